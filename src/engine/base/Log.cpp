@@ -1,0 +1,58 @@
+#include "engine/base/Log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <unordered_set>
+
+namespace engine {
+
+namespace {
+
+// Where lines go is the process's, like the console itself; jobs on other threads write too.
+struct Console {
+	std::mutex mutex;
+	LogSink sink;
+	std::unordered_set<std::string> reported;
+};
+
+Console &console()
+{
+	static Console instance;
+	return instance;
+}
+
+} // namespace
+
+void log(std::string_view line)
+{
+	Console &to = console();
+	std::unique_lock lock(to.mutex);
+	if (LogSink sink = to.sink) {
+		lock.unlock();
+		sink(line);
+		return;
+	}
+	std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+}
+
+void reportOnce(std::string_view subject, std::string_view line)
+{
+	{
+		Console &to = console();
+		std::lock_guard lock(to.mutex);
+		if (!to.reported.emplace(subject).second)
+			return;
+	}
+	log(line);
+}
+
+LogSink setLogSink(LogSink sink)
+{
+	Console &to = console();
+	std::lock_guard lock(to.mutex);
+	to.reported.clear(); // a new listener hears everything once
+	std::swap(to.sink, sink);
+	return sink;
+}
+
+} // namespace engine

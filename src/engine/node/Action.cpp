@@ -1,0 +1,64 @@
+#include "engine/node/Action.h"
+
+#include <algorithm>
+
+namespace engine {
+
+void ActionManager::run(Node &node, const Ref<Action> &action)
+{
+	entries_.push_back({Ref<Node>(&node), action, clock_ && clock_->running ? clock_->number : 0});
+	action->start(node);
+}
+
+void ActionManager::stop(const Ref<Action> &action)
+{
+	if (action)
+		action->dispose();
+}
+
+void ActionManager::stopAll(const Node &node)
+{
+	auto entries = entries_;
+	for (auto &entry : entries)
+		if (entry.node == &node)
+			entry.action->dispose();
+}
+
+Ref<Action> ActionManager::byTag(const Node &node, int tag) const
+{
+	for (auto &entry : entries_)
+		if (entry.node == &node && entry.action && entry.action->getTag() == tag)
+			return entry.action;
+	return {};
+}
+
+int ActionManager::running(const Node &node) const
+{
+	return static_cast<int>(std::count_if(entries_.begin(), entries_.end(), [&](auto &entry) { return entry.node == &node && entry.action; }));
+}
+
+void ActionManager::moveTo(const Node &node, ActionManager &other)
+{
+	if (&other == this)
+		return;
+	for (auto &entry : entries_)
+		if (entry.node == &node && entry.action)
+			other.entries_.push_back(entry);
+	std::erase_if(entries_, [&](auto &entry) { return entry.node == &node; });
+}
+
+void ActionManager::step(double seconds)
+{
+	auto round = entries_;
+	for (auto &entry : round) {
+		if (!entry.action || !entry.node || !entry.node->isRunning() || entry.node->isPaused())
+			continue;
+		if (clock_ && clock_->running && entry.born == clock_->number)
+			continue;
+		if (entry.action->advance(seconds) >= 0)
+			entry.action->dispose();
+	}
+	std::erase_if(entries_, [](auto &entry) { return !entry.action || !entry.node; });
+}
+
+} // namespace engine

@@ -1,0 +1,158 @@
+#include "engine/node/Director.h"
+
+#include "engine/draw/DrawState.h"
+#include "engine/draw/Painter.h"
+#include "engine/node/Touch.h"
+#include "engine/node/View.h"
+
+namespace engine {
+
+namespace {
+Director *current = nullptr;
+}
+
+Director &director()
+{
+	if (!current)
+		throw std::logic_error("no director stands");
+	return *current;
+}
+
+bool hasDirector() { return current; }
+
+Director::Director()
+{
+	if (current)
+		throw std::logic_error("a second director");
+	current = this;
+	scheduler_ = make<Scheduler>(clock_);
+	actions_ = make<ActionManager>(clock_);
+	touches_ = std::make_unique<TouchDispatcher>();
+	runScene(make<Node>());
+}
+
+Director::~Director()
+{
+	ending_ = true;
+	touches_->cancelAll();
+	scene_->exitScene();
+	scene_->dispose();
+	scene_ = nullptr;
+	sources_.clear();
+	later_.clear();
+	scheduler_->dispose();
+	actions_->dispose();
+	releaseDead();
+	scheduler_ = nullptr;
+	actions_ = nullptr;
+	touches_.reset();
+	releaseDead();
+	current = nullptr;
+}
+
+void Director::frame(double seconds)
+{
+	clock_->number++;
+	clock_->running = true;
+	auto sources = sources_;
+	for (auto &[owner, poll] : sources)
+		if (!owner.expired())
+			poll();
+	std::erase_if(sources_, [](auto &source) { return source.first.expired(); });
+	scheduler_->step(seconds);
+	actions_->step(seconds);
+	layout();
+	clock_->running = false;
+	for (auto &callback : std::exchange(later_, {}))
+		callback();
+	releaseDead();
+}
+
+void Director::draw(Painter &painter)
+{
+	layout();
+	DrawState state;
+	scene_->visit(painter, state, false);
+}
+
+void Director::addSource(const Owner &owner, std::function<void()> poll) { sources_.emplace_back(owner.life(), std::move(poll)); }
+
+void Director::runScene(const Ref<Node> &scene)
+{
+	if (scene_) {
+		scene_->exitScene();
+		scene_->dispose();
+	}
+	scene_ = scene;
+	scene_->setName("MainScene");
+	scene_->setContentSize(screen_.realSize);
+	scene_->enterScene();
+}
+
+void Director::setScreen(Size pixels, Insets pixelInsets)
+{
+	// Narrow windows are 640 points wide; wider ones 1136 high, up to 1050 wide.
+	screen_.sizeInPixels = pixels;
+	double width = 640, height = pixels.height * 640 / pixels.width;
+	if (pixels.width * 1136 > pixels.height * 640) {
+		height = 1136;
+		width = std::min(1050.0, pixels.width * 1136 / pixels.height);
+	}
+	screen_.realSize = {width, height};
+	screen_.contentScaleFactor = pixels.width / width;
+	screen_.labelScaleFactor = screen_.contentScaleFactor;
+	double points = 1 / screen_.contentScaleFactor;
+	screen_.insets = {pixelInsets.left * points, pixelInsets.right * points, pixelInsets.top * points, pixelInsets.bottom * points};
+	screen_.size = {width - screen_.insets.left - screen_.insets.right, height - screen_.insets.top - screen_.insets.bottom};
+	scene_->setContentSize(screen_.realSize);
+}
+
+void Director::endAfterFrame(const Ref<Node> &node) { loose_.push_back(node); }
+void Director::layoutLater(const Ref<Node> &node) { toLayout_.push_back(node); }
+void Director::later(std::function<void()> callback) { later_.push_back(std::move(callback)); }
+void Director::bury(Object *object)
+{
+	if (!std::exchange(object->buried_, true))
+		dead_.push_back(object);
+}
+
+void Director::buryView(std::unique_ptr<View> view) { deadViews_.push_back(std::move(view)); }
+
+void Director::layout()
+{
+	// a layout may change the size of what stands around it; a tree that never settles is left after some rounds
+	for (int round = 0; round < 16 && !toLayout_.empty(); round++) {
+		auto nodes = std::exchange(toLayout_, {});
+		auto depth = [](const Node *node) {
+			int n = 0;
+			for (; node; node = node->getParent())
+				n++;
+			return n;
+		};
+		std::stable_sort(nodes.begin(), nodes.end(), [&](auto &a, auto &b) { return depth(a.get()) > depth(b.get()); });
+		for (auto &node : nodes)
+			if (node)
+				node->onLayout();
+	}
+}
+
+void Director::releaseDead()
+{
+	while (!loose_.empty() || !dead_.empty() || !deadViews_.empty()) {
+		for (auto &node : std::exchange(loose_, {}))
+			if (node && !node->getParent() && !node->isHeld())
+				node->dispose();
+		std::exchange(deadViews_, {}).clear();
+		for (Object *object : std::exchange(dead_, {})) {
+			object->buried_ = false;
+			if (object->refs_ > 0)
+				continue; // found again meanwhile, and buried again when that reference goes
+			object->refs_ = 1; // its own end may take references and give them back
+			object->dispose();
+			if (--object->refs_ == 0)
+				delete object;
+		}
+	}
+}
+
+} // namespace engine

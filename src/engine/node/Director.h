@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/node/Action.h"
+#include "engine/node/Node.h"
+
+#include <cstdint>
+
+namespace engine {
+
+class TouchDispatcher;
+
+// How large the window is and what of it the game may use. Screens stand on size().
+struct ScreenMetrics {
+	Size sizeInPixels{640, 1136}, realSize{640, 1136}, size{640, 1136}, designSize{640, 960};
+	Insets insets; // in points, 0 without a notch
+	double contentScaleFactor = 1, labelScaleFactor = 1;
+	Point centre() const { return {size.width / 2, size.height / 2 + insets.bottom}; }
+};
+
+// Runs the frames: events and answers from outside, timers, actions, layout, drawing, release.
+//
+// One at a time; director() finds it. Everything happens on the thread that calls frame().
+class Director {
+public:
+	Director();
+	~Director();
+
+	void frame(double seconds); // without drawing
+	void draw(Painter &painter);
+	// Called each frame before the timers: platform events, answers of jobs, HTTP and sockets.
+	void addSource(const Owner &owner, std::function<void()> poll);
+
+	Node &scene() { return *scene_; }
+	void runScene(const Ref<Node> &scene); // the old one ends with clean-up
+	Scheduler &scheduler() { return *scheduler_; }
+	ActionManager &actions() { return *actions_; }
+	TouchDispatcher &touches() { return *touches_; }
+	std::shared_ptr<const FrameClock> clock() const { return clock_; }
+	// A pair of its own for a battle: step(seconds) it by hand, the scheduler first.
+	Ref<Scheduler> newScheduler() { return make<Scheduler>(clock_); }
+	Ref<ActionManager> newActionManager() { return make<ActionManager>(clock_); }
+
+	const ScreenMetrics &screen() const { return screen_; }
+	void setScreen(Size pixels, Insets pixelInsets = {}); // lays everything out again
+
+	void endAfterFrame(const Ref<Node> &node); // unless it has a parent again or is held
+	void layoutLater(const Ref<Node> &node);   // once before the next drawing, inner ones first
+	void later(std::function<void()> callback); // at the end of this frame; for what must not happen inside a dispatch
+
+private:
+	friend class Object;
+	friend class Node;
+	void bury(Object *object);
+	void buryView(std::unique_ptr<View> view);
+	void releaseDead();
+	void layout();
+
+	std::shared_ptr<FrameClock> clock_ = std::make_shared<FrameClock>();
+	Ref<Scheduler> scheduler_;
+	Ref<ActionManager> actions_;
+	std::unique_ptr<TouchDispatcher> touches_;
+	Ref<Node> scene_;
+	ScreenMetrics screen_;
+	std::vector<std::pair<Owner::Life, std::function<void()>>> sources_;
+	NodeList loose_, toLayout_;
+	std::vector<std::function<void()>> later_;
+	std::vector<Object *> dead_;
+	std::vector<std::unique_ptr<View>> deadViews_;
+	bool ending_ = false;
+};
+
+Director &director();
+bool hasDirector();
+
+} // namespace engine

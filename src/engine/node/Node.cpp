@@ -1,0 +1,550 @@
+#include "engine/node/Node.h"
+
+#include "engine/base/Log.h"
+#include "engine/draw/DrawState.h"
+#include "engine/node/Action.h"
+#include "engine/node/Director.h"
+#include "engine/node/View.h"
+
+namespace engine {
+
+// Most nodes have neither timers nor a pair of their own.
+struct Node::Timing {
+	std::vector<Scheduler::Handle> timers;
+	Ref<Scheduler> scheduler;
+	Ref<ActionManager> actions;
+	bool passOn = false;
+};
+
+Node::Node() = default;
+Node::~Node() = default;
+
+// --- tree
+
+void Node::place(const Ref<Node> &child, int z)
+{
+	child->z_ = z;
+	auto place = std::upper_bound(children_.begin(), children_.end(), z, [](int value, const Ref<Node> &other) { return value < other->z_; });
+	children_.insert(place, child);
+}
+
+void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
+{
+	if (!name.empty())
+		child->name_ = name;
+	if (child->parent_ || child == this || !child) {
+		log("cannot add \"" + child->name_ + "\" to \"" + name_ + "\": " + (child ? "it has a parent" : "it has ended"));
+		return;
+	}
+	child->parent_ = this;
+	child->changed_ = true;
+	place(child, z);
+	if (timing_ && timing_->passOn)
+		child->setTiming(timing_->scheduler, timing_->actions, true);
+	if (running_)
+		child->enterScene();
+}
+
+void Node::addChild(const Ref<Node> &child) { addChild(child, child->z_); }
+
+void Node::detach(Node &child)
+{
+	auto at = std::find(children_.begin(), children_.end(), &child);
+	if (at == children_.end())
+		return;
+	child.parent_ = nullptr;
+	children_.erase(at);
+}
+
+void Node::removeFromParent(bool cleanup)
+{
+	for (auto &view : views_)
+		if (view->onRemoveNode(cleanup))
+			return;
+	Ref<Node> self(this);
+	if (!parent_)
+		return;
+	exitScene();
+	if (parent_) // an exit handler may have removed it already
+		parent_->detach(*this);
+	if (cleanup) {
+		stopAllActions();
+		director().endAfterFrame(self);
+	}
+}
+
+void Node::removeAllChildren()
+{
+	for (auto &view : views_)
+		if (view->onRemoveAllChildren())
+			return;
+	auto children = children_;
+	for (auto &child : children)
+		if (child->parent_ == this) {
+			child->exitScene();
+			if (child->parent_ == this)
+				detach(*child);
+			director().endAfterFrame(child);
+		}
+}
+
+void Node::moveTo(Node &parent)
+{
+	Ref<Node> self(this);
+	if (parent_)
+		parent_->detach(*this);
+	bool wasRunning = running_;
+	parent_ = &parent;
+	changed_ = true;
+	parent.place(self, z_);
+	if (parent.running_ && !wasRunning)
+		enterScene();
+	else if (!parent.running_ && wasRunning)
+		exitScene();
+}
+
+void Node::setLocalZOrder(int z)
+{
+	Ref<Node> self(this);
+	z_ = z;
+	if (!parent_)
+		return;
+	std::erase(parent_->children_, self);
+	parent_->place(self, z);
+}
+
+Ref<Node> Node::childByName(std::string_view name) const
+{
+	for (auto &child : children_)
+		if (child->name_ == name)
+			return child;
+	return {};
+}
+
+Ref<Node> Node::find(std::string_view name) const
+{
+	std::vector<const Node *> level{this}, next;
+	for (; !level.empty(); level.swap(next), next.clear())
+		for (const Node *node : level)
+			for (auto &child : node->children_) {
+				if (child->name_ == name)
+					return child;
+				if (!child->children_.empty())
+					next.push_back(child.get());
+			}
+	return {};
+}
+
+bool Node::isInside(const Node &ancestor) const
+{
+	for (const Node *node = this; node; node = node->parent_)
+		if (node == &ancestor)
+			return true;
+	return false;
+}
+
+void Node::enterScene()
+{
+	if (running_ || !alive())
+		return;
+	running_ = true;
+	if (!paused_ && timing_)
+		for (auto handle : timing_->timers)
+			getScheduler().setPaused(handle, false);
+	Ref<Node> self(this);
+	onEnter();
+	for (size_t i = 0; i < views_.size() && running_; i++)
+		views_[i]->onEnter();
+	auto children = children_;
+	for (auto &child : children)
+		if (running_ && child->parent_ == this)
+			child->enterScene();
+}
+
+void Node::exitScene()
+{
+	if (!running_)
+		return;
+	running_ = false;
+	if (timing_)
+		for (auto handle : timing_->timers)
+			getScheduler().setPaused(handle, true);
+	Ref<Node> self(this);
+	onExit();
+	for (size_t i = 0; i < views_.size(); i++)
+		views_[i]->onExit();
+	auto children = children_;
+	for (auto &child : children)
+		if (child->parent_ == this)
+			child->exitScene();
+}
+
+// --- geometry
+
+void Node::setPosition(Point position)
+{
+	if (position == position_)
+		return;
+	position_ = position;
+	moved();
+}
+
+void Node::setScale(double x, double y)
+{
+	scale_ = {x, y};
+	moved();
+}
+
+void Node::setRotation(double degrees)
+{
+	rotation_ = degrees;
+	moved();
+}
+
+void Node::setSkew(Point degrees)
+{
+	skew_ = degrees;
+	moved();
+}
+
+void Node::setRotation3D(Vec3 degrees)
+{
+	turn_ = {degrees.x, degrees.y};
+	rotation_ = degrees.z;
+	moved();
+}
+
+void Node::setAnchorPoint(Point fraction)
+{
+	anchor_ = fraction;
+	moved();
+}
+
+void Node::setAnchorHonoured(bool honoured)
+{
+	anchorHonoured_ = honoured;
+	moved();
+}
+
+void Node::setContentSize(Size size)
+{
+	if (size == size_)
+		return;
+	size_ = size;
+	moved();
+	for (size_t i = 0; i < views_.size(); i++)
+		views_[i]->onResize();
+}
+
+const Affine &Node::transform() const
+{
+	if (!moved_)
+		return transform_;
+	moved_ = false;
+	constexpr double radians = M_PI / 180;
+	Affine m;
+	if (rotation_ != 0 || turn_ != Point() || skew_ != Point()) {
+		double angle = -rotation_ * radians, cosine = std::cos(angle), sine = std::sin(angle);
+		double x = scale_.x * std::cos(turn_.y * radians), y = scale_.y * std::cos(turn_.x * radians);
+		m = {cosine * x, sine * x, -sine * y, cosine * y, 0, 0};
+		if (skew_ != Point())
+			m = m * Affine{1, std::tan(skew_.y * radians), std::tan(skew_.x * radians), 1, 0, 0};
+	} else {
+		m = {scale_.x, 0, 0, scale_.y, 0, 0};
+	}
+	Point pivot{anchor_.x * size_.width, anchor_.y * size_.height};
+	Point at = anchorHonoured_ ? position_ : position_ + pivot;
+	m.tx = at.x - (m.a * pivot.x + m.c * pivot.y);
+	m.ty = at.y - (m.b * pivot.x + m.d * pivot.y);
+	return transform_ = m;
+}
+
+Affine Node::worldTransform() const
+{
+	Affine world = transform();
+	for (const Node *node = parent_; node; node = node->parent_)
+		world = node->transform() * world;
+	return world;
+}
+
+Rect Node::box() const { return transform().box({0, 0, size_.width, size_.height}); }
+
+Rect Node::cascadeBox() const
+{
+	std::optional<Rect> all;
+	auto add = [&](const Rect &box) { all = all ? all->unite(box) : box; };
+	if (size_.width > 0 && size_.height > 0)
+		add({0, 0, size_.width, size_.height});
+	for (auto &child : children_)
+		if (child->visible_)
+			if (Rect box = child->cascadeBox(); box.width > 0 || box.height > 0)
+				add(box);
+	return all ? transform().box(*all) : Rect{position_.x, position_.y, 0, 0};
+}
+
+bool Node::hits(Point world) const { return Rect{0, 0, size_.width, size_.height}.contains(toNode(world)); }
+
+// --- look
+
+void Node::setVisible(bool visible)
+{
+	visible_ = visible;
+	changed_ = true;
+}
+
+bool Node::isShown() const
+{
+	for (const Node *node = this; node; node = node->parent_)
+		if (!node->visible_)
+			return false;
+	return true;
+}
+
+void Node::setOpacity(double opacity)
+{
+	if (opacity == opacity_)
+		return;
+	opacity_ = opacity;
+	changed_ = true;
+}
+
+void Node::setColor(Color color)
+{
+	color_ = color;
+	changed_ = true;
+}
+
+void Node::setCascadeOpacityEnabled(bool cascade)
+{
+	cascadeOpacity_ = cascade;
+	changed_ = true;
+}
+
+void Node::setCascadeColorEnabled(bool cascade)
+{
+	cascadeColor_ = cascade;
+	changed_ = true;
+}
+
+void Node::setCascadeOpacityEnabledEx(bool cascade)
+{
+	setCascadeOpacityEnabled(cascade);
+	for (auto &child : children_)
+		child->setCascadeOpacityEnabledEx(cascade);
+}
+
+void Node::setCascadeColorEnabledEx(bool cascade)
+{
+	setCascadeColorEnabled(cascade);
+	for (auto &child : children_)
+		child->setCascadeColorEnabledEx(cascade);
+}
+
+Look &Node::look()
+{
+	if (!look_)
+		look_ = std::make_unique<Look>();
+	changed_ = true;
+	return *look_;
+}
+
+void Node::visit(Painter &painter, const DrawState &from, bool changed)
+{
+	if (!visible_)
+		return;
+	changed |= std::exchange(changed_, false);
+	DrawState own = from;
+	own.world = from.world * transform();
+	own.opacity *= opacity_ / 255;
+	own.red *= color_.r / 255.0;
+	own.green *= color_.g / 255.0;
+	own.blue *= color_.b / 255.0;
+	DrawState below = own;
+	if (!cascadeOpacity_)
+		below.opacity = 1;
+	if (!cascadeColor_)
+		below.red = below.green = below.blue = 1;
+	size_t behind = 0;
+	while (behind < children_.size() && children_[behind]->z_ < 0)
+		behind++;
+	if (behind > 0)
+		drawChildren(painter, below, changed, 0, behind);
+	draw(painter, own, changed);
+	if (behind < children_.size())
+		drawChildren(painter, below, changed, behind, children_.size());
+}
+
+void Node::drawChildren(Painter &painter, const DrawState &state, bool changed, size_t first, size_t last)
+{
+	for (size_t i = first; i < last && i < children_.size(); i++)
+		children_[i]->visit(painter, state, changed);
+}
+
+// --- timers and actions
+
+Scheduler &Node::getScheduler() const { return timing_ && timing_->scheduler ? *timing_->scheduler : director().scheduler(); }
+ActionManager &Node::getActionManager() const { return timing_ && timing_->actions ? *timing_->actions : director().actions(); }
+
+Scheduler::Handle Node::schedule(Scheduler::Tick tick, double interval, int priority)
+{
+	if (!timing_)
+		timing_ = std::make_unique<Timing>();
+	auto handle = getScheduler().schedule(*this, std::move(tick), interval, paused_ || !running_, priority);
+	if (timing_->timers.size() >= 16)
+		std::erase_if(timing_->timers, [&](auto old) { return !getScheduler().isScheduled(old); });
+	timing_->timers.push_back(handle);
+	return handle;
+}
+
+Scheduler::Handle Node::after(double seconds, std::function<void()> callback)
+{
+	auto handle = std::make_shared<Scheduler::Handle>();
+	*handle = schedule(
+		[this, handle, callback = std::move(callback)](double) {
+			unschedule(*handle);
+			callback();
+		},
+		seconds);
+	return *handle;
+}
+
+void Node::unschedule(Scheduler::Handle handle)
+{
+	if (timing_ && std::erase(timing_->timers, handle))
+		getScheduler().unschedule(handle);
+}
+
+Ref<Action> Node::run(const Ref<Action> &action, int tag)
+{
+	if (tag != -1)
+		action->setTag(tag);
+	if (alive())
+		getActionManager().run(*this, action);
+	return action;
+}
+
+void Node::stopAction(const Ref<Action> &action) { getActionManager().stop(action); }
+void Node::stopActionByTag(int tag) { getActionManager().stop(getActionByTag(tag)); }
+void Node::stopAllActions() { getActionManager().stopAll(*this); }
+Ref<Action> Node::getActionByTag(int tag) const { return getActionManager().byTag(*this, tag); }
+
+void Node::pause(bool descendants)
+{
+	paused_ = true;
+	if (timing_)
+		for (auto handle : timing_->timers)
+			getScheduler().setPaused(handle, true);
+	if (descendants)
+		for (auto &child : children_)
+			child->pause(true);
+}
+
+void Node::resume(bool descendants)
+{
+	paused_ = false;
+	if (timing_ && running_)
+		for (auto handle : timing_->timers)
+			getScheduler().setPaused(handle, false);
+	if (descendants)
+		for (auto &child : children_)
+			child->resume(true);
+}
+
+void Node::setTiming(const Ref<Scheduler> &scheduler, const Ref<ActionManager> &actions, bool passOn)
+{
+	if (!timing_)
+		timing_ = std::make_unique<Timing>();
+	ActionManager &before = getActionManager();
+	// running timers stay on their scheduler until they end: a handle means nothing on another
+	timing_->scheduler = scheduler;
+	timing_->actions = actions;
+	timing_->passOn = passOn;
+	before.moveTo(*this, getActionManager());
+	if (passOn)
+		for (auto &child : children_)
+			child->setTiming(scheduler, actions, true);
+}
+
+// --- views, copies, end
+
+void Node::addView(std::unique_ptr<View> view)
+{
+	View &added = *view;
+	views_.push_back(std::move(view));
+	if (running_)
+		added.onEnter();
+}
+
+void Node::removeView(View &view)
+{
+	for (auto at = views_.begin(); at != views_.end(); ++at)
+		if (at->get() == &view) {
+			view.endLife();
+			director().buryView(std::move(*at)); // it may be the one that is calling
+			views_.erase(at);
+			return;
+		}
+}
+
+Ref<Node> Node::makeClone() const { return make<Node>(); }
+
+Ref<Node> Node::clone() const
+{
+	Ref<Node> copy = makeClone();
+	copyTo(*copy);
+	for (auto &child : children_)
+		copy->addChild(child->clone());
+	return copy;
+}
+
+void Node::copyTo(Node &copy) const
+{
+	copy.name_ = name_;
+	copy.tag_ = tag_;
+	copy.z_ = z_;
+	copy.position_ = position_;
+	copy.scale_ = scale_;
+	copy.rotation_ = rotation_;
+	copy.skew_ = skew_;
+	copy.turn_ = turn_;
+	copy.anchor_ = anchor_;
+	copy.anchorHonoured_ = anchorHonoured_;
+	copy.setContentSize(size_);
+	copy.opacity_ = opacity_;
+	copy.color_ = color_;
+	copy.visible_ = visible_;
+	copy.cascadeOpacity_ = cascadeOpacity_;
+	copy.cascadeColor_ = cascadeColor_;
+	if (look_)
+		copy.look_ = std::make_unique<Look>(*look_);
+	copy.moved();
+}
+
+void Node::onReleased()
+{
+	if (!parent_)
+		director().endAfterFrame(Ref<Node>(this));
+}
+
+void Node::onDispose()
+{
+	if (hasDirector()) {
+		exitScene();
+		if (parent_)
+			parent_->detach(*this);
+		stopAllActions();
+		for (auto &view : std::exchange(views_, {})) {
+			view->endLife();
+			director().buryView(std::move(view));
+		}
+	}
+	for (auto &child : std::exchange(children_, {})) {
+		child->parent_ = nullptr;
+		if (!child->isHeld())
+			child->dispose();
+	}
+	look_.reset();
+	timing_.reset();
+}
+
+} // namespace engine

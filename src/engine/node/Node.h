@@ -1,0 +1,198 @@
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "engine/node/Object.h"
+#include "engine/node/Scheduler.h"
+
+#include <string>
+#include <string_view>
+#include <typeindex>
+
+namespace engine {
+
+class Action;
+class ActionManager;
+class Node;
+class Painter;
+class View;
+struct DrawState; // what a node hands down to its children while drawing: see draw/DrawState.h
+struct Look;      // a node's own gray, mask, program, group: see draw/DrawState.h
+
+using NodeList = std::vector<Ref<Node>>;
+
+// A place in the scene: a tree of children, geometry, timers, actions, and the views that live on it.
+//
+// Children stand from the parent's lower-left corner and are drawn by z, equal z in the order of
+// adding. A node removed from its parent ends after the frame unless it has a parent again or is held;
+// removed without clean-up it stands still until it is added again.
+class Node : public Object {
+public:
+	Node();
+	~Node() override;
+
+	// --- tree
+	void addChild(const Ref<Node> &child, int z, std::string_view name = {});
+	void addChild(const Ref<Node> &child); // keeps its z and name
+	const NodeList &getChildren() const { return children_; } // in drawing order; copy it to change the tree while walking
+	Node *getParent() const { return parent_; }
+	Ref<Node> childByName(std::string_view name) const; // of the direct children, the first; else empty
+	Ref<Node> find(std::string_view name) const;        // of all descendants, nearest level first; else empty
+	template <class T> Ref<T> find(std::string_view name) const { return Ref<T>(dynamic_cast<T *>(find(name).get())); }
+	void removeFromParent(bool cleanup = true);
+	void removeAllChildren();
+	void moveTo(Node &parent); // with its actions and state, at the same coordinates
+	bool isRunning() const { return running_; } // stands in the running scene
+	bool isInside(const Node &ancestor) const;
+
+	const std::string &getName() const { return name_; }
+	void setName(std::string name) { name_ = std::move(name); }
+	int getTag() const { return tag_; }
+	void setTag(int tag) { tag_ = tag; }
+	int getLocalZOrder() const { return z_; }
+	void setLocalZOrder(int z); // also puts the node on top of its equals
+	virtual const char *kind() const { return "Node"; }
+
+	// --- geometry
+	Point getPosition() const { return position_; }
+	void setPosition(Point position);
+	void setPosition(double x, double y) { setPosition(Point{x, y}); }
+	double getPositionX() const { return position_.x; }
+	double getPositionY() const { return position_.y; }
+	void setPositionX(double x) { setPosition(Point{x, position_.y}); }
+	void setPositionY(double y) { setPosition(Point{position_.x, y}); }
+	double getScaleX() const { return scale_.x; }
+	double getScaleY() const { return scale_.y; }
+	double getScale() const { return scale_.x; }
+	void setScale(double x, double y);
+	void setScale(double scale) { setScale(scale, scale); }
+	void setScaleX(double x) { setScale(x, scale_.y); }
+	void setScaleY(double y) { setScale(scale_.x, y); }
+	double getRotation() const { return rotation_; }
+	void setRotation(double degrees);
+	Point getSkew() const { return skew_; }
+	void setSkew(Point degrees);
+	Vec3 getRotation3D() const { return {turn_.x, turn_.y, rotation_}; }
+	void setRotation3D(Vec3 degrees); // seen without perspective
+	Point getAnchorPoint() const { return anchor_; }
+	void setAnchorPoint(Point fraction);
+	// Off on layers: the position then is that of the lower-left corner, and turning stays about the anchor.
+	bool isAnchorHonoured() const { return anchorHonoured_; }
+	void setAnchorHonoured(bool honoured);
+	Size getContentSize() const { return size_; }
+	virtual void setContentSize(Size size);
+	void setContentSize(double width, double height) { setContentSize(Size{width, height}); }
+
+	const Affine &transform() const; // to the parent's space
+	Affine worldTransform() const;
+	Point toWorld(Point inNode) const { return worldTransform()(inNode); }
+	Point toNode(Point inWorld) const { return worldTransform().inverse()(inWorld); }
+	Rect box() const;                 // in the parent's space
+	Rect cascadeBox() const;          // with all visible descendants
+	bool hits(Point world) const;     // inside the content size
+
+	// --- look
+	bool isVisible() const { return visible_; } // the own flag
+	void setVisible(bool visible);
+	bool isShown() const;             // and so are all parents
+	double getOpacity() const { return opacity_; } // 0 to 255, fractions kept
+	void setOpacity(double opacity);
+	Color getColor() const { return color_; }
+	void setColor(Color color);
+	bool isCascadeOpacity() const { return cascadeOpacity_; }
+	void setCascadeOpacityEnabled(bool cascade);
+	bool isCascadeColor() const { return cascadeColor_; }
+	void setCascadeColorEnabled(bool cascade);
+	void setCascadeOpacityEnabledEx(bool cascade); // on all present descendants
+	void setCascadeColorEnabledEx(bool cascade);
+	Look &look();             // makes it when asked for the first time
+	const Look *ownLook() const { return look_.get(); }
+	void lookChanged() { changed_ = true; } // after writing to look()
+
+	// --- timers and actions; they end with the node and stand still while it is out of the scene
+	Scheduler::Handle schedule(Scheduler::Tick tick, double interval = 0, int priority = 0);
+	Scheduler::Handle after(double seconds, std::function<void()> callback);
+	void unschedule(Scheduler::Handle handle);
+	Ref<Action> run(const Ref<Action> &action, int tag = -1);
+	void stopAction(const Ref<Action> &action);
+	void stopActionByTag(int tag);
+	void stopAllActions(); // not its children's
+	Ref<Action> getActionByTag(int tag) const;
+	void pause(bool descendants = false);
+	void resume(bool descendants = false);
+	bool isPaused() const { return paused_; }
+	Scheduler &getScheduler() const;
+	ActionManager &getActionManager() const;
+	// Moves the node's timers and actions to another pair; with passOn to those of all descendants, later ones too.
+	void setTiming(const Ref<Scheduler> &scheduler, const Ref<ActionManager> &actions, bool passOn = true);
+
+	// --- views
+	// The view of type T on this node, made when it is asked for the first time; or the node itself as a T.
+	template <class T> T *as()
+	{
+		if constexpr (std::is_base_of_v<Node, T>) {
+			return dynamic_cast<T *>(this);
+		} else {
+			for (auto &view : views_)
+				if (auto found = dynamic_cast<T *>(view.get()))
+					return found;
+			auto made = std::make_unique<T>(*this);
+			T *view = made.get();
+			addView(std::move(made));
+			return view;
+		}
+	}
+	template <class T> T *has() const // the same, but makes none
+	{
+		for (auto &view : views_)
+			if (auto found = dynamic_cast<T *>(view.get()))
+				return found;
+		return nullptr;
+	}
+	void addView(std::unique_ptr<View> view);
+	void removeView(View &view);
+
+	Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
+
+	// --- for the engine
+	// Draws the subtree. changed: something above has moved or altered its look since the last frame.
+	void visit(Painter &painter, const DrawState &from, bool changed);
+	void enterScene();
+	void exitScene();
+
+protected:
+	virtual void onEnter() {}
+	virtual void onExit() {}
+	virtual void onLayout() {}                     // before drawing, when layoutLater() was called
+	virtual void draw(Painter &, const DrawState &, bool /*changed*/) {} // the node's own picture
+	virtual void drawChildren(Painter &painter, const DrawState &state, bool changed, size_t first, size_t last);
+	virtual Ref<Node> makeClone() const;           // an empty one of the same class
+	virtual void copyTo(Node &copy) const;         // everything but children
+	void onDispose() override;
+	void onReleased() override;
+	void moved() { moved_ = changed_ = true; }
+
+private:
+	friend class Director;
+	struct Timing;
+	void place(const Ref<Node> &child, int z);
+	void detach(Node &child);
+
+	NodeList children_;
+	Node *parent_ = nullptr;
+	Point position_, scale_{1, 1}, anchor_{0, 0}, skew_, turn_;
+	Size size_;
+	double rotation_ = 0, opacity_ = 255;
+	mutable Affine transform_;
+	Color color_;
+	int z_ = 0, tag_ = -1;
+	mutable bool moved_ = true; // transform_ is out of date
+	bool changed_ = true;       // moved or another look since it was drawn last
+	bool visible_ = true, running_ = false, paused_ = false, anchorHonoured_ = true;
+	bool cascadeOpacity_ = false, cascadeColor_ = false;
+	std::string name_;
+	std::unique_ptr<Look> look_;
+	std::unique_ptr<Timing> timing_;
+	std::vector<std::unique_ptr<View>> views_;
+};
+
+} // namespace engine

@@ -1,0 +1,178 @@
+#include "engine/node/Action.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
+#include "engine/node/View.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+struct NodeTest : testing::Test {
+	~NodeTest() override { EXPECT_EQ(0, (end(), Object::living())); }
+	void end() { director.reset(); }
+	std::unique_ptr<Director> director = std::make_unique<Director>();
+	Node &scene = director->scene();
+};
+
+struct Slide : Action { // 100 points a second
+	Ref<Action> copy() const override { return make<Slide>(); }
+	double advance(double seconds) override
+	{
+		double step = std::min(seconds, 1 - elapsed);
+		elapsed += step;
+		node().setPositionX(node().getPositionX() + 100 * step);
+		return elapsed < 1 ? -1 : seconds - step;
+	}
+	double elapsed = 0;
+};
+
+struct Leaver : View { // takes part in the tree's changes while the scene goes
+	using View::View;
+	void onExit() override
+	{
+		exits++;
+		if (sibling)
+			sibling->removeFromParent();
+		if (node.getParent())
+			node.getParent()->addChild(make<Node>(), 0);
+		node.removeFromParent();
+	}
+	Ref<Node> sibling;
+	int exits = 0;
+};
+
+} // namespace
+
+TEST_F(NodeTest, TimersWaitForTheNextFrameAndEndInsideTheirOwnCall)
+{
+	Node &node = scene;
+	int inner = 0, late = 0;
+	node.after(0, [&] {
+		auto handle = std::make_shared<Scheduler::Handle>();
+		*handle = node.schedule([&, handle](double) {
+			inner++;
+			node.unschedule(*handle);
+			node.unschedule(*handle);
+		});
+	});
+	Ref<Node> gone = make<Node>();
+	scene.addChild(gone);
+	gone->schedule([&](double) { late++; });
+	director->frame(0.1);
+	EXPECT_EQ(inner, 0);
+	EXPECT_EQ(late, 1);
+	gone->removeFromParent();
+	director->frame(0.1);
+	director->frame(0.1);
+	EXPECT_EQ(inner, 1);
+	EXPECT_EQ(late, 1);
+	EXPECT_FALSE(gone);
+	gone->setPosition(1, 2); // harmless
+}
+
+TEST_F(NodeTest, ExitHandlersMayChangeTheTreeTheyLeave)
+{
+	Ref<Node> box = make<Node>(), first = make<Node>(), second = make<Node>();
+	scene.addChild(box);
+	box->addChild(first);
+	box->addChild(second);
+	auto leaver = first->as<Leaver>();
+	leaver->sibling = second;
+	box->removeFromParent();
+	EXPECT_EQ(leaver->exits, 1);
+	EXPECT_EQ(first->getParent(), nullptr);
+	director->frame(0);
+	EXPECT_FALSE(box);
+	EXPECT_FALSE(second);
+}
+
+TEST_F(NodeTest, ActionsStandStillWithoutCleanupAndEndWithIt)
+{
+	Ref<Node> node = make<Node>();
+	scene.addChild(node);
+	node->run(make<Slide>());
+	director->frame(0.5);
+	node->removeFromParent(false);
+	director->frame(1);
+	EXPECT_DOUBLE_EQ(node->getPositionX(), 50);
+	scene.addChild(node);
+	director->frame(0.25);
+	EXPECT_DOUBLE_EQ(node->getPositionX(), 75);
+	node->hold();
+	node->removeFromParent();
+	scene.addChild(node);
+	director->frame(1);
+	EXPECT_DOUBLE_EQ(node->getPositionX(), 75);
+	node->release();
+}
+
+TEST_F(NodeTest, APrivatePairMovesOnlyItsTree)
+{
+	Ref<Node> battle = make<Node>(), unit = make<Node>(), bar = make<Node>();
+	auto scheduler = director->newScheduler();
+	auto actions = director->newActionManager();
+	scene.addChild(battle);
+	scene.addChild(bar);
+	battle->setTiming(scheduler, actions);
+	battle->addChild(unit); // added later, follows all the same
+	unit->run(make<Slide>());
+	bar->run(make<Slide>());
+	director->frame(0.1);
+	EXPECT_DOUBLE_EQ(unit->getPositionX(), 0);
+	EXPECT_DOUBLE_EQ(bar->getPositionX(), 10);
+	actions->step(0.2);
+	EXPECT_DOUBLE_EQ(unit->getPositionX(), 20);
+}
+
+TEST_F(NodeTest, TheTopmostOfEqualsIsTouchedFirstAndGetsOneEnd)
+{
+	std::vector<std::string> heard;
+	auto window = [&](const char *name, int z) {
+		Ref<Node> node = make<Node>();
+		node->setContentSize(100, 100);
+		scene.addChild(node, z, name);
+		auto note = [&heard, name](const char *what) { return [&heard, name, what](const Touch &) { heard.push_back(std::string(name) + what); }; };
+		director->touches().listen(*node, {.began =
+											   [&heard, name](const Touch &) {
+												   heard.push_back(std::string(name) + "+");
+												   return true;
+											   },
+										   .moved = note("~"),
+										   .ended = note("-"),
+										   .cancelled = note("x"),
+										   .swallow = true});
+		return node;
+	};
+	auto a = window("a", 0), b = window("b", 0), c = window("c", 0);
+	auto touches = &director->touches();
+	touches->touch(0, TouchPhase::began, {5, 5});
+	a->setLocalZOrder(0); // on top of its equals now
+	a->setVisible(false);
+	touches->touch(1, TouchPhase::began, {5, 5});
+	touches->touch(0, TouchPhase::ended, {5, 5});
+	touches->touch(0, TouchPhase::ended, {5, 5});
+	touches->cancelAll();
+	EXPECT_EQ(heard, (std::vector<std::string>{"c+", "a+", "c-", "ax"}));
+}
+
+TEST_F(NodeTest, PointsGoThroughAnchorsScalesAndTurns)
+{
+	Ref<Node> parent = make<Node>(), child = make<Node>();
+	scene.addChild(parent);
+	parent->addChild(child);
+	parent->setContentSize(200, 100);
+	parent->setAnchorPoint({0.5, 0.5});
+	parent->setPosition(300, 300);
+	parent->setRotation(90); // clockwise: what was right is below
+	child->setPosition(200, 50);
+	Point world = child->toWorld({0, 0});
+	EXPECT_NEAR(world.x, 300, 1e-9);
+	EXPECT_NEAR(world.y, 200, 1e-9);
+	Point back = child->toNode(world);
+	EXPECT_NEAR(back.x, 0, 1e-9);
+	EXPECT_NEAR(back.y, 0, 1e-9);
+	EXPECT_TRUE(parent->hits({300, 390}));
+	EXPECT_FALSE(parent->hits({390, 300}));
+}
