@@ -26,4 +26,10 @@ private:
 	std::shared_ptr<const void> life_;
 };
 
+// An owner of its own, for callbacks that are to end before the thing that asked for them does.
+class Scope : public Owner {
+public:
+	~Scope() { endLife(); }
+};
+
 } // namespace engine

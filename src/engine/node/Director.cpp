@@ -116,7 +116,7 @@ void Director::bury(Object *object)
 		dead_.push_back(object);
 }
 
-void Director::buryView(std::unique_ptr<View> view) { deadViews_.push_back(std::move(view)); }
+void Director::buryView(std::shared_ptr<View> view) { deadViews_.push_back(std::move(view)); }
 
 void Director::layout()
 {

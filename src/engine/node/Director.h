@@ -51,7 +51,7 @@ private:
 	friend class Object;
 	friend class Node;
 	void bury(Object *object);
-	void buryView(std::unique_ptr<View> view);
+	void buryView(std::shared_ptr<View> view);
 	void releaseDead();
 	void layout();
 
@@ -65,7 +65,7 @@ private:
 	NodeList loose_, toLayout_;
 	std::vector<std::function<void()>> later_;
 	std::vector<Object *> dead_;
-	std::vector<std::unique_ptr<View>> deadViews_;
+	std::vector<std::shared_ptr<View>> deadViews_;
 	bool ending_ = false;
 };
 

@@ -467,7 +467,7 @@ void Node::setTiming(const Ref<Scheduler> &scheduler, const Ref<ActionManager> &
 
 // --- views, copies, end
 
-void Node::addView(std::unique_ptr<View> view)
+void Node::addView(std::shared_ptr<View> view)
 {
 	View &added = *view;
 	views_.push_back(std::move(view));

@@ -135,7 +135,7 @@ public:
 			for (auto &view : views_)
 				if (auto found = dynamic_cast<T *>(view.get()))
 					return found;
-			auto made = std::make_unique<T>(*this);
+			auto made = std::make_shared<T>(*this);
 			T *view = made.get();
 			addView(std::move(made));
 			return view;
@@ -148,7 +148,7 @@ public:
 				return found;
 		return nullptr;
 	}
-	void addView(std::unique_ptr<View> view);
+	void addView(std::shared_ptr<View> view);
 	void removeView(View &view);
 
 	Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
@@ -192,7 +192,7 @@ private:
 	std::string name_;
 	std::unique_ptr<Look> look_;
 	std::unique_ptr<Timing> timing_;
-	std::vector<std::unique_ptr<View>> views_;
+	std::vector<std::shared_ptr<View>> views_;
 };
 
 } // namespace engine

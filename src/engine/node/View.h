@@ -8,7 +8,7 @@ namespace engine {
 //
 // It is made by node.as<T>(), found again by the same call with its state, and ends with the node.
 // Several may share one node. Functions that take an owner take a view, so [this] is safe in them.
-class View : public Owner {
+class View : public Owner, public std::enable_shared_from_this<View> {
 public:
 	explicit View(Node &on) : node(on) {}
 	virtual ~View() { endLife(); }
@@ -43,6 +43,37 @@ public:
 
 private:
 	static void reportMissing(const Node &root, std::string_view name, const char *otherKind);
+};
+
+// Points at a view and keeps its memory, with that of its node. True until the view ends, and calls on
+// an ended one are harmless: it still has its node and children, which are nowhere shown.
+template <class T> class ViewRef {
+public:
+	ViewRef() = default;
+	ViewRef(std::nullptr_t) {}
+	ViewRef(T *view)
+	{
+		if (view) {
+			node_ = Ref<Node>(&view->node);
+			view_ = std::static_pointer_cast<T>(view->shared_from_this());
+		}
+	}
+	template <class U, std::enable_if_t<std::is_convertible_v<U *, T *>, int> = 0> ViewRef(const ViewRef<U> &other) : ViewRef(other.get()) {}
+
+	explicit operator bool() const { return view_ && !view_->hasEnded(); }
+	T *get() const { return view_.get(); }
+	T *operator->() const
+	{
+		if (!view_)
+			throw std::logic_error("call through an empty view reference");
+		return view_.get();
+	}
+	T &operator*() const { return *operator->(); }
+	friend bool operator==(const ViewRef &a, const ViewRef &b) { return a.view_ == b.view_; }
+
+private:
+	Ref<Node> node_; // released last: the view refers to it
+	std::shared_ptr<T> view_;
 };
 
 } // namespace engine
