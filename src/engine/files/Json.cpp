@@ -1,0 +1,150 @@
+#include "engine/files/Json.h"
+
+#include <nlohmann/json.hpp>
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+using nlohmann::json;
+
+constexpr size_t deepest = 200; // far below what the stack bears, far above any real record
+
+// Builds the record while the text is read, so no second tree is made.
+class Builder : public nlohmann::json_sax<json> {
+public:
+	Value result;
+	std::string error;
+
+	bool null() override { return add({}); }
+	bool boolean(bool value) override { return add(value); }
+	bool number_integer(number_integer_t value) override { return add(value); }
+	bool number_unsigned(number_unsigned_t value) override
+	{
+		return value <= static_cast<uint64_t>(INT64_MAX) ? add(static_cast<int64_t>(value)) : add(static_cast<double>(value));
+	}
+	bool number_float(number_float_t value, const string_t &) override { return add(value); }
+	bool string(string_t &value) override { return add(std::move(value)); }
+	bool binary(binary_t &) override { return false; }
+	bool start_object(size_t) override { return open(Value::table()); }
+	bool key(string_t &name) override
+	{
+		keys_.back() = std::move(name);
+		return true;
+	}
+	bool end_object() override { return close(); }
+	bool start_array(size_t) override { return open(Value::list()); }
+	bool end_array() override { return close(); }
+	bool parse_error(size_t, const std::string &, const json::exception &problem) override
+	{
+		error = problem.what();
+		for (std::string_view prefix : {"] ", "parse error at "}) // the library's own label
+			if (auto at = error.find(prefix); at != std::string::npos)
+				error.erase(0, at + prefix.size());
+		return false;
+	}
+
+private:
+	bool add(Value value)
+	{
+		if (open_.empty())
+			result = std::move(value);
+		else if (open_.back().isList())
+			open_.back().push(std::move(value));
+		else
+			open_.back().set(keys_.back(), std::move(value));
+		return true;
+	}
+	bool open(Value container)
+	{
+		if (open_.size() == deepest) {
+			error = "nested too deeply";
+			return false;
+		}
+		add(container);
+		open_.push_back(std::move(container));
+		keys_.emplace_back();
+		return true;
+	}
+	bool close()
+	{
+		open_.pop_back();
+		keys_.pop_back();
+		return true;
+	}
+
+	std::vector<Value> open_;
+	std::vector<std::string> keys_;
+};
+
+bool isPlain(std::string_view text)
+{
+	for (char c : text)
+		if (static_cast<unsigned char>(c) < 0x20 || static_cast<unsigned char>(c) >= 0x7f || c == '"' || c == '\\')
+			return false;
+	return true;
+}
+
+void writeText(std::string &out, std::string_view text)
+{
+	if (isPlain(text))
+		out.append(1, '"').append(text).append(1, '"');
+	else
+		out += json(text).dump(-1, ' ', false, json::error_handler_t::replace);
+}
+
+void write(std::string &out, const Value &value, bool indented, size_t depth)
+{
+	if (value.isText())
+		return writeText(out, value.text());
+	if (value.isBool() || value.isWhole() || (value.isNumber() && std::isfinite(value.toReal()))) {
+		out += value.toText();
+		return;
+	}
+	if ((!value.isList() && !value.isTable()) || depth == deepest) { // so deep only when it holds itself
+		out += "null";
+		return;
+	}
+	auto line = [&](size_t tabs) {
+		if (indented)
+			out.append(1, '\n').append(tabs, '\t');
+	};
+	out += value.isList() ? '[' : '{';
+	bool first = true;
+	for (auto [key, entry] : value.entries()) {
+		if (!first)
+			out += ',';
+		first = false;
+		line(depth + 1);
+		if (value.isTable()) {
+			writeText(out, key.toText());
+			out += indented ? ": " : ":";
+		}
+		write(out, entry, indented, depth + 1);
+	}
+	if (!first)
+		line(depth);
+	out += value.isList() ? ']' : '}';
+}
+
+} // namespace
+
+Json::Decoded Json::decode(std::string_view text)
+{
+	Builder builder;
+	bool read = json::sax_parse(text.begin(), text.end(), &builder, json::input_format_t::json, true, true);
+	if (!read)
+		return {{}, builder.error.empty() ? "unreadable" : builder.error};
+	return {std::move(builder.result), {}};
+}
+
+std::string Json::encode(const Value &value, bool indented)
+{
+	std::string text;
+	write(text, value, indented, 0);
+	return text;
+}
+
+} // namespace engine
