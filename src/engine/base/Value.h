@@ -121,6 +121,7 @@ public:
 	const Value &operator[](const Value &key) const noexcept; // a list's positions count from 1
 	const Value &operator[](std::string_view key) const noexcept;
 	const Value &operator[](const char *key) const noexcept { return (*this)[std::string_view(key)]; }
+	const Value &operator[](const std::string &key) const noexcept { return (*this)[std::string_view(key)]; }
 	const Value &at(int64_t position) const noexcept;         // the nth entry in order, from 1
 	bool has(const Value &key) const noexcept { return !(*this)[key].isNothing(); }
 	void set(const Value &key, Value value);                  // nothing removes the entry
