@@ -1,0 +1,53 @@
+#include "battle/gem/Gem.h"
+
+#include "battle/gem/GemMatchUtils.h"
+
+using engine::Value;
+
+namespace battle {
+
+void Gem::resetAttrToNormalKind()
+{
+	gemKindType = GemKindTypeEnum::NORMAL;
+	hitPoints = roundPoints = 0;
+	movable = matchable = true;
+}
+
+void Gem::updateAttrByKindCfg(const Value &kindCfg, const Value &params)
+{
+	gemKindType = kindCfg["kind"].toInt(gemKindType);
+	movable = kindCfg["movable"].toInt(1) != 0;
+	matchable = kindCfg["matchable"].toInt(1) != 0;
+	hitPoints = params["hitPoints"].toInt(kindCfg["hitPoints"].toInt());
+	roundPoints = params["roundPoints"].toInt(kindCfg["roundPoints"].toInt());
+}
+
+Value Gem::record() const
+{
+	return Value::table({{"row", row},
+	                     {"col", col},
+	                     {"gemFactionType", gemFactionType},
+	                     {"gemKindType", gemKindType},
+	                     {"gemEffectType", gemEffectType},
+	                     {"gemId", gemId}});
+}
+
+int64_t Gem::pack() const
+{
+	if (!gemId)
+		return GEM_CONFIG_ID_NONE;
+	return EncodeGemConfigID(gemFactionType, gemKindType, gemEffectType) + int64_t(hitPoints) * 1'000'000 +
+	       int64_t(roundPoints) * 100'000'000;
+}
+
+void Gem::unpack(int64_t packed)
+{
+	GemConfig config = DecodeGemConfigID(static_cast<int>(packed % 1'000'000));
+	gemFactionType = config.faction;
+	gemKindType = config.kind;
+	gemEffectType = config.effect;
+	hitPoints = static_cast<int>(packed / 1'000'000 % 100);
+	roundPoints = static_cast<int>(packed / 100'000'000 % 100);
+}
+
+} // namespace battle
