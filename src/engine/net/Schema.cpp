@@ -182,6 +182,7 @@ private:
 			if (part != "request" && part != "response")
 				fail("a message has request and response, not " + part);
 			auto &to = part == "request" ? at.request : at.response;
+			at.isAnswered |= part == "response";
 			if (word_ == "{") {
 				to = readRecord(called + "." + part, isDouble);
 			} else if (Place here{file_, line_}; !take("nil")) {

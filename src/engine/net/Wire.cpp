@@ -435,7 +435,7 @@ std::string WireHost::message(std::string_view name, const Value &content, int64
 		reportOnce(name, "protocol: no " + std::string(side_ == Side::server ? "push" : "request") + " is called " + std::string(name));
 		return {};
 	}
-	if (session)
+	if (session && message->isAnswered)
 		open_[session] = message;
 	return package(message->tag, session, userData, message->request, content);
 }
@@ -476,7 +476,7 @@ WireHost::Incoming WireHost::read(std::string_view package)
 		message = schema_->message(header.value["type"].toInt(-1));
 		if (!message || message->isPush != (side_ == Side::client))
 			return broken("no message has the tag " + header.value["type"].toText());
-		if (side_ == Side::server && incoming.session)
+		if (side_ == Side::server && incoming.session && message->isAnswered)
 			open_[incoming.session] = message;
 	}
 	incoming.name = message->name;
