@@ -150,6 +150,7 @@ public:
 	}
 	void addView(std::shared_ptr<View> view);
 	void removeView(View &view);
+	const std::vector<std::shared_ptr<View>> &getViews() const { return views_; } // in the order of adding
 
 	Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
 

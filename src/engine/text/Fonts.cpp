@@ -1,0 +1,221 @@
+#include "engine/text/Fonts.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/node/Director.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb-ot.h>
+#include <hb.h>
+#include <unicode/ubrk.h>
+#include <unicode/uscript.h>
+
+#include <fstream>
+#include <sstream>
+
+namespace engine {
+
+// --- one file
+
+Face::Face(FT_LibraryRec_ *library, const std::string &path, int index)
+{
+	hb_blob_t *blob = hb_blob_create_from_file(path.c_str()); // mapped, not read
+	unsigned length = 0;
+	const char *data = hb_blob_get_data(blob, &length);
+	if (length > 0 && FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte *>(data), FT_Long(length), index, &drawer) != 0)
+		drawer = nullptr;
+	hb_face_t *face = hb_face_create(blob, unsigned(index)); // an empty one for an empty file
+	shaper = hb_font_create(face);
+	unitsPerEm = std::max(1u, hb_face_get_upem(face));
+	hb_face_destroy(face); // the font keeps it, and it keeps the data
+	hb_blob_destroy(blob);
+}
+
+Face::~Face()
+{
+	if (drawer)
+		FT_Done_Face(drawer);
+	hb_font_destroy(shaper);
+}
+
+uint32_t Face::glyph(char32_t character) const
+{
+	hb_codepoint_t found = 0;
+	return hb_font_get_nominal_glyph(shaper, character, &found) ? found : 0;
+}
+
+// --- all of them
+
+struct Fonts::Table {
+	Value value;
+	std::vector<std::string> symbols;
+};
+
+namespace {
+
+Fonts *current = nullptr;
+
+std::string lowerCase(std::string_view text)
+{
+	std::string lower(text);
+	for (char &c : lower)
+		if (c >= 'A' && c <= 'Z')
+			c += 'a' - 'A';
+	return lower;
+}
+
+std::string scriptOf(char32_t character)
+{
+	UErrorCode error = U_ZERO_ERROR;
+	UScriptCode script = uscript_getScript(UChar32(character), &error);
+	if (script == USCRIPT_HAN || script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA || script == USCRIPT_HANGUL || script == USCRIPT_BOPOMOFO ||
+		(character >= 0x3000 && character <= 0x303f) || (character >= 0xff00 && character <= 0xffef))
+		return "Han";
+	return uscript_getShortName(script);
+}
+
+} // namespace
+
+Fonts &fonts()
+{
+	if (!current) {
+		auto made = std::make_shared<Fonts>();
+		current = made.get();
+		director().scheduler().onDestroyed(*made, [made]() mutable {
+			current = nullptr;
+			made.reset();
+		});
+	}
+	return *current;
+}
+
+Fonts::Fonts() : table_(std::make_unique<Table>())
+{
+	FT_Init_FreeType(&library_);
+	std::ifstream file(FileUtils::defaultPackagedPath() + "fonts/fonts.json");
+	std::stringstream text;
+	text << file.rdbuf();
+	auto decoded = Json::decode(text.str());
+	if (!decoded)
+		log("fonts/fonts.json: " + decoded.error);
+	table_->value = decoded.value;
+	for (const Value &name : table_->value["symbols"].items())
+		table_->symbols.push_back(name.toText());
+	UErrorCode error = U_ZERO_ERROR;
+	breaks_ = ubrk_open(UBRK_LINE, "en", nullptr, 0, &error);
+}
+
+Fonts::~Fonts()
+{
+	endLife();
+	if (breaks_)
+		ubrk_close(breaks_);
+	faces_.clear();
+	FT_Done_FreeType(library_);
+}
+
+const FontFamily &Fonts::family(std::string_view fontName)
+{
+	if (auto known = families_.find(fontName); known != families_.end())
+		return known->second;
+	std::string lower = lowerCase(fontName), chosen = "body";
+	for (const Value &rule : table_->value["names"].items())
+		if (lower.find(rule.at(1).text()) != lower.npos) {
+			chosen = rule.at(2).toText();
+			break;
+		}
+	const Value &row = table_->value["families"][chosen];
+	FontFamily made;
+	made.name = chosen;
+	for (size_t i = 0; i < made.files.size(); i++)
+		made.files[i] = row["files"].at(int64_t(std::min(i, row["files"].size() - 1)) + 1).toText();
+	made.others = row["others"].toText("sans");
+	made.bold = row["bold"].toBool();
+	made.fixed = row["fixed"].toBool();
+	if (made.fixed)
+		made.lineHeight = 1.2;
+	made.baseLine = baseLineRatio(fontName);
+	return families_.emplace(fontName, std::move(made)).first->second;
+}
+
+bool Fonts::isBold(std::string_view fontName) const
+{
+	std::string lower = lowerCase(fontName);
+	for (const Value &word : table_->value["boldNames"].items())
+		if (lower.find(word.text()) != lower.npos)
+			return true;
+	return false;
+}
+
+Face *Fonts::open(const std::string &file, int index)
+{
+	auto &face = faces_[{file, index}];
+	if (!face) {
+		std::string path;
+		for (const Value &folder : table_->value["folders"].items())
+			if (std::string there = folder.toText() + file; path.empty() && std::ifstream(there).good())
+				path = there;
+		if (path.empty())
+			reportOnce("font " + file, "missing font file " + file);
+		face = std::make_unique<Face>(library_, path, index);
+		face->id = int(faces_.size());
+	}
+	return face.get();
+}
+
+Face &Fonts::face(const FontFamily &family, bool bold, bool italic, char32_t character, Face *neighbour)
+{
+	// marks, joiners and blanks stay with the letter before them
+	if (neighbour && (character == ' ' || character == 0x200d || character == 0x200c || (character >= 0x300 && character < 0x370)) && neighbour->has(character))
+		return *neighbour;
+	Face *own = open(family.files[size_t(bold ? 1 : 0) + (italic ? 2 : 0)]);
+	if (own->has(character) || character < 0x80)
+		return *own;
+	std::string script = scriptOf(character);
+	const Value &row = table_->value["scripts"][family.others][script];
+	const Value &file = row ? row : table_->value["scripts"]["sans"][script];
+	if (file) {
+		int index = script == "Han" ? table_->value["collections"][language_].toInt(2) : 0;
+		if (Face *face = open(file.at(bold || family.bold ? 2 : 1).toText(), index); face->has(character))
+			return *face;
+	}
+	if (neighbour && neighbour->has(character))
+		return *neighbour;
+	for (auto &symbols : table_->symbols)
+		if (Face *face = open(symbols); face->has(character))
+			return *face;
+	const Value &last = table_->value["scripts"]["sans"]["Han"];
+	if (Face *face = open(last.at(bold ? 2 : 1).toText(), 2); face->has(character))
+		return *face;
+	return *own;
+}
+
+void Fonts::setLanguage(std::string language) { language_ = std::move(language); }
+
+void Fonts::setBaseLineRatio(std::string_view fontName, double ratio)
+{
+	baseLines_[std::string(fontName)] = ratio;
+	families_.erase(std::string(fontName));
+}
+
+double Fonts::baseLineRatio(std::string_view fontName)
+{
+	auto set = baseLines_.find(fontName);
+	return set != baseLines_.end() ? set->second : FontFamily().baseLine;
+}
+
+std::vector<int> Fonts::lineBreaks(std::u16string_view text)
+{
+	std::vector<int> found;
+	UErrorCode error = U_ZERO_ERROR;
+	ubrk_setText(breaks_, text.data(), int(text.size()), &error);
+	if (U_FAILURE(error))
+		return found;
+	for (int at = ubrk_next(breaks_); at != UBRK_DONE; at = ubrk_next(breaks_))
+		found.push_back(at);
+	return found;
+}
+
+} // namespace engine
