@@ -12,18 +12,32 @@ class Owner {
 public:
 	using Life = std::weak_ptr<const void>;
 
-	Owner() : life_(std::make_shared<char>()) {}
+	Owner() = default;
 	Owner(const Owner &) = delete;
 	Owner &operator=(const Owner &) = delete;
-	Life life() const { return life_; }
-	bool hasEnded() const { return !life_; }
+	Life life() const
+	{
+		if (!life_ && !ended_) {
+			life_ = std::make_shared<char>();
+			watched_ = true;
+		}
+		return life_;
+	}
+	bool hasEnded() const { return ended_; }
 
 protected:
 	~Owner() = default;
-	void endLife() { life_.reset(); }
+	void endLife()
+	{
+		ended_ = true;
+		life_.reset();
+	}
+	bool wasWatched() const { return watched_; } // somebody has kept a callback for it
 
 private:
-	std::shared_ptr<const void> life_;
+	mutable std::shared_ptr<const void> life_; // made when first asked for: most owners keep no callback
+	bool ended_ = false;
+	mutable bool watched_ = false;
 };
 
 // An owner of its own, for callbacks that are to end before the thing that asked for them does.
