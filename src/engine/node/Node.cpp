@@ -414,8 +414,9 @@ void Node::unschedule(Scheduler::Handle handle)
 		getScheduler().unschedule(handle);
 }
 
-Ref<Action> Node::run(const Ref<Action> &action, int tag)
+Ref<Action> Node::run(const Ref<Action> &given, int tag)
 {
+	Ref<Action> action = given ? given : given->copy(); // one that has ended begins anew
 	if (tag != -1)
 		action->setTag(tag);
 	if (alive())
