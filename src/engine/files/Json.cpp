@@ -129,6 +129,17 @@ void write(std::string &out, const Value &value, bool indented, size_t depth)
 	out += value.isList() ? ']' : '}';
 }
 
+// JSON has only texts as keys: other tables go as {"$pairs": [[key, value], ...]}.
+constexpr const char *pairsKey = "$pairs";
+
+bool needsPairs(const Value &table)
+{
+	for (auto [key, value] : table.entries())
+		if (!key.isText() || key.text() == pairsKey)
+			return true;
+	return false;
+}
+
 } // namespace
 
 Json::Decoded Json::decode(std::string_view text)
@@ -145,6 +156,45 @@ std::string Json::encode(const Value &value, bool indented)
 	std::string text;
 	write(text, value, indented, 0);
 	return text;
+}
+
+Value Json::toStored(const Value &value)
+{
+	if (value.isList()) {
+		Value list = Value::list();
+		for (const Value &item : value.items())
+			list.push(toStored(item));
+		return list;
+	}
+	if (!value.isTable())
+		return value;
+	bool pairs = needsPairs(value);
+	Value stored = pairs ? Value::list() : Value::table();
+	for (auto [key, entry] : value.entries()) {
+		if (pairs)
+			stored.push(Value::list({key, toStored(entry)}));
+		else
+			stored.set(key, toStored(entry));
+	}
+	return pairs ? Value::table({{pairsKey, stored}}) : stored;
+}
+
+Value Json::fromStored(const Value &stored)
+{
+	if (!stored.isList() && !stored.isTable())
+		return stored;
+	Value value = stored.isList() ? Value::list() : Value::table();
+	if (const Value &pairs = stored[pairsKey]; pairs.isList()) {
+		for (const Value &pair : pairs.items())
+			value.set(pair.at(1), fromStored(pair.at(2)));
+	} else if (stored.isList()) {
+		for (const Value &item : stored.items())
+			value.push(fromStored(item));
+	} else {
+		for (auto [key, entry] : stored.entries())
+			value.set(key, fromStored(entry));
+	}
+	return value;
 }
 
 } // namespace engine

@@ -17,6 +17,10 @@ struct Json {
 	static Decoded decode(std::string_view text);
 	// What JSON can't say (functions, handles, endless numbers) becomes null. Keys that are numbers become texts.
 	static std::string encode(const Value &value, bool indented = false);
+
+	// For files of our own, which must give back tables whose keys are numbers: encode(toStored(value)).
+	static Value toStored(const Value &value);
+	static Value fromStored(const Value &stored);
 };
 
 } // namespace engine

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/base/Fields.h"
+
+namespace server {
+
+using engine::Value;
+
+// What the server keeps of each lord, the person's own as well as the generated ones. The names are
+// those of the protocol, so that a record of these can be sent as it stands.
+
+// Something that is given, paid or shown: so many of a kind.
+struct Item {
+	int type = 0;
+	int64_t id = 0, count = 0;
+	std::optional<int> extra;
+	FIELDS(type, id, count, extra)
+};
+
+struct Dress {
+	int headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
+	FIELDS(headID, suitID, imageHeadID, headFrameID)
+};
+
+struct Hero {
+	int64_t id = 0; // unique among its lord's
+	int heroID = 0, level = 1, quality = 1, skillLv = 1, breakLv = 0, talentLv = 0, skinID = 0, positionLv = 0;
+	FIELDS(id, heroID, level, quality, skillLv, breakLv, talentLv, skinID, positionLv)
+};
+
+struct Lord : Dress {
+	int64_t uid = 0;
+	std::string nickname;
+	int sex = 1, playerLev = 1, clothesID = 0, vipLv = 0;
+	int64_t exp = 0, allianceID = 0, createTime = 0, loginTime = 0;
+	int trophyNum = 0, winNum = 0;
+	int battleGress = 0; // the last stage won
+	bool isRobot = true;
+	std::string sign, language = "en", region;
+	std::vector<Hero> heroInfos;
+	FIELDS_AND(Dress, uid, nickname, sex, playerLev, clothesID, vipLv, exp, allianceID, createTime, loginTime, trophyNum, winNum, battleGress, isRobot,
+	           sign, language, region, heroInfos)
+
+	Hero *hero(int heroID);
+	int64_t combat() const; // one number for ranks
+};
+
+struct Alliance {
+	int64_t aid = 0;
+	std::string allianceName, describe, announcement, language;
+	int flagID = 1, patternID = 1, trophyLimit = 0;
+	bool isVerify = false;
+	std::vector<int64_t> members; // the leader first
+	FIELDS(aid, allianceName, describe, announcement, language, flagID, patternID, trophyLimit, isVerify, members)
+};
+
+} // namespace server

@@ -1,0 +1,131 @@
+#include "server/Feature.h"
+
+#include "engine/base/Log.h"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+// Kinds of Item; below them all are resources, whose id is 10000 more.
+enum Kind { heroKind = 98, itemKind = 99, heroInstanceKind = 200 };
+constexpr int64_t firstResource = 10000;
+
+std::vector<Feature> &registered()
+{
+	static std::vector<Feature> all;
+	return all;
+}
+
+} // namespace
+
+Register::Register(Feature feature)
+{
+	auto &all = registered();
+	auto at = std::upper_bound(all.begin(), all.end(), feature, [](auto &a, auto &b) { return a.name < b.name; });
+	all.insert(at, std::move(feature));
+}
+
+const std::vector<Feature> &features() { return registered(); }
+
+Answer Answer::refused(int code)
+{
+	Answer answer;
+	answer.code = code;
+	return answer;
+}
+
+Value Player::state(std::string_view name)
+{
+	if (!kept_.states.has(name))
+		kept_.states.set(name, start_.has(name) ? start_[name].clone() : Value::table());
+	return kept_.states[name];
+}
+
+int64_t &Player::amount(const Item &kind)
+{
+	if (kind.type == itemKind) {
+		changes_.items[kind.id] = true;
+		return kept_.items[kind.id];
+	}
+	int64_t id = kind.id ? kind.id : firstResource + kind.type;
+	changes_.resources[id] = true;
+	return kept_.resources[id];
+}
+
+int64_t Player::count(const Item &kind) const
+{
+	if (kind.type == heroKind)
+		return std::count_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &hero) { return hero.heroID == kind.id; });
+	auto &amounts = kind.type == itemKind ? kept_.items : kept_.resources;
+	auto found = amounts.find(kind.type == itemKind || kind.id ? kind.id : firstResource + kind.type);
+	return found == amounts.end() ? 0 : found->second;
+}
+
+bool Player::pay(const std::vector<Item> &cost)
+{
+	std::map<std::pair<int, int64_t>, Item> sums; // one kind may stand there twice
+	for (const Item &item : cost) {
+		if (item.type >= heroKind && item.type != itemKind)
+			return false;
+		auto &sum = sums.try_emplace({item.type, item.id}, Item{item.type, item.id}).first->second;
+		if (item.count < 0 || __builtin_add_overflow(sum.count, item.count, &sum.count))
+			return false;
+	}
+	if (std::any_of(sums.begin(), sums.end(), [&](auto &sum) { return count(sum.second) < sum.second.count; }))
+		return false;
+	for (auto &[kind, sum] : sums)
+		amount(sum) -= sum.count;
+	return true;
+}
+
+void Player::give(const std::vector<Item> &goods)
+{
+	for (const Item &item : goods) {
+		auto feature = std::find_if(features().begin(), features().end(), [&](auto &one) { return one.gives.contains(item.type); });
+		if (feature != features().end()) {
+			feature->gives.at(item.type)(*this, item);
+		} else if (item.type == heroKind) {
+			int64_t last = 0;
+			for (const Hero &hero : lord_->heroInfos)
+				last = std::max(last, hero.id);
+			for (int64_t i = 0; i < std::min<int64_t>(item.count, 100); i++) {
+				lord_->heroInfos.push_back({.id = ++last, .heroID = static_cast<int>(item.id)});
+				heroChanged(lord_->heroInfos.back());
+			}
+		} else if (item.type < heroKind || item.type == itemKind) {
+			amount(item) += std::max<int64_t>(item.count, 0);
+		} else {
+			engine::log("server: nobody gives things of kind " + std::to_string(item.type));
+		}
+	}
+}
+
+void Player::heroChanged(const Hero &hero) { changes_.heroes[hero.id] = true; }
+
+void Player::push(std::string_view name, Value content) { pushes_.emplace_back(name, std::move(content)); }
+
+// Changed amounts go out before anything that speaks of them.
+void Player::pushChanges()
+{
+	std::vector<std::pair<std::string, Value>> first;
+	auto list = [&](const char *push, const char *field, const std::map<int64_t, bool> &changed, auto record) {
+		if (changed.empty())
+			return;
+		Value all = Value::list();
+		for (auto &[id, is] : changed)
+			all.push(record(id));
+		first.emplace_back(push, Value::table({{field, all}}));
+	};
+	list("resourceChange", "resources", changes_.resources, [&](int64_t id) { return Value::table({{"id", id}, {"count", kept_.resources[id]}}); });
+	list("itemChange", "itemChanges", changes_.items, [&](int64_t id) { return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}}); });
+	list("heroChange", "heroInfos", changes_.heroes, [&](int64_t id) {
+		auto hero = std::find_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &one) { return one.id == id; });
+		return hero == lord_->heroInfos.end() ? Value() : engine::toValue(*hero);
+	});
+	changes_ = {};
+	pushes_.insert(pushes_.begin(), first.begin(), first.end());
+}
+
+} // namespace server

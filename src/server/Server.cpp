@@ -1,0 +1,316 @@
+#include "server/Server.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/net/Wire.h"
+#include "server/Accounts.h"
+#include "server/Errors.h"
+#include "server/Feature.h"
+
+#include <algorithm>
+#include <chrono>
+#include <exception>
+#include <stdexcept>
+
+namespace server {
+
+using engine::log;
+using engine::Schema;
+
+// One connection. Its player is there once it has logged in.
+struct Server::Link {
+	Link(engine::TcpClient client, std::shared_ptr<const Schema> schema)
+	    : tcp(std::move(client)), host(std::move(schema), engine::WireHost::Side::server)
+	{
+	}
+	engine::TcpClient tcp;
+	engine::Framer framer;
+	engine::WireHost host;
+	std::shared_ptr<Player> player;
+	bool hasEnded = false;
+};
+
+Server::Server(Options options) : options_(std::move(options)), listener_(options_.port), schema_(Schema::ofFolder("protocol"))
+{
+	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder, [this] { return static_cast<int64_t>(clock()); });
+	std::map<std::string, std::string> answered;
+	for (auto &feature : features())
+		for (auto &[request, handler] : feature.requests) {
+			auto message = schema_->message(request);
+			if (!message || message->isPush)
+				log("server: " + feature.name + " answers " + request + ", which the protocol lacks");
+			if (auto [other, isNew] = answered.emplace(request, feature.name); !isNew)
+				log("server: " + feature.name + " and " + other->second + " both answer " + request);
+		}
+}
+
+Server::~Server()
+{
+	for (auto &link : links_)
+		if (link->player)
+			accounts_->save(*link->player);
+}
+
+double Server::clock() const
+{
+	if (options_.clock)
+		return options_.clock();
+	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+World &Server::world() { return accounts_->world(); }
+
+std::shared_ptr<Player> Server::player(const std::string &account) { return accounts_->player(account); }
+
+void Server::poll()
+{
+	while (auto client = listener_.accept())
+		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
+	for (auto &link : std::vector(links_))
+		read(link);
+	for (auto &link : std::vector(links_)) // what changed outside an answer
+		if (link->player && !link->hasEnded)
+			sendPushes(*link);
+	double now = clock();
+	for (auto &late : std::exchange(late_, {})) {
+		auto link = late.link.lock();
+		if (late.due > now)
+			late_.push_back(std::move(late));
+		else if (link && !link->hasEnded)
+			send(*link, late.package);
+	}
+	std::erase_if(links_, [](auto &link) { return link->hasEnded; });
+}
+
+void Server::read(const std::shared_ptr<Link> &link)
+{
+	if (link->hasEnded)
+		return;
+	auto received = link->tcp.receive();
+	link->framer.add(received.data);
+	std::string package;
+	while (!link->hasEnded && link->framer.next(package))
+		handle(link, package);
+	if (!link->framer.error().empty())
+		log("server: connection closed, it sent " + link->framer.error());
+	if (!received.status.empty() || !link->framer.error().empty())
+		end(*link);
+}
+
+void Server::end(Link &link)
+{
+	if (link.hasEnded)
+		return;
+	link.hasEnded = true;
+	link.tcp.close();
+	if (link.player)
+		accounts_->save(*link.player);
+}
+
+void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
+{
+	auto asked = link->host.read(package);
+	if (!asked.error.empty()) {
+		log("server: connection closed, a package can't be read: " + asked.error);
+		end(*link);
+		return;
+	}
+	if (!link->player && asked.name != "loginauth") {
+		log("server: connection closed, " + asked.name + " came before the login");
+		end(*link);
+		return;
+	}
+	countPackage();
+	if (link->hasEnded)
+		return;
+	Fault fault = takeFault(asked.name);
+	if (fault.isLost)
+		return;
+	if (asked.name == "loadData" && !fault.code) {
+		loadData(*link);
+		return;
+	}
+	Answer answered = fault.code ? Answer::refused(fault.code) : answer(*link, asked.name, asked.content);
+	if (link->player)
+		sendPushes(*link);
+	std::string reply = link->host.response(asked.session, answered.content, answered.code ? Value(answered.code) : Value());
+	if (reply.empty())
+		return;
+	if (fault.late > 0)
+		late_.push_back({clock() + fault.late, link, std::move(reply)});
+	else
+		send(*link, reply);
+}
+
+const Handler *Server::handlerOf(const std::string &request) const
+{
+	if (auto own = own_.find(request); own != own_.end())
+		return &own->second;
+	for (auto &feature : features())
+		if (auto found = feature.requests.find(request); found != feature.requests.end())
+			return &found->second;
+	return nullptr;
+}
+
+// A refusal changes nothing: what the handler did until then is taken back.
+Answer Server::answer(Link &link, const std::string &name, const Value &asked)
+{
+	if (name == "loginauth")
+		return logIn(link, asked);
+	auto handler = handlerOf(name);
+	if (!handler) {
+		engine::reportOnce(name, "server: nobody answers " + name);
+		return Answer::refused(UNKNOWN_REQUEST);
+	}
+	Player &player = *link.player;
+	Lord lord = player.lord();
+	Player::Kept kept = player.kept_;
+	kept.states = kept.states.clone();
+	Answer answered = Answer::refused(INTERNAL_ERROR);
+	try {
+		answered = (*handler)(player, asked);
+	} catch (const std::exception &problem) {
+		log("server: " + name + " failed: " + problem.what());
+	}
+	if (answered.code) {
+		player.lord() = std::move(lord);
+		player.kept_ = std::move(kept);
+		player.changes_ = {};
+		player.pushes_.clear();
+	}
+	return answered;
+}
+
+Answer Server::logIn(Link &link, const Value &asked)
+{
+	if (link.player)
+		return Answer::refused(WRONG_PARAMETER);
+	if (!options_.token.empty() && asked["sdkToken"].text() != options_.token)
+		return Answer::refused(LOGIN_WRONG_TOKEN);
+	auto player = accounts_->player(asked["account"].toText());
+	if (player->state("login")["isSealed"])
+		return Answer::refused(LOGIN_USER_SEALED);
+	for (auto &other : std::vector(links_))
+		if (other->player == player) { // at home in one place at a time
+			player->push("kicked", Value::table({{"reason", 1}}));
+			sendPushes(*other);
+			end(*other);
+		}
+	link.player = player;
+	player->lord().loginTime = player->now();
+	world().live(player->now());
+	return Value::table();
+}
+
+void Server::loadData(Link &link)
+{
+	Player &player = *link.player;
+	player.changes_ = {};
+	player.pushes_.clear();
+	for (auto &feature : features())
+		if (feature.load)
+			feature.load(player);
+	for (auto message : schema_->messages()) { // a state that is called like a push is its content
+		if (message->isPush && (player.start_.has(message->name) || player.kept_.states.has(message->name)))
+			player.push(message->name, player.state(message->name));
+	}
+	std::stable_sort(player.pushes_.begin(), player.pushes_.end(), [&](auto &a, auto &b) {
+		auto tagOf = [&](const std::string &name) { return schema_->message(name) ? schema_->message(name)->tag : 0; };
+		return tagOf(a.first) < tagOf(b.first);
+	});
+	player.push("playerLoaddataEnd", {});
+	sendPushes(link);
+}
+
+void Server::sendPushes(Link &link)
+{
+	link.player->pushChanges();
+	for (auto &[name, content] : std::exchange(link.player->pushes_, {}))
+		send(link, link.host.message(name, content));
+}
+
+void Server::send(Link &link, std::string_view package)
+{
+	if (package.empty() || link.hasEnded)
+		return;
+	link.tcp.send(engine::Framer::frame(package));
+	countPackage();
+}
+
+void Server::countPackage()
+{
+	packages_++;
+	if (dropAt_ < 0 || packages_ < dropAt_)
+		return;
+	dropAt_ = -1;
+	for (auto &link : std::vector(links_))
+		end(*link);
+}
+
+Server::Fault Server::takeFault(const std::string &request)
+{
+	auto fault = std::find_if(faults_.begin(), faults_.end(), [&](auto &one) { return one.request.empty() || one.request == request; });
+	if (fault == faults_.end())
+		return {};
+	Fault taken = *fault;
+	if (fault->times && --fault->times == 0)
+		faults_.erase(fault);
+	return taken;
+}
+
+void Server::clearFaults()
+{
+	faults_.clear();
+	dropAt_ = -1;
+}
+
+void Server::push(std::string_view name, const Value &content)
+{
+	for (auto &link : std::vector(links_))
+		if (link->player)
+			send(*link, link->host.message(name, content));
+}
+
+void Server::kick(int reason)
+{
+	push("kicked", Value::table({{"reason", reason}}));
+	for (auto &link : std::vector(links_))
+		end(*link);
+}
+
+void Server::dropAfter(int packages)
+{
+	dropAt_ = packages_ + packages;
+	if (packages > 0)
+		return;
+	dropAt_ = -1;
+	for (auto &link : std::vector(links_))
+		end(*link);
+}
+
+bool Server::agrees(const engine::TcpClient::Traffic &client) const
+{
+	if (client.ownPort == 0)
+		return true; // not connected: its end has been read by the last poll
+	for (auto &link : links_) {
+		auto here = link->tcp.traffic();
+		if (here.peerPort == client.ownPort)
+			return here.sent == client.received && here.received == client.sent;
+	}
+	return false;
+}
+
+void settle(const std::function<engine::TcpClient::Traffic()> &pollClient, Server &server)
+{
+	auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+	int agreed = 0; // twice: what was read last may have been answered
+	while (agreed < 2) {
+		auto client = pollClient();
+		server.poll();
+		agreed = server.agrees(client) ? agreed + 1 : 0;
+		if (std::chrono::steady_clock::now() > end)
+			throw std::runtime_error("client and server don't come to rest");
+	}
+}
+
+} // namespace server

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/net/Tcp.h"
+#include "server/Player.h"
+
+namespace engine {
+class Schema;
+}
+
+namespace server {
+
+class Accounts;
+
+// The local game server: speaks the protocol over TCP and holds a small world.
+//
+// It does all its work in poll(), on the caller's thread and by the caller's clock. Features answer the
+// requests (Feature.h). Tests and "./dev server" can make things go wrong.
+class Server {
+public:
+	struct Options {
+		int port = 0; // 0: the system chooses
+		std::function<double()> clock = {}; // seconds since 1970; without one the machine's
+		std::string folder = "server/";     // of the accounts, below the writable folder
+		std::string token = {};             // what a login has to send as its sdkToken; empty: anything
+	};
+	explicit Server(Options options);
+	Server() : Server(Options()) {}
+	~Server(); // saves the accounts
+	int port() const { return listener_.port(); }
+	void poll();
+
+	World &world();
+	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in
+	int packages() const { return packages_; }                  // sent and read so far
+
+	// Faults, on demand.
+	struct Fault {
+		std::string request = {};     // "": every one
+		double late = 0;              // the answer waits so many seconds
+		int code = 0;                 // refused with this one
+		bool isLost = false;          // never answered
+		int times = 1;                // for so many requests; 0: for all
+	};
+	void add(Fault fault) { faults_.push_back(std::move(fault)); }
+	void answerWith(std::string_view request, Handler handler) { own_.insert_or_assign(std::string(request), std::move(handler)); }
+	void clearFaults();
+	void push(std::string_view name, const Value &content); // to everybody who is logged in
+	void kick(int reason);            // 1 logged in elsewhere, 2 maintenance, 3 sealed
+	void dropAfter(int packages);     // cuts the connection after so many more, either way; 0: now
+
+	// Whether all that this client's socket sent has been read here, and the other way round.
+	bool agrees(const engine::TcpClient::Traffic &client) const;
+
+private:
+	struct Link;
+	struct Late {
+		double due;
+		std::weak_ptr<Link> link;
+		std::string package;
+	};
+	double clock() const;
+	void read(const std::shared_ptr<Link> &link);
+	void handle(const std::shared_ptr<Link> &link, std::string_view package);
+	Answer answer(Link &link, const std::string &name, const Value &asked);
+	const Handler *handlerOf(const std::string &request) const;
+	Answer logIn(Link &link, const Value &asked);
+	void loadData(Link &link);
+	void sendPushes(Link &link);
+	void send(Link &link, std::string_view package);
+	void countPackage();
+	void end(Link &link);
+	Fault takeFault(const std::string &request); // without effect when there is none
+
+	Options options_;
+	engine::TcpListener listener_;
+	std::shared_ptr<const engine::Schema> schema_;
+	std::unique_ptr<Accounts> accounts_;
+	std::vector<std::shared_ptr<Link>> links_;
+	std::vector<Late> late_;
+	std::vector<Fault> faults_;
+	std::map<std::string, Handler> own_; // in place of the features'
+	int packages_ = 0, dropAt_ = -1;
+};
+
+// Polls the client's link and the server in turn until each has read all that the other sent, so that a
+// test may go on with its clock. The first polls the client and tells how far its socket is.
+void settle(const std::function<engine::TcpClient::Traffic()> &pollClient, Server &server);
+
+} // namespace server

@@ -1,0 +1,101 @@
+#include "server/Errors.h"
+#include "server/Feature.h"
+
+#include <algorithm>
+
+// What stands between a login and the game: the time, the player's own record, resources, bag and heroes,
+// and what one lord may see of another.
+namespace server {
+
+namespace {
+
+constexpr int heroPlaces = 200;
+
+Value joined(Value record, const Value &more)
+{
+	for (auto [field, value] : more.entries())
+		record.set(field, value);
+	return record;
+}
+
+void load(Player &player)
+{
+	const Lord &lord = player.lord();
+	player.push("serverTimeSync", Value::table({{"time", player.now()}, {"openTime", lord.createTime}}));
+	player.push("playerBaseSync", joined(engine::toValue(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
+	                                         {"userID", std::to_string(lord.uid)},
+	                                         {"nickname", lord.nickname},
+	                                         {"sex", lord.sex},
+	                                         {"sexualOrientation", 0},
+	                                         {"level", lord.playerLev},
+	                                         {"exp", lord.exp},
+	                                         {"vipLevel", lord.vipLv},
+	                                         {"vipActive", lord.vipLv > 0},
+	                                         {"serverID", 1},
+	                                         {"createTime", lord.createTime},
+	                                         {"country", lord.region},
+	                                         {"clothesID", lord.clothesID},
+	                                         {"backgroundID", 1}})));
+
+	Value resources = Value::list(), items = Value::list();
+	for (auto [id, count] : player.resources())
+		resources.push(Value::table({{"id", id}, {"count", count}}));
+	for (auto [id, count] : player.items())
+		items.push(Value::table({{"itemCfgID", id}, {"num", count}}));
+	player.push("resourceSync", Value::table({{"resources", resources}}));
+	player.push("itemSync", Value::table({{"itemChanges", items}}));
+	player.push("heroSync", Value::table({{"heroInfos", engine::toValue(lord.heroInfos)}, {"maxNum", heroPlaces}}));
+}
+
+Answer heartbeat(Player &player, const Value &) { return Value::table({{"time", player.now()}}); }
+
+Answer languageClientSyn(Player &player, const Value &asked)
+{
+	player.lord().language = asked["language"].toText();
+	return {};
+}
+
+Answer playeInfoGet(Player &player, const Value &asked)
+{
+	const Lord *lord = player.world().lord(asked["uid"].toWhole());
+	if (!lord)
+		return Answer::refused(WRONG_PARAMETER);
+	auto alliance = player.world().alliance(lord->allianceID);
+	Value info = joined(engine::toValue(static_cast<const Dress &>(*lord)), Value::table({{"uid", lord->uid},
+	                                         {"nickname", lord->nickname},
+	                                         {"sex", lord->sex},
+	                                         {"clothesID", lord->clothesID},
+	                                         {"playerLev", lord->playerLev},
+	                                         {"combat", lord->combat()},
+	                                         {"serverID", 1},
+	                                         {"allianceName", alliance ? Value(alliance->allianceName) : Value()},
+	                                         {"sign", lord->sign},
+	                                         {"language", lord->language},
+	                                         {"region", lord->region},
+	                                         {"isOnline", lord == &player.lord()},
+	                                         {"lastLoginTime", lord->loginTime},
+	                                         {"vipLv", lord->vipLv},
+	                                         {"checkpointGress", lord->battleGress},
+	                                         {"winNum", lord->winNum}}));
+	std::vector<Hero> strongest = lord->heroInfos;
+	std::sort(strongest.begin(), strongest.end(), [](auto &a, auto &b) { return a.level > b.level; });
+	strongest.resize(std::min<size_t>(strongest.size(), 5));
+	return Value::table({{"playeInfo", info}, {"strongLineup", engine::toValue(strongest)}});
+}
+
+Answer playerHeroGet(Player &player, const Value &asked)
+{
+	const Lord *lord = player.world().lord(asked["uid"].toWhole());
+	return lord ? Value::table({{"heroInfos", engine::toValue(lord->heroInfos)}}) : Answer::refused(WRONG_PARAMETER);
+}
+
+const Register login{{.name = "login",
+                      .requests = {{"heartbeat", heartbeat},
+                                   {"languageClientSyn", languageClientSyn},
+                                   {"playeInfoGet", playeInfoGet},
+                                   {"playerHeroGet", playerHeroGet}},
+                      .load = load}};
+
+} // namespace
+
+} // namespace server

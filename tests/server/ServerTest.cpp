@@ -1,0 +1,209 @@
+#include "server/Server.h"
+
+#include "engine/base/Log.h"
+#include "engine/net/Wire.h"
+#include "server/Errors.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using server::Server;
+using server::settle;
+
+namespace {
+
+// A bare client that keeps what it hears, and a server with a clock of the test's own.
+struct ServerTest : testing::Test {
+	struct Client {
+		explicit Client(Server &to) : at(to) {}
+		TcpClient::Traffic poll()
+		{
+			if (!tcp.connect("127.0.0.1", at.port()))
+				return {};
+			auto received = tcp.receive();
+			framer.add(received.data);
+			for (std::string package; framer.next(package);)
+				heard.push_back(host.read(package));
+			if (!received.status.empty()) {
+				isCut = true;
+				tcp.close();
+				return {};
+			}
+			return tcp.traffic();
+		}
+		int64_t send(std::string_view name, const Value &arguments = {})
+		{
+			tcp.send(Framer::frame(host.message(name, arguments, ++session)));
+			return session;
+		}
+		// What came since the last call; answers as "<name>", pushes as "push <name>".
+		std::vector<std::string> names()
+		{
+			settle([&] { return isCut ? TcpClient::Traffic() : poll(); }, at);
+			std::vector<std::string> names;
+			for (auto &one : heard) {
+				EXPECT_EQ(one.error, "");
+				names.push_back(one.isResponse ? one.name : "push " + one.name);
+			}
+			last = heard.empty() ? WireHost::Incoming() : heard.back();
+			all = std::exchange(heard, {});
+			return names;
+		}
+		WireHost::Incoming ask(std::string_view name, const Value &arguments = {})
+		{
+			send(name, arguments);
+			names();
+			return last;
+		}
+		Server &at;
+		TcpClient tcp;
+		Framer framer;
+		WireHost host{Schema::ofFolder("protocol"), WireHost::Side::client};
+		std::vector<WireHost::Incoming> heard, all;
+		WireHost::Incoming last;
+		int64_t session = 0;
+		bool isCut = false;
+	};
+
+	Value account(const char *name) { return Value::table({{"account", name}, {"sdkToken", "secret"}}); }
+	std::unique_ptr<Server> start()
+	{
+		return std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .token = "secret"});
+	}
+
+	test::TempFolder folder;
+	double now = 1'800'000'000;
+};
+
+} // namespace
+
+TEST_F(ServerTest, LogsInAndSendsTheWholeKingdom)
+{
+	auto server = start();
+	Client client(*server);
+	client.names();
+	EXPECT_EQ(client.ask("loginauth", Value::table({{"account", "mira"}, {"sdkToken", "wrong"}})).userData.toInt(), server::LOGIN_WRONG_TOKEN);
+	EXPECT_EQ(client.ask("loginauth", account("mira")).userData.toInt(), 0);
+	client.send("loadData");
+	auto names = client.names();
+	ASSERT_GT(names.size(), 10u);
+	EXPECT_EQ(names.front(), "push serverTimeSync");
+	EXPECT_EQ(names.back(), "push playerLoaddataEnd");
+	Value base;
+	for (auto &one : client.all)
+		if (one.name == "playerBaseSync")
+			base = one.content;
+	EXPECT_EQ(base["nickname"].toText(), "Mira");
+	EXPECT_EQ(base["uid"].toInt(), 1000003);
+	EXPECT_EQ(base["createTime"].toWhole(), 1'800'000'000 - 86400);
+	auto other = client.ask("playeInfoGet", Value::table({{"uid", 3}})).content;
+	EXPECT_EQ(other["playeInfo"]["allianceName"].toText(), "Morning Star");
+	EXPECT_EQ(other["strongLineup"].size(), 5u);
+}
+
+TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)
+{
+	int mode = 0;
+	auto buy = [&](server::Player &player, const Value &) -> server::Answer {
+		if (!player.pay({{1, 0, 400}, {99, 221100101, 1}}))
+			return server::Answer::refused(server::NOT_ENOUGH);
+		player.give({{98, 200100003, 1}});
+		player.state("test").set(7, "bought");
+		if (mode == 1)
+			return server::Answer::refused(server::WRONG_PARAMETER);
+		if (mode == 2)
+			throw std::runtime_error("a slip");
+		return Value::table({{"reward", Value::list()}});
+	};
+	auto former = setLogSink([](std::string_view) {});
+	auto run = start();
+	Client client(*run);
+	client.names();
+	client.ask("loginauth", account("mira"));
+	run->answerWith("tradeBuy", buy);
+	for (mode = 1; mode <= 2; mode++) {
+		client.send("tradeBuy");
+		EXPECT_EQ(client.names(), std::vector<std::string>{"tradeBuy"});
+		EXPECT_TRUE(client.last.content.isNothing());
+		EXPECT_EQ(run->player("mira")->count({1}), 100000);
+		EXPECT_TRUE(run->player("mira")->state("test").empty());
+	}
+	mode = 0;
+	client.send("tradeBuy");
+	EXPECT_EQ(client.names(), (std::vector<std::string>{"push resourceChange", "push itemChange", "push heroChange", "tradeBuy"}));
+	EXPECT_EQ(client.all[0].content.dump(), "{resources = {{id = 10001, count = 99600}}}");
+	run->player("mira")->give({{2, 0, 5}}); // outside an answer
+	EXPECT_EQ(client.names(), std::vector<std::string>{"push resourceChange"});
+	run.reset();
+	run = start();
+	EXPECT_EQ(run->player("mira")->count({1}), 99600);
+	EXPECT_EQ(run->player("mira")->count({98, 200100003}), 1);
+	EXPECT_EQ(run->player("mira")->state("test")[7].toText(), "bought");
+	EXPECT_EQ(run->player("other")->lord().uid, 1000004);
+	setLogSink(former);
+}
+
+TEST_F(ServerTest, FaultsComeOnDemand)
+{
+	auto run = start();
+	Client client(*run);
+	client.names();
+	client.ask("loginauth", account("mira"));
+	run->add({.request = "heartbeat", .late = 5});
+	client.send("heartbeat");
+	client.send("languageClientSyn");
+	EXPECT_EQ(client.names(), std::vector<std::string>{"languageClientSyn"});
+	now += 5;
+	EXPECT_EQ(client.names(), std::vector<std::string>{"heartbeat"});
+	run->add({.request = "heartbeat", .code = 99, .times = 2});
+	EXPECT_EQ(client.ask("heartbeat").userData.toInt(), 99);
+	EXPECT_EQ(client.ask("heartbeat").userData.toInt(), 99);
+	EXPECT_TRUE(client.ask("heartbeat").userData.isNothing());
+
+	Client second(*run);
+	second.names();
+	second.ask("loginauth", account("mira"));
+	EXPECT_EQ(client.names(), std::vector<std::string>{"push kicked"});
+	EXPECT_TRUE(client.isCut);
+	run->dropAfter(3); // a request, its answer, a request
+	second.ask("heartbeat");
+	EXPECT_FALSE(second.isCut);
+	second.ask("heartbeat");
+	EXPECT_TRUE(second.isCut);
+}
+
+TEST_F(ServerTest, WhoHasNotLoggedInOrSendsRubbishIsCutOff)
+{
+	auto former = setLogSink([](std::string_view) {});
+	auto run = start();
+	for (std::string bytes : {std::string("\xff\xff\xff\xff"), Framer::frame("\xff"), Framer::frame(WireHost(Schema::ofFolder("protocol"), WireHost::Side::client).message("heartbeat", {}, 1))}) {
+		Client client(*run);
+		client.names();
+		client.tcp.send(bytes);
+		client.names();
+		EXPECT_TRUE(client.isCut);
+	}
+	setLogSink(former);
+}
+
+TEST_F(ServerTest, TheWorldIsTheSameForEverybodyAndLivesOn)
+{
+	auto one = start();
+	auto lords = one->world().lords();
+	ASSERT_EQ(lords.size(), 200u);
+	std::vector<int64_t> before;
+	for (auto &lord : lords) {
+		EXPECT_GE(lord->heroInfos.size(), 5u);
+		before.push_back(lord->combat());
+	}
+	one->world().live(static_cast<int64_t>(now) + 30 * 86400);
+	int stronger = 0;
+	for (size_t i = 0; i < lords.size(); i++)
+		stronger += lords[i]->combat() > before[i];
+	EXPECT_GT(stronger, 50);
+	auto two = start(); // the same folder: the same first day
+	two->world().live(static_cast<int64_t>(now) + 30 * 86400);
+	for (size_t i = 0; i < lords.size(); i++)
+		EXPECT_EQ(toValue(*lords[i]), toValue(*two->world().lords()[i]));
+}
