@@ -60,7 +60,7 @@ void writeStored(const std::string &file, const Value &value)
 Accounts::Accounts(std::string folder, std::function<int64_t()> now) : folder_(std::move(folder)), now_(std::move(now))
 {
 	start_ = Json::fromStored(engine::joinFolder("server/start").value);
-	list_ = engine::fromValue<List>(readStored(folder_ + "world.json"));
+	list_ = engine::fromRecord<List>(readStored(folder_ + "world.json"));
 	if (!list_.born) {
 		list_.born = now_();
 		saveList();
@@ -74,7 +74,7 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now) : folder_(s
 
 std::string Accounts::fileOf(const std::string &account) const { return engine::md5("account " + account) + ".json"; }
 
-void Accounts::saveList() const { writeStored(folder_ + "world.json", engine::toValue(list_)); }
+void Accounts::saveList() const { writeStored(folder_ + "world.json", engine::toRecord(list_)); }
 
 std::shared_ptr<Player> Accounts::player(const std::string &account)
 {
@@ -89,8 +89,8 @@ std::shared_ptr<Player> Accounts::player(const std::string &account)
 	std::string file = fileOf(account);
 	Value stored = readStored(folder_ + file);
 	const Value &from = stored ? stored : player->start_["account"];
-	engine::readValue(from["lord"], *player->lord_);
-	engine::readValue(from["kept"], player->kept_);
+	engine::readRecord(from["lord"], *player->lord_);
+	engine::readRecord(from["kept"], player->kept_);
 	auto known = std::find(list_.names.begin(), list_.names.end(), file);
 	player->lord_->uid = firstUid + (known - list_.names.begin());
 	player->lord_->isRobot = false;
@@ -106,7 +106,7 @@ std::shared_ptr<Player> Accounts::player(const std::string &account)
 
 void Accounts::save(const Player &player) const
 {
-	writeStored(folder_ + fileOf(player.account_), Value::table({{"lord", engine::toValue(*player.lord_)}, {"kept", engine::toValue(player.kept_)}}));
+	writeStored(folder_ + fileOf(player.account_), Value::table({{"lord", engine::toRecord(*player.lord_)}, {"kept", engine::toRecord(player.kept_)}}));
 }
 
 } // namespace server

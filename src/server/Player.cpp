@@ -122,7 +122,7 @@ void Player::pushChanges()
 	list("itemChange", "itemChanges", changes_.items, [&](int64_t id) { return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}}); });
 	list("heroChange", "heroInfos", changes_.heroes, [&](int64_t id) {
 		auto hero = std::find_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &one) { return one.id == id; });
-		return hero == lord_->heroInfos.end() ? Value() : engine::toValue(*hero);
+		return hero == lord_->heroInfos.end() ? Value() : engine::toRecord(*hero);
 	});
 	changes_ = {};
 	pushes_.insert(pushes_.begin(), first.begin(), first.end());

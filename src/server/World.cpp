@@ -64,7 +64,7 @@ void World::makeLord(int uid, const Value &settings)
 void World::fillAlliances(const Value &settings)
 {
 	for (const Value &record : settings["alliances"].items()) {
-		auto alliance = engine::fromValue<Alliance>(record);
+		auto alliance = engine::fromRecord<Alliance>(record);
 		for (int64_t uid : alliance.members)
 			if (Lord *member = lord(uid))
 				member->allianceID = alliance.aid;

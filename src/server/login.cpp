@@ -22,7 +22,7 @@ void load(Player &player)
 {
 	const Lord &lord = player.lord();
 	player.push("serverTimeSync", Value::table({{"time", player.now()}, {"openTime", lord.createTime}}));
-	player.push("playerBaseSync", joined(engine::toValue(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
+	player.push("playerBaseSync", joined(engine::toRecord(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
 	                                         {"userID", std::to_string(lord.uid)},
 	                                         {"nickname", lord.nickname},
 	                                         {"sex", lord.sex},
@@ -44,7 +44,7 @@ void load(Player &player)
 		items.push(Value::table({{"itemCfgID", id}, {"num", count}}));
 	player.push("resourceSync", Value::table({{"resources", resources}}));
 	player.push("itemSync", Value::table({{"itemChanges", items}}));
-	player.push("heroSync", Value::table({{"heroInfos", engine::toValue(lord.heroInfos)}, {"maxNum", heroPlaces}}));
+	player.push("heroSync", Value::table({{"heroInfos", engine::toRecord(lord.heroInfos)}, {"maxNum", heroPlaces}}));
 }
 
 Answer heartbeat(Player &player, const Value &) { return Value::table({{"time", player.now()}}); }
@@ -61,7 +61,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 	if (!lord)
 		return Answer::refused(WRONG_PARAMETER);
 	auto alliance = player.world().alliance(lord->allianceID);
-	Value info = joined(engine::toValue(static_cast<const Dress &>(*lord)), Value::table({{"uid", lord->uid},
+	Value info = joined(engine::toRecord(static_cast<const Dress &>(*lord)), Value::table({{"uid", lord->uid},
 	                                         {"nickname", lord->nickname},
 	                                         {"sex", lord->sex},
 	                                         {"clothesID", lord->clothesID},
@@ -80,13 +80,13 @@ Answer playeInfoGet(Player &player, const Value &asked)
 	std::vector<Hero> strongest = lord->heroInfos;
 	std::sort(strongest.begin(), strongest.end(), [](auto &a, auto &b) { return a.level > b.level; });
 	strongest.resize(std::min<size_t>(strongest.size(), 5));
-	return Value::table({{"playeInfo", info}, {"strongLineup", engine::toValue(strongest)}});
+	return Value::table({{"playeInfo", info}, {"strongLineup", engine::toRecord(strongest)}});
 }
 
 Answer playerHeroGet(Player &player, const Value &asked)
 {
 	const Lord *lord = player.world().lord(asked["uid"].toWhole());
-	return lord ? Value::table({{"heroInfos", engine::toValue(lord->heroInfos)}}) : Answer::refused(WRONG_PARAMETER);
+	return lord ? Value::table({{"heroInfos", engine::toRecord(lord->heroInfos)}}) : Answer::refused(WRONG_PARAMETER);
 }
 
 const Register login{{.name = "login",

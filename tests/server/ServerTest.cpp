@@ -205,5 +205,5 @@ TEST_F(ServerTest, TheWorldIsTheSameForEverybodyAndLivesOn)
 	auto two = start(); // the same folder: the same first day
 	two->world().live(static_cast<int64_t>(now) + 30 * 86400);
 	for (size_t i = 0; i < lords.size(); i++)
-		EXPECT_EQ(toValue(*lords[i]), toValue(*two->world().lords()[i]));
+		EXPECT_EQ(toRecord(*lords[i]), toRecord(*two->world().lords()[i]));
 }

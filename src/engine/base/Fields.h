@@ -14,8 +14,8 @@
 //	};
 //	struct Friend : Dress { std::string nickname; FIELDS_AND(Dress, nickname) }; // Dress's fields stand beside
 //
-//	Seat seat = fromValue<Seat>(message["seat"]); // what is missing keeps its default
-//	Value record = toValue(seat);                 // an empty optional is left out
+//	Seat seat = fromRecord<Seat>(message["seat"]); // what is missing keeps its default
+//	Value record = toRecord(seat);                 // an empty optional is left out
 //
 // Fields may be numbers, enumerations, booleans, texts, Values, such structs, and vectors, optionals and maps of these.
 
@@ -40,27 +40,27 @@ namespace engine {
 
 template <class T> struct FieldKind; // by the type of a field: how it goes into a Value and back
 
-template <class T> Value toValue(const T &field) { return FieldKind<T>::toValue(field); }
-template <class T> void readValue(const Value &value, T &field) // keeps the field when the value is nothing
+template <class T> Value toRecord(const T &field) { return FieldKind<T>::toRecord(field); }
+template <class T> void readRecord(const Value &value, T &field) // keeps the field when the value is nothing
 {
 	if (!value.isNothing())
 		FieldKind<T>::read(value, field);
 }
-template <class T> T fromValue(const Value &value)
+template <class T> T fromRecord(const Value &value)
 {
 	T field{};
-	readValue(value, field);
+	readRecord(value, field);
 	return field;
 }
 
 template <class T> struct FieldKind {
-	static Value toValue(const T &field)
+	static Value toRecord(const T &field)
 	{
 		if constexpr (std::is_constructible_v<Value, const T &>) {
 			return Value(field);
 		} else {
 			Value record = Value::table();
-			T::eachField(field, [&](const char *name, auto &part) { record.set(name, engine::toValue(part)); });
+			T::eachField(field, [&](const char *name, auto &part) { record.set(name, engine::toRecord(part)); });
 			return record;
 		}
 	}
@@ -81,44 +81,44 @@ template <class T> struct FieldKind {
 		else if constexpr (std::is_same_v<T, std::string>)
 			field = value.toText(field);
 		else
-			T::eachField(field, [&](const char *name, auto &part) { readValue(value[name], part); });
+			T::eachField(field, [&](const char *name, auto &part) { readRecord(value[name], part); });
 	}
 };
 
 template <class T> struct FieldKind<std::optional<T>> {
-	static Value toValue(const std::optional<T> &field) { return field ? engine::toValue(*field) : Value(); }
-	static void read(const Value &value, std::optional<T> &field) { field = fromValue<T>(value); }
+	static Value toRecord(const std::optional<T> &field) { return field ? engine::toRecord(*field) : Value(); }
+	static void read(const Value &value, std::optional<T> &field) { field = fromRecord<T>(value); }
 };
 
 template <class T> struct FieldKind<std::vector<T>> {
-	static Value toValue(const std::vector<T> &field)
+	static Value toRecord(const std::vector<T> &field)
 	{
 		Value list = Value::list();
 		for (const T &item : field)
-			list.push(engine::toValue(item));
+			list.push(engine::toRecord(item));
 		return list;
 	}
 	static void read(const Value &value, std::vector<T> &field)
 	{
 		field.clear();
 		for (const Value &item : value.items())
-			field.push_back(fromValue<T>(item));
+			field.push_back(fromRecord<T>(item));
 	}
 };
 
 template <class K, class T> struct FieldKind<std::map<K, T>> {
-	static Value toValue(const std::map<K, T> &field)
+	static Value toRecord(const std::map<K, T> &field)
 	{
 		Value table = Value::table();
 		for (auto &[key, item] : field)
-			table.set(engine::toValue(key), engine::toValue(item));
+			table.set(engine::toRecord(key), engine::toRecord(item));
 		return table;
 	}
 	static void read(const Value &value, std::map<K, T> &field)
 	{
 		field.clear();
 		for (auto [key, item] : value.entries())
-			field.emplace(fromValue<K>(key), fromValue<T>(item));
+			field.emplace(fromRecord<K>(key), fromRecord<T>(item));
 	}
 };
 
