@@ -495,6 +495,8 @@ Ref<Node> Node::clone() const
 	copyTo(*copy);
 	for (auto &child : children_)
 		copy->addChild(child->clone());
+	for (auto &view : views_)
+		view->onClone(*copy);
 	return copy;
 }
 

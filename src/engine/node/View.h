@@ -27,6 +27,7 @@ protected:
 	virtual void onEnter() {}
 	virtual void onExit() {}
 	virtual void onResize() {}
+	virtual void onClone(Node & /*copy*/) const {} // views aren't copied with their node; settings may make one there
 
 public:
 	virtual bool onSetString(const std::string & /*text*/) { return false; }

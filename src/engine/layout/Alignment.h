@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/node/View.h"
+
+namespace engine {
+
+// How a node keeps its place in its parent when sizes change: each axis by itself, by the edges or the
+// middle of both, with a margin in points or as a fraction of the parent.
+struct Alignment {
+	struct Margin {
+		double value = 0;
+		bool isFraction = false;
+		double points(double whole) const { return isFraction ? value * whole : value; }
+	};
+	enum class To : uint8_t {
+		none,   // stays where it is
+		low,    // left or bottom edges
+		middle, // both middles; the margin moves it right or up
+		high,   // right or top edges
+		both,   // stretched between the margins
+		anchor, // the anchor stands at the low margin, as a fraction of the parent
+	};
+	struct Axis {
+		To to = To::none;
+		Margin low, middle, high;
+		std::optional<double> share; // of the parent's size that it takes, plus "more" points; none: keeps its own
+		double more = 0;
+		bool isUsed() const { return to != To::none || share; }
+	} x, y;
+	bool isUsed() const { return x.isUsed() || y.isUsed(); }
+};
+
+// Keeps a node aligned: node.as<Aligned>()->set(rule). It is placed at once, and again whenever its
+// parent changes its size, or it does itself and nobody has moved it meanwhile. Copies of the node are
+// aligned as well. Remove the view and the node is left alone.
+class Aligned : public View {
+public:
+	explicit Aligned(Node &on) : View(on) {}
+	void set(const Alignment &rule);
+	const Alignment &rule() const { return rule_; }
+	void align();
+
+protected:
+	void onEnter() override { onResize(); }
+	void onResize() override;
+	void onClone(Node &copy) const override;
+
+private:
+	Alignment rule_;
+	Point placed_;
+	bool aligning_ = false;
+};
+
+// The child "_widgetManager" of every layout: places all aligned nodes of the layout again.
+class WidgetManager : public Node {
+public:
+	const char *kind() const override { return "WidgetManager"; }
+	void align();
+	void add(Node &node, const Alignment &rule) { node.as<Aligned>()->set(rule); }
+
+protected:
+	Ref<Node> makeClone() const override { return make<WidgetManager>(); }
+};
+
+} // namespace engine

@@ -1,0 +1,228 @@
+#include "engine/layout/Blueprint.h"
+
+#include "engine/base/Log.h"
+
+namespace engine {
+
+Ref<Node> Blueprint::make(Node *parent) const
+{
+	Ref<Node> node = kind->make();
+	node->setName(name);
+	node->setAnchorPoint({0.5, 0.5});
+	for (auto &setting : settings)
+		setting.apply(*node);
+	if (placing.width || placing.height) {
+		Size size = node->getContentSize();
+		node->setContentSize(placing.width.value_or(size.width), placing.height.value_or(size.height));
+	}
+	node->setPosition(placing.x.value_or(0), placing.y.value_or(0));
+	if (parent)
+		parent->addChild(node);
+	else
+		node->setAnchorPoint({0, 0});
+	Alignment alignment{placing.alignX, placing.alignY};
+	if (alignment.isUsed())
+		node->as<Aligned>()->set(alignment);
+	for (auto &child : children)
+		child.make(node.get());
+	return node;
+}
+
+void BlueprintReader::report(int line, const std::string &problem) const { log(file_ + ":" + std::to_string(line) + ": " + problem); }
+
+std::shared_ptr<Blueprint> BlueprintReader::read(const std::string &name, std::string_view text)
+{
+	auto lines = readLines(text, [&](int line, const std::string &problem) { report(line, problem); });
+	auto result = std::make_shared<Blueprint>();
+	if (lines.empty()) {
+		report(1, "the layout is empty");
+		*result = begin(nullptr, {}, 1);
+	} else {
+		const LayoutKind *kind = nullptr;
+		std::string own, base;
+		size_t head = readHead(lines[0], kind, own, base);
+		if (own != name)
+			report(lines[0].number, "the layout calls itself \"" + own + "\", not like its file");
+		*result = begin(kind, base, lines[0].number);
+		applyWords(*result, lines[0].words, head, lines[0].number);
+		readChildren(*result, lines[0].deeper);
+		for (size_t i = 1; i < lines.size(); i++)
+			report(lines[i].number, "this line stands outside the layout's root; indent it");
+	}
+	result->name = name;
+	auto &placing = result->placing;
+	if (!placing.width && !placing.height && !placing.alignX.share && !placing.alignY.share)
+		readSize("fill", placing); // a screen is as large as it can be
+	return result;
+}
+
+void BlueprintReader::readChildren(Blueprint &parent, const std::vector<Line> &lines)
+{
+	for (auto &line : lines)
+		readNode(parent, line);
+}
+
+namespace {
+
+void markInherited(Blueprint &node)
+{
+	for (auto &child : node.children) {
+		child.inherited = true;
+		markInherited(child);
+	}
+}
+
+// The parent of the nearest inherited node of that name, and its place there.
+std::pair<Blueprint *, size_t> findInherited(Blueprint &root, std::string_view name)
+{
+	std::vector<Blueprint *> level{&root}, next;
+	for (; !level.empty(); level.swap(next), next.clear())
+		for (Blueprint *node : level)
+			for (size_t i = 0; i < node->children.size(); i++) {
+				if (node->children[i].inherited && node->children[i].name == name)
+					return {node, i};
+				next.push_back(&node->children[i]);
+			}
+	return {nullptr, 0};
+}
+
+bool isPlacing(const Word &word)
+{
+	Placing ignored;
+	return word.plain() && (readPlace(word.text, ignored) || readSize(word.text, ignored));
+}
+
+} // namespace
+
+size_t BlueprintReader::readHead(const Line &line, const LayoutKind *&kind, std::string &name, std::string &base) const
+{
+	auto &words = line.words;
+	auto isName = [&](size_t i) { return i < words.size() && !words[i].hasValue && (words[i].quoted || (words[i].text != ":" && !isPlacing(words[i]))); };
+	size_t at = 0;
+	if (words[0].plain() && (kind = LayoutKind::find(words[0].text)))
+		at++;
+	if (isName(at))
+		name = words[at++].text;
+	// two names in a row: the first was meant as a kind
+	if (!kind && isName(at) && !name.empty() && name[0] >= 'A' && name[0] <= 'Z' && !LayoutKind::find("Node")->property(words[at].text)) {
+		report(line.number, "there is no kind \"" + name + "\"; a plain node stands in");
+		kind = LayoutKind::find("Node");
+		name = words[at++].text;
+	}
+	if (at < words.size() && words[at].plain() && words[at].text == ":") {
+		if (isName(++at))
+			base = words[at++].text;
+		else
+			report(line.number, "after the colon comes the name of a layout");
+	}
+	return at;
+}
+
+Blueprint BlueprintReader::begin(const LayoutKind *kind, const std::string &base, int line)
+{
+	Blueprint node;
+	if (!base.empty()) {
+		if (auto found = owner_.blueprint(base)) {
+			node = *found;
+			markInherited(node);
+			if (kind && kind != node.kind)
+				report(line, "\"" + base + "\" is a " + node.kind->name + ", no " + kind->name);
+			return node;
+		}
+		report(line, "there is no layout \"" + base + "\" to stand on");
+	}
+	node.kind = kind ? kind : LayoutKind::find("Node");
+	std::vector<const LayoutKind *> above; // a style named like a kind is for all nodes of that kind
+	for (auto of = node.kind; of; of = LayoutKind::find(of->parent))
+		above.insert(above.begin(), of);
+	for (auto of : above)
+		if (owner_.style(of->name))
+			applyStyles(node, of->name, line);
+	return node;
+}
+
+void BlueprintReader::readNode(Blueprint &parent, const Line &line)
+{
+	if (line.words[0].plain() && line.words[0].text == "-") { // "- btnClose": the inherited one is not wanted
+		for (size_t i = 1; i < line.words.size(); i++)
+			if (auto [holder, place] = findInherited(parent, line.words[i].text); holder)
+				holder->children.erase(holder->children.begin() + static_cast<std::ptrdiff_t>(place));
+			else
+				report(line.number, "there is no \"" + line.words[i].text + "\" to leave out");
+		return;
+	}
+	const LayoutKind *kind = nullptr;
+	std::string name, base;
+	size_t head = readHead(line, kind, name, base);
+	Blueprint *node = nullptr;
+	if (!kind && base.empty() && !name.empty())
+		if (auto [holder, place] = findInherited(parent, name); holder)
+			node = &holder->children[place];
+	if (!node) {
+		parent.children.push_back(begin(kind, base, line.number));
+		node = &parent.children.back();
+		node->name = name;
+		node->inherited = false;
+	}
+	applyWords(*node, line.words, head, line.number);
+	readChildren(*node, line.deeper);
+}
+
+void BlueprintReader::applyWords(Blueprint &node, const std::vector<Word> &words, size_t from, int line)
+{
+	for (size_t i = from; i < words.size(); i++) {
+		auto &word = words[i];
+		if (word.quoted)
+			report(line, "a text needs a property: text=\"" + word.text + "\"");
+		else if (word.hasValue && word.text == "style")
+			applyStyles(node, word.value, line);
+		else if (word.hasValue)
+			applySetting(node, word.text, word.value, line);
+		else if (!readPlace(word.text, node.placing) && !readSize(word.text, node.placing))
+			applySetting(node, word.text, "yes", line);
+	}
+}
+
+void BlueprintReader::applyStyles(Blueprint &node, std::string_view names, int line)
+{
+	while (!names.empty()) {
+		auto end = std::min(names.find(','), names.size());
+		auto name = names.substr(0, end);
+		names.remove_prefix(std::min(end + 1, names.size()));
+		auto style = owner_.style(name);
+		if (!style) {
+			report(line, "there is no style \"" + std::string(name) + "\"");
+		} else if (depth_ > 8) {
+			report(line, "the style \"" + std::string(name) + "\" stands on itself");
+		} else {
+			depth_++;
+			applyStyles(node, style->base, line);
+			applyWords(node, style->words, 0, line);
+			depth_--;
+		}
+	}
+}
+
+void BlueprintReader::applySetting(Blueprint &node, const std::string &name, const std::string &value, int line) const
+{
+	auto property = node.kind->property(name);
+	if (!property) {
+		report(line, "a " + node.kind->name + " has no \"" + name + "\"");
+		return;
+	}
+	try {
+		Blueprint::Setting setting{property, property->read(value)};
+		int place = node.kind->place(*property);
+		auto at = node.settings.begin();
+		while (at != node.settings.end() && node.kind->place(*at->property) < place)
+			++at;
+		if (at != node.settings.end() && at->property == property)
+			*at = std::move(setting);
+		else
+			node.settings.insert(at, std::move(setting));
+	} catch (const std::invalid_argument &problem) {
+		report(line, name + ": " + problem.what());
+	}
+}
+
+} // namespace engine

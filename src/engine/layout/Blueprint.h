@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/layout/Kinds.h"
+#include "engine/layout/Layouts.h"
+#include "engine/layout/Placing.h"
+
+namespace engine {
+
+struct Blueprint {
+	struct Setting {
+		const LayoutKind::Property *property;
+		LayoutKind::Apply apply;
+	};
+
+	const LayoutKind *kind = nullptr;
+	std::string name;
+	bool inherited = false;         // came with the layout that this one stands on
+	std::vector<Setting> settings;  // in the order in which they are applied
+	Placing placing;
+	std::vector<Blueprint> children;
+
+	// Makes the tree, in a parent or loose.
+	Ref<Node> make(Node *parent) const;
+};
+
+// Turns the lines of a layout into its blueprint.
+class BlueprintReader {
+public:
+	BlueprintReader(Layouts &owner, std::string file) : owner_(owner), file_(std::move(file)) {}
+	std::shared_ptr<Blueprint> read(const std::string &name, std::string_view text);
+
+private:
+	void report(int line, const std::string &problem) const;
+	void readChildren(Blueprint &parent, const std::vector<Line> &lines);
+	void readNode(Blueprint &parent, const Line &line);
+	// Kind, name and what the node stands on; gives the number of words that say them.
+	size_t readHead(const Line &line, const LayoutKind *&kind, std::string &name, std::string &base) const;
+	Blueprint begin(const LayoutKind *kind, const std::string &base, int line);
+	void applyWords(Blueprint &node, const std::vector<Word> &words, size_t from, int line);
+	void applyStyles(Blueprint &node, std::string_view names, int line);
+	void applySetting(Blueprint &node, const std::string &name, const std::string &value, int line) const;
+
+	Layouts &owner_;
+	std::string file_;
+	int depth_ = 0; // of styles that stand on one another
+};
+
+} // namespace engine

@@ -1,0 +1,232 @@
+#include "engine/layout/Kinds.h"
+
+#include "engine/draw/DrawState.h"
+#include "engine/layout/Layouts.h"
+
+#include <charconv>
+
+namespace engine {
+
+namespace {
+
+std::map<std::string, LayoutKind, std::less<>> &kinds()
+{
+	static std::map<std::string, LayoutKind, std::less<>> all; // filled before main() and then only read
+	return all;
+}
+
+[[noreturn]] void refuse(const std::string &value, const char *wanted)
+{
+	throw std::invalid_argument("\"" + value + "\" is no " + wanted);
+}
+
+std::vector<double> numbers(const std::string &value, const char *wanted, size_t least, size_t most)
+{
+	std::vector<double> list;
+	const char *at = value.data(), *end = at + value.size();
+	while (at < end) {
+		double number = 0;
+		auto [next, error] = std::from_chars(at + (*at == '+'), end, number);
+		if (error != std::errc() || (next < end && *next != ',') || next + 1 == end)
+			refuse(value, wanted);
+		list.push_back(number);
+		at = next + 1;
+	}
+	if (list.size() < least || list.size() > most)
+		refuse(value, wanted);
+	return list;
+}
+
+} // namespace
+
+const LayoutKind *LayoutKind::find(std::string_view name)
+{
+	auto at = kinds().find(name);
+	return at == kinds().end() ? nullptr : &at->second;
+}
+
+std::vector<std::string> LayoutKind::names()
+{
+	std::vector<std::string> all;
+	for (auto &entry : kinds())
+		all.push_back(entry.first);
+	return all;
+}
+
+LayoutKind &LayoutKind::add(std::string name, std::string_view parent, std::function<Ref<Node>()> make)
+{
+	LayoutKind &kind = kinds()[name];
+	kind.name = name;
+	kind.parent = parent == name ? "" : parent;
+	kind.make = std::move(make);
+	return kind;
+}
+
+void LayoutKind::addProperty(std::string property, Read read)
+{
+	properties.push_back({std::move(property), static_cast<int>(properties.size()), std::move(read)});
+}
+
+const LayoutKind::Property *LayoutKind::property(std::string_view wanted) const
+{
+	for (const LayoutKind *kind = this; kind; kind = find(kind->parent))
+		for (auto &own : kind->properties)
+			if (own.name == wanted)
+				return &own;
+	return nullptr;
+}
+
+int LayoutKind::depth() const
+{
+	const LayoutKind *above = find(parent);
+	return above ? above->depth() + 1 : 0;
+}
+
+int LayoutKind::place(const Property &property) const
+{
+	for (const LayoutKind *kind = this; kind; kind = find(kind->parent))
+		if (!kind->properties.empty() && &property >= &kind->properties.front() && &property <= &kind->properties.back())
+			return kind->depth() * 1000 + property.order;
+	return 0;
+}
+
+template <> bool readSetting<bool>(const std::string &value)
+{
+	if (value == "yes" || value == "true" || value == "on" || value == "1")
+		return true;
+	if (value == "no" || value == "false" || value == "off" || value == "0")
+		return false;
+	refuse(value, "yes or no");
+}
+
+template <> double readSetting<double>(const std::string &value) { return numbers(value, "number", 1, 1)[0]; }
+
+template <> int readSetting<int>(const std::string &value)
+{
+	double number = numbers(value, "whole number", 1, 1)[0];
+	if (number != std::floor(number) || std::abs(number) > 1e9)
+		refuse(value, "whole number");
+	return static_cast<int>(number);
+}
+
+template <> Color readSetting<Color>(const std::string &value)
+{
+	if (const Color *named = layouts().color(value))
+		return *named;
+	uint32_t hex = 0;
+	auto end = value.data() + value.size();
+	if ((value.size() != 7 && value.size() != 9) || value[0] != '#' || std::from_chars(value.data() + 1, end, hex, 16).ptr != end)
+		refuse(value, "colour of the palette, #rrggbb or #rrggbbaa");
+	if (value.size() == 7)
+		return Color::of(hex);
+	Color color = Color::of(hex >> 8);
+	color.a = static_cast<uint8_t>(hex);
+	return color;
+}
+
+template <> Point readSetting<Point>(const std::string &value)
+{
+	auto list = numbers(value, "point x,y", 1, 2);
+	return {list[0], list.back()};
+}
+
+template <> Size readSetting<Size>(const std::string &value)
+{
+	std::string list = value;
+	std::replace(list.begin(), list.end(), 'x', ',');
+	auto sides = numbers(list, "size 200x80", 2, 2);
+	return {sides[0], sides[1]};
+}
+
+template <> Insets readSetting<Insets>(const std::string &value)
+{
+	auto list = numbers(value, "margin: all or left,right,top,bottom", 1, 4);
+	if (list.size() == 1)
+		return {list[0], list[0], list[0], list[0]};
+	if (list.size() == 2)
+		return {list[0], list[0], list[1], list[1]};
+	if (list.size() == 3)
+		refuse(value, "margin: all, sides,ends or left,right,top,bottom");
+	return {list[0], list[1], list[2], list[3]};
+}
+
+template <> Rect readSetting<Rect>(const std::string &value)
+{
+	auto list = numbers(value, "rectangle x,y,width,height", 4, 4);
+	return {list[0], list[1], list[2], list[3]};
+}
+
+template <> std::vector<double> readSetting<std::vector<double>>(const std::string &value)
+{
+	return numbers(value, "list of numbers", 0, 10000);
+}
+
+std::function<std::string()> readText(const std::string &value)
+{
+	int64_t id = 0;
+	auto end = value.data() + value.size();
+	if (value.size() < 2 || value[0] != '@' || std::from_chars(value.data() + 1, end, id).ptr != end)
+		return [value] { return value; };
+	return [value, id] { return layouts().texts ? layouts().texts(id) : value; };
+}
+
+namespace {
+
+Point namedAnchor(const std::string &value)
+{
+	Point anchor{0.5, 0.5};
+	std::string_view rest = value;
+	while (!rest.empty()) {
+		auto end = std::min(rest.find(','), rest.size());
+		auto word = rest.substr(0, end);
+		if (word == "left")
+			anchor.x = 0;
+		else if (word == "right")
+			anchor.x = 1;
+		else if (word == "bottom")
+			anchor.y = 0;
+		else if (word == "top")
+			anchor.y = 1;
+		else if (word != "center" && word != "middle")
+			return readSetting<Point>(value);
+		rest.remove_prefix(std::min(end + 1, rest.size()));
+	}
+	return anchor;
+}
+
+struct Anchor : Point {};
+
+} // namespace
+
+template <> Anchor readSetting<Anchor>(const std::string &value) { return {namedAnchor(value)}; }
+template <> Hsl readSetting<Hsl>(const std::string &value)
+{
+	auto list = readSetting<std::vector<double>>(value);
+	if (list.size() != 3)
+		refuse(value, "shift hue,saturation,lightness");
+	return {int(list[0]), int(list[1]), int(list[2])};
+}
+
+namespace {
+
+const auto node = layoutKind<Node>("Node", "")
+	.set("anchor", [](Node &n, Anchor a) { n.setAnchorPoint(a); })
+	.set("z", [](Node &n, int z) { n.setLocalZOrder(z); })
+	.set("tag", [](Node &n, int tag) { n.setTag(tag); })
+	.set("scale", [](Node &n, Point scale) { n.setScale(scale.x, scale.y); })
+	.set("rotation", [](Node &n, double degrees) { n.setRotation(degrees); })
+	.set("skew", [](Node &n, Point degrees) { n.setSkew(degrees); })
+	.set("opacity", [](Node &n, double opacity) { n.setOpacity(opacity); })
+	.set("color", [](Node &n, Color color) { n.setColor(color); })
+	.set("hidden", [](Node &n, bool hidden) { n.setVisible(!hidden); })
+	.set("fades", [](Node &n, bool with) { n.setCascadeOpacityEnabled(with); })
+	.set("tints", [](Node &n, bool with) { n.setCascadeColorEnabled(with); })
+	.set("hsl", [](Node &n, Hsl hsl) { n.look().hsl = hsl; })
+	.set("gray", [](Node &n, bool gray) { n.look().hsl = n.look().hsl + Hsl{0, gray ? -100 : 0, 0}; n.look().cascadeHsl = gray; })
+	.set("additive", [](Node &n, bool on) { n.look().blend = {Blend::one, on ? Blend::one : Blend::oneMinusSrcAlpha}; })
+	.set("group", [](Node &n, int id) { n.look().group = id; })
+	.set("groupAnchor", [](Node &n, int id) { n.look().group = id; n.look().isGroupAnchor = true; });
+
+} // namespace
+
+} // namespace engine

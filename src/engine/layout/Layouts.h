@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/layout/Alignment.h"
+#include "engine/layout/Lines.h"
+
+#include <set>
+
+namespace engine {
+
+struct Blueprint; // a node of a layout with all that it inherits, ready to be made
+
+// Reads the screens and smaller pieces that lie in res/layouts, one a file, and the styles they share in
+// res/styles. How they are written stands in docs/layouts.md.
+//
+// A file is read once; each load() makes a fresh tree. Whatever is wrong in a file is told with its line,
+// and the rest of it is built.
+class Layouts {
+public:
+	Layouts(); // registers itself for layouts()
+	~Layouts();
+	Layouts(const Layouts &) = delete;
+	Layouts &operator=(const Layouts &) = delete;
+
+	Ref<Node> load(std::string_view name); // by name or path; nothing when there is none
+	std::string path(std::string_view name); // "" when there is none
+	std::vector<std::string> names();
+	void forget(); // reads files anew when they are asked for again
+
+	std::function<std::string(int64_t id)> texts; // the texts behind "@id"; the app sets it
+	const Color *color(std::string_view name);    // of the palette; null: none of that name
+
+	// For tests and tools: a layout that is given as text instead of a file.
+	void define(std::string name, std::string text);
+
+private:
+	friend class BlueprintReader;
+	struct Style {
+		std::string file;
+		int line;
+		std::string base;
+		std::vector<Word> words;
+	};
+	void findFiles();
+	void readStyles();
+	const Style *style(std::string_view name);
+	std::shared_ptr<const Blueprint> blueprint(std::string_view name);
+
+	bool found_ = false, stylesRead_ = false;
+	std::map<std::string, std::string, std::less<>> paths_, defined_;
+	std::map<std::string, std::shared_ptr<const Blueprint>, std::less<>> blueprints_;
+	std::set<std::string, std::less<>> reading_; // a layout can't stand on itself
+	std::map<std::string, Style, std::less<>> styles_;
+	std::map<std::string, Color, std::less<>> colors_;
+	Layouts *former_;
+};
+
+Layouts &layouts();
+inline Ref<Node> loadLayout(std::string_view name) { return layouts().load(name); }
+
+} // namespace engine

@@ -1,0 +1,95 @@
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+struct LayoutTest : testing::Test {
+	LayoutTest()
+	{
+		setLogSink([this](std::string_view line) { said.emplace_back(line); });
+		files.write(packaged + "styles/a.style", "color gold=#e8b64c\n"
+												 "plate opacity=200 120x40\n"
+												 "bright : plate\n"
+												 "  color=gold\n");
+	}
+	~LayoutTest() override { setLogSink(nullptr); }
+	Ref<Node> load(const std::string &name, const std::string &text)
+	{
+		layouts.define(name, text);
+		return loadLayout(name);
+	}
+
+	TempFolder folder;
+	std::string packaged = folder.path() + "/res/";
+	FileUtils files{folder.path() + "/own", {packaged}};
+	Director director;
+	Layouts layouts;
+	std::vector<std::string> said;
+};
+
+} // namespace
+
+TEST_F(LayoutTest, BuildsScreensOnOthers)
+{
+	load("box", "box\n"
+				"  nodeMain center 520x280\n"
+				"    title 260,250 style=bright\n"
+				"    btnClose right,top\n"
+				"  tip bottom+80\n");
+	auto screen = load("Screen", "Screen : box\n"
+								 "  nodeMain 600x400   # as in the box, but larger\n"
+								 "    Node title 10,20\n"
+								 "    \"New Node\" left+20,50% scale=2\n"
+								 "  title opacity=10\n"
+								 "  - tip\n");
+	EXPECT_TRUE(said.empty()) << said[0];
+	EXPECT_EQ(Size(640, 1136), screen->getContentSize());
+	auto main = screen->find("nodeMain");
+	EXPECT_EQ(Point(320, 568), main->getPosition());
+	ASSERT_EQ(4u, main->getChildren().size());
+	auto title = main->getChildren()[0];
+	EXPECT_EQ(Size(120, 40), title->getContentSize());
+	EXPECT_EQ(10, title->getOpacity());
+	EXPECT_EQ(Color::of(0xe8b64c), title->getColor());
+	EXPECT_EQ(Point(600, 400), main->find("btnClose")->getPosition());
+	EXPECT_EQ(Point(20, 200), main->find("New Node")->getPosition());
+	EXPECT_FALSE(screen->find("tip"));
+	EXPECT_TRUE(loadLayout("box")->find("tip"));
+	EXPECT_FALSE(loadLayout("nowhere"));
+
+	// sizes change: what is aligned follows at once, copies too
+	auto copy = screen->clone();
+	for (auto &root : {screen, copy}) {
+		root->setContentSize(800, 1000);
+		EXPECT_EQ(Point(400, 500), root->find("nodeMain")->getPosition());
+		root->find("nodeMain")->setContentSize(300, 100);
+		EXPECT_EQ(Point(300, 100), root->find("btnClose")->getPosition());
+	}
+}
+
+TEST_F(LayoutTest, NamesTheLineOfEachFaultAndBuildsTheRest)
+{
+	auto screen = load("Bad", "Bad : gone\n"
+							  "  Buton btnOk 10,10\n"
+							  "    inner 5,5 opacity=much\n"
+							  "  Node a text=\"open\n"
+							  "  b style=none colour=red\n"
+							  "  c 10 color=12\n"
+							  "  d : Bad\n"
+							  "  - e\n");
+	EXPECT_EQ(Point(10, 10), screen->find("btnOk")->getPosition());
+	EXPECT_TRUE(screen->find("inner"));
+	std::vector<std::string> lines{":4: a quotation mark", ":1: there is no layout", ":2: there is no kind \"Buton\"", ":3: opacity: \"much\" is no number",
+								   ":4: a Node has no \"text\"", ":5: there is no style", ":5: a Node has no \"colour\"", ":6: a Node has no \"10\"",
+								   ":6: color:", "stands on itself", ":7: there is no layout", ":8: there is no \"e\""};
+	ASSERT_EQ(lines.size(), said.size()) << said.back();
+	for (size_t i = 0; i < lines.size(); i++)
+		EXPECT_NE(said[i].npos, said[i].find(lines[i])) << said[i] << " / " << lines[i];
+}
