@@ -17,6 +17,7 @@ public:
 			if (auto aligned = child->has<Aligned>())
 				aligned->align();
 	}
+	void onClone(Node &copy) const override { copy.as<AlignsChildren>(); }
 };
 
 double sizeOn(const Alignment::Axis &axis, double parent, double own, double scale)
@@ -59,7 +60,7 @@ void Aligned::set(const Alignment &rule)
 	align();
 }
 
-void Aligned::align()
+void Aligned::align(bool sizeToo)
 {
 	if (aligning_ || !rule_.isUsed())
 		return;
@@ -72,7 +73,7 @@ void Aligned::align()
 	double scaleX = std::max(std::abs(node.getScaleX()), 1e-6), scaleY = std::max(std::abs(node.getScaleY()), 1e-6);
 	Size size = node.getContentSize();
 	Size wanted{sizeOn(rule_.x, whole.width, size.width, scaleX), sizeOn(rule_.y, whole.height, size.height, scaleY)};
-	if (wanted != size) {
+	if (sizeToo && wanted != size) {
 		node.setContentSize(wanted);
 		size = node.getContentSize();
 	}
@@ -83,10 +84,16 @@ void Aligned::align()
 	aligning_ = false;
 }
 
-void Aligned::onResize()
+void Aligned::onEnter()
 {
 	if (node.getPosition() == placed_)
 		align();
+}
+
+void Aligned::onResize()
+{
+	if (node.getPosition() == placed_)
+		align(false);
 }
 
 void Aligned::onClone(Node &copy) const

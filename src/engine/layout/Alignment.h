@@ -38,10 +38,10 @@ public:
 	explicit Aligned(Node &on) : View(on) {}
 	void set(const Alignment &rule);
 	const Alignment &rule() const { return rule_; }
-	void align();
+	void align(bool sizeToo = true);
 
 protected:
-	void onEnter() override { onResize(); }
+	void onEnter() override;
 	void onResize() override;
 	void onClone(Node &copy) const override;
 

@@ -61,14 +61,28 @@ template <> std::vector<double> readSetting<std::vector<double>>(const std::stri
 std::function<std::string()> readText(const std::string &value);
 
 template <class T> class KindOf {
+	template <class F, class Argument> static std::decay_t<Argument> argumentOf(void (F::*)(T &, Argument) const);
+	template <class F> using ArgumentOf = decltype(argumentOf(&F::operator()));
+
 public:
 	explicit KindOf(LayoutKind &kind) : kind_(kind) {}
+	~KindOf() {} // so that a constant of this type is no unused variable
 
-	template <class F> KindOf &set(std::string name, F setter) { return add(std::move(name), std::move(setter), &F::operator()); }
-
-	template <class E, class F> KindOf &pick(std::string name, std::initializer_list<std::pair<const char *, E>> of, F setter)
+	template <class F> KindOf &set(std::string name, F setter)
 	{
-		std::map<std::string, E> choices(of.begin(), of.end());
+		using Type = ArgumentOf<F>;
+		kind_.addProperty(std::move(name), [setter](const std::string &value) -> LayoutKind::Apply {
+			if constexpr (std::is_same_v<Type, std::string>)
+				return [setter, text = readText(value)](Node &node) { setter(static_cast<T &>(node), text()); };
+			else
+				return [setter, read = readSetting<Type>(value)](Node &node) { setter(static_cast<T &>(node), read); };
+		});
+		return *this;
+	}
+
+	template <class F> KindOf &pick(std::string name, std::initializer_list<std::pair<const char *, ArgumentOf<F>>> of, F setter)
+	{
+		std::map<std::string, ArgumentOf<F>> choices(of.begin(), of.end());
 		kind_.addProperty(std::move(name), [choices, setter](const std::string &value) -> LayoutKind::Apply {
 			auto at = choices.find(value);
 			if (at == choices.end()) {
@@ -83,18 +97,6 @@ public:
 	}
 
 private:
-	template <class F, class Argument> KindOf &add(std::string name, F setter, void (F::*)(T &, Argument) const)
-	{
-		using Type = std::decay_t<Argument>;
-		kind_.addProperty(std::move(name), [setter](const std::string &value) -> LayoutKind::Apply {
-			if constexpr (std::is_same_v<Type, std::string>)
-				return [setter, text = readText(value)](Node &node) { setter(static_cast<T &>(node), text()); };
-			else
-				return [setter, read = readSetting<Type>(value)](Node &node) { setter(static_cast<T &>(node), read); };
-		});
-		return *this;
-	}
-
 	LayoutKind &kind_;
 };
 

@@ -26,9 +26,9 @@ struct LayoutTest : testing::Test {
 		return loadLayout(name);
 	}
 
-	TempFolder folder;
-	std::string packaged = folder.path() + "/res/";
-	FileUtils files{folder.path() + "/own", {packaged}};
+	test::TempFolder folder;
+	std::string packaged = folder.path + "res/";
+	FileUtils files{folder.path + "own", {packaged}};
 	Director director;
 	Layouts layouts;
 	std::vector<std::string> said;
