@@ -34,7 +34,7 @@ struct FlowPromise {
 					outputs.push_back(child->getOutputs().at(static_cast<int64_t>(i)));
 				return outputs;
 			} else if constexpr (!std::is_void_v<T>) {
-				return child.get() ? fromValue<T>(child->getOutputs().at(1)) : T();
+				return child.get() ? unpack<T>(child->getOutputs().at(1)) : T();
 			}
 		}
 	};
@@ -79,7 +79,7 @@ struct FlowFrame {
 };
 
 template <class T> struct FlowPromiseOf : FlowPromise {
-	void return_value(T result) { giveOut(toValue(std::move(result))); }
+	void return_value(T result) { giveOut(pack(std::move(result))); }
 };
 template <> struct FlowPromiseOf<void> : FlowPromise {
 	void return_void() {}

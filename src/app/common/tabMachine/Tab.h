@@ -24,7 +24,7 @@ template <class T> struct IsVector : std::false_type {};
 template <class T> struct IsVector<std::vector<T>> : std::true_type {};
 
 // Any copyable thing as a Value and back: numbers, texts and records as they are, the rest as a handle.
-template <class T> Value toValue(T &&thing)
+template <class T> Value pack(T &&thing)
 {
 	if constexpr (std::is_constructible_v<Value, T &&> && !IsVector<std::remove_cvref_t<T>>::value)
 		return Value(std::forward<T>(thing));
@@ -32,7 +32,7 @@ template <class T> Value toValue(T &&thing)
 		return Value::handle(std::decay_t<T>(std::forward<T>(thing)));
 }
 
-template <class T> T fromValue(const Value &value)
+template <class T> T unpack(const Value &value)
 {
 	if constexpr (std::is_same_v<T, Value>)
 		return value;
@@ -103,7 +103,7 @@ private:
 		else if constexpr (std::is_same_v<Plain, Value>)
 			return (value);
 		else
-			return fromValue<Plain>(value);
+			return unpack<Plain>(value);
 	}
 	template <class R, class... A, class F, size_t... I> static Value invoke(F &function, Arguments given, std::index_sequence<I...>)
 	{
@@ -111,7 +111,7 @@ private:
 			function(argument<A>(given, I)...);
 			return {};
 		} else {
-			return toValue(function(argument<A>(given, I)...));
+			return pack(function(argument<A>(given, I)...));
 		}
 	}
 	template <class F, class R, class... A> static Run wrap(F function)

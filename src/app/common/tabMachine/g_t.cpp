@@ -62,6 +62,30 @@ public:
 	GAME_STEP_TABLE(Waits, nullptr, event)
 };
 
+class WaitMessage : public vandoContext {
+public:
+	WaitMessage(const char *nickName, std::string message, std::function<bool(const Value &)> filter)
+		: nick_(nickName), message_(std::move(message)), filter_(std::move(filter))
+	{
+	}
+	GAME_STEP_TABLE(WaitMessage, nullptr, s1, event)
+
+private:
+	void s1()
+	{
+		_nick(nick_);
+		registerMsg(message_, [this](const Value &record) {
+			if (filter_ && !filter_(record))
+				return;
+			output(record);
+			stop();
+		});
+	}
+	const char *nick_;
+	std::string message_;
+	std::function<bool(const Value &)> filter_;
+};
+
 // Runs a function again for as long as it is asked to while it runs, instead of inside itself.
 class Rounds {
 public:
@@ -267,6 +291,11 @@ Tab delay() { return Tab{{"s1", [] {}}}; }
 Tab delay(double seconds) { return Tab::of<Delay>(seconds); }
 Tab skipFrames(int count) { return Tab::of<SkipFrames>(count); }
 Tab tabError() { return Tab::of<Waits>(); }
+TabOf<Value> waitMessage(std::string name) { return Tab::of<WaitMessage>("waitMessage", std::move(name), std::function<bool(const Value &)>()); }
+TabOf<Value> waitMessageWithFilter(std::string name, std::function<bool(const Value &)> filter)
+{
+	return Tab::of<WaitMessage>("waitMessageWithFilter", std::move(name), std::move(filter));
+}
 Tab seqWithArray(std::vector<Tab> tabs) { return Tab::of<Seq>(std::move(tabs)); }
 Tab joinWithArray(std::vector<Tab> tabs) { return Tab::of<Join>(std::move(tabs)); }
 TabOf<int> selectWithArray(std::vector<Tab> tabs) { return Tab::of<Select>(std::move(tabs)); }

@@ -15,6 +15,8 @@ Tab delay();                // ends at once
 Tab delay(double seconds);  // on the clock of its context; 0 ends on the next frame
 Tab skipFrames(int count);
 Tab tabError();             // waits until it is stopped
+TabOf<Value> waitMessage(std::string name); // the next bus message of that name; puts out its record
+TabOf<Value> waitMessageWithFilter(std::string name, std::function<bool(const Value &message)> filter);
 
 Tab seqWithArray(std::vector<Tab> tabs);    // one after another
 Tab joinWithArray(std::vector<Tab> tabs);   // all at once, until the last has ended
@@ -33,7 +35,7 @@ template <class... T> TabOf<int> select(T &&...tabs) { return selectWithArray(ta
 
 // A table with its arguments; puts out the first ten outputs of it.
 Tab bindWithArray(Tab tab, ValueList arguments);
-template <class... A> Tab bind(Tab tab, const A &...arguments) { return bindWithArray(std::move(tab), {toValue(arguments)...}); }
+template <class... A> Tab bind(Tab tab, const A &...arguments) { return bindWithArray(std::move(tab), {pack(arguments)...}); }
 
 // Loops run their body as a child, which ends them all with break_(). Bodies that end at once don't nest.
 Tab tabWhile(std::function<bool()> condition, Tab body);

@@ -1,5 +1,7 @@
 #include "app/common/tabMachine/vandoContext.h"
 
+#include "app/common/gameMessageManager.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/tabMachine/vandoTabMachine.h"
 #include "engine/base/Log.h"
 #include "engine/node/Director.h"
@@ -531,6 +533,8 @@ void vandoContext::_dispose()
 		return;
 	_setPc("dispose");
 	endLife(); // whatever keeps a callback for this context drops it
+	if (_hasMsg && gMessage)
+		gMessage->remove(*this);
 }
 
 void vandoContext::_notifyStop()
@@ -674,6 +678,28 @@ void vandoContext::_notifyLifeTimeEvent(const char *eventType, const std::string
 													  {"name", name},
 													  {"target", Value::handle(Ref<vandoContext>(&target))}}),
 										1);
+}
+
+void vandoContext::registerMsg(std::string_view message, std::function<void(const Value &)> handler)
+{
+	_hasMsg = true;
+	// code in the handler runs as if the context still stood where it subscribed
+	gMessage->listen(*this, message, [this, position = _pc, handler = std::move(handler)](const Value &record) {
+		_pc = position;
+		Ref<vandoContext> self(this);
+		tm->guarded(*this, [&] { handler(record); });
+	});
+}
+
+void vandoContext::registerMsgs(const Names &messages, const std::function<void(const Value &)> &handler)
+{
+	for (const std::string &message : messages)
+		registerMsg(message, handler);
+}
+
+void vandoContext::after(double seconds, std::function<void()> callback)
+{
+	call("after", Tab{{"s1", [seconds](vandoContext &c) { c.call("s2", g_t::delay(seconds)); }}, {"s3", std::move(callback)}});
 }
 
 // ---- join, waits and proxies

@@ -56,13 +56,13 @@ public:
 	// Runs a step of this context's table, and those that follow it.
 	template <class... A> void start(std::string_view step, const A &...arguments)
 	{
-		const Value given[sizeof...(A) + 1] = {toValue(arguments)...};
+		const Value given[sizeof...(A) + 1] = {pack(arguments)...};
 		_start(step, {given, sizeof...(A)});
 	}
 	// Runs a table as a child: the arguments go to its s1, its outputs into these variables of v.
 	template <class... A> Call call(std::string_view name, const Tab &tab, Names outputs = {}, const A &...arguments)
 	{
-		const Value given[sizeof...(A) + 1] = {toValue(arguments)...};
+		const Value given[sizeof...(A) + 1] = {pack(arguments)...};
 		return _call(name, tab, std::move(outputs), {given, sizeof...(A)});
 	}
 	// Runs a class that lists its steps. Arguments go to its constructor, or else to its s1.
@@ -83,7 +83,7 @@ public:
 	template <class T> CallOf<T> call(std::string_view name, Flow<T> flow);
 	template <class F, class T = typename std::invoke_result_t<F, vandoContext &>::Result> CallOf<T> call(std::string_view name, F starter);
 
-	template <class... A> void output(const A &...values) { _output({toValue(values)...}); }
+	template <class... A> void output(const A &...values) { _output({pack(values)...}); }
 	const Value &getOutputs() const { return _outputValues; } // a list, or nothing
 	void break_();                                            // from a loop's body: ends the loop
 
@@ -125,7 +125,7 @@ public:
 	// Bus messages, until this context ends.
 	void registerMsg(std::string_view message, std::function<void(const Value &record)> handler);
 	void registerMsgs(const Names &messages, const std::function<void(const Value &record)> &handler);
-	void after(double seconds, std::function<void()> callback); // on this context's clock
+	void after(double seconds, std::function<void()> callback); // on its clock; it lives at least so long
 
 	const std::shared_ptr<SchedulerObject> &getScheduler() const { return _scheduler; }
 	virtual void setScheduler(const std::shared_ptr<SchedulerObject> &scheduler); // for the whole subtree
@@ -210,7 +210,7 @@ private:
 	size_t _indexOf(uint64_t birth) const; // the first child that is at least so young
 
 	int refs_ = 0, _enterCount = 0;
-	bool _isRoot = false, _isLightMode = false, _isBuried = false;
+	bool _isRoot = false, _isLightMode = false, _isBuried = false, _hasMsg = false;
 	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isSubStopped = false, _isLifeTimeRelationStopped = false,
 		 _isFinalized = false, _isDetached = false, _isDisposed = false, _isNotifyStopped = false, _isProxyStopped = false; // the stages of its end, each once
 	Ref<vandoContext> keptParent_;

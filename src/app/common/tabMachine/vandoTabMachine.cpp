@@ -1,10 +1,10 @@
 #include "app/common/tabMachine/vandoTabMachine.h"
 
+#include "app/common/stackTrace.h"
 #include "engine/base/Log.h"
 #include "engine/node/Director.h"
 
 #include <cxxabi.h>
-#include <execinfo.h>
 
 namespace game {
 
@@ -35,22 +35,11 @@ std::string currentErrorText()
 	}
 }
 
-std::string stackTrace()
-{
-	void *frames[48];
-	int count = backtrace(frames, std::size(frames));
-	std::unique_ptr<char *, void (*)(void *)> lines(backtrace_symbols(frames, count), std::free);
-	std::string text;
-	for (int i = 2; lines && i < count; i++)
-		text.append(text.empty() ? "" : "\n").append(lines.get()[i]);
-	return text;
-}
-
 Exception currentException()
 {
 	Exception e;
 	e.errorMsg = e.pexErrorMsg = currentErrorText();
-	e.pexStackTrace = stackTrace();
+	e.pexStackTrace = stackTrace(2);
 	return e;
 }
 

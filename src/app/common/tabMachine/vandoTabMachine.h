@@ -32,7 +32,7 @@ public:
 	void installTab(const Tab &tab);
 	template <class... A> void start(const A &...arguments)
 	{
-		const Value given[sizeof...(A) + 1] = {toValue(arguments)...};
+		const Value given[sizeof...(A) + 1] = {pack(arguments)...};
 		_start({given, sizeof...(A)});
 	}
 	void stop();

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/node/Scheduler.h"
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace game {
+
+// Remembers which timers of the director's scheduler belong to whom, so that an owner, or the game at a
+// logout, can end all of its own at once. It starts none: that is what the timer helpers do.
+class gameTimerManager {
+public:
+	using Handle = engine::Scheduler::Handle;
+	// Whoever timers are listed under: an object by its place in memory, or a text.
+	struct Target {
+		Target(const engine::Owner &owner) : object(&owner) {}
+		Target(std::string name) : text(std::move(name)) {}
+		Target(const char *name) : text(name) {}
+		bool operator==(const Target &) const = default;
+		const void *object = nullptr;
+		std::string text;
+		struct Hash {
+			size_t operator()(const Target &target) const { return std::hash<const void *>()(target.object) ^ std::hash<std::string>()(target.text); }
+		};
+	};
+
+	explicit gameTimerManager(engine::Ref<engine::Scheduler> scheduler) : scheduler_(std::move(scheduler)) {}
+	~gameTimerManager() { removeAll(); }
+	gameTimerManager(const gameTimerManager &) = delete;
+
+	void add(const Target &target, Handle handle) { timers_[target].push_back(handle); }
+	void remove(const Target &target, Handle handle);       // one entry; only when it is listed there
+	void removeHandle(const Target &target, Handle handle); // every entry of it
+	void remove(const Target &target);
+	void removeAll();
+	bool has(const Target &target) const { return timers_.contains(target); }
+	bool has(const Target &target, Handle handle) const;
+
+private:
+	engine::Ref<engine::Scheduler> scheduler_;
+	std::unordered_map<Target, std::vector<Handle>, Target::Hash> timers_; // no empty lists
+};
+
+extern gameTimerManager *gTimers;
+
+inline void ZadaDManagerAddTimer(const gameTimerManager::Target &target, uint64_t handle) { gTimers->add(target, handle); }
+inline void ZadaDManagerRemoveTimer(const gameTimerManager::Target &target, uint64_t handle) { gTimers->remove(target, handle); }
+inline void ZadaDManagerRemoveTimerCustom(engine::Scheduler &scheduler, uint64_t handle) { scheduler.unschedule(handle); }
+inline void ZadaDManagerRemoveTimerByTarget(const gameTimerManager::Target &target) { gTimers->remove(target); }
+inline void ZadaDManagerRemoveTimerByTargetHandle(const gameTimerManager::Target &target, uint64_t handle) { gTimers->removeHandle(target, handle); }
+inline bool ZadaDManagerFindTimerByTarget(const gameTimerManager::Target &target) { return gTimers->has(target); }
+inline bool ZadaDManagerFindTimerByTargetHandle(const gameTimerManager::Target &target, uint64_t handle) { return gTimers->has(target, handle); }
+inline void ZadaDManagerRemoveAllTimer() { gTimers->removeAll(); }
+
+} // namespace game
