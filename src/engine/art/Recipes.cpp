@@ -1,0 +1,863 @@
+#include "engine/art/Recipes.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+
+#include <charconv>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view elements[] = {"fire", "ice", "nature", "holy", "dark"};
+
+uint32_t hashOf(std::string_view text)
+{
+	uint32_t h = 2166136261u;
+	for (char c : text)
+		h = (h ^ uint8_t(c)) * 16777619u;
+	h ^= h >> 15;
+	h *= 0x2c1b3c6d;
+	return h ^ h >> 13;
+}
+
+struct Term { // the value of an expression
+	enum class Kind : uint8_t { number, color, text } kind = Kind::number;
+	double number = 0;
+	Color color;
+	std::string text;
+	Term() = default;
+	Term(double n) : number(n) {}
+	Term(Color c) : kind(Kind::color), color(c) {}
+	Term(std::string t) : kind(Kind::text), text(std::move(t)) {}
+};
+
+struct Expression {
+	enum class Kind : uint8_t { constant, name, call, add, subtract, multiply, divide, less, equal } kind = Kind::constant;
+	Term constant; // or the name
+	std::vector<Expression> parts;
+};
+
+struct Problem {
+	std::string text;
+};
+
+// Reads "w-4", "pick(n, gold, #ff0000)", "(n+1)*2".
+class ExpressionReader {
+public:
+	explicit ExpressionReader(std::string_view text) : text_(text) {}
+	Expression read()
+	{
+		Expression made = comparison();
+		if (at_ < text_.size())
+			throw Problem{"can't read \"" + std::string(text_) + "\""};
+		return made;
+	}
+
+private:
+	void skip()
+	{
+		while (at_ < text_.size() && text_[at_] == ' ')
+			at_++;
+	}
+	bool take(char c)
+	{
+		skip();
+		if (at_ >= text_.size() || text_[at_] != c)
+			return false;
+		at_++;
+		skip();
+		return true;
+	}
+	static Expression join(Expression::Kind kind, Expression a, Expression b)
+	{
+		Expression made;
+		made.kind = kind;
+		made.parts = {std::move(a), std::move(b)};
+		return made;
+	}
+	Expression comparison()
+	{
+		Expression left = sum();
+		if (take('<'))
+			return join(Expression::Kind::less, std::move(left), sum());
+		if (take('>')) {
+			Expression right = sum();
+			return join(Expression::Kind::less, std::move(right), std::move(left));
+		}
+		if (take('='))
+			return join(Expression::Kind::equal, std::move(left), sum());
+		return left;
+	}
+	Expression sum()
+	{
+		Expression left = product();
+		for (;;) {
+			if (take('+'))
+				left = join(Expression::Kind::add, std::move(left), product());
+			else if (take('-'))
+				left = join(Expression::Kind::subtract, std::move(left), product());
+			else
+				return left;
+		}
+	}
+	Expression product()
+	{
+		Expression left = single();
+		for (;;) {
+			if (take('*'))
+				left = join(Expression::Kind::multiply, std::move(left), single());
+			else if (take('/'))
+				left = join(Expression::Kind::divide, std::move(left), single());
+			else
+				return left;
+		}
+	}
+	Expression single()
+	{
+		skip();
+		Expression made;
+		if (at_ >= text_.size())
+			throw Problem{"a value is missing in \"" + std::string(text_) + "\""};
+		char c = text_[at_];
+		if (take('(')) {
+			made = comparison();
+			if (!take(')'))
+				throw Problem{"\")\" is missing in \"" + std::string(text_) + "\""};
+			return made;
+		}
+		if (take('-'))
+			return join(Expression::Kind::subtract, Expression(), single());
+		size_t from = at_;
+		if (c == '#') {
+			at_++;
+			while (at_ < text_.size() && std::isxdigit(static_cast<unsigned char>(text_[at_])))
+				at_++;
+			uint32_t value = 0;
+			std::string digits(text_.substr(from + 1, at_ - from - 1));
+			std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
+			if (digits.size() != 6 && digits.size() != 8)
+				throw Problem{"a colour is #rrggbb or #rrggbbaa, not #" + digits};
+			uint8_t alpha = digits.size() == 8 ? uint8_t(value) : uint8_t(255);
+			Color color = Color::of(digits.size() == 8 ? value >> 8 : value);
+			color.a = alpha;
+			made.constant = color;
+			return made;
+		}
+		if ((c >= '0' && c <= '9') || c == '.') {
+			double number = 0;
+			auto [end, error] = std::from_chars(text_.data() + at_, text_.data() + text_.size(), number);
+			at_ = size_t(end - text_.data());
+			made.constant = number;
+			return made;
+		}
+		while (at_ < text_.size() && (std::isalnum(static_cast<unsigned char>(text_[at_])) || text_[at_] == '_' || text_[at_] == '.'))
+			at_++;
+		if (at_ == from)
+			throw Problem{"can't read \"" + std::string(text_) + "\""};
+		made.kind = Expression::Kind::name;
+		made.constant = std::string(text_.substr(from, at_ - from));
+		if (take('(')) {
+			made.kind = Expression::Kind::call;
+			if (!take(')')) {
+				do
+					made.parts.push_back(comparison());
+				while (take(','));
+				if (!take(')'))
+					throw Problem{"\")\" is missing in \"" + std::string(text_) + "\""};
+			}
+		}
+		return made;
+	}
+
+	std::string_view text_;
+	size_t at_ = 0;
+};
+
+struct Operation { // a word with its arguments
+	std::string word, text; // text: what stood in quotes
+	std::vector<Expression> arguments;
+	std::vector<std::pair<std::string, Expression>> named;
+};
+
+struct Line {
+	int number = 0;
+	Operation shape;
+	std::vector<Operation> paints;
+	std::vector<Line> below;
+};
+
+// Cuts at blanks outside of brackets and quotes.
+std::vector<std::string> cut(std::string_view text, char at)
+{
+	std::vector<std::string> parts;
+	std::string part;
+	int depth = 0;
+	bool quoted = false;
+	for (char c : text) {
+		if (c == '"')
+			quoted = !quoted;
+		depth += !quoted ? (c == '(') - (c == ')') : 0;
+		if (c == at && depth == 0 && !quoted) {
+			if (!part.empty())
+				parts.push_back(std::exchange(part, {}));
+		} else {
+			part += c;
+		}
+	}
+	if (!part.empty())
+		parts.push_back(part);
+	return parts;
+}
+
+Operation readOperation(std::string_view text)
+{
+	Operation made;
+	bool takesNames = text.starts_with("draw ") || text.starts_with("use ") || text.starts_with("ball ");
+	for (auto &token : cut(text, ' ')) {
+		size_t equals = token.find('=');
+		if (made.word.empty()) {
+			made.word = token;
+		} else if (token.front() == '"') {
+			made.text = token.substr(1, token.size() - 2);
+		} else if (takesNames && equals != token.npos && token.find('(') > equals) {
+			made.named.emplace_back(token.substr(0, equals), ExpressionReader(std::string_view(token).substr(equals + 1)).read());
+		} else {
+			made.arguments.push_back(ExpressionReader(token).read());
+		}
+	}
+	return made;
+}
+
+} // namespace
+
+// What a picture's name says.
+struct Recipes::Name {
+	std::string full;               // without folder and ending
+	std::vector<std::string> words; // in small letters, split at "_" and capitals
+	std::vector<int> numbers;
+	Size size;                      // of a suffix like _300x80
+	int element = 0;                // 1 to 5
+	uint32_t seed = 0;
+
+	explicit Name(std::string_view name)
+	{
+		if (name.starts_with('#'))
+			name.remove_prefix(1);
+		if (size_t slash = name.rfind('/'); slash != name.npos)
+			name.remove_prefix(slash + 1);
+		if (size_t dot = name.rfind('.'); dot != name.npos && dot > 0)
+			name = name.substr(0, dot);
+		if (size_t last = name.rfind('_'); last != name.npos) {
+			int width = 0, height = 0;
+			const char *end = name.data() + name.size();
+			auto [x, error] = std::from_chars(name.data() + last + 1, end, width);
+			if (error == std::errc() && x < end && *x == 'x')
+				if (auto [stop, wrong] = std::from_chars(x + 1, end, height); wrong == std::errc() && stop == end && width > 0 && height > 0) {
+					size = {double(std::min(width, 2048)), double(std::min(height, 2048))};
+					name = name.substr(0, last);
+				}
+		}
+		full = name;
+		seed = hashOf(full);
+		split();
+		for (size_t i = 0; i < std::size(elements); i++)
+			if (has(elements[i]))
+				element = int(i) + 1;
+	}
+	bool has(std::string_view word) const { return std::find(words.begin(), words.end(), word) != words.end(); }
+
+private:
+	void split()
+	{
+		std::string word;
+		auto flush = [&] {
+			if (word.empty())
+				return;
+			int number = 0;
+			if (std::isdigit(static_cast<unsigned char>(word[0]))) {
+				std::from_chars(word.data(), word.data() + word.size(), number);
+				numbers.push_back(number);
+			} else {
+				words.push_back(word);
+			}
+			word.clear();
+		};
+		for (size_t i = 0; i < full.size(); i++) {
+			auto c = static_cast<unsigned char>(full[i]);
+			auto before = i > 0 ? static_cast<unsigned char>(full[i - 1]) : '_';
+			if (!std::isalnum(c)) {
+				flush();
+				continue;
+			}
+			if (std::isdigit(c) != std::isdigit(before) || (std::isupper(c) && std::islower(before)))
+				flush();
+			word += char(std::tolower(c));
+		}
+		flush();
+	}
+};
+
+struct Recipes::Recipe {
+	std::string pattern;
+	Size size;
+	double middle[4] = {-1, 0, 0, 0}; // left, top, right, bottom edges that keep their size
+	std::vector<Line> lines;
+	bool fits(std::string_view name) const
+	{
+		size_t star = pattern.find('*');
+		if (star == pattern.npos)
+			return pattern == name;
+		std::string_view before = std::string_view(pattern).substr(0, star), after = std::string_view(pattern).substr(star + 1);
+		return name.size() >= before.size() + after.size() && name.starts_with(before) && name.ends_with(after);
+	}
+};
+
+// --- reading the files
+
+Recipes::Recipes()
+{
+	namespace fs = std::filesystem;
+	std::vector<fs::path> found;
+	std::error_code none;
+	for (auto &entry : fs::directory_iterator(FileUtils::defaultPackagedPath() + "art", none))
+		if (entry.path().extension() == ".art")
+			found.push_back(entry.path());
+	std::sort(found.begin(), found.end());
+	for (auto &path : found) {
+		std::stringstream text;
+		text << std::ifstream(path).rdbuf();
+		add(path.filename().string(), text.str());
+	}
+}
+
+Recipes::~Recipes() = default;
+
+void Recipes::add(std::string_view fileName, std::string_view text)
+{
+	std::string section;
+	std::vector<std::unique_ptr<Recipe>> current; // several patterns may share the lines
+	std::vector<std::vector<Line> *> levels;
+	Recipe *first = nullptr;
+	int number = 0;
+	auto finish = [&] {
+		for (size_t i = 1; i < current.size(); i++)
+			current[i]->lines = current[0]->lines;
+		for (auto &recipe : current) {
+			if (recipe->pattern.find('*') == std::string::npos)
+				exact_[recipe->pattern] = recipe.get();
+			recipes_.push_back(std::move(recipe));
+		}
+		current.clear();
+		first = nullptr;
+	};
+	for (size_t at = 0; at < text.size();) {
+		size_t end = std::min(text.find('\n', at), text.size());
+		std::string_view line = text.substr(at, end - at);
+		at = end + 1;
+		number++;
+		if (size_t comment = line.find("//"); comment != line.npos)
+			line = line.substr(0, comment);
+		while (!line.empty() && (line.back() == ' ' || line.back() == '\t' || line.back() == '\r'))
+			line.remove_suffix(1);
+		if (line.empty())
+			continue;
+		size_t depth = std::min(line.find_first_not_of('\t'), line.size());
+		line.remove_prefix(depth);
+		try {
+			if (depth == 0) {
+				finish();
+				auto parts = cut(line, ' ');
+				section = parts[0];
+				if (section == "palette" || section == "words" || section == "symbols")
+					continue;
+				Size size{100, 100};
+				double middle[4] = {-1, 0, 0, 0};
+				for (size_t i = 0; i < parts.size(); i++) {
+					int width = 0, height = 0;
+					if (std::sscanf(parts[i].c_str(), "%dx%d", &width, &height) == 2) {
+						size = {double(width), double(height)};
+					} else if (parts[i] == "middle") {
+						for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
+							middle[k] = ExpressionReader(parts[++i]).read().constant.number;
+					} else {
+						current.push_back(std::make_unique<Recipe>());
+						current.back()->pattern = parts[i];
+					}
+				}
+				for (auto &recipe : current) {
+					recipe->size = size;
+					std::copy(middle, middle + 4, recipe->middle);
+				}
+				first = current.empty() ? nullptr : current[0].get();
+				if (first)
+					levels = {&first->lines};
+				continue;
+			}
+			if (section == "palette") {
+				auto parts = cut(line, ' ');
+				if (parts.size() != 2)
+					throw Problem{"a name and a colour are expected"};
+				palette_[parts[0]] = ExpressionReader(parts[1]).read().constant.color;
+				continue;
+			}
+			if (section == "words" || section == "symbols") {
+				auto parts = cut(line, ' ');
+				if (section == "symbols")
+					symbols_.insert(symbols_.end(), parts.begin(), parts.end());
+				else
+					for (size_t i = 1; i < parts.size(); i++)
+						words_.emplace_back(parts[i], parts[0]);
+				continue;
+			}
+			if (!first)
+				throw Problem{"no picture is named yet"};
+			if (depth > levels.size())
+				throw Problem{"too deep"};
+			levels.resize(depth);
+			Line made;
+			made.number = number;
+			auto parts = cut(line, '|');
+			made.shape = readOperation(parts.at(0));
+			for (size_t i = 1; i < parts.size(); i++)
+				made.paints.push_back(readOperation(parts[i]));
+			levels.back()->push_back(std::move(made));
+			levels.push_back(&levels.back()->back().below);
+		} catch (const Problem &problem) {
+			log("art/" + std::string(fileName) + " line " + std::to_string(number) + ": " + problem.text);
+		}
+	}
+	finish();
+}
+
+// --- drawing
+
+struct Recipes::Run {
+	Run(const Recipes &all, const Name &of, Canvas &on) : recipes(all), name(of), canvas(on), chance(of.seed | 1) {}
+
+	const Recipes &recipes;
+	const Name &name;
+	Canvas &canvas;
+	uint32_t chance;
+	int depth = 0;
+	std::vector<std::pair<std::string, Term>> variables;
+
+	void set(const std::string &variable, Term value) { variables.emplace_back(variable, std::move(value)); }
+	double random()
+	{
+		chance ^= chance << 13;
+		chance ^= chance >> 17;
+		chance ^= chance << 5;
+		return (chance >> 8) / 16777216.0;
+	}
+
+	Color color(const Term &term) const
+	{
+		if (term.kind == Term::Kind::color)
+			return term.color;
+		if (term.kind == Term::Kind::text) {
+			auto found = recipes.palette_.find(term.text);
+			if (found != recipes.palette_.end())
+				return found->second;
+			throw Problem{"no colour is called \"" + term.text + "\""};
+		}
+		throw Problem{"a colour is expected"};
+	}
+	static double number(const Term &term)
+	{
+		if (term.kind != Term::Kind::number)
+			throw Problem{"a number is expected" + (term.kind == Term::Kind::text ? ", not \"" + term.text + "\"" : std::string())};
+		return term.number;
+	}
+	static Color mix(Color a, Color b, double f)
+	{
+		f = std::clamp(f, 0.0, 1.0);
+		auto one = [&](uint8_t x, uint8_t y) { return uint8_t(std::lround(x + (y - x) * f)); };
+		return {one(a.r, b.r), one(a.g, b.g), one(a.b, b.b), one(a.a, b.a)};
+	}
+	static Color lighter(Color c, double percent)
+	{
+		Color to = percent > 0 ? Color{255, 255, 255, c.a} : Color{0, 0, 0, c.a};
+		return mix(c, to, std::abs(percent) / 100);
+	}
+
+	Term value(const Expression &e)
+	{
+		using Kind = Expression::Kind;
+		switch (e.kind) {
+		case Kind::constant: return e.constant;
+		case Kind::name:
+			for (size_t i = variables.size(); i-- > 0;)
+				if (variables[i].first == e.constant.text)
+					return variables[i].second;
+			return e.constant;
+		case Kind::call: return call(e);
+		default: break;
+		}
+		Term a = value(e.parts[0]), b = value(e.parts[1]);
+		if (e.kind == Kind::equal)
+			return a.kind == Term::Kind::text || b.kind == Term::Kind::text ? double(a.text == b.text) : double(number(a) == number(b));
+		if (a.kind != Term::Kind::number && b.kind == Term::Kind::number) { // a colour made lighter, darker or see-through
+			Color c = color(a);
+			if (e.kind == Kind::divide) {
+				c.a = uint8_t(std::lround(c.a * std::clamp(b.number / 100, 0.0, 1.0)));
+				return c;
+			}
+			return lighter(c, e.kind == Kind::subtract ? -b.number : b.number);
+		}
+		double x = number(a), y = number(b);
+		switch (e.kind) {
+		case Kind::add: return x + y;
+		case Kind::subtract: return x - y;
+		case Kind::multiply: return x * y;
+		case Kind::divide: return y == 0 ? 0.0 : x / y;
+		default: return double(x < y);
+		}
+	}
+
+	Term call(const Expression &e)
+	{
+		const std::string &f = e.constant.text;
+		auto n = [&](size_t i, double fallback = 0) { return i < e.parts.size() ? number(value(e.parts[i])) : fallback; };
+		if (f == "rnd")
+			return n(0) + (n(1, 1) - n(0)) * random();
+		if (f == "pick") { // by number, from 1, round and round
+			if (e.parts.size() < 2)
+				throw Problem{"pick needs a number and something to pick from"};
+			auto count = long(e.parts.size()) - 1;
+			long at = (long(std::floor(n(0))) - 1) % count;
+			return value(e.parts[size_t(at < 0 ? at + count : at) + 1]);
+		}
+		if (f == "any")
+			return value(e.parts.at(size_t(random() * double(e.parts.size())) % std::max<size_t>(1, e.parts.size())));
+		if (f == "mix")
+			return mix(color(value(e.parts.at(0))), color(value(e.parts.at(1))), n(2, 0.5));
+		if (f == "has")
+			return double(name.has(e.parts.at(0).constant.text));
+		if (f == "number")
+			return n(0) >= 1 && size_t(n(0)) <= name.numbers.size() ? double(name.numbers[size_t(n(0)) - 1]) : n(1);
+		if (f == "min")
+			return std::min(n(0), n(1));
+		if (f == "max")
+			return std::max(n(0), n(1));
+		if (f == "mod")
+			return n(1) == 0 ? 0.0 : n(0) - n(1) * std::floor(n(0) / n(1));
+		if (f == "floor")
+			return std::floor(n(0));
+		if (f == "sin")
+			return std::sin(n(0) * M_PI / 180);
+		if (f == "cos")
+			return std::cos(n(0) * M_PI / 180);
+		if (f == "if")
+			return n(0) != 0 ? value(e.parts.at(1)) : value(e.parts.at(2));
+		throw Problem{"nothing is called " + f + "()"};
+	}
+
+	// --- shapes
+
+	bool shape(const Operation &o, Path &path)
+	{
+		std::vector<double> a;
+		if (o.word == "path") {
+			if (!path.parse(o.text))
+				throw Problem{"this is no path"};
+			if (!o.arguments.empty()) { // at x, y, by a factor
+				double s = o.arguments.size() > 2 ? number(value(o.arguments[2])) : 1, sy = o.arguments.size() > 3 ? number(value(o.arguments[3])) : s;
+				path = path.through({s, 0, 0, sy, number(value(o.arguments[0])), number(value(o.arguments.at(1)))});
+			}
+			return true;
+		}
+		static constexpr std::pair<std::string_view, size_t> known[] = {{"box", 4}, {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4}, {"line", 4}, {"lines", 6}, {"arc", 5}, {"hills", 6}, {"blob", 4}, {"all", 0}};
+		auto found = std::find_if(std::begin(known), std::end(known), [&](auto &k) { return k.first == o.word; });
+		if (found == std::end(known))
+			return false;
+		for (auto &argument : o.arguments)
+			a.push_back(number(value(argument)));
+		if (a.size() < found->second)
+			throw Problem{o.word + " needs " + std::to_string(found->second) + " numbers"};
+		auto extra = [&](size_t i, double fallback) { return i < a.size() ? a[i] : fallback; };
+		if (o.word == "box")
+			path.rectangle({a[0], a[1], a[2], a[3]});
+		else if (o.word == "round")
+			path.rectangle({a[0], a[1], a[2], a[3]}, a[4]);
+		else if (o.word == "circle")
+			path.ellipse({a[0], a[1]}, a[2], a[2]);
+		else if (o.word == "oval")
+			path.ellipse({a[0], a[1]}, a[2], a[3]);
+		else if (o.word == "star")
+			path.polygon({a[0], a[1]}, a[2], int(a[3]), a[4], extra(5, 0));
+		else if (o.word == "poly")
+			path.polygon({a[0], a[1]}, a[2], int(a[3]), 0, extra(4, 0));
+		else if (o.word == "arc")
+			path.arc({a[0], a[1]}, a[2], a[3], a[4]);
+		else if (o.word == "all")
+			path.rectangle({0, 0, number(value(variable("w"))), number(value(variable("h")))});
+		else if (o.word == "hills")
+			hills(path, a);
+		else if (o.word == "blob")
+			blob(path, {a[0], a[1]}, a[2], a[3]);
+		else {
+			for (size_t i = 0; i + 1 < a.size(); i += 2)
+				i == 0 ? path.move({a[0], a[1]}) : path.line({a[i], a[i + 1]});
+			if (o.word == "lines")
+				path.close();
+		}
+		return true;
+	}
+	static Expression variable(const char *name)
+	{
+		Expression e;
+		e.kind = Expression::Kind::name;
+		e.constant = std::string(name);
+		return e;
+	}
+
+	// x, y of the mean ridge, width, depth below it, height of the peaks, number of them; sharp above 0 with a seventh
+	void hills(Path &path, const std::vector<double> &a)
+	{
+		bool sharp = a.size() > 6 && a[6] > 0;
+		int count = std::clamp(int(a[5]), 1, 100);
+		double step = a[2] / count;
+		path.move({a[0], a[1] + a[3]});
+		path.line({a[0], a[1] + (random() - 0.5) * a[4]});
+		for (int i = 0; i < count; i++) {
+			double left = a[0] + i * step, low = a[1] + a[4] * (0.3 + 0.2 * random()), high = a[1] - a[4] * (0.2 + 0.5 * random());
+			if (sharp) {
+				double peak = left + step * (0.35 + 0.3 * random());
+				path.line({(left + peak) / 2 + step * 0.04, (low + high) / 2 + a[4] * 0.1 * random()});
+				path.line({peak, high});
+				path.line({(left + step + peak) / 2 - step * 0.05, (low + high) / 2 - a[4] * 0.1 * random()});
+				path.line({left + step, low});
+			} else {
+				path.curve({left + step * 0.3, high}, {left + step * 0.7, high}, {left + step, low});
+			}
+		}
+		path.line({a[0] + a[2], a[1] + a[3]});
+		path.close();
+	}
+
+	void blob(Path &path, Point c, double radius, double wobble)
+	{
+		constexpr int corners = 9;
+		Point p[corners];
+		for (int i = 0; i < corners; i++) {
+			double angle = 2 * M_PI * i / corners, r = radius * (1 + wobble * (random() - 0.5));
+			p[i] = {c.x + r * std::cos(angle), c.y + r * std::sin(angle)};
+		}
+		path.move((p[corners - 1] + p[0]) * 0.5);
+		for (int i = 0; i < corners; i++)
+			path.curve(p[i], (p[i] + p[(i + 1) % corners]) * 0.5);
+		path.close();
+	}
+
+	// --- paint
+
+	std::vector<Color> colors(const Operation &o, size_t from)
+	{
+		std::vector<Color> made;
+		for (size_t i = from; i < o.arguments.size(); i++)
+			made.push_back(color(value(o.arguments[i])));
+		if (made.empty())
+			throw Problem{o.word + " needs a colour"};
+		return made;
+	}
+	double numberAt(const Operation &o, size_t i)
+	{
+		if (i >= o.arguments.size())
+			throw Problem{o.word + " needs more numbers"};
+		return number(value(o.arguments[i]));
+	}
+
+	// False: "clip", what stands below is cut to the shape.
+	bool paint(const Operation &o, const Path &path, std::optional<Canvas::Mask> &mask)
+	{
+		if (!mask)
+			mask = canvas.trace(path);
+		if (o.word == "fill")
+			canvas.fill(*mask, Paint(colors(o, 0)));
+		else if (o.word == "across")
+			canvas.fill(*mask, Paint(colors(o, 0), Paint::Way::across));
+		else if (o.word == "ball") { // colours from a point outwards
+			Paint round(colors(o, 0), Paint::Way::round);
+			for (auto &[key, e] : o.named)
+				(key == "x" ? round.centre.x : key == "y" ? round.centre.y : round.reach) = number(value(e));
+			canvas.fill(*mask, round);
+		} else if (o.word == "edge")
+			canvas.fill(canvas.traceLine(path, numberAt(o, 0)), Paint(colors(o, 1)));
+		else if (o.word == "shadow")
+			canvas.shadow(*mask, {numberAt(o, 0), numberAt(o, 1)}, numberAt(o, 2), colors(o, 3)[0]);
+		else if (o.word == "glow")
+			canvas.shadow(canvas.traceLine(path, numberAt(o, 0), numberAt(o, 0)), {}, numberAt(o, 0), colors(o, 1)[0]);
+		else if (o.word == "inner")
+			canvas.inner(*mask, {numberAt(o, 0), numberAt(o, 1)}, numberAt(o, 2), colors(o, 3)[0]);
+		else if (o.word == "grain")
+			canvas.grain(*mask, numberAt(o, 0) / 100, numberAt(o, 1), name.seed);
+		else if (o.word == "clip")
+			return false;
+		else
+			throw Problem{"nothing is painted with " + o.word};
+		return true;
+	}
+
+	// --- lines
+
+	void run(const std::vector<Line> &lines)
+	{
+		bool lastIf = false;
+		size_t known = variables.size();
+		for (auto &line : lines) {
+			try {
+				step(line, lastIf);
+			} catch (const Problem &problem) {
+				reportOnce("art " + name.full + std::to_string(line.number), "picture " + name.full + ", line " + std::to_string(line.number) + ": " + problem.text);
+			} catch (const std::out_of_range &) {
+				reportOnce("art " + name.full + std::to_string(line.number), "picture " + name.full + ", line " + std::to_string(line.number) + ": something is missing");
+			}
+		}
+		variables.resize(known);
+	}
+
+	void step(const Line &line, bool &lastIf)
+	{
+		const Operation &o = line.shape;
+		if (o.word == "let") {
+			if (o.arguments.size() != 2 || o.arguments[0].kind != Expression::Kind::name)
+				throw Problem{"let needs a name and a value"};
+			set(o.arguments[0].constant.text, value(o.arguments[1]));
+		} else if (o.word == "if") {
+			lastIf = numberAt(o, 0) != 0;
+			if (lastIf)
+				run(line.below);
+		} else if (o.word == "else") {
+			if (!lastIf)
+				run(line.below);
+		} else if (o.word == "repeat") {
+			int count = std::clamp(int(numberAt(o, 1)), 0, 500);
+			size_t known = variables.size();
+			for (int i = 0; i < count; i++) {
+				set(o.arguments[0].constant.text, double(i));
+				run(line.below);
+				variables.resize(known);
+			}
+		} else if (o.word == "at") {
+			Affine before = canvas.transform;
+			double sx = o.arguments.size() > 2 ? numberAt(o, 2) : 1, sy = o.arguments.size() > 3 ? numberAt(o, 3) : sx;
+			double angle = (o.arguments.size() > 4 ? numberAt(o, 4) : 0) * M_PI / 180;
+			canvas.transform = before * Affine{std::cos(angle) * sx, std::sin(angle) * sx, -std::sin(angle) * sy, std::cos(angle) * sy, numberAt(o, 0), numberAt(o, 1)};
+			run(line.below);
+			canvas.transform = before;
+		} else if (o.word == "draw" || o.word == "use") {
+			drawOther(o, o.word == "use");
+		} else {
+			Path path;
+			if (!shape(o, path))
+				throw Problem{"no shape is called " + o.word};
+			std::optional<Canvas::Mask> mask;
+			for (auto &operation : line.paints)
+				if (!paint(operation, path, mask)) {
+					canvas.clipTo(*mask);
+					run(line.below);
+					canvas.unclip();
+				}
+		}
+	}
+
+	// "draw crown x y width height c=gold": another recipe, scaled into a box. "use panel": its lines as if they stood here.
+	void drawOther(const Operation &o, bool here)
+	{
+		Term what = value(o.arguments.at(0));
+		auto found = recipes.exact_.find(what.text);
+		if (found == recipes.exact_.end())
+			throw Problem{"no recipe is called \"" + what.text + "\""};
+		if (depth > 8)
+			throw Problem{what.text + " draws itself"};
+		const Recipe &other = *found->second;
+		Affine before = canvas.transform;
+		size_t known = variables.size();
+		for (auto &[key, e] : o.named)
+			set(key, value(e));
+		if (here) {
+			depth++;
+			run(other.lines);
+			depth--;
+			variables.resize(known);
+			return;
+		}
+		double width = o.arguments.size() > 3 ? numberAt(o, 3) : other.size.width, height = o.arguments.size() > 4 ? numberAt(o, 4) : width * other.size.height / other.size.width;
+		canvas.transform = before * Affine{width / other.size.width, 0, 0, height / other.size.height, numberAt(o, 1), numberAt(o, 2)};
+		set("w", other.size.width);
+		set("h", other.size.height);
+		depth++;
+		run(other.lines);
+		depth--;
+		variables.resize(known);
+		canvas.transform = before;
+	}
+};
+
+const Recipes::Recipe *Recipes::find(const Name &name) const
+{
+	if (auto exact = exact_.find(name.full); exact != exact_.end())
+		return exact->second;
+	const Recipe *best = nullptr;
+	for (auto &recipe : recipes_)
+		if (recipe->fits(name.full) && (!best || recipe->pattern.size() > best->pattern.size()))
+			best = recipe.get();
+	return best;
+}
+
+Size Recipes::sizeFor(const Recipe &recipe, const Name &name) { return name.size.width > 0 ? name.size : recipe.size; }
+
+Size Recipes::sizeOf(std::string_view text) const
+{
+	Name name(text);
+	const Recipe *recipe = find(name);
+	return recipe ? sizeFor(*recipe, name) : Size();
+}
+
+std::vector<std::string> Recipes::patterns() const
+{
+	std::vector<std::string> all;
+	for (auto &recipe : recipes_)
+		all.push_back(recipe->pattern);
+	return all;
+}
+
+bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) const
+{
+	Name name(text);
+	const Recipe *recipe = find(name);
+	if (!recipe)
+		return false;
+	Size size = sizeFor(*recipe, name);
+	Canvas canvas(int(std::lround(size.width * pixelsPerPoint)), int(std::lround(size.height * pixelsPerPoint)), pixelsPerPoint);
+	Run run(*this, name, canvas);
+	run.set("w", size.width);
+	run.set("h", size.height);
+	run.set("n", name.numbers.empty() ? 1.0 : double(name.numbers.back()));
+	run.set("seed", double(name.seed % 9973));
+	run.set("element", double(name.element));
+	std::string symbol = symbols_.empty() ? std::string("gem") : symbols_[name.seed % symbols_.size()];
+	for (auto &word : name.words) // the later ones say more
+		for (auto &[known, meant] : words_)
+			if (known == word)
+				symbol = meant;
+	run.set("symbol", symbol);
+	if (auto gold = palette_.find("gold"); gold != palette_.end())
+		run.set("c", gold->second); // the colour that parts are drawn in unless they are given another
+	run.run(recipe->lines);
+	into.pixels = canvas.take();
+	into.size = size;
+	into.middle = {};
+	if (recipe->middle[0] >= 0) {
+		auto *m = recipe->middle;
+		into.middle = Rect{m[0], m[1], std::max(1.0, size.width - m[0] - m[2]), std::max(1.0, size.height - m[1] - m[3])};
+		into.middle = {into.middle.x * pixelsPerPoint, into.middle.y * pixelsPerPoint, into.middle.width * pixelsPerPoint, into.middle.height * pixelsPerPoint};
+	}
+	return true;
+}
+
+} // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/art/Canvas.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Draws every picture of the game from its name, by the recipes of res/art/*.art.
+//
+// A recipe is a name pattern, a size and lines of shapes with what is painted on them; res/art/README.md
+// tells the language. The longest fitting pattern counts. The name's words and numbers choose colours,
+// symbols and chance, so the same name gives the same picture on every machine.
+class Recipes {
+public:
+	Recipes(); // reads the files below the packaged resources
+	~Recipes();
+
+	struct Picture {
+		Pixels pixels;
+		Size size;   // in points
+		Rect middle; // what stretches, in pixels from the top left; empty: all of it
+	};
+	// pixelsPerPoint: for sharp pictures on dense screens. False: no recipe fits, or the picture has no name.
+	bool draw(std::string_view name, double pixelsPerPoint, Picture &into) const;
+	Size sizeOf(std::string_view name) const; // {0, 0} for what has no recipe
+	std::vector<std::string> patterns() const;
+
+	void add(std::string_view fileName, std::string_view text); // errors are named by line
+
+	struct Recipe;
+	struct Name;
+
+private:
+	struct Run;
+	const Recipe *find(const Name &name) const;
+	static Size sizeFor(const Recipe &recipe, const Name &name);
+
+	std::vector<std::unique_ptr<Recipe>> recipes_;
+	std::map<std::string, const Recipe *, std::less<>> exact_; // those without a star
+	std::map<std::string, Color, std::less<>> palette_;
+	std::vector<std::pair<std::string, std::string>> words_; // word of a name -> symbol
+	std::vector<std::string> symbols_;                       // to choose from when no word is known
+};
+
+} // namespace engine
