@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+
+// Timed activities and their stages.
+namespace game {
+
+// `syncType` of the server's announcements.
+namespace gSyncType {
+inline constexpr const char *NEW = "new", *STAGE_CHANGE = "stageChange";
+}
+
+ENUM(gActivityChapterStage, PREPARE = 1, OPEN, FINISH);
+ENUM(gActivityState, START = 1, PREPARE = 1, OPEN, COOLDOWN, CALCULATE, FINISH);
+ENUM(gActivityGroupState, SIGNUP = 1, PREPARE, FIGHT, CALCULATE, FINISH);
+ENUM(gActivityRecruitState, BEGIN = 1, END);
+ENUM(gActivityChallengeState, PREPARE = 1, OPEN, CALCULATING, CALCULATED, FINISH);
+ENUM(gActivityAllianceDuelStage, PREPARE = 1, OPEN, CALCULATING, CALCULATED, FINISH);
+ENUM(gActivityMapStage, PREPARE = 1, OPEN, FINISH);
+
+// Those from 2001 on only key the effects of entry buttons; the city's (CITE_) stand above 10000.
+ENUM(gActivityType,
+	CHAPTER = 1, DAILY, FESTIVAL, GROUP_PK, SEVEN_LOGIN, NEWBIE_TASK, FIRSTCHARGE, PACK_1 = 1001, PACK_2, PACK_3,
+	ANNIVERSARY_ACTIVITY = 2001, BIRTHDAY_GIFT, FESTIVAL_GIFT, GLOBAL_LIMIT, GOOGLE_GIFT, HOLIDAY_ACTIVITY, HOT_SELL,
+	IHAVEADREAM_GIFT = 2008, LEGEND_ALLIANCE, LIFETREE_GIFT, LORD_EQUIP, LOVE_GOLD, LUCK_GIFT, NOBLE_MOON, PET_COMMON,
+	PUSH_LUCKY = 2016, RAMADAN_ACTIVITY, RAMADAN_GIFT, SECOND_BOX, SECOND_GIFT, SMAILWIND_EGG, STRATEGIC_SUPPLIES,
+	SUBSCRIPTION_GIFT = 2023, THANKSGIVING_GIFT, THIRD_YEARS, VALENTINE_GIFT, VALUE_MONTH_GOOD, VIP_LUCKY, WARLV_BADGE,
+	WAR_REPLY = 2030, WORLD_HEGEMONY, OPERATOR_GIFT, CITE_CAMEL = 10001, CITE_CASTLEDEVELOP, CITE_CORBAN_1, CITE_CORBAN_2,
+	CITE_EMBLEM = 10005, CITE_EQUIPMENT, CITE_HAWK, CITE_ICECASTLE, CITE_LEOPARD, CITE_LIFEWATER, CITE_LION, CITE_PET,
+	CITE_RAMADAN = 10013, CITE_WOLF);
+ENUM(gActivitySource, LIMITED_TIME = 3);
+
+// What the developer screens call an activity; "" for an unknown id.
+const char *gActivityMapName(int activityID);
+
+} // namespace game

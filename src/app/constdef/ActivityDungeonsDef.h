@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+
+namespace game::ActivityDungeonsDef {
+
+ENUM(itemType, Normal = 1, Season, Challenge); // an entry of the dungeon list
+
+} // namespace game::ActivityDungeonsDef

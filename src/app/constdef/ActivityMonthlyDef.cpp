@@ -1,0 +1,12 @@
+#include "app/constdef/ActivityMonthlyDef.h"
+
+#include "server/ServerEnum.h"
+
+namespace game {
+
+bool gIsTopicMonthActivity(std::optional<int> activityType)
+{
+	return activityType == ActivityTypeEnum::TOPIC_MONTH || activityType == ActivityTypeEnum::TOPIC_MONTH_BOARD;
+}
+
+} // namespace game

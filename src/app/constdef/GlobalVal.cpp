@@ -1,0 +1,17 @@
+#include "app/constdef/GlobalVal.h"
+
+namespace game {
+
+GlobalVal *gGlobalVal = nullptr;
+
+GlobalVal::GlobalVal() : former_(gGlobalVal)
+{
+	gGlobalVal = this;
+}
+
+GlobalVal::~GlobalVal()
+{
+	gGlobalVal = former_;
+}
+
+} // namespace game

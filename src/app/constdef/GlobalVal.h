@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+#include <map>
+
+namespace game {
+
+// What any part of the client may look at and change while it runs: switches, developer flags, small counts.
+// The client owns one, so that a restart begins afresh; the newest is gGlobalVal.
+struct GlobalVal {
+	GlobalVal();
+	~GlobalVal();
+	GlobalVal(const GlobalVal &) = delete;
+	GlobalVal &operator=(const GlobalVal &) = delete;
+
+	bool gIsGameInFront = true;
+	bool gShowMsgTip = true;          // toasts are shown
+	bool gEnableWorldMap3D = false;   // positions on the map are converted through its tilt
+	bool gIsGameSoundEffectMuted = false;
+	std::string gSoundEffectPath, gSoundEffectDownloadPath;
+	std::map<std::string, std::string, std::less<>> bgm; // by screen: goes before GameMusicDef's, for the audio test
+	int RedCustomerService = 0;       // answers of customer service not read yet
+	std::vector<std::string> commonArrayImagesPath;
+
+	bool gIsGlobalClickEffect = false; // an effect at every touch...
+	bool gIsButtonClickFlag = false;   // ...but not at the one that a button has taken
+	bool gIsButtonDelayClick = false;
+	bool avatarClickBtnAreaShow = false;
+	engine::Value gCheatFlag = engine::Value::table(); // by name, such as showMissonBtn
+
+private:
+	GlobalVal *former_;
+};
+
+extern GlobalVal *gGlobalVal;
+
+} // namespace game

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+
+namespace game::RecoverDef {
+
+ENUM(RecoverType, DELETE = 1, RESET);
+
+} // namespace game::RecoverDef
