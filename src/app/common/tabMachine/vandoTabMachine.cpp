@@ -134,6 +134,8 @@ void vandoTabMachine::_onError(vandoContext &target)
 		for (; i > 0 && (stack[i - 1] == stack[i] || stack[i - 1] == stack[i]->keptParent_.get()); i--) {
 		}
 		top = i;
+		if (&first == &target && first._isNotifyStopped)
+			engine::log("dropped: " + e.errorMsg + " in " + first.path() + ", which has ended");
 		if (!first._throwException(e)) {
 			_addContextException(e, first);
 			caught = false;

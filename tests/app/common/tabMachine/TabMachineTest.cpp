@@ -88,3 +88,207 @@ TEST_F(MachineTest, FlowsReadFromTopToBottom)
 	EXPECT_EQ("locals gone", taken());
 	EXPECT_EQ("", pass(5));
 }
+
+namespace {
+
+[[noreturn]] void fail(const char *what) { throw std::runtime_error(what); }
+
+class FailsAtBirth : public vandoContext {
+public:
+	FailsAtBirth() { fail("birth"); }
+	STEPS(FailsAtBirth)
+};
+
+} // namespace
+
+TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
+{
+	struct Case {
+		const char *what;
+		Tab tab;
+		const char *lines, *stack; // the innermost line of the report's first stack
+	} cases[] = {
+		{"a step", {{"s1", [] { fail("x"); }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
+		{"a child's step", {{"s1", [](Context &c) { c.call("s2", Tab{{"s1", [] { fail("x"); }}}); }}, {"s3", writes("s3")}}, "s3", "s2:self,s1"},
+		{"a final label", {{"s1", writes("s1")}, {"s1_final", [] { fail("x"); }}, {"final", writes("final")}}, "s1 | final", "root:self,s1"},
+		{"a final", {{"s1", [](Context &c) { c.call("s2", Tab{{"final", [] { fail("x"); }}}); }}, {"s3", writes("s3")}}, "s3", "s2:self,dispose"},
+		{"a catch", {{"s1", [] { fail("y"); }}, {"catch", [] { fail("x"); }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
+		{"an update", {{"s1_update", [n = 0](Context &c) mutable { n++ ? c.stop() : fail("x"); }}, {"s1", [] {}}, {"final", writes("final")}}, "final", "s1:self,update"},
+		{"an event", {{"s1", [](Context &c) { c.notify("m"); c.stop(); }}, {"event", [] { fail("x"); }}, {"final", writes("final")}}, "final", "root:self,notify"},
+		{"a class that fails at its birth", {{"s1", [](Context &c) { c.call<FailsAtBirth>("s2"); }}, {"s2", writes("s2")}}, "s2", "root:s2,call"},
+		{"a loop's condition", {{"s1", [](Context &c) { c.call("s2", g_t::tabWhile([]() -> bool { fail("x"); }, Tab{{"s1", [] {}}})); }}, {"s3", writes("s3")}}, "s3", "s2:self,s1"},
+		{"a flow", {{"s1", [](Context &c) { c.call("s2", [](Context &) -> Flow<> { co_await g_t::delay(0); fail("x"); }); }}, {"s3", writes("s3")}}, "s3", "s2:await,call"},
+		{"anything thrown", {{"s1", [] { throw 5; }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
+	};
+	for (auto &[what, tab, expected, stack] : cases) {
+		reports.clear();
+		lastReport.clear();
+		run(tab);
+		for (int i = 0; i < 3; i++)
+			scheduler->step(1);
+		EXPECT_EQ(expected, lines) << what;
+		EXPECT_FALSE(machine.isRunning()) << what;
+		ASSERT_FALSE(reports.empty()) << what;
+		EXPECT_NE(std::string::npos, lastReport.find("==== tabStacks ====\n{\n    [1] = {\n        " + std::string(stack))) << what << "\n" << lastReport;
+	}
+	EXPECT_EQ("an error of type int", reports[0]);
+}
+
+TEST_F(MachineTest, AnErrorClimbsToTheNearestHandlerThatTakesIt)
+{
+	std::string takes;
+	auto handler = [&](const std::string &name) {
+		return [&, name](Exception &e) {
+			write(name + (e.isCustom ? " " + e.e.toText() : ""));
+			return takes == name;
+		};
+	};
+	auto tree = [&](std::function<void(Context &)> body) {
+		return Tab{{"s1",
+					[=, this](Context &c) {
+						c.call("u1", Tab{{"s1", body}, {"s1_catch", handler("step")}, {"catch", handler("own")}, {"s2", writes("s2")}});
+					}},
+				   {"u1_catch", handler("label")},
+				   {"catch", handler("root")},
+				   {"u2", writes("u2")}};
+	};
+	struct Case {
+		const char *takes, *lines;
+		size_t reports;
+	} cases[] = {{"step", "step | s2 | u2", 0}, {"own", "step | own | s2 | u2", 0}, {"label", "step | own | label | s2 | u2", 0}, {"", "step | own | label | root | s2 | u2", 1}};
+	for (auto &[who, expected, count] : cases) {
+		reports.clear();
+		takes = who;
+		EXPECT_EQ(expected, run(tree([](Context &) { fail("x"); }))) << who;
+		EXPECT_EQ(count, reports.size()) << who;
+	}
+	reports.clear();
+	EXPECT_EQ("step 7 | own 7 | label 7 | root 7 | s2 | u2", run(tree([](Context &c) { c.throw_(7); })));
+	EXPECT_TRUE(reports.empty()) << "nobody has to take what was thrown on purpose";
+}
+
+TEST_F(MachineTest, ContextsEndInAFixedOrder)
+{
+	auto child = [&](const std::string &name) { return Tab{{"event", g_t::empty_event}, {"final", writes(name)}}; };
+	Tab tab{{"s1",
+			 [&](Context &c) {
+				 c.call("a", child("a1"));
+				 c.call("a", child("a2"));
+				 c.call("b", child("b"));
+			 }},
+			{"a_final", writes("a label")},
+			{"a1", writes("after a")},
+			{"b1", writes("after b")},
+			{"event", g_t::empty_event},
+			{"final", writes("final")}};
+	run(tab);
+	machine.root()->stop("a");
+	EXPECT_EQ("a1 | a label | after a | a2 | a label | after a", taken());
+	machine.root()->abort("b");
+	EXPECT_EQ("b", taken());
+	run(tab);
+	machine.stop();
+	EXPECT_EQ("b | a2 | a label | a1 | a label | final", taken()) << "newest first, and no step follows";
+}
+
+TEST_F(MachineTest, MessagesGoDownDepthFirstUntilSomebodyTakesThem)
+{
+	std::string takes;
+	auto hears = [&](const std::string &name) {
+		return [&, name](Value message) {
+			write(name);
+			return message.text() == name;
+		};
+	};
+	run({{"s1",
+		  [&](Context &c) {
+			  c.call("a", Tab{{"s1", [&](Context &a) { a.call("c", Tab{{"event", hears("c")}}); }}, {"event", hears("a")}});
+			  c.call("b", Tab{{"event", hears("b")}});
+			  c.call("quiet", Tab{{"event", g_t::empty_event}});
+		  }},
+		 {"a_event", hears("a label")},
+		 {"event", hears("root")}});
+	struct Case {
+		const char *message;
+		int level;
+		const char *lines;
+	} cases[] = {{"", 1, "root"}, {"", 2, "root | a label | a | b"}, {"", Context::allLevels, "root | a label | a | c | b"}, {"a label", Context::allLevels, "root | a label"}};
+	for (auto &[message, level, expected] : cases) {
+		EXPECT_EQ(level == Context::allLevels && *message, machine.notify(message, level));
+		EXPECT_EQ(expected, taken());
+	}
+	machine.getObject("a.c")->upwardNotify("a");
+	EXPECT_EQ("c | a label | a", taken());
+	EXPECT_EQ("\nroot\n a\n  c\n b\n quiet", machine.root()->getTreeMsg());
+}
+
+TEST_F(MachineTest, ContextsWaitForOthersAnywhereInTheTree)
+{
+	Tab stays{{"s1", [](Context &c) { c.output("out"); }}, {"event", g_t::empty_event}};
+	run({{"event", g_t::empty_event}});
+	Context &root = *machine.root();
+	auto waits = [&](const Tab &wait, const std::string &name) {
+		root.call(name, Tab{{"s1", [&](Context &c) { c.call("s2", wait, {"got"}); }}, {"s3", [=, this](Context &c) { write(name + " " + c.v["got"].toText()); }}});
+	};
+	waits(root.tabProxyByPath("x.y"), "path");
+	waits(root.tabWaitStart("x"), "start");
+	waits(root.tabWait({"x", "z"}, "both"), "wait");
+	root.call("z", stays);
+	root.call("x", Tab{{"s1", [&](Context &c) { c.call("y", stays); }}, {"event", g_t::empty_event}});
+	EXPECT_EQ("start ", taken());
+	waits(root.getObject("x.y")->tabProxy(), "proxy");
+	root.getObject("x")->stop("y");
+	EXPECT_EQ("proxy out | path ", taken());
+	root.stop("z");
+	EXPECT_EQ("", taken());
+	root.stop("x");
+	EXPECT_EQ("wait true", taken());
+	EXPECT_EQ("\nroot", root.getTreeMsg());
+}
+
+TEST_F(MachineTest, ASubtreeCanHaveItsOwnClock)
+{
+	run({{"s1",
+		  [&](Context &c) {
+			  c.call("t1", g_t::delay(1));
+			  c.call("clock", g_t::schedulerCtrl(c));
+			  c.call("u1", g_t::skipFrames(3));
+		  }},
+		 {"t2", writes("t2")},
+		 {"u2", writes("u2")}});
+	auto clock = machine.root()->getScheduler();
+	clock->pause();
+	EXPECT_EQ("", pass(9));
+	clock->resume();
+	clock->setTimeScale(2);
+	EXPECT_EQ("u2", pass(0.375));
+	EXPECT_EQ("t2", pass(0.125));
+	machine.root()->stop("clock");
+	EXPECT_EQ(nullptr, machine.root().get());
+}
+
+TEST_F(MachineTest, LoopsEndWhenTheirBodyBreaks)
+{
+	auto body = [&](const std::string &last) {
+		return Tab{{"s1", [=, this](Context &c, Value a, Value b) {
+						write("i" + a.toText() + b.toText());
+						if (a.toText() + b.toText() == last)
+							c.break_();
+					}}};
+	};
+	int n = 0;
+	struct Case {
+		const char *what;
+		Tab loop;
+		const char *lines;
+	} cases[] = {
+		{"index", g_t::tabForIndex(1, 9, body("3")), "i1 | i2 | i3"},
+		{"empty index", g_t::tabForIndex(2, 1, body("")), ""},
+		{"list", g_t::tabForIpairs(Value::list({"a", "b", "c"}), body("2b")), "i1a | i2b"},
+		{"table", g_t::tabForPairs(Value::table({{"x", 1}, {"y", 2}}), body("")), "ix1 | iy2"},
+		{"while", g_t::tabWhile([&] { return ++n < 4; }, body("none")), "i | i | i"},
+		{"do", g_t::tabDoWhile(body("none"), [] { return false; }), "i"},
+	};
+	for (auto &[what, loop, expected] : cases)
+		EXPECT_EQ(expected, run({{"s1", [&, l = loop](Context &c) { c.call("s2", l); }}})) << what;
+}
