@@ -225,14 +225,13 @@ private:
 	{
 		rounds_.run([this] {
 			ValueList arguments;
-			v.set("flowCode", {});
 			if (!isStopped() && advance_(arguments))
-				_call(bodyName_, body_, {"flowCode"}, arguments);
+				_call(bodyName_, body_, {}, arguments);
 		});
 	}
-	void onSubStopped(vandoContext &) override
+	void onSubStopped(vandoContext &body) override
 	{
-		if (v["flowCode"].text() != flowCodeBreak)
+		if (body.getOutputs().at(1).text() != flowCodeBreak)
 			tm->guarded(*this, [this] { goOn(); });
 	}
 
