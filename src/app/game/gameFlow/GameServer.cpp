@@ -1,0 +1,200 @@
+#include "app/game/gameFlow/GameServer.h"
+
+#include "app/common/tabMachine/g_t.h"
+#include "engine/base/Log.h"
+#include "server/Errors.h"
+
+namespace game {
+
+using engine::log;
+
+GameServer *gGameServer = nullptr;
+
+// One request that a flow waits for. What it leaves open when it is stopped, it takes back.
+class GameServer::Request : public vandoContext {
+public:
+	STEPS(Request, s1, s3, event, final)
+	struct What {
+		Ref<GameServer> server;
+		std::string pname, pname2; // pname2: the push that answers it
+		Value msg;
+		std::optional<double> timeout;
+		bool isForceTimeout = false;
+	};
+	explicit Request(What what) : what_(std::move(what)) {}
+
+private:
+	void s1()
+	{
+		auto answered = [this](const Value &content, int code) {
+			if (what_.isForceTimeout)
+				return;
+			isAnswered_ = true;
+			finish({.content = content, .code = code});
+		};
+		bool isAsync = !what_.pname2.empty();
+		session_ = isAsync ? what_.server->requestAsync(*this, what_.pname, what_.msg, what_.pname2, answered)
+		                   : what_.server->request(*this, what_.pname, what_.msg, answered);
+		if (!session_ && !isAsync)
+			finish({.code = -1});
+		else if (what_.timeout)
+			call("s2", g_t::delay(*what_.timeout));
+	}
+	void s3() { finish({.isTimeout = true}); }
+	void finish(RequestResult result)
+	{
+		output(std::move(result));
+		stop();
+	}
+	void final()
+	{
+		if (!session_ || isAnswered_)
+			return;
+		what_.server->unregister(*session_); // a late answer finds nobody
+		what_.server->closeLoading(*session_);
+	}
+
+	What what_;
+	Session session_;
+	bool isAnswered_ = false;
+};
+
+void GameServer::s1()
+{
+	msgCenter.setUserDataHandle([this](int code) { onUserData(code); });
+	msgCenter.setAnswerHandle([this](int64_t of) { closeLoading(of); });
+	msgPacker.setMsgHandle([this](std::string_view package) { onPackage(package); });
+	call<GameSocket>("gameSocket");
+	gameSocket = getSub<GameSocket>("gameSocket");
+}
+
+void GameServer::final()
+{
+	if (gGameServer == this)
+		gGameServer = nullptr;
+}
+
+bool GameServer::mayCall(const char *operation, std::string_view pname) const
+{
+	if (!isServerConnected)
+		log(std::string("GameServer:") + operation + " self.isServerConnected = false");
+	else if (!isServerLogined && pname != "loginauth")
+		log(std::string("GameServer:") + operation + " not login auth and self.isServerLogined = false");
+	else
+		return true;
+	return false;
+}
+
+void GameServer::send(std::string_view pname, const Value &msg)
+{
+	gameSocket->send(msgPacker.pack(clientProtoLoader.clientRequest(pname, msg, session)));
+}
+
+GameServer::Session GameServer::request(const engine::Owner &owner, std::string_view pname, const Value &msg, Callback cb, bool notWaitingRes)
+{
+	if (!mayCall("request", pname))
+		return {};
+	session++;
+	if (cb)
+		msgCenter.registerRequest(owner, session, std::move(cb));
+	send(pname, msg);
+	if (!notWaitingRes && showRequestLoading) {
+		loading_.emplace(session, pname);
+		showRequestLoading(session, std::string(pname));
+	}
+	return session;
+}
+
+GameServer::Session GameServer::request(std::string_view pname, const Value &msg, bool notWaitingRes)
+{
+	return request(*this, pname, msg, nullptr, notWaitingRes);
+}
+
+GameServer::Session GameServer::requestAsync(const engine::Owner &owner, std::string_view pname, const Value &msg, std::string_view pname2, Callback cb)
+{
+	if (!mayCall("requestAsync", pname))
+		return {};
+	session++;
+	if (cb)
+		msgCenter.registerRequest(owner, session, std::move(cb), pname2);
+	send(pname, msg);
+	return session;
+}
+
+TabOf<RequestResult> GameServer::tabRequest(const std::string &pname, const Value &msg, std::optional<double> timeout, bool isForceTimeout)
+{
+	return Tab::of<Request>(Request::What{this, pname, {}, msg, timeout, isForceTimeout});
+}
+
+TabOf<RequestResult> GameServer::tabRequestAsync(const std::string &pname, const Value &msg, const std::string &pname2, std::optional<double> timeout)
+{
+	return Tab::of<Request>(Request::What{this, pname, pname2, msg, timeout});
+}
+
+bool GameServer::event(const Value &message)
+{
+	const Value &name = message["name"];
+	if (name == "TCP_DATA") {
+		if (!msgPacker.unpack(message["data"].text()))
+			gameSocket->socket.disconnect();
+		return true;
+	}
+	if (name == "TCP_CLOSE")
+		log("GameServer: TCP_CLOSE");
+	if (name != "TCP_CLOSED")
+		return false;
+	onDisconnect();
+	upwardNotify(Value::table({{"source", "GameServer"}, {"name", "SERVER_DISCONNECTED"}, {"disconnectType", "LOST_CONNECT"}}));
+	return true;
+}
+
+void GameServer::onPackage(std::string_view package)
+{
+	auto message = clientProtoLoader.read(package);
+	if (!message.error.empty())
+		log("GameServer: a package is passed over: " + message.error);
+	else
+		msgCenter.handle(message);
+}
+
+void GameServer::onUserData(int code) const
+{
+	if (code == server::SUCCESS)
+		return;
+	log("GameServer: result code " + std::to_string(code));
+	if (code != server::LOGIN_USER_SEALED && code != server::LOGIN_NOT_IN_WHITELIST && showErrorTip)
+		showErrorTip(code);
+}
+
+void GameServer::closeLoading(int64_t of)
+{
+	auto shown = loading_.extract(of);
+	if (shown && closeRequestLoading)
+		closeRequestLoading(of, shown.mapped());
+}
+
+void GameServer::onDisconnect() { isServerConnected = isServerLogined = false; }
+
+void GameServer::disconnect()
+{
+	onDisconnect();
+	gameSocket->disconnect();
+	clean();
+}
+
+void GameServer::reInit()
+{
+	disconnect();
+	gameSocket->initSocket();
+}
+
+void GameServer::clean()
+{
+	onDisconnect();
+	msgCenter.clean();
+	msgPacker.clean();
+	clientProtoLoader.clean();
+	loading_.clear();
+}
+
+} // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "app/common/tabMachine/vandoContext.h"
+#include "engine/net/Wire.h"
+
+#include <list>
+
+namespace game {
+
+// Finds the callback that an answer or a push belongs to.
+//
+// Pushes go to those who registered for them, until clean(). Requests wait for their answer, or for the
+// push that completes them, and are called once. All callbacks run under the machine's guard, so one that
+// fails harms no other, and end with their owner.
+class MsgCenter {
+public:
+	using Callback = std::function<void(const Value &content, int code)>;
+	static constexpr int linkLost = -999; // what open requests are told when the connection is gone
+
+	explicit MsgCenter(vandoContext &context) : context_(context) {} // whose guard it is
+
+	void register_(const engine::Owner &owner, std::string_view push, Callback callback); // again: in place of the owner's former one
+	void unregister(std::string_view push);
+	void registerRequest(const engine::Owner &owner, int64_t session, Callback callback, std::string_view push = {});
+	void unregister(int64_t session);
+
+	void setUserDataHandle(std::function<void(int code)> handle) { userDataHandle_ = std::move(handle); }
+	void setAnswerHandle(std::function<void(int64_t session)> handle) { answerHandle_ = std::move(handle); }
+	void handle(const engine::WireHost::Incoming &message);
+	void handlerOnSocketClose(); // every open request is told once
+	void clean();
+
+private:
+	struct Push {
+		engine::Owner::Life owner;
+		Callback callback;
+	};
+	struct Request {
+		int64_t session;
+		std::string push; // completes it; empty: its answer does
+		engine::Owner::Life owner;
+		Callback callback;
+	};
+	void call(const engine::Owner::Life &owner, const Callback &callback, const Value &content, int code);
+
+	vandoContext &context_;
+	std::map<std::string, std::vector<Push>, std::less<>> pushes_;
+	std::list<Request> requests_;
+	std::function<void(int code)> userDataHandle_;
+	std::function<void(int64_t session)> answerHandle_;
+};
+
+} // namespace game

@@ -1,0 +1,126 @@
+#include "app/game/gameFlow/LinkFixture.h"
+
+#include "server/Errors.h"
+
+using namespace game;
+
+namespace {
+
+struct GameServerTest : LinkTest {
+	GameServerTest()
+	{
+		machine.installTab(Tab{{"s1", [this](Context &c) { layer = Ref<GameServer>(static_cast<GameServer *>(c.call<GameServer>("gameServer").context.get())); }},
+		                       {"event", [this](const Value &message) { return write(message["name"].toText() + " " + message["disconnectType"].toText()), true; }}});
+		machine.start();
+	}
+	void logIn()
+	{
+		connect();
+		layer->request(me, "loginauth", Value::table({{"account", "mira"}}), writesAnswer("loginauth"));
+		EXPECT_EQ(settled(), "loginauth {} 0");
+		layer->onLoginSuccess();
+	}
+	void connect()
+	{
+		layer->call("connect", layer->gameSocket->tabConnect("127.0.0.1", server->port()), {"how"});
+		passed(0.25);
+		ASSERT_EQ(layer->v["how"].toText(), "TCP_CONNECTED");
+		layer->onConnectSuccess();
+	}
+
+	struct Me : engine::Owner {
+	} me;
+};
+
+} // namespace
+
+TEST_F(GameServerTest, SendsOnlyWhatMayBeSentAndCountsOn)
+{
+	EXPECT_FALSE(layer->request("loginauth"));
+	connect();
+	EXPECT_FALSE(layer->request("heartbeat"));
+	EXPECT_EQ(layer->request("loginauth"), 1);
+	settled();
+	layer->onLoginSuccess();
+	EXPECT_EQ(layer->request("heartbeat"), 2);
+	layer->reInit();
+	EXPECT_FALSE(layer->request("heartbeat"));
+	connect();
+	EXPECT_EQ(layer->request("loginauth"), 3);
+	EXPECT_EQ(settled(), "") << "one's own disconnect is silent";
+}
+
+TEST_F(GameServerTest, AnswersAndPushesReachTheirOwnersWhileThoseLive)
+{
+	logIn();
+	auto gone = std::make_unique<Me>();
+	layer->register_(*gone, "serverTimeSync", writesAnswer("gone"));
+	layer->register_(me, "serverTimeSync", writesAnswer("old"));
+	layer->register_(me, "serverTimeSync", [this](const Value &content, int) {
+		write("time " + content["time"].toText());
+		throw std::runtime_error("a slip in one handler");
+	});
+	layer->request(*gone, "heartbeat", {}, writesAnswer("gone"));
+	gone.reset();
+	layer->requestAsync(me, "loadData", {}, "playerLoaddataEnd", writesAnswer("loaded"));
+	EXPECT_EQ(settled(), "time 1800000000 | loaded {} 0");
+	EXPECT_EQ(reports.size(), 1u);
+	server->push("playerLoaddataEnd", {});
+	EXPECT_EQ(settled(), "");
+}
+
+TEST_F(GameServerTest, RefusalsAreShownOnceAndWaitingToo)
+{
+	layer->showErrorTip = [this](int code) { write("tip " + std::to_string(code)); };
+	layer->showRequestLoading = [this](int64_t session, auto &) { write("wait " + std::to_string(session)); };
+	layer->closeRequestLoading = [this](int64_t session, auto &) { write("done " + std::to_string(session)); };
+	connect();
+	server->add({.request = "loginauth", .code = server::LOGIN_USER_SEALED});
+	layer->request(me, "loginauth", Value(), writesAnswer("loginauth"));
+	EXPECT_EQ(settled(), "wait 1 | done 1 | loginauth nothing 801") << "the login has a box for it";
+	layer->request(me, "loginauth", Value(), nullptr, true);
+	settled();
+	layer->onLoginSuccess();
+	server->add({.request = "heartbeat", .code = 7});
+	layer->request("heartbeat");
+	EXPECT_EQ(settled(), "wait 3 | tip 7 | done 3");
+}
+
+TEST_F(GameServerTest, FlowsWaitForAnswersTimeoutsAndRefusals)
+{
+	auto ask = [this](const char *what, TabOf<RequestResult> tab) {
+		layer->call("ask", flow([this, what, tab](Context &c) -> Flow<> {
+			RequestResult result = co_await c.call("request", tab);
+			write(std::string(what) + " " + (result.isTimeout ? "timeout" : std::to_string(result.code.value_or(12345))));
+		}));
+	};
+	ask("early", layer->tabRequest("heartbeat"));
+	EXPECT_EQ(taken(), "early -1");
+	logIn();
+	server->add({.request = "heartbeat", .late = 3});
+	ask("late", layer->tabRequest("heartbeat", {}, 2));
+	ask("forced", layer->tabRequest("heartbeat", {}, 1, true));
+	ask("patient", layer->tabRequest("heartbeat", {}, 5));
+	ask("unfinished", layer->tabRequestAsync("heartbeat", {}, "playerLoaddataEnd", 4));
+	EXPECT_EQ(passed(1), "patient 0forced timeout");
+	EXPECT_EQ(passed(4), "late timeoutunfinished timeout");
+}
+
+TEST_F(GameServerTest, ALostConnectionIsToldOnceAndOpenRequestsWithIt)
+{
+	logIn();
+	server->add({.isLost = true});
+	layer->request(me, "heartbeat", {}, writesAnswer("heartbeat"));
+	EXPECT_EQ(settled(), "");
+	server->dropAfter(0);
+	EXPECT_EQ(settled(), "TCP_CLOSE  | SERVER_DISCONNECTED LOST_CONNECT");
+	EXPECT_FALSE(layer->isServerConnected);
+	layer->msgCenter.handlerOnSocketClose();
+	layer->msgCenter.handlerOnSocketClose();
+	EXPECT_EQ(taken(), "heartbeat nothing -999");
+	int port = server->port();
+	server.reset();
+	layer->call("connect", layer->gameSocket->tabConnect("127.0.0.1", port), {"how"});
+	pass(0.25);
+	EXPECT_EQ(layer->v["how"].toText(), "TCP_CONNECT_FAILED");
+}
