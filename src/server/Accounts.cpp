@@ -43,7 +43,8 @@ Value readStored(const std::string &file)
 		return {};
 	auto read = Json::decode(text);
 	if (!read) {
-		engine::log("server: an account can't be read and starts anew, the old one is kept as " + file + ".broken: " + read.error);
+		engine::log("server: an account can't be read and starts anew, the old one is kept as " + file +
+					".broken: " + read.error);
 		files().rename(file, file + ".broken");
 	}
 	return Json::fromStored(read.value);
@@ -72,9 +73,15 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now) : folder_(s
 	world_ = std::make_unique<World>(settings.value);
 }
 
-std::string Accounts::fileOf(const std::string &account) const { return engine::md5("account " + account) + ".json"; }
+std::string Accounts::fileOf(const std::string &account) const
+{
+	return engine::md5("account " + account) + ".json";
+}
 
-void Accounts::saveList() const { writeStored(folder_ + "world.json", engine::toRecord(list_)); }
+void Accounts::saveList() const
+{
+	writeStored(folder_ + "world.json", engine::toRecord(list_));
+}
 
 std::shared_ptr<Player> Accounts::player(const std::string &account)
 {
@@ -106,7 +113,8 @@ std::shared_ptr<Player> Accounts::player(const std::string &account)
 
 void Accounts::save(const Player &player) const
 {
-	writeStored(folder_ + fileOf(player.account_), Value::table({{"lord", engine::toRecord(*player.lord_)}, {"kept", engine::toRecord(player.kept_)}}));
+	writeStored(folder_ + fileOf(player.account_),
+				Value::table({{"lord", engine::toRecord(*player.lord_)}, {"kept", engine::toRecord(player.kept_)}}));
 }
 
 } // namespace server

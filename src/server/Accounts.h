@@ -19,8 +19,8 @@ private:
 	std::string fileOf(const std::string &account) const;
 	void saveList() const;
 
-	struct List { // of all accounts, in a file of its own
-		int64_t born = 0; // the world's first day
+	struct List {                       // of all accounts, in a file of its own
+		int64_t born = 0;               // the world's first day
 		std::vector<std::string> names; // of their files
 		FIELDS(born, names)
 	};

@@ -15,8 +15,9 @@ namespace server {
 struct Feature {
 	std::string name;
 	std::map<std::string, Handler> requests;
-	std::function<void(Player &player)> load = {};                              // at each login, before its states are sent
-	std::map<int, std::function<void(Player &player, const Item &item)>> gives = {}; // kinds of Item that are neither resource, item nor hero
+	std::function<void(Player &player)> load = {}; // at each login, before its states are sent
+	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
+		{}; // kinds of Item that are neither resource, item nor hero
 };
 
 struct Register {

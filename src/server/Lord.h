@@ -38,8 +38,8 @@ struct Lord : Dress {
 	bool isRobot = true;
 	std::string sign, language = "en", region;
 	std::vector<Hero> heroInfos;
-	FIELDS_AND(Dress, uid, nickname, sex, playerLev, clothesID, vipLv, exp, allianceID, createTime, loginTime, trophyNum, winNum, battleGress, isRobot,
-	           sign, language, region, heroInfos)
+	FIELDS_AND(Dress, uid, nickname, sex, playerLev, clothesID, vipLv, exp, allianceID, createTime, loginTime, trophyNum, winNum,
+			   battleGress, isRobot, sign, language, region, heroInfos)
 
 	Hero *hero(int heroID);
 	int64_t combat() const; // one number for ranks

@@ -27,7 +27,10 @@ Register::Register(Feature feature)
 	all.insert(at, std::move(feature));
 }
 
-const std::vector<Feature> &features() { return registered(); }
+const std::vector<Feature> &features()
+{
+	return registered();
+}
 
 Answer Answer::refused(int code)
 {
@@ -57,7 +60,8 @@ int64_t &Player::amount(const Item &kind)
 int64_t Player::count(const Item &kind) const
 {
 	if (kind.type == heroKind)
-		return std::count_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &hero) { return hero.heroID == kind.id; });
+		return std::count_if(lord_->heroInfos.begin(), lord_->heroInfos.end(),
+							 [&](const Hero &hero) { return hero.heroID == kind.id; });
 	auto &amounts = kind.type == itemKind ? kept_.items : kept_.resources;
 	auto found = amounts.find(kind.type == itemKind || kind.id ? kind.id : firstResource + kind.type);
 	return found == amounts.end() ? 0 : found->second;
@@ -83,7 +87,8 @@ bool Player::pay(const std::vector<Item> &cost)
 void Player::give(const std::vector<Item> &goods)
 {
 	for (const Item &item : goods) {
-		auto feature = std::find_if(features().begin(), features().end(), [&](auto &one) { return one.gives.contains(item.type); });
+		auto feature =
+			std::find_if(features().begin(), features().end(), [&](auto &one) { return one.gives.contains(item.type); });
 		if (feature != features().end()) {
 			feature->gives.at(item.type)(*this, item);
 		} else if (item.type == heroKind) {
@@ -102,9 +107,15 @@ void Player::give(const std::vector<Item> &goods)
 	}
 }
 
-void Player::heroChanged(const Hero &hero) { changes_.heroes[hero.id] = true; }
+void Player::heroChanged(const Hero &hero)
+{
+	changes_.heroes[hero.id] = true;
+}
 
-void Player::push(std::string_view name, Value content) { pushes_.emplace_back(name, std::move(content)); }
+void Player::push(std::string_view name, Value content)
+{
+	pushes_.emplace_back(name, std::move(content));
+}
 
 // Changed amounts go out before anything that speaks of them.
 void Player::pushChanges()
@@ -118,8 +129,12 @@ void Player::pushChanges()
 			all.push(record(id));
 		first.emplace_back(push, Value::table({{field, all}}));
 	};
-	list("resourceChange", "resources", changes_.resources, [&](int64_t id) { return Value::table({{"id", id}, {"count", kept_.resources[id]}}); });
-	list("itemChange", "itemChanges", changes_.items, [&](int64_t id) { return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}}); });
+	list("resourceChange", "resources", changes_.resources, [&](int64_t id) {
+		return Value::table({{"id", id}, {"count", kept_.resources[id]}});
+	});
+	list("itemChange", "itemChanges", changes_.items, [&](int64_t id) {
+		return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}});
+	});
 	list("heroChange", "heroInfos", changes_.heroes, [&](int64_t id) {
 		auto hero = std::find_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &one) { return one.id == id; });
 		return hero == lord_->heroInfos.end() ? Value() : engine::toRecord(*hero);

@@ -41,7 +41,7 @@ public:
 private:
 	friend class Server;
 	friend class Accounts;
-	struct Kept { // in the account's file
+	struct Kept {                                    // in the account's file
 		std::map<int64_t, int64_t> resources, items; // by resource id, by item id
 		Value states = Value::table();
 		FIELDS(resources, items, states)

@@ -20,7 +20,7 @@ using engine::Schema;
 // One connection. Its player is there once it has logged in.
 struct Server::Link {
 	Link(engine::TcpClient client, std::shared_ptr<const Schema> schema)
-	    : tcp(std::move(client)), host(std::move(schema), engine::WireHost::Side::server)
+		: tcp(std::move(client)), host(std::move(schema), engine::WireHost::Side::server)
 	{
 	}
 	engine::TcpClient tcp;
@@ -32,7 +32,8 @@ struct Server::Link {
 
 Server::Server(Options options) : options_(std::move(options)), listener_(options_.port), schema_(Schema::ofFolder("protocol"))
 {
-	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder, [this] { return static_cast<int64_t>(clock()); });
+	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
+										   [this] { return static_cast<int64_t>(clock()); });
 	std::map<std::string, std::string> answered;
 	for (auto &feature : features())
 		for (auto &[request, handler] : feature.requests) {
@@ -58,9 +59,15 @@ double Server::clock() const
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-World &Server::world() { return accounts_->world(); }
+World &Server::world()
+{
+	return accounts_->world();
+}
 
-std::shared_ptr<Player> Server::player(const std::string &account) { return accounts_->player(account); }
+std::shared_ptr<Player> Server::player(const std::string &account)
+{
+	return accounts_->player(account);
+}
 
 void Server::poll()
 {
@@ -249,7 +256,8 @@ void Server::countPackage()
 
 Server::Fault Server::takeFault(const std::string &request)
 {
-	auto fault = std::find_if(faults_.begin(), faults_.end(), [&](auto &one) { return one.request.empty() || one.request == request; });
+	auto fault =
+		std::find_if(faults_.begin(), faults_.end(), [&](auto &one) { return one.request.empty() || one.request == request; });
 	if (fault == faults_.end())
 		return {};
 	Fault taken = *fault;

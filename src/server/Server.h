@@ -18,7 +18,7 @@ class Accounts;
 class Server {
 public:
 	struct Options {
-		int port = 0; // 0: the system chooses
+		int port = 0;                       // 0: the system chooses
 		std::function<double()> clock = {}; // seconds since 1970; without one the machine's
 		std::string folder = "server/";     // of the accounts, below the writable folder
 		std::string token = {};             // what a login has to send as its sdkToken; empty: anything
@@ -35,18 +35,21 @@ public:
 
 	// Faults, on demand.
 	struct Fault {
-		std::string request = {};     // "": every one
-		double late = 0;              // the answer waits so many seconds
-		int code = 0;                 // refused with this one
-		bool isLost = false;          // never answered
-		int times = 1;                // for so many requests; 0: for all
+		std::string request = {}; // "": every one
+		double late = 0;          // the answer waits so many seconds
+		int code = 0;             // refused with this one
+		bool isLost = false;      // never answered
+		int times = 1;            // for so many requests; 0: for all
 	};
 	void add(Fault fault) { faults_.push_back(std::move(fault)); }
-	void answerWith(std::string_view request, Handler handler) { own_.insert_or_assign(std::string(request), std::move(handler)); }
+	void answerWith(std::string_view request, Handler handler)
+	{
+		own_.insert_or_assign(std::string(request), std::move(handler));
+	}
 	void clearFaults();
 	void push(std::string_view name, const Value &content); // to everybody who is logged in
-	void kick(int reason);            // 1 logged in elsewhere, 2 maintenance, 3 sealed
-	void dropAfter(int packages);     // cuts the connection after so many more, either way; 0: now
+	void kick(int reason);                                  // 1 logged in elsewhere, 2 maintenance, 3 sealed
+	void dropAfter(int packages);                           // cuts the connection after so many more, either way; 0: now
 
 	// Whether all that this client's socket sent has been read here, and the other way round.
 	bool agrees(const engine::TcpClient::Traffic &client) const;

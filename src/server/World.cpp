@@ -11,7 +11,10 @@ namespace {
 constexpr int64_t secondsOfDay = 86400;
 constexpr int highestLevel = 60, highestQuality = 6;
 
-const Value &oneOf(battle::NRand &random, const Value &list) { return list.at(random.RandomInt(1, static_cast<int>(list.size()))); }
+const Value &oneOf(battle::NRand &random, const Value &list)
+{
+	return list.at(random.RandomInt(1, static_cast<int>(list.size())));
+}
 
 } // namespace
 
@@ -31,7 +34,8 @@ int64_t Lord::combat() const
 	return power;
 }
 
-World::World(const Value &settings) : seed_(static_cast<uint64_t>(settings["seed"].toWhole(1))), day_(settings["born"].toWhole() / secondsOfDay)
+World::World(const Value &settings)
+	: seed_(static_cast<uint64_t>(settings["seed"].toWhole(1))), day_(settings["born"].toWhole() / secondsOfDay)
 {
 	for (int uid = 1; uid <= settings["lords"].toInt(); uid++)
 		makeLord(uid, settings);
@@ -44,7 +48,8 @@ void World::makeLord(int uid, const Value &settings)
 	auto lord = std::make_shared<Lord>();
 	lord->uid = uid;
 	lord->sex = random.RandomInt(1, 2);
-	lord->nickname = oneOf(random, settings["names"][lord->sex == 1 ? "male" : "female"]).toText() + " " + oneOf(random, settings["names"]["family"]).toText();
+	lord->nickname = oneOf(random, settings["names"][lord->sex == 1 ? "male" : "female"]).toText() + " " +
+					 oneOf(random, settings["names"]["family"]).toText();
 	lord->playerLev = random.RandomInt(5, 40);
 	lord->headID = lord->suitID = lord->imageHeadID = lord->headFrameID = lord->clothesID = lord->sex;
 	lord->createTime = (day_ - random.RandomInt(10, 300)) * secondsOfDay;
@@ -129,7 +134,8 @@ Alliance *World::alliance(int64_t aid)
 
 int World::rank(const Lord &lord) const
 {
-	return 1 + static_cast<int>(std::count_if(lords_.begin(), lords_.end(), [&](auto &other) { return other->trophyNum > lord.trophyNum; }));
+	return 1 + static_cast<int>(
+				   std::count_if(lords_.begin(), lords_.end(), [&](auto &other) { return other->trophyNum > lord.trophyNum; }));
 }
 
 void World::enter(std::shared_ptr<Lord> lord)

@@ -22,20 +22,21 @@ void load(Player &player)
 {
 	const Lord &lord = player.lord();
 	player.push("serverTimeSync", Value::table({{"time", player.now()}, {"openTime", lord.createTime}}));
-	player.push("playerBaseSync", joined(engine::toRecord(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
-	                                         {"userID", std::to_string(lord.uid)},
-	                                         {"nickname", lord.nickname},
-	                                         {"sex", lord.sex},
-	                                         {"sexualOrientation", 0},
-	                                         {"level", lord.playerLev},
-	                                         {"exp", lord.exp},
-	                                         {"vipLevel", lord.vipLv},
-	                                         {"vipActive", lord.vipLv > 0},
-	                                         {"serverID", 1},
-	                                         {"createTime", lord.createTime},
-	                                         {"country", lord.region},
-	                                         {"clothesID", lord.clothesID},
-	                                         {"backgroundID", 1}})));
+	player.push("playerBaseSync",
+				joined(engine::toRecord(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
+																						 {"userID", std::to_string(lord.uid)},
+																						 {"nickname", lord.nickname},
+																						 {"sex", lord.sex},
+																						 {"sexualOrientation", 0},
+																						 {"level", lord.playerLev},
+																						 {"exp", lord.exp},
+																						 {"vipLevel", lord.vipLv},
+																						 {"vipActive", lord.vipLv > 0},
+																						 {"serverID", 1},
+																						 {"createTime", lord.createTime},
+																						 {"country", lord.region},
+																						 {"clothesID", lord.clothesID},
+																						 {"backgroundID", 1}})));
 
 	Value resources = Value::list(), items = Value::list();
 	for (auto [id, count] : player.resources())
@@ -47,7 +48,10 @@ void load(Player &player)
 	player.push("heroSync", Value::table({{"heroInfos", engine::toRecord(lord.heroInfos)}, {"maxNum", heroPlaces}}));
 }
 
-Answer heartbeat(Player &player, const Value &) { return Value::table({{"time", player.now()}}); }
+Answer heartbeat(Player &player, const Value &)
+{
+	return Value::table({{"time", player.now()}});
+}
 
 Answer languageClientSyn(Player &player, const Value &asked)
 {
@@ -61,22 +65,23 @@ Answer playeInfoGet(Player &player, const Value &asked)
 	if (!lord)
 		return Answer::refused(WRONG_PARAMETER);
 	auto alliance = player.world().alliance(lord->allianceID);
-	Value info = joined(engine::toRecord(static_cast<const Dress &>(*lord)), Value::table({{"uid", lord->uid},
-	                                         {"nickname", lord->nickname},
-	                                         {"sex", lord->sex},
-	                                         {"clothesID", lord->clothesID},
-	                                         {"playerLev", lord->playerLev},
-	                                         {"combat", lord->combat()},
-	                                         {"serverID", 1},
-	                                         {"allianceName", alliance ? Value(alliance->allianceName) : Value()},
-	                                         {"sign", lord->sign},
-	                                         {"language", lord->language},
-	                                         {"region", lord->region},
-	                                         {"isOnline", lord == &player.lord()},
-	                                         {"lastLoginTime", lord->loginTime},
-	                                         {"vipLv", lord->vipLv},
-	                                         {"checkpointGress", lord->battleGress},
-	                                         {"winNum", lord->winNum}}));
+	Value info = joined(engine::toRecord(static_cast<const Dress &>(*lord)),
+						Value::table({{"uid", lord->uid},
+									  {"nickname", lord->nickname},
+									  {"sex", lord->sex},
+									  {"clothesID", lord->clothesID},
+									  {"playerLev", lord->playerLev},
+									  {"combat", lord->combat()},
+									  {"serverID", 1},
+									  {"allianceName", alliance ? Value(alliance->allianceName) : Value()},
+									  {"sign", lord->sign},
+									  {"language", lord->language},
+									  {"region", lord->region},
+									  {"isOnline", lord == &player.lord()},
+									  {"lastLoginTime", lord->loginTime},
+									  {"vipLv", lord->vipLv},
+									  {"checkpointGress", lord->battleGress},
+									  {"winNum", lord->winNum}}));
 	std::vector<Hero> strongest = lord->heroInfos;
 	std::sort(strongest.begin(), strongest.end(), [](auto &a, auto &b) { return a.level > b.level; });
 	strongest.resize(std::min<size_t>(strongest.size(), 5));
@@ -90,11 +95,11 @@ Answer playerHeroGet(Player &player, const Value &asked)
 }
 
 const Register login{{.name = "login",
-                      .requests = {{"heartbeat", heartbeat},
-                                   {"languageClientSyn", languageClientSyn},
-                                   {"playeInfoGet", playeInfoGet},
-                                   {"playerHeroGet", playerHeroGet}},
-                      .load = load}};
+					  .requests = {{"heartbeat", heartbeat},
+								   {"languageClientSyn", languageClientSyn},
+								   {"playeInfoGet", playeInfoGet},
+								   {"playerHeroGet", playerHeroGet}},
+					  .load = load}};
 
 } // namespace
 

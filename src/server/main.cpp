@@ -39,7 +39,10 @@ int main(int count, char **arguments)
 		} else if (option == "--late" || option == "--refuse") {
 			std::string request = next(), value = next();
 			bool isLate = option == "--late";
-			faults.push_back({.request = request, .late = isLate ? std::atof(value.c_str()) : 0, .code = isLate ? 0 : std::atoi(value.c_str()), .times = 0});
+			faults.push_back({.request = request,
+							  .late = isLate ? std::atof(value.c_str()) : 0,
+							  .code = isLate ? 0 : std::atoi(value.c_str()),
+							  .times = 0});
 		} else if (option == "--drop-after") {
 			dropAfter = std::atoi(next().c_str());
 		} else {

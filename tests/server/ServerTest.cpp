@@ -83,7 +83,8 @@ TEST_F(ServerTest, LogsInAndSendsTheWholeKingdom)
 	auto server = start();
 	Client client(*server);
 	client.names();
-	EXPECT_EQ(client.ask("loginauth", Value::table({{"account", "mira"}, {"sdkToken", "wrong"}})).userData.toInt(), server::LOGIN_WRONG_TOKEN);
+	EXPECT_EQ(client.ask("loginauth", Value::table({{"account", "mira"}, {"sdkToken", "wrong"}})).userData.toInt(),
+			  server::LOGIN_WRONG_TOKEN);
 	EXPECT_EQ(client.ask("loginauth", account("mira")).userData.toInt(), 0);
 	client.send("loadData");
 	auto names = client.names();
@@ -131,7 +132,8 @@ TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)
 	}
 	mode = 0;
 	client.send("tradeBuy");
-	EXPECT_EQ(client.names(), (std::vector<std::string>{"push resourceChange", "push itemChange", "push heroChange", "tradeBuy"}));
+	EXPECT_EQ(client.names(),
+			  (std::vector<std::string>{"push resourceChange", "push itemChange", "push heroChange", "tradeBuy"}));
 	EXPECT_EQ(client.all[0].content.dump(), "{resources = {{id = 10001, count = 99600}}}");
 	run->player("mira")->give({{2, 0, 5}}); // outside an answer
 	EXPECT_EQ(client.names(), std::vector<std::string>{"push resourceChange"});
@@ -177,7 +179,9 @@ TEST_F(ServerTest, WhoHasNotLoggedInOrSendsRubbishIsCutOff)
 {
 	auto former = setLogSink([](std::string_view) {});
 	auto run = start();
-	for (std::string bytes : {std::string("\xff\xff\xff\xff"), Framer::frame("\xff"), Framer::frame(WireHost(Schema::ofFolder("protocol"), WireHost::Side::client).message("heartbeat", {}, 1))}) {
+	for (std::string bytes :
+		 {std::string("\xff\xff\xff\xff"), Framer::frame("\xff"),
+		  Framer::frame(WireHost(Schema::ofFolder("protocol"), WireHost::Side::client).message("heartbeat", {}, 1))}) {
 		Client client(*run);
 		client.names();
 		client.tcp.send(bytes);

@@ -41,7 +41,8 @@ int hexDigit(char c)
 
 bool isUnreserved(char c)
 {
-	return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' || c == '.' || c == '~';
+	return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' || c == '.' ||
+		   c == '~';
 }
 
 std::tm fieldsOf(int64_t time, bool utc)
@@ -162,8 +163,8 @@ std::string urlDecode(std::string_view text)
 Date dateOf(int64_t time, bool utc)
 {
 	std::tm fields = fieldsOf(time, utc);
-	return {fields.tm_year + 1900, fields.tm_mon + 1, fields.tm_mday, fields.tm_hour, fields.tm_min, fields.tm_sec, fields.tm_wday + 1,
-	        fields.tm_yday + 1};
+	return {fields.tm_year + 1900, fields.tm_mon + 1, fields.tm_mday,     fields.tm_hour,
+			fields.tm_min,         fields.tm_sec,     fields.tm_wday + 1, fields.tm_yday + 1};
 }
 
 int64_t timeOf(const Date &date, bool utc)

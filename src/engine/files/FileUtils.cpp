@@ -26,9 +26,15 @@ std::string withSeparator(std::string folder)
 	return folder;
 }
 
-bool isAbsolute(std::string_view name) { return !name.empty() && name.front() == '/'; }
+bool isAbsolute(std::string_view name)
+{
+	return !name.empty() && name.front() == '/';
+}
 
-FileResult refused(std::string_view name) { return {"refused, leads out of its folder: " + std::string(name)}; }
+FileResult refused(std::string_view name)
+{
+	return {"refused, leads out of its folder: " + std::string(name)};
+}
 
 FileResult resultOf(const std::error_code &error, std::string_view name)
 {
@@ -56,7 +62,8 @@ FileUtils &files()
 	return *current;
 }
 
-FileUtils::FileUtils(std::string writable, std::vector<std::string> packaged) : writable_(withSeparator(std::move(writable))), former_(current)
+FileUtils::FileUtils(std::string writable, std::vector<std::string> packaged)
+	: writable_(withSeparator(std::move(writable))), former_(current)
 {
 	searchPaths_ = {writable_ + "updatePackage/res/", writable_ + "hdPackage/"};
 	for (auto &folder : packaged)
@@ -85,7 +92,8 @@ std::string FileUtils::defaultWritablePath()
 std::string FileUtils::defaultPackagedPath()
 {
 	std::error_code ignored;
-	for (fs::path folder = fs::read_symlink("/proc/self/exe", ignored).parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+	for (fs::path folder = fs::read_symlink("/proc/self/exe", ignored).parent_path(); folder.has_relative_path();
+		 folder = folder.parent_path())
 		if (fs::is_directory(folder / "res", ignored))
 			return (folder / "res").string() + "/";
 	return "res/";
@@ -93,7 +101,8 @@ std::string FileUtils::defaultPackagedPath()
 
 bool FileUtils::isSafeName(std::string_view name)
 {
-	if (name.empty() || name.front() == '/' || name.front() == '\\' || name.find('\0') != name.npos || (name.size() > 1 && name[1] == ':'))
+	if (name.empty() || name.front() == '/' || name.front() == '\\' || name.find('\0') != name.npos ||
+		(name.size() > 1 && name[1] == ':'))
 		return false;
 	while (!name.empty()) {
 		auto end = std::min(name.find_first_of("/\\"), name.size());
@@ -315,8 +324,8 @@ std::vector<FileUtils::Entry> FileUtils::listAll(std::string_view folder) const
 	std::vector<Entry> entries;
 	std::error_code problem;
 	fs::path root = toRead(folder);
-	for (fs::recursive_directory_iterator at(root, fs::directory_options::skip_permission_denied, problem), end; !problem && at != end;
-	     at.increment(problem))
+	for (fs::recursive_directory_iterator at(root, fs::directory_options::skip_permission_denied, problem), end;
+		 !problem && at != end; at.increment(problem))
 		entries.push_back({at->path().lexically_relative(root).generic_string(), at->is_directory(problem)});
 	return byName(std::move(entries));
 }

@@ -42,7 +42,10 @@ localSettingRead::~localSettingRead()
 		current = former_;
 }
 
-Value localSettingRead::getItem(std::string_view key) const { return items_[key].clone(); }
+Value localSettingRead::getItem(std::string_view key) const
+{
+	return items_[key].clone();
+}
 
 void localSettingRead::setItem(std::string_view key, const Value &value)
 {

@@ -13,7 +13,10 @@ namespace {
 
 constexpr int highestTag = 32767; // tag * 2 and the like must stay within a head word
 
-bool isWordLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; }
+bool isWordLetter(char c)
+{
+	return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
+}
 
 std::optional<int> numberOf(std::string_view text, int highest)
 {
@@ -160,8 +163,8 @@ private:
 		if (same != schema_.messages_.end())
 			report(place, "message " + called + " is already in " + shown(places_["message " + called]));
 		else if (sameTag != schema_.byTag_.end())
-			report(place, "tag " + std::to_string(message.tag) + " of " + called + " is already that of " + sameTag->second->name + " in " +
-			                  shown(places_["message " + sameTag->second->name]));
+			report(place, "tag " + std::to_string(message.tag) + " of " + called + " is already that of " +
+							  sameTag->second->name + " in " + shown(places_["message " + sameTag->second->name]));
 		auto kept = std::make_unique<Message>(std::move(message));
 		Message &at = *kept;
 		if (isDouble) {
@@ -225,9 +228,11 @@ private:
 		expect(":");
 		field.isList = take("*");
 		std::string type = name("a kind");
-		static const std::map<std::string, Kind, std::less<>> kinds = {{"integer", Kind::integer}, {"boolean", Kind::boolean},
-		                                                              {"string", Kind::string},   {"binary", Kind::binary},
-		                                                              {"double", Kind::real}};
+		static const std::map<std::string, Kind, std::less<>> kinds = {{"integer", Kind::integer},
+																	   {"boolean", Kind::boolean},
+																	   {"string", Kind::string},
+																	   {"binary", Kind::binary},
+																	   {"double", Kind::real}};
 		auto kind = kinds.find(type);
 		field.kind = kind == kinds.end() ? Kind::record : kind->second;
 		if (take("(")) {
@@ -241,8 +246,8 @@ private:
 		}
 		for (auto &other : record.fields)
 			if (other.tag == field.tag || other.name == field.name) {
-				report(place, record.name + " has " + field.name + " " + std::to_string(field.tag) + " beside " + other.name + " " +
-				                  std::to_string(other.tag));
+				report(place, record.name + " has " + field.name + " " + std::to_string(field.tag) + " beside " + other.name +
+								  " " + std::to_string(other.tag));
 				return;
 			}
 		if (field.kind == Kind::record)

@@ -42,8 +42,8 @@ public:
 	struct Message {
 		std::string name;
 		int tag = 0;
-		bool isPush = false;     // the server sends it on its own
-		bool isAnswered = false; // by a response, if only by "response nil"
+		bool isPush = false;                                  // the server sends it on its own
+		bool isAnswered = false;                              // by a response, if only by "response nil"
 		const Record *request = nullptr, *response = nullptr; // none: no body
 	};
 

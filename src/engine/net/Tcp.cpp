@@ -38,7 +38,7 @@ int portOf(int socket, int (*ask)(int, sockaddr *, socklen_t *))
 	if (socket < 0 || ask(socket, reinterpret_cast<sockaddr *>(&address), &size) != 0)
 		return 0;
 	return ntohs(address.ss_family == AF_INET6 ? reinterpret_cast<sockaddr_in6 &>(address).sin6_port
-	                                           : reinterpret_cast<sockaddr_in &>(address).sin_port);
+											   : reinterpret_cast<sockaddr_in &>(address).sin_port);
 }
 
 std::vector<LookUp::Address> resolve(const std::string &host, int flags)
@@ -78,7 +78,10 @@ LookUp::LookUp(const std::string &host) : state_(std::make_shared<State>())
 	}).detach();
 }
 
-bool LookUp::ready() const { return state_->ready; }
+bool LookUp::ready() const
+{
+	return state_->ready;
+}
 
 const std::vector<LookUp::Address> &LookUp::addresses() const
 {
@@ -88,9 +91,15 @@ const std::vector<LookUp::Address> &LookUp::addresses() const
 
 TcpClient::TcpClient(bool preferIPv6) : preferIPv6_(preferIPv6) {}
 
-TcpClient::~TcpClient() { close(); }
+TcpClient::~TcpClient()
+{
+	close();
+}
 
-TcpClient::TcpClient(TcpClient &&other) noexcept { *this = std::move(other); }
+TcpClient::TcpClient(TcpClient &&other) noexcept
+{
+	*this = std::move(other);
+}
 
 TcpClient &TcpClient::operator=(TcpClient &&other) noexcept
 {
@@ -116,7 +125,8 @@ bool TcpClient::connect(const std::string &host, int port)
 		if (!lookUp_->ready())
 			return false;
 		auto &addresses = lookUp_->addresses();
-		auto best = std::find_if(addresses.begin(), addresses.end(), [&](auto &address) { return (address.family == "inet6") == preferIPv6_; });
+		auto best = std::find_if(addresses.begin(), addresses.end(),
+								 [&](auto &address) { return (address.family == "inet6") == preferIPv6_; });
 		if (best == addresses.end())
 			best = addresses.begin();
 		hasFailed_ = addresses.empty() || port <= 0 || port > 65535 || !start(*best, port);
@@ -215,7 +225,10 @@ void TcpClient::close()
 	unsent_.clear();
 }
 
-TcpClient::Traffic TcpClient::traffic() const { return {portOf(socket_, getsockname), portOf(socket_, getpeername), sent_, received_}; }
+TcpClient::Traffic TcpClient::traffic() const
+{
+	return {portOf(socket_, getsockname), portOf(socket_, getpeername), sent_, received_};
+}
 
 TcpListener::TcpListener(int port)
 {

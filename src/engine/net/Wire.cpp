@@ -40,9 +40,15 @@ uint64_t get(std::string_view bytes, size_t at, size_t count)
 	return number;
 }
 
-bool isSmall(int64_t number) { return number >= std::numeric_limits<int32_t>::min() && number <= std::numeric_limits<int32_t>::max(); }
+bool isSmall(int64_t number)
+{
+	return number >= std::numeric_limits<int32_t>::min() && number <= std::numeric_limits<int32_t>::max();
+}
 
-double scaleOf(int places) { return std::pow(10.0, places); }
+double scaleOf(int places)
+{
+	return std::pow(10.0, places);
+}
 
 class Encoder {
 public:
@@ -103,7 +109,8 @@ private:
 	}
 
 	// The field's head word, or 0 and a data block.
-	bool field(std::string &data, const Schema::Record &record, const Schema::Field &field, const Value &value, uint64_t &word, int depth)
+	bool field(std::string &data, const Schema::Record &record, const Schema::Field &field, const Value &value, uint64_t &word,
+			   int depth)
 	{
 		int64_t whole = 0;
 		if (!field.isList && field.kind == Kind::integer) {
@@ -270,7 +277,8 @@ private:
 		case Kind::boolean:
 			if (!isNumber)
 				throw Broken{field.name + " is no number"};
-			return field.kind == Kind::boolean ? Value(wholeAt(block, 0, block.size()) != 0) : number(field, wholeAt(block, 0, block.size()));
+			return field.kind == Kind::boolean ? Value(wholeAt(block, 0, block.size()) != 0)
+											   : number(field, wholeAt(block, 0, block.size()));
 		case Kind::real:
 			if (!isWide)
 				throw Broken{field.name + " is no number"};
@@ -294,7 +302,8 @@ private:
 				throw Broken{field.name + " is no list of numbers"};
 			for (size_t at = 1; at < block.size(); at += width) {
 				count();
-				items.push(field.kind == Kind::real ? Value(std::bit_cast<double>(get(block, at, 8))) : number(field, wholeAt(block, at, width)));
+				items.push(field.kind == Kind::real ? Value(std::bit_cast<double>(get(block, at, 8)))
+													: number(field, wholeAt(block, at, width)));
 			}
 			return items;
 		}
@@ -407,13 +416,15 @@ Decoded unpackZeros(std::string_view packed, size_t largest)
 	return {std::move(out), {}};
 }
 
-WireHost::WireHost(std::shared_ptr<const Schema> schema, Side side) : schema_(std::move(schema)), header_(schema_->record("package")), side_(side)
+WireHost::WireHost(std::shared_ptr<const Schema> schema, Side side)
+	: schema_(std::move(schema)), header_(schema_->record("package")), side_(side)
 {
 	if (!header_)
 		log("protocol: there is no record called package, nothing can be sent");
 }
 
-std::string WireHost::package(int tag, int64_t session, const Value &userData, const Schema::Record *body, const Value &content) const
+std::string WireHost::package(int tag, int64_t session, const Value &userData, const Schema::Record *body,
+							  const Value &content) const
 {
 	if (!header_)
 		return {};
@@ -432,7 +443,8 @@ std::string WireHost::message(std::string_view name, const Value &content, int64
 {
 	auto message = schema_->message(name);
 	if (!message || message->isPush != (side_ == Side::server)) {
-		reportOnce(name, "protocol: no " + std::string(side_ == Side::server ? "push" : "request") + " is called " + std::string(name));
+		reportOnce(name,
+				   "protocol: no " + std::string(side_ == Side::server ? "push" : "request") + " is called " + std::string(name));
 		return {};
 	}
 	if (session && message->isAnswered)

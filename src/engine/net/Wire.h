@@ -63,7 +63,7 @@ class Framer {
 public:
 	static std::string frame(std::string_view package);
 	void add(std::string_view bytes);
-	bool next(std::string &package); // false: none is whole yet
+	bool next(std::string &package);                    // false: none is whole yet
 	const std::string &error() const { return error_; } // the stream can't be cut any more: close it
 	void clear();
 

@@ -12,12 +12,14 @@ using namespace engine;
 
 TEST(Json, KeepsOrderKindsAndUnknownFields)
 {
-	std::string text = R"({"z":1,"a":[1,2.5,null,true,{}],"big":9007199254740993,"name":"Mi\"ra \u00e9\n","empty":[],"minus":-0.5})";
+	std::string text =
+		R"({"z":1,"a":[1,2.5,null,true,{}],"big":9007199254740993,"name":"Mi\"ra \u00e9\n","empty":[],"minus":-0.5})";
 	auto read = Json::decode(text);
 	ASSERT_TRUE(read) << read.error;
 	EXPECT_TRUE(read.value["big"].isWhole());
 	EXPECT_EQ(read.value["a"].size(), 5u);
-	EXPECT_EQ(Json::encode(read.value), R"({"z":1,"a":[1,2.5,null,true,{}],"big":9007199254740993,"name":"Mi\"ra é\n","empty":[],"minus":-0.5})");
+	EXPECT_EQ(Json::encode(read.value),
+			  R"({"z":1,"a":[1,2.5,null,true,{}],"big":9007199254740993,"name":"Mi\"ra é\n","empty":[],"minus":-0.5})");
 }
 
 TEST(Json, AFailureIsAValueWithItsPlace)

@@ -53,13 +53,15 @@ TEST(Wire, BytesAreThoseOfTheServer)
 		const char *hex;
 	};
 	const Case cases[] = {
-	    {"Texts", Value::table({{"name", "Mira"}, {"level", 7}, {"won", true}, {"gold", 70000}}),
-	     "05 00 00 00 10 00 04 00 03 00 00 00 04 00 00 00 4d 69 72 61 04 00 00 00 70 11 01 00"},
-	    {"Lists", Value::table({{"a", Value::list({1, 2, 70000})}, {"b", Value::list({"a", "bc"})}}),
-	     "03 00 00 00 01 00 00 00 0d 00 00 00 04 01 00 00 00 02 00 00 00 70 11 01 00 0b 00 00 00 01 00 00 00 61 02 00 00 00 62 63"},
-	    {"Numbers", Value::table({{"a", Value::list({1, int64_t(1) << 40})}, {"b", -1}, {"c", 32766}, {"d", 32767}}),
-	     "04 00 00 00 00 00 fe ff 00 00 11 00 00 00 08 01 00 00 00 00 00 00 00 00 00 00 00 00 01 00 00 04 00 00 00 ff ff ff ff 04 00 00 00 ff "
-	     "7f 00 00"},
+		{"Texts", Value::table({{"name", "Mira"}, {"level", 7}, {"won", true}, {"gold", 70000}}),
+		 "05 00 00 00 10 00 04 00 03 00 00 00 04 00 00 00 4d 69 72 61 04 00 00 00 70 11 01 00"},
+		{"Lists", Value::table({{"a", Value::list({1, 2, 70000})}, {"b", Value::list({"a", "bc"})}}),
+		 "03 00 00 00 01 00 00 00 0d 00 00 00 04 01 00 00 00 02 00 00 00 70 11 01 00 0b 00 00 00 01 00 00 00 61 02 00 00 00 62 "
+		 "63"},
+		{"Numbers", Value::table({{"a", Value::list({1, int64_t(1) << 40})}, {"b", -1}, {"c", 32766}, {"d", 32767}}),
+		 "04 00 00 00 00 00 fe ff 00 00 11 00 00 00 08 01 00 00 00 00 00 00 00 00 00 00 00 00 01 00 00 04 00 00 00 ff ff ff ff "
+		 "04 00 00 00 ff "
+		 "7f 00 00"},
 	};
 	for (auto &[name, value, hex] : cases) {
 		auto &record = *types->record(name);
@@ -76,10 +78,15 @@ TEST(Wire, BytesAreThoseOfTheServer)
 TEST(Wire, EveryKindComesBack)
 {
 	auto types = schema();
-	Value lists = Value::table({{"a", Value::list()}, {"c", Value::list({true, false})}, {"d", Value::list({1.5, -2.25})}, {"e", std::string("\0\xff\0", 3)}, {"f", 1e300}});
+	Value lists = Value::table({{"a", Value::list()},
+								{"c", Value::list({true, false})},
+								{"d", Value::list({1.5, -2.25})},
+								{"e", std::string("\0\xff\0", 3)},
+								{"f", 1e300}});
 	EXPECT_EQ(decodeRecord(*types->record("Lists"), encodeRecord(*types->record("Lists"), lists)).value, lists);
 	Value gear = Value::table({{4, Value::table({{"id", 4}, {"count", 9}})}, {11, Value::table({{"id", 11}})}});
-	Value hero = Value::table({{"id", 1}, {"gear", gear}, {"power", 12.34}, {"friends", Value::list({Value::table({{"id", 2}, {"power", -0.5}})})}});
+	Value hero = Value::table(
+		{{"id", 1}, {"gear", gear}, {"power", 12.34}, {"friends", Value::list({Value::table({{"id", 2}, {"power", -0.5}})})}});
 	Value back = decodeRecord(*types->record("Hero"), encodeRecord(*types->record("Hero"), hero)).value;
 	EXPECT_EQ(back, hero) << back.dump();
 	Value item = hero["gear"][11];
@@ -127,7 +134,10 @@ TEST(Wire, MutatedPackagesAreRefusedWithoutHarm)
 {
 	auto types = schema();
 	WireHost maker(types, WireHost::Side::server);
-	Value hero = Value::table({{"id", 5}, {"name", "Mira"}, {"gear", Value::list({Value::table({{"id", 3}})})}, {"friends", Value::list({Value::table({{"id", 6}})})}});
+	Value hero = Value::table({{"id", 5},
+							   {"name", "Mira"},
+							   {"gear", Value::list({Value::table({{"id", 3}})})},
+							   {"friends", Value::list({Value::table({{"id", 6}})})}});
 	std::string good = maker.message("heroSync", Value::table({{"heroInfos", Value::list({hero, hero, hero})}}));
 	std::string plain(unpackZeros(good).value.text());
 	std::mt19937 random(2);
@@ -166,16 +176,16 @@ TEST(Schema, NamesWhatIsWrongWithItsFileAndLine)
 		const char *text, *error;
 	};
 	const Case cases[] = {
-	    {".A { a 0 : integer\n b 0 : string }", "two:2: A has b 0 beside a 0"},
-	    {"\n.A { a 0 : *Nobody }", "two:2: no record is called Nobody"},
-	    {".A { a 0 : *B(key) }\n.B { id 0 : integer }", "two:1: B has no field key"},
-	    {"ask 5 { request {} }", "two:1: message ask is already in one:2"},
-	    {"push tell 5 {}", "two:1: tag 5 of tell is already that of ask in one:2"},
-	    {".Shared { }", "two:1: record Shared is already in one:1"},
-	    {"hm 7 { question {} }", "two:1: a message has request and response, not question"},
-	    {"hm 7 { request\n{ a : integer } }", "two:2: expected a tag, found \":\""},
-	    {"hm 7 {", "two:1: expected the name of a part of the message, found the end"},
-	    {".A { a 0 : string(3) }", "two:1: only integer and lists of records take something in brackets"},
+		{".A { a 0 : integer\n b 0 : string }", "two:2: A has b 0 beside a 0"},
+		{"\n.A { a 0 : *Nobody }", "two:2: no record is called Nobody"},
+		{".A { a 0 : *B(key) }\n.B { id 0 : integer }", "two:1: B has no field key"},
+		{"ask 5 { request {} }", "two:1: message ask is already in one:2"},
+		{"push tell 5 {}", "two:1: tag 5 of tell is already that of ask in one:2"},
+		{".Shared { }", "two:1: record Shared is already in one:1"},
+		{"hm 7 { question {} }", "two:1: a message has request and response, not question"},
+		{"hm 7 { request\n{ a : integer } }", "two:2: expected a tag, found \":\""},
+		{"hm 7 {", "two:1: expected the name of a part of the message, found the end"},
+		{".A { a 0 : string(3) }", "two:1: only integer and lists of records take something in brackets"},
 	};
 	for (auto &[text, error] : cases) {
 		Schema read({{"one", ".Shared { id 0 : integer }\nask 5 { request Shared }"}, {"two", text}});
@@ -190,12 +200,13 @@ TEST(Wire, WhatTheSchemaLacksIsToldAndLeftOut)
 	auto former = setLogSink([&](std::string_view line) { lines.emplace_back(line); });
 	auto types = schema();
 	auto &body = *types->record("Body");
-	EXPECT_EQ(encodeRecord(body, Value::table({{"cuont", 5}, {"name", Value::list()}, {"count", "12"}})), encodeRecord(body, Value::table({{"count", 12}})));
+	EXPECT_EQ(encodeRecord(body, Value::table({{"cuont", 5}, {"name", Value::list()}, {"count", "12"}})),
+			  encodeRecord(body, Value::table({{"count", 12}})));
 	WireHost client(types, WireHost::Side::client);
 	EXPECT_EQ(client.message("heroSync", {}, 1), "");
 	setLogSink(former);
 	EXPECT_EQ(lines, (std::vector<std::string>{"protocol: Body: has no field cuont", "protocol: Body: name can't be a list",
-	                                           "protocol: no request is called heroSync"}));
+											   "protocol: no request is called heroSync"}));
 }
 
 TEST(Framer, CutsPackagesFromAnyPieces)

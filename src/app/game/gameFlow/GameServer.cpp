@@ -34,7 +34,7 @@ private:
 		};
 		bool isAsync = !what_.pname2.empty();
 		session_ = isAsync ? what_.server->requestAsync(*this, what_.pname, what_.msg, what_.pname2, answered)
-		                   : what_.server->request(*this, what_.pname, what_.msg, answered);
+						   : what_.server->request(*this, what_.pname, what_.msg, answered);
 		if (!session_ && !isAsync)
 			finish({.code = -1});
 		else if (what_.timeout)
@@ -90,7 +90,8 @@ void GameServer::send(std::string_view pname, const Value &msg)
 	gameSocket->send(msgPacker.pack(clientProtoLoader.clientRequest(pname, msg, session)));
 }
 
-GameServer::Session GameServer::request(const engine::Owner &owner, std::string_view pname, const Value &msg, Callback cb, bool notWaitingRes)
+GameServer::Session GameServer::request(const engine::Owner &owner, std::string_view pname, const Value &msg, Callback cb,
+										bool notWaitingRes)
 {
 	if (!mayCall("request", pname))
 		return {};
@@ -110,7 +111,8 @@ GameServer::Session GameServer::request(std::string_view pname, const Value &msg
 	return request(*this, pname, msg, nullptr, notWaitingRes);
 }
 
-GameServer::Session GameServer::requestAsync(const engine::Owner &owner, std::string_view pname, const Value &msg, std::string_view pname2, Callback cb)
+GameServer::Session GameServer::requestAsync(const engine::Owner &owner, std::string_view pname, const Value &msg,
+											 std::string_view pname2, Callback cb)
 {
 	if (!mayCall("requestAsync", pname))
 		return {};
@@ -121,12 +123,14 @@ GameServer::Session GameServer::requestAsync(const engine::Owner &owner, std::st
 	return session;
 }
 
-TabOf<RequestResult> GameServer::tabRequest(const std::string &pname, const Value &msg, std::optional<double> timeout, bool isForceTimeout)
+TabOf<RequestResult> GameServer::tabRequest(const std::string &pname, const Value &msg, std::optional<double> timeout,
+											bool isForceTimeout)
 {
 	return Tab::of<Request>(Request::What{this, pname, {}, msg, timeout, isForceTimeout});
 }
 
-TabOf<RequestResult> GameServer::tabRequestAsync(const std::string &pname, const Value &msg, const std::string &pname2, std::optional<double> timeout)
+TabOf<RequestResult> GameServer::tabRequestAsync(const std::string &pname, const Value &msg, const std::string &pname2,
+												 std::optional<double> timeout)
 {
 	return Tab::of<Request>(Request::What{this, pname, pname2, msg, timeout});
 }
@@ -173,7 +177,10 @@ void GameServer::closeLoading(int64_t of)
 		closeRequestLoading(of, shown.mapped());
 }
 
-void GameServer::onDisconnect() { isServerConnected = isServerLogined = false; }
+void GameServer::onDisconnect()
+{
+	isServerConnected = isServerLogined = false;
+}
 
 void GameServer::disconnect()
 {

@@ -14,7 +14,9 @@ constexpr double connectTimeout = 10; // seconds
 class GameSocket::Connect : public vandoContext {
 public:
 	STEPS(Connect, s1, update)
-	Connect(Ref<GameSocket> socket, std::string host, int port) : socket_(std::move(socket)), host_(std::move(host)), port_(port) {}
+	Connect(Ref<GameSocket> socket, std::string host, int port) : socket_(std::move(socket)), host_(std::move(host)), port_(port)
+	{
+	}
 
 private:
 	void s1()
@@ -29,7 +31,8 @@ private:
 		passed_ += seconds;
 		socket_->poll();
 		bool isConnected = socket_->socket.isConnected();
-		bool hasFailed = socket_->socket.tcp_.hasFailed() || passed_ >= connectTimeout || socket_->isStopped() || socket_->host_ != host_;
+		bool hasFailed =
+			socket_->socket.tcp_.hasFailed() || passed_ >= connectTimeout || socket_->isStopped() || socket_->host_ != host_;
 		if (!isConnected && !hasFailed)
 			return;
 		if (!isConnected)
@@ -50,7 +53,10 @@ void GameSocket::s1()
 		engine::director().addSource(*this, [this] { poll(); });
 }
 
-void GameSocket::final() { disconnect(); }
+void GameSocket::final()
+{
+	disconnect();
+}
 
 void GameSocket::initSocket()
 {
@@ -58,9 +64,15 @@ void GameSocket::initSocket()
 	socket.tcp_ = engine::TcpClient();
 }
 
-TabOf<std::string> GameSocket::tabConnect(const std::string &host, int port) { return Tab::of<Connect>(Ref<GameSocket>(this), host, port); }
+TabOf<std::string> GameSocket::tabConnect(const std::string &host, int port)
+{
+	return Tab::of<Connect>(Ref<GameSocket>(this), host, port);
+}
 
-void GameSocket::send(std::string_view bytes) { socket.tcp_.send(bytes); }
+void GameSocket::send(std::string_view bytes)
+{
+	socket.tcp_.send(bytes);
+}
 
 void GameSocket::disconnect()
 {

@@ -53,7 +53,8 @@ void MsgCenter::handle(const engine::WireHost::Incoming &message)
 			for (auto &[owner, callback] : std::vector(found->second)) // one may register or clean meanwhile
 				call(owner, callback, message.content, code);
 	auto request = std::find_if(requests_.begin(), requests_.end(), [&](const Request &one) {
-		return message.isResponse ? one.push.empty() && one.session == message.session : !one.push.empty() && one.push == message.name;
+		return message.isResponse ? one.push.empty() && one.session == message.session
+								  : !one.push.empty() && one.push == message.name;
 	});
 	if (request == requests_.end())
 		return;

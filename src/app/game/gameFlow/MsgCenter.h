@@ -19,7 +19,8 @@ public:
 
 	explicit MsgCenter(vandoContext &context) : context_(context) {} // whose guard it is
 
-	void register_(const engine::Owner &owner, std::string_view push, Callback callback); // again: in place of the owner's former one
+	void register_(const engine::Owner &owner, std::string_view push,
+				   Callback callback); // again: in place of the owner's former one
 	void unregister(std::string_view push);
 	void registerRequest(const engine::Owner &owner, int64_t session, Callback callback, std::string_view push = {});
 	void unregister(int64_t session);

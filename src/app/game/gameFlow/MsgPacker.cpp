@@ -4,7 +4,10 @@
 
 namespace game {
 
-std::string MsgPacker::pack(std::string_view package) const { return package.empty() ? std::string() : engine::Framer::frame(package); }
+std::string MsgPacker::pack(std::string_view package) const
+{
+	return package.empty() ? std::string() : engine::Framer::frame(package);
+}
 
 bool MsgPacker::unpack(std::string_view bytes)
 {

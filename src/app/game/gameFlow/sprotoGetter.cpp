@@ -2,7 +2,10 @@
 
 namespace game {
 
-void sprotoGetter::init(const std::string &set, std::string_view folder) { sets_[set] = engine::Schema::ofFolder(folder); }
+void sprotoGetter::init(const std::string &set, std::string_view folder)
+{
+	sets_[set] = engine::Schema::ofFolder(folder);
+}
 
 std::shared_ptr<const engine::Schema> sprotoGetter::getSchema(const std::string &set) const
 {

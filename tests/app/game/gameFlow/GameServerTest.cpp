@@ -9,8 +9,14 @@ namespace {
 struct GameServerTest : LinkTest {
 	GameServerTest()
 	{
-		machine.installTab(Tab{{"s1", [this](Context &c) { layer = Ref<GameServer>(static_cast<GameServer *>(c.call<GameServer>("gameServer").context.get())); }},
-		                       {"event", [this](const Value &message) { return write(message["name"].toText() + " " + message["disconnectType"].toText()), true; }}});
+		machine.installTab(Tab{{"s1",
+								[this](Context &c) {
+									layer = Ref<GameServer>(
+										static_cast<GameServer *>(c.call<GameServer>("gameServer").context.get()));
+								}},
+							   {"event", [this](const Value &message) {
+									return write(message["name"].toText() + " " + message["disconnectType"].toText()), true;
+								}}});
 		machine.start();
 	}
 	void logIn()
@@ -90,9 +96,10 @@ TEST_F(GameServerTest, FlowsWaitForAnswersTimeoutsAndRefusals)
 {
 	auto ask = [this](const char *what, TabOf<RequestResult> tab) {
 		layer->call("ask", flow([this, what, tab](Context &c) -> Flow<> {
-			RequestResult result = co_await c.call("request", tab);
-			write(std::string(what) + " " + (result.isTimeout ? "timeout" : std::to_string(result.code.value_or(12345))));
-		}));
+						RequestResult result = co_await c.call("request", tab);
+						write(std::string(what) + " " +
+							  (result.isTimeout ? "timeout" : std::to_string(result.code.value_or(12345))));
+					}));
 	};
 	ask("early", layer->tabRequest("heartbeat"));
 	EXPECT_EQ(taken(), "early -1");
