@@ -72,6 +72,8 @@ void GameServer::final()
 {
 	if (gGameServer == this)
 		gGameServer = nullptr;
+	clean();
+	gameSocket = nullptr; // it knows its parent, and would keep it
 }
 
 bool GameServer::mayCall(const char *operation, std::string_view pname) const
@@ -184,15 +186,16 @@ void GameServer::onDisconnect()
 
 void GameServer::disconnect()
 {
-	onDisconnect();
-	gameSocket->disconnect();
+	if (gameSocket)
+		gameSocket->disconnect();
 	clean();
 }
 
 void GameServer::reInit()
 {
 	disconnect();
-	gameSocket->initSocket();
+	if (gameSocket)
+		gameSocket->initSocket();
 }
 
 void GameServer::clean()
