@@ -25,6 +25,12 @@ Ref<Node> Blueprint::make(Node *parent) const
 		node->as<Aligned>()->set(alignment);
 	for (auto &child : children)
 		child.make(node.get());
+	if (!clips.empty()) {
+		auto manager = engine::make<AnimationManager>();
+		for (auto &clip : clips)
+			manager->add(clip);
+		node->addChild(manager, 0, "_animationManager");
+	}
 	return node;
 }
 
@@ -151,6 +157,8 @@ void BlueprintReader::readNode(Blueprint &parent, const Line &line)
 				report(line.number, "there is no \"" + line.words[i].text + "\" to leave out");
 		return;
 	}
+	if (line.words[0].plain() && line.words[0].text[0] == '@')
+		return readTimeline(parent, line);
 	const LayoutKind *kind = nullptr;
 	std::string name, base;
 	size_t head = readHead(line, kind, name, base);
@@ -166,6 +174,81 @@ void BlueprintReader::readNode(Blueprint &parent, const Line &line)
 	}
 	applyWords(*node, line.words, head, line.number);
 	readChildren(*node, line.deeper);
+}
+
+// "@show 30", and below it a line for each track and for the events
+void BlueprintReader::readTimeline(Blueprint &parent, const Line &line)
+{
+	auto clip = std::make_shared<Clip>();
+	clip->name = line.words[0].text.substr(1);
+	try {
+		if (line.words.size() != 2 || !line.words[1].plain())
+			throw std::invalid_argument("a timeline is \"@name frames\"");
+		clip->frames = readSetting<double>(line.words[1].text);
+	} catch (const std::invalid_argument &problem) {
+		report(line.number, problem.what());
+	}
+	for (auto &track : line.deeper)
+		readTrack(*clip, track);
+	std::stable_sort(clip->events.begin(), clip->events.end(), [](auto &a, auto &b) { return a.frame < b.frame; });
+	for (auto &known : parent.clips)
+		if (known->name == clip->name) { // in place of an inherited one
+			known = clip;
+			return;
+		}
+	parent.clips.push_back(clip);
+}
+
+void BlueprintReader::readTrack(Clip &clip, const Line &line)
+{
+	using Property = Clip::Property;
+	static const std::map<std::string_view, Property> properties{
+		{"x", Property::x}, {"y", Property::y}, {"move", Property::position}, {"scale", Property::scale}, {"rotation", Property::rotation},
+		{"opacity", Property::opacity}, {"skew", Property::skew}, {"color", Property::color}, {"hidden", Property::hidden}, {"picture", Property::picture}};
+	auto &words = line.words;
+	try {
+		bool events = words[0].plain() && words[0].text == "event";
+		Clip::Track track;
+		if (!events) {
+			auto property = words.size() > 1 ? properties.find(words[1].text) : properties.end();
+			if (property == properties.end() || words[0].hasValue)
+				throw std::invalid_argument("a track is \"node property frame=value ...\", with x, y, move, scale, rotation, opacity, skew, color, hidden or picture");
+			track.property = property->second;
+			if (words[0].text != ".")
+				track.path = words[0].text;
+		}
+		for (size_t i = events ? 1 : 2; i < words.size(); i++) {
+			auto &word = words[i];
+			if (word.text == "ease") {
+				if (!Easing::isKnown(word.value))
+					throw std::invalid_argument("there is no easing \"" + word.value + "\"");
+				track.easing = Easing::named(word.value);
+				continue;
+			}
+			double frame = readSetting<double>(word.text);
+			if (events) {
+				clip.events.push_back({frame, word.value});
+				continue;
+			}
+			Clip::Key key{frame, {}, word.value, {}};
+			if (track.property == Property::color) {
+				Color color = readSetting<Color>(word.value);
+				key.value = {double(color.r), double(color.g), double(color.b), 255};
+			} else if (track.property == Property::hidden) {
+				key.value = {readSetting<bool>(word.value) ? 1.0 : 0.0};
+			} else if (track.property != Property::picture) {
+				Point point = readSetting<Point>(word.value);
+				key.value = {point.x, point.y};
+			}
+			if (!track.keys.empty() && frame <= track.keys.back().frame)
+				throw std::invalid_argument("keys stand in the order of their frames");
+			track.keys.push_back(std::move(key));
+		}
+		if (!track.keys.empty())
+			clip.tracks.push_back(std::move(track));
+	} catch (const std::invalid_argument &problem) {
+		report(line.number, problem.what());
+	}
 }
 
 void BlueprintReader::applyWords(Blueprint &node, const std::vector<Word> &words, size_t from, int line)

@@ -3,6 +3,7 @@
 #include "engine/layout/Kinds.h"
 #include "engine/layout/Layouts.h"
 #include "engine/layout/Placing.h"
+#include "engine/layout/Timeline.h"
 
 namespace engine {
 
@@ -18,6 +19,7 @@ struct Blueprint {
 	std::vector<Setting> settings;  // in the order in which they are applied
 	Placing placing;
 	std::vector<Blueprint> children;
+	std::vector<std::shared_ptr<const Clip>> clips; // its timelines
 
 	// Makes the tree, in a parent or loose.
 	Ref<Node> make(Node *parent) const;
@@ -33,6 +35,8 @@ private:
 	void report(int line, const std::string &problem) const;
 	void readChildren(Blueprint &parent, const std::vector<Line> &lines);
 	void readNode(Blueprint &parent, const Line &line);
+	void readTimeline(Blueprint &parent, const Line &line);
+	void readTrack(Clip &clip, const Line &line);
 	// Kind, name and what the node stands on; gives the number of words that say them.
 	size_t readHead(const Line &line, const LayoutKind *&kind, std::string &name, std::string &base) const;
 	Blueprint begin(const LayoutKind *kind, const std::string &base, int line);

@@ -222,7 +222,6 @@ const auto node = layoutKind<Node>("Node", "")
 	.set("fades", [](Node &n, bool with) { n.setCascadeOpacityEnabled(with); })
 	.set("tints", [](Node &n, bool with) { n.setCascadeColorEnabled(with); })
 	.set("hsl", [](Node &n, Hsl hsl) { n.look().hsl = hsl; })
-	.set("gray", [](Node &n, bool gray) { n.look().hsl = n.look().hsl + Hsl{0, gray ? -100 : 0, 0}; n.look().cascadeHsl = gray; })
 	.set("additive", [](Node &n, bool on) { n.look().blend = {Blend::one, on ? Blend::one : Blend::oneMinusSrcAlpha}; })
 	.set("group", [](Node &n, int id) { n.look().group = id; })
 	.set("groupAnchor", [](Node &n, int id) { n.look().group = id; n.look().isGroupAnchor = true; });

@@ -55,7 +55,11 @@ void ActionManager::step(double seconds)
 			continue;
 		if (clock_ && clock_->running && entry.born == clock_->number)
 			continue;
-		if (entry.action->advance(seconds) >= 0)
+		if (entry.action->advance(seconds) < 0)
+			continue;
+		if (entry.action->canRunAgain())
+			std::erase_if(entries_, [&](auto &other) { return other.action == entry.action; });
+		else
 			entry.action->dispose();
 	}
 	std::erase_if(entries_, [](auto &entry) { return !entry.action || !entry.node; });

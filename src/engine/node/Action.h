@@ -16,6 +16,7 @@ public:
 	virtual void start(Node &node) { node_ = &node; } // applies the value at time 0
 	// Goes on by so many seconds; what is left over once it has ended, or less than 0 while it runs.
 	virtual double advance(double seconds) = 0;
+	virtual bool canRunAgain() const { return false; } // lives on after its end, as long as somebody keeps it
 
 protected:
 	Node &node() const { return *node_; }
