@@ -251,7 +251,8 @@ void span(int y, int count, const FT_Span *spans, void *user)
 	uint8_t *row = &mask.cover[size_t(y - mask.y) * size_t(mask.width)];
 	for (int i = 0; i < count; i++) {
 		int from = std::max(0, spans[i].x - mask.x), to = std::min(mask.width, spans[i].x + spans[i].len - mask.x);
-		std::fill(row + std::min(from, mask.width), row + std::max(from, to), spans[i].coverage);
+		if (from < to)
+			std::fill(row + from, row + to, spans[i].coverage);
 	}
 }
 

@@ -216,14 +216,13 @@ std::vector<std::string> cut(std::string_view text, char at)
 Operation readOperation(std::string_view text)
 {
 	Operation made;
-	bool takesNames = text.starts_with("draw ") || text.starts_with("use ") || text.starts_with("ball ");
 	for (auto &token : cut(text, ' ')) {
 		size_t equals = token.find('=');
 		if (made.word.empty()) {
 			made.word = token;
 		} else if (token.front() == '"') {
 			made.text = token.substr(1, token.size() - 2);
-		} else if (takesNames && equals != token.npos && token.find('(') > equals) {
+		} else if ((made.word == "draw" || made.word == "use" || made.word == "ball") && equals != token.npos && token.find('(') > equals) {
 			made.named.emplace_back(token.substr(0, equals), ExpressionReader(std::string_view(token).substr(equals + 1)).read());
 		} else {
 			made.arguments.push_back(ExpressionReader(token).read());
@@ -372,7 +371,7 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 				finish();
 				auto parts = cut(line, ' ');
 				section = parts[0];
-				if (section == "palette" || section == "words" || section == "symbols")
+				if (section == "palette" || section == "words" || section == "symbols" || section == "families")
 					continue;
 				Size size{100, 100};
 				double middle[4] = {-1, 0, 0, 0};
@@ -404,13 +403,15 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 				palette_[parts[0]] = ExpressionReader(parts[1]).read().constant.color;
 				continue;
 			}
-			if (section == "words" || section == "symbols") {
+			if (section == "words" || section == "symbols" || section == "families") {
 				auto parts = cut(line, ' ');
-				if (section == "symbols")
+				if (section == "families")
+					families_[parts[0]].assign(parts.begin() + 1, parts.end());
+				else if (section == "symbols")
 					symbols_.insert(symbols_.end(), parts.begin(), parts.end());
 				else
 					for (size_t i = 1; i < parts.size(); i++)
-						words_.emplace_back(parts[i], parts[0]);
+						words_[parts[i]] = parts[0];
 				continue;
 			}
 			if (!first)
@@ -742,6 +743,10 @@ struct Recipes::Run {
 				run(line.below);
 				variables.resize(known);
 			}
+		} else if (o.word == "chance") { // the same number gives the same random choices in every picture
+			chance = hashOf(std::to_string(long(numberAt(o, 0)))) | 1;
+			for (int i = 0; i < 4; i++)
+				random();
 		} else if (o.word == "at") {
 			Affine before = canvas.transform;
 			double sx = o.arguments.size() > 2 ? numberAt(o, 2) : 1, sy = o.arguments.size() > 3 ? numberAt(o, 3) : sx;
@@ -826,6 +831,21 @@ std::vector<std::string> Recipes::patterns() const
 	return all;
 }
 
+// What the last known word means; a family's number chooses among its symbols.
+std::string Recipes::symbolFor(const Name &name) const
+{
+	if (auto meant = words_.find(name.full); meant != words_.end())
+		return meant->second;
+	std::string symbol = symbols_.empty() ? std::string("gem") : symbols_[name.seed % symbols_.size()];
+	for (auto &word : name.words) {
+		if (auto family = families_.find(word); family != families_.end() && !family->second.empty())
+			symbol = family->second[size_t(std::max(0, name.numbers.empty() ? 0 : name.numbers.back() - 1)) % family->second.size()];
+		else if (auto meant = words_.find(word); meant != words_.end())
+			symbol = meant->second;
+	}
+	return symbol;
+}
+
 bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) const
 {
 	Name name(text);
@@ -834,29 +854,24 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 		return false;
 	Size size = sizeFor(*recipe, name);
 	Canvas canvas(int(std::lround(size.width * pixelsPerPoint)), int(std::lround(size.height * pixelsPerPoint)), pixelsPerPoint);
+	bool stretches = recipe->middle[0] >= 0; // such a recipe is drawn for any size; the others are scaled
+	if (!stretches)
+		canvas.transform = canvas.transform * Affine{size.width / recipe->size.width, 0, 0, size.height / recipe->size.height, 0, 0};
 	Run run(*this, name, canvas);
-	run.set("w", size.width);
-	run.set("h", size.height);
+	run.set("w", stretches ? size.width : recipe->size.width);
+	run.set("h", stretches ? size.height : recipe->size.height);
 	run.set("n", name.numbers.empty() ? 1.0 : double(name.numbers.back()));
 	run.set("seed", double(name.seed % 9973));
 	run.set("element", double(name.element));
-	std::string symbol = symbols_.empty() ? std::string("gem") : symbols_[name.seed % symbols_.size()];
-	for (auto &word : name.words) // the later ones say more
-		for (auto &[known, meant] : words_)
-			if (known == word)
-				symbol = meant;
-	run.set("symbol", symbol);
+	run.set("symbol", symbolFor(name));
 	if (auto gold = palette_.find("gold"); gold != palette_.end())
 		run.set("c", gold->second); // the colour that parts are drawn in unless they are given another
 	run.run(recipe->lines);
 	into.pixels = canvas.take();
 	into.size = size;
 	into.middle = {};
-	if (recipe->middle[0] >= 0) {
-		auto *m = recipe->middle;
+	if (auto *m = recipe->middle; stretches)
 		into.middle = Rect{m[0], m[1], std::max(1.0, size.width - m[0] - m[2]), std::max(1.0, size.height - m[1] - m[3])};
-		into.middle = {into.middle.x * pixelsPerPoint, into.middle.y * pixelsPerPoint, into.middle.width * pixelsPerPoint, into.middle.height * pixelsPerPoint};
-	}
 	return true;
 }
 

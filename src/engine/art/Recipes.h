@@ -23,7 +23,7 @@ public:
 	struct Picture {
 		Pixels pixels;
 		Size size;   // in points
-		Rect middle; // what stretches, in pixels from the top left; empty: all of it
+		Rect middle; // what stretches, in points from the top left; empty: all of it
 	};
 	// pixelsPerPoint: for sharp pictures on dense screens. False: no recipe fits, or the picture has no name.
 	bool draw(std::string_view name, double pixelsPerPoint, Picture &into) const;
@@ -39,11 +39,13 @@ private:
 	struct Run;
 	const Recipe *find(const Name &name) const;
 	static Size sizeFor(const Recipe &recipe, const Name &name);
+	std::string symbolFor(const Name &name) const;
 
 	std::vector<std::unique_ptr<Recipe>> recipes_;
 	std::map<std::string, const Recipe *, std::less<>> exact_; // those without a star
 	std::map<std::string, Color, std::less<>> palette_;
-	std::vector<std::pair<std::string, std::string>> words_; // word of a name -> symbol
+	std::map<std::string, std::string, std::less<>> words_;  // word of a name -> symbol
+	std::map<std::string, std::vector<std::string>, std::less<>> families_; // the same, by the name's number
 	std::vector<std::string> symbols_;                       // to choose from when no word is known
 };
 
