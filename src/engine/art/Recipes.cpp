@@ -302,6 +302,7 @@ private:
 
 struct Recipes::Recipe {
 	std::string pattern;
+	bool isPart = false; // of other pictures; none by itself
 	Size size;
 	double middle[4] = {-1, 0, 0, 0}; // left, top, right, bottom edges that keep their size
 	std::vector<Line> lines;
@@ -382,9 +383,10 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 					} else if (parts[i] == "middle") {
 						for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
 							middle[k] = ExpressionReader(parts[++i]).read().constant.number;
-					} else {
+					} else if (i > 0 || parts[0] != "part") {
 						current.push_back(std::make_unique<Recipe>());
 						current.back()->pattern = parts[i];
+						current.back()->isPart = parts[0] == "part";
 					}
 				}
 				for (auto &recipe : current) {
@@ -805,11 +807,11 @@ struct Recipes::Run {
 
 const Recipes::Recipe *Recipes::find(const Name &name) const
 {
-	if (auto exact = exact_.find(name.full); exact != exact_.end())
+	if (auto exact = exact_.find(name.full); exact != exact_.end() && !exact->second->isPart)
 		return exact->second;
 	const Recipe *best = nullptr;
 	for (auto &recipe : recipes_)
-		if (recipe->fits(name.full) && (!best || recipe->pattern.size() > best->pattern.size()))
+		if (!recipe->isPart && recipe->fits(name.full) && (!best || recipe->pattern.size() > best->pattern.size()))
 			best = recipe.get();
 	return best;
 }
@@ -827,7 +829,8 @@ std::vector<std::string> Recipes::patterns() const
 {
 	std::vector<std::string> all;
 	for (auto &recipe : recipes_)
-		all.push_back(recipe->pattern);
+		if (!recipe->isPart)
+			all.push_back(recipe->pattern);
 	return all;
 }
 
