@@ -109,8 +109,8 @@ TEST_F(GameServerTest, FlowsWaitForAnswersTimeoutsAndRefusals)
 	ask("forced", layer->tabRequest("heartbeat", {}, 1, true));
 	ask("patient", layer->tabRequest("heartbeat", {}, 5));
 	ask("unfinished", layer->tabRequestAsync("heartbeat", {}, "playerLoaddataEnd", 4));
-	EXPECT_EQ(passed(1), "patient 0forced timeout");
-	EXPECT_EQ(passed(4), "late timeoutunfinished timeout");
+	EXPECT_EQ(passed(1), "patient 0 | forced timeout");
+	EXPECT_EQ(passed(4), "late timeout | unfinished timeout");
 }
 
 TEST_F(GameServerTest, ALostConnectionIsToldOnceAndOpenRequestsWithIt)

@@ -13,18 +13,23 @@ struct LinkTest : MachineTest {
 
 	std::string settled()
 	{
-		server::settle([this] { return layer->gameSocket->poll(); }, *server);
+		settle();
 		return taken();
 	}
 	// Runs the frames of so many seconds; the server sees the same time.
 	std::string passed(double seconds)
 	{
-		std::string all = settled();
+		settle();
 		for (int i = 0; i < std::lround(seconds / 0.125); i++) {
 			now += 0.125;
-			all += pass(0.125) + settled();
+			scheduler->step(0.125);
+			settle();
 		}
-		return all;
+		return taken();
+	}
+	void settle()
+	{
+		server::settle([this] { return layer->gameSocket->poll(); }, *server);
 	}
 	GameServer::Callback writesAnswer(const std::string &name)
 	{

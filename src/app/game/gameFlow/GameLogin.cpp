@@ -1,0 +1,131 @@
+#include "app/game/gameFlow/GameLogin.h"
+
+#include "app/constdef/LoginDef.h"
+#include "server/Errors.h"
+
+#include <chrono>
+
+namespace game {
+
+using LoginDef::LoginResult;
+
+namespace {
+
+constexpr double loadDataTimeout = 60;
+
+// Where the login stands, for whoever waits for it: the controllers and the login screen.
+void tell(Context &c, const char *flowName)
+{
+	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}}));
+}
+
+int64_t systemSeconds()
+{
+	return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+} // namespace
+
+void GameLogin::s1()
+{
+	if (!wallClock)
+		wallClock = systemSeconds;
+	call<GameServer>("gameServer");
+	gameServer = getSub<GameServer>("gameServer");
+	gGameServer = gameServer.get();
+}
+
+void GameLogin::final()
+{
+	gameServer = nullptr; // it knows its parent, and would keep it
+}
+
+void GameLogin::setLoginInfoLang(const Value &lang)
+{
+	if (loginInfo && lang)
+		loginInfo.set("lang", lang);
+}
+
+void GameLogin::onDisconnect()
+{
+	if (!disconnectTime_)
+		disconnectTime_ = wallClock();
+}
+
+int64_t GameLogin::getDisconnectInterval() const
+{
+	return disconnectTime_ ? std::max<int64_t>(0, wallClock() - *disconnectTime_) : 0;
+}
+
+void GameLogin::report(const char *what) const
+{
+	if (logEvent)
+		logEvent(what);
+}
+
+void GameLogin::reportFailure(const char *withoutNetwork, const char *otherwise) const
+{
+	report(hasNetwork && !hasNetwork() ? withoutNetwork : otherwise);
+}
+
+Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, int port)
+{
+	tell(c, "ConnectServer");
+	report("GameServerConnect");
+	std::string connected = co_await c.call("connect", gameServer->gameSocket->tabConnect(host, port));
+	if (connected != "TCP_CONNECTED") {
+		reportFailure("GameServerConnectNetErr", "GameServerConnectSvrErr");
+		tell(c, "ConnectServerFail");
+		co_return {.result = LoginResult::CONNECT_FAILED};
+	}
+
+	report("GameServerConnectSuccess");
+	tell(c, "Auth");
+	report("GameServerAuth");
+	gameServer->onConnectSuccess();
+	auto auth = c.call("auth", tabGameLoginAuth());
+	clearDisconnectFlagTime();
+	if (onConnected)
+		onConnected();
+	RequestResult answer = co_await auth;
+	if (answer.code != server::SUCCESS) {
+		reportFailure("GameServerAuthNetErr", "GameServerAuthFail");
+		tell(c, "AuthFail");
+		co_return {.result = LoginResult::AUTH_FAILED, .code = answer.code, .userList = answer.content["userList"]};
+	}
+
+	report("GameServerAuthSuccess");
+	tell(c, "SyncUserData"); // makes the controllers that take the pushes; they may not ask anything yet
+	report("GameServerSyncData");
+	gameServer->onLoginSuccess();
+	RequestResult data = co_await c.call("data", tabGameLoginData(c));
+	if (data.code == MsgCenter::linkLost) {
+		tell(c, "SyncUserDataFail");
+		co_return {.result = LoginResult::LOGIN_DATA_FAILED};
+	}
+	if (!data.code) {
+		gameServer->onDisconnect();
+		tell(c, "SyncUserDataFail");
+		co_return {.result = LoginResult::LOGIN_DATA_TIMEOUT};
+	}
+	tell(c, "SyncUserDataOver");
+	co_return {.isSuccess = true, .result = LoginResult::LOGIN_SUCCESS};
+}
+
+TabOf<RequestResult> GameLogin::tabGameLoginAuth()
+{
+	return gameServer->tabRequest("loginauth", loginInfo);
+}
+
+Flow<RequestResult> GameLogin::tabGameLoginData(Context &c)
+{
+	auto request = gameServer->tabRequestAsync("loadData", {}, "playerLoaddataEnd", loadDataTimeout);
+	RequestResult data = co_await c.call("loadData", request);
+	if (data.code == MsgCenter::linkLost)
+		report("GameServerSyncDataNetErr");
+	else if (!data.code)
+		reportFailure("GameServerSyncDataNetErr", "GameServerSyncDataTimeout");
+	co_return data;
+}
+
+} // namespace game
