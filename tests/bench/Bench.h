@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <functional>
 #include <string>
@@ -7,7 +8,7 @@
 
 // Measures the release build: ./dev bench prints each figure beside its bound and fails when one is missed.
 //
-//	BENCH("a step, in plain calls", 15) { return bench::seconds([] { ... }) / bench::seconds([] { ... }); }
+//	BENCH("a step, in plain calls", 15) { return bench::ratio([] { ... }, [] { ... }); }
 //
 // Ratios of two measurements of one run hold on any machine; prefer them.
 namespace bench {
@@ -19,22 +20,38 @@ struct Measurement {
 };
 std::vector<Measurement> &all();
 
-// The quickest of several runs, each repeated until it is long enough for the clock.
-template <class F> double seconds(F &&run)
+// Repeats a run until it is long enough for the clock; the seconds of one.
+template <class F> double once(F &&run)
 {
 	using Clock = std::chrono::steady_clock;
+	int count = 0;
+	auto begin = Clock::now();
+	std::chrono::duration<double> passed{};
+	do {
+		run();
+		count++;
+	} while ((passed = Clock::now() - begin).count() < 0.004);
+	return passed.count() / count;
+}
+
+// The quickest of many, since a machine that does other things only makes it slower.
+template <class F> double seconds(F &&run)
+{
 	double best = 1e9;
-	for (int round = 0; round < 7; round++) {
-		int count = 0;
-		auto begin = Clock::now();
-		std::chrono::duration<double> passed{};
-		do {
-			run();
-			count++;
-		} while ((passed = Clock::now() - begin).count() < 0.01);
-		best = std::min(best, passed.count() / count);
-	}
+	for (int round = 0; round < 20; round++)
+		best = std::min(best, once(run));
 	return best;
+}
+
+// How many times as long one run takes as another, in turns.
+template <class F, class G> double ratio(F &&run, G &&other)
+{
+	double best = 1e9, bestOther = 1e9;
+	for (int round = 0; round < 20; round++) {
+		best = std::min(best, once(run));
+		bestOther = std::min(bestOther, once(other));
+	}
+	return best / bestOther;
 }
 
 // The compiler has to work the value out.

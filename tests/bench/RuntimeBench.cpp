@@ -1,8 +1,11 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/tabMachine/vandoTabMachine.h"
 #include "bench/Bench.h"
 #include "engine/files/FileUtils.h"
+
+#include <filesystem>
 
 using namespace game;
 
@@ -10,15 +13,13 @@ namespace {
 
 int64_t counter = 0;
 
-double plainCalls(int count)
+void plainCalls(int count)
 {
 	std::function<void()> call = [] { counter++; };
-	return bench::seconds([&] {
-		for (int i = 0; i < count; i++) {
-			bench::keep(call);
-			call();
-		}
-	});
+	for (int i = 0; i < count; i++) {
+		bench::keep(call);
+		call();
+	}
 }
 
 struct Machine {
@@ -37,22 +38,24 @@ BENCH("a plain step, in calls through std::function", 15)
 	auto step = [] { counter++; };
 	Machine run(Tab{{"a1", step}, {"a2", step}, {"a3", step}, {"a4", step}, {"a5", step}, {"event", g_t::empty_event}});
 	Context &context = *run.machine.root();
-	double steps = bench::seconds([&] {
-		for (int i = 0; i < 1000; i++)
-			context.start("a1");
-	});
-	return steps / plainCalls(5000);
+	return bench::ratio(
+		[&] {
+			for (int i = 0; i < 1000; i++)
+				context.start("a1");
+		},
+		[] { plainCalls(5000); });
 }
 
 BENCH("a step started by its name, in calls through std::function", 30)
 {
 	Machine run(Tab{{"a1", [] { counter++; }}, {"event", g_t::empty_event}});
 	Context &context = *run.machine.root();
-	double steps = bench::seconds([&] {
-		for (int i = 0; i < 1000; i++)
-			context.start("a1");
-	});
-	return steps / plainCalls(1000);
+	return bench::ratio(
+		[&] {
+			for (int i = 0; i < 1000; i++)
+				context.start("a1");
+		},
+		[] { plainCalls(1000); });
 }
 
 BENCH("a loop's iteration that ends at once, in microseconds", 2)
@@ -72,9 +75,36 @@ BENCH("a message to 100 subscribers, in loops over 100 calls", 4)
 		handlers.emplace_back([](const Value &) { counter++; });
 	}
 	Value message = Value::table({{"msg", "MESSAGE_SHOP_DATA_RET"}});
-	double sent = bench::seconds([&] { bus.send(message); });
-	return sent / bench::seconds([&] {
-			   for (auto &handler : handlers)
-				   handler(message);
-		   });
+	return bench::ratio([&] { bus.send(message); },
+						[&] {
+							for (auto &handler : handlers)
+								handler(message);
+						});
+}
+
+BENCH("a row read with raw, in look-ups of a hash map", 3)
+{
+	std::string folder = std::filesystem::temp_directory_path() / "kingdom-bench";
+	engine::FileUtils files(folder, {folder});
+	std::string json = "{\"0\": {}";
+	std::unordered_map<std::string, Value> plain;
+	std::vector<std::string> names;
+	for (int i = 1; i <= 1000; i++) {
+		json += ", \"" + std::to_string(i) + "\": {\"name\": " + std::to_string(i) + "}";
+		names.push_back("item_" + std::to_string(i));
+		plain.emplace(names.back(), Value::table({{"name", i}}));
+	}
+	files.write("tables/server/item.json", json + "}");
+	ConfigManager config;
+	config.getServerTable("item");
+	std::filesystem::remove_all(folder);
+	return bench::ratio(
+		[&] {
+			for (int i = 1; i <= 1000; i++)
+				counter += config.getServerConfig("item", i, true).isTable();
+		},
+		[&] {
+			for (auto &name : names)
+				counter += plain.find(name)->second.isTable();
+		});
 }

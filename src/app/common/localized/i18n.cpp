@@ -1,0 +1,77 @@
+#include "app/common/localized/i18n.h"
+
+#include <stdexcept>
+
+namespace game {
+
+TextTable *gTexts = nullptr;
+
+std::string TextTable::get(const Value &id, const Value &arguments, const std::function<std::string(std::string_view)> &escape) const
+{
+	const Value *found = &texts_[id];
+	if (found->isNothing() && id.isText() && !id.text().empty() && id.toReal(1) == id.toReal(2)) // a number as text
+		found = &texts_[Value(id.toWhole())];
+	std::string text = found->isNothing() ? id.toText() : found->toText();
+	if (escape)
+		text = escape(text);
+	if (arguments.empty())
+		return text;
+	std::string result;
+	size_t at = 0;
+	for (size_t open; (open = text.find("%{", at)) != text.npos;) {
+		size_t close = text.find('}', open);
+		if (close == text.npos)
+			break;
+		const Value &argument = arguments[std::string_view(text).substr(open + 2, close - open - 2)];
+		result.append(text, at, open - at);
+		if (argument.isNothing())
+			result.append(text, open, close + 1 - open); // a style's mark, or nothing given
+		else
+			result += argument.toText();
+		at = close + 1;
+	}
+	return result.append(text, at);
+}
+
+Value i18nt(const Value &id, const Value &arguments)
+{
+	Value record = Value::table({{"i18n", id}});
+	record.set("args", arguments);
+	return record;
+}
+
+Value i18nt(const Value &id, TextArguments arguments) { return i18nt(id, Value::table(arguments)); }
+
+static Value withStyles(int format, const Value &id, const Value &arguments, const Value &styles)
+{
+	Value record = i18nt(id, arguments);
+	record.set("format", format);
+	record.set("styles", styles);
+	return record;
+}
+
+Value i18nt_html(const Value &id, const Value &arguments, const Value &styles) { return withStyles(2, id, arguments, styles); }
+Value i18nt_rich_html(const Value &id, const Value &arguments, const Value &styles) { return withStyles(3, id, arguments, styles); }
+
+Value i18nt_parse(const Value &record)
+{
+	if (!record.isTable() && !record.isList())
+		throw std::runtime_error("[args] type error");
+	if (record.empty())
+		return "";
+	const Value &id = record["i18n"];
+	if (id.isNothing())
+		return record;
+	Value arguments = Value::table(); // the record itself is resolved again in another language
+	for (auto [name, value] : record["args"].entries())
+		arguments.set(name, value.isTable() || value.isList() ? i18nt_parse(value) : value);
+	int format = record["format"].toInt(1);
+	if (format == 1)
+		return i18n(id, arguments);
+	auto &markup = format == 2 ? gTexts->html : gTexts->richHtml;
+	if (format != 2 && format != 3)
+		return "";
+	return markup ? markup(id, arguments, record["styles"]) : i18n(id, arguments);
+}
+
+} // namespace game
