@@ -8,45 +8,82 @@
 
 namespace engine {
 
-// A corner as it goes to the GPU: in world points, colour premultiplied.
-struct Vertex {
-	float x, y, u, v;
-	uint8_t r, g, b, a;
-	int16_t hue, saturation, lightness, unused;
-};
-
-// What corners must have in common to be drawn in one call.
-struct Material {
-	const Texture *texture = nullptr; // none: plain colour
-	Blend blend;
-	ProgramState *program = nullptr;  // none: the sprite program
-	const Node *mask = nullptr;
-};
-
-// The GL calls, so that benches and tests can record them and machines without a window need none.
 class Gpu;
 
+// A corner as it goes to the GPU: in world points.
+struct Vertex {
+	static constexpr float plain = -1000; // u of what has no texture, so that it can be drawn together with what has
+	float x, y, u, v;
+	Tint tint;
+};
+
+// Where a node's corners stood in the last frame. What stands there still is not written again.
+struct Kept {
+	uint64_t frame = 0;
+	uint32_t first = 0, count = 0;
+};
+
 // Collects what the nodes draw into as few GL calls as possible.
+//
+// Corners go into one array that outlives the frame, so that what has not changed costs nothing; the
+// order of drawing is a list beside it. Render groups, masks and textures to draw into are lists too.
 class Painter {
 public:
 	explicit Painter(std::unique_ptr<Gpu> gpu);
 	~Painter();
 
+	// One picture of the whole window.
 	void begin(Size points, Size pixels, Color clear = {0, 0, 0, 255});
 	void end();
+	// The same into a texture; may stand between begin() and end(). The view is the part of the world that fills it.
+	void beginTexture(const Ref<Texture> &target, const Rect &view, std::optional<Color> clear = Color{0, 0, 0, 0});
+	void endTexture();
 
-	void quads(const Material &material, const Vertex *corners, size_t quadCount); // each: lower left, lower right, upper left, upper right
+	// Room for the corners of so many quads, each lower left, lower right, upper left, upper right. Null when those
+	// of the last frame stand there still: with changed, or without kept, never.
+	Vertex *quads(const Material &material, size_t quadCount, Kept *kept = nullptr, bool changed = true);
+	// The same with corners that the caller keeps.
+	void quads(const Material &material, const Vertex *corners, size_t quadCount, Kept *kept = nullptr, bool changed = true);
 	void triangles(const Material &material, const Vertex *corners, size_t count, const uint16_t *indices, size_t indexCount);
 	void custom(std::function<void()> drawWithGl); // own GL calls at this place
-	void pushClip(const Affine &world, Size size);  // nothing outside that rectangle is drawn
-	void popClip();
 
-	int drawCalls() const { return drawCalls_; } // of the last frame
-	Pixels read();                               // the picture as it stands
+	void pushClip(const Affine &world, Size size); // nothing outside that rectangle is drawn
+	// What shape draws is where the things that follow are seen, or are not; alpha up to the threshold doesn't count.
+	void pushStencil(const std::function<void()> &shape, bool inverted = false, double alphaThreshold = -1);
+	void popClip(); // of either
+
+	int drawCalls() const { return drawCalls_; }     // of the last frame
+	size_t cornersWritten() const { return written_; } // in the last frame; what stood there already is not counted
+	Pixels read();                                   // the window's picture as it stands
+	Pixels read(const Ref<Texture> &target);
+
+	// --- for Node::visit
+	const Node *root = nullptr;          // of the tree that is being drawn
+	void enterGroup(const Node *anchor); // what follows is drawn at that node's place
+	void leaveGroup();
+	void groupPlace(const Node *anchor); // that place is here
 
 private:
-	struct Inside;
-	std::unique_ptr<Inside> inside_;
+	struct Session;
+	struct Command;
+	struct Player;
+	struct Mask {
+		MaskChain chain;
+		Rect view;
+		Ref<Texture> texture;
+	};
+	Session &open(const Rect &view, int width, int height, std::optional<Color> clear);
+	void close();
+	void finish(Session &session);
+	Vertex *room(const Material &material, size_t count, Kept *kept, bool changed);
+	const Texture *maskTexture(Session &session, const MaskChain *chain);
+
+	std::unique_ptr<Gpu> gpu_;
+	std::vector<std::unique_ptr<Session>> sessions_; // the window's, then textures drawn meanwhile
+	size_t depth_ = 0;                               // how many are open
+	Session *session_ = nullptr;                     // the innermost open one
+	std::vector<Mask> masks_;
+	size_t masksUsed_ = 0, written_ = 0;
 	int drawCalls_ = 0;
 };
 

@@ -55,6 +55,8 @@ std::vector<FileUtils::Entry> byName(std::vector<FileUtils::Entry> entries)
 
 } // namespace
 
+bool hasFiles() { return current; }
+
 FileUtils &files()
 {
 	if (!current)

@@ -76,5 +76,6 @@ private:
 };
 
 FileUtils &files();
+bool hasFiles();
 
 } // namespace engine

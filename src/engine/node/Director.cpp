@@ -1,7 +1,8 @@
 #include "engine/node/Director.h"
 
-#include "engine/draw/DrawState.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Pictures.h"
 #include "engine/node/Touch.h"
 #include "engine/node/View.h"
 
@@ -28,6 +29,8 @@ Director::Director()
 	scheduler_ = make<Scheduler>(clock_);
 	actions_ = make<ActionManager>(clock_);
 	touches_ = std::make_unique<TouchDispatcher>();
+	pictures_ = std::make_unique<Pictures>();
+	groups_ = std::make_unique<Groups>();
 	runScene(make<Node>());
 }
 
@@ -46,6 +49,7 @@ Director::~Director()
 	scheduler_ = nullptr;
 	actions_ = nullptr;
 	touches_.reset();
+	pictures_.reset();
 	releaseDead();
 	current = nullptr;
 }
@@ -71,8 +75,8 @@ void Director::frame(double seconds)
 void Director::draw(Painter &painter)
 {
 	layout();
-	DrawState state;
-	scene_->visit(painter, state, false);
+	painter.root = scene_.get();
+	scene_->visit(painter, DrawState());
 }
 
 void Director::addSource(const Owner &owner, std::function<void()> poll) { sources_.emplace_back(owner.life(), std::move(poll)); }

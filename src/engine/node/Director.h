@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Groups;
+class Pictures;
 class TouchDispatcher;
 
 // How large the window is and what of it the game may use. Screens stand on size().
@@ -35,6 +37,8 @@ public:
 	Scheduler &scheduler() { return *scheduler_; }
 	ActionManager &actions() { return *actions_; }
 	TouchDispatcher &touches() { return *touches_; }
+	Pictures &pictures() { return *pictures_; }
+	Groups &groups() { return *groups_; }
 	std::shared_ptr<const FrameClock> clock() const { return clock_; }
 	// A pair of its own for a battle: step(seconds) it by hand, the scheduler first.
 	Ref<Scheduler> newScheduler() { return make<Scheduler>(clock_); }
@@ -59,6 +63,8 @@ private:
 	Ref<Scheduler> scheduler_;
 	Ref<ActionManager> actions_;
 	std::unique_ptr<TouchDispatcher> touches_;
+	std::unique_ptr<Pictures> pictures_;
+	std::unique_ptr<Groups> groups_;
 	Ref<Node> scene_;
 	ScreenMetrics screen_;
 	std::vector<std::pair<Owner::Life, std::function<void()>>> sources_;

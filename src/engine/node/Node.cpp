@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/DrawState.h"
+#include "engine/draw/Groups.h"
 #include "engine/node/Action.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
@@ -16,13 +17,17 @@ struct Node::Timing {
 	bool passOn = false;
 };
 
+
 Node::Node() = default;
-Node::~Node() = default;
+Node::~Node() { dropLook(); }
 
 // --- tree
 
 void Node::place(const Ref<Node> &child, int z)
 {
+	changed_ |= children_.empty(); // what goes down to children is worked out only for those who have some
+	if (hasDirector())
+		director().groups().treeChanged();
 	child->z_ = z;
 	auto place = std::upper_bound(children_.begin(), children_.end(), z, [](int value, const Ref<Node> &other) { return value < other->z_; });
 	children_.insert(place, child);
@@ -52,6 +57,8 @@ void Node::detach(Node &child)
 	auto at = std::find(children_.begin(), children_.end(), &child);
 	if (at == children_.end())
 		return;
+	if (hasDirector())
+		director().groups().treeChanged();
 	child.parent_ = nullptr;
 	children_.erase(at);
 }
@@ -340,46 +347,6 @@ void Node::setCascadeColorEnabledEx(bool cascade)
 		child->setCascadeColorEnabledEx(cascade);
 }
 
-Look &Node::look()
-{
-	if (!look_)
-		look_ = std::make_unique<Look>();
-	changed_ = true;
-	return *look_;
-}
-
-void Node::visit(Painter &painter, const DrawState &from, bool changed)
-{
-	if (!visible_)
-		return;
-	changed |= std::exchange(changed_, false);
-	DrawState own = from;
-	own.world = from.world * transform();
-	own.opacity *= opacity_ / 255;
-	own.red *= color_.r / 255.0;
-	own.green *= color_.g / 255.0;
-	own.blue *= color_.b / 255.0;
-	DrawState below = own;
-	if (!cascadeOpacity_)
-		below.opacity = 1;
-	if (!cascadeColor_)
-		below.red = below.green = below.blue = 1;
-	size_t behind = 0;
-	while (behind < children_.size() && children_[behind]->z_ < 0)
-		behind++;
-	if (behind > 0)
-		drawChildren(painter, below, changed, 0, behind);
-	draw(painter, own, changed);
-	if (behind < children_.size())
-		drawChildren(painter, below, changed, behind, children_.size());
-}
-
-void Node::drawChildren(Painter &painter, const DrawState &state, bool changed, size_t first, size_t last)
-{
-	for (size_t i = first; i < last && i < children_.size(); i++)
-		children_[i]->visit(painter, state, changed);
-}
-
 // --- timers and actions
 
 Scheduler &Node::getScheduler() const { return timing_ && timing_->scheduler ? *timing_->scheduler : director().scheduler(); }
@@ -518,8 +485,7 @@ void Node::copyTo(Node &copy) const
 	copy.visible_ = visible_;
 	copy.cascadeOpacity_ = cascadeOpacity_;
 	copy.cascadeColor_ = cascadeColor_;
-	if (look_)
-		copy.look_ = std::make_unique<Look>(*look_);
+	copyLook(copy);
 	copy.moved();
 }
 
@@ -546,7 +512,7 @@ void Node::onDispose()
 		if (!child->isHeld())
 			child->dispose();
 	}
-	look_.reset();
+	dropLook();
 	timing_.reset();
 }
 

@@ -15,7 +15,10 @@ class ActionManager;
 class Node;
 class Painter;
 class View;
+class ProgramState;
+struct Blend;
 struct DrawState; // what a node hands down to its children while drawing: see draw/DrawState.h
+struct Shown;
 struct Look;      // a node's own gray, mask, program, group: see draw/DrawState.h
 
 using NodeList = std::vector<Ref<Node>>;
@@ -104,7 +107,26 @@ public:
 	void setCascadeColorEnabled(bool cascade);
 	void setCascadeOpacityEnabledEx(bool cascade); // on all present descendants
 	void setCascadeColorEnabledEx(bool cascade);
-	Look &look();             // makes it when asked for the first time
+	// Gray in its general form: hue -180 to 180, saturation and lightness -100 to 100. Plain gray is (0, -100, 0).
+	void setGray(bool gray);
+	bool isGray() const;
+	void setHsl(int hue, int saturation, int lightness); // counts while gray is on
+	void setCascadeGrayEnabled(bool cascade);
+	void setCascadeGrayEnabledEx(bool cascade); // on all present descendants
+	void setBlendFunc(const Blend &blend);
+	void setProgramState(const Ref<ProgramState> &program); // none: the plain one
+	const Ref<ProgramState> &getProgramState() const;
+	void setClippingEnabled(bool clips); // to the content size
+	bool isClippingEnabled() const;
+	// What is drawn is multiplied by the sprite's alpha at that place of the screen, whether the sprite is shown or not.
+	void setMask(const Ref<Node> &sprite);
+	void setMaskCascadeEx(bool self, bool descendants, bool join = false); // join: this node alone takes its parent's mask
+	// Members of a render group are drawn at the place of its anchor, an empty node; 0: none.
+	void setGroupID(int id, bool anchor = false);
+	int getGroupID() const;
+	void setGroupPassedOn(bool passOn); // children follow
+	bool isGroupPassedOn() const;
+	Look &look();             // all of it; made when asked for the first time
 	const Look *ownLook() const { return look_.get(); }
 	void lookChanged() { changed_ = true; } // after writing to look()
 
@@ -155,8 +177,8 @@ public:
 	Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
 
 	// --- for the engine
-	// Draws the subtree. changed: something above has moved or altered its look since the last frame.
-	void visit(Painter &painter, const DrawState &from, bool changed);
+	void visit(Painter &painter, const DrawState &from);     // draws the subtree
+	void drawAlone(Painter &painter, const DrawState &from); // without children, at its place in the world, hidden or not
 	void enterScene();
 	void exitScene();
 
@@ -164,8 +186,9 @@ protected:
 	virtual void onEnter() {}
 	virtual void onExit() {}
 	virtual void onLayout() {}                     // before drawing, when layoutLater() was called
-	virtual void draw(Painter &, const DrawState &, bool /*changed*/) {} // the node's own picture
-	virtual void drawChildren(Painter &painter, const DrawState &state, bool changed, size_t first, size_t last);
+	// The node's own picture. changed: the state is another one than at the last call.
+	virtual void draw(Painter &, const DrawState &, bool /*changed*/) {}
+	virtual void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last);
 	virtual Ref<Node> makeClone() const;           // an empty one of the same class
 	virtual void copyTo(Node &copy) const;         // everything but children
 	void onDispose() override;
@@ -177,6 +200,12 @@ private:
 	struct Timing;
 	void place(const Ref<Node> &child, int z);
 	void detach(Node &child);
+	bool refresh(const DrawState &from);
+	const DrawState &shown(const DrawState &from);
+	void copyLook(Node &copy) const;
+	void dropLook();
+	void paint(Painter &painter, bool changed);
+	void paintSpecial(Painter &painter, bool changed);
 
 	NodeList children_;
 	Node *parent_ = nullptr;
@@ -192,6 +221,7 @@ private:
 	bool cascadeOpacity_ = false, cascadeColor_ = false;
 	std::string name_;
 	std::unique_ptr<Look> look_;
+	std::unique_ptr<Shown> shown_; // as it was drawn last
 	std::unique_ptr<Timing> timing_;
 	std::vector<std::shared_ptr<View>> views_;
 };

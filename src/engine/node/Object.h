@@ -27,6 +27,7 @@ public:
 	void hold() { holds_++; }
 	void release();
 	bool isHeld() const { return holds_ > 0; }
+	bool isShared() const { return refs_ > 1; } // more than one Ref points at it
 	uint64_t identity() const { return identity_; } // unique for the whole run
 	void onDestroyed(const Owner &owner, std::function<void()> callback);
 

@@ -1,0 +1,71 @@
+#include "engine/draw/Atlas.h"
+
+namespace engine {
+
+Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale)
+{
+	auto frame = make<SpriteFrame>();
+	frame->name = std::move(name);
+	frame->scale = scale;
+	frame->size = {pixels.width / scale, pixels.height / scale};
+	frame->area = {0, 0, double(pixels.width), double(pixels.height)};
+	if (pixels.width <= 0 || pixels.height <= 0)
+		return frame;
+	if (pixels.width > pageSize / 2 || pixels.height > pageSize / 2) {
+		frame->texture = make<Texture>(pixels, frame->name);
+		return frame;
+	}
+
+	// a border of one pixel repeats the edge, so that stretched pictures don't mix with their neighbours
+	Pixels framed(pixels.width + 2, pixels.height + 2);
+	for (int y = 0; y < framed.height; y++)
+		for (int x = 0; x < framed.width; x++)
+			framed.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
+	int x = 0, y = 0;
+	if (pages_.empty() || !place(framed.width, framed.height, x, y)) {
+		pages_.push_back(make<Texture>(Pixels(pageSize, pageSize), "atlas " + std::to_string(pages_.size() + 1)));
+		skyline_ = {{0, 0, pageSize}};
+		place(framed.width, framed.height, x, y);
+	}
+	pages_.back()->write(x, y, framed);
+	frame->texture = pages_.back();
+	frame->area.x = x + 1;
+	frame->area.y = y + 1;
+	return frame;
+}
+
+// The lowest place of the last page, then the leftmost.
+bool Atlas::place(int width, int height, int &x, int &y)
+{
+	size_t best = skyline_.size();
+	int bestY = pageSize;
+	for (size_t i = 0; i < skyline_.size(); i++) {
+		if (skyline_[i].x + width > pageSize)
+			break;
+		int top = 0;
+		for (size_t j = i; j < skyline_.size() && skyline_[j].x < skyline_[i].x + width; j++)
+			top = std::max(top, skyline_[j].y);
+		if (top + height <= pageSize && top < bestY) {
+			bestY = top;
+			best = i;
+		}
+	}
+	if (best == skyline_.size())
+		return false;
+	x = skyline_[best].x;
+	y = bestY;
+	int right = x + width;
+	Step step{x, y + height, width};
+	size_t end = best;
+	while (end < skyline_.size() && skyline_[end].x + skyline_[end].width <= right)
+		end++;
+	if (end < skyline_.size() && skyline_[end].x < right) {
+		skyline_[end].width -= right - skyline_[end].x;
+		skyline_[end].x = right;
+	}
+	skyline_.erase(skyline_.begin() + long(best), skyline_.begin() + long(end));
+	skyline_.insert(skyline_.begin() + long(best), step);
+	return true;
+}
+
+} // namespace engine

@@ -1,0 +1,516 @@
+#include "engine/base/Log.h"
+#include "engine/draw/Gpu.h"
+#include "engine/draw/Shaders.h"
+
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
+#include <cstddef>
+
+namespace engine {
+
+namespace {
+
+// A program as it is built for what it is combined with.
+struct Built {
+	GLuint name = 0;
+	GLint projection = -1, time = -1, age = -1;
+	uint64_t pass = 0;             // whose projection it has
+	uint64_t state = 0, stateVersion = 0; // whose uniforms it has
+	std::unordered_map<std::string, GLint> uniforms;
+	GLint find(const std::string &uniform)
+	{
+		auto [at, fresh] = uniforms.try_emplace(uniform, -1);
+		if (fresh)
+			at->second = glGetUniformLocation(name, uniform.c_str());
+		return at->second;
+	}
+};
+
+class GlGpu : public Gpu {
+public:
+	GlGpu();
+	~GlGpu() override;
+	void begin(const Texture *target, const Rect &view, int width, int height, std::optional<Color> clear) override;
+	void corners(size_t stream, const std::vector<Vertex> &all, size_t used, size_t firstNew, size_t endNew) override;
+	void indices(const std::vector<uint16_t> &all) override;
+	void clearStencil(uint8_t bits, bool value, const std::optional<PixelRect> &scissor) override;
+	void draw(const GpuCall &call) override;
+	void custom(const GpuCall &limits, const std::function<void()> &drawWithGl) override;
+	void end() override;
+	Pixels read(const Texture *target) override;
+
+private:
+	struct Stream {
+		GLuint buffer = 0;
+		size_t capacity = 0;
+	};
+	void dropEnded();
+	void upload(const Texture &texture);
+	void bind(int unit, const Texture *texture);
+	void bindFrame(const Texture *target);
+	Built &program(const GpuCall &call);
+	std::unique_ptr<Built> build(const Program *of, unsigned variant);
+	void limit(const GpuCall &call);
+	void attributes(uint32_t firstCorner);
+	void forget(); // what is thought to be set
+
+	uint64_t serial_;
+	std::shared_ptr<std::vector<Texture::GpuSide>> dropped_ = std::make_shared<std::vector<Texture::GpuSide>>();
+	std::unordered_map<uint64_t, std::unique_ptr<Built>> programs_; // by program and variant
+	std::vector<Stream> streams_;
+	GLuint quadIndices_ = 0, ownIndices_ = 0, white_ = 0;
+	size_t ownCapacity_ = 0;
+
+	// what is set now
+	GLuint boundProgram_ = 0, boundIndices_ = 0, boundTexture_[8] = {};
+	int64_t boundCorner_ = -1;
+	std::optional<Blend> blend_;
+	uint64_t pass_ = 0;
+	Rect view_;
+	int width_ = 1, height_ = 1, windowWidth_ = 1, windowHeight_ = 1;
+	bool repeatsAll_ = false; // textures of any size may repeat and have mipmaps
+	size_t stream_ = 0;
+};
+
+const char *stageName(GLenum stage) { return stage == GL_VERTEX_SHADER ? "vertex" : "fragment"; }
+
+GLuint compile(GLenum stage, const std::string &text, std::string &error)
+{
+	GLuint shader = glCreateShader(stage);
+	const char *start = text.c_str();
+	glShaderSource(shader, 1, &start, nullptr);
+	glCompileShader(shader);
+	GLint good = 0;
+	glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+	if (good)
+		return shader;
+	char line[512] = "";
+	glGetShaderInfoLog(shader, sizeof line, nullptr, line);
+	error = std::string(stageName(stage)) + " stage: " + line;
+	glDeleteShader(shader);
+	return 0;
+}
+
+GlGpu::GlGpu() : serial_(nextStamp())
+{
+	auto extensions = reinterpret_cast<const char *>(glGetString(GL_EXTENSIONS));
+	repeatsAll_ = extensions && std::string_view(extensions).find("GL_OES_texture_npot") != std::string_view::npos;
+	glGenBuffers(1, &quadIndices_);
+	glGenBuffers(1, &ownIndices_);
+	std::vector<uint16_t> all;
+	all.reserve(cornersAPage / 4 * 6);
+	for (size_t corner = 0; corner < cornersAPage; corner += 4)
+		for (size_t offset : {0, 1, 2, 2, 1, 3})
+			all.push_back(uint16_t(corner + offset));
+	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndices_);
+	glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 2), all.data(), GL_STATIC_DRAW);
+	glGenTextures(1, &white_);
+	glBindTexture(GL_TEXTURE_2D, white_);
+	uint32_t white = 0xffffffff;
+	glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+}
+
+GlGpu::~GlGpu()
+{
+	dropEnded();
+	for (auto &[_, built] : programs_)
+		if (built)
+			glDeleteProgram(built->name);
+	for (auto &stream : streams_)
+		glDeleteBuffers(1, &stream.buffer);
+	glDeleteBuffers(1, &quadIndices_);
+	glDeleteBuffers(1, &ownIndices_);
+	glDeleteTextures(1, &white_);
+}
+
+void GlGpu::dropEnded()
+{
+	for (auto &side : std::exchange(*dropped_, {})) {
+		glDeleteTextures(1, &side.texture);
+		if (side.frame)
+			glDeleteFramebuffers(1, &side.frame);
+		if (side.depthStencil)
+			glDeleteRenderbuffers(1, &side.depthStencil);
+	}
+}
+
+void GlGpu::forget()
+{
+	boundProgram_ = boundIndices_ = 0;
+	std::fill(std::begin(boundTexture_), std::end(boundTexture_), 0);
+	boundCorner_ = -1;
+	blend_.reset();
+}
+
+// Makes the texture's GL object and hands over what has changed since the last time.
+void GlGpu::upload(const Texture &shown)
+{
+	auto &texture = const_cast<Texture &>(shown);
+	auto &side = texture.gpu;
+	bool fresh = side.owner != serial_;
+	if (fresh) {
+		side = {serial_, 0, 0, 0, dropped_};
+		glGenTextures(1, &side.texture);
+		texture.changedSize = texture.changedParameters = true;
+	}
+	if (!texture.changedSize && !texture.changedParameters && texture.changed.empty())
+		return;
+	glActiveTexture(GL_TEXTURE0);
+	glBindTexture(GL_TEXTURE_2D, side.texture);
+	boundTexture_[0] = side.texture;
+	int width = texture.width(), height = texture.height();
+	if (texture.changedSize) {
+		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, texture.isTarget() ? nullptr : texture.pixels().rgba.data());
+	} else if (!texture.changed.empty()) {
+		// whole rows: ES 2 has no way to skip the rest of a row
+		int top = texture.changed.top, rows = texture.changed.bottom - top;
+		glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, &texture.pixels().rgba[size_t(top) * size_t(width)]);
+	}
+	auto powerOfTwo = [](int n) { return (n & (n - 1)) == 0; };
+	bool square = repeatsAll_ || (powerOfTwo(width) && powerOfTwo(height));
+	bool mipmaps = texture.hasMipmaps() && square;
+	if (mipmaps && !texture.isTarget())
+		glGenerateMipmap(GL_TEXTURE_2D);
+	if (texture.changedParameters || texture.changedSize) {
+		GLint filter = texture.filter() == Texture::Filter::smooth ? GL_LINEAR : GL_NEAREST;
+		auto wrap = [&](Texture::Wrap kind) { return kind == Texture::Wrap::repeat && square ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
+		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : filter);
+		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(texture.wrapS()));
+		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(texture.wrapT()));
+	}
+	texture.changed = {};
+	texture.changedSize = texture.changedParameters = false;
+}
+
+void GlGpu::bind(int unit, const Texture *texture)
+{
+	GLuint name = white_;
+	if (texture) {
+		upload(*texture);
+		name = texture->gpu.texture;
+	}
+	if (boundTexture_[unit] == name)
+		return;
+	boundTexture_[unit] = name;
+	glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+	glBindTexture(GL_TEXTURE_2D, name);
+}
+
+void GlGpu::bindFrame(const Texture *target)
+{
+	if (!target) {
+		glBindFramebuffer(GL_FRAMEBUFFER, 0);
+		return;
+	}
+	upload(*target);
+	auto &side = const_cast<Texture *>(target)->gpu;
+	if (side.frame) {
+		glBindFramebuffer(GL_FRAMEBUFFER, side.frame);
+		return;
+	}
+	glGenFramebuffers(1, &side.frame);
+	glBindFramebuffer(GL_FRAMEBUFFER, side.frame);
+	glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, side.texture, 0);
+	glGenRenderbuffers(1, &side.depthStencil);
+	glBindRenderbuffer(GL_RENDERBUFFER, side.depthStencil);
+	glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8_OES, target->width(), target->height());
+	glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, side.depthStencil);
+	glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, side.depthStencil);
+	if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+		reportOnce("framebuffer", "the GPU cannot draw into textures with depth and stencil");
+}
+
+void GlGpu::begin(const Texture *target, const Rect &view, int width, int height, std::optional<Color> clear)
+{
+	dropEnded();
+	forget();
+	bindFrame(target);
+	pass_++;
+	view_ = view;
+	width_ = width;
+	height_ = height;
+	if (!target) {
+		windowWidth_ = width;
+		windowHeight_ = height;
+	}
+	glViewport(0, 0, width, height);
+	glDisable(GL_DEPTH_TEST);
+	glDisable(GL_CULL_FACE);
+	glDisable(GL_SCISSOR_TEST);
+	glDisable(GL_STENCIL_TEST);
+	glEnable(GL_BLEND);
+	glColorMask(true, true, true, true);
+	if (clear) {
+		float a = clear->a / 255.f;
+		glClearColor(clear->r / 255.f * a, clear->g / 255.f * a, clear->b / 255.f * a, a);
+		glStencilMask(0xff);
+		glClearStencil(0);
+		glDepthMask(true);
+		glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+	}
+}
+
+void GlGpu::corners(size_t stream, const std::vector<Vertex> &all, size_t used, size_t firstNew, size_t endNew)
+{
+	stream_ = stream;
+	if (streams_.size() <= stream)
+		streams_.resize(stream + 1);
+	Stream &to = streams_[stream];
+	if (!to.buffer)
+		glGenBuffers(1, &to.buffer);
+	glBindBuffer(GL_ARRAY_BUFFER, to.buffer);
+	auto bytes = [](size_t count) { return GLsizeiptr(count * sizeof(Vertex)); };
+	if (to.capacity != all.size()) {
+		to.capacity = all.size();
+		glBufferData(GL_ARRAY_BUFFER, bytes(all.size()), nullptr, GL_DYNAMIC_DRAW);
+		firstNew = 0;
+		endNew = used;
+	}
+	if (firstNew < endNew)
+		glBufferSubData(GL_ARRAY_BUFFER, bytes(firstNew), bytes(endNew - firstNew), &all[firstNew]);
+}
+
+void GlGpu::indices(const std::vector<uint16_t> &all)
+{
+	if (all.empty())
+		return;
+	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, ownIndices_);
+	boundIndices_ = ownIndices_;
+	if (all.size() > ownCapacity_) {
+		ownCapacity_ = all.size() * 3 / 2;
+		glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(ownCapacity_ * 2), nullptr, GL_STREAM_DRAW);
+	}
+	glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, GLsizeiptr(all.size() * 2), all.data());
+}
+
+void GlGpu::attributes(uint32_t firstCorner)
+{
+	if (boundCorner_ == firstCorner)
+		return;
+	boundCorner_ = firstCorner;
+	glBindBuffer(GL_ARRAY_BUFFER, streams_[stream_].buffer);
+	auto at = [&](size_t offset) { return reinterpret_cast<const void *>(firstCorner * sizeof(Vertex) + offset); };
+	auto set = [&](GLuint which, int count, GLenum type, bool normalized, size_t offset) {
+		glEnableVertexAttribArray(which);
+		glVertexAttribPointer(which, count, type, normalized, sizeof(Vertex), at(offset));
+	};
+	set(0, 2, GL_FLOAT, false, offsetof(Vertex, x));
+	set(1, 2, GL_FLOAT, false, offsetof(Vertex, u));
+	set(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, tint));
+	set(3, 3, GL_SHORT, false, offsetof(Vertex, tint) + offsetof(Tint, hue));
+}
+
+std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
+{
+	std::string error;
+	GLuint vertex = compile(GL_VERTEX_SHADER, shaders::vertex(of ? of->vertex : "", variant), error);
+	GLuint fragment = compile(GL_FRAGMENT_SHADER, shaders::fragment(of ? of->fragment : "", variant), error);
+	GLint good = 0;
+	GLuint name = 0;
+	if (vertex && fragment) {
+		name = glCreateProgram();
+		glAttachShader(name, vertex);
+		glAttachShader(name, fragment);
+		const char *attributes[] = {"a_position", "a_texCoord", "a_color", "a_hsl"};
+		for (GLuint i = 0; i < 4; i++)
+			glBindAttribLocation(name, i, attributes[i]);
+		glLinkProgram(name);
+		glGetProgramiv(name, GL_LINK_STATUS, &good);
+		if (!good) {
+			char line[512] = "";
+			glGetProgramInfoLog(name, sizeof line, nullptr, line);
+			error = std::string("link: ") + line;
+			glDeleteProgram(name);
+		}
+	}
+	glDeleteShader(vertex);
+	glDeleteShader(fragment);
+	if (!good) {
+		log("a GPU program does not build, " + error);
+		return nullptr;
+	}
+	auto built = std::make_unique<Built>();
+	built->name = name;
+	glUseProgram(name);
+	boundProgram_ = name;
+	glUniform1i(glGetUniformLocation(name, "u_texture"), 0);
+	glUniform1i(glGetUniformLocation(name, "u_nodeMask"), 1);
+	built->projection = glGetUniformLocation(name, "u_projection");
+	built->time = glGetUniformLocation(name, "u_time");
+	built->age = glGetUniformLocation(name, "u_age");
+	return built;
+}
+
+Built &GlGpu::program(const GpuCall &call)
+{
+	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked + (call.alphaThreshold >= 0) * shaders::threshold;
+	const Program *of = call.material.program && call.material.program->program ? call.material.program->program.get() : nullptr;
+	uint64_t key = (of ? of->identity() : 0) << 3 | variant;
+	auto [at, fresh] = programs_.try_emplace(key);
+	if (fresh)
+		at->second = build(of, variant);
+	if (at->second)
+		return *at->second;
+	// it does not build, which has been reported: the plain one
+	GpuCall plain = call;
+	plain.material.program = nullptr;
+	if (!of)
+		throw std::runtime_error("the GPU builds no program at all");
+	return program(plain);
+}
+
+void GlGpu::limit(const GpuCall &call)
+{
+	if (call.scissor) {
+		glEnable(GL_SCISSOR_TEST);
+		glScissor(call.scissor->left, call.scissor->top, call.scissor->right - call.scissor->left, call.scissor->bottom - call.scissor->top);
+	} else {
+		glDisable(GL_SCISSOR_TEST);
+	}
+	if (!call.stencilTest && !call.stencilWrite) {
+		glDisable(GL_STENCIL_TEST);
+		glColorMask(true, true, true, true);
+		return;
+	}
+	glEnable(GL_STENCIL_TEST);
+	glStencilMask(call.stencilWrite);
+	glStencilFunc(GL_EQUAL, call.stencilTest | (call.stencilWrite && call.stencilValue ? call.stencilWrite : 0), call.stencilTest);
+	glStencilOp(GL_KEEP, GL_KEEP, call.stencilWrite ? GL_REPLACE : GL_KEEP);
+	bool colour = !call.stencilWrite;
+	glColorMask(colour, colour, colour, colour);
+}
+
+void GlGpu::clearStencil(uint8_t bits, bool value, const std::optional<PixelRect> &scissor)
+{
+	GpuCall limits;
+	limits.scissor = scissor;
+	limit(limits);
+	glStencilMask(bits);
+	glClearStencil(value ? bits : 0);
+	glClear(GL_STENCIL_BUFFER_BIT);
+}
+
+void GlGpu::draw(const GpuCall &call)
+{
+	drawCalls++;
+	Built &built = program(call);
+	if (boundProgram_ != built.name) {
+		boundProgram_ = built.name;
+		glUseProgram(built.name);
+	}
+	if (built.pass != pass_) {
+		built.pass = pass_;
+		float x = float(2 / view_.width), y = float(2 / view_.height);
+		float projection[] = {x, 0, 0, 0, 0, y, 0, 0, 0, 0, 1, 0, float(-1 - view_.x * x), float(-1 - view_.y * y), 0, 1};
+		glUniformMatrix4fv(built.projection, 1, false, projection);
+		if (call.mask)
+			glUniform2f(built.find("u_maskSize"), float(width_), float(height_));
+		built.state = 0;
+	}
+	if (call.alphaThreshold >= 0)
+		glUniform1f(built.find("u_alphaThreshold"), call.alphaThreshold);
+
+	if (call.material.program) {
+		ProgramState &state = *call.material.program;
+		if (built.time >= 0)
+			glUniform1f(built.time, float(ProgramState::seconds()));
+		if (built.age >= 0)
+			glUniform1f(built.age, float(ProgramState::seconds() - state.made));
+		bool changed = built.state != state.identity() || built.stateVersion != state.version();
+		built.state = state.identity();
+		built.stateVersion = state.version();
+		int unit = 2;
+		for (auto &[name, value] : state.uniforms()) {
+			GLint at = built.find(name);
+			if (at < 0)
+				continue;
+			if (auto texture = std::get_if<Ref<Texture>>(&value)) {
+				if (unit >= 8)
+					continue;
+				bind(unit, *texture ? texture->get() : nullptr);
+				glUniform1i(at, unit++);
+			} else if (changed) {
+				std::visit(
+					[&](auto &number) {
+						using T = std::decay_t<decltype(number)>;
+						if constexpr (std::is_same_v<T, int>)
+							glUniform1i(at, number);
+						else if constexpr (std::is_same_v<T, float>)
+							glUniform1f(at, number);
+						else if constexpr (std::is_same_v<T, std::array<float, 2>>)
+							glUniform2fv(at, 1, number.data());
+						else if constexpr (std::is_same_v<T, std::array<float, 3>>)
+							glUniform3fv(at, 1, number.data());
+						else if constexpr (std::is_same_v<T, std::array<float, 4>>)
+							glUniform4fv(at, 1, number.data());
+						else if constexpr (std::is_same_v<T, std::array<float, 16>>)
+							glUniformMatrix4fv(at, 1, false, number.data());
+					},
+					value);
+			}
+		}
+		for (auto &[name, rate] : state.movingUniforms())
+			if (GLint at = built.find(name); at >= 0) {
+				double seconds = ProgramState::seconds();
+				glUniform2f(at, float(std::fmod(rate.x * seconds, 1.0)), float(std::fmod(rate.y * seconds, 1.0)));
+			}
+	}
+	if (call.mask)
+		bind(1, call.mask);
+	bind(0, call.material.texture);
+
+	if (blend_ != call.material.blend) {
+		blend_ = call.material.blend;
+		glBlendFunc(call.material.blend.source, call.material.blend.destination);
+	}
+	limit(call);
+	attributes(call.firstCorner);
+	GLuint indices = call.ownIndices ? ownIndices_ : quadIndices_;
+	if (boundIndices_ != indices) {
+		boundIndices_ = indices;
+		glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+	}
+	glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_SHORT, reinterpret_cast<const void *>(size_t(call.firstIndex) * 2));
+}
+
+void GlGpu::custom(const GpuCall &limits, const std::function<void()> &drawWithGl)
+{
+	drawCalls++;
+	limit(limits);
+	drawWithGl();
+	forget();
+	glDisable(GL_DEPTH_TEST);
+	glDisable(GL_CULL_FACE);
+	glEnable(GL_BLEND);
+}
+
+void GlGpu::end()
+{
+	glDisable(GL_SCISSOR_TEST);
+	glDisable(GL_STENCIL_TEST);
+	glColorMask(true, true, true, true);
+	glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+Pixels GlGpu::read(const Texture *target)
+{
+	bindFrame(target);
+	Pixels upsideDown(target ? target->width() : windowWidth_, target ? target->height() : windowHeight_);
+	glPixelStorei(GL_PACK_ALIGNMENT, 1);
+	glReadPixels(0, 0, upsideDown.width, upsideDown.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
+	glBindFramebuffer(GL_FRAMEBUFFER, 0);
+	Pixels pixels(upsideDown.width, upsideDown.height);
+	auto width = size_t(pixels.width);
+	for (size_t row = 0; row < size_t(pixels.height); row++)
+		std::copy_n(&upsideDown.rgba[row * width], width, &pixels.rgba[(size_t(pixels.height) - 1 - row) * width]);
+	return pixels;
+}
+
+} // namespace
+
+std::unique_ptr<Gpu> makeGlGpu() { return std::make_unique<GlGpu>(); }
+
+} // namespace engine

@@ -1,0 +1,523 @@
+#include "engine/draw/Painter.h"
+
+#include "engine/base/Log.h"
+#include "engine/draw/Gpu.h"
+#include "engine/node/Node.h"
+
+#include <cstring>
+#include <deque>
+
+namespace engine {
+
+struct Painter::Command {
+	enum Kind : uint8_t { quads, triangles, custom, clip, stencil, unclip, list } kind;
+	Material material;
+	uint32_t first = 0, count = 0;           // corners
+	uint32_t firstIndex = 0, indexCount = 0; // of triangles
+	size_t extra = 0;                        // which function, clip or list
+};
+
+namespace {
+
+// Can be drawn in one call. Plain colours go with any texture of the sprite program.
+bool fit(const Material &a, const Material &b)
+{
+	return (a.texture == b.texture || (!a.program && (!a.texture || !b.texture))) && a.program == b.program && a.blend == b.blend;
+}
+
+void join(Material &all, const Material &next)
+{
+	all.adjusts |= next.adjusts;
+	if (!all.texture)
+		all.texture = next.texture;
+}
+
+struct Clip {
+	Affine world;
+	Size size;
+	bool inverted = false;
+	double alphaThreshold = -1;
+	size_t shape = 0; // the list that draws a stencil
+};
+
+} // namespace
+
+// What is being drawn into one target.
+struct Painter::Session {
+	size_t stream = 0;
+	Ref<Texture> target;
+	Rect view;
+	int width = 0, height = 0;
+	std::optional<Color> clear;
+
+	std::vector<Vertex> corners; // outlive the frame
+	size_t used = 0, firstNew = 0, endNew = 0;
+	uint64_t frame = 0, formerFrame = 0;
+
+	std::deque<std::vector<Command>> lists; // the first is the picture itself
+	size_t listsUsed = 0;
+	std::vector<size_t> open;               // lists being written, the innermost last
+	std::vector<Command> *list = nullptr;
+	std::unordered_map<const Node *, size_t> groups;
+	std::vector<uint16_t> triangleIndices;
+	std::vector<std::function<void()>> customs;
+	std::vector<Clip> clips;
+	const Node *formerRoot = nullptr;
+
+	size_t newList()
+	{
+		if (listsUsed == lists.size())
+			lists.emplace_back();
+		lists[listsUsed].clear();
+		return listsUsed++;
+	}
+	void enter(size_t which)
+	{
+		open.push_back(which);
+		list = &lists[which];
+	}
+	void leave()
+	{
+		open.pop_back();
+		list = open.empty() ? nullptr : &lists[open.back()];
+	}
+};
+
+// Turns the lists of a session into GPU calls, as few as the order allows.
+struct Painter::Player {
+	struct Step {
+		enum Kind { draw, clearStencil, custom } kind;
+		GpuCall call;
+		size_t custom_ = 0;
+	};
+	struct Limits {
+		std::optional<PixelRect> scissor;
+		uint8_t stencil = 0;
+		bool nothing = false;
+	};
+
+	Painter &painter;
+	Session &session;
+	std::vector<Step> &steps;
+	std::vector<uint16_t> &indices;
+	std::vector<Limits> limits{Limits{}};
+	std::vector<bool> playing{};
+	std::optional<GpuCall> batch{};
+	uint32_t batchEnd = 0; // the corner after its last, while they are consecutive
+	uint8_t stencilWrite = 0;
+	bool stencilValue = true;
+	float alphaThreshold = -1;
+
+	void flush()
+	{
+		if (batch)
+			steps.push_back({Step::draw, *batch});
+		batch.reset();
+	}
+
+	void appendQuads(uint32_t first, uint32_t count)
+	{
+		size_t at = indices.size();
+		indices.resize(at + count / 4 * 6);
+		for (uint32_t i = 0; i < count; i += 4) {
+			auto corner = uint16_t(first + i);
+			for (int offset : {0, 1, 2, 2, 1, 3})
+				indices[at++] = uint16_t(corner + offset);
+		}
+	}
+
+	void draw(const Command &command)
+	{
+		if (limits.back().nothing || command.count == 0)
+			return;
+		const Material &material = command.material;
+		uint32_t page = command.first / Gpu::cornersAPage * Gpu::cornersAPage;
+		bool quads = command.kind == Command::quads;
+		if (batch && fit(batch->material, material) && batch->firstCorner == page && MaskChain::same(batch->material.mask, material.mask)) {
+			join(batch->material, material);
+			if (quads && !batch->ownIndices && command.first == batchEnd) {
+				batch->indexCount += command.count / 4 * 6;
+				batchEnd += command.count;
+				return;
+			}
+			if (!batch->ownIndices) {
+				uint32_t first = batch->firstIndex / 6 * 4, count = batch->indexCount / 6 * 4;
+				batch->ownIndices = true;
+				batch->firstIndex = uint32_t(indices.size());
+				appendQuads(first, count);
+			}
+		} else {
+			flush();
+			batch.emplace();
+			batch->material = material;
+			batch->firstCorner = page;
+			batch->scissor = limits.back().scissor;
+			batch->stencilTest = limits.back().stencil;
+			batch->stencilWrite = stencilWrite;
+			batch->stencilValue = stencilValue;
+			batch->alphaThreshold = alphaThreshold;
+			if (material.mask)
+				batch->mask = painter.maskTexture(session, material.mask);
+			if (quads) {
+				batch->firstIndex = (command.first - page) / 4 * 6;
+				batch->indexCount = command.count / 4 * 6;
+				batchEnd = command.first + command.count;
+				return;
+			}
+			batch->ownIndices = true;
+			batch->firstIndex = uint32_t(indices.size());
+		}
+		if (quads)
+			appendQuads(command.first - page, command.count);
+		else
+			for (uint32_t i = 0; i < command.indexCount; i++)
+				indices.push_back(uint16_t(session.triangleIndices[command.firstIndex + i] + command.first - page));
+		batch->indexCount = uint32_t(indices.size()) - batch->firstIndex;
+	}
+
+	PixelRect toPixels(const Rect &box) const
+	{
+		double x = session.width / session.view.width, y = session.height / session.view.height;
+		auto pixel = [](double at, int size) { return int(std::clamp(std::round(at), 0.0, double(size))); };
+		return {pixel((box.x - session.view.x) * x, session.width), pixel((box.y - session.view.y) * y, session.height),
+				pixel((box.right() - session.view.x) * x, session.width), pixel((box.top() - session.view.y) * y, session.height)};
+	}
+
+	void clip(const Clip &clip)
+	{
+		Limits next = limits.back();
+		PixelRect box = toPixels(clip.world.box({0, 0, clip.size.width, clip.size.height}));
+		if (next.scissor)
+			box = {std::max(box.left, next.scissor->left), std::max(box.top, next.scissor->top), std::min(box.right, next.scissor->right), std::min(box.bottom, next.scissor->bottom)};
+		next.scissor = box;
+		next.nothing |= box.empty();
+		limits.push_back(next);
+	}
+
+	void stencil(const Clip &clip)
+	{
+		Limits next = limits.back();
+		uint8_t bit = uint8_t(next.stencil + 1); // they are taken from the lowest on
+		if (next.nothing || next.stencil == 0xff) {
+			if (!next.nothing)
+				reportOnce("stencil depth", "more than 8 stencils in one another: the innermost does not clip");
+			limits.push_back(next);
+			return;
+		}
+		Step clear{Step::clearStencil, {}};
+		clear.call.scissor = next.scissor;
+		clear.call.stencilWrite = bit;
+		clear.call.stencilValue = clip.inverted;
+		steps.push_back(clear);
+		auto formerWrite = std::exchange(stencilWrite, bit);
+		auto formerValue = std::exchange(stencilValue, !clip.inverted);
+		auto formerThreshold = std::exchange(alphaThreshold, float(clip.alphaThreshold));
+		play(clip.shape);
+		flush();
+		stencilWrite = formerWrite;
+		stencilValue = formerValue;
+		alphaThreshold = formerThreshold;
+		next.stencil |= bit;
+		limits.push_back(next);
+	}
+
+	void play(size_t which)
+	{
+		playing.resize(session.listsUsed);
+		if (playing[which])
+			return; // a group whose place is inside itself
+		playing[which] = true;
+		for (const Command &command : session.lists[which])
+			switch (command.kind) {
+			case Command::quads:
+			case Command::triangles: draw(command); break;
+			case Command::custom:
+				flush();
+				if (!limits.back().nothing) {
+					Step step{Step::custom, {}, command.extra};
+					step.call.scissor = limits.back().scissor;
+					step.call.stencilTest = limits.back().stencil;
+					steps.push_back(step);
+				}
+				break;
+			case Command::clip:
+				flush();
+				clip(session.clips[command.extra]);
+				break;
+			case Command::stencil:
+				flush();
+				stencil(session.clips[command.extra]);
+				break;
+			case Command::unclip:
+				flush();
+				if (limits.size() > 1)
+					limits.pop_back();
+				break;
+			case Command::list: play(command.extra); break;
+			}
+		playing[which] = false;
+	}
+};
+
+Painter::Painter(std::unique_ptr<Gpu> gpu) : gpu_(std::move(gpu)) {}
+Painter::~Painter() = default;
+
+Painter::Session &Painter::open(const Rect &view, int width, int height, std::optional<Color> clear)
+{
+	if (depth_ == sessions_.size()) {
+		sessions_.push_back(std::make_unique<Session>());
+		sessions_.back()->stream = depth_;
+	}
+	Session &session = *sessions_[depth_++];
+	session.view = view;
+	session.width = std::max(1, width);
+	session.height = std::max(1, height);
+	session.clear = clear;
+	session.used = session.endNew = 0;
+	session.firstNew = SIZE_MAX;
+	session.formerFrame = session.frame;
+	session.frame = nextStamp();
+	session.listsUsed = 0;
+	session.open.clear();
+	session.groups.clear();
+	session.triangleIndices.clear();
+	session.customs.clear();
+	session.clips.clear();
+	session.formerRoot = std::exchange(root, nullptr);
+	session.enter(session.newList());
+	session_ = &session;
+	return session;
+}
+
+void Painter::begin(Size points, Size pixels, Color clear)
+{
+	while (depth_ > 0) { // an error has left the last picture half drawn, and its corners were never handed over
+		session_->frame = 0;
+		close();
+	}
+	gpu_->drawCalls = 0;
+	written_ = 0;
+	masksUsed_ = 0;
+	open({0, 0, points.width, points.height}, int(pixels.width), int(pixels.height), clear).target = nullptr;
+}
+
+void Painter::end()
+{
+	if (depth_ != 1)
+		return;
+	finish(*session_);
+	drawCalls_ = gpu_->drawCalls;
+	close();
+}
+
+void Painter::beginTexture(const Ref<Texture> &target, const Rect &view, std::optional<Color> clear)
+{
+	if (depth_ == 0)
+		masksUsed_ = 0;
+	open(view, target->width(), target->height(), clear).target = target;
+}
+
+void Painter::endTexture()
+{
+	if (depth_ == 0 || !session_->target)
+		return;
+	finish(*session_);
+	close();
+}
+
+void Painter::close()
+{
+	Session &session = *session_;
+	root = session.formerRoot;
+	session.target = nullptr;
+	session.customs.clear();
+	depth_--;
+	session_ = depth_ > 0 ? sessions_[depth_ - 1].get() : nullptr;
+}
+
+void Painter::finish(Session &session)
+{
+	std::vector<Player::Step> steps;
+	std::vector<uint16_t> indices;
+	Player player{*this, session, steps, indices};
+	player.play(0);
+	player.flush();
+
+	gpu_->begin(session.target.get(), session.view, session.width, session.height, session.clear);
+	bool anyNew = session.firstNew < session.endNew;
+	gpu_->corners(session.stream, session.corners, session.used, anyNew ? session.firstNew : 0, anyNew ? session.endNew : 0);
+	gpu_->indices(indices);
+	for (auto &step : steps)
+		switch (step.kind) {
+		case Player::Step::draw: gpu_->draw(step.call); break;
+		case Player::Step::clearStencil: gpu_->clearStencil(step.call.stencilWrite, step.call.stencilValue, step.call.scissor); break;
+		case Player::Step::custom: gpu_->custom(step.call, session.customs[step.custom_]); break;
+		}
+	gpu_->end();
+}
+
+const Texture *Painter::maskTexture(Session &session, const MaskChain *chain)
+{
+	for (size_t i = 0; i < masksUsed_; i++) {
+		Mask &mask = masks_[i];
+		if (mask.texture->width() == session.width && mask.texture->height() == session.height && mask.view == session.view && MaskChain::same(&mask.chain, chain))
+			return mask.texture.get();
+	}
+	if (masksUsed_ == masks_.size())
+		masks_.emplace_back();
+	size_t index = masksUsed_;
+	if (auto &texture = masks_[index].texture; !texture || texture->width() != session.width || texture->height() != session.height)
+		texture = make<Texture>(session.width, session.height, "mask");
+	masks_[index].chain = *chain;
+	masks_[index].view = session.view;
+	Ref<Texture> texture = masks_[index].texture;
+	masksUsed_++;
+
+	// drawn with the outer masks in force, so that they multiply
+	Session *outer = session_;
+	beginTexture(texture, session.view);
+	DrawState from;
+	from.mask = chain->outer;
+	from.settle();
+	if (chain->sprite)
+		chain->sprite->drawAlone(*this, from);
+	endTexture();
+	session_ = outer;
+	return texture.get();
+}
+
+Vertex *Painter::room(const Material &material, size_t count, Kept *kept, bool changed)
+{
+	Session &session = *session_;
+	size_t first = session.used;
+	if (first / Gpu::cornersAPage != (first + count - 1) / Gpu::cornersAPage)
+		first = (first / Gpu::cornersAPage + 1) * Gpu::cornersAPage;
+	session.used = first + (count + 3) / 4 * 4;
+	if (session.used > session.corners.size())
+		session.corners.resize(std::max<size_t>(session.used * 2, 4096));
+
+	auto &list = *session.list;
+	Command *last = list.empty() ? nullptr : &list.back();
+	if (last && last->kind == Command::quads && last->first + last->count == first && first % Gpu::cornersAPage != 0 && last->material.mask == material.mask &&
+		fit(last->material, material)) {
+		last->count += uint32_t(count);
+		join(last->material, material);
+	} else {
+		list.push_back({Command::quads, material, uint32_t(first), uint32_t(count)});
+	}
+
+	if (kept) {
+		if (!changed && kept->frame == session.formerFrame && kept->first == first && kept->count == count) {
+			kept->frame = session.frame;
+			return nullptr;
+		}
+		*kept = {session.frame, uint32_t(first), uint32_t(count)};
+	}
+	session.firstNew = std::min(session.firstNew, first);
+	session.endNew = first + count;
+	written_ += count;
+	return &session.corners[first];
+}
+
+Vertex *Painter::quads(const Material &material, size_t quadCount, Kept *kept, bool changed)
+{
+	return session_ && quadCount > 0 ? room(material, quadCount * 4, kept, changed) : nullptr;
+}
+
+void Painter::quads(const Material &material, const Vertex *corners, size_t quadCount, Kept *kept, bool changed)
+{
+	if (Vertex *to = quads(material, quadCount, kept, changed))
+		std::memcpy(to, corners, quadCount * 4 * sizeof(Vertex));
+}
+
+void Painter::triangles(const Material &material, const Vertex *corners, size_t count, const uint16_t *indices, size_t indexCount)
+{
+	if (!session_ || count == 0 || indexCount == 0 || count > Gpu::cornersAPage)
+		return;
+	auto &list = *session_->list;
+	list.push_back({Command::unclip, {}}); // so that room() makes a command of its own
+	Vertex *to = room(material, count, nullptr, true);
+	std::memcpy(to, corners, count * sizeof(Vertex));
+	Command command = list.back();
+	list.resize(list.size() - 2);
+	command.kind = Command::triangles;
+	command.firstIndex = uint32_t(session_->triangleIndices.size());
+	command.indexCount = uint32_t(indexCount);
+	session_->triangleIndices.insert(session_->triangleIndices.end(), indices, indices + indexCount);
+	list.push_back(command);
+}
+
+void Painter::custom(std::function<void()> drawWithGl)
+{
+	if (!session_)
+		return;
+	Command command{Command::custom, {}};
+	command.extra = session_->customs.size();
+	session_->customs.push_back(std::move(drawWithGl));
+	session_->list->push_back(command);
+}
+
+void Painter::pushClip(const Affine &world, Size size)
+{
+	if (!session_)
+		return;
+	if (world.b != 0 || world.c != 0) {
+		pushStencil([&] {
+			Vertex *to = quads(Material{}, 1);
+			for (int i = 0; i < 4; i++) {
+				Point at = world({i & 1 ? size.width : 0, i & 2 ? size.height : 0});
+				to[i] = {float(at.x), float(at.y), Vertex::plain, 0, {}};
+			}
+		});
+		return;
+	}
+	Command command{Command::clip, {}};
+	command.extra = session_->clips.size();
+	session_->clips.push_back({world, size});
+	session_->list->push_back(command);
+}
+
+void Painter::pushStencil(const std::function<void()> &shape, bool inverted, double alphaThreshold)
+{
+	if (!session_)
+		return;
+	size_t list = session_->newList();
+	session_->enter(list);
+	shape();
+	session_->leave();
+	Command command{Command::stencil, {}};
+	command.extra = session_->clips.size();
+	session_->clips.push_back({{}, {}, inverted, alphaThreshold, list});
+	session_->list->push_back(command);
+}
+
+void Painter::popClip()
+{
+	if (session_)
+		session_->list->push_back({Command::unclip, {}});
+}
+
+void Painter::enterGroup(const Node *anchor)
+{
+	auto [at, fresh] = session_->groups.try_emplace(anchor, 0);
+	if (fresh)
+		at->second = session_->newList();
+	session_->enter(at->second);
+}
+
+void Painter::leaveGroup() { session_->leave(); }
+
+void Painter::groupPlace(const Node *anchor)
+{
+	auto [at, fresh] = session_->groups.try_emplace(anchor, 0);
+	if (fresh)
+		at->second = session_->newList();
+	Command command{Command::list, {}};
+	command.extra = at->second;
+	session_->list->push_back(command);
+}
+
+Pixels Painter::read() { return gpu_->read(nullptr); }
+Pixels Painter::read(const Ref<Texture> &target) { return gpu_->read(target.get()); }
+
+} // namespace engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Program.h"
+
+#include <functional>
+#include <optional>
+#include <string_view>
+
+namespace engine {
+
+// A picture that an art recipe has drawn.
+struct Art {
+	Pixels pixels;
+	double scale = 1; // pixels a point
+	Rect middle;      // nine-slice: what stretches, in points from the top left
+};
+
+// All pictures and GPU programs by their names. The director has one.
+//
+// A frame is looked up in what has been added, in loaded sheets, in files, and at last drawn by the art
+// recipes. What none of them has is reported once.
+class Pictures {
+public:
+	// Draws a picture from its name, or gives nothing. The latest one that is set is asked.
+	using Recipe = std::function<std::optional<Art>(const std::string &name)>;
+	void setRecipe(Recipe recipe) { recipe_ = std::move(recipe); }
+
+	Ref<SpriteFrame> frame(std::string_view name); // "#name" and "name" are one
+	Ref<SpriteFrame> loadedFrame(std::string_view name) const; // without looking further
+	void addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet = {});
+	void removeSheet(std::string_view sheet); // frames that another sheet has too stay
+	bool hasSheet(std::string_view sheet) const { return sheets_.contains(std::string(sheet)); }
+
+	Ref<Texture> load(const std::string &path); // nothing when the file is missing or broken
+	Ref<Texture> texture(const std::string &key) const;
+	void addTexture(const std::string &key, const Ref<Texture> &texture);
+	void removeTexture(const std::string &key);
+	void dropUnused(); // frames and textures that nothing shows, unless they are held
+
+	Atlas &atlas() { return atlas_; }
+
+	Ref<Program> program(const std::string &key) const; // never dropped
+	Ref<Program> addProgram(const std::string &key, std::string vertex, std::string fragment);
+
+private:
+	struct Entry {
+		Ref<SpriteFrame> frame;
+		std::vector<std::string> sheets;
+	};
+	Ref<SpriteFrame> find(const std::string &name);
+
+	Atlas atlas_;
+	std::map<std::string, Entry, std::less<>> frames_;
+	std::map<std::string, std::vector<std::string>> sheets_;
+	std::map<std::string, Ref<Texture>> textures_;
+	std::map<std::string, Ref<Program>> programs_;
+	Recipe recipe_;
+};
+
+Ref<SpriteFrame> frameNamed(std::string_view name);            // of the director's pictures; empty when there is none
+Ref<SpriteFrame> frameOf(const Ref<Texture> &texture, double scale = 1); // the whole texture
+
+} // namespace engine

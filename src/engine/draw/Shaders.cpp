@@ -1,0 +1,110 @@
+#include "engine/draw/Shaders.h"
+
+namespace engine::shaders {
+
+namespace {
+
+const char *common = R"(
+uniform float u_time;
+uniform float u_age;
+varying vec2 v_texCoord;
+varying vec4 v_color;
+)";
+
+const char *vertexInputs = R"(
+attribute vec4 a_position;
+attribute vec2 a_texCoord;
+attribute vec4 a_color;
+uniform mat4 u_projection;
+)";
+
+const char *plainVertex = R"(
+void main()
+{
+	gl_Position = u_projection * a_position;
+	v_texCoord = a_texCoord;
+	v_color = a_color;
+}
+)";
+
+const char *fragmentInputs = R"(
+uniform sampler2D u_texture;
+vec4 picture() { return v_texCoord.x < -500.0 ? vec4(1.0) : texture2D(u_texture, v_texCoord); }
+)";
+
+const char *plainFragment = R"(
+void main() { gl_FragColor = picture() * v_color; }
+)";
+
+// Hue turns, saturation and lightness move towards gray, pure colour, black or white.
+const char *adjust = R"(
+varying vec3 v_hsl;
+vec3 adjusted(vec3 c)
+{
+	float high = max(c.r, max(c.g, c.b)), low = min(c.r, min(c.g, c.b)), chroma = high - low, light = (high + low) * 0.5;
+	if (v_hsl.x != 0.0 && chroma > 0.0) {
+		float hue = high == c.r ? (c.g - c.b) / chroma : high == c.g ? 2.0 + (c.b - c.r) / chroma : 4.0 + (c.r - c.g) / chroma;
+		hue += v_hsl.x * 3.0;
+		c = light + (clamp(abs(mod(hue + vec3(0.0, 4.0, 2.0), 6.0) - 3.0) - 1.0, 0.0, 1.0) - 0.5) * chroma;
+	}
+	if (v_hsl.y <= 0.0) {
+		c = light + (c - light) * (1.0 + v_hsl.y);
+	} else {
+		float most = chroma / max(1.0 - abs(2.0 * light - 1.0), 0.001);
+		c = light + (c - light) / max(v_hsl.y + most >= 1.0 ? most : 1.0 - v_hsl.y, 0.001);
+	}
+	c = clamp(c, 0.0, 1.0);
+	return v_hsl.z > 0.0 ? mix(c, vec3(1.0), v_hsl.z) : c * (1.0 + v_hsl.z);
+}
+)";
+
+} // namespace
+
+std::string vertex(const std::string &own, unsigned variant)
+{
+	std::string text = std::string("precision highp float;\n") + common + vertexInputs;
+	if (variant & adjusts)
+		text += "#define main programMain\n";
+	text += own.empty() ? plainVertex : own;
+	if (variant & adjusts)
+		text += R"(
+#undef main
+attribute vec3 a_hsl;
+varying vec3 v_hsl;
+void main()
+{
+	programMain();
+	v_hsl = clamp(a_hsl / vec3(180.0, 100.0, 100.0), -1.0, 1.0);
+}
+)";
+	return text;
+}
+
+std::string fragment(const std::string &own, unsigned variant)
+{
+	std::string text = "#ifdef GL_FRAGMENT_PRECISION_HIGH\nprecision highp float;\n#else\nprecision mediump float;\n#endif\n";
+	text += common;
+	text += fragmentInputs;
+	if (variant)
+		text += "#define main programMain\n";
+	text += own.empty() ? plainFragment : own;
+	if (!variant)
+		return text;
+	text += "\n#undef main\n";
+	if (variant & adjusts)
+		text += adjust;
+	if (variant & masked)
+		text += "uniform sampler2D u_nodeMask;\nuniform vec2 u_maskSize;\n";
+	if (variant & threshold)
+		text += "uniform float u_alphaThreshold;\n";
+	text += "void main()\n{\n\tprogramMain();\n\tvec4 c = gl_FragColor;\n";
+	if (variant & threshold)
+		text += "\tif (c.a <= u_alphaThreshold)\n\t\tdiscard;\n";
+	if (variant & adjusts)
+		text += "\tif (c.a > 0.0)\n\t\tc.rgb = adjusted(min(c.rgb / c.a, 1.0)) * c.a;\n";
+	if (variant & masked)
+		text += "\tc *= texture2D(u_nodeMask, gl_FragCoord.xy / u_maskSize).a;\n";
+	return text + "\tgl_FragColor = c;\n}\n";
+}
+
+} // namespace engine::shaders

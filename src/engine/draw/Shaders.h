@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+// The texts of GPU programs. What every program has is declared before its own text, so that this need not:
+//
+//	vertex stage    attributes a_position (in world points), a_texCoord, a_color (premultiplied); u_projection;
+//	                an empty text stands for the plain stage
+//	fragment stage  u_texture, picture(): the texture's colour here, or white for things without a texture
+//	both            varyings v_texCoord and v_color; u_time, seconds since the start; u_age, since the state was made
+//
+// Gray, masks and stencils are added after the program's own work, so they reach whatever it draws.
+namespace engine::shaders {
+
+enum Variant : unsigned { adjusts = 1, masked = 2, threshold = 4 };
+
+std::string vertex(const std::string &own, unsigned variant);
+std::string fragment(const std::string &own, unsigned variant);
+
+} // namespace engine::shaders

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/draw/Painter.h"
+#include "engine/node/Node.h"
+
+#include <string_view>
+
+namespace engine {
+
+// A picture on the screen: as it is, stretched, with corners that keep their size (nine-slice), or tiled.
+//
+// Its content size starts as the picture's and stretches it when it is set to another one. Placed by its centre.
+class Sprite : public Node {
+public:
+	Sprite();
+	explicit Sprite(std::string_view picture); // "#name" and "name" are the same
+	explicit Sprite(const char *picture) : Sprite(std::string_view(picture)) {}
+	explicit Sprite(const std::string &picture) : Sprite(std::string_view(picture)) {}
+	explicit Sprite(const Ref<SpriteFrame> &frame);
+	explicit Sprite(const Ref<Texture> &texture);
+	Sprite(std::string_view picture, Size size) : Sprite(picture) { setContentSize(size); }
+	const char *kind() const override { return "Sprite"; }
+
+	// The sprite takes the picture's size; without takeSize it keeps the one it has.
+	void setSpriteFrame(std::string_view picture, bool takeSize = true);
+	void setSpriteFrame(const Ref<SpriteFrame> &frame, bool takeSize = true);
+	const Ref<SpriteFrame> &getSpriteFrame() const { return frame_; }
+	void setTexture(const Ref<Texture> &texture, bool takeSize = true);
+	Ref<Texture> getTexture() const { return frame_ ? frame_->texture : nullptr; }
+	void setTextureRect(const Rect &pixels); // from the top left; also beyond a texture that repeats
+	Size getPictureSize() const { return frame_ ? frame_->size : Size(); }
+
+	void setFlippedX(bool flipped);
+	void setFlippedY(bool flipped);
+	bool isFlippedX() const { return flippedX_; }
+	bool isFlippedY() const { return flippedY_; }
+	// Nine-slice: what stretches, in points of the picture from its top left; empty: all. A picture may bring its own.
+	void setMiddle(const Rect &middle);
+	Rect getMiddle() const { return middle_ ? *middle_ : frame_ ? frame_->middle : Rect(); }
+	enum class Fill : uint8_t { plain, tiled };
+	void setFill(Fill fill);
+	Fill getFill() const { return fill_; }
+	// Only this part of the sprite is drawn, in fractions of its size: for bars.
+	void setShownPart(const Rect &fractions);
+
+	void setContentSize(Size size) override;
+	using Node::setContentSize;
+	// What the picture shows at that point of the node: through stretching, trimming and turning in its sheet.
+	Color pixelAt(Point inNode) const;
+
+protected:
+	void draw(Painter &painter, const DrawState &state, bool changed) override;
+	Ref<Node> makeClone() const override { return make<Sprite>(); }
+	void copyTo(Node &copy) const override;
+	void onDispose() override;
+
+private:
+	struct Axis;
+	Axis axis(bool vertical) const;
+	void shape();
+	struct Quad {
+		double left, low, right, top; // in the node
+		struct {
+			float u, v;
+		} texture[4];
+	};
+
+	Ref<SpriteFrame> frame_;
+	std::optional<Rect> middle_;
+	Rect part_{0, 0, 1, 1};
+	Fill fill_ = Fill::plain;
+	bool flippedX_ = false, flippedY_ = false, redraw_ = true;
+	std::vector<Quad> quads_;
+	Kept kept_;
+};
+
+} // namespace engine

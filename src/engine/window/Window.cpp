@@ -1,0 +1,156 @@
+#include "engine/window/Window.h"
+
+#include "engine/draw/Gpu.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
+
+#include <SDL.h>
+#include <stdexcept>
+
+namespace engine {
+
+struct Window::Inside {
+	SDL_Window *window = nullptr;
+	SDL_GLContext context = nullptr;
+	std::unique_ptr<Painter> painter;
+	bool open = true, active = true, mouseDown = false, offscreen = false;
+
+	Size pixels() const
+	{
+		int width = 0, height = 0;
+		SDL_GL_GetDrawableSize(window, &width, &height);
+		return {double(std::max(1, width)), double(std::max(1, height))};
+	}
+	// From the desktop's points, y down, to the world's.
+	Point toWorld(double x, double y) const
+	{
+		int width = 1, height = 1;
+		SDL_GetWindowSize(window, &width, &height);
+		Size world = director().screen().realSize;
+		return {x / width * world.width, (1 - y / height) * world.height};
+	}
+	void take(const SDL_Event &event);
+	void resized()
+	{
+		Size now = pixels();
+		if (!(now == director().screen().sizeInPixels))
+			director().setScreen(now);
+	}
+};
+
+Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
+{
+	Inside &in = *inside_;
+	in.offscreen = options.offscreen;
+	auto fail = [](const char *what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); };
+	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+	SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+	if (options.offscreen)
+		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+		fail("no video");
+	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+	SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+	SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+	SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+	Uint32 flags = SDL_WINDOW_OPENGL | (options.offscreen ? 0 : SDL_WINDOW_ALLOW_HIGHDPI) | (options.resizable ? SDL_WINDOW_RESIZABLE : 0);
+	in.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+	if (!in.window)
+		fail("no window");
+	in.context = SDL_GL_CreateContext(in.window);
+	if (!in.context)
+		fail("no OpenGL ES 2");
+	SDL_GL_SetSwapInterval(1);
+	in.painter = std::make_unique<Painter>(makeGlGpu());
+	if (hasDirector())
+		in.resized();
+}
+
+Window::~Window()
+{
+	inside_->painter.reset();
+	if (inside_->context)
+		SDL_GL_DeleteContext(inside_->context);
+	if (inside_->window)
+		SDL_DestroyWindow(inside_->window);
+	SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Painter &Window::painter() { return *inside_->painter; }
+bool Window::isActive() const { return inside_->active; }
+
+bool Window::poll()
+{
+	for (SDL_Event event; SDL_PollEvent(&event);)
+		inside_->take(event);
+	return inside_->open;
+}
+
+void Window::Inside::take(const SDL_Event &event)
+{
+	TouchDispatcher &touches = director().touches();
+	switch (event.type) {
+	case SDL_QUIT: open = false; break;
+	case SDL_WINDOWEVENT:
+		if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+			resized();
+		else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
+			active = false;
+		else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN || event.window.event == SDL_WINDOWEVENT_EXPOSED)
+			active = true;
+		break;
+	case SDL_MOUSEBUTTONDOWN:
+	case SDL_MOUSEBUTTONUP:
+		if (event.button.button != SDL_BUTTON_LEFT)
+			break;
+		mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
+		SDL_CaptureMouse(mouseDown ? SDL_TRUE : SDL_FALSE); // a drag goes on outside the window
+		touches.touch(0, mouseDown ? TouchPhase::began : TouchPhase::ended, toWorld(event.button.x, event.button.y));
+		break;
+	case SDL_MOUSEMOTION:
+		if (mouseDown)
+			touches.touch(0, TouchPhase::moved, toWorld(event.motion.x, event.motion.y));
+		break;
+	case SDL_FINGERDOWN:
+	case SDL_FINGERMOTION:
+	case SDL_FINGERUP: {
+		Size world = director().screen().realSize;
+		Point at{event.tfinger.x * world.width, (1 - event.tfinger.y) * world.height};
+		auto phase = event.type == SDL_FINGERDOWN ? TouchPhase::began : event.type == SDL_FINGERUP ? TouchPhase::ended : TouchPhase::moved;
+		touches.touch(int(event.tfinger.fingerId) + 1, phase, at);
+		break;
+	}
+	default: break;
+	}
+}
+
+void Window::draw()
+{
+	Painter &painter = *inside_->painter;
+	painter.begin(director().screen().realSize, inside_->pixels());
+	director().draw(painter);
+	painter.end();
+	SDL_GL_SwapWindow(inside_->window);
+}
+
+Pixels Window::picture()
+{
+	Painter &painter = *inside_->painter;
+	painter.begin(director().screen().realSize, inside_->pixels());
+	director().draw(painter);
+	painter.end();
+	return painter.read();
+}
+
+void Window::setSize(int width, int height)
+{
+	SDL_SetWindowSize(inside_->window, width, height);
+	inside_->resized();
+}
+
+void Window::setTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+} // namespace engine

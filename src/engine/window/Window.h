@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/Geometry.h"
+
+#include <memory>
+#include <string>
+
+namespace engine {
+
+class Painter;
+struct Pixels;
+
+// The window that a person plays in, with its input: the mouse is finger 0, keys and wheel go to the director's
+// touches too. Without a screen (offscreen) it draws the same pictures into memory, for scripts and tests.
+//
+// Makes the OpenGL ES 2 context and the painter that draws with it, and ends before the director does.
+class Window {
+public:
+	struct Options {
+		std::string title;
+		int width = 640, height = 1136; // in points of the desktop
+		bool offscreen = false, resizable = true;
+	};
+	explicit Window(const Options &options); // throws std::runtime_error with the reason
+	~Window();
+	Window(const Window &) = delete;
+	Window &operator=(const Window &) = delete;
+
+	Painter &painter();
+	bool poll();   // hands what has happened to the director; false once the person has closed the window
+	void draw();   // the running scene
+	Pixels picture(); // of the running scene as it stands now
+	bool isActive() const; // false while it is minimised: draw nothing then
+	void setSize(int width, int height);
+	void setTextInput(bool on); // typed characters come as texts, with the system's input method
+
+private:
+	struct Inside;
+	std::unique_ptr<Inside> inside_;
+};
+
+} // namespace engine
