@@ -1,11 +1,15 @@
 #include "engine/draw/Pictures.h"
 
+#include "engine/art/Recipes.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 
 namespace engine {
+
+Pictures::Pictures() = default;
+Pictures::~Pictures() = default;
 
 Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {
@@ -38,14 +42,24 @@ Ref<SpriteFrame> Pictures::find(const std::string &name)
 		return frameOf(texture);
 	if (auto pixels = loadPng(name))
 		return atlas_.add(name, *pixels);
-	if (!recipe_)
-		return {};
-	auto art = recipe_(name);
+	std::optional<Art> art = recipe_ ? recipe_(name) : drawArt(name);
 	if (!art)
 		return {};
 	auto frame = atlas_.add(name, art->pixels, art->scale);
 	frame->middle = art->middle;
 	return frame;
+}
+
+std::optional<Art> Pictures::drawArt(const std::string &name)
+{
+	if (!recipes_)
+		recipes_ = std::make_unique<Recipes>();
+	double scale = std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
+	Recipes::Picture picture;
+	if (!recipes_->draw(name, scale, picture))
+		return {};
+	const Rect &middle = picture.middle;
+	return Art{std::move(picture.pixels), scale, {middle.x / scale, middle.y / scale, middle.width / scale, middle.height / scale}};
 }
 
 void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet)

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class Recipes;
+
 // A picture that an art recipe has drawn.
 struct Art {
 	Pixels pixels;
@@ -22,7 +24,10 @@ struct Art {
 // recipes. What none of them has is reported once.
 class Pictures {
 public:
-	// Draws a picture from its name, or gives nothing. The latest one that is set is asked.
+	Pictures();
+	~Pictures();
+
+	// Draws a picture from its name, or gives nothing; instead of the game's own recipes.
 	using Recipe = std::function<std::optional<Art>(const std::string &name)>;
 	void setRecipe(Recipe recipe) { recipe_ = std::move(recipe); }
 
@@ -49,6 +54,7 @@ private:
 		std::vector<std::string> sheets;
 	};
 	Ref<SpriteFrame> find(const std::string &name);
+	std::optional<Art> drawArt(const std::string &name);
 
 	Atlas atlas_;
 	std::map<std::string, Entry, std::less<>> frames_;
@@ -56,6 +62,7 @@ private:
 	std::map<std::string, Ref<Texture>> textures_;
 	std::map<std::string, Ref<Program>> programs_;
 	Recipe recipe_;
+	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
 };
 
 Ref<SpriteFrame> frameNamed(std::string_view name);            // of the director's pictures; empty when there is none

@@ -221,10 +221,11 @@ const auto node = layoutKind<Node>("Node", "")
 	.set("hidden", [](Node &n, bool hidden) { n.setVisible(!hidden); })
 	.set("fades", [](Node &n, bool with) { n.setCascadeOpacityEnabled(with); })
 	.set("tints", [](Node &n, bool with) { n.setCascadeColorEnabled(with); })
-	.set("hsl", [](Node &n, Hsl hsl) { n.look().hsl = hsl; })
+	.set("hsl", [](Node &n, Hsl hsl) { n.setHsl(hsl.hue, hsl.saturation, hsl.lightness), n.setGray(true); })
+		.set("gray", [](Node &n, bool gray) { n.setHsl(0, -100, 0), n.setGray(gray), n.setCascadeGrayEnabled(gray); })
 	.set("additive", [](Node &n, bool on) { n.look().blend = {Blend::one, on ? Blend::one : Blend::oneMinusSrcAlpha}; })
-	.set("group", [](Node &n, int id) { n.look().group = id; })
-	.set("groupAnchor", [](Node &n, int id) { n.look().group = id; n.look().isGroupAnchor = true; });
+	.set("group", [](Node &n, int id) { n.setGroupID(id); })
+	.set("groupAnchor", [](Node &n, int id) { n.setGroupID(id, true); });
 
 } // namespace
 

@@ -17,7 +17,7 @@ Pixels plain(int width, int height, Color color)
 	return pixels;
 }
 
-// An offscreen window of 200 x 200 points, each a pixel once the scene is drawn through it.
+// A window without a screen whose pixels are points. SHOW=folder keeps the pictures.
 struct DrawTest : testing::Test {
 	Director all;
 	Window window{{.title = "test", .width = 640, .height = 1136, .offscreen = true}};
@@ -28,6 +28,13 @@ struct DrawTest : testing::Test {
 		sprite->setContentSize(size);
 		sprite->setPosition(at);
 		return sprite;
+	}
+	Pixels show()
+	{
+		Pixels picture = window.picture();
+		if (const char *folder = getenv("SHOW"))
+			savePng(std::string(folder) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png", picture);
+		return picture;
 	}
 	Color at(const Pixels &picture, Point point) { return picture.colorAt(int(point.x), picture.height - 1 - int(point.y)); }
 };
@@ -41,9 +48,7 @@ TEST_F(DrawTest, spritesShowWhereTheyStand)
 	all.scene().addChild(blue, 0);
 	blue->setOpacity(127.5);
 	blue->setRotation(45);
-	Pixels picture = window.picture();
-	if (getenv("SHOW"))
-		savePng("/tmp/draw.png", picture);
+	Pixels picture = show();
 	EXPECT_EQ(at(picture, {60, 100}), Color(255, 0, 0));
 	EXPECT_EQ(at(picture, {145, 100}), Color(127, 0, 128));
 	EXPECT_EQ(at(picture, {215, 100}), Color(0, 0, 128));
