@@ -1,5 +1,6 @@
 #include "app/common/math/BezierN.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 
 namespace game::math {
@@ -7,7 +8,7 @@ namespace game::math {
 std::vector<Vec3> BezierN::getPointList(int segmentNum) const
 {
 	for (const Vec3 &point : controllerPointList)
-		engine::log(printed("controllerPointList = {x:%f, y:%f, z:%f}\n", point.x, point.y, point.z));
+		engine::log(engine::format("controllerPointList = {x:%f, y:%f, z:%f}\n", {point.x, point.y, point.z}));
 
 	std::vector<Vec3> result(std::max(segmentNum, 0));
 	for (size_t j = 0; j < result.size(); j++) {

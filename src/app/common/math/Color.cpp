@@ -1,5 +1,7 @@
 #include "app/common/math/Color.h"
 
+#include "engine/base/Format.h"
+
 #include <cctype>
 
 namespace game::math {
@@ -66,12 +68,12 @@ static int byte(double channel)
 
 std::string RGB2HtmlColor(const Color &color)
 {
-	return printed("#%02x%02x%02x", byte(color.r), byte(color.g), byte(color.b));
+	return engine::format("#%02x%02x%02x", {byte(color.r), byte(color.g), byte(color.b)});
 }
 
 std::string RGBA2HtmlColor(const Color &color)
 {
-	return RGB2HtmlColor(color) + printed("%02x", byte(color.a));
+	return RGB2HtmlColor(color) + engine::format("%02x", {byte(color.a)});
 }
 
 Color &Color::fromHEX(std::string_view text)
@@ -86,12 +88,12 @@ std::string Color::toHEX() const
 
 std::string Color::toString() const
 {
-	return printed("rgba(%d,%d,%d,%d)", whole(r), whole(g), whole(b), whole(a));
+	return engine::format("rgba(%d,%d,%d,%d)", {whole(r), whole(g), whole(b), whole(a)});
 }
 
 std::string Color::toCSS(std::string_view opt) const
 {
-	return opt == "rgba" ? toString() : opt == "rgb" ? printed("rgb(%.14g,%.14g,%.14g)", r, g, b) : toHEX();
+	return opt == "rgba" ? toString() : opt == "rgb" ? engine::format("rgb(%.14g,%.14g,%.14g)", {r, g, b}) : toHEX();
 }
 
 Color &Color::fromHSV(double h, double s, double v)

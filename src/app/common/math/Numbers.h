@@ -22,8 +22,6 @@ inline bool isNear(double p, double q, double epsilon = EPSILON)
 	return std::abs(p - q) <= epsilon * std::max({1.0, std::abs(p), std::abs(q)});
 }
 
-[[gnu::format(printf, 1, 2)]] std::string printed(const char *pattern, ...);
-
 // A row of numbers, of which T::parts lists the fields.
 template <class T> class Numbers {
 public:

@@ -1,24 +1,10 @@
 #include "app/common/math/Vec.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 
-#include <cstdarg>
-#include <cstdio>
-
 namespace game::math {
-
-std::string printed(const char *pattern, ...)
-{
-	va_list numbers, again;
-	va_start(numbers, pattern);
-	va_copy(again, numbers);
-	std::string text(std::vsnprintf(nullptr, 0, pattern, numbers), 0);
-	std::vsnprintf(text.data(), text.size() + 1, pattern, again);
-	va_end(again);
-	va_end(numbers);
-	return text;
-}
 
 Vec2 &Vec2::random_s(Vec2 &out, double scale)
 {
@@ -55,12 +41,12 @@ Vec2 &Vec2::project(const Vec2 &other)
 
 std::string Vec2::str_s(const Vec2 &a)
 {
-	return printed("Vec2(%f, %f)", a.x, a.y);
+	return engine::format("Vec2(%f, %f)", {a.x, a.y});
 }
 
 std::string Vec2::toString() const
 {
-	return printed("(%.2f, %.2f)", x, y);
+	return engine::format("(%.2f, %.2f)", {x, y});
 }
 
 Vec3 &Vec3::random_s(Vec3 &out, double scale)
@@ -102,7 +88,7 @@ Vec3 &Vec3::rotateZ_s(Vec3 &out, const Vec3 &v, const Vec3 &o, double angle)
 
 std::string Vec3::toString() const
 {
-	return printed("(%.2f,%.2f,%.2f)", x, y, z);
+	return engine::format("(%.2f,%.2f,%.2f)", {x, y, z});
 }
 
 Vec4 &Vec4::random(Vec4 &out, double scale)
@@ -113,7 +99,7 @@ Vec4 &Vec4::random(Vec4 &out, double scale)
 
 std::string Vec4::toString() const
 {
-	return printed("(%.2f,%.2f,%.2f,%.2f)", x, y, z, w);
+	return engine::format("(%.2f,%.2f,%.2f,%.2f)", {x, y, z, w});
 }
 
 } // namespace game::math
