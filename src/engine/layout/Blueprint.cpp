@@ -39,23 +39,30 @@ void BlueprintReader::report(int line, const std::string &problem) const { log(f
 std::shared_ptr<Blueprint> BlueprintReader::read(const std::string &name, std::string_view text)
 {
 	auto lines = readLines(text, [&](int line, const std::string &problem) { report(line, problem); });
-	auto result = std::make_shared<Blueprint>();
 	if (lines.empty()) {
 		report(1, "the layout is empty");
-		*result = begin(nullptr, {}, 1);
-	} else {
-		const LayoutKind *kind = nullptr;
-		std::string own, base;
-		size_t head = readHead(lines[0], kind, own, base);
-		if (own != name)
-			report(lines[0].number, "the layout calls itself \"" + own + "\", not like its file");
-		*result = begin(kind, base, lines[0].number);
-		applyWords(*result, lines[0].words, head, lines[0].number);
-		readChildren(*result, lines[0].deeper);
-		for (size_t i = 1; i < lines.size(); i++)
-			report(lines[i].number, "this line stands outside the layout's root; indent it");
+		lines.push_back({1, {{name, {}, true, false}}, {}});
 	}
+	const LayoutKind *kind = nullptr;
+	std::string own, base;
+	readHead(lines[0], kind, own, base);
+	if (own != name)
+		report(lines[0].number, "the layout calls itself \"" + own + "\", not like its file");
+	for (size_t i = 1; i < lines.size(); i++)
+		report(lines[i].number, "this line stands outside the layout's root; indent it");
+	return read(name, lines[0]);
+}
+
+std::shared_ptr<Blueprint> BlueprintReader::read(const std::string &name, const Line &root)
+{
+	const LayoutKind *kind = nullptr;
+	std::string own, base;
+	size_t head = readHead(root, kind, own, base);
+	auto result = std::make_shared<Blueprint>(begin(kind, base, root.number));
+	applyWords(*result, root.words, head, root.number);
+	readChildren(*result, root.deeper);
 	result->name = name;
+	result->usesName = usesName_;
 	auto &placing = result->placing;
 	if (!placing.width && !placing.height && !placing.alignX.share && !placing.alignY.share)
 		readSize("fill", placing); // a screen is as large as it can be
@@ -128,7 +135,8 @@ Blueprint BlueprintReader::begin(const LayoutKind *kind, const std::string &base
 {
 	Blueprint node;
 	if (!base.empty()) {
-		if (auto found = owner_.blueprint(base)) {
+		if (auto found = owner_.blueprint(base, user_)) {
+			usesName_ |= found->usesName;
 			node = *found;
 			markInherited(node);
 			if (kind && kind != node.kind)
@@ -176,27 +184,35 @@ void BlueprintReader::readNode(Blueprint &parent, const Line &line)
 	readChildren(*node, line.deeper);
 }
 
-// "@show 30", and below it a line for each track and for the events
+// "@show 30", and below it a line for each track and for the events. One that the layout has already is
+// changed: another length, other events, tracks in place of those of the same node and property.
 void BlueprintReader::readTimeline(Blueprint &parent, const Line &line)
 {
-	auto clip = std::make_shared<Clip>();
-	clip->name = line.words[0].text.substr(1);
+	std::string name = line.words[0].text.substr(1);
+	if (name == "$name") {
+		name = user_;
+		usesName_ = true;
+	}
+	auto at = std::find_if(parent.clips.begin(), parent.clips.end(), [&](auto &clip) { return clip->name == name; });
+	auto clip = at == parent.clips.end() ? std::make_shared<Clip>() : std::make_shared<Clip>(**at);
+	clip->name = name;
 	try {
-		if (line.words.size() != 2 || !line.words[1].plain())
+		if (line.words.size() > 2 || (line.words.size() < 2 && at == parent.clips.end()))
 			throw std::invalid_argument("a timeline is \"@name frames\"");
-		clip->frames = readSetting<double>(line.words[1].text);
+		if (line.words.size() == 2)
+			clip->frames = readSetting<double>(line.words[1].text);
 	} catch (const std::invalid_argument &problem) {
 		report(line.number, problem.what());
 	}
+	if (std::any_of(line.deeper.begin(), line.deeper.end(), [](auto &track) { return track.words[0].text == "event"; }))
+		clip->events.clear();
 	for (auto &track : line.deeper)
 		readTrack(*clip, track);
 	std::stable_sort(clip->events.begin(), clip->events.end(), [](auto &a, auto &b) { return a.frame < b.frame; });
-	for (auto &known : parent.clips)
-		if (known->name == clip->name) { // in place of an inherited one
-			known = clip;
-			return;
-		}
-	parent.clips.push_back(clip);
+	if (at == parent.clips.end())
+		parent.clips.push_back(clip);
+	else
+		*at = clip;
 }
 
 void BlueprintReader::readTrack(Clip &clip, const Line &line)
@@ -244,6 +260,7 @@ void BlueprintReader::readTrack(Clip &clip, const Line &line)
 				throw std::invalid_argument("keys stand in the order of their frames");
 			track.keys.push_back(std::move(key));
 		}
+		std::erase_if(clip.tracks, [&](auto &known) { return !events && known.path == track.path && known.property == track.property; });
 		if (!track.keys.empty())
 			clip.tracks.push_back(std::move(track));
 	} catch (const std::invalid_argument &problem) {
@@ -286,12 +303,16 @@ void BlueprintReader::applyStyles(Blueprint &node, std::string_view names, int l
 	}
 }
 
-void BlueprintReader::applySetting(Blueprint &node, const std::string &name, const std::string &value, int line) const
+void BlueprintReader::applySetting(Blueprint &node, const std::string &name, std::string value, int line)
 {
 	auto property = node.kind->property(name);
 	if (!property) {
 		report(line, "a " + node.kind->name + " has no \"" + name + "\"");
 		return;
+	}
+	if (auto at = value.find("$name"); at != value.npos) {
+		value.replace(at, 5, user_);
+		usesName_ = true;
 	}
 	try {
 		Blueprint::Setting setting{property, property->read(value)};

@@ -20,6 +20,7 @@ struct Blueprint {
 	Placing placing;
 	std::vector<Blueprint> children;
 	std::vector<std::shared_ptr<const Clip>> clips; // its timelines
+	bool usesName = false;
 
 	// Makes the tree, in a parent or loose.
 	Ref<Node> make(Node *parent) const;
@@ -28,8 +29,10 @@ struct Blueprint {
 // Turns the lines of a layout into its blueprint.
 class BlueprintReader {
 public:
-	BlueprintReader(Layouts &owner, std::string file) : owner_(owner), file_(std::move(file)) {}
+	BlueprintReader(Layouts &owner, std::string file, std::string user) : owner_(owner), file_(std::move(file)), user_(std::move(user)) {}
 	std::shared_ptr<Blueprint> read(const std::string &name, std::string_view text);
+	std::shared_ptr<Blueprint> read(const std::string &name, const Line &root);
+	bool usesName() const { return usesName_; } // "$name" stands in it, so that it differs for each user
 
 private:
 	void report(int line, const std::string &problem) const;
@@ -42,10 +45,11 @@ private:
 	Blueprint begin(const LayoutKind *kind, const std::string &base, int line);
 	void applyWords(Blueprint &node, const std::vector<Word> &words, size_t from, int line);
 	void applyStyles(Blueprint &node, std::string_view names, int line);
-	void applySetting(Blueprint &node, const std::string &name, const std::string &value, int line) const;
+	void applySetting(Blueprint &node, const std::string &name, std::string value, int line);
 
 	Layouts &owner_;
-	std::string file_;
+	std::string file_, user_;
+	bool usesName_ = false;
 	int depth_ = 0; // of styles that stand on one another
 };
 

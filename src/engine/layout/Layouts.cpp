@@ -43,7 +43,8 @@ Layouts::~Layouts()
 void Layouts::forget()
 {
 	found_ = stylesRead_ = false;
-	paths_.clear();
+	sources_.clear();
+	patterns_.clear();
 	blueprints_.clear();
 	styles_.clear();
 	colors_.clear();
@@ -52,7 +53,8 @@ void Layouts::forget()
 void Layouts::define(std::string name, std::string text)
 {
 	blueprints_.clear(); // others may stand on it
-	defined_[std::move(name)] = std::move(text);
+	std::string file = name + std::string(ending);
+	defined_[std::move(name)] = {std::move(file), std::move(text), nullptr};
 }
 
 void Layouts::findFiles()
@@ -60,49 +62,95 @@ void Layouts::findFiles()
 	if (std::exchange(found_, true))
 		return;
 	for (auto &folder : files().searchPaths())
-		for (auto &entry : files().listAll(folder + "layouts"))
-			if (!entry.isFolder && entry.name.ends_with(ending)) {
-				std::string path = folder + "layouts/" + entry.name;
-				auto [other, isNew] = paths_.emplace(baseName(path), path);
-				if (!isNew && other->second.starts_with(folder)) // an update's file may replace the packaged one
-					log("two layouts of one name: " + other->second + " and " + path);
+		for (auto &entry : files().listAll(folder + "layouts")) {
+			std::string path = folder + "layouts/" + entry.name;
+			if (!entry.isFolder && entry.name.ends_with(".layouts")) {
+				readSeveral(path);
+			} else if (!entry.isFolder && entry.name.ends_with(ending)) {
+				auto [other, isNew] = sources_.emplace(baseName(path), Source{path, {}, nullptr});
+				if (!isNew && other->second.file.starts_with(folder)) // an update's file may replace the packaged one
+					log("two layouts of one name: " + other->second.file + " and " + path);
 			}
+		}
+	std::stable_sort(patterns_.begin(), patterns_.end(), [](auto &a, auto &b) { return a.first.size() > b.first.size(); });
+}
+
+// Each line that stands at the left edge begins a layout; its first word may name several: "a,b*,c".
+void Layouts::readSeveral(const std::string &path)
+{
+	auto lines = readLines(files().read(path), [&](int line, const std::string &problem) { log(path + ":" + std::to_string(line) + ": " + problem); });
+	for (auto &each : lines) {
+		auto line = std::make_shared<const Line>(std::move(each));
+		std::string_view names = line->words[0].text;
+		while (!names.empty()) {
+			auto end = std::min(names.find(','), names.size());
+			std::string name(names.substr(0, end));
+			names.remove_prefix(std::min(end + 1, names.size()));
+			if (name.find('*') != name.npos) {
+				patterns_.emplace_back(name, Source{path, {}, line});
+				continue;
+			}
+			auto [other, isNew] = sources_.emplace(name, Source{path, {}, line});
+			if (!isNew)
+				log(path + ":" + std::to_string(line->number) + ": \"" + name + "\" stands in " + other->second.file + " as well");
+		}
+	}
+}
+
+const Layouts::Source *Layouts::source(std::string_view name)
+{
+	if (auto own = defined_.find(name); own != defined_.end())
+		return &own->second;
+	findFiles();
+	if (auto own = sources_.find(name); own != sources_.end())
+		return &own->second;
+	for (auto &[pattern, source] : patterns_)
+		if (fitsPattern(name, pattern))
+			return &source;
+	return nullptr;
 }
 
 std::string Layouts::path(std::string_view name)
 {
-	findFiles();
-	name = baseName(name);
-	if (auto file = paths_.find(name); file != paths_.end())
-		return file->second;
-	return defined_.contains(name) ? std::string(name) + std::string(ending) : std::string();
+	auto found = source(baseName(name));
+	if (!found)
+		return {};
+	if (!found->line)
+		return found->file;
+	return found->file.substr(0, found->file.rfind('/') + 1) + std::string(baseName(name)) + std::string(ending);
 }
 
 std::vector<std::string> Layouts::names()
 {
 	findFiles();
 	std::vector<std::string> all;
-	for (auto &entry : paths_)
+	for (auto &entry : sources_)
 		all.push_back(entry.first);
 	return all;
 }
 
-std::shared_ptr<const Blueprint> Layouts::blueprint(std::string_view name)
+std::shared_ptr<const Blueprint> Layouts::blueprint(std::string_view name, std::string_view user)
 {
 	name = baseName(name);
+	if (user.empty())
+		user = name;
 	if (auto known = blueprints_.find(name); known != blueprints_.end())
 		return known->second;
-	std::string path = this->path(name), key(name);
-	if (path.empty())
+	std::string ownKey = std::string(name) + " for " + std::string(user);
+	if (auto known = blueprints_.find(ownKey); known != blueprints_.end())
+		return known->second;
+	auto from = source(name);
+	if (!from)
 		return nullptr;
+	std::string key(name);
 	if (!reading_.insert(key).second) {
-		log(path + ": the layout stands on itself");
+		log(from->file + ": the layout \"" + key + "\" stands on itself");
 		return nullptr;
 	}
-	auto own = defined_.find(key);
-	auto read = BlueprintReader(*this, path).read(key, own != defined_.end() ? own->second : files().read(path));
+	BlueprintReader reader(*this, from->file, std::string(user));
+	auto read = from->line ? reader.read(key, *from->line) : reader.read(key, from->text.empty() ? files().read(from->file) : from->text);
 	reading_.erase(key);
-	return blueprints_[key] = read;
+	return blueprints_[reader.usesName() ? ownKey : key] = read;
 }
 
 Ref<Node> Layouts::load(std::string_view name)

@@ -9,10 +9,11 @@ namespace engine {
 
 struct Blueprint; // a node of a layout with all that it inherits, ready to be made
 
-// Reads the screens and smaller pieces that lie in res/layouts, one a file, and the styles they share in
-// res/styles. How they are written stands in docs/layouts.md.
+// Reads the screens and smaller pieces that lie in res/layouts, and the styles they share in res/styles.
+// How they are written stands in docs/layouts.md.
 //
-// A file is read once; each load() makes a fresh tree. Whatever is wrong in a file is told with its line,
+// A .layout file holds the layout of its name, a .layouts file several small ones, some of them for all
+// names that fit a pattern ("defender*_fg"). A file is read once; each load() makes a fresh tree. Whatever is wrong in a file is told with its line,
 // and the rest of it is built.
 class Layouts {
 public:
@@ -43,10 +44,18 @@ private:
 	void findFiles();
 	void readStyles();
 	const Style *style(std::string_view name);
-	std::shared_ptr<const Blueprint> blueprint(std::string_view name);
+	struct Source {
+		std::string file, text; // without a text, it is read when the layout is asked for
+		std::shared_ptr<const Line> line; // or this one of several in the file
+	};
+	const Source *source(std::string_view name);
+	// What stands for "$name" in the layout is the name of the one that is built on it.
+	std::shared_ptr<const Blueprint> blueprint(std::string_view name, std::string_view user = {});
+	void readSeveral(const std::string &path);
 
 	bool found_ = false, stylesRead_ = false;
-	std::map<std::string, std::string, std::less<>> paths_, defined_;
+	std::map<std::string, Source, std::less<>> sources_, defined_;
+	std::vector<std::pair<std::string, Source>> patterns_; // the most telling ones first
 	std::map<std::string, std::shared_ptr<const Blueprint>, std::less<>> blueprints_;
 	std::set<std::string, std::less<>> reading_; // a layout can't stand on itself
 	std::map<std::string, Style, std::less<>> styles_;

@@ -86,4 +86,23 @@ std::vector<Line> readLines(std::string_view text, const LineReport &report)
 	return top;
 }
 
+bool fitsPattern(std::string_view name, std::string_view pattern)
+{
+	size_t n = 0, p = 0, star = pattern.npos, mark = 0;
+	while (n < name.size()) {
+		if (p < pattern.size() && pattern[p] == '*') {
+			star = p++;
+			mark = n;
+		} else if (p < pattern.size() && pattern[p] == name[n]) {
+			p++, n++;
+		} else if (star != pattern.npos) {
+			p = star + 1;
+			n = ++mark;
+		} else {
+			return false;
+		}
+	}
+	return pattern.find_first_not_of('*', p) == pattern.npos;
+}
+
 } // namespace engine

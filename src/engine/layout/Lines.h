@@ -27,4 +27,6 @@ using LineReport = std::function<void(int line, const std::string &problem)>;
 // is a lone "#" starts a comment. Tabs count as four blanks.
 std::vector<Line> readLines(std::string_view text, const LineReport &report);
 
+bool fitsPattern(std::string_view name, std::string_view pattern); // "*" stands for anything, also nothing
+
 } // namespace engine

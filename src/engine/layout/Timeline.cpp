@@ -311,21 +311,29 @@ std::vector<std::string> AnimationManager::getAnimationNames() const
 {
 	std::vector<std::string> names;
 	for (auto &clip : clips_)
-		names.push_back(clip->name);
+		if (clip->name != "*")
+			names.push_back(clip->name);
 	return names;
 }
 
 bool AnimationManager::has(std::string_view name) const
 {
-	return std::any_of(clips_.begin(), clips_.end(), [&](auto &clip) { return clip->name == name; });
+	return find(name) != nullptr;
+}
+
+const std::shared_ptr<const Clip> *AnimationManager::find(std::string_view name) const
+{
+	for (std::string_view wanted : {name, std::string_view("*")})
+		for (auto &clip : clips_)
+			if (clip->name == wanted)
+				return &clip;
+	return nullptr;
 }
 
 Ref<Timeline> AnimationManager::getAnimation(std::string_view name) const
 {
-	for (auto &clip : clips_)
-		if (clip->name == name)
-			return make<Timeline>(clip);
-	return {};
+	auto clip = find(name);
+	return clip ? make<Timeline>(*clip) : Ref<Timeline>();
 }
 
 void AnimationManager::add(std::shared_ptr<const Clip> clip)

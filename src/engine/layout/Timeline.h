@@ -108,12 +108,14 @@ private:
 };
 
 // A layout's child "_animationManager": knows the layout's timelines in the order of the file. Copies of
-// the layout share them. Keyframe clips may be added as JSON text.
+// the layout share them. One named "*" stands for all names that the layout hasn't. Keyframe clips may
+// be added as JSON text.
 class AnimationManager : public Node {
 public:
 	const char *kind() const override { return "AnimationManager"; }
 
 	std::vector<std::string> getAnimationNames() const;
+	using Node::find;
 	bool has(std::string_view name) const;
 	Ref<Timeline> getAnimation(std::string_view name) const; // a new one each time; empty: no such name
 	void add(std::shared_ptr<const Clip> clip);              // in place of one of that name
@@ -123,6 +125,7 @@ protected:
 	Ref<Node> makeClone() const override;
 
 private:
+	const std::shared_ptr<const Clip> *find(std::string_view name) const;
 	std::vector<std::shared_ptr<const Clip>> clips_;
 };
 

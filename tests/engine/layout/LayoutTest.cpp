@@ -1,4 +1,5 @@
 #include "LayoutTest.h"
+#include "engine/layout/Timeline.h"
 
 TEST_F(LayoutTest, BuildsScreensOnOthers)
 {
@@ -36,6 +37,34 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		root->find("nodeMain")->setContentSize(300, 100);
 		EXPECT_EQ(Point(300, 100), root->find("btnClose")->getPosition());
 	}
+}
+
+TEST_F(LayoutTest, SeveralSmallLayoutsShareAFileAndServePatternsOfNames)
+{
+	files.write(packaged + "layouts/fx/effects.layouts", "fxRing 100x100\n"
+														 "  nodeAni center tag=1\n"
+														 "    $name\n"
+														 "  @$name 30\n"
+														 "    . x 0=0 30=9\n"
+														 "    event 25=Next\n"
+														 "effect_*,lone : fxRing\n"
+														 "effect_*_hit : fxRing\n"
+														 "  nodeAni tag=2\n"
+														 "  @$name\n"
+														 "    event 10=Hit\n");
+	for (auto [name, tag, event] : {std::tuple("lone", 1, 25), {"effect_ice", 1, 25}, {"effect_ice_hit", 2, 10}}) {
+		auto effect = loadLayout(name);
+		ASSERT_TRUE(effect) << name;
+		EXPECT_EQ(name, effect->getName());
+		EXPECT_EQ(tag, effect->find("nodeAni")->getTag()) << name;
+		auto &clip = effect->find<AnimationManager>("_animationManager")->getAnimation(name)->clip();
+		ASSERT_EQ(1u, clip.events.size());
+		EXPECT_EQ(event, clip.events[0].frame);
+		EXPECT_EQ(1u, clip.tracks.size());
+	}
+	EXPECT_EQ("", layouts.path("effort"));
+	EXPECT_TRUE(layouts.path("effect_ice").ends_with("layouts/fx/effect_ice.layout"));
+	EXPECT_TRUE(loadLayout(layouts.path("effect_ice")));
 }
 
 TEST_F(LayoutTest, NamesTheLineOfEachFaultAndBuildsTheRest)

@@ -1,0 +1,243 @@
+#include "engine/media/Audio.h"
+
+#include "engine/media/Device.h"
+#include "engine/node/Director.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+Audio *current = nullptr; // the client's
+}
+
+Audio &audio()
+{
+	if (!current)
+		throw std::logic_error("no Audio yet");
+	return *current;
+}
+
+Audio::Audio() : tones_(std::make_unique<Tones>()), former_(current)
+{
+	current = this;
+	director().scheduler().schedule(*this, [this](double seconds) { advance(seconds); });
+}
+
+Audio::~Audio()
+{
+	endLife();
+	if (current == this)
+		current = former_;
+}
+
+bool Audio::openDevice()
+{
+	if (!device_)
+		device_ = Device::open();
+	if (device_)
+		for (auto &playback : playing_)
+			device_->start(playback.id, tones_->find(playback.label.empty() ? playback.cue : playback.label, playback.player == bgm || playback.player == music),
+						   playback.cue + playback.label);
+	follow();
+	return device_ != nullptr;
+}
+
+void Audio::init(std::string, int voices, int) { voices_ = static_cast<size_t>(std::max(voices, 1)); }
+
+void Audio::destroy()
+{
+	end([](auto &) { return true; });
+	players_ = {};
+	sheets_.clear();
+}
+
+void Audio::loadAcb(const std::string &sheet, const std::string &path, const std::string &) { sheets_[sheet] = path; }
+
+void Audio::unloadAcb(const std::string &sheet)
+{
+	sheets_.erase(sheet);
+	end([&](auto &playback) { return playback.sheet == sheet && playback.player <= voice; });
+}
+
+Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const std::string &label, int player, std::optional<bool> loop)
+{
+	bool isMusic = player == bgm || player == music;
+	Tone tone = tones_->find(label.empty() ? cue : label, isMusic);
+	if (loop)
+		tone.loops = *loop;
+	if (playing_.size() >= voices_) // the oldest sound makes room, music last
+		for (bool musicToo : {false, true})
+			if (auto oldest = std::find_if(playing_.begin(), playing_.end(), [&](auto &other) { return musicToo || other.length > 0; }); oldest != playing_.end()) {
+				Id id = oldest->id;
+				end([id](auto &other) { return other.id == id; });
+				break;
+			}
+	playing_.push_back({++lastId_, sheet, cue, label, player, tone.loops ? 0 : tone.seconds});
+	players_[static_cast<size_t>(player)].hasPlayed = true;
+	if (device_) {
+		device_->start(lastId_, tone, cue + label);
+		follow();
+	}
+	return lastId_;
+}
+
+Audio::Id Audio::playName(const std::string &sheet, const std::string &cue, Type type) { return cue.empty() ? 0 : start(sheet, cue, {}, type, {}); }
+
+Audio::Id Audio::switchSelector(const std::string &sheet, const std::string &, const std::string &label, const std::string &cue, Type type)
+{
+	if (type == bgm)
+		end([&](auto &playback) { return playback.player == type && playback.sheet == sheet && playback.cue == cue; }, 1.5);
+	return start(sheet, cue, label, type, {});
+}
+
+Audio::Playback *Audio::find(Id id)
+{
+	auto at = std::find_if(playing_.begin(), playing_.end(), [&](auto &playback) { return playback.id == id; });
+	return at == playing_.end() ? nullptr : &*at;
+}
+
+template <class Which> void Audio::end(Which which, double fadeSeconds)
+{
+	std::erase_if(playing_, [&](auto &playback) {
+		if (!which(playback))
+			return false;
+		if (device_)
+			device_->stop(playback.id, fadeSeconds);
+		return true;
+	});
+}
+
+void Audio::pause(Type type, bool paused)
+{
+	players_[type].paused = paused;
+	follow();
+}
+
+bool Audio::isPause(Type type) const { return players_[type].paused; }
+
+void Audio::stop(Type type, bool atOnce)
+{
+	players_[type].hasPlayed = false;
+	end([&](auto &playback) { return playback.player == type; }, atOnce ? 0 : 0.3);
+}
+
+void Audio::stopLastMusic(Type type)
+{
+	for (auto at = playing_.rbegin(); at != playing_.rend(); ++at)
+		if (at->player == type)
+			return stopMusicByID(at->id);
+}
+
+void Audio::stopMusicByID(Id id)
+{
+	end([&](auto &playback) { return playback.id == id; }, 0.1);
+}
+
+void Audio::pauseMusicByID(Id id, bool paused)
+{
+	if (auto playback = find(id))
+		playback->paused = paused;
+	follow();
+}
+
+void Audio::setControlValue(Type type, const std::string &name, double value)
+{
+	players_[type].controls[name] = value;
+	follow();
+}
+
+void Audio::setSpeed(Type type, double speed)
+{
+	if (speed > 0)
+		players_[type].speed = speed;
+	follow();
+}
+
+double Audio::Player::volume() const
+{
+	double volume = 1;
+	for (auto &[name, value] : controls)
+		if (name.ends_with("_volume"))
+			volume *= std::clamp(value, 0.0, 1.0);
+	return volume;
+}
+
+double Audio::Player::pitch() const
+{
+	auto at = controls.find("audio_pitch"); // 0 as it is, 1 an octave up
+	return at == controls.end() ? 1 : std::exp2(std::clamp(at->second, -2.0, 2.0));
+}
+
+void Audio::follow()
+{
+	if (!device_)
+		return;
+	for (auto &playback : playing_) {
+		auto &player = players_[static_cast<size_t>(playback.player)];
+		double loudness = playback.player == bgm || playback.player == music ? 0.6 : 1;
+		device_->set(playback.id, player.volume() * loudness, player.pitch(), playback.paused || player.paused);
+	}
+}
+
+Audio::PlayerStatus Audio::getPlayerStatus(Type type) const
+{
+	if (std::any_of(playing_.begin(), playing_.end(), [&](auto &playback) { return playback.player == type; }))
+		return PlayerStatus::playing;
+	return players_[type].hasPlayed ? PlayerStatus::playEnd : PlayerStatus::stop;
+}
+
+Audio::PlaybackStatus Audio::getPlaybackStatus(Id id) const { return find(id) ? PlaybackStatus::playing : PlaybackStatus::removed; }
+
+int Audio::getMusicPlayingCount(const std::string &sheet, const std::string &cue) const
+{
+	return static_cast<int>(std::count_if(playing_.begin(), playing_.end(), [&](auto &playback) { return playback.sheet == sheet && playback.cue == cue; }));
+}
+
+std::string Audio::getUsedVoiceString() const { return std::to_string(playing_.size()) + " of " + std::to_string(voices_) + " voices"; }
+
+void Audio::freeAudio()
+{
+	if (device_)
+		device_->drop();
+}
+
+Audio::Id Audio::playEffect(const std::string &file, bool loop) { return start({}, file, {}, effects, loop); }
+
+void Audio::playMusic(const std::string &file, bool loop)
+{
+	stopMusic();
+	players_[music].paused = false;
+	start({}, file, {}, music, loop);
+}
+
+void Audio::stopMusic()
+{
+	end([](auto &playback) { return playback.player == music; }, 0.5);
+}
+
+void Audio::pauseMusic(bool paused)
+{
+	players_[music].paused = paused;
+	follow();
+}
+
+bool Audio::isMusicPlaying() const
+{
+	return !players_[music].paused && std::any_of(playing_.begin(), playing_.end(), [](auto &playback) { return playback.player == music; });
+}
+
+void Audio::advance(double seconds)
+{
+	std::erase_if(playing_, [&](auto &playback) {
+		auto &player = players_[static_cast<size_t>(playback.player)];
+		if (playback.length == 0 || playback.paused || player.paused)
+			return false;
+		playback.elapsed += seconds * player.speed;
+		return playback.elapsed >= playback.length; // the device ends it by itself
+	});
+}
+
+} // namespace engine

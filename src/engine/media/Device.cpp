@@ -1,0 +1,144 @@
+#include "engine/media/Device.h"
+
+#include "engine/base/Log.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+namespace engine {
+
+std::unique_ptr<Audio::Device> Audio::Device::open()
+{
+	if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+		log(std::string("no sound: ") + SDL_GetError());
+		return nullptr;
+	}
+	auto device = std::make_unique<Device>();
+	SDL_AudioSpec wanted{}, given{};
+	wanted.freq = toneRate;
+	wanted.format = AUDIO_F32SYS;
+	wanted.channels = 2;
+	wanted.samples = 1024;
+	wanted.userdata = device.get();
+	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
+		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
+	};
+	device->device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
+	if (device->device_ == 0) {
+		log(std::string("no sound: ") + SDL_GetError());
+		return nullptr;
+	}
+	device->maker_ = std::thread([device = device.get()] { device->make(); });
+	SDL_PauseAudioDevice(device->device_, 0);
+	return device;
+}
+
+Audio::Device::~Device()
+{
+	if (device_ != 0)
+		SDL_CloseAudioDevice(device_);
+	if (maker_.joinable()) {
+		{
+			std::lock_guard lock(mutex_);
+			ending_ = true;
+		}
+		ordered_.notify_one();
+		maker_.join();
+	}
+	SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Audio::Device::start(Id id, const Tone &tone, const std::string &seed)
+{
+	std::lock_guard lock(mutex_);
+	auto &sound = sounds_[seed];
+	if (!sound) {
+		sound = std::make_shared<Sound>();
+		sound->loops = tone.loops;
+		orders_.push_back({sound, tone, seed});
+		ordered_.notify_one();
+	}
+	voices_.push_back({id, sound});
+	if (tone.loops)
+		voices_.back().step = 0.00005f; // music comes in softly
+}
+
+void Audio::Device::stop(Id id, double fadeSeconds)
+{
+	std::lock_guard lock(mutex_);
+	for (auto &voice : voices_)
+		if (voice.id == id) {
+			voice.ending = true;
+			voice.paused = false;
+			voice.wanted = 0;
+			voice.step = static_cast<float>(1 / (std::max(fadeSeconds, 0.005) * toneRate));
+		}
+}
+
+void Audio::Device::set(Id id, double volume, double pitch, bool paused)
+{
+	std::lock_guard lock(mutex_);
+	for (auto &voice : voices_)
+		if (voice.id == id && !voice.ending) {
+			voice.wanted = static_cast<float>(volume);
+			voice.pitch = pitch;
+			voice.paused = paused;
+		}
+}
+
+void Audio::Device::drop()
+{
+	std::lock_guard lock(mutex_);
+	std::erase_if(sounds_, [](auto &entry) { return entry.second.use_count() == 1; });
+}
+
+void Audio::Device::mix(float *into, int frames)
+{
+	std::fill(into, into + frames * 2, 0.0f);
+	std::lock_guard lock(mutex_);
+	for (auto &voice : voices_) {
+		auto &samples = voice.sound->samples;
+		if (samples.empty() || voice.paused)
+			continue;
+		for (int i = 0; i < frames; i++) {
+			auto at = static_cast<size_t>(voice.at);
+			if (at + 1 >= samples.size()) {
+				if (!voice.sound->loops) {
+					voice.ending = true;
+					voice.volume = voice.wanted = 0;
+					break;
+				}
+				voice.at -= static_cast<double>(samples.size() - 1);
+				at = static_cast<size_t>(std::max(voice.at, 0.0));
+			}
+			auto part = static_cast<float>(voice.at - static_cast<double>(at));
+			voice.volume += std::clamp(voice.wanted - voice.volume, -voice.step, voice.step);
+			float sample = (samples[at] + (samples[at + 1] - samples[at]) * part) * voice.volume;
+			into[2 * i] += sample;
+			into[2 * i + 1] += sample;
+			voice.at += voice.pitch;
+		}
+	}
+	std::erase_if(voices_, [](auto &voice) { return voice.ending && voice.volume == 0; });
+	for (int i = 0; i < frames * 2; i++)
+		into[i] = into[i] / (1 + std::abs(into[i]) * 0.3f); // many at once don't crack
+}
+
+void Audio::Device::make()
+{
+	std::unique_lock lock(mutex_);
+	while (true) {
+		ordered_.wait(lock, [&] { return ending_ || !orders_.empty(); });
+		if (ending_)
+			return;
+		Order order = std::move(orders_.front());
+		orders_.pop_front();
+		lock.unlock();
+		auto samples = render(order.tone, order.seed);
+		lock.lock();
+		order.sound->samples = std::move(samples);
+	}
+}
+
+} // namespace engine
