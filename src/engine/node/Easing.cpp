@@ -139,7 +139,7 @@ double smoothDamp(double value, double target, double &velocity, double smoothTi
 	double aim = value - away, drift = velocity + omega * away, decay = std::exp(-omega * seconds);
 	double result = aim + (away + drift * seconds) * decay;
 	velocity = (velocity - omega * drift * seconds) * decay;
-	if ((target > value) == (result > target)) { // past it
+	if ((target - value) * (result - target) > 0) { // past it
 		result = target;
 		velocity = 0;
 	}

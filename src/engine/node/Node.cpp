@@ -52,8 +52,37 @@ void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
 
 void Node::addChild(const Ref<Node> &child) { addChild(child, child->z_); }
 
+void Node::addPart(const Ref<Node> &part)
+{
+	if (!parts_)
+		parts_ = std::make_unique<NodeList>();
+	parts_->push_back(part);
+	part->parent_ = this;
+	if (timing_ && timing_->passOn)
+		part->setTiming(timing_->scheduler, timing_->actions, true);
+	if (running_)
+		part->enterScene();
+}
+
+void Node::drawParts(Painter &painter, const DrawState &state)
+{
+	if (parts_)
+		for (size_t i = 0; i < parts_->size(); i++)
+			(*parts_)[i]->visit(painter, state);
+}
+
+NodeList Node::below() const
+{
+	NodeList all = children_;
+	if (parts_)
+		all.insert(all.end(), parts_->begin(), parts_->end());
+	return all;
+}
+
 void Node::detach(Node &child)
 {
+	if (parts_ && std::erase(*parts_, &child))
+		child.parent_ = nullptr;
 	auto at = std::find(children_.begin(), children_.end(), &child);
 	if (at == children_.end())
 		return;
@@ -162,7 +191,7 @@ void Node::enterScene()
 	onEnter();
 	for (size_t i = 0; i < views_.size() && running_; i++)
 		views_[i]->onEnter();
-	auto children = children_;
+	auto children = below();
 	for (auto &child : children)
 		if (running_ && child->parent_ == this)
 			child->enterScene();
@@ -180,7 +209,7 @@ void Node::exitScene()
 	onExit();
 	for (size_t i = 0; i < views_.size(); i++)
 		views_[i]->onExit();
-	auto children = children_;
+	auto children = below();
 	for (auto &child : children)
 		if (child->parent_ == this)
 			child->exitScene();
@@ -403,7 +432,7 @@ void Node::pause(bool descendants)
 		for (auto handle : timing_->timers)
 			getScheduler().setPaused(handle, true);
 	if (descendants)
-		for (auto &child : children_)
+		for (auto &child : below())
 			child->pause(true);
 }
 
@@ -414,7 +443,7 @@ void Node::resume(bool descendants)
 		for (auto handle : timing_->timers)
 			getScheduler().setPaused(handle, false);
 	if (descendants)
-		for (auto &child : children_)
+		for (auto &child : below())
 			child->resume(true);
 }
 
@@ -429,7 +458,7 @@ void Node::setTiming(const Ref<Scheduler> &scheduler, const Ref<ActionManager> &
 	timing_->passOn = passOn;
 	before.moveTo(*this, getActionManager());
 	if (passOn)
-		for (auto &child : children_)
+		for (auto &child : below())
 			child->setTiming(scheduler, actions, true);
 }
 
@@ -507,7 +536,10 @@ void Node::onDispose()
 			director().buryView(std::move(view));
 		}
 	}
-	for (auto &child : std::exchange(children_, {})) {
+	auto children = below();
+	children_.clear();
+	parts_.reset();
+	for (auto &child : children) {
 		child->parent_ = nullptr;
 		if (!child->isHeld())
 			child->dispose();

@@ -34,15 +34,17 @@ public:
 	~Node() override;
 
 	// --- tree
-	void addChild(const Ref<Node> &child, int z, std::string_view name = {});
+	virtual void addChild(const Ref<Node> &child, int z, std::string_view name = {}); // scroll views pass it on to their content
 	void addChild(const Ref<Node> &child); // keeps its z and name
 	const NodeList &getChildren() const { return children_; } // in drawing order; copy it to change the tree while walking
 	Node *getParent() const { return parent_; }
 	Ref<Node> childByName(std::string_view name) const; // of the direct children, the first; else empty
 	Ref<Node> find(std::string_view name) const;        // of all descendants, nearest level first; else empty
 	template <class T> Ref<T> find(std::string_view name) const { return Ref<T>(dynamic_cast<T *>(find(name).get())); }
+	// What a widget is made of stands under it, but not among its children; the widget draws it.
+	NodeList getParts() const { return parts_ ? *parts_ : NodeList(); }
 	void removeFromParent(bool cleanup = true);
-	void removeAllChildren();
+	virtual void removeAllChildren();
 	void moveTo(Node &parent); // with its actions and state, at the same coordinates
 	bool isRunning() const { return running_; } // stands in the running scene
 	bool isInside(const Node &ancestor) const;
@@ -57,7 +59,7 @@ public:
 
 	// --- geometry
 	Point getPosition() const { return position_; }
-	void setPosition(Point position);
+	virtual void setPosition(Point position);
 	void setPosition(double x, double y) { setPosition(Point{x, y}); }
 	double getPositionX() const { return position_.x; }
 	double getPositionY() const { return position_.y; }
@@ -174,7 +176,7 @@ public:
 	void removeView(View &view);
 	const std::vector<std::shared_ptr<View>> &getViews() const { return views_; } // in the order of adding
 
-	Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
+	virtual Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
 
 	// --- for the engine
 	void visit(Painter &painter, const DrawState &from);     // draws the subtree
@@ -183,6 +185,8 @@ public:
 	void exitScene();
 
 protected:
+	void addPart(const Ref<Node> &part);
+	void drawParts(Painter &painter, const DrawState &state); // from draw()
 	virtual void onEnter() {}
 	virtual void onExit() {}
 	virtual void onLayout() {}                     // before drawing, when layoutLater() was called
@@ -199,6 +203,7 @@ private:
 	friend class Director;
 	struct Timing;
 	void place(const Ref<Node> &child, int z);
+	NodeList below() const; // children and parts
 	void detach(Node &child);
 	bool refresh(const DrawState &from);
 	const DrawState &shown(const DrawState &from);
@@ -208,6 +213,7 @@ private:
 	void paintSpecial(Painter &painter, bool changed);
 
 	NodeList children_;
+	std::unique_ptr<NodeList> parts_;
 	Node *parent_ = nullptr;
 	Point position_, scale_{1, 1}, anchor_{0, 0}, skew_, turn_;
 	Size size_;

@@ -1,140 +1,238 @@
 #include "engine/node/Touch.h"
 
+#include "engine/node/Director.h"
+
+#include <unordered_map>
+
 namespace engine {
 
 struct TouchDispatcher::Entry {
-	Id id;
-	Ref<Node> node;
+	Id id = 0;
+	Node *node = nullptr;
+	Owner::Life life; // of the node
 	Listener listener;
-	bool enabled = true;
+	std::function<bool(Point, Point)> wheel;
+	std::function<bool(const KeyEvent &)> key;
+	bool enabled = true, removed = false;
+	bool alive() const { return !removed && !life.expired(); }
 };
 
-namespace {
+TouchDispatcher::TouchDispatcher() = default;
+TouchDispatcher::~TouchDispatcher() = default;
 
-// True when a is drawn after b, so is touched before it.
-bool inFront(const Node *a, const Node *b)
+// --- who listens
+
+TouchDispatcher::Entry *TouchDispatcher::find(Id id) const
 {
-	auto path = [](const Node *node) {
-		std::vector<const Node *> nodes;
-		for (; node; node = node->getParent())
-			nodes.insert(nodes.begin(), node);
-		return nodes;
-	};
-	auto one = path(a), other = path(b);
-	size_t i = 0;
-	while (i < one.size() && i < other.size() && one[i] == other[i])
-		i++;
-	if (i == one.size() || i == other.size()) {
-		// one stands inside the other: children are in front, but for those of negative z
-		if (i == one.size() && i == other.size())
-			return false;
-		bool aInside = i == other.size();
-		bool behind = (aInside ? one[i] : other[i])->getLocalZOrder() < 0;
-		return aInside != behind;
-	}
-	if (i == 0)
-		return false;
-	for (auto &child : one[i - 1]->getChildren())
-		if (child == one[i] || child == other[i])
-			return child == other[i];
-	return false;
+	auto at = std::lower_bound(entries_.begin(), entries_.end(), id, [](auto &entry, Id wanted) { return entry->id < wanted; });
+	return at != entries_.end() && (*at)->id == id ? at->get() : nullptr;
 }
 
-} // namespace
-
-TouchDispatcher::Id TouchDispatcher::listen(Node &node, Listener listener)
+TouchDispatcher::Id TouchDispatcher::add(Node &node, Entry entry)
 {
-	entries_.push_back(std::make_shared<Entry>(Entry{++lastId_, Ref<Node>(&node), std::move(listener)}));
+	if (entries_.size() >= checkAt_) {
+		std::erase_if(entries_, [](auto &old) { return !old->alive(); });
+		checkAt_ = std::max<size_t>(64, entries_.size() * 2);
+	}
+	entry.id = ++lastId_;
+	entry.node = &node;
+	entry.life = node.life();
+	entries_.push_back(std::make_shared<Entry>(std::move(entry)));
 	return lastId_;
 }
 
+TouchDispatcher::Id TouchDispatcher::listen(Node &node, Listener listener) { return add(node, {.listener = std::move(listener)}); }
+
+TouchDispatcher::Id TouchDispatcher::listenAll(Node &node, std::function<bool(TouchPhase, const Fingers &)> callback, bool swallow, int priority)
+{
+	struct State {
+		std::function<bool(TouchPhase, const Fingers &)> callback;
+		Fingers down;
+	};
+	auto state = std::make_shared<State>(State{std::move(callback), {}});
+	auto lift = [state](TouchPhase phase) {
+		return [state, phase](const Touch &touch) {
+			std::erase_if(state->down, [&](auto &finger) { return finger.id == touch.id; });
+			state->callback(phase, {touch});
+		};
+	};
+	Listener listener;
+	listener.began = [state](const Touch &touch) {
+		if (!state->callback(TouchPhase::began, {touch}))
+			return false;
+		state->down.push_back(touch);
+		return true;
+	};
+	listener.moved = [state](const Touch &touch) {
+		for (auto &finger : state->down)
+			finger.previous = finger.current;
+		for (auto &finger : state->down)
+			if (finger.id == touch.id)
+				finger = touch;
+		state->callback(TouchPhase::moved, Fingers(state->down));
+	};
+	listener.ended = lift(TouchPhase::ended);
+	listener.cancelled = lift(TouchPhase::cancelled);
+	listener.swallow = swallow;
+	listener.priority = priority;
+	return listen(node, std::move(listener));
+}
+
+TouchDispatcher::Id TouchDispatcher::listenWheel(Node &node, std::function<bool(Point, Point)> callback) { return add(node, {.wheel = std::move(callback)}); }
+TouchDispatcher::Id TouchDispatcher::listenKeys(Node &node, std::function<bool(const KeyEvent &)> callback) { return add(node, {.key = std::move(callback)}); }
+
 void TouchDispatcher::remove(Id id)
 {
-	std::erase_if(entries_, [id](auto &entry) { return entry->id == id; });
+	if (Entry *entry = find(id))
+		entry->removed = true;
+	checkAt_ = std::min(checkAt_, std::max<size_t>(64, entries_.size()));
 }
 
 void TouchDispatcher::setSwallow(Id id, bool swallow)
 {
-	for (auto &entry : entries_)
-		if (entry->id == id)
-			entry->listener.swallow = swallow;
+	if (Entry *entry = find(id))
+		entry->listener.swallow = swallow;
 }
 
 void TouchDispatcher::setEnabled(Id id, bool enabled)
 {
+	if (Entry *entry = find(id))
+		entry->enabled = enabled;
+}
+
+// What is drawn last comes first: a node's children, the node, its children of negative z.
+TouchDispatcher::Entries TouchDispatcher::frontToBack(bool (*wanted)(const Entry &)) const
+{
+	Entries order;
+	std::unordered_map<const Node *, Entries> byNode;
 	for (auto &entry : entries_)
-		if (entry->id == id)
-			entry->enabled = enabled;
+		if (entry->enabled && entry->alive() && wanted(*entry)) {
+			if (entry->listener.priority != 0)
+				order.push_back(entry);
+			else if (entry->node->isRunning())
+				byNode[entry->node].push_back(entry);
+		}
+	std::stable_sort(order.begin(), order.end(), [](auto &a, auto &b) { return a->listener.priority < b->listener.priority; });
+	size_t before = static_cast<size_t>(std::count_if(order.begin(), order.end(), [](auto &entry) { return entry->listener.priority < 0; }));
+	if (byNode.empty())
+		return order;
+	Entries tree;
+	auto collect = [&](auto &self, const Node &node) -> void {
+		auto &children = node.getChildren();
+		size_t i = children.size();
+		for (; i > 0 && children[i - 1]->getLocalZOrder() >= 0; i--)
+			self(self, *children[i - 1]);
+		if (auto found = byNode.find(&node); found != byNode.end())
+			tree.insert(tree.end(), found->second.begin(), found->second.end());
+		for (; i > 0; i--)
+			self(self, *children[i - 1]);
+	};
+	collect(collect, director().scene());
+	order.insert(order.begin() + static_cast<ptrdiff_t>(before), tree.begin(), tree.end());
+	return order;
+}
+
+// --- touches
+
+void TouchDispatcher::end(const std::shared_ptr<Entry> &taker, const Touch &touch, TouchPhase phase)
+{
+	auto callback = phase == TouchPhase::ended ? taker->listener.ended : taker->listener.cancelled; // it may replace itself
+	if (callback && taker->alive())
+		callback(touch);
 }
 
 void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 {
-	auto running = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one.touch.id == finger; });
+	auto at = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one->touch.id == finger; });
 	if (phase == TouchPhase::began) {
-		if (running != running_.end())
+		if (at != running_.end())
 			touch(finger, TouchPhase::cancelled, world); // its end was lost
-		std::erase_if(entries_, [](auto &entry) { return !entry->node; });
-		std::vector<std::shared_ptr<Entry>> order;
-		for (auto &entry : entries_)
-			if (entry->enabled && (entry->node->isRunning() || entry->listener.priority != 0))
-				order.push_back(entry);
-		std::stable_sort(order.begin(), order.end(), [](auto &a, auto &b) {
-			int pa = a->listener.priority, pb = b->listener.priority;
-			return pa != pb ? pa < pb : pa == 0 && inFront(a->node.get(), b->node.get());
-		});
-		Running fresh{{finger, world, world, world}, {}};
-		for (auto &entry : order) {
-			if (!entry->node || !entry->enabled || !entry->listener.began)
+		auto running = std::make_shared<Running>(Running{{finger, world, world, world}, {}});
+		running_.push_back(running);
+		std::erase_if(entries_, [](auto &entry) { return !entry->alive(); });
+		const Node *inside = nullptr; // who has swallowed it: only watchers around that are still asked
+		for (auto &entry : frontToBack([](const Entry &one) { return bool(one.listener.began); })) {
+			if (!entry->alive() || !entry->enabled || (inside && !(entry->listener.watches && inside->isInside(*entry->node))))
 				continue;
-			auto began = entry->listener.began; // it may replace itself
-			if (!began(fresh.touch))
+			auto began = entry->listener.began;
+			if (!began(running->touch))
 				continue;
-			fresh.takers.push_back(entry);
-			if (entry->listener.swallow)
-				break;
+			running->takers.push_back(entry);
+			if (entry->listener.swallow && !inside)
+				inside = entry->node;
 		}
-		running_.push_back(std::move(fresh));
 		return;
 	}
-	if (running == running_.end())
+	if (at == running_.end())
 		return;
+	auto running = *at;
 	running->touch.previous = running->touch.current;
 	running->touch.current = world;
-	Running now = *running;
+	Touch now = running->touch;
 	if (phase != TouchPhase::moved)
-		running_.erase(running);
-	for (auto &entry : now.takers) {
-		auto &listener = entry->listener;
-		auto callback = phase == TouchPhase::moved ? listener.moved : phase == TouchPhase::ended ? listener.ended : listener.cancelled;
-		auto still = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one.touch.id == finger; });
-		if (phase == TouchPhase::moved && (still == running_.end() || std::find(still->takers.begin(), still->takers.end(), entry) == still->takers.end()))
-			continue; // cancelled by one before it
-		if (callback && entry->node)
-			callback(now.touch);
+		running_.erase(at);
+	while (phase != TouchPhase::moved && !running->takers.empty()) {
+		auto taker = running->takers.front(); // one at a time: it may claim or cancel those after it
+		running->takers.erase(running->takers.begin());
+		end(taker, now, phase);
 	}
+	for (auto &taker : Entries(running->takers)) {
+		if (std::find(running->takers.begin(), running->takers.end(), taker) == running->takers.end())
+			continue; // taken away by one before it
+		auto moved = taker->listener.moved;
+		if (moved && taker->alive())
+			moved(now);
+	}
+}
+
+template <class Which> void TouchDispatcher::takeAway(Running &running, Which which)
+{
+	for (auto &taker : Entries(running.takers))
+		if (which(*taker) && std::erase(running.takers, taker))
+			end(taker, running.touch, TouchPhase::cancelled);
 }
 
 void TouchDispatcher::cancel(Id id)
 {
-	auto touches = running_;
-	for (auto &one : touches)
-		for (auto &taker : one.takers)
-			if (taker->id == id) {
-				for (auto &running : running_)
-					if (running.touch.id == one.touch.id)
-						std::erase(running.takers, taker);
-				if (taker->listener.cancelled && taker->node)
-					taker->listener.cancelled(one.touch);
-			}
+	for (auto &running : std::vector(running_))
+		takeAway(*running, [&](Entry &taker) { return taker.id == id; });
 }
 
 void TouchDispatcher::cancelAll()
 {
-	auto touches = std::exchange(running_, {});
-	for (auto &one : touches)
-		for (auto &taker : one.takers)
-			if (taker->listener.cancelled && taker->node)
-				taker->listener.cancelled(one.touch);
+	for (auto &running : std::exchange(running_, {}))
+		takeAway(*running, [](Entry &) { return true; });
+}
+
+void TouchDispatcher::claim(int finger, Id id)
+{
+	Entry *claimer = find(id);
+	if (!claimer)
+		return;
+	const Node *node = claimer->node;
+	for (auto &running : std::vector(running_))
+		if (running->touch.id == finger)
+			takeAway(*running, [&](Entry &taker) {
+				return taker.id != id && taker.alive() && (taker.node->isInside(*node) || (taker.listener.watches && node->isInside(*taker.node)));
+			});
+}
+
+// --- the desktop's devices
+
+void TouchDispatcher::wheel(Point cursor, Point amount)
+{
+	for (auto &entry : frontToBack([](const Entry &one) { return bool(one.wheel); }))
+		if (auto callback = entry->wheel; entry->alive() && entry->enabled && callback(cursor, amount))
+			return;
+}
+
+bool TouchDispatcher::key(const KeyEvent &event)
+{
+	auto round = entries_;
+	for (size_t i = round.size(); i-- > 0;)
+		if (auto callback = round[i]->key; callback && round[i]->alive() && round[i]->enabled && callback(event))
+			return true;
+	return false;
 }
 
 } // namespace engine

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/widget/ButtonGroup.h"
+#include "engine/widget/PressLook.h"
+#include "engine/widget/Widget.h"
+
+#include <array>
+
+namespace engine {
+
+class Label;
+class ScrollView;
+class Sprite;
+
+// What a player presses. It has a picture for each state, a title, a press look and a sound.
+//
+// A press gives the touch phases to its listeners, then one click when it was clean: lifted on the button,
+// no long press, nothing that setCheckScroll(), setMovableClickDisabled(), setButtonGroup() or the app's
+// hooks (TouchDispatcher::buttons) forbid. Missing pictures are made up for: the normal one darkens
+// while it is pressed and is gray while the button is disabled.
+class Button : public Widget {
+public:
+	enum State { normal, pressed, disabled };
+
+	Button();
+	explicit Button(std::string_view normalPicture, std::string_view pressedPicture = {}, std::string_view disabledPicture = {});
+	~Button() override;
+	const char *kind() const override { return "Button"; }
+
+	// --- look
+	void loadTextures(std::string_view normalPicture, std::string_view pressedPicture = {}, std::string_view disabledPicture = {});
+	void loadTexture(State state, std::string_view picture); // "": none
+	const Ref<Sprite> &getRenderer(State state);             // made when it is asked for the first time
+	const Ref<Label> &getTitleRenderer();
+	void setTitleText(const std::string &text);
+	std::string getTitleText() const;
+	// A plain text or a deferred one, which follows the language.
+	void setLocalTitleText(const Value &text, bool upper = false);
+	void setBright(bool bright); // looks disabled, and works all the same
+	bool isBright() const { return bright_; }
+	State shownState() const { return state_; }
+	void setContentSize(Size size) override; // no longer follows the picture
+	using Node::setContentSize;
+	void setAdapted(bool adapted); // to the size of the normal picture, as at first
+	bool isAdapted() const { return adapted_; }
+
+	// --- clicks
+	void setClickCallback(std::function<void()> callback);
+	void setClickCallback(std::function<void()> callback, const char *cue); // with a sound of its own
+	void setClickCallback(std::function<void()> callback, const std::string &cue) { setClickCallback(std::move(callback), cue.c_str()); }
+	void setClickCallback(std::function<void()> callback, double seconds);  // at least so long after the last one
+	using ButtonCallback = std::function<void(Button &, TouchPhase)>;
+	void setTouchEvent(ButtonCallback callback);
+	void setLongPressCallback(ButtonCallback callback); // began after 0.4 seconds, then the press's later phases
+	void simulateClick(); // as a tap would, without the look
+
+	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; } // a press that has moved more than 10 points is no click
+	void setCheckScroll(const Ref<ScrollView> &view); // no click while it is dragged, or outside its box
+	void setCheckReconnect(bool check) { checkReconnect_ = check; }
+	void setButtonGroup(const Ref<ButtonGroup> &group) { group_ = group; }
+
+	void enableClickAction(bool enabled, double scale = 0.94);
+	void setActionTarget(const Ref<Node> &node) { actionTarget_ = node; }
+	void enableClickSound(bool enabled) { soundOn_ = enabled; }
+	void setSoundName(std::string_view cue);
+	void setSoundConfig(int category, int index, double delay = 0);
+
+protected:
+	void onTouch(TouchPhase phase, const Touch &touch) override;
+	void onEnabled() override { showState(); }
+	void onExit() override;
+	void onDispose() override;
+	Ref<Node> makeClone() const override { return make<Button>(); }
+	void copyTo(Node &copy) const override;
+
+private:
+	void showState();
+	void place();
+	void look(bool down);
+	bool isClean(const Touch &touch) const;
+	bool mayClick() const;
+	void click();
+
+	std::array<Ref<Sprite>, 3> pictures_;
+	Ref<Label> title_;
+	State state_ = normal;
+	bool bright_ = true, adapted_ = true, down_ = false;
+	bool movableClickDisabled_ = false, checkReconnect_ = true, clickAction_ = true, soundOn_ = true;
+	bool moved_ = false, ignored_ = false, longPressed_ = false; // of the running press
+
+	std::function<void()> click_;
+	ButtonCallback touchEvent_, longPress_;
+	double interval_ = 0, lastClick_ = -1e9, pressScale_ = 0.94;
+	Scheduler::Handle longPressTimer_ = 0;
+	Ref<ScrollView> scroll_;
+	Ref<ButtonGroup> group_;
+	Ref<Node> actionTarget_;
+	PressLook pressLook_;
+	std::unique_ptr<ButtonSound> sound_; // none: the usual one
+};
+
+} // namespace engine
