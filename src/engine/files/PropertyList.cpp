@@ -134,7 +134,7 @@ private:
 
 } // namespace
 
-TableText::Read readPropertyList(std::string_view text)
+Json::Decoded readPropertyList(std::string_view text)
 {
 	Reader reader(text);
 	try {

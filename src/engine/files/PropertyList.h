@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/files/TableText.h"
+#include "engine/files/Json.h"
 
 namespace engine {
 
 // Reads a property list in its XML form as a record: dictionaries as tables, arrays as lists.
-TableText::Read readPropertyList(std::string_view text);
+Json::Decoded readPropertyList(std::string_view text);
 
 } // namespace engine
