@@ -58,7 +58,8 @@ std::optional<Art> Pictures::drawArt(const std::string &name)
 	Recipes::Picture picture;
 	if (!recipes_->draw(name, scale, picture))
 		return {};
-	return Art{std::move(picture.pixels), picture.scale, picture.middle};
+	const Rect &middle = picture.middle;
+	return Art{std::move(picture.pixels), scale, {middle.x / scale, middle.y / scale, middle.width / scale, middle.height / scale}};
 }
 
 void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet)

@@ -21,6 +21,9 @@ Ref<Node> Blueprint::make(Node *parent) const
 	else
 		node->setAnchorPoint({0, 0});
 	Alignment alignment{placing.alignX, placing.alignY};
+	for (auto [axis, fixed] : {std::pair(&alignment.x, placing.x), {&alignment.y, placing.y}})
+		if (axis->share && axis->to == Alignment::To::none && !fixed)
+			axis->to = Alignment::To::middle;
 	if (alignment.isUsed())
 		node->as<Aligned>()->set(alignment);
 	for (auto &child : children)

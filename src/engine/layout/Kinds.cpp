@@ -124,6 +124,13 @@ template <> Color readSetting<Color>(const std::string &value)
 	return color;
 }
 
+template <> std::pair<Color, Color> readSetting<std::pair<Color, Color>>(const std::string &value)
+{
+	auto comma = value.find(',');
+	Color top = readSetting<Color>(value.substr(0, comma));
+	return {top, comma == value.npos ? top : readSetting<Color>(value.substr(comma + 1))};
+}
+
 template <> Point readSetting<Point>(const std::string &value)
 {
 	auto list = numbers(value, "point x,y", 1, 2);
@@ -221,11 +228,13 @@ const auto node = layoutKind<Node>("Node", "")
 	.set("hidden", [](Node &n, bool hidden) { n.setVisible(!hidden); })
 	.set("fades", [](Node &n, bool with) { n.setCascadeOpacityEnabled(with); })
 	.set("tints", [](Node &n, bool with) { n.setCascadeColorEnabled(with); })
+	.set("gray", [](Node &n, bool gray) { n.setHsl(0, -100, 0), n.setGray(gray), n.setCascadeGrayEnabled(gray); })
 	.set("hsl", [](Node &n, Hsl hsl) { n.setHsl(hsl.hue, hsl.saturation, hsl.lightness), n.setGray(true); })
-		.set("gray", [](Node &n, bool gray) { n.setHsl(0, -100, 0), n.setGray(gray), n.setCascadeGrayEnabled(gray); })
-	.set("additive", [](Node &n, bool on) { n.look().blend = {Blend::one, on ? Blend::one : Blend::oneMinusSrcAlpha}; })
+	.set("additive", [](Node &n, bool on) { n.setBlendFunc(on ? Blend::additive() : Blend()); })
+	.set("clip", [](Node &n, bool on) { n.setClippingEnabled(on); })
 	.set("group", [](Node &n, int id) { n.setGroupID(id); })
-	.set("groupAnchor", [](Node &n, int id) { n.setGroupID(id, true); });
+	.set("groupAnchor", [](Node &n, int id) { n.setGroupID(id, true); })
+	.set("groupAll", [](Node &n, int id) { n.setGroupID(id), n.setGroupPassedOn(true); });
 
 } // namespace
 

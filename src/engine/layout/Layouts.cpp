@@ -167,6 +167,10 @@ void Layouts::readStyles()
 {
 	if (std::exchange(stylesRead_, true))
 		return;
+	for (auto &line : readLines(files().read("art/palette.art"), [](int, const std::string &) {})) // the pictures' colours are the texts' too
+		for (auto &color : line.deeper)
+			if (color.words.size() == 2 && color.words[1].text.size() == 7 && color.words[1].text[0] == '#')
+				colors_.emplace(color.words[0].text, readSetting<Color>(color.words[1].text));
 	auto readFile = [&](const std::string &path) {
 		auto report = [&](int line, const std::string &problem) { log(path + ":" + std::to_string(line) + ": " + problem); };
 		auto lines = readLines(files().read(path), report);

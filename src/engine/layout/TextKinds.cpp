@@ -1,7 +1,6 @@
 #include "engine/layout/Kinds.h"
+#include "engine/layout/TextSettings.h"
 #include "engine/text/Label.h"
-
-#include <stdexcept>
 
 // Texts in layouts.
 namespace engine {
@@ -18,10 +17,6 @@ std::pair<Color, std::vector<double>> colorAndNumbers(const std::string &value)
 	return {readSetting<Color>(value.substr(0, comma)), numbers};
 }
 
-struct Gradient {
-	Color top, bottom;
-};
-
 } // namespace
 
 template <> TextStyle::Line readSetting<TextStyle::Line>(const std::string &value)
@@ -35,14 +30,6 @@ template <> TextStyle::Shadow readSetting<TextStyle::Shadow>(const std::string &
 	auto [color, numbers] = colorAndNumbers(value);
 	numbers.resize(std::max<size_t>(numbers.size(), 3));
 	return {color, numbers[0] == 0 && numbers[1] == 0 ? Point{0, -2} : Point{numbers[0], numbers[1]}, numbers[2]};
-}
-
-template <> Gradient readSetting<Gradient>(const std::string &value)
-{
-	auto comma = value.find(',');
-	if (comma == value.npos)
-		throw std::invalid_argument("\"" + value + "\" is no pair of colours: top,bottom");
-	return {readSetting<Color>(value.substr(0, comma)), readSetting<Color>(value.substr(comma + 1))};
 }
 
 namespace {
@@ -63,7 +50,7 @@ const auto label = layoutKind<Label>("Label")
 	.set("outline", [](Label &l, TextStyle::Line line) { l.enableOutline(line.color, line.width); })
 	.set("glow", [](Label &l, TextStyle::Line line) { l.enableGlow(line.color, line.width); })
 	.set("shadow", [](Label &l, TextStyle::Shadow shadow) { l.enableShadow(shadow.color, shadow.offset, shadow.blur); })
-	.set("gradient", [](Label &l, Gradient colors) { l.enableGradient(colors.top, colors.bottom); })
+	.set("gradient", [](Label &l, std::pair<Color, Color> colors) { l.enableGradient(colors.first, colors.second); })
 	.set("underline", [](Label &l, bool on) { l.enableUnderline(on); })
 	.set("html", [](Label &l, bool on) { l.setHtml(on); })
 	.set("text", [](Label &l, const std::string &text) { l.setString(text); });

@@ -1,6 +1,6 @@
 #include "engine/layout/Timeline.h"
 
-#include "engine/draw/DrawState.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/View.h"
 
 #include <algorithm>
@@ -79,10 +79,13 @@ void apply(Node &node, const Clip::Track &track, double frame)
 	case Property::position3D: node.setPosition(v[0], v[1]); break;
 	case Property::rotation3D: node.setRotation3D({v[0], v[1], v[2]}); break;
 	case Property::material:
-		if (auto look = node.ownLook(); look && look->program)
-			look->program->set(track.uniform, std::array<float, 4>{float(v[0]), float(v[1]), float(v[2]), float(v[3])});
+		if (auto &program = node.getProgramState())
+			program->set(track.uniform, std::array<float, 4>{float(v[0]), float(v[1]), float(v[2]), float(v[3])});
 		break;
-	case Property::picture: break;
+	case Property::picture:
+		if (auto sprite = dynamic_cast<Sprite *>(&node))
+			sprite->setSpriteFrame(track.keyAt(frame).text, false);
+		break;
 	}
 }
 

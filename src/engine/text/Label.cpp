@@ -10,7 +10,6 @@ Label::Label(std::string_view text, double size, std::string_view font) : text_(
 {
 	definition_.style.size = size;
 	definition_.style.font = font;
-	setAnchorPoint({0.5, 0.5});
 	layOutAgain();
 }
 
@@ -47,7 +46,6 @@ void Label::layOutAgain()
 	};
 	tell(RichEvent::before);
 	layout_ = layOut(text_, definition_);
-	picture_.textChanged();
 	sizeChanged();
 	moved();
 	tell(RichEvent::after);
@@ -131,7 +129,7 @@ const TextElement *Label::elementAt(Point inNode) const
 	return nullptr;
 }
 
-void Label::draw(Painter &painter, const DrawState &state, bool changed) { picture_.draw(painter, state, changed, layout_, textOrigin()); }
+void Label::draw(Painter &, const DrawState &, bool) {}
 
 void Label::copyTo(Node &copy) const
 {

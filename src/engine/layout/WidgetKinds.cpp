@@ -1,0 +1,67 @@
+#include "engine/layout/Container.h"
+#include "engine/layout/Kinds.h"
+#include "engine/layout/TextSettings.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ListView.h"
+#include "engine/widget/PageView.h"
+
+// What can be touched, and what holds others, in layouts.
+namespace engine {
+
+namespace {
+
+const auto widget = layoutKind<Widget>("Widget")
+	.set("touch", [](Widget &w, bool on) { w.setTouchEnabled(on); })
+	.set("swallow", [](Widget &w, bool on) { w.setSwallowTouches(on); })
+	.set("enabled", [](Widget &w, bool on) { w.setEnabled(on); });
+
+const auto panel = layoutKind<Panel>("Panel", "Widget")
+	.set("ground", [](Panel &p, std::pair<Color, Color> colors) { p.setBackGroundColor(colors.first, colors.second), p.setBackGroundOpacity(255); })
+	.set("picture", [](Panel &p, const std::string &name) { p.setBackGroundPicture(name); });
+
+// A button's title takes what a text takes, so that the styles of texts serve both.
+const auto button = layoutKind<Button>("Button", "Widget")
+	.set("picture", [](Button &b, const std::string &name) { b.loadTexture(Button::normal, name); })
+	.set("pressed", [](Button &b, const std::string &name) { b.loadTexture(Button::pressed, name); })
+	.set("disabled", [](Button &b, const std::string &name) { b.loadTexture(Button::disabled, name); })
+	.set("model", [](Button &b, const std::string &name) { b.getTitleRenderer()->setFontModelName(name); })
+	.set("font", [](Button &b, const std::string &name) { b.getTitleRenderer()->setFontName(name); })
+	.set("size", [](Button &b, double size) { b.getTitleRenderer()->setFontSize(size); })
+	.set("color", [](Button &b, Color color) { b.getTitleRenderer()->setTextColor(color); })
+	.set("bold", [](Button &b, bool bold) { b.getTitleRenderer()->setBold(bold); })
+	.set("outline", [](Button &b, TextStyle::Line line) { b.getTitleRenderer()->enableOutline(line.color, line.width); })
+	.set("shadow", [](Button &b, TextStyle::Shadow shadow) { b.getTitleRenderer()->enableShadow(shadow.color, shadow.offset, shadow.blur); })
+	.set("text", [](Button &b, const std::string &text) { b.setTitleText(text); })
+	.set("sound", [](Button &b, const std::string &cue) { b.enableClickSound(!cue.empty() && cue != "no"), b.setSoundName(cue); })
+	.set("pressLook", [](Button &b, bool on) { b.enableClickAction(on); });
+
+const auto scroll = layoutKind<ScrollView>("ScrollView", "Widget")
+	.pick("direction", {{"none", ScrollView::none}, {"vertical", ScrollView::vertical}, {"horizontal", ScrollView::horizontal}, {"both", ScrollView::both}},
+		  [](ScrollView &v, ScrollView::Direction direction) { v.setDirection(direction); })
+	.set("bounce", [](ScrollView &v, bool on) { v.setBounceEnabled(on); })
+	.set("inertia", [](ScrollView &v, bool on) { v.setInertiaEnabled(on); })
+	.set("inner", [](ScrollView &v, Size size) { v.setInnerContainerSize(size); });
+const auto list = layoutKind<ListView>("ListView", "ScrollView")
+	.set("gap", [](ListView &v, double gap) { v.setItemsMargin(gap); });
+const auto pages = layoutKind<PageView>("PageView", "ListView");
+
+using Align = Container::Align;
+
+Ref<Node> flowing(Container::Flow flow) { return make<Container>(flow); }
+
+const auto container = layoutKind<Container>("Container", "Panel", [] { return flowing(Container::Flow::none); })
+	.set("gap", [](Container &c, Point gap) { c.setSpacing(gap.x, gap.y); })
+	.set("pad", [](Container &c, Insets pad) { c.setPadding(pad); })
+	.set("columns", [](Container &c, int columns) { c.setColumns(columns); })
+	.pick("align", {{"start", Align::start}, {"center", Align::centre}, {"end", Align::end}}, [](Container &c, Align align) { c.setAlign(align); })
+	.pick("across", {{"start", Align::start}, {"center", Align::centre}, {"end", Align::end}}, [](Container &c, Align align) { c.setAcross(align); })
+	.set("reversed", [](Container &c, bool reversed) { c.setReversed(reversed); })
+	.set("fixed", [](Container &c, bool fixed) { c.setFollowsChildren(!fixed); });
+const auto row = layoutKind<Container>("Row", "Container", [] { return flowing(Container::Flow::row); });
+const auto column = layoutKind<Container>("Column", "Container", [] { return flowing(Container::Flow::column); });
+const auto grid = layoutKind<Container>("Grid", "Container", [] { return flowing(Container::Flow::grid); });
+
+} // namespace
+
+} // namespace engine
