@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
-#include "engine/files/Joined.h"
 #include "engine/files/Json.h"
 
 #include <charconv>
@@ -60,7 +59,7 @@ void writeStored(const std::string &file, const Value &value)
 
 Accounts::Accounts(std::string folder, std::function<int64_t()> now) : folder_(std::move(folder)), now_(std::move(now))
 {
-	start_ = Json::fromStored(engine::joinFolder("server/start").value);
+	start_ = readOrEmpty("server/start");
 	list_ = engine::fromRecord<List>(readStored(folder_ + "world.json"));
 	if (!list_.born) {
 		list_.born = now_();

@@ -1,8 +1,11 @@
 #include "server/World.h"
 
 #include "battle/NRand.h"
+#include "engine/base/Log.h"
+#include "engine/files/Table.h"
 
 #include <algorithm>
+#include <exception>
 
 namespace server {
 
@@ -17,6 +20,16 @@ const Value &oneOf(battle::NRand &random, const Value &list)
 }
 
 } // namespace
+
+Value readOrEmpty(const std::string &table)
+{
+	try {
+		return engine::readTable(table);
+	} catch (const std::exception &problem) {
+		engine::log(std::string("server: ") + problem.what());
+		return Value::table();
+	}
+}
 
 Hero *Lord::hero(int heroID)
 {
@@ -136,6 +149,14 @@ int World::rank(const Lord &lord) const
 {
 	return 1 + static_cast<int>(
 				   std::count_if(lords_.begin(), lords_.end(), [&](auto &other) { return other->trophyNum > lord.trophyNum; }));
+}
+
+const Value &World::table(const std::string &name)
+{
+	auto [found, isNew] = tables_.try_emplace(name);
+	if (isNew)
+		found->second = readOrEmpty("tables/server/" + name);
+	return found->second;
 }
 
 void World::enter(std::shared_ptr<Lord> lord)

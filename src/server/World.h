@@ -6,6 +6,8 @@
 
 namespace server {
 
+Value readOrEmpty(const std::string &table); // what is wrong with it goes to the log
+
 // All lords and alliances of the kingdom's world.
 //
 // Some hundred are generated from a fixed seed and act a little each day, always in the same way, so
@@ -22,6 +24,9 @@ public:
 	const std::vector<Alliance> &alliances() const { return alliances_; }
 	int rank(const Lord &lord) const; // by trophies, from 1
 
+	// The rows of a table in res/tables/server, by id. A missing one is told once and has none.
+	const Value &table(const std::string &name);
+
 	void enter(std::shared_ptr<Lord> lord); // a person, in place of an older record of the same uid
 
 private:
@@ -33,6 +38,7 @@ private:
 	int64_t day_;
 	std::vector<std::shared_ptr<Lord>> lords_;
 	std::vector<Alliance> alliances_;
+	std::map<std::string, Value> tables_;
 };
 
 } // namespace server

@@ -2,6 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/TextLayout.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 #include <charconv>
 #include <filesystem>
@@ -303,6 +309,7 @@ private:
 struct Recipes::Recipe {
 	std::string pattern;
 	bool isPart = false; // of other pictures; none by itself
+	bool half = false;   // large and soft: half the pixels do
 	Size size;
 	double middle[4] = {-1, 0, 0, 0}; // left, top, right, bottom edges that keep their size
 	std::vector<Line> lines;
@@ -376,10 +383,13 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 					continue;
 				Size size{100, 100};
 				double middle[4] = {-1, 0, 0, 0};
+				bool half = false;
 				for (size_t i = 0; i < parts.size(); i++) {
 					int width = 0, height = 0;
 					if (std::sscanf(parts[i].c_str(), "%dx%d", &width, &height) == 2) {
 						size = {double(width), double(height)};
+					} else if (parts[i] == "half") {
+						half = true;
 					} else if (parts[i] == "middle") {
 						for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
 							middle[k] = ExpressionReader(parts[++i]).read().constant.number;
@@ -391,6 +401,7 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 				}
 				for (auto &recipe : current) {
 					recipe->size = size;
+					recipe->half = half;
 					std::copy(middle, middle + 4, recipe->middle);
 				}
 				first = current.empty() ? nullptr : current[0].get();
@@ -412,8 +423,8 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 				else if (section == "symbols")
 					symbols_.insert(symbols_.end(), parts.begin(), parts.end());
 				else
-					for (size_t i = 1; i < parts.size(); i++)
-						words_[parts[i]] = parts[0];
+					for (auto &word : parts) // the symbol's own name too
+						words_[word] = parts[0];
 				continue;
 			}
 			if (!first)
@@ -571,6 +582,16 @@ struct Recipes::Run {
 				double s = o.arguments.size() > 2 ? number(value(o.arguments[2])) : 1, sy = o.arguments.size() > 3 ? number(value(o.arguments[3])) : s;
 				path = path.through({s, 0, 0, sy, number(value(o.arguments[0])), number(value(o.arguments.at(1)))});
 			}
+			return true;
+		}
+		if (o.word == "write") { // what, middle, base line, size, greatest width
+			if (o.arguments.size() < 5)
+				throw Problem{"write needs a text and four numbers"};
+			Term what = value(o.arguments[0]);
+			path = recipes.letters(what.text, number(value(o.arguments[3])));
+			Rect box = path.bounds();
+			double f = box.width > 0 ? std::min(1.0, number(value(o.arguments[4])) / box.width) : 1;
+			path = path.through({f, 0, 0, f, number(value(o.arguments[1])) - (box.x + box.width / 2) * f, number(value(o.arguments[2]))});
 			return true;
 		}
 		static constexpr std::pair<std::string_view, size_t> known[] = {{"box", 4}, {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4}, {"line", 4}, {"lines", 6}, {"arc", 5}, {"hills", 6}, {"blob", 4}, {"all", 0}};
@@ -834,6 +855,54 @@ std::vector<std::string> Recipes::patterns() const
 	return all;
 }
 
+// The outlines of a word, its base line at 0.
+Path Recipes::letters(std::string_view text, double size) const
+{
+	if (!fonts_)
+		fonts_ = std::make_unique<Fonts>();
+	Path path;
+	double x = 0;
+	for (char32_t character : toCharacters(text)) {
+		Face &face = fonts_->face(fonts_->family("title"), true, false, character, nullptr);
+		if (!face.drawer || FT_Load_Glyph(face.drawer, face.glyph(character), FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0)
+			continue;
+		double f = size / face.unitsPerEm;
+		struct Into {
+			Path &path;
+			double f, x;
+			Point at(const FT_Vector *p) const { return {x + double(p->x) * f, -double(p->y) * f}; }
+		} into{path, f, x};
+		FT_Outline_Funcs steps{};
+		steps.move_to = [](const FT_Vector *to, void *user) {
+			auto &me = *static_cast<Into *>(user);
+			if (!me.path.empty())
+				me.path.close();
+			me.path.move(me.at(to));
+			return 0;
+		};
+		steps.line_to = [](const FT_Vector *to, void *user) {
+			auto &me = *static_cast<Into *>(user);
+			me.path.line(me.at(to));
+			return 0;
+		};
+		steps.conic_to = [](const FT_Vector *control, const FT_Vector *to, void *user) {
+			auto &me = *static_cast<Into *>(user);
+			me.path.curve(me.at(control), me.at(to));
+			return 0;
+		};
+		steps.cubic_to = [](const FT_Vector *first, const FT_Vector *second, const FT_Vector *to, void *user) {
+			auto &me = *static_cast<Into *>(user);
+			me.path.curve(me.at(first), me.at(second), me.at(to));
+			return 0;
+		};
+		FT_Outline_Decompose(&face.drawer->glyph->outline, &steps, &into);
+		x += double(face.drawer->glyph->metrics.horiAdvance) * f;
+	}
+	if (!path.empty())
+		path.close();
+	return path;
+}
+
 // What the last known word means; a family's number chooses among its symbols.
 std::string Recipes::symbolFor(const Name &name) const
 {
@@ -856,6 +925,9 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	if (!recipe)
 		return false;
 	Size size = sizeFor(*recipe, name);
+	if (recipe->half)
+		pixelsPerPoint /= 2;
+	into.scale = pixelsPerPoint;
 	Canvas canvas(int(std::lround(size.width * pixelsPerPoint)), int(std::lround(size.height * pixelsPerPoint)), pixelsPerPoint);
 	bool stretches = recipe->middle[0] >= 0; // such a recipe is drawn for any size; the others are scaled
 	if (!stretches)
@@ -867,6 +939,9 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	run.set("seed", double(name.seed % 9973));
 	run.set("element", double(name.element));
 	run.set("symbol", symbolFor(name));
+	std::string title = name.words.size() > 1 ? name.words[1] : name.full; // what a word picture says
+	std::transform(title.begin(), title.end(), title.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
+	run.set("title", title);
 	if (auto gold = palette_.find("gold"); gold != palette_.end())
 		run.set("c", gold->second); // the colour that parts are drawn in unless they are given another
 	run.run(recipe->lines);

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+class Fonts;
+
 // Draws every picture of the game from its name, by the recipes of res/art/*.art.
 //
 // A recipe is a name pattern, a size and lines of shapes with what is painted on them; res/art/README.md
@@ -22,6 +24,7 @@ public:
 
 	struct Picture {
 		Pixels pixels;
+		double scale = 1; // pixels a point
 		Size size;   // in points
 		Rect middle; // what stretches, in points from the top left; empty: all of it
 	};
@@ -40,6 +43,7 @@ private:
 	const Recipe *find(const Name &name) const;
 	static Size sizeFor(const Recipe &recipe, const Name &name);
 	std::string symbolFor(const Name &name) const;
+	Path letters(std::string_view text, double size) const;
 
 	std::vector<std::unique_ptr<Recipe>> recipes_;
 	std::map<std::string, const Recipe *, std::less<>> exact_; // those without a star
@@ -47,6 +51,7 @@ private:
 	std::map<std::string, std::string, std::less<>> words_;  // word of a name -> symbol
 	std::map<std::string, std::vector<std::string>, std::less<>> families_; // the same, by the name's number
 	std::vector<std::string> symbols_;                       // to choose from when no word is known
+	mutable std::unique_ptr<Fonts> fonts_;                   // for pictures with letters
 };
 
 } // namespace engine

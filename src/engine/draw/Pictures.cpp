@@ -58,8 +58,7 @@ std::optional<Art> Pictures::drawArt(const std::string &name)
 	Recipes::Picture picture;
 	if (!recipes_->draw(name, scale, picture))
 		return {};
-	const Rect &middle = picture.middle;
-	return Art{std::move(picture.pixels), scale, {middle.x / scale, middle.y / scale, middle.width / scale, middle.height / scale}};
+	return Art{std::move(picture.pixels), picture.scale, picture.middle};
 }
 
 void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet)

@@ -112,6 +112,7 @@ Fonts::~Fonts()
 	endLife();
 	if (breaks_)
 		ubrk_close(breaks_);
+	glyphs.clear();
 	faces_.clear();
 	FT_Done_FreeType(library_);
 }

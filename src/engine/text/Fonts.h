@@ -2,6 +2,7 @@
 
 #include "engine/base/Owner.h"
 #include "engine/text/FontModelMgr.h"
+#include "engine/text/GlyphCache.h"
 
 #include <array>
 #include <map>
@@ -62,6 +63,8 @@ public:
 	double baseLineRatio(std::string_view fontName);
 
 	FontModelMgr models;
+	GlyphCache glyphs;
+	FT_LibraryRec_ *library() const { return library_; }
 
 	// Positions before which a line may begin; text in UTF-16.
 	std::vector<int> lineBreaks(std::u16string_view text);

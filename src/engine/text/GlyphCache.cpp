@@ -1,6 +1,8 @@
 #include "engine/text/GlyphCache.h"
 
 #include "engine/art/Blur.h"
+#include "engine/draw/Pictures.h"
+#include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
 
 #include <ft2build.h>
@@ -10,10 +12,48 @@
 
 namespace engine {
 
-GlyphCache::~GlyphCache()
+void GlyphCache::clear()
 {
+	pictures_.clear();
 	if (stroker_)
-		FT_Stroker_Done(stroker_);
+		FT_Stroker_Done(std::exchange(stroker_, nullptr));
+}
+
+const GlyphCache::Picture &GlyphCache::find(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look)
+{
+	// quarters of a pixel are fine enough for sizes and widths
+	auto quarters = [](double value, double most) { return uint64_t(std::lround(std::clamp(value, 0.0, most) * 4)); };
+	Key key{uint64_t(face.id) << 48 | uint64_t(glyph) << 24 | quarters(pixelSize, 1000) << 8 | uint64_t(phase), quarters(look.width, 1000) << 32 | quarters(look.blur, 1000) << 8 | uint64_t(look.kind) | 0x80};
+	if (auto known = pictures_.find(key); known != pictures_.end())
+		return known->second;
+	if (!stroker_)
+		FT_Stroker_New(fonts().library(), &stroker_);
+	return put(key, rasterize(face, glyph, pixelSize, phase, look, stroker_));
+}
+
+const GlyphCache::Picture &GlyphCache::white()
+{
+	if (auto known = pictures_.find({}); known != pictures_.end())
+		return known->second;
+	Drawn drawn;
+	drawn.pixels = Pixels(4, 4);
+	std::fill(drawn.pixels.rgba.begin(), drawn.pixels.rgba.end(), 0xffffffffu);
+	return put({}, std::move(drawn));
+}
+
+GlyphCache::Picture &GlyphCache::put(const Key &key, Drawn drawn)
+{
+	Picture &picture = pictures_[key];
+	if (drawn.pixels.width == 0)
+		return picture;
+	auto frame = director().pictures().atlas().add("", drawn.pixels);
+	auto width = float(frame->texture->width()), height = float(frame->texture->height());
+	picture = {frame->texture, drawn.left, drawn.top, drawn.pixels.width, drawn.pixels.height};
+	picture.u0 = float(frame->area.x) / width;
+	picture.v0 = float(frame->area.y) / height;
+	picture.u1 = float(frame->area.right()) / width;
+	picture.v1 = float(frame->area.top()) / height;
+	return picture;
 }
 
 GlyphCache::Drawn GlyphCache::rasterize(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look, FT_StrokerRec_ *stroker)
@@ -37,22 +77,20 @@ GlyphCache::Drawn GlyphCache::rasterize(const Face &face, uint32_t glyph, double
 	FT_Vector shift{phase * 64 / phases, 0};
 	if (FT_Glyph_To_Bitmap(&picture, FT_RENDER_MODE_NORMAL, &shift, true) == 0) {
 		auto *bitmap = reinterpret_cast<FT_BitmapGlyph>(picture);
-		int edge = look.blur > 0 ? int(std::ceil(look.blur * 1.35)) + 1 : 0;
+		int edge = look.blur > 0 ? int(std::ceil(look.blur * 1.35)) + 1 : 1; // empty pixels around, for smooth scaling
 		int width = int(bitmap->bitmap.width), height = int(bitmap->bitmap.rows);
 		if (width > 0 && height > 0) {
 			int fullWidth = width + 2 * edge, fullHeight = height + 2 * edge;
 			std::vector<uint8_t> alpha(size_t(fullWidth * fullHeight));
 			for (int y = 0; y < height; y++)
 				std::copy_n(bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width, &alpha[size_t((y + edge) * fullWidth + edge)]);
-			if (edge > 0)
+			if (look.blur > 0)
 				blur(alpha, fullWidth, fullHeight, look.blur);
 			drawn.left = bitmap->left - edge;
 			drawn.top = bitmap->top + edge;
-			drawn.pixels.width = fullWidth;
-			drawn.pixels.height = fullHeight;
-			drawn.pixels.rgba.reserve(alpha.size());
-			for (uint8_t a : alpha)
-				drawn.pixels.rgba.push_back(a * 0x01010101u);
+			drawn.pixels = Pixels(fullWidth, fullHeight);
+			for (size_t i = 0; i < alpha.size(); i++)
+				drawn.pixels.rgba[i] = alpha[i] * 0x01010101u;
 		}
 	}
 	FT_Done_Glyph(picture);

@@ -29,9 +29,9 @@ public:
 		float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 	};
 
-	GlyphCache() = default;
-	~GlyphCache();
+	void clear(); // before the fonts' library goes
 	const Picture &find(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look);
+	const Picture &white(); // for lines
 
 	struct Drawn {
 		Pixels pixels; // white, premultiplied
@@ -47,6 +47,8 @@ private:
 	struct Hash {
 		size_t operator()(const Key &key) const { return size_t((key.glyph * 0x9e3779b97f4a7c15u) ^ (key.look * 0xc2b2ae3d27d4eb4fu) ^ (key.glyph >> 29)); }
 	};
+	Picture &put(const Key &key, Drawn drawn);
+
 	std::unordered_map<Key, Picture, Hash> pictures_;
 	FT_StrokerRec_ *stroker_ = nullptr;
 };

@@ -10,6 +10,7 @@ Label::Label(std::string_view text, double size, std::string_view font) : text_(
 {
 	definition_.style.size = size;
 	definition_.style.font = font;
+	setAnchorPoint({0.5, 0.5});
 	layOutAgain();
 }
 
@@ -46,6 +47,7 @@ void Label::layOutAgain()
 	};
 	tell(RichEvent::before);
 	layout_ = layOut(text_, definition_);
+	picture_.textChanged();
 	sizeChanged();
 	moved();
 	tell(RichEvent::after);
@@ -129,7 +131,7 @@ const TextElement *Label::elementAt(Point inNode) const
 	return nullptr;
 }
 
-void Label::draw(Painter &, const DrawState &, bool) {}
+void Label::draw(Painter &painter, const DrawState &state, bool changed) { picture_.draw(painter, state, changed, layout_, textOrigin()); }
 
 void Label::copyTo(Node &copy) const
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/node/Node.h"
-#include "engine/text/TextLayout.h"
+#include "engine/text/TextPicture.h"
 
 namespace engine {
 
@@ -13,7 +13,7 @@ namespace engine {
 // puts its pictures over the places that getMetaInfos() tells.
 class Label : public Node {
 public:
-	Label() = default;
+	Label() { setAnchorPoint({0.5, 0.5}); }
 	explicit Label(std::string_view text, double size = 20, std::string_view font = {});
 	const char *kind() const override { return "Label"; }
 
@@ -92,6 +92,7 @@ private:
 	std::string text_, model_ = "NONE";
 	TextDefinition definition_;
 	TextLayout layout_;
+	TextPicture picture_;
 	std::pair<Owner::Life, std::function<void(Label &, RichEvent)>> listener_;
 	size_t asked_ = 0; // views that have had a say in the running setString
 };

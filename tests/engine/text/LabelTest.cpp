@@ -1,6 +1,10 @@
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
+#include "engine/draw/Painter.h"
+#include "engine/text/FontModelMgr.h"
+#include "engine/text/Fonts.h"
 #include "engine/text/Label.h"
+#include "engine/window/Window.h"
 
 #include <gtest/gtest.h>
 
@@ -77,6 +81,115 @@ TEST_F(LabelTest, ViewsTakeTheTextOverOneAfterTheOther)
 	EXPECT_EQ("abc!", label->getString());
 	label->__setString("xyz1");
 	EXPECT_EQ("xyz!", label->getString());
+}
+
+TEST_F(LabelTest, MarkupStylesRunsAndTellsWhereThingsStand)
+{
+	auto label = fixed("");
+	label->setHtml(true);
+	int before = 0, after = 0;
+	label->setRichListener(*label, [&](Label &, Label::RichEvent event) { event == Label::RichEvent::before ? before++ : after++; });
+	label->setString("a <click name=\"boss\" >titan</click><replace param=\"#coin\" name=\"img1\" width=\"40\" height=\"20\" custom=\"Sprite\" "
+					 "offsety=\"0\" scale=\"0.000000\" offsetcx = \"0\" offsetcy = \"0\"></replace>&lt;b&gt;<font size=\"40\" >x</font>");
+	EXPECT_EQ(1, before);
+	EXPECT_EQ(1, after);
+	EXPECT_EQ((Size{70 + 40 + 30 + 20, 48}), label->getContentSize());
+	auto infos = label->getMetaInfos();
+	ASSERT_EQ(2u, infos.size());
+	EXPECT_EQ("boss", infos[0].element.name);
+	EXPECT_EQ(20, infos[0].rect.x);
+	EXPECT_EQ(50, infos[0].rect.width);
+	EXPECT_EQ("#coin", infos[1].element.param);
+	EXPECT_EQ(70, infos[1].rect.x);
+	EXPECT_EQ((Size{40, 20}), (Size{infos[1].rect.width, infos[1].rect.height}));
+	EXPECT_EQ("boss", label->elementAt({45, 20})->name);
+	EXPECT_EQ(nullptr, label->elementAt({5, 20}));
+
+	for (const char *plain : {"1 < 2", "<what>", "a </b>", "<font color=red>", "<b"}) { // no markup: shown as it stands
+		label->setString(plain);
+		EXPECT_EQ(10 * double(std::string_view(plain).size()), label->getContentSize().width) << plain;
+	}
+}
+
+// Each language breaks its lines and stands in its direction; the real fonts have a glyph for all of it.
+TEST_F(LabelTest, EveryLanguageOfTheGame)
+{
+	struct Case {
+		const char *language, *text;
+		int lines; // at 200 points
+	};
+	for (const Case &c : std::initializer_list<Case>{
+			 {"en", "The kingdom awaits its king", 2},
+			 {"pl", "Królestwo czeka na swego króla, źdźbło", 2},
+			 {"vi", "Vương quốc chờ đợi nhà vua", 2},
+			 {"ru", "Королевство ждёт своего короля", 2},
+			 {"ar", "المملكة تنتظر ملكها: اجمع الأبطال", 2},
+			 {"fa", "پادشاهی در انتظار پادشاه است: گچ ژ", 2},
+			 {"th", "อาณาจักรรอคอยกษัตริย์ของตนจงรวบรวมวีรบุรุษ", 2},
+			 {"ko", "왕국이 왕을 기다립니다: 영웅을 모으세요", 2},
+			 {"ja", "王国は王を待っている。英雄を集めよ", 2},
+			 {"zh-CN", "王国在等待它的国王:召集英雄吧", 2},
+		 }) {
+		fonts().setLanguage(c.language);
+		TextDefinition definition{.style = {.size = 20}, .dimensions = {200, 0}};
+		TextLayout made = layOut(c.text, definition);
+		EXPECT_EQ(c.lines, made.lines) << c.language;
+		for (auto &glyph : made.glyphs) {
+			EXPECT_NE(0u, glyph.glyph) << c.language;
+			EXPECT_LE(glyph.x, 201) << c.language;
+		}
+	}
+	fonts().setLanguage("ar"); // the first letter stands on the right, numbers keep their order
+	TextLayout turned = layOut("مرحبا 12", {.style = {.font = "fixed", .size = 20}});
+	ASSERT_EQ(8u, turned.glyphs.size());
+	EXPECT_LT(turned.glyphs[0].x, turned.glyphs[1].x);
+	EXPECT_EQ(fonts().face(fonts().family("fixed"), false, false, '1', nullptr).glyph('1'), turned.glyphs[0].glyph);
+}
+
+TEST_F(LabelTest, FontModelsAreShownAtOnce)
+{
+	auto &models = FontModelMgr::getInstance();
+	models.addFontModel(R"({"name": "09_BIG", "color": {"r": 255, "g": 0, "b": 10}, "fontSize": 30, "lineHeight": 50, "outline": 2, "outlineColor": {"r": 1, "g": 2, "b": 3}})");
+	auto label = fixed("ab");
+	label->setFontModelName("09_BIG");
+	EXPECT_EQ((Size{30, 50}), label->getContentSize());
+	EXPECT_EQ((Color{255, 0, 10, 255}), label->getTextColor());
+	EXPECT_EQ(2, label->getDefinition().style.outline.width);
+	label->setFontModelName("unknown");
+	EXPECT_EQ("NONE", label->getFontModelName());
+}
+
+TEST_F(LabelTest, WidgetKeepsTheSizeThatIsSet)
+{
+	auto text = make<Text>("abcd", 20, "fixed");
+	EXPECT_EQ((Size{40, 24}), text->getContentSize());
+	text->setAdapted(false);
+	text->setContentSize(100, 50);
+	text->setString("ab");
+	EXPECT_EQ((Size{100, 50}), text->getContentSize());
+	auto copy = text->clone();
+	EXPECT_EQ((Size{100, 50}), copy->getContentSize());
+	EXPECT_EQ("ab", copy->as<Text>()->getString());
+}
+
+TEST_F(LabelTest, UnchangedTextWritesNothing)
+{
+	Window window{{.title = "text", .width = 640, .height = 1136, .offscreen = true}};
+	auto label = make<Label>("Königreich 王国", 40);
+	label->setTextColor({255, 0, 0, 255});
+	label->setPosition(director.screen().realSize.width / 2, director.screen().realSize.height / 2);
+	director.scene().addChild(label, 0);
+	auto reds = [&] {
+		Pixels picture = window.picture();
+		return std::count_if(picture.rgba.begin(), picture.rgba.end(), [](uint32_t p) { return (p & 0xffffff) == 0xff; });
+	};
+	auto first = reds();
+	EXPECT_GT(first, 200);
+	EXPECT_EQ(first, reds());
+	EXPECT_EQ(0u, window.painter().cornersWritten());
+	label->setString("K");
+	EXPECT_LT(reds(), first);
+	EXPECT_EQ(4u, window.painter().cornersWritten());
 }
 
 } // namespace

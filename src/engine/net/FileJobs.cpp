@@ -1,0 +1,200 @@
+#include "engine/net/FileJobs.h"
+
+#include "engine/files/Codes.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Zip.h"
+#include "engine/net/Curl.h"
+
+#include <cstdio>
+#include <filesystem>
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Why a download failed, as the client's tables count it.
+enum DownloadError { none, createFile, network, invalidUrl = 8, invalidStoragePath, insufficientMemory, wrongDigest = 12 };
+enum UnzipError { ordinary, noRoom };
+
+constexpr uintmax_t roomToSpare = 1024 * 1024;
+
+// One file from the net. It is collected beside its place; what an earlier try has left is taken on from there.
+class Download {
+public:
+	Download(Job &job, std::string path) : job_(job), path_(std::move(path)), part_(path_ + ".part"), digest_(job.arguments["downMd5"].toText()) {}
+
+	int run(CURL *curl, const std::string &url)
+	{
+		int error = transfer(curl, url);
+		return error == none ? finish() : error;
+	}
+
+private:
+	int transfer(CURL *curl, const std::string &url)
+	{
+		if (!url.starts_with("http://") && !url.starts_with("https://"))
+			return invalidUrl;
+		std::error_code problem;
+		fs::create_directories(fs::path(path_).parent_path(), problem);
+		if (digest_.empty()) // nothing could tell whether the pieces fit
+			fs::remove(part_, problem);
+		else if (md5File(part_) == digest_)
+			return none;
+		uintmax_t held = fs::file_size(part_, problem);
+		start_ = problem ? 0 : static_cast<curl_off_t>(held);
+		file_.reset(std::fopen(part_.c_str(), "ab"));
+		if (!file_)
+			return createFile;
+		setUrl(curl, url);
+		curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
+		curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 15L);
+		curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L); // a server that goes silent
+		curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, 30L);
+		curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, nullptr); // its bytes as they are
+		curl_easy_setopt(curl, CURLOPT_RESUME_FROM_LARGE, start_);
+		curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, take);
+		curl_easy_setopt(curl, CURLOPT_WRITEDATA, this);
+		curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, count);
+		curl_easy_setopt(curl, CURLOPT_XFERINFODATA, this);
+		curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+		CURLcode result = curl_easy_perform(curl);
+		bool isWritten = std::fclose(file_.release()) == 0;
+		if (result == CURLE_OK && isWritten)
+			return none;
+		if (result == CURLE_HTTP_RETURNED_ERROR || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME)
+			fs::remove(part_, problem); // what is there belongs to something else
+		if (result == CURLE_WRITE_ERROR || !isWritten)
+			return fs::space(fs::path(path_).parent_path(), problem).available < roomToSpare ? insufficientMemory : createFile;
+		return result == CURLE_URL_MALFORMAT || result == CURLE_UNSUPPORTED_PROTOCOL ? invalidUrl : network;
+	}
+
+	int finish()
+	{
+		std::error_code problem;
+		if (!digest_.empty() && md5File(part_) != digest_) {
+			fs::remove(part_, problem);
+			return wrongDigest;
+		}
+		fs::rename(part_, path_, problem);
+		return problem ? createFile : none;
+	}
+
+	struct Close {
+		void operator()(std::FILE *file) const { std::fclose(file); }
+	};
+	static size_t take(char *data, size_t, size_t size, void *self)
+	{
+		return std::fwrite(data, 1, size, static_cast<Download *>(self)->file_.get());
+	}
+	static int count(void *self, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t)
+	{
+		auto &download = *static_cast<Download *>(self);
+		if (received > 0)
+			download.job_.progress(download.start_ + received, total > 0 ? download.start_ + total : 0);
+		return download.job_.isAborted();
+	}
+
+	Job &job_;
+	std::string path_, part_, digest_;
+	curl_off_t start_ = 0;
+	std::unique_ptr<std::FILE, Close> file_;
+};
+
+bool isOwnPath(const std::string &path)
+{
+	return path.starts_with('/') && FileUtils::isSafeName(std::string_view(path).substr(1));
+}
+
+bool download(Job &job, CURL *curl)
+{
+	std::string path = job.arguments["fileWritePath"].toText();
+	int error = invalidStoragePath;
+	if (isOwnPath(path)) {
+		Download file(job, path);
+		for (const char *address : {"downUrl", "backDownUrl"}) {
+			std::string url = job.arguments[address].toText();
+			if (url.empty() && error != invalidStoragePath)
+				break;
+			error = file.run(curl, url);
+			if (error == none || error == createFile || error == insufficientMemory || job.isAborted())
+				break;
+		}
+	}
+	job.result.set("downErrorCode", error);
+	return error == none;
+}
+
+bool unpack(Job &job, const std::string &archive, const std::string &folder, const std::string &suffix)
+{
+	Zip zip(archive);
+	auto unpacked = zip.unpack(
+		folder,
+		[&](size_t done, size_t total) {
+			job.progress(static_cast<int64_t>(done), static_cast<int64_t>(total));
+			return !job.isAborted();
+		},
+		[&](const std::string &name) { return name.ends_with('/') ? name : name + suffix; });
+	if (unpacked || job.isAborted())
+		return bool(unpacked);
+	std::error_code problem;
+	bool isFull = fs::space(fs::path(folder).parent_path(), problem).available < roomToSpare;
+	job.error(isFull ? noRoom : ordinary, unpacked.error);
+	return false;
+}
+
+bool unzipFile(Job &job)
+{
+	return unpack(job, job.arguments["zipFileName"].toText(), job.arguments["updatePath"].toText(), "");
+}
+
+// Beside the files in use: the client tests them and then gives them their names.
+bool hdUnzipFile(Job &job)
+{
+	std::string folder = job.arguments["fileWritePath"].toText();
+	return unpack(job, folder + job.arguments["zipFileName"].toText(), folder, ".HD");
+}
+
+bool writeFileAsync(Job &job)
+{
+	auto written = files().write(job.arguments["fileWritePath"].toText(), job.arguments["fileContent"].toText());
+	if (!written)
+		job.error(ordinary, written.error);
+	return bool(written);
+}
+
+bool zipReadTest(Job &job)
+{
+	return Zip(job.arguments["fileReadPath"].toText()).read(job.arguments["targetFile"].toText()).has_value();
+}
+
+bool myJob(Job &job)
+{
+	for (int i = 1; i <= 3; i++)
+		job.progress(i, 3);
+	job.result.set("myValue", job.arguments["myValue"]);
+	return true;
+}
+
+} // namespace
+
+void addFileJobs(JobSystem &jobs, const std::atomic<bool> &reusesCurl)
+{
+	auto downFile = [](Job &job) {
+		Curl curl = makeCurl("");
+		return download(job, curl.get());
+	};
+	jobs.add("DownFile", JobSystem::general, downFile);
+	jobs.add("UnzipFile", JobSystem::general, unzipFile);
+	jobs.add("HDDownFile", JobSystem::hd, [&reusesCurl, downFile](Job &job) {
+		thread_local Curl curl = makeCurl(""); // keeps its connections as long as its thread
+		return reusesCurl ? download(job, curl.get()) : downFile(job);
+	});
+	jobs.add("HDUnzipFile", JobSystem::hd, hdUnzipFile);
+	jobs.add("WriteFileAsync", JobSystem::file, writeFileAsync);
+	jobs.add("ZipReadTest", JobSystem::general, zipReadTest);
+	jobs.add("MyJob", JobSystem::general, myJob);
+}
+
+} // namespace engine
