@@ -66,16 +66,17 @@ size_t vandoContext::_indexOf(uint64_t birth) const
 	return std::lower_bound(subs_.begin(), subs_.end(), birth, [](auto &sub, uint64_t b) { return sub->birth_ < b; }) - subs_.begin();
 }
 
-// Walks stand on a child's birth, not on its place, so children may come and go meanwhile: towards the
-// newest, those that come are met as well.
+// Walks stand on a child's birth, not on its place, so children may come and go meanwhile. Towards the
+// newest, those that come are met as well; but from a child that went as the newest, the walk ends, or it
+// would stop the step that follows that child too.
 template <class F> void vandoContext::_walkUp(F visit)
 {
 	uint64_t next = 0;
 	for (size_t i; (i = _indexOf(next)) < subs_.size();) {
 		Ref<vandoContext> sub = subs_[i];
-		next = sub->birth_ + 1;
 		if (visit(*sub))
 			return;
+		next = sub->_isUnlinked ? sub->nextBirth_ : sub->birth_ + 1;
 	}
 }
 
@@ -93,7 +94,7 @@ template <class F> void vandoContext::_walkDown(F visit) const
 Ref<vandoContext> vandoContext::getSub(std::string_view name) const
 {
 	for (auto sub = subs_.rbegin(); sub != subs_.rend(); ++sub)
-		if ((*sub)->_name == name && (*sub)->p == this)
+		if ((*sub)->_name == name && (*sub)->_p == this)
 			return *sub;
 	return {};
 }
@@ -111,7 +112,7 @@ Ref<vandoContext> vandoContext::getObject(std::string_view path)
 	while (!path.empty() && at.get()) {
 		size_t dot = path.find('.');
 		std::string_view part = path.substr(0, dot);
-		at = part == "^" ? Ref<vandoContext>(p) : at->getSub(part);
+		at = part == "^" ? Ref<vandoContext>(_p) : at->getSub(part);
 		path = dot == path.npos ? std::string_view() : path.substr(dot + 1);
 	}
 	return at;
@@ -185,7 +186,7 @@ Ref<vandoContext> vandoContext::_adopt(vandoContext *made, std::string_view name
 {
 	Ref<vandoContext> sub(made);
 	made->tm = tm;
-	made->p = this;
+	made->_p = this;
 	made->keptParent_ = this;
 	made->_name = name;
 	return sub;
@@ -200,13 +201,13 @@ void vandoContext::_enter(vandoContext &sub)
 
 void vandoContext::_prepareEnter()
 {
-	_debugger = p ? p->_debugger : tm->_debugger;
-	_scheduler = p ? p->_scheduler : tm->_scheduler;
-	_isLightMode = p && p->_isLightMode;
+	_debugger = _p ? _p->_debugger : tm->_debugger;
+	_scheduler = _p ? _p->_scheduler : tm->_scheduler;
+	_isLightMode = _p && _p->_isLightMode;
 	_setPc("prepare");
 	_createTickAndUpdateTimers();
-	if (p && !p->listeners_.empty())
-		p->_notifyLifeTimeEvent(eventContextEnter, _name, *this);
+	if (_p && !_p->listeners_.empty())
+		_p->_notifyLifeTimeEvent(eventContextEnter, _name, *this);
 }
 
 void vandoContext::_createTickAndUpdateTimers()
@@ -238,8 +239,8 @@ void vandoContext::_update(double seconds)
 	const Value passed(seconds);
 	if (auto *own = at(own_, Label::update))
 		tm->_pcall(*this, *own, *this, {&passed, 1});
-	if (auto *label = at(label_, Label::update); label && p)
-		tm->_pcall(*this, *label, *p, {&passed, 1});
+	if (auto *label = at(label_, Label::update); label && _p)
+		tm->_pcall(*this, *label, *_p, {&passed, 1});
 }
 
 void vandoContext::_tick()
@@ -250,8 +251,8 @@ void vandoContext::_tick()
 	Entered entered(*this);
 	if (auto *own = at(own_, Label::tick))
 		tm->_pcall(*this, *own, *this, {});
-	if (auto *label = at(label_, Label::tick); label && p)
-		tm->_pcall(*this, *label, *p, {});
+	if (auto *label = at(label_, Label::tick); label && _p)
+		tm->_pcall(*this, *label, *_p, {});
 }
 
 void vandoContext::_addEnterCount()
@@ -411,7 +412,7 @@ void vandoContext::stop(std::string_view name)
 	std::string wanted(name);
 	tm->guarded(*this, [&] {
 		_walkUp([&](vandoContext &sub) {
-			if (sub.p == this && sub._name == wanted) {
+			if (sub._p == this && sub._name == wanted) {
 				_setPc(wanted, "stop_sub");
 				sub.stop();
 			}
@@ -506,8 +507,8 @@ void vandoContext::_finalize()
 	onFinalize();
 	if (auto *own = at(own_, Label::final))
 		tm->_pcall(*this, *own, *this, {});
-	if (auto *label = at(label_, Label::final); label && p)
-		tm->_pcall(*this, *label, *p, {});
+	if (auto *label = at(label_, Label::final); label && _p)
+		tm->_pcall(*this, *label, *_p, {});
 }
 
 void vandoContext::_detach()
@@ -517,14 +518,17 @@ void vandoContext::_detach()
 	_setPc("detach");
 	if (_isRoot)
 		tm->_outputs = _outputValues;
-	if (!p || p->_isStopped)
+	if (!_p || _p->_isStopped)
 		return;
 	for (size_t i = 0; i < _outputVars.size(); i++)
-		p->v.set(_outputVars[i], _outputValues.at(static_cast<int64_t>(i) + 1));
-	size_t place = p->_indexOf(birth_);
-	if (place < p->subs_.size() && p->subs_[place] == this)
-		p->subs_.erase(p->subs_.begin() + static_cast<ptrdiff_t>(place));
-	p = nullptr;
+		_p->v.set(_outputVars[i], _outputValues.at(static_cast<int64_t>(i) + 1));
+	size_t place = _p->_indexOf(birth_);
+	if (place < _p->subs_.size() && _p->subs_[place] == this) {
+		_p->subs_.erase(_p->subs_.begin() + static_cast<ptrdiff_t>(place));
+		_isUnlinked = true;
+		nextBirth_ = place < _p->subs_.size() ? _p->subs_[place]->birth_ : ~uint64_t(0);
+	}
+	_p = nullptr;
 }
 
 void vandoContext::_dispose()
@@ -612,7 +616,7 @@ bool vandoContext::notify(const Value &message, int level)
 		return false;
 	_setPc("notify");
 	Entered entered(*this);
-	if (auto *label = at(label_, Label::event); label && p && !label->isEmptyEvent && tm->_pcall(*this, *label, *p, {&message, 1}))
+	if (auto *label = at(label_, Label::event); label && _p && !label->isEmptyEvent && tm->_pcall(*this, *label, *_p, {&message, 1}))
 		return true;
 	if (_isStopped)
 		return false;
@@ -622,7 +626,7 @@ bool vandoContext::notify(const Value &message, int level)
 		return false;
 	bool captured = false;
 	_walkUp([&](vandoContext &sub) {
-		if (_isStopped || sub.p != this)
+		if (_isStopped || sub._p != this)
 			return _isStopped;
 		_setPc(sub._name, "notify_sub", &sub);
 		return captured = sub.notify(message, level == allLevels ? allLevels : level - 1);
@@ -636,8 +640,8 @@ bool vandoContext::upwardNotify(const Value &message, int level)
 		return false;
 	Ref<vandoContext> self(this);
 	bool captured = notify(message, 1);
-	if (!captured && p && !p->_isStopped)
-		captured = p->upwardNotify(message, level == allLevels ? allLevels : level - 1);
+	if (!captured && _p && !_p->_isStopped)
+		captured = _p->upwardNotify(message, level == allLevels ? allLevels : level - 1);
 	auto proxies = proxies_;
 	for (auto record = proxies.rbegin(); record != proxies.rend(); ++record)
 		if (!(*record)->detached)
@@ -717,7 +721,7 @@ public:
 private:
 	bool onMessage(const Value &message)
 	{
-		if (!p || p->isStopped() || !isEvent(message, eventContextStop) || contextOf(message["p"]) != p)
+		if (!_p || _p->isStopped() || !isEvent(message, eventContextStop) || contextOf(message["p"]) != _p)
 			return false;
 		names_.erase(std::string(message["name"].text()));
 		if (names_.empty()) {
@@ -906,7 +910,7 @@ void vandoContext::throw_(const Value &e)
 	exception.isCustom = true;
 	exception.e = e;
 	Ref<vandoContext> self(this), holder = _pc.holder;
-	bool isSub = holder.get() && holder->p == this;
+	bool isSub = holder.get() && holder->_p == this;
 	(isSub ? *holder.get() : *this)._throwException(exception);
 }
 
@@ -926,7 +930,7 @@ bool vandoContext::_throwException(Exception &exception)
 		if (x->_debugger)
 			x->_debugger->onContextException(*x, exception);
 		if (x->_offer(x->_curSubCatchFun, x.get(), given) || x->_offer(at(x->own_, Label::catch_), x.get(), given) ||
-			x->_offer(at(x->label_, Label::catch_), x->p && !x->p->_isStopped ? x->p : nullptr, given))
+			x->_offer(at(x->label_, Label::catch_), x->_p && !x->_p->_isStopped ? x->_p : nullptr, given))
 			return true;
 		if (vandoContext *parent = x->keptParent_.get()) {
 			exception.pcName = parent->_pcName();

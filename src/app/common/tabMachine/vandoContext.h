@@ -51,7 +51,7 @@ public:
 	std::string _name;     // the name it was called by
 	std::string _nickName; // for dumps
 	vandoTabMachine *tm = nullptr;
-	vandoContext *p = nullptr; // the parent, while linked to it
+	vandoContext *p() const { return _p; } // the parent, while linked to it
 
 	// Runs a step of this context's table, and those that follow it.
 	template <class... A> void start(std::string_view step, const A &...arguments)
@@ -164,6 +164,7 @@ protected:
 	void _stopSelf();
 	void _nick(const char *name); // for dumps, while the machine's debug switch is on
 
+	vandoContext *_p = nullptr;
 	Labels own_{};   // from its table; called with this context
 	Labels label_{}; // from the parent's table, for the name it was called by; called with the parent
 
@@ -210,12 +211,12 @@ private:
 	size_t _indexOf(uint64_t birth) const; // the first child that is at least so young
 
 	int refs_ = 0, _enterCount = 0;
-	bool _isRoot = false, _isLightMode = false, _isBuried = false, _hasMsg = false;
+	bool _isRoot = false, _isLightMode = false, _isBuried = false, _hasMsg = false, _isUnlinked = false;
 	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isSubStopped = false, _isLifeTimeRelationStopped = false,
 		 _isFinalized = false, _isDetached = false, _isDisposed = false, _isNotifyStopped = false, _isProxyStopped = false; // the stages of its end, each once
 	Ref<vandoContext> keptParent_;
 	std::vector<Ref<vandoContext>> subs_; // oldest first
-	uint64_t birth_ = 0;                  // in the order of the machine's contexts
+	uint64_t birth_ = 0, nextBirth_ = 0;  // in the order of the machine's contexts; of its neighbour when it left
 	std::shared_ptr<const StepTable> _tab;
 	const Step *_curSubCatchFun = nullptr;
 	std::shared_ptr<SchedulerObject> _scheduler;

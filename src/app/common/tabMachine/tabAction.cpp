@@ -1,0 +1,365 @@
+#include "app/common/tabMachine/tabAction.h"
+
+#include "engine/layout/Timeline.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+
+#include <charconv>
+#include <numbers>
+#include <stdexcept>
+
+namespace game::g_t {
+
+using engine::Node;
+using engine::Point;
+
+// ---- waits
+
+Tab waitForLastFrame(Ref<engine::Timeline> timeline)
+{
+	return Tab{{"s1",
+				[timeline](Context &c) {
+					timeline->setLastFrameCallback(c, [&c] { c.stop(); });
+				}},
+			   {"event", empty_event}};
+}
+
+Tab waitForAct(Ref<Node> node, Ref<engine::Action> action, bool notAutoStop)
+{
+	return Tab{{"s1",
+				[=](Context &c) {
+					Ref<vandoContext> self(&c);
+					node->run(engine::sequence({action, engine::call([self] { self->stop(); })}), action->getTag());
+					if (!notAutoStop && action->duration() > 0)
+						c.call("s2", delay(action->duration()));
+				}},
+			   {"s3", [](Context &c) { c.stop(); }},
+			   {"event", empty_event}};
+}
+
+// ---- values over time
+
+namespace {
+
+double circle(double k) { return 1 - std::sqrt(1 - k * k); }
+double quad(double k) { return k * k; }
+double cubic(double k) { return k * k * k; }
+double sine(double k) { return 1 - std::cos(k * std::numbers::pi / 2); }
+double expo(double k) { return std::pow(2, 10 * (k - 1)); } // 2^-10 at 0
+double quint(double k) { return k * k * k * k * k; }
+
+double half(double (*in)(double), double k) { return k < 0.5 ? in(2 * k) / 2 : 1 - in(2 - 2 * k) / 2; }
+
+} // namespace
+
+Curve curve(std::string_view name)
+{
+	if (name == "defaultLine")
+		return [](double k) { return k; };
+	constexpr std::pair<std::string_view, double (*)(double)> families[] = {{"circle", circle}, {"quad", quad}, {"cubic", cubic}, {"sine", sine}, {"expo", expo}, {"quint", quint}};
+	for (auto [family, in] : families) {
+		if (!name.starts_with(family))
+			continue;
+		std::string_view form = name.substr(family.size());
+		if (form == "EaseIn")
+			return in;
+		if (form == "EaseOut")
+			return [in = in](double k) { return in == expo && k >= 1 ? 1 : 1 - in(1 - k); };
+		if (form == "EaseInOut")
+			return [in = in](double k) { return in == expo && (k <= 0 || k >= 1) ? k : half(in, k); };
+	}
+	return {};
+}
+
+double tweenValue(double from, double to, double elapsed, double duration, const Curve &curve)
+{
+	double rate = elapsed / duration;
+	return curve ? from + (to - from) * curve(rate) : from * (1 - rate) + to * rate;
+}
+
+namespace {
+
+class Tween : public vandoContext {
+public:
+	Tween(std::function<void(double)> setter, double from, double to, double duration, Curve curve)
+		: setter_(std::move(setter)), from_(from), to_(to), duration_(duration), curve_(std::move(curve))
+	{
+	}
+	GAME_STEP_TABLE(Tween, nullptr, s1, s1_update, s2)
+
+private:
+	void s1()
+	{
+		_nick("tween");
+		setter_(from_);
+	}
+	void s1_update(double seconds)
+	{
+		elapsed_ += seconds;
+		if (elapsed_ > duration_)
+			stop("s1");
+		else
+			setter_(tweenValue(from_, to_, elapsed_, duration_, curve_));
+	}
+	void s2() { setter_(to_); }
+
+	std::function<void(double)> setter_;
+	double from_, to_, duration_, elapsed_ = 0;
+	Curve curve_;
+};
+
+class PrintText : public vandoContext {
+public:
+	PrintText(Ref<engine::Label> label, const std::string &text, double interval)
+		: label_(std::move(label)), text_(engine::toCharacters(text)), interval_(interval)
+	{
+	}
+	GAME_STEP_TABLE(PrintText, nullptr, s1, s1_update)
+
+private:
+	void s1()
+	{
+		if (text_.size() > 1)
+			show(1);
+	}
+	void s1_update(double seconds)
+	{
+		elapsed_ += seconds;
+		if (elapsed_ < interval_)
+			return;
+		elapsed_ -= interval_;
+		if (++shown_ <= text_.size())
+			show(shown_);
+		else
+			stop();
+	}
+	void show(size_t count)
+	{
+		if (label_)
+			label_->setString(engine::toUtf8(std::u32string_view(text_).substr(0, count)));
+	}
+
+	Ref<engine::Label> label_;
+	std::u32string text_;
+	double interval_, elapsed_ = 0;
+	size_t shown_ = 0;
+};
+
+// ---- keyframes in a line
+
+struct Keyframe {
+	double t = 0, time = 0;                               // reached at; after the one before
+	std::vector<std::pair<std::string, double>> targets; // with the + of those that add
+	Curve curve;
+	std::string event;
+
+	const double *find(std::string_view key) const
+	{
+		for (auto &[name, value] : targets)
+			if (name == key)
+				return &value;
+		return nullptr;
+	}
+};
+
+// What a keyframe may change, in the order in which it does.
+struct Attribute {
+	std::string_view key;
+	double (*get)(const Node &);
+	void (*set)(Node &, double);
+};
+constexpr double radian = 180 / 3.1415; // as the timelines were drawn
+constexpr Attribute attributes[] = {
+	{"x", [](const Node &n) { return n.getPositionX(); }, [](Node &n, double v) { n.setPositionX(v); }},
+	{"y", [](const Node &n) { return n.getPositionY(); }, [](Node &n, double v) { n.setPositionY(v); }},
+	{"s", [](const Node &n) { return n.getScale(); }, [](Node &n, double v) { n.setScale(v); }},
+	{"r", [](const Node &n) { return n.getRotation(); }, [](Node &n, double v) { n.setRotation(v); }},
+	{"a", [](const Node &n) { return n.getOpacity(); }, [](Node &n, double v) { n.setOpacity(v); }},
+	{"d", [](const Node &n) { return n.getRotation() / radian; }, [](Node &n, double v) { n.setRotation(v * radian); }},
+	{"sx", [](const Node &n) { return n.getScaleX(); }, [](Node &n, double v) { n.setScaleX(v); }},
+	{"sy", [](const Node &n) { return n.getScaleY(); }, [](Node &n, double v) { n.setScaleY(v); }},
+};
+
+template <class F> void split(std::string_view text, char separator, F piece)
+{
+	while (!text.empty()) {
+		size_t end = std::min(text.find(separator), text.size());
+		if (end > 0)
+			piece(text.substr(0, end));
+		text.remove_prefix(std::min(end + 1, text.size()));
+	}
+}
+
+std::vector<Keyframe> parseTimeLineData(std::string_view text)
+{
+	std::vector<Keyframe> frames;
+	split(text, '|', [&](std::string_view segment) {
+		Keyframe frame;
+		bool hasTime = false;
+		split(segment, ',', [&](std::string_view pair) {
+			size_t equals = pair.find('=');
+			if (equals == pair.npos)
+				throw std::runtime_error("timeLine: no value in " + std::string(pair));
+			std::string_view key = pair.substr(0, equals), value = pair.substr(equals + 1);
+			double number = 0;
+			bool isNumber = std::from_chars(value.data(), value.data() + value.size(), number).ec == std::errc();
+			if (key == "curve")
+				frame.curve = curve(value);
+			else if (key == "e")
+				frame.event = value;
+			else if (key == "t")
+				frame.t = number, hasTime = isNumber;
+			else if (isNumber)
+				frame.targets.emplace_back(key, number);
+		});
+		if (!hasTime)
+			throw std::runtime_error("timeLine: no time in " + std::string(segment));
+		frame.time = frame.t - (frames.empty() ? 0 : frames.back().t);
+		frames.push_back(std::move(frame));
+	});
+	return frames;
+}
+
+class TimeLine : public vandoContext {
+public:
+	TimeLine(Ref<Node> node, std::string text, std::vector<std::pair<std::string, Tab>> events)
+		: node_(std::move(node)), text_(std::move(text)), events_(std::move(events))
+	{
+	}
+	GAME_STEP_TABLE(TimeLine, nullptr, s1, s2, s2_update, s3)
+
+private:
+	void s1()
+	{
+		_nick("timeLine");
+		if (!isParsed_)
+			frames_ = parseTimeLineData(text_);
+		isParsed_ = true;
+		if (next_ == frames_.size())
+			stop();
+	}
+	void s2() // the values that it goes from
+	{
+		frame_ = &frames_[next_++];
+		from_.clear();
+		for (auto &attribute : attributes)
+			from_.push_back(attribute.get(*node_));
+		color_ = node_->getColor();
+	}
+	void s2_update(double seconds)
+	{
+		clock_ += seconds;
+		double rate = frame_->time <= 0 ? 1 : (frame_->time - std::max(frame_->t - clock_, 0.0)) / frame_->time;
+		show(frame_->curve ? frame_->curve(rate) : rate);
+		if (clock_ < frame_->t)
+			return;
+		if (!frame_->event.empty())
+			fire(frame_->event);
+		stop("s2");
+	}
+	void s3() { start("s1"); }
+
+	void show(double rate)
+	{
+		for (size_t i = 0; i < std::size(attributes); i++) {
+			if (const double *target = frame_->find(attributes[i].key))
+				attributes[i].set(*node_, from_[i] + (*target - from_[i]) * rate);
+			else if (const double *offset = frame_->find("+" + std::string(attributes[i].key)))
+				attributes[i].set(*node_, from_[i] + *offset * rate);
+		}
+		const double *r = frame_->find("cr"), *g = frame_->find("cg"), *b = frame_->find("cb");
+		auto part = [&](uint8_t from, double to) { return static_cast<uint8_t>(std::lround(std::clamp(from + (to - from) * rate, 0.0, 255.0))); };
+		if (r && g && b)
+			node_->setColor({part(color_.r, *r), part(color_.g, *g), part(color_.b, *b), color_.a});
+	}
+	void fire(const std::string &name)
+	{
+		for (auto &[known, tab] : events_)
+			if (known == name) {
+				call("e", tab);
+				return;
+			}
+		throw std::runtime_error("timeLine: no event " + name);
+	}
+
+	Ref<Node> node_;
+	std::string text_;
+	std::vector<std::pair<std::string, Tab>> events_;
+	std::vector<Keyframe> frames_;
+	const Keyframe *frame_ = nullptr;
+	std::vector<double> from_;
+	engine::Color color_;
+	size_t next_ = 0;
+	double clock_ = 0;
+	bool isParsed_ = false;
+};
+
+} // namespace
+
+Tab tween(std::function<void(double)> setter, double from, double to, double duration, Curve curve)
+{
+	return Tab::of<Tween>(std::move(setter), from, to, duration, std::move(curve));
+}
+
+Tab printText(Ref<engine::Label> label, std::string text, double interval) { return Tab::of<PrintText>(std::move(label), std::move(text), interval); }
+
+Tab timeLine(Ref<Node> node, std::string keyframes, std::vector<std::pair<std::string, Tab>> events)
+{
+	return Tab::of<TimeLine>(std::move(node), std::move(keyframes), std::move(events));
+}
+
+// ---- a smooth path
+
+SplineMover::SplineMover(Ref<Node> node, double duration, std::vector<Point> points, bool needAutoRotation)
+	: node_(std::move(node)), duration_(duration), points_(std::move(points)), turns_(needAutoRotation)
+{
+}
+
+void SplineMover::s1()
+{
+	_nick("catmullRom");
+	position_ = node_ ? node_->getPosition() : points_.front();
+}
+
+Point SplineMover::_getControlPointAtIndex(int position) const
+{
+	return points_[static_cast<size_t>(std::clamp(position, 1, static_cast<int>(points_.size()))) - 1];
+}
+
+void SplineMover::update(double seconds)
+{
+	elapsed_ += seconds;
+	int count = static_cast<int>(points_.size());
+	double time = elapsed_ / duration_, share = 1.0 / (count - 1), u = 1;
+	int p = count;
+	if (time < 1) {
+		p = static_cast<int>(time / share);
+		u = (time - share * p) / share;
+		p++;
+	}
+	Point p0 = _getControlPointAtIndex(p - 1), p1 = _getControlPointAtIndex(p), p2 = _getControlPointAtIndex(p + 1), p3 = _getControlPointAtIndex(p + 2);
+	constexpr double s = 0.25;
+	double u2 = u * u, u3 = u2 * u;
+	position_ = p0 * (s * (-u3 + 2 * u2 - u)) + p1 * (s * (-u3 + u2) + 2 * u3 - 3 * u2 + 1) + p2 * (s * (u3 - 2 * u2 + u) - 2 * u3 + 3 * u2) + p3 * (s * (u3 - u2));
+	if (node_)
+		node_->setPosition(position_);
+	if (turns_ && time < 1) {
+		direction_ = p0 * (s * (-3 * u2 + 4 * u - 1)) + p1 * (s * (-3 * u2 + 2 * u) + 6 * u2 - 6 * u) + p2 * (s * (3 * u2 - 4 * u + 1) - 6 * u2 + 6 * u) +
+					 p3 * (s * (3 * u2 - 2 * u));
+		if (node_)
+			node_->setRotation(-std::atan2(direction_.y, direction_.x) * 180 / std::numbers::pi);
+	}
+	if (time >= 1)
+		stop();
+}
+
+Tab catmullRom(Ref<Node> node, double duration, std::vector<Point> points, bool needAutoRotation)
+{
+	if (points.size() < 2)
+		throw std::invalid_argument("point num must greater than 1");
+	if (duration <= 0)
+		throw std::invalid_argument("duration must greater than zero!");
+	return Tab::of<SplineMover>(std::move(node), duration, std::move(points), needAutoRotation);
+}
+
+} // namespace game::g_t
