@@ -4,7 +4,7 @@ namespace game {
 
 GlobalVal *gGlobalVal = nullptr;
 
-GlobalVal::GlobalVal() : former_(gGlobalVal)
+GlobalVal::GlobalVal(int logLevel) : LOG_LEVEL(logLevel), former_(gGlobalVal)
 {
 	gGlobalVal = this;
 }

@@ -9,7 +9,7 @@ namespace game {
 // What any part of the client may look at and change while it runs: switches, developer flags, small counts.
 // The client owns one, so that a restart begins afresh; the newest is gGlobalVal.
 struct GlobalVal {
-	GlobalVal();
+	explicit GlobalVal(int logLevel = 0);
 	~GlobalVal();
 	GlobalVal(const GlobalVal &) = delete;
 	GlobalVal &operator=(const GlobalVal &) = delete;
@@ -28,6 +28,9 @@ struct GlobalVal {
 	bool gIsButtonDelayClick = false;
 	bool avatarClickBtnAreaShow = false;
 	engine::Value gCheatFlag = engine::Value::table(); // by name, such as showMissonBtn
+
+	const int LOG_LEVEL;               // what the tagged log prints: see common/util/Log.h
+	std::vector<std::string> LOG_TAGS; // patterns of the tags that it prints; none: all
 
 private:
 	GlobalVal *former_;

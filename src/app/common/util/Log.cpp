@@ -1,0 +1,92 @@
+#include "app/common/util/Log.h"
+
+#include "app/constdef/GlobalVal.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Pattern.h"
+
+#include <stdexcept>
+
+namespace game::Log {
+
+static std::string line(const char *kind, std::string_view tag, std::string_view format, Arguments arguments)
+{
+	std::string text = "[PEX:" + std::string(kind) + "]" + std::string(tag);
+	return format.empty() ? text : text + " " + engine::format(format, arguments);
+}
+
+static void print(int least, const char *kind, std::string_view tag, std::string_view format, Arguments arguments)
+{
+	int level = gGlobalVal ? gGlobalVal->LOG_LEVEL : 0;
+	if (level < least || (level == 4 && least < 3))
+		return;
+	auto &tags = gGlobalVal->LOG_TAGS;
+	if (tags.empty() || std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return engine::findPattern(tag, pattern).has_value(); }))
+		engine::log(line(kind, tag, format, arguments));
+}
+
+void d(std::string_view tag, std::string_view format, Arguments arguments)
+{
+	print(3, "DEBUG", tag, format, arguments);
+}
+
+void i(std::string_view tag, std::string_view format, Arguments arguments)
+{
+	print(1, "INFO", tag, format, arguments);
+}
+
+void w(std::string_view tag, std::string_view format, Arguments arguments)
+{
+	print(2, "WARNING", tag, format, arguments);
+}
+
+void e(std::string_view tag, std::string_view format, Arguments arguments)
+{
+	throw std::logic_error(line("ERROR", tag, format, arguments));
+}
+
+void a(bool condition, std::string_view tag, std::string_view format, Arguments arguments)
+{
+	if (!condition)
+		e(tag, format, arguments);
+}
+
+} // namespace game::Log
+
+namespace game::util {
+
+using engine::Value;
+
+static void dump(const Value &value, const std::string &indent, const std::string &label, std::vector<Value> &met, std::vector<std::string> &lines)
+{
+	std::string head = indent + (label.empty() ? "" : label + " = "), end = indent.empty() ? "" : ",";
+	if (!value.isTable() && !value.isList()) {
+		std::string text = value.isText() ? '"' + value.toText() + '"' : value.isNothing() ? "nil" : value.dump();
+		lines.push_back(head + text + end);
+		return;
+	}
+	if (std::any_of(met.begin(), met.end(), [&](const Value &other) { return other.is(value); }))
+		return;
+	met.push_back(value);
+
+	std::vector<Value::Entry> entries;
+	for (auto entry : value.entries())
+		entries.push_back(entry);
+	std::stable_sort(entries.begin(), entries.end(), [](const Value::Entry &a, const Value::Entry &b) {
+		return a.key.isNumber() && b.key.isNumber() ? a.key.toReal() < b.key.toReal() : a.key.toText() < b.key.toText();
+	});
+	lines.push_back(head + "{");
+	for (auto &[key, entry] : entries)
+		dump(entry, indent + "    ", key.isText() ? key.toText() : "", met, lines);
+	lines.push_back(indent + "}" + end);
+}
+
+std::vector<std::string> vardump(const Value &object, std::string_view label)
+{
+	std::vector<std::string> lines;
+	std::vector<Value> met;
+	dump(object, "", std::string(label), met, lines);
+	return lines;
+}
+
+} // namespace game::util
