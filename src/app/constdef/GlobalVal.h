@@ -6,6 +6,12 @@
 
 namespace game {
 
+// Scales of all maps that follow fingers. A pinch may go to the outer ones and springs back to the resting ones.
+struct MapScales {
+	double SCALE_MAX = 1.2, SCALE_MIN = 0.6;
+	double SCALE_MAXCROSS = 1.3, SCALE_MINCROSS = 0.55;
+};
+
 // What any part of the client may look at and change while it runs: switches, developer flags, small counts.
 // The client owns one, so that a restart begins afresh; the newest is gGlobalVal.
 struct GlobalVal {
@@ -20,6 +26,7 @@ struct GlobalVal {
 	bool gIsGameSoundEffectMuted = false;
 	std::string gSoundEffectPath, gSoundEffectDownloadPath;
 	std::map<std::string, std::string, std::less<>> bgm; // by screen: goes before GameMusicDef's, for the audio test
+	MapScales mapScales;
 	int RedCustomerService = 0;       // answers of customer service not read yet
 	std::vector<std::string> commonArrayImagesPath;
 
