@@ -273,12 +273,15 @@ void BlueprintReader::readTrack(Clip &clip, const Line &line)
 
 void BlueprintReader::applyWords(Blueprint &node, const std::vector<Word> &words, size_t from, int line)
 {
+	for (size_t i = from; i < words.size(); i++) // styles first: what the line itself says counts
+		if (words[i].hasValue && words[i].text == "style")
+			applyStyles(node, words[i].value, line);
 	for (size_t i = from; i < words.size(); i++) {
 		auto &word = words[i];
 		if (word.quoted)
 			report(line, "a text needs a property: text=\"" + word.text + "\"");
 		else if (word.hasValue && word.text == "style")
-			applyStyles(node, word.value, line);
+			continue;
 		else if (word.hasValue)
 			applySetting(node, word.text, word.value, line);
 		else if (!readPlace(word.text, node.placing) && !readSize(word.text, node.placing))
