@@ -42,7 +42,7 @@ struct Term { // the value of an expression
 };
 
 struct Expression {
-	enum class Kind : uint8_t { constant, name, call, add, subtract, multiply, divide, less, equal } kind = Kind::constant;
+	enum class Kind : uint8_t { constant, name, call, add, subtract, multiply, divide, seeThrough, less, equal } kind = Kind::constant;
 	Term constant; // or the name
 	std::vector<Expression> parts;
 };
@@ -88,6 +88,8 @@ private:
 	Expression comparison()
 	{
 		Expression left = sum();
+		if (take('@')) // how much of a colour covers, in percent
+			return join(Expression::Kind::seeThrough, std::move(left), sum());
 		if (take('<'))
 			return join(Expression::Kind::less, std::move(left), sum());
 		if (take('>')) {
@@ -514,9 +516,9 @@ struct Recipes::Run {
 		Term a = value(e.parts[0]), b = value(e.parts[1]);
 		if (e.kind == Kind::equal)
 			return a.kind == Term::Kind::text || b.kind == Term::Kind::text ? double(a.text == b.text) : double(number(a) == number(b));
-		if (a.kind != Term::Kind::number && b.kind == Term::Kind::number) { // a colour made lighter, darker or see-through
+		if (a.kind != Term::Kind::number && b.kind == Term::Kind::number) { // a colour made see-through, lighter or darker
 			Color c = color(a);
-			if (e.kind == Kind::divide) {
+			if (e.kind == Kind::seeThrough) {
 				c.a = uint8_t(std::lround(c.a * std::clamp(b.number / 100, 0.0, 1.0)));
 				return c;
 			}
