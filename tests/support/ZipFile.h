@@ -9,7 +9,8 @@
 namespace test {
 
 // Packs texts into an archive behind what the file already holds.
-inline void makeZip(const std::string &path, const std::vector<std::pair<std::string, std::string>> &entries, bool isBehind = false)
+inline void makeZip(const std::string &path, const std::vector<std::pair<std::string, std::string>> &entries,
+					bool isBehind = false)
 {
 	zipFile archive = zipOpen64(path.c_str(), isBehind ? APPEND_STATUS_CREATEAFTER : APPEND_STATUS_CREATE);
 	for (auto &[name, content] : entries) {

@@ -7,12 +7,16 @@ namespace engine {
 
 namespace {
 
-char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
+char lower(char c)
+{
+	return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
+}
 
 bool startsWord(std::string_view text, size_t at)
 {
 	auto isSmall = [](char c) { return c >= 'a' && c <= 'z'; };
-	return at == 0 || std::string_view(" _-./:").find(text[at - 1]) != std::string_view::npos || (isSmall(text[at - 1]) && text[at] >= 'A' && text[at] <= 'Z');
+	return at == 0 || std::string_view(" _-./:").find(text[at - 1]) != std::string_view::npos ||
+		   (isSmall(text[at - 1]) && text[at] >= 'A' && text[at] <= 'Z');
 }
 
 } // namespace

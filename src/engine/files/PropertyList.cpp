@@ -21,7 +21,10 @@ public:
 			next();
 		return value(0);
 	}
-	int line() const { return 1 + static_cast<int>(std::count(all_.begin(), all_.end() - static_cast<std::ptrdiff_t>(left_.size()), '\n')); }
+	int line() const
+	{
+		return 1 + static_cast<int>(std::count(all_.begin(), all_.end() - static_cast<std::ptrdiff_t>(left_.size()), '\n'));
+	}
 
 private:
 	[[noreturn]] void fail(const std::string &what) const { throw what; }
@@ -77,7 +80,8 @@ private:
 
 	static std::string decoded(std::string_view raw)
 	{
-		static constexpr std::pair<std::string_view, char> names[] = {{"&lt;", '<'}, {"&gt;", '>'}, {"&amp;", '&'}, {"&quot;", '"'}, {"&apos;", '\''}};
+		static constexpr std::pair<std::string_view, char> names[] = {
+			{"&lt;", '<'}, {"&gt;", '>'}, {"&amp;", '&'}, {"&quot;", '"'}, {"&apos;", '\''}};
 		std::string text;
 		while (!raw.empty()) {
 			auto name = std::find_if(std::begin(names), std::end(names), [&](auto &one) { return raw.starts_with(one.first); });

@@ -20,7 +20,8 @@ Zip::Zip(const std::string &path) : path_(path)
 	for (int at = unzGoToFirstFile(archive_); at != UNZ_END_OF_LIST_OF_FILE; at = unzGoToNextFile(archive_)) {
 		unz_file_info64 info{};
 		std::array<char, 4096> name{};
-		if (at != UNZ_OK || unzGetCurrentFileInfo64(archive_, &info, name.data(), name.size(), nullptr, 0, nullptr, 0) != UNZ_OK ||
+		if (at != UNZ_OK ||
+			unzGetCurrentFileInfo64(archive_, &info, name.data(), name.size(), nullptr, 0, nullptr, 0) != UNZ_OK ||
 			info.size_filename >= name.size()) {
 			error_ = path + ": the list of its entries is broken";
 			break;
@@ -64,7 +65,8 @@ template <class Take> std::string Zip::readCurrent(const Entry &entry, Take take
 std::optional<std::string> Zip::read(std::string_view name, uint64_t largest)
 {
 	for (const Entry &entry : entries_) {
-		if (entry.name != name || entry.isFolder || entry.size > largest || unzLocateFile(archive_, entry.name.c_str(), 1) != UNZ_OK)
+		if (entry.name != name || entry.isFolder || entry.size > largest ||
+			unzLocateFile(archive_, entry.name.c_str(), 1) != UNZ_OK)
 			continue;
 		std::string content;
 		if (readCurrent(entry, [&](std::string_view part) { content += part; }).empty())
@@ -79,7 +81,8 @@ FileResult Zip::unpackCurrent(const Entry &entry, const std::string &path)
 	fs::create_directories(fs::path(path).parent_path(), problem);
 	std::string beside = path + ".unpacking";
 	std::ofstream file(beside, std::ios::binary | std::ios::trunc);
-	std::string error = readCurrent(entry, [&](std::string_view part) { file.write(part.data(), static_cast<std::streamsize>(part.size())); });
+	std::string error =
+		readCurrent(entry, [&](std::string_view part) { file.write(part.data(), static_cast<std::streamsize>(part.size())); });
 	file.close();
 	if (error.empty() && !file)
 		error = "can't be written";

@@ -23,7 +23,10 @@ constexpr uintmax_t roomToSpare = 1024 * 1024;
 // One file from the net. It is collected beside its place; what an earlier try has left is taken on from there.
 class Download {
 public:
-	Download(Job &job, std::string path) : job_(job), path_(std::move(path)), part_(path_ + ".part"), digest_(job.arguments["downMd5"].toText()) {}
+	Download(Job &job, std::string path)
+		: job_(job), path_(std::move(path)), part_(path_ + ".part"), digest_(job.arguments["downMd5"].toText())
+	{
+	}
 
 	int run(CURL *curl, const std::string &url)
 	{

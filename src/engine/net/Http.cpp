@@ -137,7 +137,8 @@ void Http::poll()
 	if (!running_.empty())
 		curl_multi_perform(multi_, &count);
 	while (CURLMsg *message = curl_multi_info_read(multi_, &count)) {
-		auto request = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one->curl.get() == message->easy_handle; });
+		auto request =
+			std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one->curl.get() == message->easy_handle; });
 		if (message->msg == CURLMSG_DONE && request != running_.end())
 			finish(**request, message->data.result);
 	}
@@ -162,7 +163,9 @@ void Http::poll()
 	std::vector<std::pair<Owner::Life, std::function<void()>>> steps;
 	for (auto &request : running_)
 		if (request->progress && std::exchange(request->told, request->received) != request->received)
-			steps.emplace_back(request->owner, [call = request->progress, done = request->received, total = request->total] { call(done, total); });
+			steps.emplace_back(request->owner, [call = request->progress, done = request->received, total = request->total] {
+				call(done, total);
+			});
 	for (auto &[owner, step] : steps)
 		if (!owner.expired())
 			step();

@@ -13,10 +13,10 @@
 namespace engine {
 
 struct HttpRequest {
-	std::string url;                                         // http or https
-	std::string method = "GET";                              // what is sent goes with the others only
-	double timeout = 30;                                     // seconds by the caller's clock
-	std::string body = {};                                   // or
+	std::string url;                                              // http or https
+	std::string method = "GET";                                   // what is sent goes with the others only
+	double timeout = 30;                                          // seconds by the caller's clock
+	std::string body = {};                                        // or
 	std::vector<std::pair<std::string, std::string>> fields = {}; // of a form
 };
 

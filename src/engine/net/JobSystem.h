@@ -17,7 +17,7 @@ class ThreadPool;
 class Job {
 public:
 	Value arguments;
-	void progress(int64_t done, int64_t total); // "JOB_EVENT_PROGRESS" {progress, total}; only the newest is told
+	void progress(int64_t done, int64_t total);       // "JOB_EVENT_PROGRESS" {progress, total}; only the newest is told
 	void error(int code, const std::string &message); // "JOB_EVENT_ERROR" {errorCode, errorMsg}; it may go on
 	bool isAborted() const { return isAborted_; }
 	Value result = Value::table(); // goes with the last event, beside its code

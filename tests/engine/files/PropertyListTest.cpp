@@ -1,5 +1,5 @@
-#include "engine/base/FuzzyMatch.h"
 #include "engine/files/PropertyList.h"
+#include "engine/base/FuzzyMatch.h"
 
 #include <gtest/gtest.h>
 
@@ -7,11 +7,14 @@ using namespace engine;
 
 TEST(PropertyList, ReadsDictionariesAndTellsWhatIsWrong)
 {
-	auto read = readPropertyList("<?xml version=\"1.0\"?><!DOCTYPE plist><plist version=\"1.0\"><dict><!-- c --><key>frames</key><dict>\n"
-								 "<key>a&amp;b.png</key><dict><key>frame</key><string>{{2,2},{10,20}}</string><key>rotated</key><true/></dict></dict>"
-								 "<key>n</key><array><integer>7</integer><real>0.5</real><string/></array></dict></plist>");
-	EXPECT_EQ(read.value.dump(), "{frames = {a&b.png = {frame = \"{{2,2},{10,20}}\", rotated = true}}, n = {7, 0.5, \"\"}}") << read.error;
-	for (auto broken : {"", "<plist><dict><key>a</key>", "<dict>\n<key>a</key><what>x</what></dict>", "<dict><key>a</dict>", "<!-- "})
+	auto read = readPropertyList(
+		"<?xml version=\"1.0\"?><!DOCTYPE plist><plist version=\"1.0\"><dict><!-- c --><key>frames</key><dict>\n"
+		"<key>a&amp;b.png</key><dict><key>frame</key><string>{{2,2},{10,20}}</string><key>rotated</key><true/></dict></dict>"
+		"<key>n</key><array><integer>7</integer><real>0.5</real><string/></array></dict></plist>");
+	EXPECT_EQ(read.value.dump(), "{frames = {a&b.png = {frame = \"{{2,2},{10,20}}\", rotated = true}}, n = {7, 0.5, \"\"}}")
+		<< read.error;
+	for (auto broken :
+		 {"", "<plist><dict><key>a</key>", "<dict>\n<key>a</key><what>x</what></dict>", "<dict><key>a</dict>", "<!-- "})
 		EXPECT_FALSE(readPropertyList(broken)) << broken;
 }
 

@@ -22,7 +22,8 @@ TEST(Zip, ListsReadsAndUnpacksAlsoBehindOtherData)
 	EXPECT_FALSE(zip.read("none"));
 	std::vector<size_t> steps;
 	auto unpacked = zip.unpack(
-		folder.path + "out", [&](size_t done, size_t) { return steps.push_back(done), true; }, [](auto &name) { return name + (name.ends_with('/') ? "" : ".HD"); });
+		folder.path + "out", [&](size_t done, size_t) { return steps.push_back(done), true; },
+		[](auto &name) { return name + (name.ends_with('/') ? "" : ".HD"); });
 	EXPECT_TRUE(unpacked) << unpacked.error;
 	EXPECT_EQ(steps, (std::vector<size_t>{1, 2, 3}));
 	EXPECT_EQ(folder.files.read(folder.path + "out/deep/er/b.txt.HD"), big);

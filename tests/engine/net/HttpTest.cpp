@@ -35,7 +35,8 @@ struct HttpTest : testing::Test {
 			return test::WebServer::ok("", "302 Found", "Location: file:///etc/passwd\r\n");
 		if (request.starts_with("GET /none"))
 			return test::WebServer::ok("nothing here", "404 Not Found");
-		return test::WebServer::ok(request.substr(0, request.find(' ')) + (request.find("form-data; name=\"a\"") != std::string::npos ? " form" : "") +
+		return test::WebServer::ok(request.substr(0, request.find(' ')) +
+								   (request.find("form-data; name=\"a\"") != std::string::npos ? " form" : "") +
 								   request.substr(request.rfind('\n') + 1));
 	}};
 	std::vector<std::string> lines;
@@ -55,12 +56,14 @@ TEST_F(HttpTest, EachRequestEndsOnceAndNeverInsideItsStart)
 	until([&] { return lines.size() == 3; });
 	web.send(*me, {.url = server.url("/none")}, writes("missing"));
 	until([&] { return lines.size() == 4; });
-	EXPECT_EQ(lines, (std::vector<std::string>{"get completed 200 GET", "post completed 200 POSTbody", "form completed 200 POST form", "missing completed 404 nothing here"}));
+	EXPECT_EQ(lines, (std::vector<std::string>{"get completed 200 GET", "post completed 200 POSTbody",
+											   "form completed 200 POST form", "missing completed 404 nothing here"}));
 }
 
 TEST_F(HttpTest, WhatCanNotBeAnsweredIsOneFailure)
 {
-	for (std::string url : {std::string("nonsense"), std::string("file:///etc/passwd"), "http://127.0.0.1:" + std::to_string(TcpListener().port()), server.url("/moved")}) {
+	for (std::string url : {std::string("nonsense"), std::string("file:///etc/passwd"),
+							"http://127.0.0.1:" + std::to_string(TcpListener().port()), server.url("/moved")}) {
 		web.send(*me, {.url = url}, writes("x"));
 		EXPECT_TRUE(lines.empty());
 		until([&] { return !lines.empty(); });

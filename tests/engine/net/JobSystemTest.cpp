@@ -59,7 +59,8 @@ struct JobSystemTest : testing::Test {
 			return test::WebServer::ok(content);
 		size_t from = std::stoul(request.substr(range + 13));
 		return test::WebServer::ok(content.substr(from), "206 Partial Content",
-								   "Content-Range: bytes " + std::to_string(from) + "-" + std::to_string(content.size() - 1) + "/" + std::to_string(content.size()) + "\r\n");
+								   "Content-Range: bytes " + std::to_string(from) + "-" + std::to_string(content.size() - 1) +
+									   "/" + std::to_string(content.size()) + "\r\n");
 	}};
 	LogSink quiet = setLogSink([](std::string_view) {});
 	struct Loud {
@@ -73,7 +74,8 @@ struct JobSystemTest : testing::Test {
 TEST_F(JobSystemTest, DownloadsAreTestedTakenOnAndTriedElsewhere)
 {
 	std::string path = folder.files.writablePath() + "down/a.zip";
-	Value arguments = Value::table({{"downUrl", web.url("/gone")}, {"backDownUrl", web.url("/a")}, {"downMd5", md5(content)}, {"fileWritePath", path}});
+	Value arguments = Value::table(
+		{{"downUrl", web.url("/gone")}, {"backDownUrl", web.url("/a")}, {"downMd5", md5(content)}, {"fileWritePath", path}});
 	EXPECT_EQ(run("DownFile", arguments), "1 STOP {\"downErrorCode\":0,\"code\":0}\n");
 	EXPECT_EQ(md5File(path), md5(content));
 	EXPECT_EQ(lastProgress, "{\"progress\":200003,\"total\":200003}");
@@ -96,12 +98,15 @@ TEST_F(JobSystemTest, UnpackingRefusesWhatLeadsOut)
 {
 	test::makeZip(folder.path + "a.zip", {{"a.txt", "1"}, {"b/c.txt", "2"}});
 	std::string out = folder.files.writablePath() + "updatePackage";
-	EXPECT_EQ(run("UnzipFile", Value::table({{"zipFileName", folder.path + "a.zip"}, {"updatePath", out}})), "1 STOP {\"code\":0}\n");
+	EXPECT_EQ(run("UnzipFile", Value::table({{"zipFileName", folder.path + "a.zip"}, {"updatePath", out}})),
+			  "1 STOP {\"code\":0}\n");
 	EXPECT_EQ(lastProgress, "{\"progress\":2,\"total\":2}");
-	EXPECT_EQ(run("HDUnzipFile", Value::table({{"zipFileName", "a.zip"}, {"fileWritePath", folder.path}})), "2 STOP {\"code\":0}\n");
+	EXPECT_EQ(run("HDUnzipFile", Value::table({{"zipFileName", "a.zip"}, {"fileWritePath", folder.path}})),
+			  "2 STOP {\"code\":0}\n");
 	EXPECT_EQ(folder.files.read(folder.path + "b/c.txt.HD"), "2");
 	test::makeZip(folder.path + "a.zip", {{"new.txt", "1"}, {"../x", "2"}});
-	EXPECT_TRUE(run("UnzipFile", Value::table({{"zipFileName", folder.path + "a.zip"}, {"updatePath", out}})).starts_with("3 ERROR {\"errorCode\":0,"));
+	EXPECT_TRUE(run("UnzipFile", Value::table({{"zipFileName", folder.path + "a.zip"}, {"updatePath", out}}))
+					.starts_with("3 ERROR {\"errorCode\":0,"));
 	EXPECT_FALSE(std::filesystem::exists(out + "/new.txt"));
 }
 
@@ -132,7 +137,8 @@ TEST_F(JobSystemTest, WritesKeepTheirOrder)
 {
 	std::string path = folder.files.writablePath() + "log.txt";
 	for (int i = 1; i <= 20; i++)
-		jobs.startJob(i, "WriteFileAsync", Json::encode(Value::table({{"fileWritePath", path}, {"fileContent", std::to_string(i)}})));
+		jobs.startJob(i, "WriteFileAsync",
+					  Json::encode(Value::table({{"fileWritePath", path}, {"fileContent", std::to_string(i)}})));
 	while (ended < 20)
 		wait();
 	EXPECT_EQ(folder.files.read(path), "20");

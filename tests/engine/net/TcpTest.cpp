@@ -1,4 +1,6 @@
 #include "engine/net/Tcp.h"
+#include "engine/net/TcpSession.h"
+#include "engine/net/UdpSocket.h"
 
 #include <gtest/gtest.h>
 
@@ -51,4 +53,52 @@ TEST(Tcp, RefusedAndUnknownHostsAreToldApartFromSlowOnes)
 	LookUp six("::1");
 	ASSERT_TRUE(six.ready());
 	EXPECT_EQ(six.addresses().at(0).family, "inet6");
+}
+
+TEST(Tcp, ASessionComesBackAfterItsDelay)
+{
+	auto listener = std::make_unique<TcpListener>();
+	int port = listener->port();
+	TcpSession session({.name = "console", .interval = 0.5, .reconnectDelay = 6, .connectTimeout = 15});
+	std::string heard;
+	auto hears = [&](const char *what) { return [&heard, what] { heard += what; }; };
+	session.onConnected = hears("connected ");
+	session.onConnectFailure = hears("failure ");
+	session.onClose = hears("close ");
+	session.onClosed = hears("closed ");
+	session.onData = [&](std::string_view data) { heard.append(data).append(" "); };
+	std::optional<TcpClient> server;
+	auto pass = [&](double seconds) {
+		for (; seconds > 0; seconds -= 0.5) {
+			session.poll(0.5);
+			if (!server && listener)
+				server = listener->accept();
+		}
+		return std::exchange(heard, {});
+	};
+	session.connect("127.0.0.1", port);
+	EXPECT_EQ(pass(1), "connected ");
+	server->send("hello");
+	server->close();
+	EXPECT_EQ(pass(1), "hello close closed ");
+	server.reset();
+	EXPECT_EQ(pass(5), "");
+	EXPECT_EQ(pass(1), "connected ");
+	listener.reset();
+	server->close();
+	server.reset();
+	EXPECT_EQ(pass(7.5), "close closed failure ");
+	session.removeAllListeners();
+	EXPECT_EQ(pass(20), "");
+}
+
+TEST(UdpSocket, FindsOurOwnAddressWithoutSending)
+{
+	UdpSocket socket;
+	ASSERT_TRUE(socket);
+	EXPECT_EQ(socket.address(), "");
+	EXPECT_TRUE(socket.connect("127.0.0.1", 9));
+	EXPECT_EQ(socket.address(), "127.0.0.1");
+	EXPECT_TRUE(UdpSocket().setBroadcast(true));
+	EXPECT_FALSE(socket.sendTo("x", "not an address", 9));
 }

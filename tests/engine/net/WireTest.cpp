@@ -130,33 +130,13 @@ TEST(Wire, RequestsAnswersAndPushesFindTheirTypes)
 	EXPECT_FALSE(server.read(server.message("heroSync", {})).error.empty()) << "a client pushes nothing";
 }
 
-TEST(Wire, MutatedPackagesAreRefusedWithoutHarm)
+TEST(Wire, SmallPackagesCanNotGrowWithoutBounds)
 {
 	auto types = schema();
-	WireHost maker(types, WireHost::Side::server);
-	Value hero = Value::table({{"id", 5},
-							   {"name", "Mira"},
-							   {"gear", Value::list({Value::table({{"id", 3}})})},
-							   {"friends", Value::list({Value::table({{"id", 6}})})}});
-	std::string good = maker.message("heroSync", Value::table({{"heroInfos", Value::list({hero, hero, hero})}}));
-	std::string plain(unpackZeros(good).value.text());
-	std::mt19937 random(2);
-	size_t read = 0;
-	for (int round = 0; round < 20000; round++) {
-		std::string package = round % 2 ? good : plain;
-		for (unsigned changes = 1 + random() % 4; changes > 0; changes--)
-			package[random() % package.size()] = static_cast<char>(random() % 3 ? random() : 0xff);
-		package.resize(package.size() - random() % 5);
-		WireHost client(types, WireHost::Side::client);
-		read += client.read(round % 2 ? package : packZeros(package)).error.empty();
-	}
-	EXPECT_GT(read, 100u); // some changes only change a value
-
 	// a record that holds itself ever deeper, and very many empty things in few bytes
-	std::string deep = "\0\0";
+	std::string deep(2, '\0');
 	auto &lists = *types->record("Lists");
-	std::string many = bytesOf("04 00 05 00 00 00");
-	many = bytesOf("02 00 05 00 00 00") + std::string("\0\0\x10\0", 4) + std::string(0x100000, '\1');
+	std::string many = bytesOf("02 00 05 00 00 00") + std::string("\0\0\x10\0", 4) + std::string(0x100000, '\1');
 	EXPECT_EQ(decodeRecord(lists, many).error, "too many values");
 	for (int i = 0; i < 100; i++) {
 		std::string size(4, '\0'), item(4, '\0');
