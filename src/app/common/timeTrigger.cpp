@@ -6,17 +6,17 @@ namespace game {
 
 timeTrigger *gTimeTrigger = nullptr;
 
-timeTrigger::timeTrigger(engine::Ref<engine::Scheduler> scheduler, Clock serverTime)
-	: scheduler_(std::move(scheduler)), serverTime_(std::move(serverTime))
+timeTrigger::timeTrigger(engine::Ref<engine::Scheduler> scheduler, Clock clock)
+	: scheduler_(std::move(scheduler)), serverTime_(std::move(clock))
 {
 	frame_ = scheduler_->schedule(self_, [this](double) { fire(); });
 }
 
 timeTrigger::~timeTrigger() { scheduler_->unschedule(frame_); }
 
-timeTrigger::Handle timeTrigger::register_(const engine::Owner &owner, double serverTime, std::function<void()> callback, bool isAuto)
+timeTrigger::Handle timeTrigger::register_(const engine::Owner &owner, double time, std::function<void()> callback, bool isAuto)
 {
-	triggers_.push_back({++last_, owner.life(), serverTime, true, isAuto, std::move(callback)});
+	triggers_.push_back({++last_, owner.life(), time, true, isAuto, std::move(callback)});
 	return last_;
 }
 
@@ -36,11 +36,11 @@ void timeTrigger::unregisterAllAuto()
 	std::erase_if(triggers_, [](auto &trigger) { return trigger.isAuto; });
 }
 
-void timeTrigger::updateTime(Handle handle, double serverTime)
+void timeTrigger::updateTime(Handle handle, double time)
 {
 	for (Trigger &trigger : triggers_)
 		if (trigger.handle == handle)
-			trigger.time = serverTime, trigger.isServerTime = true;
+			trigger.time = time, trigger.isServerTime = true;
 }
 
 double timeTrigger::remaining(const Trigger &trigger) const { return trigger.time - (trigger.isServerTime ? serverTime_() : scheduler_->now()); }

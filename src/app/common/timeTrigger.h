@@ -25,6 +25,7 @@ public:
 	void unregister(Handle handle); // always harmless
 	void unregisterAllAuto();
 	void updateTime(Handle handle, double serverTime);
+	double serverTime() const { return serverTime_(); }
 	std::optional<double> getRemainTime(Handle handle) const; // none once it has fired
 
 private:

@@ -1,0 +1,114 @@
+#include "app/common/localized/LocalizedLabel.h"
+
+#include "app/common/gameMessageManager.h"
+#include "app/common/localized/i18n.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+
+#include <stdexcept>
+
+namespace game {
+
+namespace {
+constexpr const char *languageChanged = "MESSAGE_LOCALIZATION_CHANGED";
+}
+
+LocalizedLabel::LocalizedLabel(engine::Node &label) : View(label), label_(dynamic_cast<engine::Label &>(label)) {}
+
+void LocalizedLabel::setLocalString(const Value &record, bool isUpper)
+{
+	if (!record.isTable())
+		throw std::runtime_error("[args] type error");
+	localargs_ = record;
+	isUpper_ = isUpper;
+	updateString();
+	registerMessage();
+}
+
+void LocalizedLabel::registerMessage()
+{
+	if (std::exchange(isRegistered_, true))
+		return;
+	listen(*this, languageChanged, [this](const Value &) {
+		if (localargs_)
+			updateString();
+		else if (gTexts->isDebug)
+			show(plain_);
+	});
+}
+
+void LocalizedLabel::onExit()
+{
+	if (std::exchange(isRegistered_, false))
+		gMessage->remove(*this);
+}
+
+void LocalizedLabel::updateString()
+{
+	std::string text = i18nt_parse(localargs_).toText();
+	if (isUpper_)
+		for (char &letter : text)
+			letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter;
+	show(std::move(text));
+}
+
+// For people who check texts, the number of the font model may stand before each: (12)Attack.
+void LocalizedLabel::show(std::string text)
+{
+	if (gTexts->isDebug && gTexts->isShowTextMould) {
+		const std::string &model = label_.getFontModelName();
+		text.insert(0, "(" + (model == "NONE" ? "0" : model.substr(0, model.find('_'))) + ")");
+	}
+	isShowing_ = true;
+	label_.setString(text);
+	isShowing_ = false;
+}
+
+bool LocalizedLabel::onSetString(const std::string &text)
+{
+	if (isShowing_)
+		return false;
+	localargs_ = {};
+	if (!gTexts->isDebug)
+		return false;
+	plain_ = text;
+	registerMessage();
+	show(text);
+	return true;
+}
+
+void setLocalString(engine::Label &label, const Value &record, bool isUpper)
+{
+	if (record.isTable())
+		label.as<LocalizedLabel>()->setLocalString(record, isUpper);
+	else
+		label.setString(record.toText());
+}
+
+LocalizedSprite::LocalizedSprite(engine::Node &sprite) : View(sprite), sprite_(dynamic_cast<engine::Sprite &>(sprite)) {}
+
+void LocalizedSprite::setLocalSpriteFrame(const Value &record, bool ignoreSize)
+{
+	if (!record.isTable())
+		throw std::runtime_error("[args] type error");
+	localargs_ = record;
+	ignoreSize_ = ignoreSize;
+	updateFrame();
+	if (!std::exchange(isRegistered_, true))
+		listen(*this, languageChanged, [this](const Value &) { updateFrame(); });
+}
+
+void LocalizedSprite::updateFrame() { sprite_.setSpriteFrame(i18nt_parse(localargs_).toText(), ignoreSize_); }
+
+void LocalizedSprite::onExit()
+{
+	if (std::exchange(isRegistered_, false))
+		gMessage->remove(*this);
+}
+
+void setLocalSpriteFrame(const engine::Ref<engine::Sprite> &sprite, const Value &record, bool ignoreSize)
+{
+	sprite->as<LocalizedSprite>()->setLocalSpriteFrame(record, ignoreSize);
+}
+
+} // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/base/Value.h"
+#include "engine/node/View.h"
+
+namespace engine {
+class Label;
+class Sprite;
+} // namespace engine
+
+namespace game {
+
+using engine::Value;
+
+// Shows a deferred text (i18nt) on a label, and again when the language changes:
+//
+//	setLocalString(child<Label>("txtTime"), i18nt(450052, {{"hour", 3}}));
+//
+// It stays so until the label gets another text, plain ones included, or leaves the scene.
+class LocalizedLabel : public engine::View {
+public:
+	explicit LocalizedLabel(engine::Node &label);
+	void setLocalString(const Value &record, bool isUpper = false); // letters a to z in capitals
+	const Value &localargs() const { return localargs_; }
+
+private:
+	bool onSetString(const std::string &text) override;
+	void onExit() override;
+	void registerMessage();
+	void updateString();
+	void show(std::string text);
+
+	engine::Label &label_;
+	Value localargs_;
+	std::string plain_;
+	bool isUpper_ = false, isRegistered_ = false, isShowing_ = false;
+};
+
+void setLocalString(engine::Label &label, const Value &record, bool isUpper = false); // a plain text is shown as it is
+inline void setLocalString(const engine::Ref<engine::Label> &label, const Value &record, bool isUpper = false) { setLocalString(*label, record, isUpper); }
+
+// The same for a picture whose name depends on the language.
+class LocalizedSprite : public engine::View {
+public:
+	explicit LocalizedSprite(engine::Node &sprite);
+	void setLocalSpriteFrame(const Value &record, bool ignoreSize = true); // it takes the picture's size
+
+private:
+	void onExit() override;
+	void updateFrame();
+
+	engine::Sprite &sprite_;
+	Value localargs_;
+	bool ignoreSize_ = true, isRegistered_ = false;
+};
+
+void setLocalSpriteFrame(const engine::Ref<engine::Sprite> &sprite, const Value &record, bool ignoreSize = true);
+
+} // namespace game
