@@ -192,13 +192,15 @@ void BlueprintReader::readNode(Blueprint &parent, const Line &line)
 void BlueprintReader::readTimeline(Blueprint &parent, const Line &line)
 {
 	std::string name = line.words[0].text.substr(1);
-	if (name == "$name") {
+	bool servesAll = name == "$name";
+	if (servesAll) {
 		name = user_;
 		usesName_ = true;
 	}
 	auto at = std::find_if(parent.clips.begin(), parent.clips.end(), [&](auto &clip) { return clip->name == name; });
 	auto clip = at == parent.clips.end() ? std::make_shared<Clip>() : std::make_shared<Clip>(**at);
 	clip->name = name;
+	clip->servesAll |= servesAll;
 	try {
 		if (line.words.size() > 2 || (line.words.size() < 2 && at == parent.clips.end()))
 			throw std::invalid_argument("a timeline is \"@name frames\"");

@@ -314,8 +314,7 @@ std::vector<std::string> AnimationManager::getAnimationNames() const
 {
 	std::vector<std::string> names;
 	for (auto &clip : clips_)
-		if (clip->name != "*")
-			names.push_back(clip->name);
+		names.push_back(clip->name);
 	return names;
 }
 
@@ -326,11 +325,13 @@ bool AnimationManager::has(std::string_view name) const
 
 const std::shared_ptr<const Clip> *AnimationManager::find(std::string_view name) const
 {
-	for (std::string_view wanted : {name, std::string_view("*")})
-		for (auto &clip : clips_)
-			if (clip->name == wanted)
-				return &clip;
-	return nullptr;
+	const std::shared_ptr<const Clip> *forAll = nullptr;
+	for (auto &clip : clips_)
+		if (clip->name == name)
+			return &clip;
+		else if (clip->servesAll && !forAll)
+			forAll = &clip;
+	return forAll;
 }
 
 Ref<Timeline> AnimationManager::getAnimation(std::string_view name) const

@@ -41,6 +41,7 @@ struct Clip {
 	};
 
 	std::string name;
+	bool servesAll = false; // stands for every name that its layout hasn't
 	double frames = 30, speed = 1;
 	std::vector<Track> tracks;
 	std::vector<Event> events; // by frame
@@ -108,8 +109,7 @@ private:
 };
 
 // A layout's child "_animationManager": knows the layout's timelines in the order of the file. Copies of
-// the layout share them. One named "*" stands for all names that the layout hasn't. Keyframe clips may
-// be added as JSON text.
+// the layout share them. Keyframe clips may be added as JSON text.
 class AnimationManager : public Node {
 public:
 	const char *kind() const override { return "AnimationManager"; }

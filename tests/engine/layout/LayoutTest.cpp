@@ -58,6 +58,7 @@ TEST_F(LayoutTest, SeveralSmallLayoutsShareAFileAndServePatternsOfNames)
 		EXPECT_EQ(name, effect->getName());
 		EXPECT_EQ(tag, effect->find("nodeAni")->getTag()) << name;
 		auto &clip = effect->find<AnimationManager>("_animationManager")->getAnimation(name)->clip();
+		EXPECT_TRUE(effect->find<AnimationManager>("_animationManager")->getAnimation("any other"));
 		ASSERT_EQ(1u, clip.events.size());
 		EXPECT_EQ(event, clip.events[0].frame);
 		EXPECT_EQ(1u, clip.tracks.size());
