@@ -37,10 +37,10 @@ void FontModelMgr::addFontModel(std::string_view json)
 	if (row["font"])
 		model.font = prefix_ + row["font"].toText();
 	model.color = colorOf(row["color"]);
-	model.fontSize = std::clamp(row["fontSize"].toReal(20), 1.0, 500.0);
+	model.fontSize = std::clamp(row["fontSize"].toReal(), 0.0, 500.0);
 	model.lineHeight = std::max(0.0, row["lineHeight"].toReal());
-	model.outline.width = std::max(0.0, row["outline"].toReal());
-	model.outline.color = colorOf(row["outlineColor"]).value_or(Color{0, 0, 0, 255});
+	if (row["outline"])
+		model.outline = {colorOf(row["outlineColor"]).value_or(Color{0, 0, 0, 255}), std::max(0.0, row["outline"].toReal())};
 	models_[model.name] = model;
 }
 
@@ -56,9 +56,12 @@ void FontModelMgr::Model::applyTo(TextStyle &style) const
 		style.font = font;
 	if (color)
 		style.color = *color;
-	style.size = fontSize;
-	style.lineHeight = lineHeight;
-	style.outline = outline;
+	if (fontSize > 0)
+		style.size = fontSize;
+	if (lineHeight > 0)
+		style.lineHeight = lineHeight;
+	if (outline)
+		style.outline = *outline;
 }
 
 } // namespace engine

@@ -12,9 +12,9 @@ public:
 	struct Model {
 		std::string name, font;
 		std::optional<Color> color;
-		double fontSize = 20, lineHeight = 0;
-		TextStyle::Line outline;
-		void applyTo(TextStyle &style) const; // colour, size, line height and outline; the rest stays
+		double fontSize = 0, lineHeight = 0; // 0: the label's own
+		std::optional<TextStyle::Line> outline;
+		void applyTo(TextStyle &style) const; // what the model doesn't say stays
 	};
 
 	static FontModelMgr &getInstance();
