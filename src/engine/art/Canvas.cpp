@@ -386,23 +386,28 @@ Canvas::Mask Canvas::traceLine(const Path &path, double width, double margin) co
 
 // --- painting
 
-void Canvas::blend(int x, int y, Color color, unsigned cover)
+namespace {
+
+// Premultiplied pixels, two channels at a time.
+uint32_t part(uint32_t pixel, uint32_t of255)
 {
-	unsigned a = cover * color.a;
-	a = (a + 128 + (a >> 8)) >> 8;
-	if (a == 0)
-		return;
-	auto *to = reinterpret_cast<uint8_t *>(&pixels_.rgba[size_t(y) * size_t(pixels_.width) + size_t(x)]);
-	unsigned rest = 255 - a;
-	auto mix = [&](uint8_t &channel, unsigned value) {
-		unsigned sum = value * a + channel * rest + 128;
-		channel = uint8_t((sum + (sum >> 8)) >> 8);
-	};
-	mix(to[0], color.r);
-	mix(to[1], color.g);
-	mix(to[2], color.b);
-	mix(to[3], 255);
+	uint32_t even = (pixel & 0xff00ff) * of255 + 0x800080, odd = (pixel >> 8 & 0xff00ff) * of255 + 0x800080;
+	even = (even + (even >> 8 & 0xff00ff)) >> 8 & 0xff00ff;
+	odd = (odd + (odd >> 8 & 0xff00ff)) & 0xff00ff00;
+	return even | odd;
 }
+
+uint32_t premultiplied(Color c) { return part(uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | 0xff000000u, c.a); }
+
+void blend(uint32_t &to, uint32_t color, uint32_t cover)
+{
+	if (cover < 255)
+		color = part(color, cover);
+	uint32_t alpha = color >> 24;
+	to = alpha == 255 ? color : color + part(to, 255 - alpha);
+}
+
+} // namespace
 
 namespace {
 
@@ -423,30 +428,54 @@ void Canvas::fill(const Mask &mask, const Paint &paint, double opacity)
 {
 	if (mask.cover.empty())
 		return;
-	std::vector<Color> table(256);
+	std::vector<uint32_t> table(paint.colors.size() == 1 ? 1 : 256);
 	for (size_t i = 0; i < table.size(); i++) {
-		table[i] = between(paint.colors, double(i) / 255);
-		table[i].a = uint8_t(std::lround(table[i].a * std::clamp(opacity, 0.0, 1.0)));
+		Color color = between(paint.colors, double(i) / 255);
+		color.a = uint8_t(std::lround(color.a * std::clamp(opacity, 0.0, 1.0)));
+		table[i] = premultiplied(color);
 	}
-	bool round = paint.way == Paint::Way::round, across = paint.way == Paint::Way::across, plain = paint.colors.size() == 1;
-	double cx = mask.x + mask.width * paint.centre.x, cy = mask.y + mask.height * paint.centre.y;
-	double reach = std::max(1e-6, std::max(mask.width, mask.height) * paint.reach);
+	bool plain = table.size() == 1, round = !plain && paint.way == Paint::Way::round, across = !plain && paint.way == Paint::Way::across;
+	auto cx = float(mask.x + mask.width * paint.centre.x), cy = float(mask.y + mask.height * paint.centre.y);
+	auto perReach = float(255 / std::max(1e-6, std::max(mask.width, mask.height) * paint.reach));
 	const Mask *clip = clips_.empty() ? nullptr : &clips_.back();
-	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width);
-	for (int y = std::max(mask.y, 0); y < std::min(mask.y + mask.height, pixels_.height); y++) {
-		const uint8_t *row = &mask.cover[size_t(y - mask.y) * size_t(mask.width)];
-		Color color = table[plain ? 0 : size_t((y - mask.y) * 255 / std::max(1, mask.height - 1))];
+	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width), top = std::max(mask.y, 0), bottom = std::min(mask.y + mask.height, pixels_.height);
+	if (clip) {
+		left = std::max(left, clip->x);
+		right = std::min(right, clip->x + clip->width);
+		top = std::max(top, clip->y);
+		bottom = std::min(bottom, clip->y + clip->height);
+	}
+	for (int y = top; y < bottom; y++) {
+		const uint8_t *row = &mask.cover[size_t(y - mask.y) * size_t(mask.width)] - mask.x;
+		const uint8_t *cut = clip ? &clip->cover[size_t(y - clip->y) * size_t(clip->width)] - clip->x : nullptr;
+		uint32_t *to = &pixels_.rgba[size_t(y) * size_t(pixels_.width)];
+		uint32_t color = table[plain ? 0 : size_t((y - mask.y) * 255 / std::max(1, mask.height - 1))];
+		float dy = (float(y) + 0.5f - cy) * (float(y) + 0.5f - cy);
 		for (int x = left; x < right; x++) {
-			unsigned cover = row[x - mask.x];
+			uint32_t cover = row[x];
 			if (cover == 0)
 				continue;
-			if (clip)
-				cover = cover * clip->at(x, y) / 255;
-			if (round)
-				color = table[std::min<size_t>(255, size_t(std::hypot(x + 0.5 - cx, y + 0.5 - cy) / reach * 255))];
-			else if (across)
+			if (cover == 255 && !cut && !round && !across) { // a run within the shape
+				int end = x + 1;
+				while (end < right && row[end] == 255)
+					end++;
+				if (uint32_t alpha = color >> 24; alpha == 255)
+					std::fill(to + x, to + end, color);
+				else
+					for (int i = x; i < end; i++)
+						to[i] = color + part(to[i], 255 - alpha);
+				x = end - 1;
+				continue;
+			}
+			if (cut)
+				cover = cover * cut[x] / 255;
+			if (round) {
+				float dx = float(x) + 0.5f - cx;
+				color = table[std::min<size_t>(255, size_t(std::sqrt(dx * dx + dy) * perReach))];
+			} else if (across) {
 				color = table[size_t((x - mask.x) * 255 / std::max(1, mask.width - 1))];
-			blend(x, y, color, cover);
+			}
+			blend(to[x], color, cover);
 		}
 	}
 }
@@ -476,10 +505,11 @@ void Canvas::inner(const Mask &mask, Point offset, double blurRadius, Color colo
 	double s = scale();
 	int dx = int(std::lround(offset.x * s)), dy = int(std::lround(offset.y * s)), edge = int(std::ceil(blurRadius * s * 1.35)) + 1;
 	int width = mask.width + 2 * edge, height = mask.height + 2 * edge;
-	std::vector<uint8_t> outside(size_t(width) * size_t(height));
-	for (int y = 0; y < height; y++)
-		for (int x = 0; x < width; x++)
-			outside[size_t(y) * size_t(width) + size_t(x)] = uint8_t(255 - mask.at(mask.x + x - edge - dx, mask.y + y - edge - dy));
+	std::vector<uint8_t> outside(size_t(width) * size_t(height), 255);
+	for (int y = 0; y < mask.height; y++)
+		for (int x = 0; x < mask.width; x++)
+			if (int ox = x + edge + dx, oy = y + edge + dy; ox >= 0 && oy >= 0 && ox < width && oy < height)
+				outside[size_t(oy) * size_t(width) + size_t(ox)] = uint8_t(255 - mask.cover[size_t(y) * size_t(mask.width) + size_t(x)]);
 	blur(outside, width, height, blurRadius * s);
 	Mask edgeMask = mask;
 	for (int y = 0; y < mask.height; y++)
@@ -493,24 +523,35 @@ void Canvas::inner(const Mask &mask, Point offset, double blurRadius, Color colo
 void Canvas::grain(const Mask &mask, double amount, double size, uint32_t seed)
 {
 	const Mask *clip = clips_.empty() ? nullptr : &clips_.back();
-	double cell = std::max(1.0, size * scale());
-	auto value = [&](int x, int y) { return int(hash(uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u ^ seed) & 255); };
+	auto cell = float(std::max(1.0, size * scale()));
+	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width);
+	int columns = int(float(std::max(right, 0)) / cell) + 2, known = -1;
+	std::vector<float> above, below; // how light the corners of this row's cells are, -1 to 1
+	auto read = [&](int row, std::vector<float> &into) {
+		into.resize(size_t(columns));
+		for (int i = 0; i < columns; i++)
+			into[size_t(i)] = float(hash(uint32_t(i) * 73856093u ^ uint32_t(row) * 19349663u ^ seed) & 255) / 127.5f - 1;
+	};
 	for (int y = std::max(mask.y, 0); y < std::min(mask.y + mask.height, pixels_.height); y++) {
-		int row = int(y / cell);
-		double fy = y / cell - row;
-		for (int x = std::max(mask.x, 0); x < std::min(mask.x + mask.width, pixels_.width); x++) {
-			unsigned cover = mask.at(x, y);
+		int row = int(float(y) / cell);
+		if (row != known) {
+			read(known = row, above);
+			read(row + 1, below);
+		}
+		float down = float(y) / cell - float(row);
+		for (int x = left; x < right; x++) {
+			uint32_t cover = mask.cover[size_t(y - mask.y) * size_t(mask.width) + size_t(x - mask.x)];
 			if (clip)
 				cover = cover * clip->at(x, y) / 255;
 			if (cover == 0)
 				continue;
-			int column = int(x / cell);
-			double fx = x / cell - column;
-			double a = value(column, row) + (value(column + 1, row) - value(column, row)) * fx;
-			double b = value(column, row + 1) + (value(column + 1, row + 1) - value(column, row + 1)) * fx;
-			double light = (a + (b - a) * fy) / 127.5 - 1; // -1 to 1
-			uint8_t strength = uint8_t(std::min(255.0, std::abs(light) * amount * 255));
-			blend(x, y, light > 0 ? Color{255, 255, 255, strength} : Color{0, 0, 0, strength}, cover);
+			float place = float(x) / cell;
+			auto column = size_t(place);
+			float along = place - float(column);
+			float a = above[column] + (above[column + 1] - above[column]) * along, b = below[column] + (below[column + 1] - below[column]) * along;
+			float light = a + (b - a) * down;
+			auto strength = uint32_t(std::min(255.0f, std::abs(light) * float(amount) * 255));
+			blend(pixels_.rgba[size_t(y) * size_t(pixels_.width) + size_t(x)], light > 0 ? strength * 0x01010101u : strength << 24, cover);
 		}
 	}
 }

@@ -77,7 +77,6 @@ public:
 
 private:
 	Mask traceOutline(const Path &path, double strokeWidth, double margin) const;
-	void blend(int x, int y, Color color, unsigned cover);
 
 	Pixels pixels_;
 	std::vector<Mask> clips_;
