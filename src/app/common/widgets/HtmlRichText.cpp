@@ -1,0 +1,124 @@
+#include "app/common/widgets/HtmlRichText.h"
+
+#include "engine/base/Format.h"
+#include "engine/files/Codes.h"
+#include "engine/files/Json.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+
+namespace game {
+
+using engine::Label;
+using engine::Sprite;
+
+HtmlRichText::HtmlRichText(engine::Node &on) : View(on)
+{
+	if (!dynamic_cast<Label *>(&on))
+		throw std::logic_error("HtmlRichText: " + on.getName() + " is no label");
+	on.addChild(nodeRichRoot_, 0, "_nodeRichRoot");
+	label().setRichListener(*this, [this](Label &, Label::RichEvent event) {
+		if (event == Label::RichEvent::before)
+			cleanRichNodes();
+		else
+			generateAllRichNodes();
+	});
+}
+
+engine::Ref<engine::Text> HtmlRichText::create(std::string_view text, std::string_view fontName, double fontSize)
+{
+	auto label = engine::make<engine::Text>(text, fontSize, fontName);
+	label->as<HtmlRichText>();
+	return label;
+}
+
+void HtmlRichText::setIsHtml(bool isHtml)
+{
+	label().setHtml(isHtml);
+}
+
+// The label tells places in its pixels.
+std::vector<HtmlRichText::MetaInfo> HtmlRichText::fetch() const
+{
+	auto infos = label().getMetaInfos();
+	double f = engine::director().screen().labelScaleFactor;
+	for (MetaInfo &info : infos)
+		info.rect = {info.rect.x / f, info.rect.y / f, info.rect.width / f, info.rect.height / f};
+	return infos;
+}
+
+void HtmlRichText::cleanRichNodes()
+{
+	if (!isEnableCache_) {
+		nodeRichRoot_->removeAllChildren();
+		metaInfos_.clear();
+		return;
+	}
+	for (auto &picture : engine::NodeList(nodeRichRoot_->getChildren())) {
+		if (picture->getName().empty())
+			picture->removeFromParent(); // would never be found again
+		else
+			picture->setVisible(false);
+	}
+}
+
+void HtmlRichText::generateAllRichNodes()
+{
+	if (!isEnableCache_ || metaInfos_.empty())
+		metaInfos_ = fetch();
+	for (const MetaInfo &info : metaInfos_) {
+		const engine::TextElement &element = info.element;
+		if (element.kind != engine::TextElement::Kind::replace)
+			continue;
+		if (element.custom.empty() || element.custom == "Sprite") {
+			auto sprite = generateRichNode(info, element.param, element.scale <= 0);
+			if (const engine::Look *look = node.ownLook(); sprite && look && (look->mask || look->joinsMask))
+				sprite->setMaskCascadeEx(true, true, true);
+		} else if (element.custom == "Animation") {
+			auto frames = engine::Json::decode(engine::urlDecode(element.param)).value;
+			std::string file = frames["file"].toText();
+			int first = frames["astart"].toInt(1), last = frames["aend"].toInt(1);
+			auto sprite = generateRichNode(info, "#" + engine::format(file, {first}), element.scale == 0);
+			if (!sprite || last <= first)
+				continue;
+			auto next = [file, first, last, at = first, sprite = sprite.get()]() mutable {
+				at = at < last ? at + 1 : first;
+				sprite->setSpriteFrame("#" + engine::format(file, {at}), false);
+			};
+			sprite->stopAllActions();
+			sprite->run(engine::forever(engine::sequence({engine::delay(1.0 / 6), engine::call(next)})));
+		}
+	}
+}
+
+engine::Ref<Sprite> HtmlRichText::generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch)
+{
+	const engine::TextElement &element = info.element;
+	engine::Ref<Sprite> sprite = isEnableCache_ && !element.name.empty() ? nodeRichRoot_->find<Sprite>(element.name) : nullptr;
+	if (sprite) {
+		sprite->setSpriteFrame(picture);
+		sprite->setVisible(true);
+	} else {
+		sprite = engine::make<Sprite>(picture);
+		if (!sprite->getSpriteFrame())
+			return nullptr;
+		nodeRichRoot_->addChild(sprite, 0, element.name);
+	}
+	engine::Size size = sprite->getPictureSize();
+	if (stretch && size.width > 0 && size.height > 0)
+		sprite->setScale(info.rect.width / size.width, info.rect.height / size.height);
+	else
+		sprite->setScale(element.scale);
+	sprite->setAnchorPoint({0.5, 0.5});
+	sprite->setPosition(info.rect.centre() + engine::Point{element.offsetCx, element.offsetCy});
+	return sprite;
+}
+
+const HtmlRichText::MetaInfo *HtmlRichText::getTouchMetaInfo(engine::Point world) const
+{
+	for (const MetaInfo &info : metaInfos_)
+		if (info.rect.contains(node.toNode(world)))
+			return &info;
+	return nullptr;
+}
+
+} // namespace game

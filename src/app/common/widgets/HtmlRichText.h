@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/draw/Sprite.h"
+#include "engine/node/View.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+// Puts sprites over the places that a label's markup keeps free for pictures, anew at each layout, and
+// tells which picture or tappable run a touch has hit.
+//
+//	label.as<HtmlRichText>()->setIsHtml(true);
+//	label.setString("Pay 5 <replace param=\"#icon_item_01.png\" ... ></replace>");
+class HtmlRichText : public engine::View {
+public:
+	using MetaInfo = engine::Label::MetaInfo; // here in the label's own points
+
+	explicit HtmlRichText(engine::Node &label);
+	static engine::Ref<engine::Text> create(std::string_view text, std::string_view fontName, double fontSize); // a new one
+
+	void setIsHtml(bool isHtml);
+	const MetaInfo *getTouchMetaInfo(engine::Point world) const; // the first that is hit; null: none
+	const std::vector<MetaInfo> &getMetaInfos() const { return metaInfos_; }
+
+	// Keeps the pictures over later layouts, where they were at the first one, and finds them by their names.
+	// New meta infos, or none for a fresh look, end that.
+	void enableCache(bool flag) { isEnableCache_ = flag; }
+	bool isEnableCache() const { return isEnableCache_; }
+	void setMetaInfos(std::vector<MetaInfo> metaInfos) { metaInfos_ = std::move(metaInfos); }
+
+private:
+	engine::Label &label() const { return static_cast<engine::Label &>(node); }
+	std::vector<MetaInfo> fetch() const;
+	void cleanRichNodes();
+	void generateAllRichNodes();
+	engine::Ref<engine::Sprite> generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch);
+
+	engine::Ref<engine::Node> nodeRichRoot_ = engine::make<engine::Node>();
+	std::vector<MetaInfo> metaInfos_;
+	bool isEnableCache_ = false;
+};
+
+} // namespace game
