@@ -80,9 +80,9 @@ void HtmlRichText::generateAllRichNodes()
 			auto sprite = generateRichNode(info, "#" + engine::format(file, {first}), element.scale == 0);
 			if (!sprite || last <= first)
 				continue;
-			auto next = [file, first, last, at = first, sprite = sprite.get()]() mutable {
-				at = at < last ? at + 1 : first;
-				sprite->setSpriteFrame("#" + engine::format(file, {at}), false);
+			auto next = [=, at = std::make_shared<int>(first), sprite = sprite.get()] {
+				*at = *at < last ? *at + 1 : first;
+				sprite->setSpriteFrame("#" + engine::format(file, {*at}), false);
 			};
 			sprite->stopAllActions();
 			sprite->run(engine::forever(engine::sequence({engine::delay(1.0 / 6), engine::call(next)})));

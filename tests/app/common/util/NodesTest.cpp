@@ -1,3 +1,4 @@
+#include "app/common/util/UtilAction.h"
 #include "app/common/util/nodes.h"
 #include "app/common/util/utilAlign.h"
 #include "app/common/widgets/AnimShaker.h"
@@ -170,4 +171,32 @@ TEST_F(NodesTest, AShakenNodeReturnsExactly)
 	shaker->run(5); // from its resting place, not from where it was shaken to
 	node->removeFromParent();
 	pass(0.1);
+}
+
+TEST_F(NodesTest, TweensSteppedByHand)
+{
+	double value = 0;
+	int ends = 0;
+	auto tween = util::ValueTo([&](double now) { value = now; }, 2, 4);
+	tween.setFinishCb([&] { ends++; });
+	tween.startWithDuration(nullptr, 0.5);
+	tween.updateByTime(0.25);
+	EXPECT_EQ(value, 3);
+	tween.updateByTime(9);
+	EXPECT_EQ(value, 4);
+	EXPECT_EQ(ends, 1);
+	EXPECT_TRUE(tween.isFinish());
+	auto instant = util::ValueTo([&](double now) { value = now; }, 2, 7);
+	instant.updateByTime(0);
+	EXPECT_EQ(value, 7);
+
+	auto node = add(0, 0, 10, 10);
+	node->setScale(2);
+	util::ScaleTo(1, 3).update(node, 0.5);
+	util::ScaleTo(1, 3).update(node, 0.5);
+	EXPECT_EQ(node->getScale(), 4);
+	for (auto [p, opacity] : {std::pair{0.25, 212.5}, {0.5, 170}, {0.75, 212.5}}) {
+		util::FadeTimeTo(255, 170, 255, 0.5).update(node, p);
+		EXPECT_EQ(node->getOpacity(), opacity);
+	}
 }
