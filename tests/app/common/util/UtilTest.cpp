@@ -1,9 +1,11 @@
 #include "app/common/util/Log.h"
+#include "app/common/util/files.h"
 #include "app/common/util/tables.h"
 #include "app/common/util/util.h"
 #include "app/common/util/util_utf8.h"
 #include "app/constdef/GlobalVal.h"
 #include "engine/base/Log.h"
+#include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -129,4 +131,27 @@ TEST(Util, DumpInLines)
 	t.set("self", t);
 	EXPECT_EQ(util::vardump(t), (std::vector<std::string>{"<var> = {", "    \"x\",", "    a = 1,", "}"}));
 	t.clear();
+}
+
+TEST(Util, FilesAndFolders)
+{
+	test::TempFolder folder;
+	auto &files = folder.files;
+	std::string root = folder.path + "a";
+	EXPECT_TRUE(mkdir(root + "/b/c.txt"));
+	EXPECT_FALSE(mkdir(root + "/b"));
+	EXPECT_FALSE(exists(root + "/b/c.txt"));
+	files.write(root + "/b/c.txt", "1");
+	files.write(root + "/.hidden/c.txt", "1");
+	EXPECT_TRUE(util::copyfile(root + "/b/c.txt", root + "/d.txt"));
+	files.write(root + "/d.txt", "2");
+	EXPECT_FALSE(util::copyfile(root + "/b/c.txt", root + "/d.txt", false));
+	EXPECT_EQ(files.read(root + "/d.txt"), "2");
+	EXPECT_THROW(util::copyfile(root + "/none", root + "/d.txt"), std::logic_error);
+	EXPECT_EQ(util::dir(root, true, "%.txt$"), (std::vector<std::string>{root + "/b/c.txt", root + "/d.txt"}));
+	EXPECT_EQ(util::dir(root, true, "%.txt$", 1).size(), 1u);
+	EXPECT_EQ(util::dir(root).size(), 2u);
+	EXPECT_TRUE(rmdir(root));
+	EXPECT_FALSE(exists(root));
+	EXPECT_TRUE(rmdir(root));
 }
