@@ -3,6 +3,7 @@
 #include "engine/base/Value.h"
 
 #include <map>
+#include <optional>
 
 namespace game {
 
@@ -27,6 +28,10 @@ struct GlobalVal {
 	std::string gSoundEffectPath, gSoundEffectDownloadPath;
 	std::map<std::string, std::string, std::less<>> bgm; // by screen: goes before GameMusicDef's, for the audio test
 	MapScales mapScales;
+	struct OwnedHero {
+		int quality = 0, heroID = 0;
+	};
+	std::function<std::optional<OwnedHero>(int64_t id)> ownedHero; // set by who keeps the player's heroes
 	int RedCustomerService = 0;       // answers of customer service not read yet
 	std::vector<std::string> commonArrayImagesPath;
 

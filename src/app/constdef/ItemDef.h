@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Enum.h"
+#include "engine/base/Value.h"
 
 // Items and rewards.
 namespace game::ItemDef {
@@ -16,5 +17,8 @@ ENUM(ItemType,
 	ITEM_HEROKNIGHT = 403, ITEM_CHILDUP, ITEM_CHILDTALEN, ITEM_INTIMACY, SYNTHESIS_MEDICINE = 501, SYNTHESIS_SCROLL,
 	SYNTHESIS_STONE = 503, FIND = 601, AFFAIR, TRIBUTE, COLLECTION, SKIP = 701, POOLCARD, EVENT, PVE_ENERGY, PVP_ENERGY,
 	OTHER = 706, Grial, SUBSCRIBE = 108);
+
+// Puts a list of rewards into the order in which they are shown. An entry is {type, id, count}, as list or table.
+void SortReward(engine::Value &rewards);
 
 } // namespace game::ItemDef
