@@ -1,7 +1,9 @@
 #include "app/game/gameFlow/GameServer.h"
 
+#include "app/common/read/errorCodeRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "engine/base/Log.h"
+#include "engine/files/localSettingRead.h"
 #include "server/Errors.h"
 
 namespace game {
@@ -168,8 +170,12 @@ void GameServer::onUserData(int code) const
 	if (code == server::SUCCESS)
 		return;
 	log("GameServer: result code " + std::to_string(code));
-	if (code != server::LOGIN_USER_SEALED && code != server::LOGIN_NOT_IN_WHITELIST && showErrorTip)
-		showErrorTip(code);
+	if (code == server::LOGIN_USER_SEALED || code == server::LOGIN_NOT_IN_WHITELIST || !showMsgTip)
+		return; // the login has boxes for the two
+	std::string tip =
+		errorCodeRead::getTip(code, showsErrorCodes || engine::localSettings().getItem("Game:Guide:SwitchErrorCode-bool"));
+	if (!tip.empty())
+		showMsgTip(tip);
 }
 
 void GameServer::closeLoading(int64_t of)

@@ -64,7 +64,8 @@ public:
 
 	// What the screen shows of it.
 	std::function<void(int64_t session, const std::string &pname)> showRequestLoading, closeRequestLoading;
-	std::function<void(int code)> showErrorTip; // not asked for the codes that the login has boxes for
+	std::function<void(const std::string &text)> showMsgTip; // why something was refused
+	bool showsErrorCodes = false;                            // for developers
 
 private:
 	class Request;

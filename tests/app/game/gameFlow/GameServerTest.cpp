@@ -1,5 +1,8 @@
 #include "app/game/gameFlow/LinkFixture.h"
 
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
+#include "engine/files/localSettingRead.h"
 #include "server/Errors.h"
 
 using namespace game;
@@ -77,7 +80,13 @@ TEST_F(GameServerTest, AnswersAndPushesReachTheirOwnersWhileThoseLive)
 
 TEST_F(GameServerTest, RefusalsAreShownOnceAndWaitingToo)
 {
-	layer->showErrorTip = [this](int code) { write("tip " + std::to_string(code)); };
+	engine::localSettingRead settings;
+	TextTable texts;
+	gTexts = &texts;
+	ConfigManager config;
+	gConfig = &config;
+	config.loadLocalization("en");
+	layer->showMsgTip = [this](const std::string &text) { write(text); };
 	layer->showRequestLoading = [this](int64_t session, auto &) { write("wait " + std::to_string(session)); };
 	layer->closeRequestLoading = [this](int64_t session, auto &) { write("done " + std::to_string(session)); };
 	connect();
@@ -87,9 +96,18 @@ TEST_F(GameServerTest, RefusalsAreShownOnceAndWaitingToo)
 	layer->request(me, "loginauth", Value(), nullptr, true);
 	settled();
 	layer->onLoginSuccess();
-	server->add({.request = "heartbeat", .code = 7});
-	layer->request("heartbeat");
-	EXPECT_EQ(settled(), "wait 3 | tip 7 | done 3");
+	auto refuse = [&](int code) {
+		server->add({.request = "heartbeat", .code = code});
+		layer->request("heartbeat", {}, true);
+		return settled();
+	};
+	EXPECT_EQ(refuse(server::NOT_ENOUGH), "You don't have enough for that");
+	EXPECT_EQ(refuse(7), "") << "no text is no tip";
+	settings.setItem("Game:Guide:SwitchErrorCode-bool", true);
+	EXPECT_EQ(refuse(server::NOT_ENOUGH), "You don't have enough for that(code:4)");
+	EXPECT_EQ(refuse(7), "(code:7)");
+	gConfig = nullptr;
+	gTexts = nullptr;
 }
 
 TEST_F(GameServerTest, FlowsWaitForAnswersTimeoutsAndRefusals)

@@ -1,0 +1,28 @@
+#include "app/common/read/errorCodeRead.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
+#include "server/ServerEnum.h"
+
+namespace game::errorCodeRead {
+
+std::string getCodeEnum(int code)
+{
+	return std::string(engine::membersOf<ErrorEnum>().name(code));
+}
+
+engine::Value getcodeTxt(std::string_view enumName)
+{
+	return gConfig->getClientTable("error_code")[enumName]["text"];
+}
+
+std::string getTip(int code, bool showsCode)
+{
+	Value id = getcodeTxt(getCodeEnum(code));
+	std::string text = id ? i18n(id) : "";
+	if (text == id.toText()) // an id without a text
+		text.clear();
+	return showsCode ? text + "(code:" + std::to_string(code) + ")" : text;
+}
+
+} // namespace game::errorCodeRead
