@@ -5,6 +5,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
+#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -326,6 +327,12 @@ void initView(Node &view, const ViewParams &params)
 		view.setVisible(*params.visible);
 	if (!params.name.empty())
 		view.setName(params.name);
+}
+
+void autoFixScrollView(engine::ScrollView &scrollView, bool bounceable)
+{
+	scrollView.jumpToTop();
+	scrollView.setBounceEnabled(bounceable);
 }
 
 void delayCall(const engine::Owner &owner, std::function<void()> fn, double time)

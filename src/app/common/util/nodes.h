@@ -4,6 +4,10 @@
 #include "engine/node/Action.h"
 #include "engine/node/Touch.h"
 
+namespace engine {
+class ScrollView;
+}
+
 // Touches on plain nodes, places of nodes, calls after a while. Buttons and layouts have their own means.
 namespace game {
 
@@ -84,6 +88,8 @@ struct ViewParams { // what is set is applied
 	std::string name = {};
 };
 void initView(Node &view, const ViewParams &params);
+
+void autoFixScrollView(engine::ScrollView &scrollView, bool bounceable = true); // shows its content from the top
 
 // --- calls after a while, by the global time
 void delayCall(const engine::Owner &owner, std::function<void()> fn, double time = 0.5); // time 0: at once

@@ -1,0 +1,30 @@
+#include "app/common/primitive/opengl_ext.h"
+#include "app/common/util/display.h"
+#include "engine/node/Director.h"
+#include "engine/window/Window.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+
+TEST(Display, RichTextsHaveTheirParts)
+{
+	engine::Director director;
+	auto text = util::createRichText({{"a<b>", COLOR3::RED, 20}, {" & c", COLOR3::BLUE, 40}}, 400);
+	EXPECT_EQ(text->getLineCount(), 1);
+	auto plain = engine::make<engine::Text>("a<b>", 20);
+	EXPECT_GT(text->getTextSize().width, plain->getTextSize().width);
+}
+
+TEST(Display, VertexArraysWhereThereAreAny)
+{
+	EXPECT_FALSE(isVAOSupported()); // nothing to draw with yet
+	EXPECT_EQ(createVAO().buffer_id, 0u);
+	engine::Director director;
+	engine::Window window{{.title = "test", .width = 64, .height = 64, .offscreen = true}};
+	VertexArray array = createVAO();
+	EXPECT_EQ(array.buffer_id != 0, isVAOSupported());
+	bindVAO(array);
+	bindVAO();
+	deleteVAO(array);
+}
