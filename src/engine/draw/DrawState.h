@@ -61,29 +61,32 @@ struct Material {
 	const MaskChain *mask = nullptr;
 	Blend blend;
 	bool adjusts = false;             // some tint has hue, saturation or lightness
+	friend bool operator==(const Material &, const Material &) = default;
 };
 
 // How a node is to be drawn: what has reached it from above and its own look together.
 struct DrawState {
-	Affine world;
-	double opacity = 1, red = 1, green = 1, blue = 1; // multipliers
-	Hsl hsl;
-	Tint tint;            // all of the above for a white picture
-	const MaskChain *mask = nullptr;
 	uint64_t version = 0; // another one whenever something in it has changed; 0: of the scene's root
 
 	// the node's own, not handed down
-	Blend blend;
 	ProgramState *program = nullptr;
+	const MaskChain *mask = nullptr; // this one is
+	Blend blend;
+	bool adjusts = false;            // hsl is not all 0
 	bool opacityModifiesColor = true;
+
+	Tint tint;            // of a white picture
+	Affine world;
+	double opacity = 1, red = 1, green = 1, blue = 1; // multipliers
+	Hsl hsl;
 
 	Tint tintOf(Color color) const; // of a picture or text of that colour
 	void settle();                  // works out tint and takes a new version
-	Material material(const Texture *texture) const { return {texture, program, mask, blend, hsl != Hsl()}; }
+	Material material(const Texture *texture) const { return {texture, program, mask, blend, adjusts}; }
 };
 
 // How a node was drawn last, kept so that what has not changed costs nothing.
-struct Shown {
+struct alignas(64) Shown {
 	uint64_t from = UINT64_MAX; // the version of what came from above
 	DrawState own, below;       // the second is kept up only while there are children
 };

@@ -7,31 +7,35 @@
 
 namespace engine {
 
-// Works out how the node is to be drawn, if anything has changed since the last time.
-bool Node::refresh(const DrawState &from)
+// Works out how the node is to be drawn, after something has changed.
+void Node::refresh(const DrawState &from)
 {
-	if (!changed_ && shown_ && shown_->from == from.version)
-		return false;
 	changed_ = false;
 	if (!shown_)
 		shown_ = std::make_unique<Shown>();
 	shown_->from = from.version;
 	DrawState &own = shown_->own;
+	own.version = nextStamp();
 	own.world = from.world * transform();
-	own.opacity = from.opacity * opacity_ / 255;
-	own.red = from.red * color_.r / 255;
-	own.green = from.green * color_.g / 255;
-	own.blue = from.blue * color_.b / 255;
-	own.hsl = from.hsl;
+	constexpr double part = 1 / 255.0;
+	double opacity = from.opacity * opacity_ * part, red = from.red * color_.r * part, green = from.green * color_.g * part, blue = from.blue * color_.b * part;
+	Hsl hsl = look_ && look_->gray ? from.hsl + look_->hsl : from.hsl;
+	bool modifies = !look_ || look_->opacityModifiesColor;
+	if (opacity != own.opacity || red != own.red || green != own.green || blue != own.blue || hsl != own.hsl || modifies != own.opacityModifiesColor) {
+		own.opacity = opacity;
+		own.red = red;
+		own.green = green;
+		own.blue = blue;
+		own.hsl = hsl;
+		own.opacityModifiesColor = modifies;
+		own.settle();
+	}
 	own.mask = from.mask;
 	const MaskChain *maskBelow = from.mask;
 	if (look_) {
 		Look &look = *look_;
-		if (look.gray)
-			own.hsl = own.hsl + look.hsl;
 		own.blend = look.blend;
 		own.program = look.program ? look.program.get() : nullptr;
-		own.opacityModifiesColor = look.opacityModifiesColor;
 		const MaskChain *mask = from.mask;
 		if (look.mask) {
 			look.chain = {look.mask, from.mask};
@@ -48,9 +52,8 @@ bool Node::refresh(const DrawState &from)
 		if (look.maskDescendants)
 			maskBelow = mask;
 	}
-	own.settle();
 	if (children_.empty())
-		return true;
+		return;
 	DrawState &below = shown_->below;
 	below.world = own.world;
 	below.opacity = cascadeOpacity_ ? own.opacity : 1;
@@ -60,16 +63,19 @@ bool Node::refresh(const DrawState &from)
 	below.hsl = look_ && look_->cascadeGray ? own.hsl : Hsl();
 	below.mask = maskBelow;
 	below.version = own.version;
-	return true;
 }
 
 void Node::visit(Painter &painter, const DrawState &from)
 {
 	if (!visible_)
 		return;
-	bool changed = refresh(from);
+	bool changed = changed_ || !shown_ || shown_->from != from.version;
+	if (changed)
+		refresh(from);
 	if (look_)
 		paintSpecial(painter, changed);
+	else if (children_.empty())
+		draw(painter, shown_->own, changed);
 	else
 		paint(painter, changed);
 }
@@ -80,13 +86,8 @@ void Node::drawAlone(Painter &painter, const DrawState &from)
 	if (parent_)
 		place.world = from.world * parent_->worldTransform();
 	place.settle();
-	draw(painter, shown(place), true);
-}
-
-const DrawState &Node::shown(const DrawState &from)
-{
-	refresh(from);
-	return shown_->own;
+	refresh(place);
+	draw(painter, shown_->own, true);
 }
 
 // Children of negative z, the node's own picture, the other children.
@@ -256,14 +257,15 @@ bool MaskChain::holds(const Ref<Node> &mask) const
 void DrawState::settle()
 {
 	version = nextStamp();
+	adjusts = hsl != Hsl();
 	tint = tintOf({255, 255, 255, 255});
 }
 
 Tint DrawState::tintOf(Color color) const
 {
-	auto byte = [](double value) { return uint8_t(std::clamp(value + 0.5, 0.0, 255.0)); };
-	double a = opacity * color.a / 255, f = opacityModifiesColor ? a : 1;
-	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(255 * a), int16_t(hsl.hue), int16_t(hsl.saturation), int16_t(hsl.lightness), 0};
+	auto byte = [](double value) { return uint8_t(int(std::clamp(value + 0.5, 0.0, 255.0))); };
+	double a = opacity * color.a, f = opacityModifiesColor ? a * (1 / 255.0) : 1;
+	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(a), int16_t(hsl.hue), int16_t(hsl.saturation), int16_t(hsl.lightness), 0};
 }
 
 } // namespace engine

@@ -51,8 +51,8 @@ struct Painter::Session {
 	std::optional<Color> clear;
 
 	std::vector<Vertex> corners; // outlive the frame
-	size_t used = 0, firstNew = 0, endNew = 0;
-	uint64_t frame = 0, formerFrame = 0;
+	uint64_t frame = 0;
+	Tip tip; // while a nested one is open
 
 	std::deque<std::vector<Command>> lists; // the first is the picture itself
 	size_t listsUsed = 0;
@@ -268,15 +268,15 @@ Painter::Session &Painter::open(const Rect &view, int width, int height, std::op
 		sessions_.push_back(std::make_unique<Session>());
 		sessions_.back()->stream = depth_;
 	}
+	if (session_)
+		session_->tip = tip_;
 	Session &session = *sessions_[depth_++];
 	session.view = view;
 	session.width = std::max(1, width);
 	session.height = std::max(1, height);
 	session.clear = clear;
-	session.used = session.endNew = 0;
-	session.firstNew = SIZE_MAX;
-	session.formerFrame = session.frame;
-	session.frame = nextStamp();
+	tip_ = {nextStamp(), session.frame};
+	session.frame = tip_.frame;
 	session.listsUsed = 0;
 	session.open.clear();
 	session.groups.clear();
@@ -333,10 +333,12 @@ void Painter::close()
 	session.customs.clear();
 	depth_--;
 	session_ = depth_ > 0 ? sessions_[depth_ - 1].get() : nullptr;
+	tip_ = session_ ? session_->tip : Tip();
 }
 
 void Painter::finish(Session &session)
 {
+	Tip tip = tip_;
 	std::vector<Player::Step> steps;
 	std::vector<uint16_t> indices;
 	Player player{*this, session, steps, indices};
@@ -344,8 +346,7 @@ void Painter::finish(Session &session)
 	player.flush();
 
 	gpu_->begin(session.target.get(), session.view, session.width, session.height, session.clear);
-	bool anyNew = session.firstNew < session.endNew;
-	gpu_->corners(session.stream, session.corners, session.used, anyNew ? session.firstNew : 0, anyNew ? session.endNew : 0);
+	gpu_->corners(session.stream, session.corners, tip.used, std::min(tip.firstNew, tip.endNew), tip.endNew);
 	gpu_->indices(indices);
 	for (auto &step : steps)
 		switch (step.kind) {
@@ -374,7 +375,6 @@ const Texture *Painter::maskTexture(Session &session, const MaskChain *chain)
 	masksUsed_++;
 
 	// drawn with the outer masks in force, so that they multiply
-	Session *outer = session_;
 	beginTexture(texture, session.view);
 	DrawState from;
 	from.mask = chain->outer;
@@ -382,46 +382,43 @@ const Texture *Painter::maskTexture(Session &session, const MaskChain *chain)
 	if (chain->sprite)
 		chain->sprite->drawAlone(*this, from);
 	endTexture();
-	session_ = outer;
 	return texture.get();
 }
 
-Vertex *Painter::room(const Material &material, size_t count, Kept *kept, bool changed)
+// The same as quads() when something has to be made first: a command, a page, more room.
+Vertex *Painter::room(const Material &material, uint32_t count, Kept *kept, bool changed)
 {
 	Session &session = *session_;
-	size_t first = session.used;
-	if (first / Gpu::cornersAPage != (first + count - 1) / Gpu::cornersAPage)
-		first = (first / Gpu::cornersAPage + 1) * Gpu::cornersAPage;
-	session.used = first + (count + 3) / 4 * 4;
-	if (session.used > session.corners.size())
-		session.corners.resize(std::max<size_t>(session.used * 2, 4096));
+	constexpr auto page = uint32_t(Gpu::cornersAPage);
+	if (count > page)
+		return nullptr;
+	if (tip_.used / page != (tip_.used + count - 1) / page) {
+		tip_.used = (tip_.used + page - 1) / page * page;
+		tip_.command = nullptr;
+	}
+	if (tip_.used + count > session.corners.size())
+		session.corners.resize(std::max<size_t>((tip_.used + count) * 2, 4096));
+	tip_.corners = session.corners.data();
+	tip_.end = std::min(uint32_t(session.corners.size()), (tip_.used / page + 1) * page);
 
-	auto &list = *session.list;
-	Command *last = list.empty() ? nullptr : &list.back();
-	if (last && last->kind == Command::quads && last->first + last->count == first && first % Gpu::cornersAPage != 0 && last->material.mask == material.mask &&
-		fit(last->material, material)) {
-		last->count += uint32_t(count);
+	Command *last = tip_.command ? &session.list->back() : nullptr;
+	if (last && last->material.mask == material.mask && fit(last->material, material)) {
+		last->count += count;
 		join(last->material, material);
 	} else {
-		list.push_back({Command::quads, material, uint32_t(first), uint32_t(count)});
+		session.list->push_back({Command::quads, material, tip_.used, count});
+		last = &session.list->back();
+		tip_.command = &last->count;
+		tip_.material = &last->material;
 	}
-
-	if (kept) {
-		if (!changed && kept->frame == session.formerFrame && kept->first == first && kept->count == count) {
-			kept->frame = session.frame;
-			return nullptr;
-		}
-		*kept = {session.frame, uint32_t(first), uint32_t(count)};
-	}
-	session.firstNew = std::min(session.firstNew, first);
-	session.endNew = first + count;
-	written_ += count;
-	return &session.corners[first];
+	return take(count, kept, changed);
 }
 
-Vertex *Painter::quads(const Material &material, size_t quadCount, Kept *kept, bool changed)
+// Whatever else is drawn stands between what came before and what follows.
+void Painter::add(const Command &command)
 {
-	return session_ && quadCount > 0 ? room(material, quadCount * 4, kept, changed) : nullptr;
+	tip_.command = nullptr;
+	session_->list->push_back(command);
 }
 
 void Painter::quads(const Material &material, const Vertex *corners, size_t quadCount, Kept *kept, bool changed)
@@ -434,17 +431,15 @@ void Painter::triangles(const Material &material, const Vertex *corners, size_t 
 {
 	if (!session_ || count == 0 || indexCount == 0 || count > Gpu::cornersAPage)
 		return;
-	auto &list = *session_->list;
-	list.push_back({Command::unclip, {}}); // so that room() makes a command of its own
-	Vertex *to = room(material, count, nullptr, true);
-	std::memcpy(to, corners, count * sizeof(Vertex));
-	Command command = list.back();
-	list.resize(list.size() - 2);
+	tip_.command = nullptr; // a command of its own
+	std::memcpy(room(material, uint32_t(count), nullptr, true), corners, count * sizeof(Vertex));
+	tip_.command = nullptr;
+	tip_.used = (tip_.used + 3) / 4 * 4; // quads begin at every fourth
+	Command &command = session_->list->back();
 	command.kind = Command::triangles;
 	command.firstIndex = uint32_t(session_->triangleIndices.size());
 	command.indexCount = uint32_t(indexCount);
 	session_->triangleIndices.insert(session_->triangleIndices.end(), indices, indices + indexCount);
-	list.push_back(command);
 }
 
 void Painter::custom(std::function<void()> drawWithGl)
@@ -454,7 +449,7 @@ void Painter::custom(std::function<void()> drawWithGl)
 	Command command{Command::custom, {}};
 	command.extra = session_->customs.size();
 	session_->customs.push_back(std::move(drawWithGl));
-	session_->list->push_back(command);
+	add(command);
 }
 
 void Painter::pushClip(const Affine &world, Size size)
@@ -474,7 +469,7 @@ void Painter::pushClip(const Affine &world, Size size)
 	Command command{Command::clip, {}};
 	command.extra = session_->clips.size();
 	session_->clips.push_back({world, size});
-	session_->list->push_back(command);
+	add(command);
 }
 
 void Painter::pushStencil(const std::function<void()> &shape, bool inverted, double alphaThreshold)
@@ -483,18 +478,19 @@ void Painter::pushStencil(const std::function<void()> &shape, bool inverted, dou
 		return;
 	size_t list = session_->newList();
 	session_->enter(list);
+	tip_.command = nullptr;
 	shape();
 	session_->leave();
 	Command command{Command::stencil, {}};
 	command.extra = session_->clips.size();
 	session_->clips.push_back({{}, {}, inverted, alphaThreshold, list});
-	session_->list->push_back(command);
+	add(command);
 }
 
 void Painter::popClip()
 {
 	if (session_)
-		session_->list->push_back({Command::unclip, {}});
+		add({Command::unclip, {}});
 }
 
 void Painter::enterGroup(const Node *anchor)
@@ -503,9 +499,14 @@ void Painter::enterGroup(const Node *anchor)
 	if (fresh)
 		at->second = session_->newList();
 	session_->enter(at->second);
+	tip_.command = nullptr;
 }
 
-void Painter::leaveGroup() { session_->leave(); }
+void Painter::leaveGroup()
+{
+	session_->leave();
+	tip_.command = nullptr;
+}
 
 void Painter::groupPlace(const Node *anchor)
 {
@@ -514,7 +515,7 @@ void Painter::groupPlace(const Node *anchor)
 		at->second = session_->newList();
 	Command command{Command::list, {}};
 	command.extra = at->second;
-	session_->list->push_back(command);
+	add(command);
 }
 
 Pixels Painter::read() { return gpu_->read(nullptr); }

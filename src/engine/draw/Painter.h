@@ -41,7 +41,15 @@ public:
 
 	// Room for the corners of so many quads, each lower left, lower right, upper left, upper right. Null when those
 	// of the last frame stand there still: with changed, or without kept, never.
-	Vertex *quads(const Material &material, size_t quadCount, Kept *kept = nullptr, bool changed = true);
+	Vertex *quads(const Material &material, size_t quadCount, Kept *kept = nullptr, bool changed = true)
+	{
+		// most things are drawn with what is drawn before them, and stand where they stood in the last frame
+		auto count = uint32_t(quadCount * 4);
+		if (!tip_.command || !(*tip_.material == material) || tip_.used + count > tip_.end)
+			return session_ && count > 0 ? room(material, count, kept, changed) : nullptr;
+		*tip_.command += count;
+		return take(count, kept, changed);
+	}
 	// The same with corners that the caller keeps.
 	void quads(const Material &material, const Vertex *corners, size_t quadCount, Kept *kept = nullptr, bool changed = true);
 	void triangles(const Material &material, const Vertex *corners, size_t count, const uint16_t *indices, size_t indexCount);
@@ -67,6 +75,14 @@ private:
 	struct Session;
 	struct Command;
 	struct Player;
+	struct Tip { // where the next corners go
+		uint64_t frame = 0, formerFrame = 0;
+		Vertex *corners = nullptr;
+		uint32_t used = 0, end = 0; // the second: where this page or the array's room ends
+		uint32_t firstNew = UINT32_MAX, endNew = 0;
+		uint32_t *command = nullptr; // the count of the last one; null when nothing can be added to it
+		const Material *material = nullptr;
+	};
 	struct Mask {
 		MaskChain chain;
 		Rect view;
@@ -75,13 +91,32 @@ private:
 	Session &open(const Rect &view, int width, int height, std::optional<Color> clear);
 	void close();
 	void finish(Session &session);
-	Vertex *room(const Material &material, size_t count, Kept *kept, bool changed);
+	// The next corners of the array; null when they are still there.
+	Vertex *take(uint32_t count, Kept *kept, bool changed)
+	{
+		uint32_t first = tip_.used;
+		tip_.used += count;
+		if (kept) {
+			if (!changed && kept->frame == tip_.formerFrame && kept->first == first && kept->count == count) {
+				kept->frame = tip_.frame;
+				return nullptr;
+			}
+			*kept = {tip_.frame, first, count};
+		}
+		tip_.firstNew = std::min(tip_.firstNew, first);
+		tip_.endNew = first + count;
+		written_ += count;
+		return tip_.corners + first;
+	}
+	void add(const Command &command);
+	Vertex *room(const Material &material, uint32_t count, Kept *kept, bool changed);
 	const Texture *maskTexture(Session &session, const MaskChain *chain);
 
 	std::unique_ptr<Gpu> gpu_;
 	std::vector<std::unique_ptr<Session>> sessions_; // the window's, then textures drawn meanwhile
 	size_t depth_ = 0;                               // how many are open
 	Session *session_ = nullptr;                     // the innermost open one
+	Tip tip_;
 	std::vector<Mask> masks_;
 	size_t masksUsed_ = 0, written_ = 0;
 	int drawCalls_ = 0;

@@ -163,6 +163,9 @@ void Sprite::shape()
 {
 	redraw_ = false;
 	quads_.clear();
+	texture_ = frame_ ? frame_->texture : nullptr;
+	if (!texture_)
+		return;
 	Size size = getContentSize();
 	auto add = [&](double left, double low, double right, double top, double u0, double v0, double u1, double v1) {
 		if (flippedX_)
@@ -200,13 +203,11 @@ void Sprite::shape()
 
 void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 {
-	if (!frame_ || !frame_->texture)
-		return;
 	if (redraw_) {
 		shape();
 		changed = true;
 	}
-	Vertex *to = painter.quads(state.material(frame_->texture.get()), quads_.size(), &kept_, changed);
+	Vertex *to = painter.quads(state.material(texture_.get()), quads_.size(), &kept_, changed);
 	if (!to)
 		return;
 	const Affine &m = state.world;
@@ -256,6 +257,8 @@ void Sprite::copyTo(Node &copy) const
 void Sprite::onDispose()
 {
 	frame_ = nullptr;
+	texture_ = nullptr;
+	quads_.clear();
 	Node::onDispose();
 }
 

@@ -65,13 +65,15 @@ private:
 		} texture[4];
 	};
 
+	Ref<Texture> texture_; // the frame's, when the quads were worked out
+	std::vector<Quad> quads_;
+	Kept kept_;
+	bool redraw_ = true;
+	bool flippedX_ = false, flippedY_ = false;
+	Fill fill_ = Fill::plain;
 	Ref<SpriteFrame> frame_;
 	std::optional<Rect> middle_;
 	Rect part_{0, 0, 1, 1};
-	Fill fill_ = Fill::plain;
-	bool flippedX_ = false, flippedY_ = false, redraw_ = true;
-	std::vector<Quad> quads_;
-	Kept kept_;
 };
 
 } // namespace engine

@@ -205,29 +205,30 @@ private:
 	void place(const Ref<Node> &child, int z);
 	NodeList below() const; // children and parts
 	void detach(Node &child);
-	bool refresh(const DrawState &from);
-	const DrawState &shown(const DrawState &from);
+	void refresh(const DrawState &from);
 	void copyLook(Node &copy) const;
 	void dropLook();
 	void paint(Painter &painter, bool changed);
 	void paintSpecial(Painter &painter, bool changed);
 
-	NodeList children_;
-	std::unique_ptr<NodeList> parts_;
-	Node *parent_ = nullptr;
-	Point position_, scale_{1, 1}, anchor_{0, 0}, skew_, turn_;
-	Size size_;
-	double rotation_ = 0, opacity_ = 255;
-	mutable Affine transform_;
-	Color color_;
-	int z_ = 0, tag_ = -1;
-	mutable bool moved_ = true; // transform_ is out of date
-	bool changed_ = true;       // moved or another look since it was drawn last
-	bool visible_ = true, running_ = false, paused_ = false, anchorHonoured_ = true;
-	bool cascadeOpacity_ = false, cascadeColor_ = false;
-	std::string name_;
+	// what every frame looks at stands first, to be found together
 	std::unique_ptr<Look> look_;
 	std::unique_ptr<Shown> shown_; // as it was drawn last
+	NodeList children_;
+	bool visible_ = true;
+	bool changed_ = true;       // moved or another look since it was drawn last
+	mutable bool moved_ = true; // transform_ is out of date
+	bool running_ = false, paused_ = false, anchorHonoured_ = true, cascadeOpacity_ = false, cascadeColor_ = false;
+	int z_ = 0, tag_ = -1;
+	Node *parent_ = nullptr;
+	Color color_;
+	double opacity_ = 255;
+	Point position_, scale_{1, 1}, anchor_{0, 0}, skew_, turn_;
+	double rotation_ = 0;
+	Size size_;
+	mutable Affine transform_;
+	std::string name_;
+	std::unique_ptr<NodeList> parts_;
 	std::unique_ptr<Timing> timing_;
 	std::vector<std::shared_ptr<View>> views_;
 };
