@@ -42,7 +42,8 @@ Director::~Director()
 	scene_->dispose();
 	scene_ = nullptr;
 	sources_.clear();
-	later_.clear();
+	while (!later_.empty()) // the end of one may add another
+		std::exchange(later_, {}).clear();
 	scheduler_->dispose();
 	actions_->dispose();
 	releaseDead();
