@@ -188,6 +188,7 @@ Ref<vandoContext> vandoContext::_adopt(vandoContext *made, std::string_view name
 	made->tm = tm;
 	made->_p = this;
 	made->keptParent_ = this;
+	made->cameFrom_ = this;
 	made->_name = name;
 	return sub;
 }
@@ -463,6 +464,7 @@ void vandoContext::_stopSelf()
 	_dispose();
 	_notifyStop();
 	_stopProxy();
+	keptParent_ = nullptr;
 }
 
 void vandoContext::_stopUpdateTickNotify()
@@ -946,6 +948,7 @@ bool vandoContext::_offer(const Step *handler, vandoContext *self, const Value &
 {
 	if (!handler || !handler->run || !self)
 		return false;
+	Ref<vandoContext> held(self);
 	try {
 		return bool(handler->run(*self, {&exception, 1}));
 	} catch (...) {

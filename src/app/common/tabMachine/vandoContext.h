@@ -214,7 +214,8 @@ private:
 	bool _isRoot = false, _isLightMode = false, _isBuried = false, _hasMsg = false, _isUnlinked = false;
 	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isSubStopped = false, _isLifeTimeRelationStopped = false,
 		 _isFinalized = false, _isDetached = false, _isDisposed = false, _isNotifyStopped = false, _isProxyStopped = false; // the stages of its end, each once
-	Ref<vandoContext> keptParent_;
+	Ref<vandoContext> keptParent_;          // until the end is complete, or a parent that keeps its child would stay for ever
+	const vandoContext *cameFrom_ = nullptr; // the same, only to be compared
 	std::vector<Ref<vandoContext>> subs_; // oldest first
 	uint64_t birth_ = 0, nextBirth_ = 0;  // in the order of the machine's contexts; of its neighbour when it left
 	std::shared_ptr<const StepTable> _tab;

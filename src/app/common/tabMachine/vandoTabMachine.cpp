@@ -114,6 +114,7 @@ void vandoTabMachine::addNextSubCache(std::string_view prefix, int n)
 Value vandoTabMachine::_pcall(vandoContext &target, const Step &step, vandoContext &self, Arguments arguments)
 {
 	constexpr size_t most = 10;
+	Ref<vandoContext> held(&self); // whose table has the function that runs
 	Value result;
 	guarded(target, [&] { result = step.run(self, arguments.first(std::min(most, arguments.size()))); });
 	return result;
@@ -131,7 +132,7 @@ void vandoTabMachine::_onError(vandoContext &target)
 	for (size_t top = stack.size(); top > 0;) {
 		size_t i = top - 1;
 		vandoContext &first = i == stack.size() - 1 ? target : *stack[i];
-		for (; i > 0 && (stack[i - 1] == stack[i] || stack[i - 1] == stack[i]->keptParent_.get()); i--) {
+		for (; i > 0 && (stack[i - 1] == stack[i] || stack[i - 1] == stack[i]->cameFrom_); i--) {
 		}
 		top = i;
 		if (&first == &target && first._isNotifyStopped)

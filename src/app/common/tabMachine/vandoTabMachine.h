@@ -55,6 +55,7 @@ public:
 	// Calls a function for a context; an error in it is dealt with here, and false returned.
 	template <class F> bool guarded(vandoContext &target, F &&function)
 	{
+		Ref<vandoContext> held(&target);
 		_contextStack.push_back(&target);
 		bool well = true;
 		try {
