@@ -452,11 +452,13 @@ void Node::setTiming(const Ref<Scheduler> &scheduler, const Ref<ActionManager> &
 	if (!timing_)
 		timing_ = std::make_unique<Timing>();
 	ActionManager &before = getActionManager();
-	// running timers stay on their scheduler until they end: a handle means nothing on another
+	Ref<Scheduler> former(&getScheduler());
 	timing_->scheduler = scheduler;
 	timing_->actions = actions;
 	timing_->passOn = passOn;
 	before.moveTo(*this, getActionManager());
+	for (auto handle : timing_->timers)
+		former->moveTo(getScheduler(), handle);
 	if (passOn)
 		for (auto &child : below())
 			child->setTiming(scheduler, actions, true);

@@ -14,15 +14,41 @@ struct Scheduler::Entry {
 	uint64_t born; // the frame that made it, or 0 for one made between frames
 };
 
+namespace {
+
+// One count for all schedulers, since timers move between them.
+Scheduler::Handle nextHandle()
+{
+	static Scheduler::Handle last = 0;
+	return ++last;
+}
+
+} // namespace
+
 Scheduler::Handle Scheduler::schedule(const Owner &owner, Tick tick, double interval, bool paused, int priority)
 {
 	auto entry = std::make_shared<Entry>(
-		Entry{++lastHandle_, priority, owner.life(), std::move(tick), std::max(0.0, interval), 0, paused, false, false, 0});
+		Entry{nextHandle(), priority, owner.life(), std::move(tick), std::max(0.0, interval), 0, paused, false, false, 0});
 	if (clock_ && clock_->running)
 		entry->born = clock_->number;
-	auto place = std::upper_bound(entries_.begin(), entries_.end(), priority, [](int p, auto &other) { return p < other->priority; });
-	entries_.insert(place, entry);
+	add(entry);
 	return entry->handle;
+}
+
+void Scheduler::add(const std::shared_ptr<Entry> &entry)
+{
+	auto place = std::upper_bound(entries_.begin(), entries_.end(), entry->priority, [](int p, auto &other) { return p < other->priority; });
+	entries_.insert(place, entry);
+}
+
+void Scheduler::moveTo(Scheduler &other, Handle handle)
+{
+	auto at = std::find_if(entries_.begin(), entries_.end(), [&](auto &entry) { return entry->handle == handle; });
+	if (at == entries_.end() || &other == this)
+		return;
+	auto entry = *at;
+	entries_.erase(at);
+	other.add(entry);
 }
 
 Scheduler::Handle Scheduler::after(const Owner &owner, double seconds, std::function<void()> callback)

@@ -29,6 +29,7 @@ public:
 	void unschedule(Handle handle); // harmless for ended and unknown ones, also inside the callback
 	void setPaused(Handle handle, bool paused);
 	bool isScheduled(Handle handle) const;
+	void moveTo(Scheduler &other, Handle handle); // which goes on there under the same handle
 
 	double timeScale() const { return timeScale_; }
 	void setTimeScale(double scale) { timeScale_ = scale; }
@@ -42,10 +43,10 @@ protected:
 private:
 	struct Entry;
 	Entry *find(Handle handle) const;
+	void add(const std::shared_ptr<Entry> &entry);
 
 	std::vector<std::shared_ptr<Entry>> entries_; // by priority, then age
 	std::shared_ptr<const FrameClock> clock_;
-	Handle lastHandle_ = 0;
 	double timeScale_ = 1, now_ = 0;
 	bool stale_ = false;
 };

@@ -115,6 +115,8 @@ TEST_F(NodeTest, APrivatePairMovesOnlyItsTree)
 	auto actions = director->newActionManager();
 	scene.addChild(battle);
 	scene.addChild(bar);
+	int ticks = 0;
+	auto ticking = unit->schedule([&](double) { ticks++; }); // made before, moves along
 	battle->setTiming(scheduler, actions);
 	battle->addChild(unit); // added later, follows all the same
 	unit->run(make<Slide>());
@@ -122,8 +124,14 @@ TEST_F(NodeTest, APrivatePairMovesOnlyItsTree)
 	director->frame(0.1);
 	EXPECT_DOUBLE_EQ(unit->getPositionX(), 0);
 	EXPECT_DOUBLE_EQ(bar->getPositionX(), 10);
+	EXPECT_EQ(0, ticks);
+	scheduler->step(0.2);
 	actions->step(0.2);
 	EXPECT_DOUBLE_EQ(unit->getPositionX(), 20);
+	EXPECT_EQ(1, ticks);
+	unit->unschedule(ticking);
+	scheduler->step(0.2);
+	EXPECT_EQ(1, ticks);
 }
 
 TEST_F(NodeTest, TheTopmostOfEqualsIsTouchedFirstAndGetsOneEnd)
