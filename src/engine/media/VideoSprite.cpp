@@ -224,9 +224,10 @@ void VideoSprite::draw(Painter &painter, const DrawState &state, bool)
 	double shown = loop_ ? 1 : std::min({1.0, through * 6, (1 - through) * 6 + 0.15});
 	for (auto &part : {glow_, rays_}) {
 		part->setPosition(size.width / 2, size.height / 2);
-		part->setScale(size.width / part->getContentSize().width, size.height / part->getContentSize().height);
 		part->setBlendFunc(state.blend);
 	}
+	glow_->setScale(size.width / glow_->getContentSize().width, size.height / glow_->getContentSize().height);
+	rays_->setScale(std::max(size.width, size.height) / rays_->getContentSize().width); // round, so that they can turn
 	glow_->setOpacity(170 * shown);
 	rays_->setOpacity(120 * shown);
 	rays_->setRotation(at_ * 2);
