@@ -39,7 +39,7 @@ Exception currentException()
 {
 	Exception e;
 	e.errorMsg = e.pexErrorMsg = currentErrorText();
-	e.pexStackTrace = stackTrace(2);
+	e.pexStackTrace = throwTrace();
 	return e;
 }
 

@@ -132,6 +132,7 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 		EXPECT_NE(std::string::npos, lastReport.find("==== tabStacks ====\n{\n    [1] = {\n        " + std::string(stack))) << what << "\n" << lastReport;
 	}
 	EXPECT_EQ("an error of type int", reports[0]);
+	EXPECT_NE(std::string::npos, lastReport.find("TestBody()")) << "the way to the throw";
 }
 
 TEST_F(MachineTest, AnErrorClimbsToTheNearestHandlerThatTakesIt)
