@@ -19,6 +19,7 @@ struct Measurement {
 	double (*measure)();
 };
 std::vector<Measurement> &all();
+bool add(const char *name, double bound, double (*measure)());
 
 // Repeats a run until it is long enough for the clock; the seconds of one.
 template <class F> double once(F &&run)
@@ -63,5 +64,5 @@ template <class T> void keep(const T &value) { asm volatile("" : : "r"(&value) :
 #define BENCH_JOIN(a, b) BENCH_JOIN2(a, b)
 #define BENCH(name, bound) \
 	static double BENCH_JOIN(benchOf, __LINE__)(); \
-	static const bool BENCH_JOIN(benchAdded, __LINE__) = (bench::all().push_back({name, bound, BENCH_JOIN(benchOf, __LINE__)}), true); \
+	static const bool BENCH_JOIN(benchAdded, __LINE__) = bench::add(name, bound, BENCH_JOIN(benchOf, __LINE__)); \
 	static double BENCH_JOIN(benchOf, __LINE__)()

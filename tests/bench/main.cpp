@@ -9,6 +9,12 @@ std::vector<bench::Measurement> &bench::all()
 	return list;
 }
 
+bool bench::add(const char *name, double bound, double (*measure)())
+{
+	all().push_back({name, bound, measure});
+	return true;
+}
+
 int main(int argc, char **argv) // the words that the names of those to run contain
 {
 	int missed = 0;

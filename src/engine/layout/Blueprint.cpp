@@ -4,7 +4,21 @@
 
 namespace engine {
 
-Ref<Node> Blueprint::make(Node *parent) const
+Ref<Node> Blueprint::make() const
+{
+	Masked masked;
+	Ref<Node> root = make(nullptr, masked);
+	for (auto &[node, sprites] : masked)
+		if (Ref<Node> sprite = root->find(*sprites)) {
+			node->setMask(sprite);
+			node->setMaskCascadeEx(true, true);
+		} else {
+			reportOnce(root->getName() + "/" + *sprites, root->getName() + ": there is no \"" + *sprites + "\" to mask with");
+		}
+	return root;
+}
+
+Ref<Node> Blueprint::make(Node *parent, Masked &masked) const
 {
 	Ref<Node> node = kind->make();
 	node->setName(name);
@@ -27,13 +41,15 @@ Ref<Node> Blueprint::make(Node *parent) const
 	if (alignment.isUsed())
 		node->as<Aligned>()->set(alignment);
 	for (auto &child : children)
-		child.make(node.get());
+		child.make(node.get(), masked);
 	if (!clips.empty()) {
 		auto manager = engine::make<AnimationManager>();
 		for (auto &clip : clips)
 			manager->add(clip);
 		node->addChild(manager, 0, "_animationManager");
 	}
+	if (!mask.empty())
+		masked.emplace_back(node, &mask);
 	return node;
 }
 
@@ -113,7 +129,7 @@ bool isPlacing(const Word &word)
 size_t BlueprintReader::readHead(const Line &line, const LayoutKind *&kind, std::string &name, std::string &base) const
 {
 	auto &words = line.words;
-	auto isName = [&](size_t i) { return i < words.size() && !words[i].hasValue && (words[i].quoted || (words[i].text != ":" && !isPlacing(words[i]))); };
+	auto isName = [&](size_t i) { return i < words.size() && !words[i].hasValue && (words[i].quoted || i == 0 || (words[i].text != ":" && !isPlacing(words[i]))); };
 	size_t at = 0;
 	if (words[0].plain() && (kind = LayoutKind::find(words[0].text)))
 		at++;
@@ -313,6 +329,10 @@ void BlueprintReader::applyStyles(Blueprint &node, std::string_view names, int l
 
 void BlueprintReader::applySetting(Blueprint &node, const std::string &name, std::string value, int line)
 {
+	if (name == "mask") {
+		node.mask = value;
+		return;
+	}
 	auto property = node.kind->property(name);
 	if (!property) {
 		report(line, "a " + node.kind->name + " has no \"" + name + "\"");

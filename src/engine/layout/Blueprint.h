@@ -22,8 +22,13 @@ struct Blueprint {
 	std::vector<std::shared_ptr<const Clip>> clips; // its timelines
 	bool usesName = false;
 
-	// Makes the tree, in a parent or loose.
-	Ref<Node> make(Node *parent) const;
+	std::string mask; // the name of the sprite that masks this node and all below it
+
+	Ref<Node> make() const; // the whole tree
+
+private:
+	using Masked = std::vector<std::pair<Ref<Node>, const std::string *>>;
+	Ref<Node> make(Node *parent, Masked &masked) const;
 };
 
 // Turns the lines of a layout into its blueprint.

@@ -158,7 +158,7 @@ Ref<Node> Layouts::load(std::string_view name)
 	auto from = blueprint(name);
 	if (!from)
 		return {};
-	Ref<Node> root = from->make(nullptr);
+	Ref<Node> root = from->make();
 	root->addChild(make<WidgetManager>(), 0, "_widgetManager");
 	return root;
 }

@@ -1,4 +1,5 @@
 #include "LayoutTest.h"
+#include "engine/draw/Pictures.h"
 #include "engine/layout/Timeline.h"
 
 TEST_F(LayoutTest, BuildsScreensOnOthers)
@@ -66,6 +67,19 @@ TEST_F(LayoutTest, SeveralSmallLayoutsShareAFileAndServePatternsOfNames)
 	EXPECT_EQ("", layouts.path("effort"));
 	EXPECT_TRUE(layouts.path("effect_ice").ends_with("layouts/fx/effect_ice.layout"));
 	EXPECT_TRUE(loadLayout(layouts.path("effect_ice")));
+}
+
+TEST_F(LayoutTest, AllLayoutsOfTheGameCanBeBuilt)
+{
+	FileUtils game(folder.path + "game", {FileUtils::defaultPackagedPath()});
+	Layouts all;
+	director.pictures().setRecipe([](const std::string &) { return Art{Pixels(64, 64), 1, {}}; }); // their look is no matter here
+	for (auto &name : all.names())
+		EXPECT_TRUE(all.load(name)) << name;
+	for (auto name : {"effect_ui_common_reward_01", "defenderJoinIn_fire", "energyRelease"}) // waited for by their events
+		EXPECT_TRUE(all.load(name)->find<AnimationManager>("_animationManager")->getAnimation("any")) << name;
+	for (auto &line : said)
+		ADD_FAILURE() << line;
 }
 
 TEST_F(LayoutTest, NamesTheLineOfEachFaultAndBuildsTheRest)
