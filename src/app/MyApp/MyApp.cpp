@@ -2,9 +2,11 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/localized/i18n.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/localSettingRead.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/FontModelMgr.h"
 
@@ -15,6 +17,7 @@ MyApp *gApp = nullptr;
 void MyApp::run(bool isDeveloper)
 {
 	engine::log("开始游戏");
+	gTexts->isDebug = isDeveloper || engine::localSettings().getItem("Game:Cheat:cheatLabel-bool");
 	registerFontModels();
 	scenes_.enterMainScene();
 	if (isDeveloper)

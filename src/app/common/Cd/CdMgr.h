@@ -9,7 +9,9 @@ namespace game {
 
 using engine::Value;
 
-// How one kind of stamina comes back, a point at a time. Its controller knows.
+// How one kind of stamina comes back, a point at a time. Its controller says so when it is made: that of
+// PVE_STA ("MESSAGE_PVE_STAMTAIN_SYNC"), VISIT_STA ("MESSAGE_SERVER_VISIT_STAMINA_UPDATE"), FREE_SWEEP
+// ("MESSAGE_FREE_SWEEP_UPDATE"), and those of BOSS_STA and PVP_STA, which tell of it themselves.
 struct StaminaRule {
 	std::function<void()> restore;      // one point more
 	std::function<bool()> isMax;

@@ -10,6 +10,7 @@ namespace game::g_t {
 
 inline constexpr EmptyEvent empty_event;     // keeps a context, or a step, until it is stopped
 inline constexpr const char *flowCodeBreak = "break";
+inline Names anyOutputVars() { return {"a1", "a2", "a3", "a4", "a5", "a6", "a7", "a8", "a9", "a10"}; }
 
 Tab delay();                // ends at once
 Tab delay(double seconds);  // on the clock of its context; 0 ends on the next frame

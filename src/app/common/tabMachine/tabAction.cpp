@@ -1,6 +1,7 @@
 #include "app/common/tabMachine/tabAction.h"
 
 #include "engine/layout/Timeline.h"
+#include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 
@@ -34,6 +35,31 @@ Tab waitForAct(Ref<Node> node, Ref<engine::Action> action, bool notAutoStop)
 						c.call("s2", delay(action->duration()));
 				}},
 			   {"s3", [](Context &c) { c.stop(); }},
+			   {"event", empty_event}};
+}
+
+Tab playSpineAnimation(Ref<engine::Skeleton> skeleton, std::string animation)
+{
+	return Tab{{"s1",
+				[=](Context &c) {
+					skeleton->setHandler(engine::Skeleton::EventKind::complete, c, [=, &c](auto &event) {
+						if (event.animation == animation)
+							c.stop();
+					});
+					skeleton->setAnimation(0, animation, false);
+				}},
+			   {"event", empty_event}};
+}
+
+Tab waitSpineEvent(Ref<engine::Skeleton> skeleton, std::string event)
+{
+	return Tab{{"s1",
+				[=](Context &c) {
+					skeleton->setHandler(engine::Skeleton::EventKind::event, c, [=, &c](auto &told) {
+						if (told.event == event)
+							c.stop();
+					});
+				}},
 			   {"event", empty_event}};
 }
 
@@ -299,6 +325,11 @@ private:
 Tab tween(std::function<void(double)> setter, double from, double to, double duration, Curve curve)
 {
 	return Tab::of<Tween>(std::move(setter), from, to, duration, std::move(curve));
+}
+
+Tab tweenPos(std::function<void(Point)> setter, Point from, Point to, double duration, Curve curve)
+{
+	return tween([=, setter = std::move(setter)](double rate) { setter(from * (1 - rate) + to * rate); }, 0, 1, duration, std::move(curve));
 }
 
 Tab printText(Ref<engine::Label> label, std::string text, double interval) { return Tab::of<PrintText>(std::move(label), std::move(text), interval); }

@@ -7,11 +7,15 @@ namespace engine {
 class Action;
 class Label;
 class Node;
+class Skeleton;
 class Timeline;
 } // namespace engine
 
 // The step library's animations and waits for them. What they change stays as it is when they are stopped.
 namespace game::g_t {
+
+Tab playSpineAnimation(engine::Ref<engine::Skeleton> skeleton, std::string animation); // once, on track 0
+Tab waitSpineEvent(engine::Ref<engine::Skeleton> skeleton, std::string event);
 
 using Curve = std::function<double(double rate)>; // from 0 to 1
 
@@ -25,6 +29,7 @@ Curve curve(std::string_view name);
 double tweenValue(double from, double to, double elapsed, double duration, const Curve &curve = {});
 // Gives a value at once, then every frame, and at last the one to reach.
 Tab tween(std::function<void(double)> setter, double from, double to, double duration, Curve curve = {});
+Tab tweenPos(std::function<void(engine::Point)> setter, engine::Point from, engine::Point to, double duration, Curve curve = {});
 
 Tab printText(engine::Ref<engine::Label> label, std::string text, double interval = 0.1); // a character more each time
 

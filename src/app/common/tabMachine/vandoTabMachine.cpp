@@ -191,13 +191,13 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 	text += "\n\n==== tabStacks ====\n" + (e.tabStacks.empty() ? "no tabStacks" : prettyStr(e.tabStacks));
 	text += "\n\n==== pexStackTrace ====\n" + (e.pexStackTrace.empty() ? "no pexStackTrace" : e.pexStackTrace);
 	text += "\n\n==== tabTreeInfo ====\n" + (_rootContext.get() ? _rootContext->getTreeMsg() : "");
-	for (auto &report : {onReport, onAlert}) {
-		try {
-			if (report)
-				report(e.errorMsg, text);
-		} catch (...) {
-			engine::log("a report of an error failed: " + currentErrorText());
-		}
+	try {
+		if (onReport)
+			onReport(e.errorMsg, text);
+		if (onAlert && onAlert("出错了,测试使用,请截图", text, "下次不再显示", "确定"))
+			onAlert = {};
+	} catch (...) {
+		engine::log("a report of an error failed: " + currentErrorText());
 	}
 }
 

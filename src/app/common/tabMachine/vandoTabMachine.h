@@ -72,8 +72,9 @@ public:
 	bool debug = false; // waits and loops get nicknames, which dumps and reports show
 
 	// Reports an error that no handler took: to these, and to the log.
-	std::function<void(const std::string &title, const std::string &text)> onReport; // the crash reporter
-	std::function<void(const std::string &title, const std::string &text)> onAlert;  // on the device, for developers
+	std::function<void(const std::string &errorMsg, const std::string &text)> onReport; // the crash reporter
+	// An alert on the device, for developers: true when they want no further one.
+	std::function<bool(const std::string &title, const std::string &text, const std::string &noMore, const std::string &yes)> onAlert;
 	static std::string prettyStr(const std::vector<std::vector<Exception::StackEntry>> &tabStacks);
 
 private:

@@ -2,6 +2,7 @@
 
 #include "app/common/tabMachine/MachineFixture.h"
 #include "engine/layout/Timeline.h"
+#include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -98,6 +99,23 @@ TEST_F(TabActionTest, AnActionIsAwaitedAtMostAsLongAsItTakes)
 	run(g_t::waitForAct(node, engine::moveTo(0.5, {0, 0}), true));
 	frames(0.25, [&] { return position(); });
 	EXPECT_TRUE(machine.isRunning());
+}
+
+TEST_F(TabActionTest, FiguresAreAwaited)
+{
+	auto figure = engine::make<engine::Skeleton>("hero");
+	director.scene().addChild(figure);
+	run(g_t::waitSpineEvent(figure, "skillaction1"));
+	figure->setAnimation(0, "attack", false);
+	director.frame(0.25);
+	EXPECT_TRUE(machine.isRunning());
+	director.frame(0.5);
+	EXPECT_FALSE(machine.isRunning());
+	run(g_t::playSpineAnimation(figure, "attack"));
+	director.frame(0.75);
+	EXPECT_TRUE(machine.isRunning());
+	director.frame(0.5);
+	EXPECT_FALSE(machine.isRunning());
 }
 
 TEST_F(TabActionTest, TimelinesAreAwaited)
