@@ -406,8 +406,6 @@ void GlGpu::draw(const GpuCall &call)
 		float x = float(2 / view_.width), y = float(2 / view_.height);
 		float projection[] = {x, 0, 0, 0, 0, y, 0, 0, 0, 0, 1, 0, float(-1 - view_.x * x), float(-1 - view_.y * y), 0, 1};
 		glUniformMatrix4fv(built.projection, 1, false, projection);
-		if (call.mask)
-			glUniform2f(built.find("u_maskSize"), float(width_), float(height_));
 		built.state = 0;
 	}
 	if (call.alphaThreshold >= 0)

@@ -80,6 +80,13 @@ void Node::visit(Painter &painter, const DrawState &from)
 		paint(painter, changed);
 }
 
+void Node::visitAnyway(Painter &painter, const DrawState &from)
+{
+	bool visible = std::exchange(visible_, true);
+	visit(painter, from);
+	visible_ = visible;
+}
+
 void Node::drawAlone(Painter &painter, const DrawState &from)
 {
 	DrawState place = from;

@@ -493,6 +493,14 @@ void Painter::popClip()
 		add({Command::unclip, {}});
 }
 
+bool Painter::sees(const Rect &world) const
+{
+	if (!session_)
+		return false;
+	const Rect &view = session_->view;
+	return world.right() >= view.x && world.x <= view.right() && world.top() >= view.y && world.y <= view.top();
+}
+
 void Painter::enterGroup(const Node *anchor)
 {
 	auto [at, fresh] = session_->groups.try_emplace(anchor, 0);

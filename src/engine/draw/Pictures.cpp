@@ -119,10 +119,31 @@ void Pictures::dropUnused()
 	std::erase_if(textures_, [&](auto &entry) { return unused(entry.second); });
 }
 
+Ref<Animation> Pictures::animation(const std::string &name) const
+{
+	auto at = animations_.find(name);
+	return at == animations_.end() ? nullptr : at->second;
+}
+
+void Pictures::addAnimation(const std::string &name, const Ref<Animation> &animation) { animations_[name] = animation; }
+
 Ref<Program> Pictures::program(const std::string &key) const
 {
 	auto at = programs_.find(key);
 	return at == programs_.end() ? nullptr : at->second;
+}
+
+Ref<Program> Pictures::programNamed(const std::string &name)
+{
+	if (auto known = program(name))
+		return known;
+	auto text = [&](const char *ending) { return hasFiles() && FileUtils::isSafeName(name) ? files().read("Shaders/" + name + ending) : std::string(); };
+	std::string vertex = text(".vsh"), fragment = text(".fsh");
+	if (vertex.empty() && fragment.empty()) {
+		reportOnce("program " + name, "missing program: " + name);
+		return {};
+	}
+	return addProgram(name, std::move(vertex), std::move(fragment));
 }
 
 Ref<Program> Pictures::addProgram(const std::string &key, std::string vertex, std::string fragment)

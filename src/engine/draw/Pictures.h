@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/Animation.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Program.h"
 
@@ -45,7 +46,11 @@ public:
 
 	Atlas &atlas() { return atlas_; }
 
+	Ref<Animation> animation(const std::string &name) const;
+	void addAnimation(const std::string &name, const Ref<Animation> &animation); // instead of the one of that name
+
 	Ref<Program> program(const std::string &key) const; // never dropped
+	Ref<Program> programNamed(const std::string &name);  // built from "Shaders/<name>.fsh" and .vsh when it is new; see res/Shaders
 	Ref<Program> addProgram(const std::string &key, std::string vertex, std::string fragment);
 
 private:
@@ -60,6 +65,7 @@ private:
 	std::map<std::string, Entry, std::less<>> frames_;
 	std::map<std::string, std::vector<std::string>> sheets_;
 	std::map<std::string, Ref<Texture>> textures_;
+	std::map<std::string, Ref<Animation>> animations_;
 	std::map<std::string, Ref<Program>> programs_;
 	Recipe recipe_;
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time

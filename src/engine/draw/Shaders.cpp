@@ -18,7 +18,7 @@ attribute vec4 a_color;
 uniform mat4 u_projection;
 )";
 
-const char *plainVertex = R"(
+const std::string plainVertex = R"(
 void main()
 {
 	gl_Position = u_projection * a_position;
@@ -32,7 +32,7 @@ uniform sampler2D u_texture;
 vec4 picture() { return v_texCoord.x < -500.0 ? vec4(1.0) : texture2D(u_texture, v_texCoord); }
 )";
 
-const char *plainFragment = R"(
+const std::string plainFragment = R"(
 void main() { gl_FragColor = picture() * v_color; }
 )";
 
@@ -63,21 +63,15 @@ vec3 adjusted(vec3 c)
 std::string vertex(const std::string &own, unsigned variant)
 {
 	std::string text = std::string("precision highp float;\n") + common + vertexInputs;
+	if (!(variant & (adjusts | masked)))
+		return text + (own.empty() ? plainVertex : own);
+	text += "#define main programMain\n" + (own.empty() ? plainVertex : own) + "\n#undef main\n";
+	text += "attribute vec3 a_hsl;\nvarying vec3 v_hsl;\nvarying vec3 v_maskPlace;\nvoid main()\n{\n\tprogramMain();\n";
 	if (variant & adjusts)
-		text += "#define main programMain\n";
-	text += own.empty() ? plainVertex : own;
-	if (variant & adjusts)
-		text += R"(
-#undef main
-attribute vec3 a_hsl;
-varying vec3 v_hsl;
-void main()
-{
-	programMain();
-	v_hsl = clamp(a_hsl / vec3(180.0, 100.0, 100.0), -1.0, 1.0);
-}
-)";
-	return text;
+		text += "\tv_hsl = clamp(a_hsl / vec3(180.0, 100.0, 100.0), -1.0, 1.0);\n";
+	if (variant & masked) // not gl_FragCoord, whose upper edge some drivers lose between textures and window
+		text += "\tv_maskPlace = vec3(gl_Position.xy + gl_Position.w, 2.0 * gl_Position.w);\n";
+	return text + "}\n";
 }
 
 std::string fragment(const std::string &own, unsigned variant)
@@ -94,7 +88,7 @@ std::string fragment(const std::string &own, unsigned variant)
 	if (variant & adjusts)
 		text += adjust;
 	if (variant & masked)
-		text += "uniform sampler2D u_nodeMask;\nuniform vec2 u_maskSize;\n";
+		text += "uniform sampler2D u_nodeMask;\nvarying vec3 v_maskPlace;\n";
 	if (variant & threshold)
 		text += "uniform float u_alphaThreshold;\n";
 	text += "void main()\n{\n\tprogramMain();\n\tvec4 c = gl_FragColor;\n";
@@ -103,7 +97,7 @@ std::string fragment(const std::string &own, unsigned variant)
 	if (variant & adjusts)
 		text += "\tif (c.a > 0.0)\n\t\tc.rgb = adjusted(min(c.rgb / c.a, 1.0)) * c.a;\n";
 	if (variant & masked)
-		text += "\tc *= texture2D(u_nodeMask, gl_FragCoord.xy / u_maskSize).a;\n";
+		text += "\tc *= texture2D(u_nodeMask, v_maskPlace.xy / v_maskPlace.z).a;\n";
 	return text + "\tgl_FragColor = c;\n}\n";
 }
 

@@ -1,5 +1,6 @@
 #include "engine/node/Director.h"
 
+#include "engine/draw/Gpu.h"
 #include "engine/draw/Groups.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
@@ -50,6 +51,7 @@ Director::~Director()
 	scheduler_ = nullptr;
 	actions_ = nullptr;
 	touches_.reset();
+	recorder_.reset();
 	pictures_.reset();
 	releaseDead();
 	current = nullptr;
@@ -79,6 +81,17 @@ void Director::draw(Painter &painter)
 	painter.root = scene_.get();
 	scene_->visit(painter, DrawState());
 }
+
+Painter &Director::painter()
+{
+	if (painter_)
+		return *painter_;
+	if (!recorder_)
+		recorder_ = std::make_unique<Painter>(std::make_unique<RecordingGpu>());
+	return *recorder_;
+}
+
+void Director::setPainter(Painter *painter) { painter_ = painter; }
 
 void Director::addSource(const Owner &owner, std::function<void()> poll) { sources_.emplace_back(owner.life(), std::move(poll)); }
 

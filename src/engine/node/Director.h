@@ -39,6 +39,8 @@ public:
 	TouchDispatcher &touches() { return *touches_; }
 	Pictures &pictures() { return *pictures_; }
 	Groups &groups() { return *groups_; }
+	Painter &painter();                 // the window's; without a window one that only records
+	void setPainter(Painter *painter);  // the window's; null when it closes
 	std::shared_ptr<const FrameClock> clock() const { return clock_; }
 	// A pair of its own for a battle: step(seconds) it by hand, the scheduler first.
 	Ref<Scheduler> newScheduler() { return make<Scheduler>(clock_); }
@@ -65,6 +67,8 @@ private:
 	std::unique_ptr<TouchDispatcher> touches_;
 	std::unique_ptr<Pictures> pictures_;
 	std::unique_ptr<Groups> groups_;
+	std::unique_ptr<Painter> recorder_;
+	Painter *painter_ = nullptr;
 	Ref<Node> scene_;
 	ScreenMetrics screen_;
 	std::vector<std::pair<Owner::Life, std::function<void()>>> sources_;

@@ -179,7 +179,8 @@ public:
 	virtual Ref<Node> clone() const; // deep: tree, look, widget settings; no views, listeners, actions, timers
 
 	// --- for the engine
-	void visit(Painter &painter, const DrawState &from);     // draws the subtree
+	void visit(Painter &painter, const DrawState &from);       // draws the subtree
+	void visitAnyway(Painter &painter, const DrawState &from); // also when it is hidden itself
 	void drawAlone(Painter &painter, const DrawState &from); // without children, at its place in the world, hidden or not
 	void enterScene();
 	void exitScene();

@@ -65,12 +65,16 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 		fail("no OpenGL ES 2");
 	SDL_GL_SetSwapInterval(1);
 	in.painter = std::make_unique<Painter>(makeGlGpu());
-	if (hasDirector())
+	if (hasDirector()) {
+		director().setPainter(in.painter.get());
 		in.resized();
+	}
 }
 
 Window::~Window()
 {
+	if (hasDirector())
+		director().setPainter(nullptr);
 	inside_->painter.reset();
 	if (inside_->context)
 		SDL_GL_DeleteContext(inside_->context);
@@ -121,6 +125,29 @@ void Window::Inside::take(const SDL_Event &event)
 		Point at{event.tfinger.x * world.width, (1 - event.tfinger.y) * world.height};
 		auto phase = event.type == SDL_FINGERDOWN ? TouchPhase::began : event.type == SDL_FINGERUP ? TouchPhase::ended : TouchPhase::moved;
 		touches.touch(int(event.tfinger.fingerId) + 1, phase, at);
+		break;
+	}
+	case SDL_MOUSEWHEEL: {
+		int x = 0, y = 0;
+		SDL_GetMouseState(&x, &y);
+		double sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+		touches.wheel(toWorld(x, y), {event.wheel.preciseX * sign, event.wheel.preciseY * sign});
+		break;
+	}
+	case SDL_KEYDOWN:
+	case SDL_KEYUP: {
+		KeyEvent key;
+		key.code = event.key.keysym.sym;
+		key.pressed = event.type == SDL_KEYDOWN;
+		key.shift = event.key.keysym.mod & KMOD_SHIFT;
+		key.control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+		touches.key(key);
+		break;
+	}
+	case SDL_TEXTINPUT: {
+		KeyEvent typed;
+		typed.text = event.text.text;
+		touches.key(typed);
 		break;
 	}
 	default: break;

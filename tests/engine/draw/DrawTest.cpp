@@ -1,7 +1,15 @@
+#include "engine/base/Log.h"
+#include "engine/draw/ClippingNode.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/draw/DrawNode.h"
+#include "engine/draw/MeshNode.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/RenderTexture.h"
+#include "support/TempFolder.h"
+#include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/text/Label.h"
 #include "engine/window/Window.h"
 
 #include <gtest/gtest.h>
@@ -17,10 +25,15 @@ Pixels plain(int width, int height, Color color)
 	return pixels;
 }
 
+const Color red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255}, white, black{0, 0, 0}, none{0, 0, 0, 0};
+
 // A window without a screen whose pixels are points. SHOW=folder keeps the pictures.
 struct DrawTest : testing::Test {
+	test::TempFolder folder;
 	Director all;
+	Node &scene = all.scene();
 	Window window{{.title = "test", .width = 640, .height = 1136, .offscreen = true}};
+	Pixels picture;
 
 	Ref<Sprite> box(Color color, Point at, Size size = {100, 100})
 	{
@@ -29,28 +42,417 @@ struct DrawTest : testing::Test {
 		sprite->setPosition(at);
 		return sprite;
 	}
-	Pixels show()
+	void show()
 	{
-		Pixels picture = window.picture();
-		if (const char *folder = getenv("SHOW"))
-			savePng(std::string(folder) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png", picture);
-		return picture;
+		picture = window.picture();
+		static int count = 0;
+		if (const char *shown = getenv("SHOW"))
+			savePng(std::string(shown) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + std::to_string(++count) + ".png", picture);
 	}
-	Color at(const Pixels &picture, Point point) { return picture.colorAt(int(point.x), picture.height - 1 - int(point.y)); }
+	Color at(double x, double y) { return picture.colorAt(int(x), picture.height - 1 - int(y)); }
 };
 
 } // namespace
 
 TEST_F(DrawTest, spritesShowWhereTheyStand)
 {
-	auto red = box({255, 0, 0}, {100, 100}), blue = box({0, 0, 255}, {150, 100});
-	all.scene().addChild(red, 0);
-	all.scene().addChild(blue, 0);
-	blue->setOpacity(127.5);
-	blue->setRotation(45);
-	Pixels picture = show();
-	EXPECT_EQ(at(picture, {60, 100}), Color(255, 0, 0));
-	EXPECT_EQ(at(picture, {145, 100}), Color(127, 0, 128));
-	EXPECT_EQ(at(picture, {215, 100}), Color(0, 0, 128));
-	EXPECT_EQ(at(picture, {210, 145}), Color(0, 0, 0));
+	auto first = box(red, {100, 100}), second = box(blue, {150, 100});
+	scene.addChild(first, 0);
+	scene.addChild(second, 0);
+	second->setOpacity(127.5);
+	second->setRotation(45);
+	show();
+	EXPECT_EQ(at(60, 100), red);
+	EXPECT_EQ(at(145, 100), Color(127, 0, 128));
+	EXPECT_EQ(at(215, 100), Color(0, 0, 128));
+	EXPECT_EQ(at(210, 145), black);
+
+	// setting its z again puts a node on top of its equals
+	second->setOpacity(255);
+	first->setLocalZOrder(0);
+	show();
+	EXPECT_EQ(at(145, 100), red);
+}
+
+TEST_F(DrawTest, picturesStretchAndTileAndFlip)
+{
+	// red in the middle, a border of two, the upper left corner blue
+	Pixels pixels = plain(12, 12, green);
+	for (int y = 2; y < 10; y++)
+		for (int x = 2; x < 10; x++)
+			pixels.at(x, y) = 0xff0000ff;
+	pixels.at(0, 0) = pixels.at(1, 0) = pixels.at(0, 1) = pixels.at(1, 1) = 0xffff0000;
+	auto frame = all.pictures().atlas().add("framed", pixels);
+	auto sprite = make<Sprite>(frame);
+	scene.addChild(sprite, 0);
+	sprite->setAnchorPoint({0, 0});
+	sprite->setPosition(100, 100);
+	sprite->setMiddle({2, 2, 8, 8});
+	sprite->setContentSize(60, 24);
+	show();
+	EXPECT_EQ(at(101, 122), blue);
+	EXPECT_EQ(at(110, 123), green);
+	EXPECT_EQ(at(106, 110), red);
+	EXPECT_EQ(at(153, 110), red);
+	EXPECT_EQ(at(159, 110), green);
+	EXPECT_EQ(sprite->pixelAt({1, 23}), blue);
+
+	sprite->setFlippedX(true);
+	sprite->setFlippedY(true);
+	show();
+	EXPECT_EQ(at(158, 101), blue);
+	EXPECT_EQ(at(101, 122), green);
+
+	sprite->setFlippedX(false);
+	sprite->setFlippedY(false);
+	sprite->setFill(Sprite::Fill::tiled);
+	show();
+	EXPECT_EQ(at(113, 111), blue); // of the second tile
+	EXPECT_EQ(at(149, 111), blue);
+
+	// with defaults a sprite takes the picture's size
+	sprite->setSpriteFrame(frame, false);
+	EXPECT_EQ(sprite->getContentSize(), Size(60, 24));
+	sprite->setSpriteFrame(frame);
+	EXPECT_EQ(sprite->getContentSize(), Size(12, 12));
+	sprite->setSpriteFrame("");
+	EXPECT_FALSE(sprite->getSpriteFrame());
+	show();
+}
+
+TEST_F(DrawTest, opacityReachesChildrenWhereItCascades)
+{
+	auto holder = make<Node>();
+	scene.addChild(holder, 0);
+	holder->setOpacity(100);
+	auto row = box(white, {100, 100});
+	auto label = box(red, {50, 50}, {20, 20});
+	row->addChild(label);
+	holder->addChild(row);
+	show();
+	EXPECT_EQ(at(60, 60), white);
+	holder->setCascadeOpacityEnabledEx(true);
+	holder->setCascadeOpacityEnabled(true);
+	show();
+	EXPECT_EQ(at(60, 60), Color(100, 100, 100));
+	EXPECT_EQ(at(100, 100), Color(161, 61, 61));
+	// what is added later fades, but hands nothing further down until the call is repeated
+	auto later = box(white, {300, 100});
+	later->addChild(box(white, {150, 50}));
+	holder->addChild(later);
+	show();
+	EXPECT_EQ(at(300, 100), Color(100, 100, 100));
+	EXPECT_EQ(at(430, 100), white);
+	holder->setCascadeOpacityEnabledEx(true);
+	show();
+	EXPECT_EQ(at(430, 100), Color(100, 100, 100));
+}
+
+TEST_F(DrawTest, grayAndHue)
+{
+	auto sprite = box({200, 100, 50}, {100, 100});
+	scene.addChild(sprite, 0);
+	sprite->setGray(true);
+	sprite->setHsl(0, 0, 0);
+	show();
+	EXPECT_EQ(at(100, 100), Color(200, 100, 50));
+	sprite->setHsl(0, -100, 0);
+	show();
+	EXPECT_EQ(at(100, 100), Color(125, 125, 125));
+	sprite->setHsl(120, 0, 0);
+	show();
+	EXPECT_EQ(at(100, 100), Color(50, 200, 100));
+	sprite->setHsl(0, 0, 100);
+	show();
+	EXPECT_EQ(at(100, 100), white);
+	sprite->setGray(false);
+	show();
+	EXPECT_EQ(at(100, 100), Color(200, 100, 50));
+
+	// from a parent, and added to the own
+	auto holder = make<Node>();
+	scene.addChild(holder, 0);
+	sprite->moveTo(*holder);
+	holder->setGray(true);
+	holder->setHsl(0, -100, 0);
+	show();
+	EXPECT_EQ(at(100, 100), Color(200, 100, 50));
+	holder->setCascadeGrayEnabledEx(true);
+	show();
+	EXPECT_EQ(at(100, 100), Color(125, 125, 125));
+	sprite->setGray(true);
+	sprite->setHsl(0, 0, -100);
+	show();
+	EXPECT_EQ(at(100, 100), black);
+}
+
+TEST_F(DrawTest, masksStayWhereTheyAre)
+{
+	Pixels soft(4, 4);
+	for (int y = 0; y < 4; y++)
+		for (int x = 0; x < 4; x++)
+			soft.at(x, y) = x < 2 ? 0xffffffff : 0x80808080;
+	auto mask = make<Sprite>(all.pictures().atlas().add("soft", soft));
+	mask->setContentSize(200, 100);
+	mask->setPosition(200, 200);
+	mask->setVisible(false);
+	scene.addChild(mask, 0);
+	auto holder = make<Node>();
+	scene.addChild(holder, 0);
+	holder->setMask(mask);
+	auto content = box(red, {200, 200}, {400, 400});
+	holder->addChild(content);
+	scene.addChild(box(blue, {200, 400}, {20, 20}), 0);
+	for (double moved : {0, 50}) {
+		holder->setPosition(moved, moved);
+		show();
+		EXPECT_EQ(at(120, 200), red);
+		EXPECT_EQ(at(280, 200), Color(128, 0, 0));
+		EXPECT_EQ(at(200, 260), black);
+		EXPECT_EQ(at(90, 200), black);
+		EXPECT_EQ(at(200, 400), blue);
+	}
+	// masks in one another multiply
+	auto inner = box(white, {200, 200}, {400, 20});
+	inner->setVisible(false);
+	scene.addChild(inner, 0);
+	content->setMask(inner);
+	show();
+	EXPECT_EQ(at(280, 200), Color(128, 0, 0));
+	EXPECT_EQ(at(280, 230), black);
+	holder->setMaskCascadeEx(false, false);
+	show();
+	EXPECT_EQ(at(380, 200), red);
+}
+
+TEST_F(DrawTest, groupMembersAreDrawnAtTheirAnchor)
+{
+	// two lists with an anchor each, on top of their cells and clipped by the list
+	for (double y : {100, 300}) {
+		auto list = make<Node>();
+		list->setContentSize(200, 100);
+		list->setPosition(100, y);
+		list->setClippingEnabled(true);
+		auto cell = make<Node>(), anchor = make<Node>();
+		auto member = box(red, {100, 50}, {60, 300});
+		member->setGroupID(7);
+		cell->addChild(member);
+		cell->addChild(box(blue, {100, 50}, {100, 100}));
+		list->addChild(cell);
+		list->addChild(anchor);
+		anchor->setGroupID(7, true);
+		scene.addChild(list, 0);
+	}
+	show();
+	for (double y : {100, 300}) {
+		EXPECT_EQ(at(200, y + 50), red) << "above its neighbour";
+		EXPECT_EQ(at(155, y + 50), blue);
+		EXPECT_EQ(at(200, y + 110), black) << "clipped";
+	}
+	// without an anchor it is drawn where it stands
+	for (auto &list : scene.getChildren())
+		list->getChildren().back()->removeFromParent();
+	show();
+	EXPECT_EQ(at(200, 150), blue);
+}
+
+TEST_F(DrawTest, stencilsAndRectanglesClip)
+{
+	auto turned = make<Node>();
+	turned->setContentSize(100, 100);
+	turned->setAnchorPoint({0.5, 0.5});
+	turned->setPosition(200, 200);
+	turned->setRotation(45);
+	turned->setClippingEnabled(true);
+	turned->addChild(box(red, {50, 50}, {400, 400}));
+	scene.addChild(turned, 0);
+
+	auto shape = make<DrawNode>();
+	shape->dot({0, 0}, 50, white);
+	shape->setPosition(200, 500);
+	auto clip = make<ClippingNode>(shape);
+	clip->addChild(box(green, {200, 500}, {400, 200}));
+	scene.addChild(clip, 0);
+	show();
+	EXPECT_EQ(at(200, 265), red);
+	EXPECT_EQ(at(245, 245), black);
+	EXPECT_EQ(at(200, 545), green);
+	EXPECT_EQ(at(240, 540), black);
+
+	clip->setInverted(true);
+	show();
+	EXPECT_EQ(at(200, 545), black);
+	EXPECT_EQ(at(240, 540), green);
+
+	// a picture whose alpha decides, in place of the old stencil
+	Pixels half = plain(4, 4, white);
+	for (int y = 0; y < 4; y++)
+		half.at(0, y) = half.at(1, y) = 0x20202020;
+	auto stencil = make<Sprite>(all.pictures().atlas().add("half", half));
+	stencil->setContentSize(100, 100);
+	stencil->setPosition(200, 500);
+	clip->setStencil(stencil);
+	clip->setInverted(false);
+	clip->setAlphaThreshold(0.5);
+	show();
+	EXPECT_EQ(at(160, 500), black);
+	EXPECT_EQ(at(240, 500), green);
+}
+
+TEST_F(DrawTest, programsReachWhatTheyAreSetOn)
+{
+	auto program = all.pictures().programNamed("flashColor");
+	ASSERT_TRUE(program);
+	EXPECT_TRUE(program->hasUniform("u_lerp"));
+	EXPECT_FALSE(program->hasUniform("u_ler"));
+	auto sprite = box({0, 100, 200}, {100, 100}), other = box({0, 100, 200}, {300, 100});
+	scene.addChild(sprite, 0);
+	scene.addChild(other, 0);
+	auto state = make<ProgramState>(program);
+	state->set("u_flashColor", std::array{1.f, 0.f, 0.f, 1.f});
+	state->set("u_lerp", 0.f);
+	sprite->setProgramState(state);
+	show();
+	EXPECT_EQ(at(100, 100), Color(0, 100, 200));
+	state->set("u_lerp", 1.f);
+	sprite->setOpacity(51);
+	show();
+	EXPECT_EQ(at(100, 100), Color(51, 0, 0));
+	EXPECT_EQ(at(300, 100), Color(0, 100, 200));
+	// gray comes after the program
+	sprite->setOpacity(255);
+	sprite->setHsl(0, -100, 0);
+	sprite->setGray(true);
+	show();
+	EXPECT_EQ(at(100, 100), Color(128, 128, 128));
+	// one that does not build draws like the plain one
+	sprite->setGray(false);
+	sprite->setProgramState(make<ProgramState>(make<Program>("", "void main() { oops")));
+	LogSink former = setLogSink([](std::string_view) {});
+	show();
+	setLogSink(former);
+	EXPECT_EQ(at(100, 100), Color(0, 100, 200));
+}
+
+TEST_F(DrawTest, texturesAreDrawnInTheCall)
+{
+	auto source = make<Node>();
+	source->setVisible(false);
+	source->addChild(box(red, {10, 10}, {20, 20}));
+	source->addChild(box(blue, {10, 40}, {20, 40}));
+	auto target = make<RenderTexture>(20, 60);
+	target->drawOnce(source);
+	EXPECT_FALSE(source->isVisible());
+	Pixels pixels = target->read();
+	EXPECT_EQ(pixels.colorAt(10, 10), blue);
+	EXPECT_EQ(pixels.colorAt(10, 50), red);
+	target->setPosition(100, 100);
+	scene.addChild(target, 0);
+	show();
+	EXPECT_EQ(at(100, 120), blue);
+	EXPECT_EQ(at(100, 75), red);
+	EXPECT_EQ(at(115, 100), black);
+
+	Ref<Texture> captured;
+	captureScreen(scene, "screen", [&](bool ok, Ref<Texture> texture) {
+		EXPECT_TRUE(ok);
+		captured = texture;
+	});
+	EXPECT_FALSE(captured);
+	all.frame(0);
+	ASSERT_TRUE(captured);
+	EXPECT_EQ(captured->pixels().colorAt(100, 1135 - 75), red);
+
+	target->blur(6);
+	pixels = target->read();
+	EXPECT_NEAR(pixels.colorAt(10, 40).r, 128, 40);
+	EXPECT_NEAR(pixels.colorAt(10, 40).b, 128, 40);
+}
+
+TEST_F(DrawTest, shapesAndMeshes)
+{
+	auto shapes = make<DrawNode>();
+	scene.addChild(shapes, 0);
+	shapes->rectangle({20, 20, 100, 60}, {60, 60, 200}, white, 2);
+	shapes->circle({220, 60}, 40, 6, green, 3, true);
+	shapes->dot({320, 60}, 40, red);
+	shapes->sector({420, 60}, 40, 0, 270, {255, 200, 0});
+	shapes->segment({490, 30}, {600, 90}, 8, {0, 200, 200});
+	shapes->polygon({{20, 120}, {120, 120}, {120, 200}, {70, 150}, {20, 200}}, {200, 0, 200}, white, 1);
+	shapes->bezier({150, 120}, {200, 260}, {250, 60}, {300, 200}, white, 2);
+	for (int i = 0; i < 12; i++)
+		shapes->line({330, 120}, {330 + 90 * std::cos(i * 0.14), 120 + 90 * std::sin(i * 0.14)}, white, 0.5 + i * 0.2);
+	auto layer = make<ColorLayer>(white, Size{100, 80});
+	layer->setGradient(red, blue);
+	layer->setPosition(450, 120);
+	scene.addChild(layer, 0);
+	auto mesh = make<MeshNode>(MeshNode::Mesh{.positions = {{20, 230}, {120, 230}, {20, 300}, {120, 300}}, .colors = {red, green, blue, white}, .strip = true});
+	scene.addChild(mesh, 0);
+	show();
+	EXPECT_EQ(at(60, 50), Color(60, 60, 200));
+	EXPECT_EQ(at(20, 50), white);
+	EXPECT_EQ(at(320, 95), red);
+	EXPECT_EQ(at(400, 75), black) << "the open quarter";
+	EXPECT_EQ(at(440, 75), Color(255, 200, 0));
+	EXPECT_EQ(at(70, 140), Color(200, 0, 200));
+	EXPECT_EQ(at(70, 180), black) << "the notch";
+	EXPECT_GT(at(500, 195).r, 240);
+	EXPECT_GT(at(500, 124).b, 240);
+	shapes->clear();
+	show();
+	EXPECT_EQ(at(60, 50), black);
+}
+
+TEST_F(DrawTest, unchangedThingsWriteNothingAndShareCalls)
+{
+	auto holder = make<Node>();
+	scene.addChild(holder, 0);
+	for (int i = 0; i < 50; i++) {
+		holder->addChild(box(i % 2 ? red : blue, {double(i) * 10, 100}));
+		holder->addChild(make<Label>("row " + std::to_string(i)));
+	}
+	Painter &painter = window.painter();
+	show();
+	EXPECT_GT(painter.cornersWritten(), 400u);
+	EXPECT_EQ(painter.drawCalls(), 1);
+	show();
+	EXPECT_EQ(painter.cornersWritten(), 0u);
+	holder->getChildren()[0]->setPosition(0, 0);
+	show();
+	EXPECT_EQ(painter.cornersWritten(), 4u);
+	holder->setVisible(false);
+	show();
+	EXPECT_EQ(painter.drawCalls(), 0);
+	EXPECT_EQ(painter.cornersWritten(), 0u);
+}
+
+TEST_F(DrawTest, framesOutliveTheirSheets)
+{
+	Pictures &pictures = all.pictures();
+	auto frame = pictures.atlas().add("coin.png", plain(4, 4, red));
+	pictures.addFrame("coin.png", frame, "sheet 1");
+	pictures.addFrame("coin.png", frame, "sheet 2");
+	auto sprite = make<Sprite>("#coin.png");
+	sprite->setPosition(100, 100);
+	scene.addChild(sprite, 0);
+	frame = nullptr;
+	pictures.removeSheet("sheet 1");
+	EXPECT_TRUE(pictures.loadedFrame("coin.png"));
+	pictures.removeSheet("sheet 2");
+	pictures.dropUnused();
+	EXPECT_FALSE(pictures.loadedFrame("coin.png"));
+	all.frame(0);
+	show();
+	EXPECT_EQ(at(100, 100), red);
+
+	auto animation = make<Animation>();
+	for (Color color : {red, green, blue})
+		animation->frames.push_back(pictures.atlas().add("step", plain(4, 4, color)));
+	sprite->run(animate(animation));
+	all.frame(0.15);
+	show();
+	EXPECT_EQ(at(100, 100), green);
+	all.frame(1);
+	show();
+	EXPECT_EQ(at(100, 100), blue);
 }
