@@ -11,6 +11,8 @@ bool FlowPromise::mayGoOn(const Ref<vandoContext> &child) const { return !contex
 
 void FlowPromise::await(const Ref<vandoContext> &child)
 {
+	if (context->isStopped())
+		return;
 	bool isOwn = !child.get() || child->p() == context; // what runs elsewhere in the tree is awaited through a proxy
 	context->awaited_ = isOwn ? child : context->call("await", child->tabProxy()).context;
 }

@@ -45,6 +45,7 @@ struct vandoContext::Listener {
 struct vandoContext::ProxyRecord {
 	Ref<vandoContext> proxy;
 	bool detached = false;
+	const Value *passing = nullptr; // the message that goes up by it: one below its own host would send it round and round
 };
 
 vandoContext::~vandoContext() { endLife(); }
@@ -464,6 +465,7 @@ void vandoContext::_stopSelf()
 	_dispose();
 	_notifyStop();
 	_stopProxy();
+	_p = nullptr;
 	keptParent_ = nullptr;
 }
 
@@ -475,15 +477,16 @@ void vandoContext::_stopUpdateTickNotify()
 	_destroyTickAndUpdateTimers();
 }
 
+// No child can come any more. An error in the end of one of them asks for the rest of this stage, and for
+// those after it, from inside; so all are walked again, and those that have ended do nothing.
 void vandoContext::_stopSubs()
 {
-	if (std::exchange(_isSubStopped, true))
+	if (_isFinalized)
 		return;
 	_setPc("stop subs");
-	_walkDown([](vandoContext &sub) {
-		sub.stop();
-		return false;
-	});
+	auto subs = subs_;
+	for (auto sub = subs.rbegin(); sub != subs.rend(); ++sub)
+		(*sub)->stop();
 }
 
 void vandoContext::_stopLifeTimeRelation()
@@ -645,9 +648,13 @@ bool vandoContext::upwardNotify(const Value &message, int level)
 	if (!captured && _p && !_p->_isStopped)
 		captured = _p->upwardNotify(message, level == allLevels ? allLevels : level - 1);
 	auto proxies = proxies_;
-	for (auto record = proxies.rbegin(); record != proxies.rend(); ++record)
-		if (!(*record)->detached)
-			(*record)->proxy->upwardNotify(message, level);
+	for (auto record = proxies.rbegin(); record != proxies.rend(); ++record) {
+		if ((*record)->detached || (*record)->passing == &message)
+			continue;
+		const Value *before = std::exchange((*record)->passing, &message);
+		(*record)->proxy->upwardNotify(message, level);
+		(*record)->passing = before;
+	}
 	return captured;
 }
 
@@ -802,11 +809,12 @@ private:
 	}
 	void final()
 	{
-		if (!attached_.get())
-			return;
-		attached_->_removeProxy(*this);
-		if (stopHostWhenStop_)
-			attached_->stop();
+		host_ = nullptr; // which may be this very one
+		if (Ref<vandoContext> host = std::exchange(attached_, nullptr); host.get()) {
+			host->_removeProxy(*this);
+			if (stopHostWhenStop_)
+				host->stop();
+		}
 	}
 
 	Ref<vandoContext> attached_;
@@ -919,7 +927,8 @@ void vandoContext::throw_(const Value &e)
 bool vandoContext::_throwException(Exception &exception)
 {
 	const Value given = Value::handle(&exception);
-	for (Ref<vandoContext> x(this); x.get(); x = x->keptParent_) {
+	for (Ref<vandoContext> x(this), parent; x.get(); x = parent) {
+		parent = x->keptParent_; // a handler may end x
 		if (x->_isNotifyStopped)
 			return true;
 		if (x->_isStopped) {
@@ -934,7 +943,7 @@ bool vandoContext::_throwException(Exception &exception)
 		if (x->_offer(x->_curSubCatchFun, x.get(), given) || x->_offer(at(x->own_, Label::catch_), x.get(), given) ||
 			x->_offer(at(x->label_, Label::catch_), x->_p && !x->_p->_isStopped ? x->_p : nullptr, given))
 			return true;
-		if (vandoContext *parent = x->keptParent_.get()) {
+		if (parent.get()) {
 			exception.pcName = parent->_pcName();
 			exception.pcAction = parent->_pc.action;
 			exception.scName = x->_name;

@@ -212,7 +212,7 @@ private:
 
 	int refs_ = 0, _enterCount = 0;
 	bool _isRoot = false, _isLightMode = false, _isBuried = false, _hasMsg = false, _isUnlinked = false;
-	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isSubStopped = false, _isLifeTimeRelationStopped = false,
+	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isLifeTimeRelationStopped = false,
 		 _isFinalized = false, _isDetached = false, _isDisposed = false, _isNotifyStopped = false, _isProxyStopped = false; // the stages of its end, each once
 	Ref<vandoContext> keptParent_;          // until the end is complete, or a parent that keeps its child would stay for ever
 	const vandoContext *cameFrom_ = nullptr; // the same, only to be compared
