@@ -2,13 +2,17 @@
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
+#include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
 
 using namespace engine;
 
 namespace {
 
 struct Screen {
+	FileUtils files{"/tmp/"};
 	Director director;
 	Painter painter{std::make_unique<RecordingGpu>()};
 	Ref<SpriteFrame> frame = director.pictures().atlas().add("picture", Pixels(40, 40));
@@ -80,4 +84,82 @@ BENCH("a sprite that moves, in fillings of its four corners", 12)
 			fillCorners(array, places, {});
 			bench::keep(array);
 		});
+}
+
+namespace {
+
+// 1,000 nodes that all are seen: half pictures, a third texts, the rest buttons and bars.
+struct FullScreen : Screen {
+	Ref<Node> holder = make<Node>();
+	FullScreen()
+	{
+		const char *pictures[] = {"icon_gold.png", "bg_box_01.png", "frame_zb_01.png", "icon_hero_1.png", "icon_item_7.png", "btn_public_02.png"};
+		director.scene().addChild(holder, 0);
+		for (int i = 0; i < 1000; i++) {
+			Ref<Node> node;
+			if (i % 6 < 3) {
+				node = make<Sprite>(std::string_view(pictures[i / 6 % 6]), Size{40, 40});
+			} else if (i % 6 < 5) {
+				node = make<Label>("Level " + std::to_string(i), 18);
+			} else if (i % 12 < 6) {
+				auto button = make<Button>("btn_public_02.png");
+				button->setContentSize(120, 40);
+				button->setTitleText("Take");
+				node = button;
+			} else {
+				node = make<Sprite>(std::string_view("progressbar_bg_01.png"), Size{120, 16});
+				auto bar = make<Sprite>(std::string_view("progressbar_01.png"), Size{110, 10});
+				bar->setShownPart({0, 0, 0.7, 1});
+				node->addChild(bar);
+			}
+			node->setPosition(i % 25 * 25, i / 25 * 28);
+			holder->addChild(node);
+		}
+	}
+};
+
+} // namespace
+
+BENCH("a screen of 1,000 nodes, ms", 2)
+{
+	FullScreen screen;
+	screen.draw();
+	return 1000 * bench::seconds([&] {
+			   screen.director.frame(1 / 60.0);
+			   screen.draw();
+		   });
+}
+
+BENCH("the same while all of it moves, ms", 2)
+{
+	FullScreen screen;
+	double x = 0;
+	return 1000 * bench::seconds([&] {
+			   screen.holder->setPosition(x = x > 10 ? 0 : x + 0.5, 0);
+			   screen.director.frame(1 / 60.0);
+			   screen.draw();
+		   });
+}
+
+BENCH("the same, draw calls", 40)
+{
+	FullScreen screen;
+	screen.draw();
+	return screen.painter.drawCalls();
+}
+
+BENCH("the same, corners written when nothing has changed", 0)
+{
+	FullScreen screen;
+	screen.draw();
+	screen.draw();
+	return double(screen.painter.cornersWritten());
+}
+
+BENCH("the same hidden, corners written", 0)
+{
+	FullScreen screen;
+	screen.holder->setVisible(false);
+	screen.draw();
+	return double(screen.painter.cornersWritten());
 }

@@ -74,6 +74,7 @@ struct DrawState {
 	Blend blend;
 	bool adjusts = false;            // hsl is not all 0
 	bool opacityModifiesColor = true;
+	bool glows = false;              // additive; its alpha is 0, so that it can be drawn together with plain pictures
 
 	Tint tint;            // of a white picture
 	Affine world;

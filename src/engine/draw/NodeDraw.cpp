@@ -21,20 +21,22 @@ void Node::refresh(const DrawState &from)
 	double opacity = from.opacity * opacity_ * part, red = from.red * color_.r * part, green = from.green * color_.g * part, blue = from.blue * color_.b * part;
 	Hsl hsl = look_ && look_->gray ? from.hsl + look_->hsl : from.hsl;
 	bool modifies = !look_ || look_->opacityModifiesColor;
-	if (opacity != own.opacity || red != own.red || green != own.green || blue != own.blue || hsl != own.hsl || modifies != own.opacityModifiesColor) {
+	bool glows = look_ && look_->blend == Blend::additive() && !look_->program && hsl == Hsl();
+	if (glows != own.glows || opacity != own.opacity || red != own.red || green != own.green || blue != own.blue || hsl != own.hsl || modifies != own.opacityModifiesColor) {
 		own.opacity = opacity;
 		own.red = red;
 		own.green = green;
 		own.blue = blue;
 		own.hsl = hsl;
 		own.opacityModifiesColor = modifies;
+		own.glows = glows;
 		own.settle();
 	}
 	own.mask = from.mask;
 	const MaskChain *maskBelow = from.mask;
 	if (look_) {
 		Look &look = *look_;
-		own.blend = look.blend;
+		own.blend = glows ? Blend() : look.blend;
 		own.program = look.program ? look.program.get() : nullptr;
 		const MaskChain *mask = from.mask;
 		if (look.mask) {
@@ -272,7 +274,7 @@ Tint DrawState::tintOf(Color color) const
 {
 	auto byte = [](double value) { return uint8_t(int(std::clamp(value + 0.5, 0.0, 255.0))); };
 	double a = opacity * color.a, f = opacityModifiesColor ? a * (1 / 255.0) : 1;
-	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(a), int16_t(hsl.hue), int16_t(hsl.saturation), int16_t(hsl.lightness), 0};
+	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(glows ? 0 : a), int16_t(hsl.hue), int16_t(hsl.saturation), int16_t(hsl.lightness), 0};
 }
 
 } // namespace engine

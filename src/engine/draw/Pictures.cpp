@@ -4,7 +4,10 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/PropertyList.h"
 #include "engine/node/Director.h"
+
+#include <charconv>
 
 namespace engine {
 
@@ -69,6 +72,61 @@ void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, st
 		return;
 	entry.sheets.emplace_back(sheet);
 	sheets_[std::string(sheet)].emplace_back(name);
+}
+
+namespace {
+
+// The numbers in texts such as "{{2,4},{30,16}}".
+std::vector<double> numbersIn(std::string_view text)
+{
+	std::vector<double> numbers;
+	const char *at = text.data(), *end = at + text.size();
+	while (at < end) {
+		double number = 0;
+		auto [next, error] = std::from_chars(at, end, number);
+		if (error == std::errc())
+			numbers.push_back(number);
+		at = next == at ? at + 1 : next;
+	}
+	return numbers;
+}
+
+} // namespace
+
+bool Pictures::addSheet(const std::string &file, Ref<Texture> texture)
+{
+	if (hasSheet(file))
+		return true;
+	std::string text = hasFiles() ? files().read(file) : std::string();
+	if (text.empty())
+		return false;
+	auto sheet = readPropertyList(text);
+	if (!sheet) {
+		reportOnce("sheet " + file, "broken sheet: " + file + ": " + sheet.error);
+		return false;
+	}
+	if (!texture)
+		texture = load(file.substr(0, file.rfind('.')) + ".png");
+	if (!texture)
+		return false;
+	for (const Value::Entry &entry : sheet.value["frames"].entries()) {
+		auto area = numbersIn(entry.value["frame"].text()), whole = numbersIn(entry.value["sourceSize"].text()), offset = numbersIn(entry.value["offset"].text());
+		bool turned = entry.value["rotated"].toBool();
+		if (area.size() != 4 || area[0] < 0 || area[1] < 0 || area[0] + area[turned ? 3 : 2] > texture->width() || area[1] + area[turned ? 2 : 3] > texture->height()) {
+			reportOnce("sheet " + file, "sheet " + file + " has a frame outside its picture: " + entry.key.toText());
+			continue;
+		}
+		auto frame = make<SpriteFrame>();
+		frame->name = entry.key.toText();
+		frame->texture = texture;
+		frame->area = {area[0], area[1], area[2], area[3]};
+		frame->rotated = turned;
+		frame->size = whole.size() == 2 ? Size{whole[0], whole[1]} : Size{area[2], area[3]};
+		if (offset.size() == 2)
+			frame->offset = {offset[0], offset[1]};
+		addFrame(frame->name, frame, file);
+	}
+	return true;
 }
 
 void Pictures::removeSheet(std::string_view sheet)

@@ -35,6 +35,8 @@ public:
 	Ref<SpriteFrame> frame(std::string_view name); // "#name" and "name" are one
 	Ref<SpriteFrame> loadedFrame(std::string_view name) const; // without looking further
 	void addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet = {});
+	// The frames of a property list, "sheet.plist", on a given texture or the picture file beside it.
+	bool addSheet(const std::string &file, Ref<Texture> texture = nullptr);
 	void removeSheet(std::string_view sheet); // frames that another sheet has too stay
 	bool hasSheet(std::string_view sheet) const { return sheets_.contains(std::string(sheet)); }
 

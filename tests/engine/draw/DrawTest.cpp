@@ -3,6 +3,8 @@
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/draw/MeshNode.h"
+#include "engine/draw/MotionStreak.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/draw/RenderTexture.h"
@@ -455,4 +457,66 @@ TEST_F(DrawTest, framesOutliveTheirSheets)
 	all.frame(1);
 	show();
 	EXPECT_EQ(at(100, 100), blue);
+}
+
+TEST_F(DrawTest, sheetsOfPropertyLists)
+{
+	// a picture of 4 x 2 that lies turned in its sheet, and one that leads outside
+	Pixels sheet = plain(8, 8, black);
+	sheet.at(3, 2) = sheet.at(2, 2) = 0xff0000ff; // its left end is up there
+	sheet.at(3, 5) = sheet.at(2, 5) = 0xffff0000;
+	savePng("sheet.png", sheet);
+	files().write("sheet.plist", R"(<?xml version="1.0"?><plist version="1.0"><dict><key>frames</key><dict>
+		<key>turned.png</key><dict><key>frame</key><string>{{2,2},{4,2}}</string><key>rotated</key><true/><key>sourceSize</key><string>{8,2}</string><key>offset</key><string>{-2,0}</string></dict>
+		<key>outside.png</key><dict><key>frame</key><string>{{2,2},{40,2}}</string><key>rotated</key><false/><key>sourceSize</key><string>{40,2}</string></dict>
+		</dict></dict></plist>)");
+	LogSink former = setLogSink([](std::string_view) {});
+	EXPECT_TRUE(all.pictures().addSheet("sheet.plist"));
+	EXPECT_FALSE(all.pictures().addSheet("none.plist"));
+	setLogSink(former);
+	EXPECT_FALSE(all.pictures().loadedFrame("outside.png"));
+	auto sprite = make<Sprite>("turned.png");
+	EXPECT_EQ(sprite->getContentSize(), Size(8, 2));
+	sprite->getTexture()->setFilter(Texture::Filter::nearest);
+	sprite->setContentSize(80, 20);
+	sprite->setPosition(100, 100);
+	scene.addChild(sprite, 0);
+	show();
+	EXPECT_EQ(at(65, 100), red);
+	EXPECT_EQ(at(95, 100), blue);
+	EXPECT_EQ(at(120, 100), black);
+	EXPECT_EQ(sprite->pixelAt({5, 10}), red);
+}
+
+TEST_F(DrawTest, particlesFlyAndEnd)
+{
+	const char *names[] = {"et_flame1_display.plist", "et_xingdenglizi01.plist", "et_vip_09_01.plist", "et_pobing_02.plist", "et_chongzhi_01.plist", "et_smoke.plist", "et_snow.plist"};
+	for (int i = 0; i < 7; i++) {
+		auto particles = ParticleSystem::named(names[i]);
+		ASSERT_TRUE(particles);
+		particles->setPosition(80 + i * 80, 300);
+		scene.addChild(particles, 0);
+	}
+	auto burst = ParticleSystem::named("particle/ef_hit_01.plist");
+	burst->setPosition(300, 600);
+	burst->setAutoRemoveOnFinish(true);
+	scene.addChild(burst, 0);
+	auto streak = make<MotionStreak>(0.6, 24, Color{120, 200, 255});
+	streak->setBlendFunc(Blend::additive());
+	scene.addChild(streak, 0);
+	for (int i = 0; i < 30; i++) {
+		streak->setPosition(300 + 150 * std::cos(i * 0.15), 800 + 150 * std::sin(i * 0.15));
+		all.frame(1 / 60.0);
+	}
+	EXPECT_GT(burst->getParticleCount(), 10);
+	show();
+	EXPECT_EQ(window.painter().drawCalls(), 1);
+	EXPECT_GT(at(300 + 150 * std::cos(28 * 0.15), 800 + 150 * std::sin(28 * 0.15)).b, 200);
+	EXPECT_EQ(at(450, 790), black);
+	all.frame(1);
+	all.frame(1);
+	EXPECT_FALSE(burst);
+	LogSink former = setLogSink([](std::string_view) {});
+	EXPECT_FALSE(ParticleSystem::named("unknown.plist"));
+	setLogSink(former);
 }
