@@ -34,6 +34,10 @@ struct Call {
 	Value outputs() const;     // a list, or nothing
 };
 template <class T> struct CallOf : Call {}; // awaiting it gives a T: what the child put out, or an empty one
+template <class C> struct CallTo : Call { // call<GameLogin>("login").get(): the context itself, while somebody else keeps it
+	C *get() const { return static_cast<C *>(context.get()); }
+	C *operator->() const { return get(); }
+};
 template <class T> class Flow;
 
 // One running instance of a Tab in the machine's tree, with its variables, children and timers.
@@ -68,12 +72,12 @@ public:
 	// Runs a class that lists its steps. Arguments go to its constructor, or else to its s1.
 	template <class C, class... A>
 		requires std::is_base_of_v<vandoContext, C>
-	Call call(std::string_view name, Names outputs = {}, const A &...arguments)
+	CallTo<C> call(std::string_view name, Names outputs = {}, const A &...arguments)
 	{
 		if constexpr (sizeof...(A) > 0 && std::is_constructible_v<C, const A &...>)
-			return _call(name, Tab::of<C>(arguments...), std::move(outputs), {});
+			return {_call(name, Tab::of<C>(arguments...), std::move(outputs), {})};
 		else
-			return call(name, Tab::of<C>(), std::move(outputs), arguments...);
+			return {call(name, Tab::of<C>(), std::move(outputs), arguments...)};
 	}
 	template <class T, class... A> CallOf<T> call(std::string_view name, const TabOf<T> &tab, Names outputs = {}, const A &...arguments)
 	{

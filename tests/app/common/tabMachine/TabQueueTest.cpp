@@ -8,8 +8,8 @@ using namespace game;
 
 TEST_F(MachineTest, QueuedTablesRunByPriority)
 {
-	run(Tab::of<tabQueue>());
-	auto &queue = dynamic_cast<tabQueue &>(*machine.root());
+	run(Tab{{"event", g_t::empty_event}});
+	tabQueue &queue = *machine.root()->call<tabQueue>("queue").get();
 	auto task = [&](const std::string &name, double priority, const Value &tag = {}, tabQueue::DUPLICATE_ACTION action = tabQueue::NONE) {
 		return tabQueue::Task{Tab{{"s1",
 								   [=, this](Context &c) {
