@@ -15,7 +15,7 @@ public:
 		auto children = node.getChildren();
 		for (auto &child : children)
 			if (auto aligned = child->has<Aligned>())
-				aligned->align();
+				aligned->follow();
 	}
 	void onClone(Node &copy) const override { copy.as<AlignsChildren>(); }
 };
@@ -60,7 +60,7 @@ void Aligned::set(const Alignment &rule)
 	align();
 }
 
-void Aligned::align(bool sizeToo)
+void Aligned::apply(bool sizeToo, bool placeToo)
 {
 	if (aligning_ || !rule_.isUsed())
 		return;
@@ -74,26 +74,20 @@ void Aligned::align(bool sizeToo)
 	Size size = node.getContentSize();
 	Size wanted{sizeOn(rule_.x, whole.width, size.width, scaleX), sizeOn(rule_.y, whole.height, size.height, scaleY)};
 	if (sizeToo && wanted != size) {
+		if (rule_.isText && !rule_.y.share)
+			wanted.height = 0;
 		node.setContentSize(wanted);
 		size = node.getContentSize();
+	}
+	if (!placeToo) {
+		aligning_ = false;
+		return;
 	}
 	Point anchor = node.isAnchorHonoured() ? node.getAnchorPoint() : Point();
 	placed_ = {placeOn(rule_.x, whole.width, size.width * scaleX, anchor.x, node.getPositionX()),
 			   placeOn(rule_.y, whole.height, size.height * scaleY, anchor.y, node.getPositionY())};
 	node.setPosition(placed_);
 	aligning_ = false;
-}
-
-void Aligned::onEnter()
-{
-	if (node.getPosition() == placed_)
-		align();
-}
-
-void Aligned::onResize()
-{
-	if (node.getPosition() == placed_)
-		align(false);
 }
 
 void Aligned::onClone(Node &copy) const

@@ -27,25 +27,30 @@ struct Alignment {
 		double more = 0;
 		bool isUsed() const { return to != To::none || share; }
 	} x, y;
+	bool isText = false; // finds its second side by itself when one is set
 	bool isUsed() const { return x.isUsed() || y.isUsed(); }
 };
 
-// Keeps a node aligned: node.as<Aligned>()->set(rule). It is placed at once, and again whenever its
-// parent changes its size, or it does itself and nobody has moved it meanwhile. Copies of the node are
-// aligned as well. Remove the view and the node is left alone.
+// Keeps a node aligned: node.as<Aligned>()->set(rule). It is placed at once, and again when its parent or
+// the node itself changes its size; once somebody has put it elsewhere, only align() places it. Copies of
+// the node are aligned as well. Remove the view and the node is left alone.
 class Aligned : public View {
 public:
 	explicit Aligned(Node &on) : View(on) {}
 	void set(const Alignment &rule);
 	const Alignment &rule() const { return rule_; }
-	void align(bool sizeToo = true);
+	void align() { apply(true, true); }
+	void follow() { apply(true, isInPlace()); } // the parent has changed its size
 
 protected:
-	void onEnter() override;
-	void onResize() override;
+	void onEnter() override { follow(); }
+	void onResize() override { apply(false, isInPlace()); }
 	void onClone(Node &copy) const override;
 
 private:
+	bool isInPlace() const { return node.getPosition() == placed_; }
+	void apply(bool size, bool place);
+
 	Alignment rule_;
 	Point placed_;
 	bool aligning_ = false;

@@ -26,7 +26,7 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked) const
 	for (auto &setting : settings)
 		setting.apply(*node);
 	if (placing.width || placing.height) {
-		Size size = node->getContentSize();
+		Size size = kind->isText ? Size() : node->getContentSize();
 		node->setContentSize(placing.width.value_or(size.width), placing.height.value_or(size.height));
 	}
 	node->setPosition(placing.x.value_or(0), placing.y.value_or(0));
@@ -34,7 +34,7 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked) const
 		parent->addChild(node);
 	else
 		node->setAnchorPoint({0, 0});
-	Alignment alignment{placing.alignX, placing.alignY};
+	Alignment alignment{placing.alignX, placing.alignY, kind->isText};
 	for (auto [axis, fixed] : {std::pair(&alignment.x, placing.x), {&alignment.y, placing.y}})
 		if (axis->share && axis->to == Alignment::To::none && !fixed)
 			axis->to = Alignment::To::middle;
@@ -53,7 +53,11 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked) const
 	return node;
 }
 
-void BlueprintReader::report(int line, const std::string &problem) const { log(file_ + ":" + std::to_string(line) + ": " + problem); }
+void BlueprintReader::report(int line, const std::string &problem) const
+{
+	if (std::string text = file_ + ":" + std::to_string(line) + ": " + problem; owner_.told_.insert(text).second)
+		log(text);
+}
 
 std::shared_ptr<Blueprint> BlueprintReader::read(const std::string &name, std::string_view text)
 {

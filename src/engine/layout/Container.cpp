@@ -51,14 +51,14 @@ void forceDoLayout(Node &node)
 void Container::onEnter()
 {
 	Panel::onEnter();
-	// looks before each drawing whether something has changed
-	schedule([this](double) { director().layoutLater(Ref<Node>(this)); });
+	if (!std::exchange(watches_, true)) // looks before each drawing whether something has changed
+		schedule([this](double) { director().layoutLater(Ref<Node>(this)); });
 	director().layoutLater(Ref<Node>(this));
 }
 
 void Container::onLayout()
 {
-	if (state() != arranged_)
+	if (isShown() && state() != arranged_)
 		arrange();
 }
 

@@ -58,7 +58,7 @@ private:
 
 	Flow flow_;
 	Align align_ = Align::start, across_ = Align::centre;
-	bool reversed_ = false, follows_ = true, arranging_ = false;
+	bool reversed_ = false, follows_ = true, arranging_ = false, watches_ = false;
 	int columns_ = 0;
 	Point spacing_;
 	Insets padding_;

@@ -30,6 +30,7 @@ public:
 	};
 
 	std::string name, parent;
+	bool isText = false; // finds its second side by itself when one is set
 	std::function<Ref<Node>()> make;
 	std::vector<Property> properties;
 
@@ -68,6 +69,12 @@ template <class T> class KindOf {
 public:
 	explicit KindOf(LayoutKind &kind) : kind_(kind) {}
 	~KindOf() {} // so that a constant of this type is no unused variable
+
+	KindOf &text()
+	{
+		kind_.isText = true;
+		return *this;
+	}
 
 	template <class F> KindOf &set(std::string name, F setter)
 	{

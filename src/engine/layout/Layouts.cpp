@@ -46,6 +46,7 @@ void Layouts::forget()
 	sources_.clear();
 	patterns_.clear();
 	blueprints_.clear();
+	told_.clear();
 	styles_.clear();
 	colors_.clear();
 }

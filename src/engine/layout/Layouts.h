@@ -58,6 +58,7 @@ private:
 	std::vector<std::pair<std::string, Source>> patterns_; // the most telling ones first
 	std::map<std::string, std::shared_ptr<const Blueprint>, std::less<>> blueprints_;
 	std::set<std::string, std::less<>> reading_; // a layout can't stand on itself
+	std::set<std::string> told_;                 // a layout that serves many names says each fault once
 	std::map<std::string, Style, std::less<>> styles_;
 	std::map<std::string, Color, std::less<>> colors_;
 	Layouts *former_;

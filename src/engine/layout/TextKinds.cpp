@@ -34,7 +34,7 @@ template <> TextStyle::Shadow readSetting<TextStyle::Shadow>(const std::string &
 
 namespace {
 
-const auto label = layoutKind<Label>("Label")
+const auto label = layoutKind<Label>("Label").text()
 	.set("model", [](Label &l, const std::string &name) { l.setFontModelName(name); })
 	.set("font", [](Label &l, const std::string &name) { l.setFontName(name); })
 	.set("size", [](Label &l, double size) { l.setFontSize(size); })
@@ -55,7 +55,7 @@ const auto label = layoutKind<Label>("Label")
 	.set("html", [](Label &l, bool on) { l.setHtml(on); })
 	.set("text", [](Label &l, const std::string &text) { l.setString(text); });
 
-const auto text = layoutKind<Text>("Text", "Label")
+const auto text = layoutKind<Text>("Text", "Label").text()
 	.set("adapted", [](Text &t, bool adapted) { t.setAdapted(adapted); });
 
 } // namespace

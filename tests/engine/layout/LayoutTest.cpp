@@ -37,7 +37,26 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		EXPECT_EQ(Point(400, 500), root->find("nodeMain")->getPosition());
 		root->find("nodeMain")->setContentSize(300, 100);
 		EXPECT_EQ(Point(300, 100), root->find("btnClose")->getPosition());
+		root->find("btnClose")->setPosition(5, 5); // moved by the game: only asking for it brings it back
+		root->find("nodeMain")->setContentSize(310, 100);
+		EXPECT_EQ(Point(5, 5), root->find("btnClose")->getPosition());
+		if (auto manager = root->find<WidgetManager>("_widgetManager"))
+			manager->align();
+		EXPECT_EQ(Point(310, 100), root->find("btnClose")->getPosition());
 	}
+}
+
+TEST_F(LayoutTest, TextsFindTheirHeight)
+{
+	auto root = load("texts", "texts 400x400\n"
+							  "  Label one left+10,top 200x text=\"a text that is longer than its two hundred points\" size=20\n"
+							  "  Label two center fill-200x text=\"a text that is longer than its two hundred points\" size=20\n");
+	auto one = root->find("one"), two = root->find("two");
+	EXPECT_GT(one->getContentSize().height, 50);
+	EXPECT_EQ(one->getContentSize(), two->getContentSize());
+	EXPECT_EQ(400, one->box().top());
+	root->setContentSize(900, 400);
+	EXPECT_LT(two->getContentSize().height, 40);
 }
 
 TEST_F(LayoutTest, SeveralSmallLayoutsShareAFileAndServePatternsOfNames)
