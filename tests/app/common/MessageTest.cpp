@@ -5,9 +5,6 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <regex>
-
 using namespace game;
 
 namespace {
@@ -100,16 +97,15 @@ TEST_F(MessageTest, UnknownNamesAreReportedAndDoNothing)
 // A slip in a name would only show when the line runs.
 TEST_F(MessageTest, EveryNameInTheSourcesIsKnown)
 {
-	std::regex name("\"(M[ES]SSAGE_[A-Z0-9_a-z]*[A-Za-z0-9])\"");
 	std::string sources = engine::files().fullPath("messages") + "/../../src";
 	for (auto &file : engine::files().listAll(sources)) {
-		if (file.isFolder)
-			continue;
-		std::string text = engine::files().read(sources + "/" + file.name);
-		for (std::sregex_iterator found(text.begin(), text.end(), name), end; found != end; ++found) {
-			bool standsForAny = (*found)[1] == "MESSAGE_X"; // in comments
-			EXPECT_TRUE(standsForAny || bus.getMessageByDefine((*found)[1].str())) << file.name;
-		}
+		std::string text = file.isFolder ? "" : engine::files().read(sources + "/" + file.name);
+		for (std::string_view prefix : {"\"MESSAGE_", "\"MSSSAGE_"})
+			for (size_t at = text.find(prefix); at != text.npos; at = text.find(prefix, at + 1)) {
+				std::string name = text.substr(at + 1, text.find('"', at + 1) - at - 1);
+				bool isWhole = !name.ends_with('_') && name != "MESSAGE_X"; // which stands for any in comments
+				EXPECT_TRUE(!isWhole || bus.getMessageByDefine(name)) << file.name << " " << name;
+			}
 	}
 }
 

@@ -1,5 +1,7 @@
 #include "app/common/localized/i18n.h"
 
+#include "engine/base/Log.h"
+
 #include <stdexcept>
 
 namespace game {
@@ -11,6 +13,8 @@ std::string TextTable::get(const Value &id, const Value &arguments, const std::f
 	const Value *found = &texts_[id];
 	if (found->isNothing() && id.isText() && !id.text().empty() && id.toReal(1) == id.toReal(2)) // a number as text
 		found = &texts_[Value(id.toWhole())];
+	if (found->isNothing() && id.isNumber())
+		engine::reportOnce("text " + id.toText(), "missing text " + id.toText());
 	std::string text = found->isNothing() ? id.toText() : found->toText();
 	if (escape)
 		text = escape(text);
