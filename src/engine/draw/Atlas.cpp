@@ -22,19 +22,36 @@ Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale
 		for (int x = 0; x < framed.width; x++)
 			framed.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
 	int x = 0, y = 0;
-	if (pages_.empty() || !place(framed.width, framed.height, x, y)) {
-		pages_.push_back(make<Texture>(Pixels(pageSize, pageSize), "atlas " + std::to_string(pages_.size() + 1)));
+	if (!page_ || !place(framed.width, framed.height, x, y)) {
+		page_ = make<Texture>(Pixels(pageSize, pageSize), "atlas " + std::to_string(++pages_));
+		page_->atlasPage = pages_;
 		skyline_ = {{0, 0, pageSize}};
 		place(framed.width, framed.height, x, y);
 	}
-	pages_.back()->write(x, y, framed);
-	frame->texture = pages_.back();
+	page_->write(x, y, framed);
+	frame->texture = page_;
 	frame->area.x = x + 1;
 	frame->area.y = y + 1;
 	return frame;
 }
 
-// The lowest place of the last page, then the leftmost.
+Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)
+{
+	if (!frame || !frame->texture || age(*frame->texture) == 0)
+		return frame;
+	const Pixels &from = frame->texture->pixels();
+	int left = int(frame->area.x), top = int(frame->area.y);
+	Pixels part(int(frame->area.width), int(frame->area.height));
+	for (int y = 0; y < part.height; y++)
+		std::copy_n(&from.rgba[size_t(top + y) * size_t(from.width) + size_t(left)], part.width, &part.rgba[size_t(y) * size_t(part.width)]);
+	auto moved = add(frame->name, part, frame->scale);
+	moved->offset = frame->offset;
+	moved->size = frame->size;
+	moved->middle = frame->middle;
+	return moved;
+}
+
+// The lowest place of the page, then the leftmost.
 bool Atlas::place(int width, int height, int &x, int &y)
 {
 	size_t best = skyline_.size();

@@ -17,6 +17,7 @@ struct Built {
 	uint64_t pass = 0;             // whose projection it has
 	uint64_t state = 0, stateVersion = 0; // whose uniforms it has
 	std::unordered_map<std::string, GLint> uniforms;
+	std::map<std::string, ProgramState::Uniform> written;
 	GLint find(const std::string &uniform)
 	{
 		auto [at, fresh] = uniforms.try_emplace(uniform, -1);
@@ -25,6 +26,14 @@ struct Built {
 		return at->second;
 	}
 };
+
+void write(GLint at, int number) { glUniform1i(at, number); }
+void write(GLint at, float number) { glUniform1f(at, number); }
+void write(GLint at, const std::array<float, 2> &v) { glUniform2fv(at, 1, v.data()); }
+void write(GLint at, const std::array<float, 3> &v) { glUniform3fv(at, 1, v.data()); }
+void write(GLint at, const std::array<float, 4> &v) { glUniform4fv(at, 1, v.data()); }
+void write(GLint at, const std::array<float, 16> &m) { glUniformMatrix4fv(at, 1, false, m.data()); }
+void write(GLint, const Ref<Texture> &) {} // bound at each draw
 
 class GlGpu : public Gpu {
 public:
@@ -420,6 +429,10 @@ void GlGpu::draw(const GpuCall &call)
 		bool changed = built.state != state.identity() || built.stateVersion != state.version();
 		built.state = state.identity();
 		built.stateVersion = state.version();
+		if (changed) // what another state has set and this one doesn't is 0 again
+			for (auto &[name, value] : built.written)
+				if (!state.uniforms().contains(name))
+					std::visit([&](auto number) { write(built.find(name), decltype(number){}); }, value);
 		int unit = 2;
 		for (auto &[name, value] : state.uniforms()) {
 			GLint at = built.find(name);
@@ -431,23 +444,8 @@ void GlGpu::draw(const GpuCall &call)
 				bind(unit, *texture ? texture->get() : nullptr);
 				glUniform1i(at, unit++);
 			} else if (changed) {
-				std::visit(
-					[&](auto &number) {
-						using T = std::decay_t<decltype(number)>;
-						if constexpr (std::is_same_v<T, int>)
-							glUniform1i(at, number);
-						else if constexpr (std::is_same_v<T, float>)
-							glUniform1f(at, number);
-						else if constexpr (std::is_same_v<T, std::array<float, 2>>)
-							glUniform2fv(at, 1, number.data());
-						else if constexpr (std::is_same_v<T, std::array<float, 3>>)
-							glUniform3fv(at, 1, number.data());
-						else if constexpr (std::is_same_v<T, std::array<float, 4>>)
-							glUniform4fv(at, 1, number.data());
-						else if constexpr (std::is_same_v<T, std::array<float, 16>>)
-							glUniformMatrix4fv(at, 1, false, number.data());
-					},
-					value);
+				std::visit([&](auto &number) { write(at, number); }, value);
+				built.written[name] = value;
 			}
 		}
 		for (auto &[name, rate] : state.movingUniforms())

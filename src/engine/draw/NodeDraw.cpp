@@ -196,7 +196,7 @@ void Node::setMask(const Ref<Node> &sprite)
 {
 	Look &own = look();
 	own.mask = sprite;
-	own.maskSelf = own.maskDescendants = true;
+	own.maskSelf |= !own.maskDescendants;
 }
 
 void Node::setMaskCascadeEx(bool self, bool descendants, bool join)

@@ -18,14 +18,13 @@ Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {
 	if (name.starts_with('#'))
 		name.remove_prefix(1);
-	if (auto known = loadedFrame(name))
-		return known;
-	std::string key(name);
-	Ref<SpriteFrame> found = find(key);
-	if (found)
-		addFrame(key, found);
-	else
-		reportOnce("picture " + key, "missing picture: " + key);
+	Ref<SpriteFrame> known = loadedFrame(name), found = known ? atlas_.renewed(known) : find(std::string(name));
+	if (!found)
+		reportOnce("picture " + std::string(name), "missing picture: " + std::string(name));
+	else if (!(found == known))
+		addFrame(name, found);
+	if (std::exchange(pagesSeen_, atlas_.pageCount()) != atlas_.pageCount())
+		dropOldPages();
 	return found;
 }
 
@@ -157,6 +156,14 @@ Ref<Texture> Pictures::load(const std::string &path)
 	return texture;
 }
 
+void Pictures::load(const Owner &owner, const std::string &path, std::function<void(Ref<Texture>)> callback)
+{
+	director().later([this, life = owner.life(), path, callback = std::move(callback)] {
+		if (!life.expired())
+			callback(load(path));
+	});
+}
+
 Ref<Texture> Pictures::texture(const std::string &key) const
 {
 	auto at = textures_.find(key);
@@ -166,15 +173,26 @@ Ref<Texture> Pictures::texture(const std::string &key) const
 void Pictures::addTexture(const std::string &key, const Ref<Texture> &texture) { textures_[key] = texture; }
 void Pictures::removeTexture(const std::string &key) { textures_.erase(key); }
 
+namespace {
+
+template <class T> bool isUnused(const Ref<T> &object) { return !object->isShared() && !object->isHeld(); }
+
+} // namespace
+
 void Pictures::dropUnused()
 {
-	auto unused = [](const auto &object) { return !object->isShared() && !object->isHeld(); };
+	dropOldPages();
+	std::erase_if(frames_, [&](auto &entry) { return entry.second.sheets.empty() && isUnused(entry.second.frame) && entry.second.frame->texture && entry.second.frame->texture->atlasPage == 0; });
+	std::erase_if(textures_, [&](auto &entry) { return isUnused(entry.second); });
+}
+
+// What nobody has asked for since the last page but one is drawn again when it is needed.
+void Pictures::dropOldPages()
+{
 	std::erase_if(frames_, [&](auto &entry) {
-		auto &[frame, sheets] = entry.second;
-		auto &pages = atlas_.pages(); // what stands in them cannot be given back
-		return sheets.empty() && unused(frame) && std::find(pages.begin(), pages.end(), frame->texture) == pages.end();
+		auto &frame = entry.second.frame;
+		return entry.second.sheets.empty() && isUnused(frame) && frame->texture && atlas_.age(*frame->texture) > 1;
 	});
-	std::erase_if(textures_, [&](auto &entry) { return unused(entry.second); });
 }
 
 Ref<Animation> Pictures::animation(const std::string &name) const

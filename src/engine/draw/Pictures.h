@@ -41,6 +41,7 @@ public:
 	bool hasSheet(std::string_view sheet) const { return sheets_.contains(std::string(sheet)); }
 
 	Ref<Texture> load(const std::string &path); // nothing when the file is missing or broken
+	void load(const Owner &owner, const std::string &path, std::function<void(Ref<Texture>)> callback); // the same, answered after this frame
 	Ref<Texture> texture(const std::string &key) const;
 	void addTexture(const std::string &key, const Ref<Texture> &texture);
 	void removeTexture(const std::string &key);
@@ -61,6 +62,7 @@ private:
 		std::vector<std::string> sheets;
 	};
 	Ref<SpriteFrame> find(const std::string &name);
+	void dropOldPages();
 	std::optional<Art> drawArt(const std::string &name);
 
 	Atlas atlas_;
@@ -69,6 +71,7 @@ private:
 	std::map<std::string, Ref<Texture>> textures_;
 	std::map<std::string, Ref<Animation>> animations_;
 	std::map<std::string, Ref<Program>> programs_;
+	int pagesSeen_ = 0;
 	Recipe recipe_;
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
 };

@@ -55,6 +55,8 @@ public:
 	void setWrap(Wrap s, Wrap t);
 	bool hasMipmaps() const { return mipmaps_; }
 
+	int atlasPage = 0; // counted from 1
+
 	// --- for the GL layer: what it keeps here, and what has changed since it looked last
 	struct GpuSide {
 		uint64_t owner = 0; // which GL layer the names belong to

@@ -121,7 +121,7 @@ public:
 	void setClippingEnabled(bool clips); // to the content size
 	bool isClippingEnabled() const;
 	// What is drawn is multiplied by the sprite's alpha at that place of the screen, whether the sprite is shown or not.
-	void setMask(const Ref<Node> &sprite);
+	void setMask(const Ref<Node> &sprite); // of the node alone; with setMaskCascadeEx(true, true) of all in it
 	void setMaskCascadeEx(bool self, bool descendants, bool join = false); // join: this node alone takes its parent's mask
 	// Members of a render group are drawn at the place of its anchor, an empty node; 0: none.
 	void setGroupID(int id, bool anchor = false);

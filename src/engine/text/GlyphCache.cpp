@@ -24,16 +24,19 @@ const GlyphCache::Picture &GlyphCache::find(const Face &face, uint32_t glyph, do
 	// quarters of a pixel are fine enough for sizes and widths
 	auto quarters = [](double value, double most) { return uint64_t(std::lround(std::clamp(value, 0.0, most) * 4)); };
 	Key key{uint64_t(face.id) << 48 | uint64_t(glyph) << 24 | quarters(pixelSize, 1000) << 8 | uint64_t(phase), quarters(look.width, 1000) << 32 | quarters(look.blur, 1000) << 8 | uint64_t(look.kind) | 0x80};
-	if (auto known = pictures_.find(key); known != pictures_.end())
+	if (auto known = pictures_.find(key); known != pictures_.end() && isFresh(known->second))
 		return known->second;
 	if (!stroker_)
 		FT_Stroker_New(fonts().library(), &stroker_);
 	return put(key, rasterize(face, glyph, pixelSize, phase, look, stroker_));
 }
 
+// Letters move to the atlas's latest page with the pictures that they are drawn with.
+bool GlyphCache::isFresh(const Picture &picture) { return !picture.texture || director().pictures().atlas().age(*picture.texture) == 0; }
+
 const GlyphCache::Picture &GlyphCache::white()
 {
-	if (auto known = pictures_.find({}); known != pictures_.end())
+	if (auto known = pictures_.find({}); known != pictures_.end() && isFresh(known->second))
 		return known->second;
 	Drawn drawn;
 	drawn.pixels = Pixels(4, 4);
@@ -43,10 +46,13 @@ const GlyphCache::Picture &GlyphCache::white()
 
 GlyphCache::Picture &GlyphCache::put(const Key &key, Drawn drawn)
 {
-	Picture &picture = pictures_[key];
+	Atlas &atlas = director().pictures().atlas();
 	if (drawn.pixels.width == 0)
-		return picture;
-	auto frame = director().pictures().atlas().add("", drawn.pixels);
+		return pictures_[key];
+	auto frame = atlas.add("", drawn.pixels);
+	if (std::exchange(pagesSeen_, atlas.pageCount()) != atlas.pageCount())
+		std::erase_if(pictures_, [&](auto &entry) { return entry.second.texture && atlas.age(*entry.second.texture) > 1; });
+	Picture &picture = pictures_[key];
 	auto width = float(frame->texture->width()), height = float(frame->texture->height());
 	picture = {frame->texture, drawn.left, drawn.top, drawn.pixels.width, drawn.pixels.height};
 	picture.u0 = float(frame->area.x) / width;

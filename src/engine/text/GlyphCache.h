@@ -40,6 +40,7 @@ public:
 	static Drawn rasterize(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look, FT_StrokerRec_ *stroker);
 
 private:
+	static bool isFresh(const Picture &picture);
 	struct Key {
 		uint64_t glyph, look;
 		friend bool operator==(const Key &, const Key &) = default;
@@ -50,6 +51,7 @@ private:
 	Picture &put(const Key &key, Drawn drawn);
 
 	std::unordered_map<Key, Picture, Hash> pictures_;
+	int pagesSeen_ = 0;
 	FT_StrokerRec_ *stroker_ = nullptr;
 };
 

@@ -202,6 +202,7 @@ TEST_F(DrawTest, masksStayWhereTheyAre)
 	auto holder = make<Node>();
 	scene.addChild(holder, 0);
 	holder->setMask(mask);
+	holder->setMaskCascadeEx(true, true);
 	auto content = box(red, {200, 200}, {400, 400});
 	holder->addChild(content);
 	scene.addChild(box(blue, {200, 400}, {20, 20}), 0);
@@ -519,4 +520,31 @@ TEST_F(DrawTest, particlesFlyAndEnd)
 	LogSink former = setLogSink([](std::string_view) {});
 	EXPECT_FALSE(ParticleSystem::named("unknown.plist"));
 	setLogSink(former);
+}
+
+TEST_F(DrawTest, whatIsNeededMovesToTheLatestPage)
+{
+	Pictures &pictures = all.pictures();
+	Atlas &atlas = pictures.atlas();
+	pictures.addFrame("early", atlas.add("early", plain(10, 10, red)));
+	pictures.addFrame("forgotten", atlas.add("forgotten", plain(10, 10, red)));
+	auto shown = make<Sprite>("early");
+	shown->setPosition(100, 100);
+	scene.addChild(shown, 0);
+	scene.addChild(make<Label>("text"), 0);
+	for (int page = 1; page < 4; page++) {
+		while (atlas.pageCount() == page)
+			atlas.add("filler", Pixels(1000, 1000));
+		auto again = make<Sprite>("early");
+		again->setPosition(300, 100);
+		EXPECT_EQ(atlas.age(*again->getTexture()), 0);
+		scene.removeAllChildren();
+		scene.addChild(shown = again, 0);
+		scene.addChild(make<Label>("text"), 0);
+		all.frame(0);
+		show();
+		EXPECT_EQ(at(300, 100), red);
+		EXPECT_EQ(window.painter().drawCalls(), 1);
+	}
+	EXPECT_FALSE(pictures.loadedFrame("forgotten"));
 }
