@@ -54,10 +54,11 @@ BENCH("a sprite drawn again, in fillings of its four corners", 3)
 		screen.director.scene().addChild(sprite, 0);
 		sprites.push_back(sprite);
 	}
-	return bench::ratio([&] { screen.draw(); }, [&] {
-		fillCorners(array, places, {});
-		bench::keep(array);
-	});
+	return bench::ratio([&] { screen.draw(); },
+						[&] {
+							fillCorners(array, places, {});
+							bench::keep(array);
+						});
 }
 
 BENCH("a sprite that moves, in fillings of its four corners", 12)
@@ -93,7 +94,8 @@ struct FullScreen : Screen {
 	Ref<Node> holder = make<Node>();
 	FullScreen()
 	{
-		const char *pictures[] = {"icon_gold.png", "bg_box_01.png", "frame_zb_01.png", "icon_hero_1.png", "icon_item_7.png", "btn_public_02.png"};
+		const char *pictures[] = {"icon_gold.png",   "bg_box_01.png",   "frame_zb_01.png",
+								  "icon_hero_1.png", "icon_item_7.png", "btn_public_02.png"};
 		director.scene().addChild(holder, 0);
 		for (int i = 0; i < 1000; i++) {
 			Ref<Node> node;

@@ -43,7 +43,8 @@ Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)
 	int left = int(frame->area.x), top = int(frame->area.y);
 	Pixels part(int(frame->area.width), int(frame->area.height));
 	for (int y = 0; y < part.height; y++)
-		std::copy_n(&from.rgba[size_t(top + y) * size_t(from.width) + size_t(left)], part.width, &part.rgba[size_t(y) * size_t(part.width)]);
+		std::copy_n(&from.rgba[size_t(top + y) * size_t(from.width) + size_t(left)], part.width,
+					&part.rgba[size_t(y) * size_t(part.width)]);
 	auto moved = add(frame->name, part, frame->scale);
 	moved->offset = frame->offset;
 	moved->size = frame->size;

@@ -15,7 +15,7 @@ public:
 	Ref<SpriteFrame> add(std::string name, const Pixels &pixels, double scale = 1);
 	int pageCount() const { return pages_; } // that have been begun
 	int age(const Texture &texture) const { return texture.atlasPage > 0 ? pages_ - texture.atlasPage : 0; } // pages since then
-	Ref<SpriteFrame> renewed(const Ref<SpriteFrame> &frame); // in the latest page
+	Ref<SpriteFrame> renewed(const Ref<SpriteFrame> &frame);                                                 // in the latest page
 
 private:
 	struct Step { // of the upper edge of what the page holds

@@ -6,7 +6,10 @@ namespace engine {
 
 namespace {
 
-double cross(Point a, Point b) { return a.x * b.y - a.y * b.x; }
+double cross(Point a, Point b)
+{
+	return a.x * b.y - a.y * b.x;
+}
 
 Point unit(Point p)
 {
@@ -15,7 +18,10 @@ Point unit(Point p)
 }
 
 // To the right of a direction: outwards for points that run counter-clockwise.
-Point right(Point direction) { return {direction.y, -direction.x}; }
+Point right(Point direction)
+{
+	return {direction.y, -direction.x};
+}
 
 // Where two edges meet, outwards, so long that lines beside both meet too.
 Point mitre(Point before, Point after)
@@ -37,9 +43,15 @@ std::vector<Point> arc(Point centre, double radius, double fromDegrees, double t
 	return points;
 }
 
-int segmentsFor(double radius) { return std::clamp(int(radius * 1.5) + 12, 12, 120); }
+int segmentsFor(double radius)
+{
+	return std::clamp(int(radius * 1.5) + 12, 12, 120);
+}
 
-bool inside(Point p, Point a, Point b, Point c) { return cross(b - a, p - a) >= 0 && cross(c - b, p - b) >= 0 && cross(a - c, p - c) >= 0; }
+bool inside(Point p, Point a, Point b, Point c)
+{
+	return cross(b - a, p - a) >= 0 && cross(c - b, p - b) >= 0 && cross(a - c, p - c) >= 0;
+}
 
 // Triangles of a polygon whose points run counter-clockwise, as positions in it.
 std::vector<std::array<size_t, 3>> triangles(const std::vector<Point> &points)
@@ -56,7 +68,8 @@ std::vector<std::array<size_t, 3>> triangles(const std::vector<Point> &points)
 				continue;
 			bool free = true;
 			for (size_t other : left)
-				free = free && (other == a || other == b || other == c || points[other] == points[a] || points[other] == points[c] || !inside(points[other], points[a], points[b], points[c]));
+				free = free && (other == a || other == b || other == c || points[other] == points[a] ||
+								points[other] == points[c] || !inside(points[other], points[a], points[b], points[c]));
 			if (free)
 				ear = i;
 		}
@@ -72,7 +85,10 @@ std::vector<std::array<size_t, 3>> triangles(const std::vector<Point> &points)
 
 } // namespace
 
-void DrawNode::line(Point from, Point to, Color color, double width) { stroke({from, to}, color, width, false); }
+void DrawNode::line(Point from, Point to, Color color, double width)
+{
+	stroke({from, to}, color, width, false);
+}
 
 void DrawNode::segment(Point from, Point to, double radius, Color color)
 {
@@ -83,9 +99,15 @@ void DrawNode::segment(Point from, Point to, double radius, Color color)
 	fill(points, color);
 }
 
-void DrawNode::lines(const std::vector<Point> &points, Color color, double width, bool closed) { stroke(points, color, width, closed); }
+void DrawNode::lines(const std::vector<Point> &points, Color color, double width, bool closed)
+{
+	stroke(points, color, width, closed);
+}
 
-void DrawNode::point(Point at, double size, Color color) { rectangle({at.x - size / 2, at.y - size / 2, size, size}, color); }
+void DrawNode::point(Point at, double size, Color color)
+{
+	rectangle({at.x - size / 2, at.y - size / 2, size, size}, color);
+}
 
 void DrawNode::dot(Point at, double radius, Color color)
 {
@@ -94,7 +116,8 @@ void DrawNode::dot(Point at, double radius, Color color)
 	fill(points, color);
 }
 
-void DrawNode::circle(Point centre, double radius, int segments, Color color, double width, bool lineToCentre, double startDegrees)
+void DrawNode::circle(Point centre, double radius, int segments, Color color, double width, bool lineToCentre,
+					  double startDegrees)
 {
 	auto points = arc(centre, radius, startDegrees + 360, startDegrees, std::max(3, segments));
 	points.pop_back();
@@ -119,7 +142,8 @@ void DrawNode::sector(Point centre, double radius, double fromDegrees, double to
 
 void DrawNode::rectangle(const Rect &rect, Color fill, Color border, double borderWidth)
 {
-	polygon({{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}, fill, border, borderWidth);
+	polygon({{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}, fill, border,
+			borderWidth);
 }
 
 void DrawNode::polygon(const std::vector<Point> &points, Color color, Color border, double borderWidth)

@@ -14,13 +14,15 @@ public:
 	void line(Point from, Point to, Color color, double width = 1);
 	void segment(Point from, Point to, double radius, Color color); // with round ends
 	void lines(const std::vector<Point> &points, Color color, double width = 1, bool closed = false);
-	void point(Point at, double size, Color color);                  // a square
-	void dot(Point at, double radius, Color color);                  // a disc
-	void circle(Point centre, double radius, int segments, Color color, double width = 1, bool lineToCentre = false, double startDegrees = 0);
+	void point(Point at, double size, Color color); // a square
+	void dot(Point at, double radius, Color color); // a disc
+	void circle(Point centre, double radius, int segments, Color color, double width = 1, bool lineToCentre = false,
+				double startDegrees = 0);
 	// Clockwise from the top.
 	void sector(Point centre, double radius, double fromDegrees, double toDegrees, Color color);
 	void rectangle(const Rect &rect, Color fill, Color border = {0, 0, 0, 0}, double borderWidth = 0);
-	void polygon(const std::vector<Point> &points, Color fill, Color border = {0, 0, 0, 0}, double borderWidth = 0); // of any shape that does not cross itself
+	void polygon(const std::vector<Point> &points, Color fill, Color border = {0, 0, 0, 0},
+				 double borderWidth = 0); // of any shape that does not cross itself
 	void bezier(Point from, Point control1, Point control2, Point to, Color color, double width = 1, int segments = 100);
 	void clear();
 	bool isEmpty() const { return corners_.empty(); }

@@ -17,7 +17,18 @@ struct Hsl {
 };
 
 struct Blend {
-	enum Factor : uint16_t { zero = 0, one = 1, srcColor = 0x300, oneMinusSrcColor, srcAlpha, oneMinusSrcAlpha, dstAlpha, oneMinusDstAlpha, dstColor, oneMinusDstColor };
+	enum Factor : uint16_t {
+		zero = 0,
+		one = 1,
+		srcColor = 0x300,
+		oneMinusSrcColor,
+		srcAlpha,
+		oneMinusSrcAlpha,
+		dstAlpha,
+		oneMinusDstAlpha,
+		dstColor,
+		oneMinusDstColor
+	};
 	Factor source = one, destination = oneMinusSrcAlpha;
 	static Blend additive() { return {one, one}; }
 	friend bool operator==(Blend, Blend) = default;
@@ -34,17 +45,17 @@ struct MaskChain {
 // What a node has of its own beyond opacity and colour. Most nodes have none of it.
 struct Look {
 	Hsl hsl;
-	bool gray = false;          // hsl counts only when this is on
-	bool cascadeGray = false;   // and reaches the children
+	bool gray = false;        // hsl counts only when this is on
+	bool cascadeGray = false; // and reaches the children
 	Blend blend;
 	bool opacityModifiesColor = true; // pictures are premultiplied; off: opacity changes alpha alone
-	Ref<ProgramState> program;  // instead of the plain sprite program
-	bool clips = false;         // nothing outside the content size is drawn
-	int group = 0;              // render group: drawn at the place of the group's anchor
+	Ref<ProgramState> program;        // instead of the plain sprite program
+	bool clips = false;               // nothing outside the content size is drawn
+	int group = 0;                    // render group: drawn at the place of the group's anchor
 	bool groupPassesOn = false, isGroupAnchor = false;
 	Ref<Node> mask;
 	bool maskSelf = false, maskDescendants = false, joinsMask = false;
-	MaskChain chain;            // while drawing
+	MaskChain chain; // while drawing
 };
 
 // The colour of a corner as the GPU gets it.
@@ -60,7 +71,7 @@ struct Material {
 	ProgramState *program = nullptr;  // none: the sprite program
 	const MaskChain *mask = nullptr;
 	Blend blend;
-	bool adjusts = false;             // some tint has hue, saturation or lightness
+	bool adjusts = false; // some tint has hue, saturation or lightness
 	friend bool operator==(const Material &, const Material &) = default;
 };
 
@@ -72,11 +83,11 @@ struct DrawState {
 	ProgramState *program = nullptr;
 	const MaskChain *mask = nullptr; // this one is
 	Blend blend;
-	bool adjusts = false;            // hsl is not all 0
+	bool adjusts = false; // hsl is not all 0
 	bool opacityModifiesColor = true;
-	bool glows = false;              // additive; its alpha is 0, so that it can be drawn together with plain pictures
+	bool glows = false; // additive; its alpha is 0, so that it can be drawn together with plain pictures
 
-	Tint tint;            // of a white picture
+	Tint tint; // of a white picture
 	Affine world;
 	double opacity = 1, red = 1, green = 1, blue = 1; // multipliers
 	Hsl hsl;

@@ -14,7 +14,7 @@ namespace {
 struct Built {
 	GLuint name = 0;
 	GLint projection = -1, time = -1, age = -1;
-	uint64_t pass = 0;             // whose projection it has
+	uint64_t pass = 0;                    // whose projection it has
 	uint64_t state = 0, stateVersion = 0; // whose uniforms it has
 	std::unordered_map<std::string, GLint> uniforms;
 	std::map<std::string, ProgramState::Uniform> written;
@@ -27,12 +27,30 @@ struct Built {
 	}
 };
 
-void write(GLint at, int number) { glUniform1i(at, number); }
-void write(GLint at, float number) { glUniform1f(at, number); }
-void write(GLint at, const std::array<float, 2> &v) { glUniform2fv(at, 1, v.data()); }
-void write(GLint at, const std::array<float, 3> &v) { glUniform3fv(at, 1, v.data()); }
-void write(GLint at, const std::array<float, 4> &v) { glUniform4fv(at, 1, v.data()); }
-void write(GLint at, const std::array<float, 16> &m) { glUniformMatrix4fv(at, 1, false, m.data()); }
+void write(GLint at, int number)
+{
+	glUniform1i(at, number);
+}
+void write(GLint at, float number)
+{
+	glUniform1f(at, number);
+}
+void write(GLint at, const std::array<float, 2> &v)
+{
+	glUniform2fv(at, 1, v.data());
+}
+void write(GLint at, const std::array<float, 3> &v)
+{
+	glUniform3fv(at, 1, v.data());
+}
+void write(GLint at, const std::array<float, 4> &v)
+{
+	glUniform4fv(at, 1, v.data());
+}
+void write(GLint at, const std::array<float, 16> &m)
+{
+	glUniformMatrix4fv(at, 1, false, m.data());
+}
 void write(GLint, const Ref<Texture> &) {} // bound at each draw
 
 class GlGpu : public Gpu {
@@ -81,7 +99,10 @@ private:
 	size_t stream_ = 0;
 };
 
-const char *stageName(GLenum stage) { return stage == GL_VERTEX_SHADER ? "vertex" : "fragment"; }
+const char *stageName(GLenum stage)
+{
+	return stage == GL_VERTEX_SHADER ? "vertex" : "fragment";
+}
 
 GLuint compile(GLenum stage, const std::string &text, std::string &error)
 {
@@ -171,11 +192,13 @@ void GlGpu::upload(const Texture &shown)
 	boundTexture_[0] = side.texture;
 	int width = texture.width(), height = texture.height();
 	if (texture.changedSize) {
-		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, texture.isTarget() ? nullptr : texture.pixels().rgba.data());
+		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+					 texture.isTarget() ? nullptr : texture.pixels().rgba.data());
 	} else if (!texture.changed.empty()) {
 		// whole rows: ES 2 has no way to skip the rest of a row
 		int top = texture.changed.top, rows = texture.changed.bottom - top;
-		glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, &texture.pixels().rgba[size_t(top) * size_t(width)]);
+		glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+						&texture.pixels().rgba[size_t(top) * size_t(width)]);
 	}
 	auto powerOfTwo = [](int n) { return (n & (n - 1)) == 0; };
 	bool square = repeatsAll_ || (powerOfTwo(width) && powerOfTwo(height));
@@ -355,7 +378,8 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 
 Built &GlGpu::program(const GpuCall &call)
 {
-	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked + (call.alphaThreshold >= 0) * shaders::threshold;
+	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked +
+					   (call.alphaThreshold >= 0) * shaders::threshold;
 	const Program *of = call.material.program && call.material.program->program ? call.material.program->program.get() : nullptr;
 	uint64_t key = (of ? of->identity() : 0) << 3 | variant;
 	auto [at, fresh] = programs_.try_emplace(key);
@@ -375,7 +399,8 @@ void GlGpu::limit(const GpuCall &call)
 {
 	if (call.scissor) {
 		glEnable(GL_SCISSOR_TEST);
-		glScissor(call.scissor->left, call.scissor->top, call.scissor->right - call.scissor->left, call.scissor->bottom - call.scissor->top);
+		glScissor(call.scissor->left, call.scissor->top, call.scissor->right - call.scissor->left,
+				  call.scissor->bottom - call.scissor->top);
 	} else {
 		glDisable(GL_SCISSOR_TEST);
 	}
@@ -386,7 +411,8 @@ void GlGpu::limit(const GpuCall &call)
 	}
 	glEnable(GL_STENCIL_TEST);
 	glStencilMask(call.stencilWrite);
-	glStencilFunc(GL_EQUAL, call.stencilTest | (call.stencilWrite && call.stencilValue ? call.stencilWrite : 0), call.stencilTest);
+	glStencilFunc(GL_EQUAL, call.stencilTest | (call.stencilWrite && call.stencilValue ? call.stencilWrite : 0),
+				  call.stencilTest);
 	glStencilOp(GL_KEEP, GL_KEEP, call.stencilWrite ? GL_REPLACE : GL_KEEP);
 	bool colour = !call.stencilWrite;
 	glColorMask(colour, colour, colour, colour);
@@ -469,7 +495,8 @@ void GlGpu::draw(const GpuCall &call)
 		boundIndices_ = indices;
 		glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
 	}
-	glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_SHORT, reinterpret_cast<const void *>(size_t(call.firstIndex) * 2));
+	glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_SHORT,
+				   reinterpret_cast<const void *>(size_t(call.firstIndex) * 2));
 }
 
 void GlGpu::custom(const GpuCall &limits, const std::function<void()> &drawWithGl)
@@ -507,6 +534,9 @@ Pixels GlGpu::read(const Texture *target)
 
 } // namespace
 
-std::unique_ptr<Gpu> makeGlGpu() { return std::make_unique<GlGpu>(); }
+std::unique_ptr<Gpu> makeGlGpu()
+{
+	return std::make_unique<GlGpu>();
+}
 
 } // namespace engine

@@ -7,14 +7,14 @@ namespace engine {
 // One call to the GPU with everything that it depends on.
 struct GpuCall {
 	Material material;
-	const Texture *mask = nullptr;        // of the size of the target; its alpha multiplies
-	float alphaThreshold = -1;            // pixels up to that alpha are left out; below 0: none
-	std::optional<PixelRect> scissor;     // from the lower left
-	uint8_t stencilTest = 0;              // these bits must be set
-	uint8_t stencilWrite = 0;             // draws into that bit alone, and no colour
-	bool stencilValue = true;             // what is written there
-	bool ownIndices = false;              // from the indices() of this pass; else quads of consecutive corners
-	uint32_t firstCorner = 0;             // what index 0 means
+	const Texture *mask = nullptr;    // of the size of the target; its alpha multiplies
+	float alphaThreshold = -1;        // pixels up to that alpha are left out; below 0: none
+	std::optional<PixelRect> scissor; // from the lower left
+	uint8_t stencilTest = 0;          // these bits must be set
+	uint8_t stencilWrite = 0;         // draws into that bit alone, and no colour
+	bool stencilValue = true;         // what is written there
+	bool ownIndices = false;          // from the indices() of this pass; else quads of consecutive corners
+	uint32_t firstCorner = 0;         // what index 0 means
 	uint32_t firstIndex = 0, indexCount = 0;
 };
 
@@ -51,9 +51,9 @@ public:
 	void end() override {}
 	Pixels read(const Texture *) override { return Pixels(width_, height_); }
 
-	std::vector<GpuCall> calls;      // of the last pass
+	std::vector<GpuCall> calls;                       // of the last pass
 	const std::vector<Vertex> *lastCorners = nullptr; // of the last pass, while the painter lives
-	size_t cornersUploaded = 0;      // in all
+	size_t cornersUploaded = 0;                       // in all
 
 private:
 	int width_ = 0, height_ = 0;

@@ -41,10 +41,12 @@ void MeshNode::draw(Painter &painter, const DrawState &state, bool changed)
 		for (size_t i = 0; i < corners_.size(); i++) {
 			Point at = state.world(mesh_.positions[i]);
 			Point texture = i < mesh_.texture.size() ? mesh_.texture[i] : Point{Vertex::plain, 0};
-			corners_[i] = {float(at.x), float(at.y), float(texture.x), float(texture.y), i < mesh_.colors.size() ? state.tintOf(mesh_.colors[i]) : state.tint};
+			corners_[i] = {float(at.x), float(at.y), float(texture.x), float(texture.y),
+						   i < mesh_.colors.size() ? state.tintOf(mesh_.colors[i]) : state.tint};
 		}
 	}
-	painter.triangles(state.material(texture_ ? texture_.get() : nullptr), corners_.data(), corners_.size(), triangles_.data(), triangles_.size());
+	painter.triangles(state.material(texture_ ? texture_.get() : nullptr), corners_.data(), corners_.size(), triangles_.data(),
+					  triangles_.size());
 }
 
 void MeshNode::copyTo(Node &copy) const

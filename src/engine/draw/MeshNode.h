@@ -10,10 +10,10 @@ class MeshNode : public Node {
 public:
 	struct Mesh {
 		std::vector<Point> positions;
-		std::vector<Point> texture;   // 0 to 1, from the top left; or none
-		std::vector<Color> colors;    // or none
+		std::vector<Point> texture;    // 0 to 1, from the top left; or none
+		std::vector<Color> colors;     // or none
 		std::vector<uint16_t> indices; // from 0, three a triangle; none: the positions in turn
-		bool strip = false;           // each index after the second adds a triangle
+		bool strip = false;            // each index after the second adds a triangle
 	};
 	MeshNode() = default;
 	explicit MeshNode(Mesh mesh) { setMesh(std::move(mesh)); }

@@ -4,13 +4,17 @@
 
 namespace engine {
 
-MotionStreak::MotionStreak(double fadeSeconds, double width, Color color, const Ref<SpriteFrame> &picture) : fade_(fadeSeconds), width_(width), picture_(picture)
+MotionStreak::MotionStreak(double fadeSeconds, double width, Color color, const Ref<SpriteFrame> &picture)
+	: fade_(fadeSeconds), width_(width), picture_(picture)
 {
 	setColor(color);
 	schedule([this](double seconds) { update(seconds); });
 }
 
-void MotionStreak::reset() { trail_.clear(); }
+void MotionStreak::reset()
+{
+	trail_.clear();
+}
 
 void MotionStreak::setReferenceNode(const Ref<Node> &node)
 {
@@ -41,7 +45,8 @@ void MotionStreak::draw(Painter &painter, const DrawState &state, bool)
 	std::vector<Point> places;
 	for (const Place &place : trail_)
 		places.push_back(world(place.at));
-	double half = width_ / 2 * (picture_ ? 1 : 1.4) * std::sqrt(std::abs(state.world.a * state.world.d - state.world.b * state.world.c));
+	double half =
+		width_ / 2 * (picture_ ? 1 : 1.4) * std::sqrt(std::abs(state.world.a * state.world.d - state.world.b * state.world.c));
 	Ref<SpriteFrame> picture = picture_ ? picture_ : particleShape("dot"); // its middle column: soft sides
 	Ref<Texture> texture = picture ? picture->texture : nullptr;
 	Vertex *to = painter.quads(state.material(texture.get()), places.size() - 1);

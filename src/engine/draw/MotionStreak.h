@@ -13,14 +13,17 @@ public:
 	MotionStreak(double fadeSeconds = 0.5, double width = 20, Color color = {}, const Ref<SpriteFrame> &picture = nullptr);
 	const char *kind() const override { return "MotionStreak"; }
 
-	void reset(); // clears the trail
+	void reset();                                     // clears the trail
 	void setUpdateEnabled(bool on) { updates_ = on; } // off: the trail stands still
 	bool isUpdateEnabled() const { return updates_; }
 	// The trail stays in that node's space and moves with it; without one it stays in the world.
 	void setReferenceNode(const Ref<Node> &node);
 	void setWidth(double width) { width_ = width; }
 	void setFadeTime(double seconds) { fade_ = seconds; }
-	void setPicture(const Ref<SpriteFrame> &picture) { picture_ = picture; } // along the trail, its right end in front; none: soft
+	void setPicture(const Ref<SpriteFrame> &picture)
+	{
+		picture_ = picture;
+	} // along the trail, its right end in front; none: soft
 	void update(double seconds);
 
 protected:

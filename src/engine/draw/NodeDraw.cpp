@@ -18,11 +18,13 @@ void Node::refresh(const DrawState &from)
 	own.version = nextStamp();
 	own.world = from.world * transform();
 	constexpr double part = 1 / 255.0;
-	double opacity = from.opacity * opacity_ * part, red = from.red * color_.r * part, green = from.green * color_.g * part, blue = from.blue * color_.b * part;
+	double opacity = from.opacity * opacity_ * part, red = from.red * color_.r * part, green = from.green * color_.g * part,
+		   blue = from.blue * color_.b * part;
 	Hsl hsl = look_ && look_->gray ? from.hsl + look_->hsl : from.hsl;
 	bool modifies = !look_ || look_->opacityModifiesColor;
 	bool glows = look_ && look_->blend == Blend::additive() && !look_->program && hsl == Hsl();
-	if (glows != own.glows || opacity != own.opacity || red != own.red || green != own.green || blue != own.blue || hsl != own.hsl || modifies != own.opacityModifiesColor) {
+	if (glows != own.glows || opacity != own.opacity || red != own.red || green != own.green || blue != own.blue ||
+		hsl != own.hsl || modifies != own.opacityModifiesColor) {
 		own.opacity = opacity;
 		own.red = red;
 		own.green = green;
@@ -122,7 +124,8 @@ void Node::paintSpecial(Painter &painter, bool changed)
 	const Look &look = *look_;
 	if (look.isGroupAnchor)
 		painter.groupPlace(this);
-	Node *anchor = look.group != 0 && !look.isGroupAnchor ? director().groups().anchorOf(*this, look.group, painter.root) : nullptr;
+	Node *anchor =
+		look.group != 0 && !look.isGroupAnchor ? director().groups().anchorOf(*this, look.group, painter.root) : nullptr;
 	if (anchor && anchor != this && !look.groupPassesOn && !children_.empty()) {
 		// the node's own picture alone belongs to the group
 		painter.enterGroup(anchor);
@@ -165,9 +168,18 @@ void Node::setGray(bool gray)
 	look().gray = gray;
 }
 
-bool Node::isGray() const { return look_ && look_->gray; }
-void Node::setHsl(int hue, int saturation, int lightness) { look().hsl = {hue, saturation, lightness}; }
-void Node::setCascadeGrayEnabled(bool cascade) { look().cascadeGray = cascade; }
+bool Node::isGray() const
+{
+	return look_ && look_->gray;
+}
+void Node::setHsl(int hue, int saturation, int lightness)
+{
+	look().hsl = {hue, saturation, lightness};
+}
+void Node::setCascadeGrayEnabled(bool cascade)
+{
+	look().cascadeGray = cascade;
+}
 
 void Node::setCascadeGrayEnabledEx(bool cascade)
 {
@@ -176,8 +188,14 @@ void Node::setCascadeGrayEnabledEx(bool cascade)
 		child->setCascadeGrayEnabledEx(cascade);
 }
 
-void Node::setBlendFunc(const Blend &blend) { look().blend = blend; }
-void Node::setProgramState(const Ref<ProgramState> &program) { look().program = program; }
+void Node::setBlendFunc(const Blend &blend)
+{
+	look().blend = blend;
+}
+void Node::setProgramState(const Ref<ProgramState> &program)
+{
+	look().program = program;
+}
 
 const Ref<ProgramState> &Node::getProgramState() const
 {
@@ -191,7 +209,10 @@ void Node::setClippingEnabled(bool clips)
 		look().clips = clips;
 }
 
-bool Node::isClippingEnabled() const { return look_ && look_->clips; }
+bool Node::isClippingEnabled() const
+{
+	return look_ && look_->clips;
+}
 void Node::setMask(const Ref<Node> &sprite)
 {
 	Look &own = look();
@@ -218,9 +239,18 @@ void Node::setGroupID(int id, bool anchor)
 		director().groups().add(id, this);
 }
 
-int Node::getGroupID() const { return look_ ? look_->group : 0; }
-void Node::setGroupPassedOn(bool passOn) { look().groupPassesOn = passOn; }
-bool Node::isGroupPassedOn() const { return look_ && look_->groupPassesOn; }
+int Node::getGroupID() const
+{
+	return look_ ? look_->group : 0;
+}
+void Node::setGroupPassedOn(bool passOn)
+{
+	look().groupPassesOn = passOn;
+}
+bool Node::isGroupPassedOn() const
+{
+	return look_ && look_->groupPassesOn;
+}
 
 void Node::dropLook()
 {
@@ -274,7 +304,8 @@ Tint DrawState::tintOf(Color color) const
 {
 	auto byte = [](double value) { return uint8_t(int(std::clamp(value + 0.5, 0.0, 255.0))); };
 	double a = opacity * color.a, f = opacityModifiesColor ? a * (1 / 255.0) : 1;
-	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(glows ? 0 : a), int16_t(hsl.hue), int16_t(hsl.saturation), int16_t(hsl.lightness), 0};
+	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(glows ? 0 : a),
+			int16_t(hsl.hue),        int16_t(hsl.saturation),   int16_t(hsl.lightness),   0};
 }
 
 } // namespace engine

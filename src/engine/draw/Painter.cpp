@@ -56,7 +56,7 @@ struct Painter::Session {
 
 	std::deque<std::vector<Command>> lists; // the first is the picture itself
 	size_t listsUsed = 0;
-	std::vector<size_t> open;               // lists being written, the innermost last
+	std::vector<size_t> open; // lists being written, the innermost last
 	std::vector<Command> *list = nullptr;
 	std::unordered_map<const Node *, size_t> groups;
 	std::vector<uint16_t> triangleIndices;
@@ -133,7 +133,8 @@ struct Painter::Player {
 		const Material &material = command.material;
 		uint32_t page = command.first / Gpu::cornersAPage * Gpu::cornersAPage;
 		bool quads = command.kind == Command::quads;
-		if (batch && fit(batch->material, material) && batch->firstCorner == page && MaskChain::same(batch->material.mask, material.mask)) {
+		if (batch && fit(batch->material, material) && batch->firstCorner == page &&
+			MaskChain::same(batch->material.mask, material.mask)) {
 			join(batch->material, material);
 			if (quads && !batch->ownIndices && command.first == batchEnd) {
 				batch->indexCount += command.count / 4 * 6;
@@ -180,7 +181,8 @@ struct Painter::Player {
 		double x = session.width / session.view.width, y = session.height / session.view.height;
 		auto pixel = [](double at, int size) { return int(std::clamp(std::round(at), 0.0, double(size))); };
 		return {pixel((box.x - session.view.x) * x, session.width), pixel((box.y - session.view.y) * y, session.height),
-				pixel((box.right() - session.view.x) * x, session.width), pixel((box.top() - session.view.y) * y, session.height)};
+				pixel((box.right() - session.view.x) * x, session.width),
+				pixel((box.top() - session.view.y) * y, session.height)};
 	}
 
 	void clip(const Clip &clip)
@@ -188,7 +190,8 @@ struct Painter::Player {
 		Limits next = limits.back();
 		PixelRect box = toPixels(clip.world.box({0, 0, clip.size.width, clip.size.height}));
 		if (next.scissor)
-			box = {std::max(box.left, next.scissor->left), std::max(box.top, next.scissor->top), std::min(box.right, next.scissor->right), std::min(box.bottom, next.scissor->bottom)};
+			box = {std::max(box.left, next.scissor->left), std::max(box.top, next.scissor->top),
+				   std::min(box.right, next.scissor->right), std::min(box.bottom, next.scissor->bottom)};
 		next.scissor = box;
 		next.nothing |= box.empty();
 		limits.push_back(next);
@@ -351,7 +354,9 @@ void Painter::finish(Session &session)
 	for (auto &step : steps)
 		switch (step.kind) {
 		case Player::Step::draw: gpu_->draw(step.call); break;
-		case Player::Step::clearStencil: gpu_->clearStencil(step.call.stencilWrite, step.call.stencilValue, step.call.scissor); break;
+		case Player::Step::clearStencil:
+			gpu_->clearStencil(step.call.stencilWrite, step.call.stencilValue, step.call.scissor);
+			break;
 		case Player::Step::custom: gpu_->custom(step.call, session.customs[step.custom_]); break;
 		}
 	gpu_->end();
@@ -361,13 +366,15 @@ const Texture *Painter::maskTexture(Session &session, const MaskChain *chain)
 {
 	for (size_t i = 0; i < masksUsed_; i++) {
 		Mask &mask = masks_[i];
-		if (mask.texture->width() == session.width && mask.texture->height() == session.height && mask.view == session.view && MaskChain::same(&mask.chain, chain))
+		if (mask.texture->width() == session.width && mask.texture->height() == session.height && mask.view == session.view &&
+			MaskChain::same(&mask.chain, chain))
 			return mask.texture.get();
 	}
 	if (masksUsed_ == masks_.size())
 		masks_.emplace_back();
 	size_t index = masksUsed_;
-	if (auto &texture = masks_[index].texture; !texture || texture->width() != session.width || texture->height() != session.height)
+	if (auto &texture = masks_[index].texture;
+		!texture || texture->width() != session.width || texture->height() != session.height)
 		texture = make<Texture>(session.width, session.height, "mask");
 	masks_[index].chain = *chain;
 	masks_[index].view = session.view;
@@ -526,7 +533,13 @@ void Painter::groupPlace(const Node *anchor)
 	add(command);
 }
 
-Pixels Painter::read() { return gpu_->read(nullptr); }
-Pixels Painter::read(const Ref<Texture> &target) { return gpu_->read(target.get()); }
+Pixels Painter::read()
+{
+	return gpu_->read(nullptr);
+}
+Pixels Painter::read(const Ref<Texture> &target)
+{
+	return gpu_->read(target.get());
+}
 
 } // namespace engine

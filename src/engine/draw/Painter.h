@@ -60,11 +60,11 @@ public:
 	void pushStencil(const std::function<void()> &shape, bool inverted = false, double alphaThreshold = -1);
 	void popClip(); // of either
 
-	bool sees(const Rect &world) const;             // some of it lies in the picture
+	bool sees(const Rect &world) const; // some of it lies in the picture
 
-	int drawCalls() const { return drawCalls_; }     // of the last frame
+	int drawCalls() const { return drawCalls_; }       // of the last frame
 	size_t cornersWritten() const { return written_; } // in the last frame; what stood there already is not counted
-	Pixels read();                                   // the window's picture as it stands
+	Pixels read();                                     // the window's picture as it stands
 	Pixels read(const Ref<Texture> &target);
 
 	// --- for Node::visit

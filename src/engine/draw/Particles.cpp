@@ -79,9 +79,13 @@ Ref<SpriteFrame> particleShape(const std::string &name)
 	else if (name == "ring")
 		alpha = [](double, double, double r) { return std::max(0.0, 1 - std::abs(r - 0.75) * 6); };
 	else if (name == "puff")
-		alpha = [](double x, double y, double r) { return std::max(0.0, 1 - r) * (0.75 + 0.25 * std::sin(x * 7 + std::cos(y * 9))); };
+		alpha = [](double x, double y, double r) {
+			return std::max(0.0, 1 - r) * (0.75 + 0.25 * std::sin(x * 7 + std::cos(y * 9)));
+		};
 	else if (name == "star")
-		alpha = [](double x, double y, double r) { return std::min(1.0, std::max(0.0, 1 - r) * (0.4 * std::max(0.0, 1 - 2 * r) + 0.06 / (0.02 + std::abs(x * y) * 8))); };
+		alpha = [](double x, double y, double r) {
+			return std::min(1.0, std::max(0.0, 1 - r) * (0.4 * std::max(0.0, 1 - 2 * r) + 0.06 / (0.02 + std::abs(x * y) * 8)));
+		};
 	else
 		return frameNamed(name);
 	constexpr int size = 48;
@@ -132,7 +136,10 @@ double ParticleSystem::chance()
 	return seed_ / 2147483648.0 - 1;
 }
 
-double ParticleSystem::off(const Emitter::Pair &pair) { return pair[0] + pair[1] * chance(); }
+double ParticleSystem::off(const Emitter::Pair &pair)
+{
+	return pair[0] + pair[1] * chance();
+}
 
 Point ParticleSystem::place() const
 {
@@ -189,7 +196,10 @@ void ParticleSystem::resetSystem()
 	active_ = true;
 }
 
-void ParticleSystem::stopSystem() { active_ = false; }
+void ParticleSystem::stopSystem()
+{
+	active_ = false;
+}
 
 void ParticleSystem::startAfter(double seconds)
 {
@@ -215,14 +225,19 @@ void ParticleSystem::draw(Painter &painter, const DrawState &state, bool)
 		return;
 	for (const Particle &p : particles_) {
 		double share = p.age / p.life, half = (p.size + (p.endSize - p.size) * share) / 2;
-		auto mix = [&](size_t i) { return uint8_t(std::clamp(emitter_.color[i] + (emitter_.endColor[i] - emitter_.color[i]) * share, 0.0, 255.0)); };
+		auto mix = [&](size_t i) {
+			return uint8_t(std::clamp(emitter_.color[i] + (emitter_.endColor[i] - emitter_.color[i]) * share, 0.0, 255.0));
+		};
 		Tint tint = state.tintOf({mix(0), mix(1), mix(2), mix(3)});
-		Point origin = positionType_ == PositionType::free ? p.origin : positionType_ == PositionType::relative ? around(p.origin) : here;
+		Point origin = positionType_ == PositionType::free       ? p.origin
+					   : positionType_ == PositionType::relative ? around(p.origin)
+																 : here;
 		double angle = p.turn * M_PI / 180, x = std::cos(angle) * half, y = std::sin(angle) * half;
 		Point corners[] = {{-x + y, -x - y}, {x + y, -x + y}, {-x - y, x - y}, {x - y, x + y}};
 		for (int i = 0; i < 4; i++, to++) {
 			Point at = p.at + corners[i];
-			*to = {float(origin.x + m.a * at.x + m.c * at.y), float(origin.y + m.b * at.x + m.d * at.y), float(texture[i].x), float(texture[i].y), tint};
+			*to = {float(origin.x + m.a * at.x + m.c * at.y), float(origin.y + m.b * at.x + m.d * at.y), float(texture[i].x),
+				   float(texture[i].y), tint};
 		}
 	}
 }

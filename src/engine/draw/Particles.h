@@ -17,10 +17,11 @@ struct Emitter {
 	double duration = -1;        // of giving off; below 0: for ever
 	Pair life{1, 0.2}, speed{60, 10}, angle{90, 20}, size{16, 4}, endSize{4, 0}, spin{0, 0}, from{0, 0};
 	double gravityX = 0, gravityY = 0;
-	double radial = 0;                     // away from the middle
+	double radial = 0; // away from the middle
 	std::vector<double> color{255, 255, 255, 255}, endColor{255, 255, 255, 0};
 	bool additive = true;
-	FIELDS(picture, count, duration, life, speed, angle, size, endSize, spin, from, gravityX, gravityY, radial, color, endColor, additive)
+	FIELDS(picture, count, duration, life, speed, angle, size, endSize, spin, from, gravityX, gravityY, radial, color, endColor,
+		   additive)
 };
 
 // A small white picture by its name (dot, star, puff, ring), or any other.
@@ -35,7 +36,11 @@ public:
 	bool setEmitterNamed(std::string_view file); // false when nothing is known of it
 	const char *kind() const override { return "ParticleSystem"; }
 
-	enum class PositionType : uint8_t { free, relative, grouped }; // given-off particles stay in the world, in the parent, or with the system
+	enum class PositionType : uint8_t {
+		free,
+		relative,
+		grouped
+	}; // given-off particles stay in the world, in the parent, or with the system
 	void setPositionType(PositionType type) { positionType_ = type; }
 	void setTotalParticles(int count) { emitter_.count = count; }
 	int getTotalParticles() const { return int(emitter_.count); }

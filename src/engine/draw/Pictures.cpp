@@ -109,9 +109,11 @@ bool Pictures::addSheet(const std::string &file, Ref<Texture> texture)
 	if (!texture)
 		return false;
 	for (const Value::Entry &entry : sheet.value["frames"].entries()) {
-		auto area = numbersIn(entry.value["frame"].text()), whole = numbersIn(entry.value["sourceSize"].text()), offset = numbersIn(entry.value["offset"].text());
+		auto area = numbersIn(entry.value["frame"].text()), whole = numbersIn(entry.value["sourceSize"].text()),
+			 offset = numbersIn(entry.value["offset"].text());
 		bool turned = entry.value["rotated"].toBool();
-		if (area.size() != 4 || area[0] < 0 || area[1] < 0 || area[0] + area[turned ? 3 : 2] > texture->width() || area[1] + area[turned ? 2 : 3] > texture->height()) {
+		if (area.size() != 4 || area[0] < 0 || area[1] < 0 || area[0] + area[turned ? 3 : 2] > texture->width() ||
+			area[1] + area[turned ? 2 : 3] > texture->height()) {
 			reportOnce("sheet " + file, "sheet " + file + " has a frame outside its picture: " + entry.key.toText());
 			continue;
 		}
@@ -170,19 +172,31 @@ Ref<Texture> Pictures::texture(const std::string &key) const
 	return at == textures_.end() ? nullptr : at->second;
 }
 
-void Pictures::addTexture(const std::string &key, const Ref<Texture> &texture) { textures_[key] = texture; }
-void Pictures::removeTexture(const std::string &key) { textures_.erase(key); }
+void Pictures::addTexture(const std::string &key, const Ref<Texture> &texture)
+{
+	textures_[key] = texture;
+}
+void Pictures::removeTexture(const std::string &key)
+{
+	textures_.erase(key);
+}
 
 namespace {
 
-template <class T> bool isUnused(const Ref<T> &object) { return !object->isShared() && !object->isHeld(); }
+template <class T> bool isUnused(const Ref<T> &object)
+{
+	return !object->isShared() && !object->isHeld();
+}
 
 } // namespace
 
 void Pictures::dropUnused()
 {
 	dropOldPages();
-	std::erase_if(frames_, [&](auto &entry) { return entry.second.sheets.empty() && isUnused(entry.second.frame) && entry.second.frame->texture && entry.second.frame->texture->atlasPage == 0; });
+	std::erase_if(frames_, [&](auto &entry) {
+		return entry.second.sheets.empty() && isUnused(entry.second.frame) && entry.second.frame->texture &&
+			   entry.second.frame->texture->atlasPage == 0;
+	});
 	std::erase_if(textures_, [&](auto &entry) { return isUnused(entry.second); });
 }
 
@@ -201,7 +215,10 @@ Ref<Animation> Pictures::animation(const std::string &name) const
 	return at == animations_.end() ? nullptr : at->second;
 }
 
-void Pictures::addAnimation(const std::string &name, const Ref<Animation> &animation) { animations_[name] = animation; }
+void Pictures::addAnimation(const std::string &name, const Ref<Animation> &animation)
+{
+	animations_[name] = animation;
+}
 
 Ref<Program> Pictures::program(const std::string &key) const
 {
@@ -213,7 +230,9 @@ Ref<Program> Pictures::programNamed(const std::string &name)
 {
 	if (auto known = program(name))
 		return known;
-	auto text = [&](const char *ending) { return hasFiles() && FileUtils::isSafeName(name) ? files().read("Shaders/" + name + ending) : std::string(); };
+	auto text = [&](const char *ending) {
+		return hasFiles() && FileUtils::isSafeName(name) ? files().read("Shaders/" + name + ending) : std::string();
+	};
 	std::string vertex = text(".vsh"), fragment = text(".fsh");
 	if (vertex.empty() && fragment.empty()) {
 		reportOnce("program " + name, "missing program: " + name);
@@ -227,7 +246,10 @@ Ref<Program> Pictures::addProgram(const std::string &key, std::string vertex, st
 	return programs_[key] = make<Program>(std::move(vertex), std::move(fragment));
 }
 
-Ref<SpriteFrame> frameNamed(std::string_view name) { return director().pictures().frame(name); }
+Ref<SpriteFrame> frameNamed(std::string_view name)
+{
+	return director().pictures().frame(name);
+}
 
 Ref<SpriteFrame> frameOf(const Ref<Texture> &texture, double scale)
 {

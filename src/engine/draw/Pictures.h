@@ -32,7 +32,7 @@ public:
 	using Recipe = std::function<std::optional<Art>(const std::string &name)>;
 	void setRecipe(Recipe recipe) { recipe_ = std::move(recipe); }
 
-	Ref<SpriteFrame> frame(std::string_view name); // "#name" and "name" are one
+	Ref<SpriteFrame> frame(std::string_view name);             // "#name" and "name" are one
 	Ref<SpriteFrame> loadedFrame(std::string_view name) const; // without looking further
 	void addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet = {});
 	// The frames of a property list, "sheet.plist", on a given texture or the picture file beside it.
@@ -41,7 +41,8 @@ public:
 	bool hasSheet(std::string_view sheet) const { return sheets_.contains(std::string(sheet)); }
 
 	Ref<Texture> load(const std::string &path); // nothing when the file is missing or broken
-	void load(const Owner &owner, const std::string &path, std::function<void(Ref<Texture>)> callback); // the same, answered after this frame
+	void load(const Owner &owner, const std::string &path,
+			  std::function<void(Ref<Texture>)> callback); // the same, answered after this frame
 	Ref<Texture> texture(const std::string &key) const;
 	void addTexture(const std::string &key, const Ref<Texture> &texture);
 	void removeTexture(const std::string &key);
@@ -53,7 +54,8 @@ public:
 	void addAnimation(const std::string &name, const Ref<Animation> &animation); // instead of the one of that name
 
 	Ref<Program> program(const std::string &key) const; // never dropped
-	Ref<Program> programNamed(const std::string &name);  // built from "Shaders/<name>.fsh" and .vsh when it is new; see res/Shaders
+	Ref<Program>
+	programNamed(const std::string &name); // built from "Shaders/<name>.fsh" and .vsh when it is new; see res/Shaders
 	Ref<Program> addProgram(const std::string &key, std::string vertex, std::string fragment);
 
 private:
@@ -76,7 +78,7 @@ private:
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
 };
 
-Ref<SpriteFrame> frameNamed(std::string_view name);            // of the director's pictures; empty when there is none
+Ref<SpriteFrame> frameNamed(std::string_view name);                      // of the director's pictures; empty when there is none
 Ref<SpriteFrame> frameOf(const Ref<Texture> &texture, double scale = 1); // the whole texture
 
 } // namespace engine

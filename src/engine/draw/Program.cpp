@@ -23,6 +23,9 @@ bool Program::hasUniform(std::string_view name) const
 
 ProgramState::ProgramState(Ref<Program> of) : program(std::move(of)), made(seconds()) {}
 
-double ProgramState::seconds() { return hasDirector() ? director().scheduler().now() : 0; }
+double ProgramState::seconds()
+{
+	return hasDirector() ? director().scheduler().now() : 0;
+}
 
 } // namespace engine

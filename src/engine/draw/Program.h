@@ -13,7 +13,9 @@ namespace engine {
 // the first time; one that does not build is reported once and draws like the plain sprite program.
 class Program : public Object {
 public:
-	Program(std::string vertexText, std::string fragmentText) : vertex(std::move(vertexText)), fragment(std::move(fragmentText)) {}
+	Program(std::string vertexText, std::string fragmentText) : vertex(std::move(vertexText)), fragment(std::move(fragmentText))
+	{
+	}
 	const std::string vertex, fragment;
 	bool hasUniform(std::string_view name) const; // declared in one of the texts
 };
@@ -21,7 +23,8 @@ public:
 // The uniforms that one drawn thing gives its program. May be shared by several nodes.
 class ProgramState : public Object {
 public:
-	using Uniform = std::variant<int, float, std::array<float, 2>, std::array<float, 3>, std::array<float, 4>, std::array<float, 16>, Ref<Texture>>;
+	using Uniform = std::variant<int, float, std::array<float, 2>, std::array<float, 3>, std::array<float, 4>,
+								 std::array<float, 16>, Ref<Texture>>;
 
 	explicit ProgramState(Ref<Program> of);
 	const Ref<Program> program;
@@ -32,7 +35,10 @@ public:
 		uniforms_[uniform] = std::move(value);
 		version_++;
 	}
-	void move(const std::string &uniform, Point rate) { moving_[uniform] = rate; } // a vec2 that grows by so much a second, fractions only
+	void move(const std::string &uniform, Point rate)
+	{
+		moving_[uniform] = rate;
+	} // a vec2 that grows by so much a second, fractions only
 	const std::map<std::string, Uniform> &uniforms() const { return uniforms_; }
 	const std::map<std::string, Point> &movingUniforms() const { return moving_; }
 	uint32_t version() const { return version_; }

@@ -34,7 +34,8 @@ void RenderTexture::setVirtualViewport(Point start, const Rect &points, const Re
 {
 	if (pixels.width <= 0 || pixels.height <= 0)
 		return;
-	viewport_ = Rect{start.x, start.y, texture_->width() * points.width / pixels.width, texture_->height() * points.height / pixels.height};
+	viewport_ = Rect{start.x, start.y, texture_->width() * points.width / pixels.width,
+					 texture_->height() * points.height / pixels.height};
 }
 
 void RenderTexture::begin(std::optional<Color> clear)
@@ -102,7 +103,10 @@ void main()
 	}
 }
 
-Pixels RenderTexture::read() const { return director().painter().read(texture_); }
+Pixels RenderTexture::read() const
+{
+	return director().painter().read(texture_);
+}
 
 bool RenderTexture::saveToFile(const std::string &name, bool alpha) const
 {

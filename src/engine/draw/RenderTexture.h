@@ -14,7 +14,7 @@ public:
 	const char *kind() const override { return "RenderTexture"; }
 
 	void begin(std::optional<Color> clear = Color{0, 0, 0, 0}); // none: adds to what is there
-	void draw(const Ref<Node> &node);                            // between begin() and end()
+	void draw(const Ref<Node> &node);                           // between begin() and end()
 	void end();
 	void drawOnce(const Ref<Node> &node); // all three
 
@@ -26,7 +26,7 @@ public:
 
 	Sprite &getSprite() const { return *sprite_; } // shows the texture; may have a program of its own
 	const Ref<Texture> &getTexture() const { return texture_; }
-	Pixels read() const;                                  // upright
+	Pixels read() const;                                               // upright
 	bool saveToFile(const std::string &name, bool alpha = true) const; // a PNG in the writable folder
 
 protected:

@@ -24,10 +24,22 @@ struct Sprite::Axis {
 	}
 };
 
-Sprite::Sprite() { setAnchorPoint({0.5, 0.5}); }
-Sprite::Sprite(std::string_view picture) : Sprite() { setSpriteFrame(picture); }
-Sprite::Sprite(const Ref<SpriteFrame> &frame) : Sprite() { setSpriteFrame(frame); }
-Sprite::Sprite(const Ref<Texture> &texture) : Sprite() { setTexture(texture); }
+Sprite::Sprite()
+{
+	setAnchorPoint({0.5, 0.5});
+}
+Sprite::Sprite(std::string_view picture) : Sprite()
+{
+	setSpriteFrame(picture);
+}
+Sprite::Sprite(const Ref<SpriteFrame> &frame) : Sprite()
+{
+	setSpriteFrame(frame);
+}
+Sprite::Sprite(const Ref<Texture> &texture) : Sprite()
+{
+	setTexture(texture);
+}
 
 void Sprite::setSpriteFrame(std::string_view picture, bool takeSize)
 {
@@ -47,7 +59,10 @@ void Sprite::setSpriteFrame(const Ref<SpriteFrame> &frame, bool takeSize)
 		Node::setContentSize(frame ? frame->size : Size());
 }
 
-void Sprite::setTexture(const Ref<Texture> &texture, bool takeSize) { setSpriteFrame(texture ? frameOf(texture) : nullptr, takeSize); }
+void Sprite::setTexture(const Ref<Texture> &texture, bool takeSize)
+{
+	setSpriteFrame(texture ? frameOf(texture) : nullptr, takeSize);
+}
 
 void Sprite::setTextureRect(const Rect &pixels)
 {
@@ -198,7 +213,8 @@ void Sprite::shape()
 	Axis x = axis(false), y = axis(true);
 	for (int row = 0; row + 1 < y.count; row++)
 		for (int column = 0; column + 1 < x.count; column++)
-			add(x.at[column], y.at[row], x.at[column + 1], y.at[row + 1], x.texture[column], y.texture[row], x.texture[column + 1], y.texture[row + 1]);
+			add(x.at[column], y.at[row], x.at[column + 1], y.at[row + 1], x.texture[column], y.texture[row],
+				x.texture[column + 1], y.texture[row + 1]);
 }
 
 void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
@@ -213,7 +229,8 @@ void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 	const Affine &m = state.world;
 	for (const Quad &quad : quads_) {
 		// of a flat transform the four corners are sums
-		double ax = m.a * quad.left + m.tx, ay = m.b * quad.left + m.ty, bx = m.a * quad.right + m.tx, by = m.b * quad.right + m.ty;
+		double ax = m.a * quad.left + m.tx, ay = m.b * quad.left + m.ty, bx = m.a * quad.right + m.tx,
+			   by = m.b * quad.right + m.ty;
 		double cx = m.c * quad.low, cy = m.d * quad.low, dx = m.c * quad.top, dy = m.d * quad.top;
 		to[0] = {float(ax + cx), float(ay + cy), quad.texture[0].u, quad.texture[0].v, state.tint};
 		to[1] = {float(bx + cx), float(by + cy), quad.texture[1].u, quad.texture[1].v, state.tint};

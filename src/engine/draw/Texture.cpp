@@ -4,14 +4,21 @@
 
 namespace engine {
 
-Texture::Texture(Pixels pixels, std::string name) : pixels_(std::move(pixels)), name_(std::move(name)), width_(pixels_.width), height_(pixels_.height)
+Texture::Texture(Pixels pixels, std::string name)
+	: pixels_(std::move(pixels)), name_(std::move(name)), width_(pixels_.width), height_(pixels_.height)
 {
 	changed = {0, 0, width_, height_};
 }
 
-Texture::Texture(int width, int height, std::string name) : name_(std::move(name)), width_(std::max(1, width)), height_(std::max(1, height)), target_(true) {}
+Texture::Texture(int width, int height, std::string name)
+	: name_(std::move(name)), width_(std::max(1, width)), height_(std::max(1, height)), target_(true)
+{
+}
 
-Texture::~Texture() { onDispose(); }
+Texture::~Texture()
+{
+	onDispose();
+}
 
 void Texture::replace(Pixels pixels)
 {
@@ -24,15 +31,18 @@ void Texture::replace(Pixels pixels)
 
 void Texture::write(int x, int y, const Pixels &part)
 {
-	int left = std::max(0, x), top = std::max(0, y), right = std::min(width_, x + part.width), bottom = std::min(height_, y + part.height);
+	int left = std::max(0, x), top = std::max(0, y), right = std::min(width_, x + part.width),
+		bottom = std::min(height_, y + part.height);
 	if (target_ || left >= right || top >= bottom)
 		return;
 	for (int row = top; row < bottom; row++)
-		std::memcpy(&pixels_.at(left, row), &part.rgba[size_t(row - y) * size_t(part.width) + size_t(left - x)], size_t(right - left) * 4);
+		std::memcpy(&pixels_.at(left, row), &part.rgba[size_t(row - y) * size_t(part.width) + size_t(left - x)],
+					size_t(right - left) * 4);
 	if (changed.empty())
 		changed = {left, top, right, bottom};
 	else
-		changed = {std::min(changed.left, left), std::min(changed.top, top), std::max(changed.right, right), std::max(changed.bottom, bottom)};
+		changed = {std::min(changed.left, left), std::min(changed.top, top), std::max(changed.right, right),
+				   std::max(changed.bottom, bottom)};
 }
 
 void Texture::setFilter(Filter filter, bool mipmaps)
@@ -61,7 +71,8 @@ Point SpriteFrame::textureAt(double right, double up) const
 	if (!texture)
 		return {};
 	double x = right, y = 1 - up; // within the shown part, from its upper left
-	Point at = rotated ? Point{area.x + (1 - y) * area.height, area.y + x * area.width} : Point{area.x + x * area.width, area.y + y * area.height};
+	Point at = rotated ? Point{area.x + (1 - y) * area.height, area.y + x * area.width}
+					   : Point{area.x + x * area.width, area.y + y * area.height};
 	return {at.x / texture->width(), at.y / texture->height()};
 }
 

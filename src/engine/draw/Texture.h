@@ -64,7 +64,7 @@ public:
 		std::weak_ptr<std::vector<GpuSide>> dropped; // where names go when the texture ends
 	};
 	GpuSide gpu;
-	PixelRect changed;            // pixels to hand over
+	PixelRect changed; // pixels to hand over
 	bool changedParameters = true, changedSize = true;
 	Filter filter() const { return filter_; }
 	Wrap wrapS() const { return wrapS_; }

@@ -56,8 +56,14 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
 	SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 	SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
-	Uint32 flags = SDL_WINDOW_OPENGL | (options.offscreen ? 0 : SDL_WINDOW_ALLOW_HIGHDPI) | (options.resizable ? SDL_WINDOW_RESIZABLE : 0);
-	in.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+	Uint32 flags =
+		SDL_WINDOW_OPENGL | (options.offscreen ? 0 : SDL_WINDOW_ALLOW_HIGHDPI) | (options.resizable ? SDL_WINDOW_RESIZABLE : 0);
+	double fit = 1;
+	if (SDL_Rect free; !options.offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
+					   free.w > 0) // smaller where the desktop is, with room for a title bar
+		fit = std::min({1.0, double(free.w) / options.width, (free.h - 40.0) / options.height});
+	in.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(options.width * fit),
+								 int(options.height * fit), flags);
 	if (!in.window)
 		fail("no window");
 	in.context = SDL_GL_CreateContext(in.window);
@@ -83,8 +89,14 @@ Window::~Window()
 	SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-Painter &Window::painter() { return *inside_->painter; }
-bool Window::isActive() const { return inside_->active; }
+Painter &Window::painter()
+{
+	return *inside_->painter;
+}
+bool Window::isActive() const
+{
+	return inside_->active;
+}
 
 bool Window::poll()
 {
@@ -103,7 +115,8 @@ void Window::Inside::take(const SDL_Event &event)
 			resized();
 		else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
 			active = false;
-		else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN || event.window.event == SDL_WINDOWEVENT_EXPOSED)
+		else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN ||
+				 event.window.event == SDL_WINDOWEVENT_EXPOSED)
 			active = true;
 		break;
 	case SDL_MOUSEBUTTONDOWN:
@@ -123,7 +136,9 @@ void Window::Inside::take(const SDL_Event &event)
 	case SDL_FINGERUP: {
 		Size world = director().screen().realSize;
 		Point at{event.tfinger.x * world.width, (1 - event.tfinger.y) * world.height};
-		auto phase = event.type == SDL_FINGERDOWN ? TouchPhase::began : event.type == SDL_FINGERUP ? TouchPhase::ended : TouchPhase::moved;
+		auto phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
+					 : event.type == SDL_FINGERUP ? TouchPhase::ended
+												  : TouchPhase::moved;
 		touches.touch(int(event.tfinger.fingerId) + 1, phase, at);
 		break;
 	}
@@ -178,6 +193,9 @@ void Window::setSize(int width, int height)
 	inside_->resized();
 }
 
-void Window::setTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void Window::setTextInput(bool on)
+{
+	on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
 
 } // namespace engine

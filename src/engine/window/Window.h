@@ -27,9 +27,9 @@ public:
 	Window &operator=(const Window &) = delete;
 
 	Painter &painter();
-	bool poll();   // hands what has happened to the director; false once the person has closed the window
-	void draw();   // the running scene
-	Pixels picture(); // of the running scene as it stands now
+	bool poll();           // hands what has happened to the director; false once the person has closed the window
+	void draw();           // the running scene
+	Pixels picture();      // of the running scene as it stands now
 	bool isActive() const; // false while it is minimised: draw nothing then
 	void setSize(int width, int height);
 	void setTextInput(bool on); // typed characters come as texts, with the system's input method

@@ -8,11 +8,11 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/draw/RenderTexture.h"
-#include "support/TempFolder.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
+#include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +23,8 @@ namespace {
 Pixels plain(int width, int height, Color color)
 {
 	Pixels pixels(width, height);
-	std::fill(pixels.rgba.begin(), pixels.rgba.end(), uint32_t(color.r) | uint32_t(color.g) << 8 | uint32_t(color.b) << 16 | uint32_t(color.a) << 24);
+	std::fill(pixels.rgba.begin(), pixels.rgba.end(),
+			  uint32_t(color.r) | uint32_t(color.g) << 8 | uint32_t(color.b) << 16 | uint32_t(color.a) << 24);
 	return pixels;
 }
 
@@ -49,7 +50,9 @@ struct DrawTest : testing::Test {
 		picture = window.picture();
 		static int count = 0;
 		if (const char *shown = getenv("SHOW"))
-			savePng(std::string(shown) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + std::to_string(++count) + ".png", picture);
+			savePng(std::string(shown) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() +
+						std::to_string(++count) + ".png",
+					picture);
 	}
 	Color at(double x, double y) { return picture.colorAt(int(x), picture.height - 1 - int(y)); }
 };
@@ -117,7 +120,11 @@ TEST_F(DrawTest, picturesStretchAndTileAndFlip)
 	EXPECT_EQ(sprite->getContentSize(), Size(60, 24));
 	sprite->setSpriteFrame(frame);
 	EXPECT_EQ(sprite->getContentSize(), Size(12, 12));
+	int reports = 0;
+	LogSink former = setLogSink([&](std::string_view) { reports++; });
 	sprite->setSpriteFrame("");
+	setLogSink(former);
+	EXPECT_EQ(reports, 1);
 	EXPECT_FALSE(sprite->getSpriteFrame());
 	show();
 }
@@ -389,7 +396,8 @@ TEST_F(DrawTest, shapesAndMeshes)
 	layer->setGradient(red, blue);
 	layer->setPosition(450, 120);
 	scene.addChild(layer, 0);
-	auto mesh = make<MeshNode>(MeshNode::Mesh{.positions = {{20, 230}, {120, 230}, {20, 300}, {120, 300}}, .colors = {red, green, blue, white}, .strip = true});
+	auto mesh = make<MeshNode>(MeshNode::Mesh{
+		.positions = {{20, 230}, {120, 230}, {20, 300}, {120, 300}}, .colors = {red, green, blue, white}, .strip = true});
 	scene.addChild(mesh, 0);
 	show();
 	EXPECT_EQ(at(60, 50), Color(60, 60, 200));
@@ -491,7 +499,8 @@ TEST_F(DrawTest, sheetsOfPropertyLists)
 
 TEST_F(DrawTest, particlesFlyAndEnd)
 {
-	const char *names[] = {"et_flame1_display.plist", "et_xingdenglizi01.plist", "et_vip_09_01.plist", "et_pobing_02.plist", "et_chongzhi_01.plist", "et_smoke.plist", "et_snow.plist"};
+	const char *names[] = {"et_flame1_display.plist", "et_xingdenglizi01.plist", "et_vip_09_01.plist", "et_pobing_02.plist",
+						   "et_chongzhi_01.plist",    "et_smoke.plist",          "et_snow.plist"};
 	for (int i = 0; i < 7; i++) {
 		auto particles = ParticleSystem::named(names[i]);
 		ASSERT_TRUE(particles);
