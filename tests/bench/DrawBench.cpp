@@ -25,19 +25,33 @@ struct Screen {
 	}
 };
 
-// What nobody can do without: four corners through a transform into one array.
-void fillCorners(std::vector<Vertex> &array, const std::vector<Affine> &places, const Tint &tint)
-{
-	Vertex *to = array.data();
-	for (const Affine &m : places) {
-		double x = 40, y = 40;
-		to[0] = {float(m.tx), float(m.ty), 0, 1, tint};
-		to[1] = {float(m.a * x + m.tx), float(m.b * x + m.ty), 1, 1, tint};
-		to[2] = {float(m.c * y + m.tx), float(m.d * y + m.ty), 0, 0, tint};
-		to[3] = {float(m.a * x + m.c * y + m.tx), float(m.b * x + m.d * y + m.ty), 1, 0, tint};
-		to += 4;
+// What nobody can do without: the four corners of each picture through its transform into one array.
+struct Corners {
+	struct Picture {
+		Affine place;
+		double width = 40, height = 40;
+		float left = 0, top = 0, right = 1, bottom = 1; // in the texture
+		Tint tint;
+	};
+	std::vector<Picture> pictures;
+	std::vector<Vertex> array;
+
+	explicit Corners(size_t count) : pictures(count), array(count * 4) {}
+	void fill()
+	{
+		Vertex *to = array.data();
+		for (const Picture &p : pictures) {
+			const Affine &m = p.place;
+			double ax = m.a * p.width, bx = m.b * p.width, cy = m.c * p.height, dy = m.d * p.height;
+			to[0] = {float(m.tx), float(m.ty), p.left, p.bottom, p.tint};
+			to[1] = {float(ax + m.tx), float(bx + m.ty), p.right, p.bottom, p.tint};
+			to[2] = {float(cy + m.tx), float(dy + m.ty), p.left, p.top, p.tint};
+			to[3] = {float(ax + cy + m.tx), float(bx + dy + m.ty), p.right, p.top, p.tint};
+			to += 4;
+		}
+		bench::keep(array);
 	}
-}
+};
 
 } // namespace
 
@@ -45,8 +59,7 @@ BENCH("a sprite drawn again, in fillings of its four corners", 3)
 {
 	Screen screen;
 	constexpr int count = 1000;
-	std::vector<Vertex> array(count * 4);
-	std::vector<Affine> places(count);
+	Corners corners(count);
 	std::vector<Ref<Sprite>> sprites;
 	for (int i = 0; i < count; i++) {
 		auto sprite = make<Sprite>(screen.frame);
@@ -54,19 +67,14 @@ BENCH("a sprite drawn again, in fillings of its four corners", 3)
 		screen.director.scene().addChild(sprite, 0);
 		sprites.push_back(sprite);
 	}
-	return bench::ratio([&] { screen.draw(); },
-						[&] {
-							fillCorners(array, places, {});
-							bench::keep(array);
-						});
+	return bench::ratio([&] { screen.draw(); }, [&] { corners.fill(); });
 }
 
 BENCH("a sprite that moves, in fillings of its four corners", 12)
 {
 	Screen screen;
 	constexpr int count = 1000;
-	std::vector<Vertex> array(count * 4);
-	std::vector<Affine> places(count);
+	Corners corners(count);
 	std::vector<Ref<Sprite>> sprites;
 	for (int i = 0; i < count; i++) {
 		auto sprite = make<Sprite>(screen.frame);
@@ -81,10 +89,7 @@ BENCH("a sprite that moves, in fillings of its four corners", 12)
 				sprite->setPosition(at, at);
 			screen.draw();
 		},
-		[&] {
-			fillCorners(array, places, {});
-			bench::keep(array);
-		});
+		[&] { corners.fill(); });
 }
 
 namespace {

@@ -223,19 +223,24 @@ void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 		shape();
 		changed = true;
 	}
-	Vertex *to = painter.quads(state.material(texture_.get()), quads_.size(), &kept_, changed);
-	if (!to)
-		return;
+	if (Vertex *to = painter.quads(state.material(texture_.get()), quads_.size(), &kept_, changed))
+		fill(to, state);
+}
+
+// Apart from draw(), which has nothing else to do for most sprites in most frames.
+[[gnu::noinline]] void Sprite::fill(Vertex *to, const DrawState &state) const
+{
 	const Affine &m = state.world;
+	const Tint tint = state.tint;
 	for (const Quad &quad : quads_) {
 		// of a flat transform the four corners are sums
-		double ax = m.a * quad.left + m.tx, ay = m.b * quad.left + m.ty, bx = m.a * quad.right + m.tx,
-			   by = m.b * quad.right + m.ty;
-		double cx = m.c * quad.low, cy = m.d * quad.low, dx = m.c * quad.top, dy = m.d * quad.top;
-		to[0] = {float(ax + cx), float(ay + cy), quad.texture[0].u, quad.texture[0].v, state.tint};
-		to[1] = {float(bx + cx), float(by + cy), quad.texture[1].u, quad.texture[1].v, state.tint};
-		to[2] = {float(ax + dx), float(ay + dy), quad.texture[2].u, quad.texture[2].v, state.tint};
-		to[3] = {float(bx + dx), float(by + dy), quad.texture[3].u, quad.texture[3].v, state.tint};
+		float ax = float(m.a * quad.left + m.tx), ay = float(m.b * quad.left + m.ty);
+		float bx = float(m.a * quad.right + m.tx), by = float(m.b * quad.right + m.ty);
+		float cx = float(m.c * quad.low), cy = float(m.d * quad.low), dx = float(m.c * quad.top), dy = float(m.d * quad.top);
+		to[0] = {ax + cx, ay + cy, quad.texture[0].u, quad.texture[0].v, tint};
+		to[1] = {bx + cx, by + cy, quad.texture[1].u, quad.texture[1].v, tint};
+		to[2] = {ax + dx, ay + dy, quad.texture[2].u, quad.texture[2].v, tint};
+		to[3] = {bx + dx, by + dy, quad.texture[3].u, quad.texture[3].v, tint};
 		to += 4;
 	}
 }

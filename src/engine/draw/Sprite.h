@@ -58,6 +58,7 @@ private:
 	struct Axis;
 	Axis axis(bool vertical) const;
 	void shape();
+	void fill(Vertex *to, const DrawState &state) const;
 	struct Quad {
 		double left, low, right, top; // in the node
 		struct {
