@@ -56,13 +56,16 @@ template <class F, class G> double ratio(F &&run, G &&other)
 }
 
 // The compiler has to work the value out.
-template <class T> void keep(const T &value) { asm volatile("" : : "r"(&value) : "memory"); }
+template <class T> void keep(const T &value)
+{
+	asm volatile("" : : "r"(&value) : "memory");
+}
 
 } // namespace bench
 
 #define BENCH_JOIN2(a, b) a##b
 #define BENCH_JOIN(a, b) BENCH_JOIN2(a, b)
-#define BENCH(name, bound) \
-	static double BENCH_JOIN(benchOf, __LINE__)(); \
-	static const bool BENCH_JOIN(benchAdded, __LINE__) = bench::add(name, bound, BENCH_JOIN(benchOf, __LINE__)); \
+#define BENCH(name, bound)                                                                                                       \
+	static double BENCH_JOIN(benchOf, __LINE__)();                                                                               \
+	static const bool BENCH_JOIN(benchAdded, __LINE__) = bench::add(name, bound, BENCH_JOIN(benchOf, __LINE__));                 \
 	static double BENCH_JOIN(benchOf, __LINE__)()

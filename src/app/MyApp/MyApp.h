@@ -15,8 +15,8 @@ namespace game {
 class MyApp : public engine::Owner {
 public:
 	struct Scenes {
-		std::function<void()> enterMainScene;    // makes it anew, which starts the game's flow
-		std::function<void()> rebuildMainView;   // closes all screens and builds the city again, its first tab selected
+		std::function<void()> enterMainScene;  // makes it anew, which starts the game's flow
+		std::function<void()> rebuildMainView; // closes all screens and builds the city again, its first tab selected
 	};
 	explicit MyApp(Scenes scenes) : scenes_(std::move(scenes)) {}
 	~MyApp() { endLife(); }
@@ -30,7 +30,10 @@ public:
 
 	// The window has come to the front, or gone from it. The same may be told twice.
 	enum class Ground { foreground, background };
-	void listenGround(const engine::Owner &owner, std::function<void(Ground)> callback) { listeners_.emplace_back(owner.life(), std::move(callback)); }
+	void listenGround(const engine::Owner &owner, std::function<void(Ground)> callback)
+	{
+		listeners_.emplace_back(owner.life(), std::move(callback));
+	}
 	void setGround(Ground ground);
 
 private:

@@ -18,7 +18,8 @@ constexpr const char *languageKey = "ConfigManager::LanguageCache-string";
 // Languages whose texts are not called as they are.
 std::string suffixOf(std::string_view language)
 {
-	static constexpr std::string_view own[] = {"ar", "en", "de", "fr", "es", "ru", "it", "tr", "ko", "ja", "th", "id", "pl", "ro", "nl", "vi", "sv"};
+	static constexpr std::string_view own[] = {"ar", "en", "de", "fr", "es", "ru", "it", "tr", "ko",
+											   "ja", "th", "id", "pl", "ro", "nl", "vi", "sv"};
 	if (language == "zh-CN" || language == "zh-TW")
 		return "zh_cn";
 	return std::find(std::begin(own), std::end(own), language) == std::end(own) ? "en" : std::string(language);
@@ -76,7 +77,10 @@ void ConfigManager::unloadAll()
 	tables_.clear();
 }
 
-const Value &ConfigManager::getTable(std::string_view table, std::string_view kind) { return find(table, kind).rows; }
+const Value &ConfigManager::getTable(std::string_view table, std::string_view kind)
+{
+	return find(table, kind).rows;
+}
 
 Value ConfigManager::getConfig(std::string_view name, std::string_view kind, const Value &id, bool raw)
 {
@@ -87,13 +91,14 @@ Value ConfigManager::getConfig(std::string_view name, std::string_view kind, con
 	}
 	bool isNumber = id.isNumber() || id.toReal(1) == id.toReal(2); // a text that reads as one gives it, whatever the fallback
 	if (!id.isNothing() && !(id.isText() && id.text().empty()) && !isNumber)
-		throw std::runtime_error("ConfigManager.getConfig -- index must be number or can trans to number. now is " + std::string(id.kindName()) +
-								 ", value: [" + id.toText(id.dump()) + "] ");
+		throw std::runtime_error("ConfigManager.getConfig -- index must be number or can trans to number. now is " +
+								 std::string(id.kindName()) + ", value: [" + id.toText(id.dump()) + "] ");
 	const Value &row = table.rows[Value(id.toReal())];
 	return raw ? row : row.clone();
 }
 
-Value ConfigManager::getConfigByKey(std::string_view name, std::string_view kind, std::string_view column, const Value &value, bool raw)
+Value ConfigManager::getConfigByKey(std::string_view name, std::string_view kind, std::string_view column, const Value &value,
+									bool raw)
 {
 	Table &table = find(name, kind);
 	auto place = table.columns.find(column);
@@ -113,7 +118,8 @@ Value ConfigManager::getConfigByKey(std::string_view name, std::string_view kind
 	if (auto found = rows.find(value); found != rows.end())
 		return raw ? found->second : found->second.clone();
 	if (!isComplete)
-		throw std::runtime_error("ConfigManager.getConfigByKey -- [" + std::string(name) + "] not has column name [" + std::string(column) + "]");
+		throw std::runtime_error("ConfigManager.getConfigByKey -- [" + std::string(name) + "] not has column name [" +
+								 std::string(column) + "]");
 	return {};
 }
 
@@ -157,7 +163,10 @@ void ConfigManager::setLanguage(std::string_view wanted, bool reload, bool dontI
 	send("MESSAGE_LOCALIZATION_CHANGED");
 }
 
-void ConfigManager::setLanguagePre(std::string_view wanted) { loadLocalization(choose(wanted)); }
+void ConfigManager::setLanguagePre(std::string_view wanted)
+{
+	loadLocalization(choose(wanted));
+}
 
 void ConfigManager::loadLocalization(std::string_view language, bool reload)
 {

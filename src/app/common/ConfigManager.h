@@ -28,12 +28,22 @@ public:
 
 	// A row, or nothing. No id, and "", is row 0.
 	Value getConfig(std::string_view table, std::string_view kind, const Value &id, bool raw = false);
-	Value getServerConfig(std::string_view table, const Value &id, bool raw = false) { return getConfig(table, "server", id, raw); }
-	Value getClientConfig(std::string_view table, const Value &id, bool raw = false) { return getConfig(table, "client", id, raw); }
-	Value getCustomConfig(std::string_view table, const Value &id, bool raw = false) { return getConfig(table, "custom", id, raw); }
+	Value getServerConfig(std::string_view table, const Value &id, bool raw = false)
+	{
+		return getConfig(table, "server", id, raw);
+	}
+	Value getClientConfig(std::string_view table, const Value &id, bool raw = false)
+	{
+		return getConfig(table, "client", id, raw);
+	}
+	Value getCustomConfig(std::string_view table, const Value &id, bool raw = false)
+	{
+		return getConfig(table, "custom", id, raw);
+	}
 
 	// The first row whose column has that value. 5 and "5" are two values.
-	Value getConfigByKey(std::string_view table, std::string_view kind, std::string_view column, const Value &value, bool raw = false);
+	Value getConfigByKey(std::string_view table, std::string_view kind, std::string_view column, const Value &value,
+						 bool raw = false);
 	Value getServerConfigByKey(std::string_view table, std::string_view column, const Value &value, bool raw = false)
 	{
 		return getConfigByKey(table, "server", column, value, raw);

@@ -97,7 +97,10 @@ void gameMessageManager::send(const Value &message)
 	}
 }
 
-void gameMessageManager::remove(const Owner &owner) { drop(&owner); }
+void gameMessageManager::remove(const Owner &owner)
+{
+	drop(&owner);
+}
 
 void gameMessageManager::drop(const Owner *owner)
 {
@@ -138,7 +141,10 @@ bool gameMessageManager::isListening(const Owner &owner, std::string_view name) 
 	return id && target && std::find(target->messages.begin(), target->messages.end(), id) != target->messages.end();
 }
 
-bool gameMessageManager::isListening(const Owner &owner) const { return find(owner); }
+bool gameMessageManager::isListening(const Owner &owner) const
+{
+	return find(owner);
+}
 
 bool gameMessageManager::isHeard(std::string_view name) const
 {

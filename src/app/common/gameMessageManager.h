@@ -57,17 +57,41 @@ private:
 
 extern gameMessageManager *gMessage;
 
-inline void listen(const Owner &owner, std::string_view name, gameMessageManager::Handler handler) { gMessage->listen(owner, name, std::move(handler)); }
+inline void listen(const Owner &owner, std::string_view name, gameMessageManager::Handler handler)
+{
+	gMessage->listen(owner, name, std::move(handler));
+}
 void send(std::string_view name, std::initializer_list<std::pair<Value, Value>> fields = {});
 
 // The same by the names that the rest of the game knows.
-inline void ZadaDAddMessage(const Owner &target, std::string_view name, gameMessageManager::Handler handler) { listen(target, name, std::move(handler)); }
+inline void ZadaDAddMessage(const Owner &target, std::string_view name, gameMessageManager::Handler handler)
+{
+	listen(target, name, std::move(handler));
+}
 void ZadaDSendMessage(Value message, const Value &content = {}); // the content's clientData goes into the message
-inline void ZadaDRemoveMessageByTarget(const Owner &target) { gMessage->remove(target); }
-inline void ZadaDRemoveMessageFromTargetByName(const Owner &target, std::string_view name) { gMessage->remove(target, name); }
-inline void ZadaDRemoveAllMessage() { gMessage->removeAll(); }
-inline bool ZadaDIsMessageAddByTarget(const Owner &target, std::string_view name) { return gMessage->isListening(target, name); }
-inline bool ZadaDHasMessageByTarget(const Owner &target) { return gMessage->isListening(target); }
-inline bool ZadaDIsMessageAdd(std::string_view name) { return gMessage->isHeard(name); }
+inline void ZadaDRemoveMessageByTarget(const Owner &target)
+{
+	gMessage->remove(target);
+}
+inline void ZadaDRemoveMessageFromTargetByName(const Owner &target, std::string_view name)
+{
+	gMessage->remove(target, name);
+}
+inline void ZadaDRemoveAllMessage()
+{
+	gMessage->removeAll();
+}
+inline bool ZadaDIsMessageAddByTarget(const Owner &target, std::string_view name)
+{
+	return gMessage->isListening(target, name);
+}
+inline bool ZadaDHasMessageByTarget(const Owner &target)
+{
+	return gMessage->isListening(target);
+}
+inline bool ZadaDIsMessageAdd(std::string_view name)
+{
+	return gMessage->isHeard(name);
+}
 
 } // namespace game

@@ -22,7 +22,10 @@ public:
 		const void *object = nullptr;
 		std::string text;
 		struct Hash {
-			size_t operator()(const Target &target) const { return std::hash<const void *>()(target.object) ^ std::hash<std::string>()(target.text); }
+			size_t operator()(const Target &target) const
+			{
+				return std::hash<const void *>()(target.object) ^ std::hash<std::string>()(target.text);
+			}
 		};
 	};
 
@@ -45,13 +48,37 @@ private:
 
 extern gameTimerManager *gTimers;
 
-inline void ZadaDManagerAddTimer(const gameTimerManager::Target &target, uint64_t handle) { gTimers->add(target, handle); }
-inline void ZadaDManagerRemoveTimer(const gameTimerManager::Target &target, uint64_t handle) { gTimers->remove(target, handle); }
-inline void ZadaDManagerRemoveTimerCustom(engine::Scheduler &scheduler, uint64_t handle) { scheduler.unschedule(handle); }
-inline void ZadaDManagerRemoveTimerByTarget(const gameTimerManager::Target &target) { gTimers->remove(target); }
-inline void ZadaDManagerRemoveTimerByTargetHandle(const gameTimerManager::Target &target, uint64_t handle) { gTimers->removeHandle(target, handle); }
-inline bool ZadaDManagerFindTimerByTarget(const gameTimerManager::Target &target) { return gTimers->has(target); }
-inline bool ZadaDManagerFindTimerByTargetHandle(const gameTimerManager::Target &target, uint64_t handle) { return gTimers->has(target, handle); }
-inline void ZadaDManagerRemoveAllTimer() { gTimers->removeAll(); }
+inline void ZadaDManagerAddTimer(const gameTimerManager::Target &target, uint64_t handle)
+{
+	gTimers->add(target, handle);
+}
+inline void ZadaDManagerRemoveTimer(const gameTimerManager::Target &target, uint64_t handle)
+{
+	gTimers->remove(target, handle);
+}
+inline void ZadaDManagerRemoveTimerCustom(engine::Scheduler &scheduler, uint64_t handle)
+{
+	scheduler.unschedule(handle);
+}
+inline void ZadaDManagerRemoveTimerByTarget(const gameTimerManager::Target &target)
+{
+	gTimers->remove(target);
+}
+inline void ZadaDManagerRemoveTimerByTargetHandle(const gameTimerManager::Target &target, uint64_t handle)
+{
+	gTimers->removeHandle(target, handle);
+}
+inline bool ZadaDManagerFindTimerByTarget(const gameTimerManager::Target &target)
+{
+	return gTimers->has(target);
+}
+inline bool ZadaDManagerFindTimerByTargetHandle(const gameTimerManager::Target &target, uint64_t handle)
+{
+	return gTimers->has(target, handle);
+}
+inline void ZadaDManagerRemoveAllTimer()
+{
+	gTimers->removeAll();
+}
 
 } // namespace game

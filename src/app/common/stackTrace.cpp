@@ -44,7 +44,10 @@ std::string stackTrace(int skip)
 	return describe(frames, skip + 1);
 }
 
-std::string throwTrace() { return describe(thrown, 2); }
+std::string throwTrace()
+{
+	return describe(thrown, 2);
+}
 
 } // namespace game
 

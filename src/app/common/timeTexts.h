@@ -4,6 +4,7 @@
 
 namespace game {
 
-std::string ZadaDGetRemainTimeString(double seconds); // a countdown's text: minutes and seconds, hours and minutes, or days and hours
+std::string
+ZadaDGetRemainTimeString(double seconds); // a countdown's text: minutes and seconds, hours and minutes, or days and hours
 
 } // namespace game

@@ -12,7 +12,10 @@ timeTrigger::timeTrigger(engine::Ref<engine::Scheduler> scheduler, Clock clock)
 	frame_ = scheduler_->schedule(self_, [this](double) { fire(); });
 }
 
-timeTrigger::~timeTrigger() { scheduler_->unschedule(frame_); }
+timeTrigger::~timeTrigger()
+{
+	scheduler_->unschedule(frame_);
+}
 
 timeTrigger::Handle timeTrigger::register_(const engine::Owner &owner, double time, std::function<void()> callback, bool isAuto)
 {
@@ -43,7 +46,10 @@ void timeTrigger::updateTime(Handle handle, double time)
 			trigger.time = time, trigger.isServerTime = true;
 }
 
-double timeTrigger::remaining(const Trigger &trigger) const { return trigger.time - (trigger.isServerTime ? serverTime_() : scheduler_->now()); }
+double timeTrigger::remaining(const Trigger &trigger) const
+{
+	return trigger.time - (trigger.isServerTime ? serverTime_() : scheduler_->now());
+}
 
 std::optional<double> timeTrigger::getRemainTime(Handle handle) const
 {
@@ -61,7 +67,8 @@ void timeTrigger::fire()
 			due.emplace_back(left, trigger.handle);
 	std::sort(due.begin(), due.end());
 	for (auto &[left, handle] : due) {
-		auto found = std::find_if(triggers_.begin(), triggers_.end(), [h = handle](auto &trigger) { return trigger.handle == h; });
+		auto found =
+			std::find_if(triggers_.begin(), triggers_.end(), [h = handle](auto &trigger) { return trigger.handle == h; });
 		if (found == triggers_.end()) // ended by one before it
 			continue;
 		Trigger trigger = std::move(*found);

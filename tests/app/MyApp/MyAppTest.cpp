@@ -48,7 +48,8 @@ TEST(MyApp, ChangedDataIsReadAgainWithoutARestart)
 	files.write(folder + "/res/tables/server/item.json", R"({"1": {"n": 12}})");
 	log.clear();
 	EXPECT_TRUE(app.callReloadPex4Dev());
-	EXPECT_EQ("[开发调试]更新文件: tables/server/item.json\n[开发调试]更新文件: texts/en/1.json\n[开发调试]mainCity已重载\n", log);
+	EXPECT_EQ("[开发调试]更新文件: tables/server/item.json\n[开发调试]更新文件: texts/en/1.json\n[开发调试]mainCity已重载\n",
+			  log);
 	EXPECT_EQ("newer 12", i18n(1) + " " + config.getServerConfig("item", 1)["n"].toText());
 	EXPECT_EQ("1 1", std::to_string(entered) + " " + std::to_string(rebuilt));
 	app.returnToMainScene4Dev();

@@ -22,7 +22,8 @@ struct ConfigTest : testing::Test {
 		gMessage = &bus;
 		gTexts = &texts;
 		gConfig = &config;
-		write("tables/client/setting_language.json", R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "zh-TW"}, "3": {"id": 3, "language": "pt"}})");
+		write("tables/client/setting_language.json",
+			  R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "zh-TW"}, "3": {"id": 3, "language": "pt"}})");
 		write("texts/en/1.json", R"({"1": "%{who} has %{count}", "named": "a name"})");
 		write("texts/zh_cn/1.json", R"({"1": "%{count} - %{who}"})");
 	}
@@ -67,7 +68,8 @@ TEST_F(ConfigTest, RowsComeFromAFileOrFromAFolderWithAFileAFeature)
 		EXPECT_EQ("none", config.getServerConfig("item", id)["name"].text());
 	EXPECT_FALSE(config.getServerConfig("item", 99));
 	EXPECT_EQ("sword", config.getServerConfigByKey("item", "kind", 5)["name"].text()) << "the first one that has it";
-	EXPECT_EQ("ConfigManager.getConfigByKey -- [item] not has column name [kind]", errorOf([&] { config.getServerConfigByKey("item", "kind", "5"); }));
+	EXPECT_EQ("ConfigManager.getConfigByKey -- [item] not has column name [kind]",
+			  errorOf([&] { config.getServerConfigByKey("item", "kind", "5"); }));
 	EXPECT_EQ("ConfigManager.getConfig -- index must be number or can trans to number. now is text, value: [abc] ",
 			  errorOf([&] { config.getServerConfig("item", "abc"); }));
 
@@ -94,7 +96,8 @@ TEST_F(ConfigTest, TextsFollowTheLanguage)
 
 	struct Case {
 		const char *wanted, *chosen, *text;
-	} cases[] = {{"zh-TW", "zh-TW", "3 - named"}, {"", "zh-TW", "3 - named"}, {"pt", "pt", "a name has 3"}, {"xx", "en", "a name has 3"}};
+	} cases[] = {
+		{"zh-TW", "zh-TW", "3 - named"}, {"", "zh-TW", "3 - named"}, {"pt", "pt", "a name has 3"}, {"xx", "en", "a name has 3"}};
 	for (auto &[wanted, chosen, text] : cases) {
 		config.setLanguage(wanted);
 		EXPECT_EQ(chosen, config.getLanguage());
@@ -115,7 +118,8 @@ TEST_F(ConfigTest, ACooldownRestoresStaminaUntilItIsFull)
 	struct : Owner {
 	} owner;
 	int stamina = 0, fired = 0, told = 0;
-	cooldowns.setStaminaRule(owner, 4, {[&] { stamina++; }, [&] { return stamina >= 3; }, [] { return 10.0; }, "MESSAGE_PVE_STAMTAIN_SYNC"});
+	cooldowns.setStaminaRule(
+		owner, 4, {[&] { stamina++; }, [&] { return stamina >= 3; }, [] { return 10.0; }, "MESSAGE_PVE_STAMTAIN_SYNC"});
 	listen(owner, "MESSAGE_PVE_STAMTAIN_SYNC", [&](const Value &) { told++; });
 	auto pass = [&](double seconds) {
 		serverTime += seconds;

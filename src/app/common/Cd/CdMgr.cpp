@@ -13,7 +13,8 @@ bool CdMgr::prepare(const Value &type, double time)
 	if (type.isNothing())
 		return false;
 	if (double left = getCdTime(type); left > 0)
-		engine::log("Warning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " + Value(left).toText());
+		engine::log("Warning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " +
+					Value(left).toText());
 	stopCd(type);
 	return time > 0;
 }
@@ -60,7 +61,10 @@ double CdMgr::getCdTime(const Value &type) const
 	return found == handles_.end() ? 0 : triggers_.getRemainTime(found->second).value_or(0);
 }
 
-void CdMgr::setStaminaRule(const engine::Owner &owner, const Value &type, StaminaRule rule) { rules_[type] = {owner.life(), std::move(rule)}; }
+void CdMgr::setStaminaRule(const engine::Owner &owner, const Value &type, StaminaRule rule)
+{
+	rules_[type] = {owner.life(), std::move(rule)};
+}
 
 const StaminaRule *CdMgr::ruleOf(const Value &type) const
 {

@@ -13,10 +13,10 @@ using engine::Value;
 // PVE_STA ("MESSAGE_PVE_STAMTAIN_SYNC"), VISIT_STA ("MESSAGE_SERVER_VISIT_STAMINA_UPDATE"), FREE_SWEEP
 // ("MESSAGE_FREE_SWEEP_UPDATE"), and those of BOSS_STA and PVP_STA, which tell of it themselves.
 struct StaminaRule {
-	std::function<void()> restore;      // one point more
+	std::function<void()> restore; // one point more
 	std::function<bool()> isMax;
-	std::function<double()> interval;   // seconds for one point
-	std::string message;                // sent after each point, if any
+	std::function<double()> interval; // seconds for one point
+	std::string message;              // sent after each point, if any
 };
 
 // One running cooldown a type: an id of CdDef, or any text.

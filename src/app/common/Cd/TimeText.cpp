@@ -30,7 +30,10 @@ void TimeText::startTimestamp(double serverTime)
 	start();
 }
 
-double TimeText::getTimeNum() const { return endTimestamp_ ? *endTimestamp_ - gTimeTrigger->serverTime() : countdown_.value_or(0); }
+double TimeText::getTimeNum() const
+{
+	return endTimestamp_ ? *endTimestamp_ - gTimeTrigger->serverTime() : countdown_.value_or(0);
+}
 
 void TimeText::updateTimeText(std::optional<double> seconds)
 {
@@ -62,10 +65,14 @@ void TimeText::stop()
 void TimeText::tickEverySecond()
 {
 	stopTicking();
-	timer_ = engine::director().scheduler().schedule(*this, [this](double) { tick(); }, 1);
+	timer_ = engine::director().scheduler().schedule(
+		*this, [this](double) { tick(); }, 1);
 }
 
-void TimeText::stopTicking() { engine::director().scheduler().unschedule(std::exchange(timer_, 0)); }
+void TimeText::stopTicking()
+{
+	engine::director().scheduler().unschedule(std::exchange(timer_, 0));
+}
 
 void TimeText::tick()
 {

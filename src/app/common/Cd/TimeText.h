@@ -53,7 +53,7 @@ public:
 	using TimeText::TimeText;
 	void setInfo(const engine::Value &type, OnTime updateTextFun = {}, OnTime updateTextCall = {});
 	void start();
-	void stop(); // refreshes with 0
+	void stop();               // refreshes with 0
 	bool checkVisible() const; // it and its three nearest parents
 
 private:

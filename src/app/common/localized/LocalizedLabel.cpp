@@ -98,7 +98,10 @@ void LocalizedSprite::setLocalSpriteFrame(const Value &record, bool ignoreSize)
 		listen(*this, languageChanged, [this](const Value &) { updateFrame(); });
 }
 
-void LocalizedSprite::updateFrame() { sprite_.setSpriteFrame(i18nt_parse(localargs_).toText(), ignoreSize_); }
+void LocalizedSprite::updateFrame()
+{
+	sprite_.setSpriteFrame(i18nt_parse(localargs_).toText(), ignoreSize_);
+}
 
 void LocalizedSprite::onExit()
 {

@@ -37,7 +37,10 @@ private:
 };
 
 void setLocalString(engine::Label &label, const Value &record, bool isUpper = false); // a plain text is shown as it is
-inline void setLocalString(const engine::Ref<engine::Label> &label, const Value &record, bool isUpper = false) { setLocalString(*label, record, isUpper); }
+inline void setLocalString(const engine::Ref<engine::Label> &label, const Value &record, bool isUpper = false)
+{
+	setLocalString(*label, record, isUpper);
+}
 
 // The same for a picture whose name depends on the language.
 class LocalizedSprite : public engine::View {

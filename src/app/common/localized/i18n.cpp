@@ -8,7 +8,8 @@ namespace game {
 
 TextTable *gTexts = nullptr;
 
-std::string TextTable::get(const Value &id, const Value &arguments, const std::function<std::string(std::string_view)> &escape) const
+std::string TextTable::get(const Value &id, const Value &arguments,
+						   const std::function<std::string(std::string_view)> &escape) const
 {
 	const Value *found = &texts_[id];
 	if (found->isNothing() && id.isText() && !id.text().empty() && id.toReal(1) == id.toReal(2)) // a number as text
@@ -44,7 +45,10 @@ Value i18nt(const Value &id, const Value &arguments)
 	return record;
 }
 
-Value i18nt(const Value &id, TextArguments arguments) { return i18nt(id, Value::table(arguments)); }
+Value i18nt(const Value &id, TextArguments arguments)
+{
+	return i18nt(id, Value::table(arguments));
+}
 
 static Value withStyles(int format, const Value &id, const Value &arguments, const Value &styles)
 {
@@ -54,8 +58,14 @@ static Value withStyles(int format, const Value &id, const Value &arguments, con
 	return record;
 }
 
-Value i18nt_html(const Value &id, const Value &arguments, const Value &styles) { return withStyles(2, id, arguments, styles); }
-Value i18nt_rich_html(const Value &id, const Value &arguments, const Value &styles) { return withStyles(3, id, arguments, styles); }
+Value i18nt_html(const Value &id, const Value &arguments, const Value &styles)
+{
+	return withStyles(2, id, arguments, styles);
+}
+Value i18nt_rich_html(const Value &id, const Value &arguments, const Value &styles)
+{
+	return withStyles(3, id, arguments, styles);
+}
 
 Value i18nt_parse(const Value &record)
 {

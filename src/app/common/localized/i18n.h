@@ -17,7 +17,8 @@ public:
 	void reset() { texts_ = {}; }
 	void setOriginalData(const Value &texts) { texts_ = texts; }
 	// The escape is put on the text itself, not on its arguments: those may be markup.
-	std::string get(const Value &id, const Value &arguments = {}, const std::function<std::string(std::string_view)> &escape = {}) const;
+	std::string get(const Value &id, const Value &arguments = {},
+					const std::function<std::string(std::string_view)> &escape = {}) const;
 
 	// Texts with markup: plain ones, until the rich text functions set theirs.
 	using Markup = std::function<std::string(const Value &id, const Value &arguments, const Value &styles)>;
@@ -32,7 +33,8 @@ private:
 
 extern TextTable *gTexts;
 
-inline std::string i18n(const Value &id, const Value &arguments = {}, const std::function<std::string(std::string_view)> &escape = {})
+inline std::string i18n(const Value &id, const Value &arguments = {},
+						const std::function<std::string(std::string_view)> &escape = {})
 {
 	return gTexts->get(id, arguments, escape);
 }

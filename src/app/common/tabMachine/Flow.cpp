@@ -4,10 +4,16 @@
 
 namespace game {
 
-vandoContext &FlowPromise::self() const { return *context; }
+vandoContext &FlowPromise::self() const
+{
+	return *context;
+}
 
 // A stopped flow waits for ever, so that it does no more; its locals go as soon as it waits.
-bool FlowPromise::mayGoOn(const Ref<vandoContext> &child) const { return !context->isStopped() && (!child.get() || child->isStopped()); }
+bool FlowPromise::mayGoOn(const Ref<vandoContext> &child) const
+{
+	return !context->isStopped() && (!child.get() || child->isStopped());
+}
 
 void FlowPromise::await(const Ref<vandoContext> &child)
 {
@@ -17,7 +23,10 @@ void FlowPromise::await(const Ref<vandoContext> &child)
 	context->awaited_ = isOwn ? child : context->call("await", child->tabProxy()).context;
 }
 
-void FlowPromise::giveOut(Value result) { context->output(result); }
+void FlowPromise::giveOut(Value result)
+{
+	context->output(result);
+}
 
 Tab FlowContext::tab(Starter starter, Life owner, bool isOwned)
 {

@@ -62,7 +62,10 @@ struct FlowPromise {
 struct FlowFrame {
 	FlowFrame() = default;
 	FlowFrame(std::coroutine_handle<> h, FlowPromise *p) : handle(h), promise(p) {}
-	FlowFrame(FlowFrame &&other) noexcept : handle(std::exchange(other.handle, nullptr)), promise(std::exchange(other.promise, nullptr)) {}
+	FlowFrame(FlowFrame &&other) noexcept
+		: handle(std::exchange(other.handle, nullptr)), promise(std::exchange(other.promise, nullptr))
+	{
+	}
 	FlowFrame &operator=(FlowFrame &&other) noexcept
 	{
 		std::swap(handle, other.handle);
@@ -118,7 +121,10 @@ public:
 	using Starter = std::function<FlowFrame(vandoContext &)>;
 	static Tab tab(Starter starter, Life owner = {}, bool isOwned = false);
 
-	FlowContext(Starter starter, Life owner, bool isOwned) : starter_(std::move(starter)), owner_(std::move(owner)), isOwned_(isOwned) {}
+	FlowContext(Starter starter, Life owner, bool isOwned)
+		: starter_(std::move(starter)), owner_(std::move(owner)), isOwned_(isOwned)
+	{
+	}
 
 private:
 	friend struct FlowPromise;
@@ -141,7 +147,8 @@ template <class F, class T = typename std::invoke_result_t<F, vandoContext &>::R
 }
 
 // The same for a method of something that may end earlier: the flow then goes no further.
-template <class C, class D, class T, class... P, class... A> TabOf<T> flow(C *object, Flow<T> (D::*method)(vandoContext &, P...), A... arguments)
+template <class C, class D, class T, class... P, class... A>
+TabOf<T> flow(C *object, Flow<T> (D::*method)(vandoContext &, P...), A... arguments)
 {
 	auto starter = [=](vandoContext &c) { return std::move((object->*method)(c, arguments...).frame); };
 	if constexpr (std::is_base_of_v<engine::Owner, C>)
@@ -156,8 +163,14 @@ template <class T> Flow<T>::operator TabOf<T>() &&
 	return FlowContext::tab([held](vandoContext &) { return std::move(*held); });
 }
 
-template <class T> CallOf<T> vandoContext::call(std::string_view name, Flow<T> flow) { return call(name, TabOf<T>(std::move(flow))); }
+template <class T> CallOf<T> vandoContext::call(std::string_view name, Flow<T> flow)
+{
+	return call(name, TabOf<T>(std::move(flow)));
+}
 
-template <class F, class T> CallOf<T> vandoContext::call(std::string_view name, F starter) { return call(name, game::flow(std::move(starter))); }
+template <class F, class T> CallOf<T> vandoContext::call(std::string_view name, F starter)
+{
+	return call(name, game::flow(std::move(starter)));
+}
 
 } // namespace game

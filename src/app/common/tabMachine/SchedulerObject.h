@@ -22,7 +22,8 @@ public:
 		virtual std::optional<double> getTimeScale() const = 0; // none until one was set
 	};
 
-	SchedulerObject(engine::Ref<engine::Scheduler> scheduler, engine::Ref<engine::ActionManager> actions, std::shared_ptr<Control> control = nullptr)
+	SchedulerObject(engine::Ref<engine::Scheduler> scheduler, engine::Ref<engine::ActionManager> actions,
+					std::shared_ptr<Control> control = nullptr)
 		: scheduler_(std::move(scheduler)), actions_(std::move(actions)), control_(std::move(control))
 	{
 	}

@@ -20,8 +20,10 @@ using Context = vandoContext;
 struct Exception;
 using Arguments = std::span<const Value>;
 
-template <class T> struct IsVector : std::false_type {};
-template <class T> struct IsVector<std::vector<T>> : std::true_type {};
+template <class T> struct IsVector : std::false_type {
+};
+template <class T> struct IsVector<std::vector<T>> : std::true_type {
+};
 
 // Any copyable thing as a Value and back: numbers, texts and records as they are, the rest as a handle.
 template <class T> Value pack(T &&thing)
@@ -70,8 +72,8 @@ public:
 
 	Step(double seconds) : interval(seconds) {}
 	Step(EmptyEvent) : isEmptyEvent(true) {}
-	template <class F, std::enable_if_t<std::is_class_v<F> && !std::is_same_v<F, Step>, int> = 0>
-	Step(F function) : run(adapt(std::move(function), &F::operator()))
+	template <class F, std::enable_if_t<std::is_class_v<F> && !std::is_same_v<F, Step>, int> = 0> Step(F function)
+		: run(adapt(std::move(function), &F::operator()))
 	{
 	}
 	// listed by STEPS: methods, and constants such as updateInterval
@@ -105,7 +107,8 @@ private:
 		else
 			return unpack<Plain>(value);
 	}
-	template <class R, class... A, class F, size_t... I> static Value invoke(F &function, Arguments given, std::index_sequence<I...>)
+	template <class R, class... A, class F, size_t... I>
+	static Value invoke(F &function, Arguments given, std::index_sequence<I...>)
 	{
 		if constexpr (std::is_void_v<R>) {
 			function(argument<A>(given, I)...);
@@ -127,11 +130,15 @@ private:
 			return invoke<R, A...>(call, given, std::index_sequence_for<A...>());
 		};
 	}
-	template <class F, class O, class R> static Run adapt(F function, R (O::*)() const) { return wrap<F, R>(std::move(function)); }
+	template <class F, class O, class R> static Run adapt(F function, R (O::*)() const)
+	{
+		return wrap<F, R>(std::move(function));
+	}
 	template <class F, class O, class R> static Run adapt(F function, R (O::*)()) { return wrap<F, R>(std::move(function)); }
 	template <class F, class O, class R, class A, class... B> static Run adapt(F function, R (O::*)(A, B...) const)
 	{
-		if constexpr (std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> && !std::is_same_v<A, Exception &>)
+		if constexpr (std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
+					  !std::is_same_v<A, Exception &>)
 			return wrapWithContext<F, R, std::remove_reference_t<A>, B...>(std::move(function));
 		else
 			return wrap<F, R, A, B...>(std::move(function));
@@ -152,7 +159,7 @@ public:
 	struct Entry {
 		Entry(std::string_view key, Step what) : name(key), step(std::move(what)) {}
 		std::string name;
-		mutable Step step; // an initializer list gives only constants: it is moved out of them
+		mutable Step step;         // an initializer list gives only constants: it is moved out of them
 		std::string_view stem;     // "s" of "s12", "s1" of "s1_event"
 		int64_t number = -1;       // 12 of "s12"
 		Label label = Label::none; // event of "s1_event"

@@ -30,7 +30,8 @@ private:
 	}
 	void wait()
 	{
-		timer_ = getScheduler()->createTimer(*this, [this](double) { stop(); }, seconds_);
+		timer_ = getScheduler()->createTimer(
+			*this, [this](double) { stop(); }, seconds_);
 	}
 	void final()
 	{
@@ -124,7 +125,9 @@ private:
 			if (position_ == tabs_.size())
 				return;
 			if (position_ == 1)
-				upwardNotify(Value::table({{"name", "concurrentSteps_step_start"}, {"target", Value::handle(Ref<vandoContext>(this))}}), 1);
+				upwardNotify(
+					Value::table({{"name", "concurrentSteps_step_start"}, {"target", Value::handle(Ref<vandoContext>(this))}}),
+					1);
 			std::string name = "ss" + std::to_string(++position_);
 			vandoContext::join({name}, "s2");
 			call(name, tabs_[position_ - 1]);
@@ -286,20 +289,50 @@ private:
 
 } // namespace
 
-Tab delay() { return Tab{{"s1", [] {}}}; }
-Tab delay(double seconds) { return Tab::of<Delay>(seconds); }
-Tab skipFrames(int count) { return Tab::of<SkipFrames>(count); }
-Tab tabError() { return Tab::of<Waits>(); }
-TabOf<Value> waitMessage(std::string name) { return Tab::of<WaitMessage>("waitMessage", std::move(name), std::function<bool(const Value &)>()); }
+Tab delay()
+{
+	return Tab{{"s1", [] {}}};
+}
+Tab delay(double seconds)
+{
+	return Tab::of<Delay>(seconds);
+}
+Tab skipFrames(int count)
+{
+	return Tab::of<SkipFrames>(count);
+}
+Tab tabError()
+{
+	return Tab::of<Waits>();
+}
+TabOf<Value> waitMessage(std::string name)
+{
+	return Tab::of<WaitMessage>("waitMessage", std::move(name), std::function<bool(const Value &)>());
+}
 TabOf<Value> waitMessageWithFilter(std::string name, std::function<bool(const Value &)> filter)
 {
 	return Tab::of<WaitMessage>("waitMessageWithFilter", std::move(name), std::move(filter));
 }
-Tab seqWithArray(std::vector<Tab> tabs) { return Tab::of<Seq>(std::move(tabs)); }
-Tab joinWithArray(std::vector<Tab> tabs) { return Tab::of<Join>(std::move(tabs)); }
-TabOf<int> selectWithArray(std::vector<Tab> tabs) { return Tab::of<Select>(std::move(tabs)); }
-Tab bindWithArray(Tab tab, ValueList arguments) { return Tab::of<Bind>(std::move(tab), std::move(arguments)); }
-Tab schedulerCtrl(vandoContext &target) { return Tab::of<SchedulerCtrl>(Ref<vandoContext>(&target)); }
+Tab seqWithArray(std::vector<Tab> tabs)
+{
+	return Tab::of<Seq>(std::move(tabs));
+}
+Tab joinWithArray(std::vector<Tab> tabs)
+{
+	return Tab::of<Join>(std::move(tabs));
+}
+TabOf<int> selectWithArray(std::vector<Tab> tabs)
+{
+	return Tab::of<Select>(std::move(tabs));
+}
+Tab bindWithArray(Tab tab, ValueList arguments)
+{
+	return Tab::of<Bind>(std::move(tab), std::move(arguments));
+}
+Tab schedulerCtrl(vandoContext &target)
+{
+	return Tab::of<SchedulerCtrl>(Ref<vandoContext>(&target));
+}
 
 Tab tabWhile(std::function<bool()> condition, Tab body)
 {
@@ -308,8 +341,9 @@ Tab tabWhile(std::function<bool()> condition, Tab body)
 
 Tab tabDoWhile(Tab body, std::function<bool()> condition)
 {
-	return Tab::of<Loop>("doWhile", "s2", std::move(body),
-						 [condition = std::move(condition), first = true](ValueList &) mutable { return std::exchange(first, false) || condition(); });
+	return Tab::of<Loop>("doWhile", "s2", std::move(body), [condition = std::move(condition), first = true](ValueList &) mutable {
+		return std::exchange(first, false) || condition();
+	});
 }
 
 Tab tabForIndex(int64_t beginIndex, int64_t endIndex, Tab body)
@@ -322,11 +356,12 @@ Tab tabForIndex(int64_t beginIndex, int64_t endIndex, Tab body)
 
 Tab tabForIpairs(Value list, Tab body)
 {
-	return Tab::of<Loop>("forIpairs", "s3", std::move(body), [list = std::move(list), position = 0](ValueList &arguments) mutable {
-		position++;
-		arguments = {position, list.at(position)};
-		return position <= static_cast<int>(list.size());
-	});
+	return Tab::of<Loop>("forIpairs", "s3", std::move(body),
+						 [list = std::move(list), position = 0](ValueList &arguments) mutable {
+							 position++;
+							 arguments = {position, list.at(position)};
+							 return position <= static_cast<int>(list.size());
+						 });
 }
 
 Tab tabForPairs(Value table, Tab body)
@@ -334,13 +369,14 @@ Tab tabForPairs(Value table, Tab body)
 	ValueList keys;
 	for (auto entry : table.entries())
 		keys.push_back(entry.key);
-	return Tab::of<Loop>("forPairs", "s4", std::move(body), [table = std::move(table), keys = std::move(keys), i = size_t(0)](ValueList &arguments) mutable {
-		if (i == keys.size())
-			return false;
-		arguments = {keys[i], table[keys[i]]};
-		i++;
-		return true;
-	});
+	return Tab::of<Loop>("forPairs", "s4", std::move(body),
+						 [table = std::move(table), keys = std::move(keys), i = size_t(0)](ValueList &arguments) mutable {
+							 if (i == keys.size())
+								 return false;
+							 arguments = {keys[i], table[keys[i]]};
+							 i++;
+							 return true;
+						 });
 }
 
 } // namespace game::g_t

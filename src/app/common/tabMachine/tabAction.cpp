@@ -18,11 +18,7 @@ using engine::Point;
 
 Tab waitForLastFrame(Ref<engine::Timeline> timeline)
 {
-	return Tab{{"s1",
-				[timeline](Context &c) {
-					timeline->setLastFrameCallback(c, [&c] { c.stop(); });
-				}},
-			   {"event", empty_event}};
+	return Tab{{"s1", [timeline](Context &c) { timeline->setLastFrameCallback(c, [&c] { c.stop(); }); }}, {"event", empty_event}};
 }
 
 Tab waitForAct(Ref<Node> node, Ref<engine::Action> action, bool notAutoStop)
@@ -67,14 +63,35 @@ Tab waitSpineEvent(Ref<engine::Skeleton> skeleton, std::string event)
 
 namespace {
 
-double circle(double k) { return 1 - std::sqrt(1 - k * k); }
-double quad(double k) { return k * k; }
-double cubic(double k) { return k * k * k; }
-double sine(double k) { return 1 - std::cos(k * std::numbers::pi / 2); }
-double expo(double k) { return std::pow(2, 10 * (k - 1)); } // 2^-10 at 0
-double quint(double k) { return k * k * k * k * k; }
+double circle(double k)
+{
+	return 1 - std::sqrt(1 - k * k);
+}
+double quad(double k)
+{
+	return k * k;
+}
+double cubic(double k)
+{
+	return k * k * k;
+}
+double sine(double k)
+{
+	return 1 - std::cos(k * std::numbers::pi / 2);
+}
+double expo(double k)
+{
+	return std::pow(2, 10 * (k - 1));
+} // 2^-10 at 0
+double quint(double k)
+{
+	return k * k * k * k * k;
+}
 
-double half(double (*in)(double), double k) { return k < 0.5 ? in(2 * k) / 2 : 1 - in(2 - 2 * k) / 2; }
+double half(double (*in)(double), double k)
+{
+	return k < 0.5 ? in(2 * k) / 2 : 1 - in(2 - 2 * k) / 2;
+}
 
 } // namespace
 
@@ -82,7 +99,8 @@ Curve curve(std::string_view name)
 {
 	if (name == "defaultLine")
 		return [](double k) { return k; };
-	constexpr std::pair<std::string_view, double (*)(double)> families[] = {{"circle", circle}, {"quad", quad}, {"cubic", cubic}, {"sine", sine}, {"expo", expo}, {"quint", quint}};
+	constexpr std::pair<std::string_view, double (*)(double)> families[] = {{"circle", circle}, {"quad", quad}, {"cubic", cubic},
+																			{"sine", sine},     {"expo", expo}, {"quint", quint}};
 	for (auto [family, in] : families) {
 		if (!name.starts_with(family))
 			continue;
@@ -174,7 +192,7 @@ private:
 // ---- keyframes in a line
 
 struct Keyframe {
-	double t = 0, time = 0;                               // reached at; after the one before
+	double t = 0, time = 0;                              // reached at; after the one before
 	std::vector<std::pair<std::string, double>> targets; // with the + of those that add
 	Curve curve;
 	std::string event;
@@ -294,7 +312,9 @@ private:
 				attributes[i].set(*node_, from_[i] + *offset * rate);
 		}
 		const double *r = frame_->find("cr"), *g = frame_->find("cg"), *b = frame_->find("cb");
-		auto part = [&](uint8_t from, double to) { return static_cast<uint8_t>(std::lround(std::clamp(from + (to - from) * rate, 0.0, 255.0))); };
+		auto part = [&](uint8_t from, double to) {
+			return static_cast<uint8_t>(std::lround(std::clamp(from + (to - from) * rate, 0.0, 255.0)));
+		};
 		if (r && g && b)
 			node_->setColor({part(color_.r, *r), part(color_.g, *g), part(color_.b, *b), color_.a});
 	}
@@ -329,10 +349,14 @@ Tab tween(std::function<void(double)> setter, double from, double to, double dur
 
 Tab tweenPos(std::function<void(Point)> setter, Point from, Point to, double duration, Curve curve)
 {
-	return tween([=, setter = std::move(setter)](double rate) { setter(from * (1 - rate) + to * rate); }, 0, 1, duration, std::move(curve));
+	return tween([=, setter = std::move(setter)](double rate) { setter(from * (1 - rate) + to * rate); }, 0, 1, duration,
+				 std::move(curve));
 }
 
-Tab printText(Ref<engine::Label> label, std::string text, double interval) { return Tab::of<PrintText>(std::move(label), std::move(text), interval); }
+Tab printText(Ref<engine::Label> label, std::string text, double interval)
+{
+	return Tab::of<PrintText>(std::move(label), std::move(text), interval);
+}
 
 Tab timeLine(Ref<Node> node, std::string keyframes, std::vector<std::pair<std::string, Tab>> events)
 {
@@ -368,15 +392,17 @@ void SplineMover::update(double seconds)
 		u = (time - share * p) / share;
 		p++;
 	}
-	Point p0 = _getControlPointAtIndex(p - 1), p1 = _getControlPointAtIndex(p), p2 = _getControlPointAtIndex(p + 1), p3 = _getControlPointAtIndex(p + 2);
+	Point p0 = _getControlPointAtIndex(p - 1), p1 = _getControlPointAtIndex(p), p2 = _getControlPointAtIndex(p + 1),
+		  p3 = _getControlPointAtIndex(p + 2);
 	constexpr double s = 0.25;
 	double u2 = u * u, u3 = u2 * u;
-	position_ = p0 * (s * (-u3 + 2 * u2 - u)) + p1 * (s * (-u3 + u2) + 2 * u3 - 3 * u2 + 1) + p2 * (s * (u3 - 2 * u2 + u) - 2 * u3 + 3 * u2) + p3 * (s * (u3 - u2));
+	position_ = p0 * (s * (-u3 + 2 * u2 - u)) + p1 * (s * (-u3 + u2) + 2 * u3 - 3 * u2 + 1) +
+				p2 * (s * (u3 - 2 * u2 + u) - 2 * u3 + 3 * u2) + p3 * (s * (u3 - u2));
 	if (node_)
 		node_->setPosition(position_);
 	if (turns_ && time < 1) {
-		direction_ = p0 * (s * (-3 * u2 + 4 * u - 1)) + p1 * (s * (-3 * u2 + 2 * u) + 6 * u2 - 6 * u) + p2 * (s * (3 * u2 - 4 * u + 1) - 6 * u2 + 6 * u) +
-					 p3 * (s * (3 * u2 - 2 * u));
+		direction_ = p0 * (s * (-3 * u2 + 4 * u - 1)) + p1 * (s * (-3 * u2 + 2 * u) + 6 * u2 - 6 * u) +
+					 p2 * (s * (3 * u2 - 4 * u + 1) - 6 * u2 + 6 * u) + p3 * (s * (3 * u2 - 2 * u));
 		if (node_)
 			node_->setRotation(-std::atan2(direction_.y, direction_.x) * 180 / std::numbers::pi);
 	}

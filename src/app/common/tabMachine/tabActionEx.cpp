@@ -38,7 +38,8 @@ private:
 	void s1()
 	{
 		auto end = [this] { stop(); };
-		handle_ = isServerTime_ ? gTimeTrigger->register_(*this, time_, end, false) : gTimeTrigger->timeout(*this, time_, end, false);
+		handle_ =
+			isServerTime_ ? gTimeTrigger->register_(*this, time_, end, false) : gTimeTrigger->timeout(*this, time_, end, false);
 	}
 	void final() { gTimeTrigger->unregister(handle_); }
 
@@ -58,8 +59,14 @@ void tellUpwards(Context &c, const std::string &message, const std::string &even
 
 } // namespace
 
-Tab waitForUtc(double serverTime) { return Tab::of<TimeWait>(serverTime, true); }
-Tab waitForTimeOut(double seconds) { return Tab::of<TimeWait>(seconds, false); }
+Tab waitForUtc(double serverTime)
+{
+	return Tab::of<TimeWait>(serverTime, true);
+}
+Tab waitForTimeOut(double seconds)
+{
+	return Tab::of<TimeWait>(seconds, false);
+}
 
 // ---- frame events
 
@@ -109,8 +116,14 @@ Tab getAllForFrameEvent(Ref<engine::Timeline> timeline, std::string message)
 			   {"event", empty_event}};
 }
 
-double curveCircleEaseOut(double from, double to, double rate) { return from + (to - from) * std::sqrt(1 - (rate - 1) * (rate - 1)); }
-double curveCircleEaseIn(double from, double to, double rate) { return from + (from - to) * (std::sqrt(1 - rate * rate) - 1); }
+double curveCircleEaseOut(double from, double to, double rate)
+{
+	return from + (to - from) * std::sqrt(1 - (rate - 1) * (rate - 1));
+}
+double curveCircleEaseIn(double from, double to, double rate)
+{
+	return from + (from - to) * (std::sqrt(1 - rate * rate) - 1);
+}
 
 // ---- network
 
@@ -153,7 +166,8 @@ Tab request(engine::HttpRequest request, std::function<Value(const engine::HttpA
 	return Tab{{"s1",
 				[=](Context &c) {
 					engine::http().send(c, request, [=, &c](const engine::HttpAnswer &answer) {
-						engine::log(request.method + " " + request.url.substr(0, request.url.find('?')) + ": " + answer.event + " " + std::to_string(answer.status));
+						engine::log(request.method + " " + request.url.substr(0, request.url.find('?')) + ": " + answer.event +
+									" " + std::to_string(answer.status));
 						Ref<vandoContext> self(&c);
 						if (Value result = read(answer))
 							c.output(result);
@@ -173,16 +187,21 @@ Value record(int status, const Value &response)
 
 } // namespace
 
-TabOf<bool> tabConnectTestPing(std::string host, double timeout) { return Tab::of<Ping>(std::move(host), timeout); }
+TabOf<bool> tabConnectTestPing(std::string host, double timeout)
+{
+	return Tab::of<Ping>(std::move(host), timeout);
+}
 
 TabOf<Value> tabHttpGet(std::string url, double timeout)
 {
-	return request({std::move(url), "GET", timeout}, [](auto &answer) { return record(answer.event == "completed" ? answer.status : 0, answer.text); });
+	return request({std::move(url), "GET", timeout},
+				   [](auto &answer) { return record(answer.event == "completed" ? answer.status : 0, answer.text); });
 }
 
 TabOf<Value> httpGetJson(std::string url, double timeout)
 {
-	return request({std::move(url), "GET", timeout}, [](auto &answer) { return answer.status == 200 ? Value(answer.text) : Value(); });
+	return request({std::move(url), "GET", timeout},
+				   [](auto &answer) { return answer.status == 200 ? Value(answer.text) : Value(); });
 }
 
 TabOf<Value> tabHttpPost(std::string url, Value data)

@@ -20,7 +20,8 @@ Tab waitForTimeOut(double seconds); // on the server's clock, so that a paused s
 // {name = message, eventName}.
 Tab waitForFrameEvent(engine::Ref<engine::Timeline> timeline, std::string event = {}, std::string message = {});
 // As many events as the list is long, of those it names; told upwards with the parameter as param.
-Tab waitForFrameEvents(engine::Ref<engine::Timeline> timeline, std::vector<std::string> events, std::string message = {}, Value parameter = {});
+Tab waitForFrameEvents(engine::Ref<engine::Timeline> timeline, std::vector<std::string> events, std::string message = {},
+					   Value parameter = {});
 // Tells every event upwards, and at the last frame "getAllForFrameEvent_stop".
 Tab getAllForFrameEvent(engine::Ref<engine::Timeline> timeline, std::string message);
 
@@ -31,7 +32,7 @@ TabOf<bool> tabConnectTestPing(std::string host, double timeout = 3); // whether
 
 // {status, response}: the HTTP status and the text; both empty when there was no answer.
 TabOf<Value> tabHttpGet(std::string url, double timeout = 15);
-TabOf<Value> tabHttpPost(std::string url, Value data); // a text, or the fields of a form; the response is decoded JSON
+TabOf<Value> tabHttpPost(std::string url, Value data);          // a text, or the fields of a form; the response is decoded JSON
 TabOf<Value> httpGetJson(std::string url, double timeout = 15); // the text alone, nothing unless the status is 200
 
 } // namespace game::g_t

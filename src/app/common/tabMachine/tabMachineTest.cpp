@@ -9,7 +9,10 @@ namespace game {
 
 namespace {
 
-void print(const std::string &line) { engine::log(line); }
+void print(const std::string &line)
+{
+	engine::log(line);
+}
 
 std::function<void()> prints(std::string line)
 {
@@ -35,7 +38,10 @@ Tab tickPrint()
 				}}};
 }
 
-Tab types(const std::string &word) { return g_t::bind(tickPrint(), word); }
+Tab types(const std::string &word)
+{
+	return g_t::bind(tickPrint(), word);
+}
 
 Tab countDown()
 {
@@ -63,9 +69,15 @@ std::string bracketed(int64_t n)
 	return word + "]";
 }
 
-Tab empty() { return Tab(std::make_shared<const StepTable>(std::initializer_list<StepTable::Entry>{}), nullptr); }
+Tab empty()
+{
+	return Tab(std::make_shared<const StepTable>(std::initializer_list<StepTable::Entry>{}), nullptr);
+}
 
-bool oneInTwo() { return std::random_device()() % 2 == 0; }
+bool oneInTwo()
+{
+	return std::random_device()() % 2 == 0;
+}
 
 // A step that counts down once a second and then throws on purpose.
 Step countsAndThrows(const char *step, const char *error)
@@ -114,7 +126,10 @@ void tabMachineTest::addSteps()
 	tables_["helloWorld"] = Tab{{"s1", prints("hello world")}};
 	tables_["helloWorldEx"] = Tab{{"s1", [](Context &c) { c.call("s1", tickPrint(), {}, "Hello World Ex"); }}};
 	tables_["inputs"] = Tab{{"s1", [](Context &c) { c.call("s2", tickPrint(), {}, "Hello World again"); }}};
-	tables_["outputs"] = Tab{{"s1", [](Context &c) { c.call("s2", tickPrint(), {"o1", "o2", "o3"}, "Hello World again"); }},
+	tables_["outputs"] = Tab{{"s1",
+							  [](Context &c) {
+								  c.call("s2", tickPrint(), {"o1", "o2", "o3"}, "Hello World again");
+							  }},
 							 {"s3", [](Context &c) {
 								  for (const char *name : {"o1", "o2", "o3"})
 									  print(std::string(name) + " " + c.v[name].toText());
@@ -164,7 +179,8 @@ void tabMachineTest::addSteps()
 									{"s1_updateInterval", 2},
 									{"update", [](double seconds) { print("self:update " + Value(seconds).toText()); }},
 									{"updateInterval", 0.5}};
-	Tab m1{{"s1", prints("mmmm")}, {"s1_final", prints("m1.s1 final")}, {"event", g_t::empty_event}, {"final", prints("m1 final")}};
+	Tab m1{
+		{"s1", prints("mmmm")}, {"s1_final", prints("m1.s1 final")}, {"event", g_t::empty_event}, {"final", prints("m1 final")}};
 	tables_["final"] = Tab{{"s1",
 							[](Context &c) {
 								print("00000");
@@ -248,7 +264,8 @@ void tabMachineTest::addErrors()
 
 void tabMachineTest::addWaits()
 {
-	constexpr const char *hello = "Hello World", *helloLong = "Hello World long long long long long long", *laugh = "HaHaHaHaHa HaHaHa";
+	constexpr const char *hello = "Hello World", *helloLong = "Hello World long long long long long long",
+						 *laugh = "HaHaHaHaHa HaHaHa";
 	tables_["join"] = Tab{{"s1",
 						   [=](Context &c) {
 							   c.join({"t1", "m1"}, "k1");
@@ -256,7 +273,9 @@ void tabMachineTest::addWaits()
 							   c.call("m1", types(laugh));
 						   }},
 						  {"k2", prints("t1 m1 joined")}};
-	tables_["select"] = Tab{{"s1", [=](Context &c) { c.call("s2", g_t::select(types(oneInTwo() ? hello : helloLong), types(laugh))); }}, {"s3", prints("select done")}};
+	tables_["select"] =
+		Tab{{"s1", [=](Context &c) { c.call("s2", g_t::select(types(oneInTwo() ? hello : helloLong), types(laugh))); }},
+			{"s3", prints("select done")}};
 	tables_["lifetime"] = Tab{{"s1",
 							   [](Context &c) {
 								   c._nickName = "lifetime";
@@ -273,7 +292,11 @@ void tabMachineTest::addWaits()
 				g_head = &c;
 			}},
 		   {"s1_event", g_t::empty_event}};
-	tables_["extTrigger"] = Tab{{"s1", [m1](Context &c) { c.call("t1", Tab{{"s1", [m1](Context &t1) { t1.call("m1", m1); }}}); }}, {"t2", [](Context &c) { c.start("s1"); }}};
+	tables_["extTrigger"] = Tab{{"s1",
+								 [m1](Context &c) {
+									 c.call("t1", Tab{{"s1", [m1](Context &t1) { t1.call("m1", m1); }}});
+								 }},
+								{"t2", [](Context &c) { c.start("s1"); }}};
 	tables_["notify"] = Tab{{"s1", [](Context &c) { c.start("s3"); }},
 							{"s1_event",
 							 [](Context &c, Value message) {
@@ -386,10 +409,11 @@ void tabMachineTest::addLoops()
 	auto counted = [=](bool isDo, const Value &last) {
 		return Tab{{"s1", [=](Context &c) {
 						auto counter = std::make_shared<int>(0);
-						Tab one{{"s1", [=](Context &round) { round.call("s2", body(number, last), {"flow"}, (*counter)++); }}, {"s3", [](Context &round) {
-																																	 if (round.v["flow"].text() == g_t::flowCodeBreak)
-																																		 round.break_();
-																																 }}};
+						Tab one{{"s1", [=](Context &round) { round.call("s2", body(number, last), {"flow"}, (*counter)++); }},
+								{"s3", [](Context &round) {
+									 if (round.v["flow"].text() == g_t::flowCodeBreak)
+										 round.break_();
+								 }}};
 						auto goesOn = [=] { return *counter < 10; };
 						c.call("s2", isDo ? g_t::tabDoWhile(one, goesOn) : g_t::tabWhile(goesOn, one));
 					}}};
@@ -401,8 +425,8 @@ void tabMachineTest::addLoops()
 	tables_["tabForIndex"] = g_t::tabForIndex(1, 9, body(number));
 	tables_["tabForIpairs"] = Tab{{"s1", [=](Context &c) { c.call("s2", g_t::tabForIpairs(list, body(number))); }}};
 	tables_["tabForPairs"] = Tab{{"s1", [=](Context &c) { c.call("s2", g_t::tabForPairs(table, body(pair))); }}};
-	tables_["tabBreak"] = g_t::seq(counted(false, 4), counted(true, 5), g_t::tabForIndex(1, 9, body(number, 4)), g_t::tabForIpairs(list, body(number, 4)),
-								   g_t::tabForPairs(table, body(pair, "kk")));
+	tables_["tabBreak"] = g_t::seq(counted(false, 4), counted(true, 5), g_t::tabForIndex(1, 9, body(number, 4)),
+								   g_t::tabForIpairs(list, body(number, 4)), g_t::tabForPairs(table, body(pair, "kk")));
 }
 
 } // namespace game

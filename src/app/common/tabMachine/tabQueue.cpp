@@ -6,7 +6,9 @@ namespace game {
 
 void tabQueue::add(Task task)
 {
-	auto same = task.duplicateAction == NONE ? _queue.end() : std::find_if(_queue.begin(), _queue.end(), [&](auto &waiting) { return waiting.tag == task.tag; });
+	auto same = task.duplicateAction == NONE
+					? _queue.end()
+					: std::find_if(_queue.begin(), _queue.end(), [&](auto &waiting) { return waiting.tag == task.tag; });
 	if (same == _queue.end()) {
 		_addToQueueByPriority(std::move(task));
 	} else {

@@ -84,8 +84,7 @@ Tab tabSocket::tabConnectting(const std::string &ip, int port, double timeout)
 					if (message["name"].text() == disconnectName)
 						end(c, false, disconnectName);
 				}},
-			   {"final",
-				[this] {
+			   {"final", [this] {
 					if (tcp_ && !tcp_->isConnected())
 						tcp_.reset();
 				}}};
@@ -115,7 +114,10 @@ Tab tabSocket::tabConnectted()
 				}}};
 }
 
-Tab tabSocket::tabState(STATE state) { return _main->tabProxy(state == STATE::CONNECTING ? "s4" : state == STATE::CONNECTED ? "s6" : "s2"); }
+Tab tabSocket::tabState(STATE state)
+{
+	return _main->tabProxy(state == STATE::CONNECTING ? "s4" : state == STATE::CONNECTED ? "s6" : "s2");
+}
 
 Tab tabSocket::connect(std::string ip, int port, double timeout)
 {
@@ -123,7 +125,10 @@ Tab tabSocket::connect(std::string ip, int port, double timeout)
 	return tabState(STATE::CONNECTING);
 }
 
-void tabSocket::disconnect() { _main->notify(Value::table({{"name", disconnectName}})); }
+void tabSocket::disconnect()
+{
+	_main->notify(Value::table({{"name", disconnectName}}));
+}
 
 Tab tabSocket::tabInState(STATE state)
 {
@@ -162,7 +167,8 @@ TabOf<std::string> tabSocket::tabReadOneSegment(FunDecode funDecode, double upda
 	return Tab{{"s1", read}, {"s1_update", read}, {"s1_updateInterval", updateInterval}};
 }
 
-Tab tabSocket::tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler, double updateInterval)
+Tab tabSocket::tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler,
+							   double updateInterval)
 {
 	auto pull = [=, this, seen = ~uint64_t(0)](Context &c) mutable {
 		if (std::exchange(seen, received_) == received_)

@@ -28,11 +28,12 @@ public:
 	Tab connect(std::string ip, int port, double timeout = 3);
 	void disconnect();
 	STATE getState() const { return _state; }
-	Tab tabInState(STATE state); // ends when the socket is not, or no longer, in it
+	Tab tabInState(STATE state);      // ends when the socket is not, or no longer, in it
 	void send(std::string_view data); // throws while it is not connected
 
 	TabOf<std::string> tabReadOneSegment(FunDecode funDecode, double updateInterval = 0);
-	Tab tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler, double updateInterval = 0); // until it is stopped
+	Tab tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler,
+						double updateInterval = 0); // until it is stopped
 
 private:
 	void s1();

@@ -12,9 +12,13 @@ namespace game {
 
 namespace {
 
-constexpr const char *eventContextStop = "context_stop", *eventContextEnter = "context_enter", *eventProxyAttached = "proxy_attached";
+constexpr const char *eventContextStop = "context_stop", *eventContextEnter = "context_enter",
+					 *eventProxyAttached = "proxy_attached";
 
-const Step *at(const Labels &labels, Label label) { return labels[static_cast<size_t>(label)]; }
+const Step *at(const Labels &labels, Label label)
+{
+	return labels[static_cast<size_t>(label)];
+}
 
 vandoContext *contextOf(const Value &value)
 {
@@ -22,11 +26,17 @@ vandoContext *contextOf(const Value &value)
 	return held ? held->get() : nullptr;
 }
 
-bool isEvent(const Value &message, const char *type) { return message["eventType"].text() == type; }
+bool isEvent(const Value &message, const char *type)
+{
+	return message["eventType"].text() == type;
+}
 
 } // namespace
 
-Value Call::outputs() const { return context.get() ? context->getOutputs() : Value(); }
+Value Call::outputs() const
+{
+	return context.get() ? context->getOutputs() : Value();
+}
 
 // Keeps a context from ending, and its memory, while one of its own operations runs.
 struct vandoContext::Entered {
@@ -48,7 +58,10 @@ struct vandoContext::ProxyRecord {
 	const Value *passing = nullptr; // the message that goes up by it: one below its own host would send it round and round
 };
 
-vandoContext::~vandoContext() { endLife(); }
+vandoContext::~vandoContext()
+{
+	endLife();
+}
 
 void vandoContext::_unreferenced()
 {
@@ -64,7 +77,8 @@ void vandoContext::_unreferenced()
 
 size_t vandoContext::_indexOf(uint64_t birth) const
 {
-	return std::lower_bound(subs_.begin(), subs_.end(), birth, [](auto &sub, uint64_t b) { return sub->birth_ < b; }) - subs_.begin();
+	return std::lower_bound(subs_.begin(), subs_.end(), birth, [](auto &sub, uint64_t b) { return sub->birth_ < b; }) -
+		   subs_.begin();
 }
 
 // Walks stand on a child's birth, not on its place, so children may come and go meanwhile. Towards the
@@ -105,7 +119,10 @@ bool vandoContext::hasSub(std::string_view name) const
 	return std::any_of(subs_.begin(), subs_.end(), [&](auto &sub) { return sub->_name == name; });
 }
 
-void vandoContext::forEachSub(const std::function<bool(vandoContext &)> &callback) const { _walkDown(callback); }
+void vandoContext::forEachSub(const std::function<bool(vandoContext &)> &callback) const
+{
+	_walkDown(callback);
+}
 
 Ref<vandoContext> vandoContext::getObject(std::string_view path)
 {
@@ -135,7 +152,10 @@ void vandoContext::_nick(const char *name)
 		_nickName = name;
 }
 
-std::string vandoContext::path() const { return keptParent_.get() ? keptParent_->path() + "." + describe() : describe(); }
+std::string vandoContext::path() const
+{
+	return keptParent_.get() ? keptParent_->path() + "." + describe() : describe();
+}
 
 std::string vandoContext::getTreeMsg()
 {
@@ -217,11 +237,14 @@ void vandoContext::_createTickAndUpdateTimers()
 	if (_isUpdateTickNotifyStopped || !_scheduler)
 		return;
 	if (at(own_, Label::update) || at(label_, Label::update)) {
-		const Step *interval = at(label_, Label::updateInterval) ? at(label_, Label::updateInterval) : at(own_, Label::updateInterval);
-		_updateTimer = _scheduler->createTimer(*this, [this](double seconds) { _update(seconds); }, interval ? interval->interval : 0);
+		const Step *interval =
+			at(label_, Label::updateInterval) ? at(label_, Label::updateInterval) : at(own_, Label::updateInterval);
+		_updateTimer = _scheduler->createTimer(
+			*this, [this](double seconds) { _update(seconds); }, interval ? interval->interval : 0);
 	}
 	if (at(own_, Label::tick) || at(label_, Label::tick))
-		_tickTimer = _scheduler->createTimer(*this, [this](double) { _tick(); }, 1);
+		_tickTimer = _scheduler->createTimer(
+			*this, [this](double) { _tick(); }, 1);
 }
 
 void vandoContext::_destroyTickAndUpdateTimers()
@@ -295,8 +318,8 @@ void vandoContext::_runStep(const StepTable::Entry &first, Arguments arguments)
 		if (_debugger)
 			_debugger->onContextStart(*this, step->name);
 		const Step *final = at(step->labels, Label::final);
-		if (step->hasLabels && (at(step->labels, Label::update) || at(step->labels, Label::tick) || at(step->labels, Label::event) ||
-								at(step->labels, Label::catch_))) {
+		if (step->hasLabels && (at(step->labels, Label::update) || at(step->labels, Label::tick) ||
+								at(step->labels, Label::event) || at(step->labels, Label::catch_))) {
 			_runLabelled(*step, arguments);
 			return;
 		}
@@ -621,7 +644,8 @@ bool vandoContext::notify(const Value &message, int level)
 		return false;
 	_setPc("notify");
 	Entered entered(*this);
-	if (auto *label = at(label_, Label::event); label && _p && !label->isEmptyEvent && tm->_pcall(*this, *label, *_p, {&message, 1}))
+	if (auto *label = at(label_, Label::event);
+		label && _p && !label->isEmptyEvent && tm->_pcall(*this, *label, *_p, {&message, 1}))
 		return true;
 	if (_isStopped)
 		return false;
@@ -672,7 +696,8 @@ void vandoContext::registerLifeTimeListener(std::string_view name, vandoContext 
 
 void vandoContext::unregisterLifeTimeListener(std::string_view name, vandoContext &listener)
 {
-	auto found = std::find_if(listeners_.begin(), listeners_.end(), [&](auto &known) { return known->listener == &listener && known->name == name; });
+	auto found = std::find_if(listeners_.begin(), listeners_.end(),
+							  [&](auto &known) { return known->listener == &listener && known->name == name; });
 	if (found == listeners_.end())
 		return;
 	auto record = *found;
@@ -722,7 +747,8 @@ namespace {
 class JoinContext : public vandoContext {
 public:
 	JoinContext(std::set<std::string> names, std::function<void()> callback)
-		: handler_([this](const Value &message) { return onMessage(message); }), names_(std::move(names)), callback_(std::move(callback))
+		: handler_([this](const Value &message) { return onMessage(message); }), names_(std::move(names)),
+		  callback_(std::move(callback))
 	{
 		own_[static_cast<size_t>(Label::event)] = &handler_;
 	}
@@ -768,7 +794,10 @@ protected:
 
 class WaitStart : public HostWait {
 public:
-	WaitStart(const Ref<vandoContext> &host, std::string name, bool ignoreCurSub) : HostWait(host, std::move(name)), ignoreCurSub_(ignoreCurSub) {}
+	WaitStart(const Ref<vandoContext> &host, std::string name, bool ignoreCurSub)
+		: HostWait(host, std::move(name)), ignoreCurSub_(ignoreCurSub)
+	{
+	}
 	GAME_STEP_TABLE(WaitStart, nullptr, s1, t1, t1_event)
 
 private:
@@ -783,7 +812,10 @@ private:
 
 class Proxy : public HostWait {
 public:
-	Proxy(const Ref<vandoContext> &host, std::string name, bool stopHostWhenStop) : HostWait(host, std::move(name)), stopHostWhenStop_(stopHostWhenStop) {}
+	Proxy(const Ref<vandoContext> &host, std::string name, bool stopHostWhenStop)
+		: HostWait(host, std::move(name)), stopHostWhenStop_(stopHostWhenStop)
+	{
+	}
 	GAME_STEP_TABLE(Proxy, nullptr, s1, t1, t1_event, event, final)
 	Ref<vandoContext> getHost() const override { return attached_; }
 
@@ -804,8 +836,9 @@ private:
 	{
 		attached_ = &host;
 		host._addProxy(*this);
-		upwardNotify(Value::table(
-			{{"eventType", eventProxyAttached}, {"host", Value::handle(attached_)}, {"proxy", Value::handle(Ref<vandoContext>(this))}}));
+		upwardNotify(Value::table({{"eventType", eventProxyAttached},
+								   {"host", Value::handle(attached_)},
+								   {"proxy", Value::handle(Ref<vandoContext>(this))}}));
 	}
 	void final()
 	{
@@ -824,7 +857,8 @@ private:
 class PathProxy : public HostWait {
 public:
 	PathProxy(const Ref<vandoContext> &host, const std::string &path, bool stopHostWhenStop)
-		: HostWait(host, path.substr(0, path.find('.'))), rest_(path.substr(path.find('.') + 1)), stopHostWhenStop_(stopHostWhenStop)
+		: HostWait(host, path.substr(0, path.find('.'))), rest_(path.substr(path.find('.') + 1)),
+		  stopHostWhenStop_(stopHostWhenStop)
 	{
 	}
 	GAME_STEP_TABLE(PathProxy, nullptr, s1, s2, s3_event, t1, t1_event)
@@ -883,7 +917,10 @@ Tab vandoContext::tabWait(Names names, std::string name)
 			   {"s1_event", empty_event}};
 }
 
-Tab vandoContext::tabWaitStart(std::string name, bool ignoreCurSub) { return Tab::of<WaitStart>(Ref<vandoContext>(this), std::move(name), ignoreCurSub); }
+Tab vandoContext::tabWaitStart(std::string name, bool ignoreCurSub)
+{
+	return Tab::of<WaitStart>(Ref<vandoContext>(this), std::move(name), ignoreCurSub);
+}
 
 Tab vandoContext::tabProxy(std::string name, bool stopHostWhenStop)
 {

@@ -22,8 +22,8 @@ struct Exception {
 	};
 	std::string errorMsg;
 	bool isCustom = false;
-	Value e;                                       // what throw_() was given
-	std::string pcName, pcAction, scName;          // where the one stood that the search climbs to, and who it comes from
+	Value e;                              // what throw_() was given
+	std::string pcName, pcAction, scName; // where the one stood that the search climbs to, and who it comes from
 	std::string pexErrorMsg, pexStackTrace;
 	std::vector<std::vector<StackEntry>> tabStacks; // one for each part of the tree that did not catch it
 };
@@ -33,7 +33,8 @@ struct Call {
 	Ref<vandoContext> context; // none when nothing had to be started
 	Value outputs() const;     // a list, or nothing
 };
-template <class T> struct CallOf : Call {}; // awaiting it gives a T: what the child put out, or an empty one
+template <class T> struct CallOf : Call {
+};                                        // awaiting it gives a T: what the child put out, or an empty one
 template <class C> struct CallTo : Call { // call<GameLogin>("login").get(): the context itself, while somebody else keeps it
 	C *get() const { return static_cast<C *>(context.get()); }
 	C *operator->() const { return get(); }
@@ -71,30 +72,31 @@ public:
 	}
 	// Runs a class that lists its steps. Arguments go to its constructor, or else to its s1.
 	template <class C, class... A>
-		requires std::is_base_of_v<vandoContext, C>
-	CallTo<C> call(std::string_view name, Names outputs = {}, const A &...arguments)
+	requires std::is_base_of_v<vandoContext, C> CallTo<C> call(std::string_view name, Names outputs = {}, const A &...arguments)
 	{
 		if constexpr (sizeof...(A) > 0 && std::is_constructible_v<C, const A &...>)
 			return {_call(name, Tab::of<C>(arguments...), std::move(outputs), {})};
 		else
 			return {call(name, Tab::of<C>(), std::move(outputs), arguments...)};
 	}
-	template <class T, class... A> CallOf<T> call(std::string_view name, const TabOf<T> &tab, Names outputs = {}, const A &...arguments)
+	template <class T, class... A>
+	CallOf<T> call(std::string_view name, const TabOf<T> &tab, Names outputs = {}, const A &...arguments)
 	{
 		return {call(name, static_cast<const Tab &>(tab), std::move(outputs), arguments...)};
 	}
 	// Runs a flow, or a function that makes one: [this](Context &c) { return search(c); }. See Flow.h.
 	template <class T> CallOf<T> call(std::string_view name, Flow<T> flow);
-	template <class F, class T = typename std::invoke_result_t<F, vandoContext &>::Result> CallOf<T> call(std::string_view name, F starter);
+	template <class F, class T = typename std::invoke_result_t<F, vandoContext &>::Result>
+	CallOf<T> call(std::string_view name, F starter);
 
 	template <class... A> void output(const A &...values) { _output({pack(values)...}); }
 	const Value &getOutputs() const { return _outputValues; } // a list, or nothing
 	void break_();                                            // from a loop's body: ends the loop
 
 	void stop();
-	void stop(std::string_view name);        // every child of that name, oldest first
-	void abort();                            // stop, and no step follows
-	void abort(std::string_view name);       // the newest of that name
+	void stop(std::string_view name);             // every child of that name, oldest first
+	void abort();                                 // stop, and no step follows
+	void abort(std::string_view name);            // the newest of that name
 	void stopAllSubs(std::string_view name = {}); // newest first
 	bool isStopped() const { return _isStopped; }
 	bool alive() const { return !_isStopped; }
@@ -105,7 +107,7 @@ public:
 	bool hasAnySub() const { return !subs_.empty(); }
 	void forEachSub(const std::function<bool(vandoContext &)> &callback) const; // newest first, until true
 	Ref<vandoContext> getObject(std::string_view path);                         // "a.b", "^.sibling"
-	std::string getTreeMsg(); // the tree from here, a line each; logged too
+	std::string getTreeMsg();                                                   // the tree from here, a line each; logged too
 
 	// Messages within the tree, any Value; whoever answers true takes it. Levels: 1 is this context alone.
 	static constexpr int allLevels = -1;
@@ -116,12 +118,12 @@ public:
 	// Ends, as a child called name, when one child of each of these names has ended. Made before they are called.
 	void join(const Names &names, std::string_view name, std::function<void()> callback = {});
 	Tab tabWait(Names names, std::string name);
-	Tab tabWaitStart(std::string name, bool ignoreCurSub = false);                // until a child of that name starts
-	Tab tabProxy(std::string name = {}, bool stopHostWhenStop = false);           // until this, or that child, has ended
+	Tab tabWaitStart(std::string name, bool ignoreCurSub = false);      // until a child of that name starts
+	Tab tabProxy(std::string name = {}, bool stopHostWhenStop = false); // until this, or that child, has ended
 	Tab tabProxyByPath(const std::string &path, bool stopHostWhenStop = false);
 	void registerLifeTimeListener(std::string_view name, vandoContext &listener); // of children of that name
 	void unregisterLifeTimeListener(std::string_view name, vandoContext &listener);
-	virtual Ref<vandoContext> getHost() const { return {}; }                      // what a proxy stands for
+	virtual Ref<vandoContext> getHost() const { return {}; } // what a proxy stands for
 
 	void _addProxy(vandoContext &proxy);
 	void _removeProxy(vandoContext &proxy);
@@ -216,12 +218,13 @@ private:
 
 	int refs_ = 0, _enterCount = 0;
 	bool _isRoot = false, _isLightMode = false, _isBuried = false, _hasMsg = false, _isUnlinked = false;
-	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isLifeTimeRelationStopped = false,
-		 _isFinalized = false, _isDetached = false, _isDisposed = false, _isNotifyStopped = false, _isProxyStopped = false; // the stages of its end, each once
-	Ref<vandoContext> keptParent_;          // until the end is complete, or a parent that keeps its child would stay for ever
+	bool _isStopped = false, _isUpdateTickNotifyStopped = false, _isLifeTimeRelationStopped = false, _isFinalized = false,
+		 _isDetached = false, _isDisposed = false, _isNotifyStopped = false,
+		 _isProxyStopped = false;            // the stages of its end, each once
+	Ref<vandoContext> keptParent_;           // until the end is complete, or a parent that keeps its child would stay for ever
 	const vandoContext *cameFrom_ = nullptr; // the same, only to be compared
-	std::vector<Ref<vandoContext>> subs_; // oldest first
-	uint64_t birth_ = 0, nextBirth_ = 0;  // in the order of the machine's contexts; of its neighbour when it left
+	std::vector<Ref<vandoContext>> subs_;    // oldest first
+	uint64_t birth_ = 0, nextBirth_ = 0;     // in the order of the machine's contexts; of its neighbour when it left
 	std::shared_ptr<const StepTable> _tab;
 	const Step *_curSubCatchFun = nullptr;
 	std::shared_ptr<SchedulerObject> _scheduler;
@@ -252,16 +255,19 @@ template <class C> Tab Tab::class_() const
 // and lists its steps: STEPS(GameLogin, s1, s2, s2_event, final). Names that are C++ words end in _.
 #define STEPS(Class, ...) GAME_STEPS(Class, nullptr, __VA_ARGS__)
 #define STEPS_ON(Class, Base, ...) GAME_STEPS(Class, &Base::stepTable(), __VA_ARGS__)
-#define GAME_STEPS(Class, base, ...) \
-	const char *className() const override { return #Class; } \
+#define GAME_STEPS(Class, base, ...)                                                                                             \
+	const char *className() const override                                                                                       \
+	{                                                                                                                            \
+		return #Class;                                                                                                           \
+	}                                                                                                                            \
 	GAME_STEP_TABLE(Class, base, __VA_ARGS__)
-#define GAME_STEP_TABLE(Class, base, ...) \
-	friend class ::game::Tab; \
-	friend class ::game::vandoContext; \
-	static const ::game::StepTable &stepTable() \
-	{ \
-		static const ::game::StepTable table({GAME_EACH(Class, __VA_ARGS__)}, base); \
-		return table; \
+#define GAME_STEP_TABLE(Class, base, ...)                                                                                        \
+	friend class ::game::Tab;                                                                                                    \
+	friend class ::game::vandoContext;                                                                                           \
+	static const ::game::StepTable &stepTable()                                                                                  \
+	{                                                                                                                            \
+		static const ::game::StepTable table({GAME_EACH(Class, __VA_ARGS__)}, base);                                             \
+		return table;                                                                                                            \
 	}
 #define GAME_STEP(Class, name) {#name, ::game::Step::of(&Class::name)},
 #define GAME_EACH(Class, ...) __VA_OPT__(GAME_EXPAND(GAME_EACH_1(Class, __VA_ARGS__)))

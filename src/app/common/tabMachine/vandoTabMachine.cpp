@@ -45,7 +45,10 @@ Exception currentException()
 
 } // namespace
 
-bool SchedulerObject::isUsingDirectorScheduler() const { return engine::hasDirector() && scheduler_ == &engine::director().scheduler(); }
+bool SchedulerObject::isUsingDirectorScheduler() const
+{
+	return engine::hasDirector() && scheduler_ == &engine::director().scheduler();
+}
 
 std::shared_ptr<SchedulerObject> vandoTabMachine::createSystemScheduler()
 {
@@ -56,7 +59,10 @@ vandoTabMachine::vandoTabMachine() : vandoTabMachine(createSystemScheduler()) {}
 
 vandoTabMachine::vandoTabMachine(std::shared_ptr<SchedulerObject> scheduler) : _scheduler(std::move(scheduler)) {}
 
-vandoTabMachine::~vandoTabMachine() { stop(); }
+vandoTabMachine::~vandoTabMachine()
+{
+	stop();
+}
 
 void vandoTabMachine::installTab(const Tab &tab)
 {
@@ -159,7 +165,8 @@ void vandoTabMachine::_addContextException(Exception &e, vandoContext &context)
 	e.pcAction = context._pc.action;
 	auto &stack = e.tabStacks.emplace_back();
 	for (vandoContext *at = &context; at; at = at->keptParent_.get())
-		stack.push_back({at->_name, at->_nickName, at->className() ? at->className() : "", at->_pcName(), std::string(at->_pc.action)});
+		stack.push_back(
+			{at->_name, at->_nickName, at->className() ? at->className() : "", at->_pcName(), std::string(at->_pc.action)});
 }
 
 std::string vandoTabMachine::prettyStr(const std::vector<std::vector<Exception::StackEntry>> &tabStacks)
@@ -203,7 +210,10 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 
 // ---- the printing debugger
 
-void tabDebugger::onMachineStart(vandoTabMachine &) { engine::log("start machine"); }
+void tabDebugger::onMachineStart(vandoTabMachine &)
+{
+	engine::log("start machine");
+}
 
 void tabDebugger::onContextStart(vandoContext &context, std::string_view step)
 {
@@ -215,8 +225,14 @@ void tabDebugger::onTabCall(vandoContext &context, std::string_view name, const 
 	engine::log("call \t" + context.path() + "." + std::string(name));
 }
 
-void tabDebugger::onContextStop(vandoContext &context) { engine::log("stop \t" + context.path()); }
+void tabDebugger::onContextStop(vandoContext &context)
+{
+	engine::log("stop \t" + context.path());
+}
 
-void tabDebugger::onContextException(vandoContext &context, const Exception &) { engine::log("throw exception \t" + context.path()); }
+void tabDebugger::onContextException(vandoContext &context, const Exception &)
+{
+	engine::log("throw exception \t" + context.path());
+}
 
 } // namespace game

@@ -50,7 +50,10 @@ public:
 
 	// Names whose successors are spelled as one counts, whatever else a table holds: s1 to s30 for ("s", 30).
 	void addNextSubCache(std::string_view prefix, int n);
-	bool hasNextSubCache(std::string_view name) const { return !_nextSubCache.empty() && _nextSubCache.contains(std::string(name)); }
+	bool hasNextSubCache(std::string_view name) const
+	{
+		return !_nextSubCache.empty() && _nextSubCache.contains(std::string(name));
+	}
 
 	// Calls a function for a context; an error in it is dealt with here, and false returned.
 	template <class F> bool guarded(vandoContext &target, F &&function)
@@ -74,7 +77,8 @@ public:
 	// Reports an error that no handler took: to these, and to the log.
 	std::function<void(const std::string &errorMsg, const std::string &text)> onReport; // the crash reporter
 	// An alert on the device, for developers: true when they want no further one.
-	std::function<bool(const std::string &title, const std::string &text, const std::string &noMore, const std::string &yes)> onAlert;
+	std::function<bool(const std::string &title, const std::string &text, const std::string &noMore, const std::string &yes)>
+		onAlert;
 	static std::string prettyStr(const std::vector<std::vector<Exception::StackEntry>> &tabStacks);
 
 private:

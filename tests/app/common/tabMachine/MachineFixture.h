@@ -11,7 +11,10 @@ namespace game {
 
 // A machine on a clock of its own, whose steps write lines that a test compares.
 struct MachineTest : testing::Test {
-	MachineTest() { machine.onReport = [this](auto &title, auto &text) { reports.push_back(title), lastReport = text; }; }
+	MachineTest()
+	{
+		machine.onReport = [this](auto &title, auto &text) { reports.push_back(title), lastReport = text; };
+	}
 	~MachineTest() override
 	{
 		machine.stop();

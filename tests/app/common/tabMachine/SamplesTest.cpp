@@ -108,17 +108,18 @@ TEST_F(SamplesTest, InputsAndOutputs)
 				 write("sTab s1");
 				 c.output(a + b + std::to_string(one) + std::to_string(two));
 			 }}};
-	EXPECT_EQ("tab s1 | sTab s1 | tab s2 | output：ab12 | final", begin("output", {{"s1",
-																				  [&](Context &c) {
-																					  write("tab s1");
-																					  c.call("s2", sub, {"output"}, "a", "b", 1, 2);
-																				  }},
-																				 {"s2",
-																				  [&](Context &c) {
-																					  write("tab s2");
-																					  write("output：" + c.v["output"].toText());
-																				  }},
-																				 {"final", writes("final")}}));
+	EXPECT_EQ("tab s1 | sTab s1 | tab s2 | output：ab12 | final",
+			  begin("output", {{"s1",
+								[&](Context &c) {
+									write("tab s1");
+									c.call("s2", sub, {"output"}, "a", "b", 1, 2);
+								}},
+							   {"s2",
+								[&](Context &c) {
+									write("tab s2");
+									write("output：" + c.v["output"].toText());
+								}},
+							   {"final", writes("final")}}));
 }
 
 TEST_F(SamplesTest, JoinAndSelect)
@@ -174,13 +175,13 @@ TEST_F(SamplesTest, Class)
 {
 	run(Tab{{"event", [&](std::string line) { write(line); }}});
 	EXPECT_EQ("tab s1 | sTab baseFunc | sTab baseTab s1 | tab final", begin("class_", Tab{{"s1",
-																							 [&](Sample &c) {
-																								 write("tab s1");
-																								 c.baseFunc();
-																								 c.call("s2", c.baseTab());
-																							 }},
-																							{"final", writes("tab final")}}
-																						 .class_<Sample>()));
+																						   [&](Sample &c) {
+																							   write("tab s1");
+																							   c.baseFunc();
+																							   c.call("s2", c.baseTab());
+																						   }},
+																						  {"final", writes("tab final")}}
+																						  .class_<Sample>()));
 }
 
 TEST_F(SamplesTest, Proxy)

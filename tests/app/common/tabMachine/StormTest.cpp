@@ -80,9 +80,11 @@ struct Storm {
 				co_return got;
 			});
 		case 7:
-			return Tab{{"s1", step}, {"s1_event", heard}, {"s2", step}, {"s2_catch", heard}, {"s2_final", step}, {"s3", step}, {"s3_update", step}, {"final", step}};
+			return Tab{{"s1", step},       {"s1_event", heard}, {"s2", step},        {"s2_catch", heard},
+					   {"s2_final", step}, {"s3", step},        {"s3_update", step}, {"final", step}};
 		default:
-			return Tab{{"s1", step}, {"s1_final", step}, {"s2", step}, {"t1", step}, {"t2", step}, {"s1_catch", heard}, {"event", heard}, {"catch", heard}, {"final", step}};
+			return Tab{{"s1", step},        {"s1_final", step}, {"s2", step},     {"t1", step},   {"t2", step},
+					   {"s1_catch", heard}, {"event", heard},   {"catch", heard}, {"final", step}};
 		}
 	}
 

@@ -15,7 +15,9 @@ TEST_F(MachineTest, MomentsOfTheServerAreAwaited)
 	double serverTime = 100;
 	timeTrigger triggers(scheduler, [&] { return serverTime; });
 	gTimeTrigger = &triggers;
-	run({{"s1", [](Context &c) { c.call("s2", g_t::waitForUtc(103)); }}, {"s3", [](Context &c) { c.call("s4", g_t::waitForTimeOut(2)); }}, {"s5", writes("done")}});
+	run({{"s1", [](Context &c) { c.call("s2", g_t::waitForUtc(103)); }},
+		 {"s3", [](Context &c) { c.call("s4", g_t::waitForTimeOut(2)); }},
+		 {"s5", writes("done")}});
 	triggers.unregisterAllAuto(); // a context ends its own
 	serverTime = 102;
 	EXPECT_EQ("", pass(3));
@@ -39,8 +41,13 @@ TEST_F(MachineTest, FrameEventsAreAwaitedAndToldUpwards)
 	} cases[] = {
 		{"one", [](auto timeline) { return g_t::waitForFrameEvent(timeline, "Next", "told"); }, "Wave | Next | done"},
 		{"any", [](auto timeline) { return g_t::waitForFrameEvent(timeline); }, "done"},
-		{"two of a list", [](auto timeline) { return g_t::waitForFrameEvents(timeline, {"Wave", "Never"}, "told"); }, "Wave | Wave | done"},
-		{"all", [](auto timeline) { return g_t::getAllForFrameEvent(timeline, "told"); }, "Wave | Next | Wave | Wave | getAllForFrameEvent_stop | done"},
+		{"two of a list",
+		 [](auto timeline) {
+			 return g_t::waitForFrameEvents(timeline, {"Wave", "Never"}, "told");
+		 },
+		 "Wave | Wave | done"},
+		{"all", [](auto timeline) { return g_t::getAllForFrameEvent(timeline, "told"); },
+		 "Wave | Next | Wave | Wave | getAllForFrameEvent_stop | done"},
 	};
 	for (auto &[what, wait, expected] : cases) {
 		auto timeline = engine::make<engine::Timeline>(clip);
@@ -77,7 +84,8 @@ TEST_F(MachineTest, AnswersOfWebServersAreOutputs)
 	auto ask = [&](const Tab &tab, const std::string &answer) {
 		std::optional<engine::TcpClient> client;
 		bool answered = false;
-		run({{"s1", [&](Context &c) { c.call("s2", tab, {"result"}); }}, {"s3", [&](Context &c) { write(c.v["result"].dump()); }}});
+		run({{"s1", [&](Context &c) { c.call("s2", tab, {"result"}); }},
+			 {"s3", [&](Context &c) { write(c.v["result"].dump()); }}});
 		for (int i = 0; i < 2000000 && machine.isRunning(); i++) {
 			http.poll();
 			if (!client)
@@ -98,7 +106,8 @@ TEST_F(MachineTest, AnswersOfWebServersAreOutputs)
 	};
 	EXPECT_EQ(R"({status = 404, response = "no"})", ask(g_t::tabHttpGet(url), "404 Not Found\r\nContent-Length: 2\r\n\r\nno"));
 	EXPECT_EQ("{}", ask(g_t::tabHttpGet(url), "")) << "the line was cut";
-	EXPECT_EQ("{status = 200, response = {a = 1}}", ask(g_t::tabHttpPost(url, "x"), "200 OK\r\nContent-Length: 9\r\n\r\n {\"a\": 1}"));
+	EXPECT_EQ("{status = 200, response = {a = 1}}",
+			  ask(g_t::tabHttpPost(url, "x"), "200 OK\r\nContent-Length: 9\r\n\r\n {\"a\": 1}"));
 	EXPECT_EQ("nothing", ask(g_t::httpGetJson(url), "404 Not Found\r\nContent-Length: 2\r\n\r\nno"));
 	EXPECT_EQ(std::string::npos, log.find("secret"));
 }

@@ -48,8 +48,13 @@ TEST_F(TabActionTest, ValuesMoveOverTime)
 	struct Case {
 		const char *name;
 		double at0, at25, at75, at1;
-	} curves[] = {{"defaultLine", 0, 0.25, 0.75, 1}, {"quadEaseIn", 0, 0.0625, 0.5625, 1}, {"quadEaseOut", 0, 0.4375, 0.9375, 1}, {"cubicEaseInOut", 0, 0.0625, 0.9375, 1},
-				  {"expoEaseIn", 1.0 / 1024, std::pow(2, -7.5), std::pow(2, -2.5), 1}, {"expoEaseInOut", 0, 1.0 / 64, 1 - 1.0 / 64, 1}, {"circleEaseOut", 0, std::sqrt(7) / 4, std::sqrt(15) / 4, 1}};
+	} curves[] = {{"defaultLine", 0, 0.25, 0.75, 1},
+				  {"quadEaseIn", 0, 0.0625, 0.5625, 1},
+				  {"quadEaseOut", 0, 0.4375, 0.9375, 1},
+				  {"cubicEaseInOut", 0, 0.0625, 0.9375, 1},
+				  {"expoEaseIn", 1.0 / 1024, std::pow(2, -7.5), std::pow(2, -2.5), 1},
+				  {"expoEaseInOut", 0, 1.0 / 64, 1 - 1.0 / 64, 1},
+				  {"circleEaseOut", 0, std::sqrt(7) / 4, std::sqrt(15) / 4, 1}};
 	for (auto &[name, at0, at25, at75, at1] : curves) {
 		double expected[] = {at0, at25, at75, at1}, rates[] = {0, 0.25, 0.75, 1};
 		for (int i = 0; i < 4; i++)

@@ -10,11 +10,27 @@ TEST_F(MachineTest, StepsFollowByNumberAndFinalLabelsComeAfterWhatFollows)
 		const char *lines;
 	} cases[] = {
 		{"a gap ends the chain", {{"s1", writes("s1")}, {"s3", writes("s3")}}, "s1"},
-		{"a child in the gap", {{"s1", [&](Context &c) { c.call("s2", Tab{{"s1", writes("child")}}); }}, {"s3", writes("s3")}}, "child | s3"},
-		{"a plain final label", {{"s1", writes("s1")}, {"s1_final", writes("s1_final")}, {"s2", writes("s2")}}, "s1 | s2 | s1_final"},
-		{"a step with a catch", {{"s1", writes("s1")}, {"s1_final", writes("s1_final")}, {"s1_catch", [] {}}, {"s2", writes("s2")}}, "s1 | s1_final | s2"},
+		{"a child in the gap",
+		 {{"s1",
+		   [&](Context &c) {
+			   c.call("s2", Tab{{"s1", writes("child")}});
+		   }},
+		  {"s3", writes("s3")}},
+		 "child | s3"},
+		{"a plain final label",
+		 {{"s1", writes("s1")}, {"s1_final", writes("s1_final")}, {"s2", writes("s2")}},
+		 "s1 | s2 | s1_final"},
+		{"a step with a catch",
+		 {{"s1", writes("s1")}, {"s1_final", writes("s1_final")}, {"s1_catch", [] {}}, {"s2", writes("s2")}},
+		 "s1 | s1_final | s2"},
 		{"a call of nothing", {{"s1", [](Context &c) { c.call("s2", Tab()); }}, {"s3", writes("s3")}}, "s3"},
-		{"a child ends its own step", {{"s1", [&](Context &c) { c.call("tab1", Tab{{"s1", writes("child")}}); }}, {"tab2", writes("tab2")}, {"final", writes("final")}},
+		{"a child ends its own step",
+		 {{"s1",
+		   [&](Context &c) {
+			   c.call("tab1", Tab{{"s1", writes("child")}});
+		   }},
+		  {"tab2", writes("tab2")},
+		  {"final", writes("final")}},
 		 "child | tab2 | final"},
 		{"odd spelling", {{"s1", writes("s1")}, {"s02", writes("s02")}}, "s1 | s02"},
 	};
@@ -32,7 +48,8 @@ TEST_F(MachineTest, OutputsReachTheCallerBeforeItsNextStep)
 	run({{"s1",
 		  [&](Context &c) {
 			  c.v.set("o3", "old");
-			  c.call("s2", Tab{{"s1", [](Context &s, std::string a, int b) { s.output(a + std::to_string(b), "y"); }}}, {"o1", "o2", "o3"}, "x", 7);
+			  c.call("s2", Tab{{"s1", [](Context &s, std::string a, int b) { s.output(a + std::to_string(b), "y"); }}},
+					 {"o1", "o2", "o3"}, "x", 7);
 		  }},
 		 {"s3", [&](Context &c) { seen = c.v.dump(); }}});
 	EXPECT_EQ(R"({o1 = "x7", o2 = "y"})", seen);
@@ -50,7 +67,8 @@ TEST_F(MachineTest, AMillionIterationsThatEndAtOnceKeepTheirOrderOnTheStack)
 			  c.call("s2", g_t::tabForIndex(1, 1000000, Tab{{"s1", [&](int64_t index) {
 																 char now;
 																 expected += index == expected;
-																 deepest = std::max(deepest, std::abs(top - reinterpret_cast<intptr_t>(&now)));
+																 deepest = std::max(
+																	 deepest, std::abs(top - reinterpret_cast<intptr_t>(&now)));
 															 }}}));
 		  }},
 		 {"s3", writes("done")}});
@@ -91,7 +109,10 @@ TEST_F(MachineTest, FlowsReadFromTopToBottom)
 
 namespace {
 
-[[noreturn]] void fail(const char *what) { throw std::runtime_error(what); }
+[[noreturn]] void fail(const char *what)
+{
+	throw std::runtime_error(what);
+}
 
 class FailsAtBirth : public vandoContext {
 public:
@@ -109,15 +130,64 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 		const char *lines, *stack; // the innermost line of the report's first stack
 	} cases[] = {
 		{"a step", {{"s1", [] { fail("x"); }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
-		{"a child's step", {{"s1", [](Context &c) { c.call("s2", Tab{{"s1", [] { fail("x"); }}}); }}, {"s3", writes("s3")}}, "s3", "s2:self,s1"},
-		{"a final label", {{"s1", writes("s1")}, {"s1_final", [] { fail("x"); }}, {"final", writes("final")}}, "s1 | final", "root:self,s1"},
-		{"a final", {{"s1", [](Context &c) { c.call("s2", Tab{{"final", [] { fail("x"); }}}); }}, {"s3", writes("s3")}}, "s3", "s2:self,dispose"},
+		{"a child's step",
+		 {{"s1",
+		   [](Context &c) {
+			   c.call("s2", Tab{{"s1", [] { fail("x"); }}});
+		   }},
+		  {"s3", writes("s3")}},
+		 "s3",
+		 "s2:self,s1"},
+		{"a final label",
+		 {{"s1", writes("s1")}, {"s1_final", [] { fail("x"); }}, {"final", writes("final")}},
+		 "s1 | final",
+		 "root:self,s1"},
+		{"a final",
+		 {{"s1",
+		   [](Context &c) {
+			   c.call("s2", Tab{{"final", [] { fail("x"); }}});
+		   }},
+		  {"s3", writes("s3")}},
+		 "s3",
+		 "s2:self,dispose"},
 		{"a catch", {{"s1", [] { fail("y"); }}, {"catch", [] { fail("x"); }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
-		{"an update", {{"s1_update", [n = 0](Context &c) mutable { n++ ? c.stop() : fail("x"); }}, {"s1", [] {}}, {"final", writes("final")}}, "final", "s1:self,update"},
-		{"an event", {{"s1", [](Context &c) { c.notify("m"); c.stop(); }}, {"event", [] { fail("x"); }}, {"final", writes("final")}}, "final", "root:self,notify"},
-		{"a class that fails at its birth", {{"s1", [](Context &c) { c.call<FailsAtBirth>("s2"); }}, {"s2", writes("s2")}}, "s2", "root:s2,call"},
-		{"a loop's condition", {{"s1", [](Context &c) { c.call("s2", g_t::tabWhile([]() -> bool { fail("x"); }, Tab{{"s1", [] {}}})); }}, {"s3", writes("s3")}}, "s3", "s2:self,s1"},
-		{"a flow", {{"s1", [](Context &c) { c.call("s2", [](Context &) -> Flow<> { co_await g_t::delay(0); fail("x"); }); }}, {"s3", writes("s3")}}, "s3", "s2:await,call"},
+		{"an update",
+		 {{"s1_update", [n = 0](Context &c) mutable { n++ ? c.stop() : fail("x"); }}, {"s1", [] {}}, {"final", writes("final")}},
+		 "final",
+		 "s1:self,update"},
+		{"an event",
+		 {{"s1",
+		   [](Context &c) {
+			   c.notify("m");
+			   c.stop();
+		   }},
+		  {"event", [] { fail("x"); }},
+		  {"final", writes("final")}},
+		 "final",
+		 "root:self,notify"},
+		{"a class that fails at its birth",
+		 {{"s1", [](Context &c) { c.call<FailsAtBirth>("s2"); }}, {"s2", writes("s2")}},
+		 "s2",
+		 "root:s2,call"},
+		{"a loop's condition",
+		 {{"s1",
+		   [](Context &c) {
+			   c.call("s2", g_t::tabWhile([]() -> bool { fail("x"); }, Tab{{"s1", [] {}}}));
+		   }},
+		  {"s3", writes("s3")}},
+		 "s3",
+		 "s2:self,s1"},
+		{"a flow",
+		 {{"s1",
+		   [](Context &c) {
+			   c.call("s2", [](Context &) -> Flow<> {
+				   co_await g_t::delay(0);
+				   fail("x");
+			   });
+		   }},
+		  {"s3", writes("s3")}},
+		 "s3",
+		 "s2:await,call"},
 		{"anything thrown", {{"s1", [] { throw 5; }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
 	};
 	for (auto &[what, tab, expected, stack] : cases) {
@@ -129,7 +199,9 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 		EXPECT_EQ(expected, lines) << what;
 		EXPECT_FALSE(machine.isRunning()) << what;
 		ASSERT_FALSE(reports.empty()) << what;
-		EXPECT_NE(std::string::npos, lastReport.find("==== tabStacks ====\n{\n    [1] = {\n        " + std::string(stack))) << what << "\n" << lastReport;
+		EXPECT_NE(std::string::npos, lastReport.find("==== tabStacks ====\n{\n    [1] = {\n        " + std::string(stack)))
+			<< what << "\n"
+			<< lastReport;
 	}
 	EXPECT_EQ("an error of type int", reports[0]);
 	EXPECT_NE(std::string::npos, lastReport.find("TestBody()")) << "the way to the throw";
@@ -145,18 +217,22 @@ TEST_F(MachineTest, AnErrorClimbsToTheNearestHandlerThatTakesIt)
 		};
 	};
 	auto tree = [&](std::function<void(Context &)> body) {
-		return Tab{{"s1",
-					[=, this](Context &c) {
-						c.call("u1", Tab{{"s1", body}, {"s1_catch", handler("step")}, {"catch", handler("own")}, {"s2", writes("s2")}});
-					}},
-				   {"u1_catch", handler("label")},
-				   {"catch", handler("root")},
-				   {"u2", writes("u2")}};
+		return Tab{
+			{"s1",
+			 [=, this](Context &c) {
+				 c.call("u1", Tab{{"s1", body}, {"s1_catch", handler("step")}, {"catch", handler("own")}, {"s2", writes("s2")}});
+			 }},
+			{"u1_catch", handler("label")},
+			{"catch", handler("root")},
+			{"u2", writes("u2")}};
 	};
 	struct Case {
 		const char *takes, *lines;
 		size_t reports;
-	} cases[] = {{"step", "step | s2 | u2", 0}, {"own", "step | own | s2 | u2", 0}, {"label", "step | own | label | s2 | u2", 0}, {"", "step | own | label | root | s2 | u2", 1}};
+	} cases[] = {{"step", "step | s2 | u2", 0},
+				 {"own", "step | own | s2 | u2", 0},
+				 {"label", "step | own | label | s2 | u2", 0},
+				 {"", "step | own | label | root | s2 | u2", 1}};
 	for (auto &[who, expected, count] : cases) {
 		reports.clear();
 		takes = who;
@@ -213,7 +289,10 @@ TEST_F(MachineTest, MessagesGoDownDepthFirstUntilSomebodyTakesThem)
 		const char *message;
 		int level;
 		const char *lines;
-	} cases[] = {{"", 1, "root"}, {"", 2, "root | a label | a | b"}, {"", Context::allLevels, "root | a label | a | c | b"}, {"a label", Context::allLevels, "root | a label"}};
+	} cases[] = {{"", 1, "root"},
+				 {"", 2, "root | a label | a | b"},
+				 {"", Context::allLevels, "root | a label | a | c | b"},
+				 {"a label", Context::allLevels, "root | a label"}};
 	for (auto &[message, level, expected] : cases) {
 		EXPECT_EQ(level == Context::allLevels && *message, machine.notify(message, level));
 		EXPECT_EQ(expected, taken());
@@ -229,7 +308,8 @@ TEST_F(MachineTest, ContextsWaitForOthersAnywhereInTheTree)
 	run({{"event", g_t::empty_event}});
 	Context &root = *machine.root();
 	auto waits = [&](const Tab &wait, const std::string &name) {
-		root.call(name, Tab{{"s1", [&](Context &c) { c.call("s2", wait, {"got"}); }}, {"s3", [=, this](Context &c) { write(name + " " + c.v["got"].toText()); }}});
+		root.call(name, Tab{{"s1", [&](Context &c) { c.call("s2", wait, {"got"}); }},
+							{"s3", [=, this](Context &c) { write(name + " " + c.v["got"].toText()); }}});
 	};
 	waits(root.tabProxyByPath("x.y"), "path");
 	waits(root.tabWaitStart("x"), "start");
@@ -292,4 +372,52 @@ TEST_F(MachineTest, LoopsEndWhenTheirBodyBreaks)
 	};
 	for (auto &[what, loop, expected] : cases)
 		EXPECT_EQ(expected, run({{"s1", [&, l = loop](Context &c) { c.call("s2", l); }}})) << what;
+}
+
+namespace {
+
+// a class tab, and one that stands on it: s2 is replaced, s3 added
+class Login : public vandoContext {
+public:
+	explicit Login(MachineTest &to) : test(to) {}
+	STEPS(Login, s1, s1_event, s2, catch_, final)
+
+protected:
+	static constexpr auto s1_event = empty_event;
+	void s1() { test.write("login s1"); }
+	virtual void s2() { test.write("login s2"); }
+	bool catch_(Exception &e)
+	{
+		test.write("caught " + e.errorMsg);
+		return true;
+	}
+	void final() { test.write("login final"); }
+	MachineTest &test;
+};
+
+class LongLogin : public Login {
+public:
+	using Login::Login;
+	STEPS_ON(LongLogin, Login, s3, tick)
+
+private:
+	void s2() override { fail("s2"); }
+	void s3() { test.write("long s3"); }
+	void tick()
+	{
+		test.write("tick");
+		stop();
+	}
+};
+
+} // namespace
+
+TEST_F(MachineTest, AClassListsItsStepsAndAnotherMayStandOnIt)
+{
+	run(Tab{{"s1", [&](Context &c) { c.call("s2", Tab::of<LongLogin>(std::ref(*this))); }}, {"s3", writes("s3")}});
+	EXPECT_EQ("login s1", taken());
+	EXPECT_EQ("\nroot\n s2(LongLogin)\n  s1", machine.root()->getTreeMsg());
+	machine.getObject("s2")->stop("s1");
+	EXPECT_EQ("caught s2 | long s3", taken());
+	EXPECT_EQ("tick | login final | s3", pass(1));
 }

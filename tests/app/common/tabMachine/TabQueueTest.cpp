@@ -10,16 +10,14 @@ TEST_F(MachineTest, QueuedTablesRunByPriority)
 {
 	run(Tab{{"event", g_t::empty_event}});
 	tabQueue &queue = *machine.root()->call<tabQueue>("queue").get();
-	auto task = [&](const std::string &name, double priority, const Value &tag = {}, tabQueue::DUPLICATE_ACTION action = tabQueue::NONE) {
+	auto task = [&](const std::string &name, double priority, const Value &tag = {},
+					tabQueue::DUPLICATE_ACTION action = tabQueue::NONE) {
 		return tabQueue::Task{Tab{{"s1",
 								   [=, this](Context &c) {
 									   write(name);
 									   c.call("s2", g_t::delay(1));
 								   }}},
-							  priority,
-							  tag,
-							  action,
-							  [](auto &added, auto &waiting) {
+							  priority, tag, action, [](auto &added, auto &waiting) {
 								  return tabQueue::Task{g_t::seq(added.tab, waiting.tab), added.priority, added.tag};
 							  }};
 	};
@@ -44,7 +42,8 @@ TEST_F(MachineTest, ASocketIsAwaitedByItsStatesAndReadInSegments)
 	auto &socket = dynamic_cast<tabSocket &>(*machine.root());
 	auto line = [](const std::string &stream) {
 		size_t end = stream.find('\n');
-		return end == stream.npos ? tabSocket::Decoded{{}, stream} : tabSocket::Decoded{stream.substr(0, end), stream.substr(end + 1)};
+		return end == stream.npos ? tabSocket::Decoded{{}, stream}
+								  : tabSocket::Decoded{stream.substr(0, end), stream.substr(end + 1)};
 	};
 	auto until = [&](auto isDone) {
 		for (int i = 0; i < 1000000 && !isDone(); i++) {
@@ -54,7 +53,8 @@ TEST_F(MachineTest, ASocketIsAwaitedByItsStatesAndReadInSegments)
 		}
 	};
 	EXPECT_THROW(socket.send("x"), std::runtime_error);
-	socket.call("wait", Tab{{"s1", [&](Context &c) { c.call("s2", socket.connect("127.0.0.1", listener.port()), {"ok"}); }}, {"s3", [&](Context &c) { write("connected " + c.v["ok"].dump()); }}});
+	socket.call("wait", Tab{{"s1", [&](Context &c) { c.call("s2", socket.connect("127.0.0.1", listener.port()), {"ok"}); }},
+							{"s3", [&](Context &c) { write("connected " + c.v["ok"].dump()); }}});
 	until([&] { return server.has_value() && socket.getState() == tabSocket::STATE::CONNECTED; });
 	socket.send("hello");
 	std::string heard;
@@ -67,7 +67,8 @@ TEST_F(MachineTest, ASocketIsAwaitedByItsStatesAndReadInSegments)
 	socket.call("all", socket.tabPullSegments(line, [&](auto &segment) { write(segment); }));
 	server->send("ee\nfour\n");
 	until([&] { return lines.ends_with("four"); });
-	socket.call("left", Tab{{"s1", [&](Context &c) { c.call("s2", socket.tabInState(tabSocket::STATE::CONNECTED)); }}, {"s3", writes("closed")}});
+	socket.call("left", Tab{{"s1", [&](Context &c) { c.call("s2", socket.tabInState(tabSocket::STATE::CONNECTED)); }},
+							{"s3", writes("closed")}});
 	server.reset();
 	until([&] { return socket.getState() == tabSocket::STATE::DISCONNECTED; });
 	EXPECT_EQ("connected true | two | three | four | closed", taken());
@@ -82,7 +83,8 @@ TEST(LinkList, NodesStandWhereTheCompareFunctionPutsThem)
 {
 	engine::LogSink quiet = engine::setLogSink([](std::string_view) {});
 	linkList<int> list([](int added, int existing) { return added < existing; });
-	linkList<int>::Node nodes[] = {linkList<int>::Node(3), linkList<int>::Node(1), linkList<int>::Node(2), linkList<int>::Node(1)};
+	linkList<int>::Node nodes[] = {linkList<int>::Node(3), linkList<int>::Node(1), linkList<int>::Node(2),
+								   linkList<int>::Node(1)};
 	for (auto &node : nodes)
 		list.insert(node);
 	auto order = [&] {
