@@ -58,4 +58,8 @@ TEST(Value, ReadingWhatIsAbsentOrOfAnotherKindGivesTheFallback)
 	EXPECT_EQ(record["a"]["b"].at(3)["c"].toInt(5), 5);
 	EXPECT_EQ(Value(int64_t(1) << 40).toInt(-1), -1);
 	EXPECT_EQ(Value::handle(std::string("x")).as<int>(), nullptr);
+
+	auto row = [] { return Value::table({{"cost", Value::list({Value::list({3, 10003, 100})})}}); };
+	const Value &kept = row()["cost"].at(1); // of something that is gone by now
+	EXPECT_EQ(kept.at(3).toInt(), 100);
 }

@@ -71,10 +71,14 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 		fail("no OpenGL ES 2");
 	SDL_GL_SetSwapInterval(1);
 	in.painter = std::make_unique<Painter>(makeGlGpu());
-	if (hasDirector()) {
-		director().setPainter(in.painter.get());
-		in.resized();
-	}
+	if (hasDirector())
+		show();
+}
+
+void Window::show()
+{
+	director().setPainter(inside_->painter.get());
+	inside_->resized();
 }
 
 Window::~Window()

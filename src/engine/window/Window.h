@@ -13,7 +13,8 @@ struct Pixels;
 // The window that a person plays in, with its input: the mouse is finger 0, keys and wheel go to the director's
 // touches too. Without a screen (offscreen) it draws the same pictures into memory, for scripts and tests.
 //
-// Makes the OpenGL ES 2 context and the painter that draws with it, and ends before the director does.
+// Makes the OpenGL ES 2 context and the painter that draws with it. It shows the director that stands when it is
+// made; one that comes later, after a restart of the game, is given to it with show().
 class Window {
 public:
 	struct Options {
@@ -26,6 +27,7 @@ public:
 	Window(const Window &) = delete;
 	Window &operator=(const Window &) = delete;
 
+	void show(); // the present director
 	Painter &painter();
 	bool poll();           // hands what has happened to the director; false once the person has closed the window
 	void draw();           // the running scene

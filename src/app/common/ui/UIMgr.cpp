@@ -1,0 +1,564 @@
+#include "app/common/ui/UIMgr.h"
+
+#include "engine/base/Log.h"
+#include "engine/node/Director.h"
+
+#include <chrono>
+
+namespace game {
+
+using engine::log;
+using engine::Node;
+using engine::Ref;
+
+UIMgr *gUIMgr = nullptr;
+
+namespace {
+
+constexpr UIType layersInOrder[] = {UIType::Scene, UIType::Panel, UIType::FuncMenu, UIType::Box,
+									UIType::Plot,  UIType::Guide, UIType::SysBox,   UIType::Tip};
+
+bool isStacked(UIType layer) { return layer == UIType::Scene || layer == UIType::Panel || layer == UIType::Box; }
+int base(UIType layer) { return static_cast<int>(layer); }
+
+const char *layerName(UIType layer)
+{
+	switch (layer) {
+	case UIType::Scene: return "Scene";
+	case UIType::Panel: return "Panel";
+	case UIType::FuncMenu: return "FuncMenu";
+	case UIType::Box: return "Box";
+	case UIType::Plot: return "Plot";
+	case UIType::Guide: return "Guide";
+	case UIType::SysBox: return "SysBox";
+	case UIType::Tip: return "Tip";
+	default: return "none";
+	}
+}
+
+} // namespace
+
+void UIMgr::init(Node &scene)
+{
+	scene_ = Ref<Node>(&scene);
+	root_ = scene.find("panelView");
+	engine::director().scheduler().schedule(*this, [this](double) { liveBlur(); });
+}
+
+double UIMgr::now() const
+{
+	if (clock)
+		return std::floor(clock());
+	return std::floor(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
+}
+
+// --- opening
+
+UIMgr::ViewPtr UIMgr::showScene(const std::string &name, const ScreenArgs &args)
+{
+	if (tabBarPanel_ && tabBarPanel_->_name != name)
+		close(tabBarPanel_);
+	tabBarPanel_ = showBase(UIType::Scene, name, true, args);
+	return tabBarPanel_;
+}
+
+UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool unique, const ScreenArgs &args)
+{
+	log("===showBase==== " + name);
+	if (unique)
+		if (auto open = mapName2Obj_.find(name); open != mapName2Obj_.end() && open->second) {
+			ViewPtr view = open->second;
+			if (!view->node.isVisible()) {
+				view->node.setVisible(true);
+				view->onShowBase(false);
+			}
+			return view;
+		}
+	ui_[layer];
+	bool cached = false;
+	ViewPtr view = create(name, args, &cached);
+	if (!view)
+		return {};
+	view->node.setVisible(true);
+	view->_unique = unique;
+	view->_uiType = UIType::none; // the node enters the scene registered, but without its layer
+	ui_[layer].push_back(view);
+	if (unique) {
+		mapName2Obj_[name] = view;
+	} else {
+		auto &list = multiMap_[name];
+		list.push_back(view);
+		view->_multi_index = list.size();
+	}
+	if (!cached && root_)
+		root_->addChild(Ref<Node>(&view->node), base(layer));
+	view->_uiType = layer;
+	if (isStacked(layer))
+		stack_.push_back(view);
+	adaptZOrder(*view, true);
+	hidePrePanel(*view);
+	view->onShowBase(true);
+	checkAndCleanNodeFromCacheNode();
+	return view;
+}
+
+UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bool *cached)
+{
+	if (!createLock_.insert(name).second)
+		return {};
+	// given back also when building fails, or the screen could never open again
+	struct Unlock {
+		std::set<std::string> &locks;
+		const std::string &name;
+		~Unlock() { locks.erase(name); }
+	} unlock{createLock_, name};
+
+	ViewPtr view = fromCache(name);
+	if (cached)
+		*cached = bool(view);
+	bool reused = bool(view);
+	if (!view)
+		view = build(name);
+	if (!view)
+		return {};
+	if (view->isCache() && !view->_recycleTime)
+		view->_recycleTime = DEFAULT_LIFE_TIME;
+	view->_createTime = now();
+	view->node.setVisible(true);
+	if (reused)
+		view->listenAgain();
+	view->onInitBase(args);
+	view->closeLock = false;
+	return view;
+}
+
+UIMgr::ViewPtr UIMgr::build(const std::string &name)
+{
+	const ScreenClass *type = Screens::find(name);
+	if (!type) {
+		log("no screen is named " + name);
+		return {};
+	}
+	ViewPtr view = basePanel::build(*type);
+	if (view)
+		view->setViewName(name);
+	return view;
+}
+
+UIMgr::ViewPtr UIMgr::fromCache(const std::string &name)
+{
+	auto found = std::find_if(viewsCache_.begin(), viewsCache_.end(), [&](auto &view) { return view && view->_name == name; });
+	if (found == viewsCache_.end())
+		return {};
+	ViewPtr view = *found;
+	viewsCache_.erase(found);
+	return view;
+}
+
+void UIMgr::addPreLoadUI(const std::string &name, UIType layer)
+{
+	for (auto &view : viewsCache_)
+		if (view && view->_name == name)
+			return;
+	ViewPtr view = build(name);
+	if (!view || !root_)
+		return;
+	view->_uiType = layer;
+	view->_unique = true;
+	if (view->isCache() && !view->_recycleTime)
+		view->_recycleTime = DEFAULT_LIFE_TIME;
+	view->_createTime = now();
+	root_->addChild(Ref<Node>(&view->node), base(layer));
+	putInCache(*view);
+}
+
+UIMgr::ViewPtr UIMgr::showOneByOne(const std::string &name, UIType layer, bool unique, const ScreenArgs &args)
+{
+	if (layer != UIType::Panel && layer != UIType::Box && layer != UIType::Tip)
+		throw std::logic_error("only Panel, Box and Tip views open one by one");
+	if (!bShowFirstQuene_) {
+		bShowFirstQuene_ = true;
+		return showBase(layer, name, unique, args);
+	}
+	uiQuene_[layer].push_back({name, layer, unique, args});
+	return {};
+}
+
+void UIMgr::showOneByOneListener(basePanel &closed)
+{
+	if (showUIInQuene(closed._uiType))
+		return;
+	bShowFirstQuene_ = false;
+	// A request whose layer has nothing open would wait for ever: it is next once no other view holds the queue.
+	for (auto &[layer, queue] : uiQuene_)
+		if (!queue.empty() && ui_[layer].empty()) {
+			bShowFirstQuene_ = true;
+			showUIInQuene(layer);
+			return;
+		}
+}
+
+bool UIMgr::showUIInQuene(UIType layer)
+{
+	auto queue = uiQuene_.find(layer);
+	if (queue == uiQuene_.end() || queue->second.empty())
+		return false;
+	Request next = std::move(queue->second.front());
+	queue->second.pop_front();
+	showBase(next.layer, next.name, next.unique, next.args);
+	return true;
+}
+
+// --- depth
+
+void UIMgr::adapterMenuZOrder(basePanel &menu)
+{
+	for (auto view = stack_.rbegin(); view != stack_.rend(); ++view)
+		if (*view && ((*view)->_uiType == UIType::Scene || (*view)->_uiType == UIType::Panel)) {
+			menu.node.setLocalZOrder((*view)->node.getLocalZOrder() + 1);
+			return;
+		}
+}
+
+void UIMgr::adaptZOrder(basePanel &view, bool isOpen)
+{
+	auto &list = ui_[view._uiType];
+	if (isOpen) {
+		if (view._uiType == UIType::FuncMenu)
+			adapterMenuZOrder(view);
+		else
+			view.node.setLocalZOrder(base(view._uiType) + 10 * static_cast<int>(list.size()));
+		return;
+	}
+	int offset = view.node.getLocalZOrder() - base(view._uiType);
+	if (offset < 10 || offset % 10 != 0)
+		return;
+	for (auto place = static_cast<size_t>(offset / 10); place <= list.size(); place++)
+		if (list[place - 1])
+			list[place - 1]->node.setLocalZOrder(base(view._uiType) + 10 * static_cast<int>(place));
+}
+
+void UIMgr::hidePrePanel(basePanel &view)
+{
+	if (!view.getIsHidePrePanel())
+		return;
+	double delay = nextDelayHideTime_.value_or(defaultDelayHideTime_);
+	nextDelayHideTime_.reset();
+	auto covered = stack_;
+	auto menus = ui_[UIType::FuncMenu];
+	covered.insert(covered.end(), menus.begin(), menus.end());
+	for (auto &other : covered)
+		if (other && other.get() != &view)
+			other->delayHide(delay);
+}
+
+void UIMgr::recoverPrePanel(bool hid)
+{
+	if (ViewPtr top = getStackTop())
+		top->onStackTop();
+	if (!hid)
+		return;
+	std::vector<ViewPtr> uncovered;
+	for (auto view = stack_.rbegin(); view != stack_.rend(); ++view)
+		if (*view) {
+			uncovered.push_back(*view);
+			if ((*view)->getIsHidePrePanel())
+				break;
+		}
+	for (auto view = uncovered.rbegin(); view != uncovered.rend(); ++view)
+		if (*view) {
+			(*view)->node.setVisible(true);
+			(*view)->onShowBase(false);
+		}
+}
+
+// --- closing
+
+void UIMgr::close(const ViewPtr &asked, bool cleanup)
+{
+	ViewPtr view = asked; // the caller's may be one of the entries that go
+	if (!view || view->closeLock)
+		return;
+	view->closeLock = true;
+	log("===close==== " + view->_name);
+	if (view == tabBarPanel_)
+		tabBarPanel_ = {};
+	auto layer = ui_.find(view->_uiType);
+	if (layer == ui_.end()) {
+		view->onDestroyBase(true, false);
+		return;
+	}
+	std::erase(stack_, view);
+	bool hid = view->getIsHidePrePanel();
+	if (std::erase(layer->second, view)) {
+		if (view->_unique) {
+			if (auto named = mapName2Obj_.find(view->_name); named != mapName2Obj_.end() && named->second == view)
+				mapName2Obj_.erase(named);
+		} else {
+			std::erase(multiMap_[view->_name], view);
+		}
+		adaptZOrder(*view, false);
+		view->onDestroyBase(cleanup, false);
+	} else {
+		view->onDestroyBase(true, false); // forgotten by closeAll() and closing by itself
+	}
+	recoverPrePanel(hid);
+}
+
+void UIMgr::closeByName(const std::string &name, bool cleanup, std::optional<size_t> index)
+{
+	if (ViewPtr view = getByName(name, index))
+		close(view, cleanup);
+}
+
+bool UIMgr::isExitUI() const
+{
+	for (UIType layer : {UIType::Scene, UIType::Panel, UIType::FuncMenu, UIType::Box, UIType::SysBox})
+		if (auto list = ui_.find(layer); list != ui_.end() && !list->second.empty())
+			return true;
+	return false;
+}
+
+void UIMgr::closeAllImmediately(bool cleanup)
+{
+	for (UIType layer : {UIType::Scene, UIType::Panel, UIType::FuncMenu, UIType::Box, UIType::SysBox}) {
+		Layer views = ui_[layer];
+		for (auto &view : views) {
+			std::erase(ui_[layer], view);
+			if (view)
+				view->onDestroyBase(cleanup, false);
+		}
+	}
+	closeByName("ItemNewQuickLookTipView");
+}
+
+void UIMgr::closeAll(bool cleanup)
+{
+	while (isExitUI()) // a closing view may open another
+		closeAllImmediately(cleanup);
+	if (cleanup)
+		checkAndCleanNodeFromCacheNode(true);
+	clear();
+}
+
+void UIMgr::closeAllExcept(const std::string &name, bool cleanup)
+{
+	if (!getByName(name))
+		throw std::logic_error("closeAllExcept: " + name + " is not open");
+	closeAllExceptA({name}, cleanup);
+}
+
+void UIMgr::closeAllExceptA(const std::vector<std::string> &names, bool cleanup)
+{
+	std::vector<ViewPtr> kept;
+	for (auto &name : names)
+		if (ViewPtr view = getByName(name); view && std::find(kept.begin(), kept.end(), view) == kept.end())
+			kept.push_back(view);
+	for (UIType layer : {UIType::Scene, UIType::Panel, UIType::FuncMenu, UIType::Box, UIType::SysBox, UIType::Tip}) {
+		Layer views = ui_[layer];
+		for (auto view = views.rbegin(); view != views.rend(); ++view)
+			if (*view && std::find(kept.begin(), kept.end(), *view) == kept.end())
+				(*view)->onDestroyBase(cleanup, false);
+	}
+	checkAndCleanNodeFromCacheNode(cleanup);
+	clear();
+	std::stable_sort(kept.begin(), kept.end(), [](auto &a, auto &b) { return a->node.getLocalZOrder() < b->node.getLocalZOrder(); });
+	for (auto &view : kept) {
+		ui_[view->_uiType].push_back(view);
+		if (isStacked(view->_uiType))
+			stack_.push_back(view);
+		if (view->_unique) {
+			mapName2Obj_[view->_name] = view;
+		} else {
+			multiMap_[view->_name].push_back(view);
+			view->_multi_index = multiMap_[view->_name].size();
+		}
+	}
+}
+
+void UIMgr::clear()
+{
+	ui_.clear();
+	mapName2Obj_.clear();
+	multiMap_.clear();
+	stack_.clear();
+	tabBarPanel_ = {};
+	createLock_.clear();
+	uiQuene_.clear();
+	bShowFirstQuene_ = bCantNavigate_ = false;
+}
+
+// --- asking
+
+UIMgr::ViewPtr UIMgr::getByName(const std::string &name, std::optional<size_t> index) const
+{
+	if (auto list = multiMap_.find(name); list != multiMap_.end()) {
+		size_t place = index.value_or(list->second.size());
+		return place >= 1 && place <= list->second.size() ? list->second[place - 1] : ViewPtr();
+	}
+	auto found = mapName2Obj_.find(name);
+	return found == mapName2Obj_.end() ? ViewPtr() : found->second;
+}
+
+UIMgr::ViewPtr UIMgr::getPrePanel(const std::string &name) const
+{
+	ViewPtr view = getByName(name);
+	if (!view)
+		return getStackTop();
+	for (size_t i = 1; i < stack_.size(); i++)
+		if (stack_[i] == view)
+			return stack_[i - 1];
+	return {};
+}
+
+bool UIMgr::isVisible(const std::string &name) const
+{
+	ViewPtr view = getByName(name);
+	return view && view->node.isVisible();
+}
+
+std::string UIMgr::getStackString() const
+{
+	std::string text;
+	for (auto &view : stack_)
+		if (view)
+			text += "[" + view->node.getName() + " visible:" + (view->node.isVisible() ? "true" : "false") + "] ";
+	return text;
+}
+
+void UIMgr::printState() const
+{
+	log("==================== UI管理器状态 ======================");
+	log("=== 回退堆栈 ===");
+	for (auto view = stack_.rbegin(); view != stack_.rend(); ++view)
+		log("=== " + (*view)->_name);
+	log("=== 回退堆栈 ===");
+	log("");
+	for (auto &[layer, views] : ui_) {
+		std::string line;
+		for (auto &view : views)
+			line += view->_name + ", ";
+		log(std::string("@@@ ") + layerName(layer) + " @@@");
+		log("@@@ {" + line + "} @@@");
+		log(std::string("@@@ ") + layerName(layer) + " @@@");
+	}
+	log("$$$ 管理中的映射表 $$$");
+	int number = 0;
+	for (auto &[name, view] : mapName2Obj_)
+		log(std::to_string(++number) + ". " + name);
+	log("$$$ 管理中的映射表 $$$");
+	log("");
+}
+
+// --- the back key
+
+bool UIMgr::navigateBack(int levels, bool force)
+{
+	if (!force && ((isLoading && isLoading()) || bCantNavigate_))
+		return false;
+	for (int level = 0; level < levels; level++) {
+		ViewPtr top = getStackTop();
+		if (!top || top == tabBarPanel_ || (!force && !top->canNavigateBack()))
+			return false;
+		top->onNavigateBack();
+	}
+	return true;
+}
+
+// --- the cache
+
+void UIMgr::putInCache(basePanel &view)
+{
+	if (view.hasEnded())
+		return;
+	if (getByName(view._name)) { // a new one of that name is open already
+		view.removeForGood();
+		return;
+	}
+	view.node.setVisible(false);
+	viewsCache_.push_back(ViewPtr(&view));
+}
+
+void UIMgr::checkAndCleanNodeFromCacheNode(bool force)
+{
+	double time = now();
+	auto views = std::exchange(viewsCache_, {});
+	std::vector<ViewPtr> stay;
+	for (auto &view : views) {
+		if (!view)
+			continue;
+		if (force || time - view->_createTime > view->_recycleTime.value_or(DEFAULT_LIFE_TIME))
+			view->removeForGood();
+		else
+			stay.push_back(view);
+	}
+	viewsCache_.insert(viewsCache_.begin(), stay.begin(), stay.end()); // an exit may have cached another
+}
+
+// --- the link to the server
+
+void UIMgr::disconnect()
+{
+	for (UIType layer : layersInOrder) {
+		Layer views = ui_[layer];
+		for (auto &view : views)
+			if (view)
+				view->onDisconnect();
+	}
+}
+
+void UIMgr::restore()
+{
+	for (UIType layer : layersInOrder) {
+		Layer views = ui_[layer];
+		for (auto &view : views)
+			if (view)
+				view->onRestore();
+	}
+}
+
+void UIMgr::checkAndRecoverMgr()
+{
+	if (std::exchange(recovering_, true))
+		return;
+	engine::director().scheduler().after(*this, 0.04, [this] {
+		recovering_ = false;
+		if (!stack_.empty() || !root_)
+			return;
+		std::string found = "[ui]:";
+		for (auto &[layer, views] : ui_)
+			for (auto &view : views)
+				found += view->_name + "(" + std::to_string(base(layer)) + ");";
+		found += "[mapName2Obj]:";
+		for (auto &[name, view] : mapName2Obj_)
+			found += view->_name + "(" + name + ");";
+		found += "[nodeInRoot]:";
+		auto children = root_->getChildren();
+		for (auto &child : children)
+			if (auto view = child->has<basePanel>()) {
+				found += view->_name + ";";
+				view->closePanel();
+			}
+		clear();
+		if (creatMainView)
+			creatMainView();
+		if (onRecover)
+			onRecover(found);
+	});
+}
+
+// The top view may ask for a backdrop that is drawn again every frame from what lies below it.
+void UIMgr::liveBlur()
+{
+	ViewPtr top = getStackTop();
+	ViewPtr source = stack_.size() >= 2 ? stack_[stack_.size() - 2] : tabBarPanel_;
+	if (!source || !top || !top->getBlurBGRTRendering())
+		return;
+	for (auto &view : stack_)
+		if (view && view != top)
+			view->stopCustomRenderBGTimer();
+	if (top->hasBackdrop())
+		top->startCustomRenderBGTimer(source);
+}
+
+} // namespace game

@@ -1,0 +1,137 @@
+#pragma once
+
+#include "app/common/ui/Screens.h"
+#include "app/common/ui/basePanel.h"
+
+#include <deque>
+#include <set>
+
+namespace game {
+
+// Through which every screen is opened, placed in depth, found by name and closed.
+//
+// Views stand on layers; those of Scene, Panel and Box also form the back stack that the back key
+// walks. A unique view is open at most once under its name; of a multiple one there may be several.
+class UIMgr : public engine::Owner {
+public:
+	using ViewPtr = engine::ViewRef<basePanel>;
+	static constexpr double TIME_FOREVER = 999999999; // cached until a forced purge
+	static constexpr double DEFAULT_LIFE_TIME = 15;
+
+	UIMgr() = default;
+	~UIMgr() { endLife(); }
+	void init(engine::Node &scene); // whose child "panelView" holds every view
+	engine::Node *getRoot() const { return root_.get(); }
+
+	// --- opening. Nothing comes back when no view could be made, or when that name is being built.
+	ViewPtr showScene(const std::string &name, const ScreenArgs &args = {}); // closes the scene view before
+	ViewPtr show(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, true, args); }
+	ViewPtr showMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, false, args); }
+	ViewPtr showMenu(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::FuncMenu, name, true, args); }
+	ViewPtr showBox(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Box, name, true, args); }
+	ViewPtr showBoxMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Box, name, false, args); }
+	ViewPtr showPlot(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Plot, name, true, args); }
+	ViewPtr showGuide(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Guide, name, true, args); }
+	ViewPtr showSysBox(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::SysBox, name, true, args); }
+	ViewPtr showSysBoxMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::SysBox, name, false, args); }
+	ViewPtr showTip(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Tip, name, true, args); }
+	ViewPtr showTipMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Tip, name, false, args); }
+	ViewPtr showBase(UIType layer, const std::string &name, bool unique = false, const ScreenArgs &args = {});
+
+	// The same by type: showBox<AcademyExpansionView>({...}) on the layer that is asked for.
+	template <class T> engine::ViewRef<T> show(typename T::Args args = {}, UIType layer = UIType::Panel, bool unique = true)
+	{
+		ViewPtr view = showBase(layer, Screen<T>::nameOf(), unique, ScreenArgs::of(std::move(args)));
+		return engine::ViewRef<T>(static_cast<T *>(view.get()));
+	}
+	template <class T> engine::ViewRef<T> showBox(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Box); }
+	template <class T> engine::ViewRef<T> showTip(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Tip); }
+
+	// Opens now, or once a view of that layer closes while another of the queue is open. Panel, Box or Tip.
+	ViewPtr showOneByOne(const std::string &name, UIType layer, bool unique = true, const ScreenArgs &args = {});
+	void showOneByOneListener(basePanel &closed);
+
+	// A view without a place of its own: the caller adds its node somewhere.
+	ViewPtr create(const std::string &name, const ScreenArgs &args = {}, bool *fromCache = nullptr);
+	void addPreLoadUI(const std::string &name, UIType layer = UIType::Panel); // built ahead of use, into the cache
+
+	// --- closing. With cleanup at once, else with the view's own closing animation.
+	void close(const ViewPtr &view, bool cleanup = false);
+	void closeByName(const std::string &name, bool cleanup = false, std::optional<size_t> index = {});
+	void closeAll(bool cleanup = false); // Plot, Guide and Tip views stay on screen, but are forgotten
+	void closeAllImmediately(bool cleanup = false);
+	void closeAllExceptA(const std::vector<std::string> &names, bool cleanup = false);
+	void closeAllExcept(const std::string &name, bool cleanup = false);
+	bool isExitUI() const;
+
+	// --- asking
+	ViewPtr getByName(const std::string &name, std::optional<size_t> index = {}) const; // of several the newest; index from 1
+	template <class T> engine::ViewRef<T> get() const { return engine::ViewRef<T>(static_cast<T *>(getByName(Screen<T>::nameOf()).get())); }
+	ViewPtr getPrePanel(const std::string &name) const;
+	ViewPtr getStackTop() const { return stack_.empty() ? ViewPtr() : stack_.back(); }
+	const std::vector<ViewPtr> &getStack() const { return stack_; }
+	bool isVisible(const std::string &name) const;
+	ViewPtr getSceneView() const { return tabBarPanel_; }
+	std::string getStackString() const;
+	void printState() const;
+
+	// --- the back key
+	bool navigateBack(int levels = 1, bool force = false);
+	void setCantNavigateBack(bool locked) { bCantNavigate_ = locked; }
+	bool isCantNavigateBack() const { return bCantNavigate_; }
+	std::function<bool()> isLoading; // the loading overlay is up: no way back meanwhile
+
+	// How long the views stay that the next covering view hides; used once.
+	void setNextDelayHideTime(double seconds) { nextDelayHideTime_ = seconds; }
+	void resetNextDelayHideTime() { nextDelayHideTime_.reset(); }
+
+	// --- for the screen base and the game flow
+	void putInCache(basePanel &view);
+	void checkAndCleanNodeFromCacheNode(bool force = false);
+	void adapterMenuZOrder(basePanel &menu); // just above the topmost Scene or Panel view
+	void disconnect();
+	void restore();
+	void checkAndRecoverMgr(); // builds the main view again when nothing is open shortly after
+	std::function<void(const std::string &cue)> playSound = [](auto &) {};
+	std::function<void()> creatMainView;
+	std::function<double()> clock;                      // wall seconds
+	std::function<void(const std::string &)> onRecover; // told the state that was found
+	void clear(); // forgets everything and closes nothing
+
+private:
+	using Layer = std::vector<ViewPtr>;
+	struct Request {
+		std::string name;
+		UIType layer;
+		bool unique;
+		ScreenArgs args;
+	};
+
+	ViewPtr build(const std::string &name);
+	ViewPtr fromCache(const std::string &name);
+	void adaptZOrder(basePanel &view, bool isOpen);
+	void hidePrePanel(basePanel &view);
+	void recoverPrePanel(bool hid);
+	bool showUIInQuene(UIType layer);
+	void enter(const ViewPtr &view);
+	void rebuildFrom(std::vector<ViewPtr> kept, bool cleanup);
+	void liveBlur();
+	double now() const;
+
+	engine::Ref<engine::Node> scene_, root_;
+	std::map<UIType, Layer> ui_;
+	std::map<std::string, ViewPtr> mapName2Obj_;
+	std::map<std::string, Layer> multiMap_;
+	std::vector<ViewPtr> stack_;
+	ViewPtr tabBarPanel_;
+	std::set<std::string> createLock_;
+	std::vector<ViewPtr> viewsCache_;
+	std::map<UIType, std::deque<Request>> uiQuene_;
+	bool bShowFirstQuene_ = false, bCantNavigate_ = false, recovering_ = false;
+	std::optional<double> nextDelayHideTime_;
+	double defaultDelayHideTime_ = 0.5;
+};
+
+extern UIMgr *gUIMgr;
+
+} // namespace game

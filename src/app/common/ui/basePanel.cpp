@@ -1,0 +1,357 @@
+#include "app/common/ui/basePanel.h"
+
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/BlurBackground.h"
+#include "app/common/ui/UIMgr.h"
+#include "engine/base/Log.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
+
+namespace game {
+
+using engine::make;
+using engine::Node;
+using engine::Ref;
+
+namespace {
+
+constexpr double designHeight = 960;
+constexpr int closeFadeTag = 10086;
+
+std::vector<std::string> segments(const std::string &name)
+{
+	std::vector<std::string> parts{""};
+	for (char c : name)
+		if (c == '_')
+			parts.emplace_back();
+		else
+			parts.back() += c;
+	return parts;
+}
+
+} // namespace
+
+engine::ViewRef<basePanel> basePanel::build(const ScreenClass &type)
+{
+	Ref<Node> layout = engine::loadLayout(type.layout);
+	if (!layout)
+		return {};
+	auto &screen = engine::director().screen();
+	Ref<Node> root = make<Node>();
+	root->setName(type.name);
+	root->setContentSize(screen.size);
+	root->setAnchorPoint({0.5, 0.5});
+	root->setPosition(screen.centre());
+	layout->setAnchorPoint({0, 0});
+	layout->setPosition(0, 0);
+	root->addChild(layout, 1, "ccsView");
+	std::shared_ptr<basePanel> view = type.build(*root);
+	view->type = &type;
+	root->addView(view);
+	return view.get();
+}
+
+basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchBox_(isTouchBox)
+{
+	auto &screen = engine::director().screen();
+	layout.setCascadeOpacityEnabled(true);
+	if (isTouchBox) {
+		layout.setContentSize(screen.realSize);
+		layout.setPosition(screen.realSize.width / 2, screen.realSize.height / 2);
+		autoCloseByClickEmpty_ = blurScreenBGEnabled_ = true;
+	} else {
+		deviceFitOffset();
+	}
+	// nothing behind a screen reacts to touches on it
+	engine::director().touches().listen(layout, {.began = [this](const engine::Touch &touch) { return node.isShown() && node.hits(touch.current); },
+												 .ended = [this](const engine::Touch &) {
+													 if (isTouchBox_)
+														 onLayerTouchEnded();
+												 },
+												 .swallow = true});
+	createTopAndBottomTouchNode();
+	if (Ref<engine::WidgetManager> manager = layout.find<engine::WidgetManager>("_widgetManager"))
+		manager->align();
+}
+
+basePanel::~basePanel() = default;
+
+void basePanel::setViewName(const std::string &name)
+{
+	_name = name;
+	node.setName(name);
+}
+
+void basePanel::setCache(bool cached, std::optional<double> seconds)
+{
+	bCache_ = cached;
+	_recycleTime = seconds;
+}
+
+// Layouts are drawn 960 high; the names of their top nodes say how those follow a higher screen.
+void basePanel::deviceFitOffset()
+{
+	Ref<Node> layout = node.childByName("ccsView");
+	if (!layout || layout->getContentSize().height != designHeight)
+		return;
+	engine::Size size = engine::director().screen().size;
+	double delta = size.height - designHeight;
+	layout->setContentSize(size);
+	for (auto &child : engine::NodeList(layout->getChildren())) {
+		auto parts = segments(child->getName());
+		engine::Size own = child->getContentSize();
+		for (auto &part : parts) {
+			if (part == "Size")
+				own.height += delta;
+			else if (part == "ySize")
+				own.width += delta;
+		}
+		if (child->getName() == "Image_bg")
+			own = size;
+		child->setContentSize(own);
+		if (parts[0] == "Top")
+			child->setPositionY(child->getPositionY() + delta);
+		else if (parts[0] == "Center")
+			child->setPositionY(child->getPositionY() * size.height / designHeight);
+	}
+}
+
+void basePanel::createTopAndBottomTouchNode()
+{
+	for (bool top : {true, false}) {
+		const char *name = top ? "__touch_top" : "__touch_bottom";
+		if (Ref<Node> old = node.childByName(name))
+			old->removeFromParent();
+		Ref<Node> margin = make<Node>();
+		margin->setContentSize(2000, 2000);
+		margin->setAnchorPoint({0.5, top ? 0.0 : 1.0});
+		engine::Size size = node.getContentSize();
+		margin->setPosition(size.width / 2, top ? size.height : 0);
+		Node *area = margin.get();
+		engine::director().touches().listen(*margin, {.began = [area](const engine::Touch &touch) { return area->isShown() && area->hits(touch.current); },
+													  .ended = [this](const engine::Touch &) { onLayerTouchEnded(); },
+													  .swallow = true});
+		node.addChild(margin, -9999, name);
+	}
+}
+
+void basePanel::onLayerTouchEnded()
+{
+	if (autoCloseByClickEmpty_)
+		closePanel();
+}
+
+// --- opening
+
+void basePanel::onInitBase(const ScreenArgs &args)
+{
+	removed_ = false;
+	if (bOnClosing_ || bOnShowing_)
+		return;
+	node.setOpacity(255);
+	if (type)
+		type->init(*this, args);
+	createBlurBG();
+	if (customOpenAni_) {
+		bOnShowing_ = true;
+		playOpenAni();
+	} else if (blurScreenBGEnabled_ && isPlayBlurBGAction_ && blurScreenBG_) {
+		bOnShowing_ = bOnDoingAni_ = true;
+		blurScreenBG_->stopAllActions();
+		blurScreenBG_->setOpacity(0);
+		blurScreenBG_->run(engine::sequence({engine::fadeTo(0.25, 255), engine::call([this] {
+												  openBehaviorImp();
+												  bOnDoingAni_ = false;
+											  })}));
+		if (Ref<Node> hint = node.find("txtQuit")) {
+			hint->setOpacity(0);
+			hint->run(engine::fadeTo(0.4, 255));
+		}
+	} else {
+		openBehaviorImp();
+	}
+	if (!sOpenSoundName_.empty())
+		gUIMgr->playSound(sOpenSoundName_);
+}
+
+void basePanel::openBehaviorImp()
+{
+	bOnShowing_ = false;
+	if (blurScreenBG_)
+		blurScreenBG_->setOpacity(255);
+}
+
+void basePanel::createBlurBG()
+{
+	if (blurScreenBG_)
+		blurScreenBG_->removeFromParent();
+	blurScreenBG_ = nullptr;
+	if (!blurScreenBGEnabled_)
+		return;
+	auto backdrop = make<BlurBackground>(isBlackBlurScreenBg_);
+	blurScreenBG_ = backdrop;
+	backdrop->setOpacity(0);
+	node.addChild(backdrop, -99999);
+	// not on the stack yet, so the copy shows what was on screen before
+	backdrop->customRender(gUIMgr->getStackTop());
+	backdrop->setPosition(0, isTouchBox_ ? 0 : -engine::director().screen().insets.bottom);
+}
+
+bool basePanel::hasBackdrop() const { return bool(blurScreenBG_); }
+
+void basePanel::startCustomRenderBGTimer(engine::ViewRef<basePanel> source, bool force)
+{
+	if (backdropTimer_ && !force)
+		return;
+	rtRenderingTarget_ = source;
+	backdropTimer_ = std::make_unique<engine::Scope>();
+	engine::director().scheduler().schedule(*backdropTimer_, [this](double) {
+		if (blurScreenBG_)
+			static_cast<BlurBackground &>(*blurScreenBG_).customRender(rtRenderingTarget_);
+	});
+}
+
+void basePanel::stopCustomRenderBGTimer()
+{
+	backdropTimer_.reset();
+	rtRenderingTarget_ = nullptr;
+}
+
+void basePanel::onShowBase(bool first)
+{
+	stopDelayHide();
+	onShow(first);
+}
+
+// --- covering
+
+void basePanel::onHideBase() { onHide(); }
+
+void basePanel::delayHide(double seconds)
+{
+	if (hideTimer_)
+		return;
+	onHideBase();
+	if (seconds <= 0) {
+		node.setVisible(false);
+		return;
+	}
+	hideTimer_ = std::make_unique<engine::Scope>();
+	engine::director().scheduler().after(*hideTimer_, seconds, [this] {
+		hideTimer_.reset();
+		node.setVisible(false);
+	});
+}
+
+void basePanel::stopDelayHide() { hideTimer_.reset(); }
+
+// --- closing
+
+void basePanel::closePanel()
+{
+	if (std::exchange(bOnShowing_, false))
+		bOnDoingAni_ = false;
+	for (const char *tip : {"ItemQuickLookTipView", "ResourceTips", "ItemNewQuickLookTipView"}) {
+		bool own = _name == "ResourceTips" || _name == "ItemNewQuickLookTipView";
+		if (own && std::string_view(tip) == "ItemQuickLookTipView")
+			continue;
+		if (auto view = gUIMgr->getByName(tip); view && view.get() != this)
+			gUIMgr->close(view);
+	}
+	if (!bOnClosing_)
+		gUIMgr->close(this);
+}
+
+void basePanel::onDestroyBase(bool cleanup, bool byExit)
+{
+	stopDelayHide();
+	if (!sCloseSoundName_.empty())
+		gUIMgr->playSound(sCloseSoundName_);
+	if (cleanup || byExit) {
+		closeBehaviorImp(cleanup, byExit);
+		return;
+	}
+	if (bOnClosing_)
+		return;
+	if (customCloseAni_) {
+		bOnClosing_ = bOnDoingAni_ = true;
+		closeBehaviorImp(cleanup, byExit);
+	} else if (blurScreenBGEnabled_ && isPlayBlurBGAction_) {
+		bOnClosing_ = bOnDoingAni_ = true;
+		node.stopActionByTag(closeFadeTag);
+		node.run(engine::sequence({engine::fadeTo(0.2, 0), engine::call([this] {
+									   closeBehaviorImp(false, false);
+									   bOnDoingAni_ = false;
+								   })}),
+				 closeFadeTag);
+	} else {
+		closeBehaviorImp(cleanup, byExit);
+	}
+}
+
+void basePanel::closeBehaviorImp(bool cleanup, bool byExit)
+{
+	Ref<Node> self(&node);
+	removed_ = true;
+	bOnClosing_ = false;
+	dropScope();
+	gUIMgr->showOneByOneListener(*this);
+	if (Ref<vandoContext> waiting = std::exchange(_c, nullptr))
+		waiting->stop();
+	stopCustomRenderBGTimer();
+	stopDelayHide();
+	onDestroy(cleanup, byExit);
+	if (!byExit && !customCloseAni_)
+		node.removeFromParent();
+}
+
+Tab basePanel::waitClose(bool closeWhenStopped)
+{
+	engine::ViewRef<basePanel> view(this);
+	return Tab{{"s1",
+				[view](Context &c) {
+					if (view->isClosed())
+						c.stop();
+					else
+						view->_c = Ref<vandoContext>(&c);
+				}},
+			   {"event", g_t::empty_event},
+			   {"final", [view, closeWhenStopped](Context &c) {
+					if (view->_c == &c) { // not ended by the close
+						view->_c = nullptr;
+						if (closeWhenStopped && view)
+							view->closePanel();
+					}
+				}}};
+}
+
+bool basePanel::onRemoveNode(bool)
+{
+	if (removingForGood_)
+		return false;
+	if (customCloseAni_)
+		bOnDoingAni_ = false;
+	if (!bCache_)
+		return false;
+	gUIMgr->putInCache(*this);
+	return true;
+}
+
+void basePanel::removeForGood()
+{
+	removingForGood_ = true;
+	node.removeFromParent();
+}
+
+void basePanel::onEnterOther() { onEnterPanel(); }
+
+void basePanel::onExitOther()
+{
+	onExitPanel();
+	if (!removed_)
+		onDestroyBase(true, true);
+}
+
+} // namespace game

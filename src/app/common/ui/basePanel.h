@@ -1,0 +1,114 @@
+#pragma once
+
+#include "app/common/ui/Screens.h"
+#include "app/common/ui/baseView.h"
+
+namespace game {
+
+class BlurBackground;
+
+// The layers of the view stack; the number is also the z of the layer's first view, less 10.
+enum class UIType { none = 0, Scene = 1000, Panel = 3000, FuncMenu = 5000, Box = 7000, Plot = 7400, Guide = 7500, SysBox = 8000, Tip = 9000 };
+
+// Base of every screen that the view stack opens, covers, hides, caches and closes.
+//
+// A screen class finds its nodes as members, binds its buttons in the constructor and fills itself in
+// onInit(const Args &), which runs at every opening, also for one that comes from the cache. Its layout
+// stands under `node` and bears the screen's name. Everything it listens to ends when it closes.
+class basePanel : public baseView {
+public:
+	struct Args {}; // what the screen is opened with; a screen with arguments names its own
+
+	explicit basePanel(engine::Node &layout, bool isTouchBox = false);
+	~basePanel() override;
+	static engine::ViewRef<basePanel> build(const ScreenClass &type); // nothing when the layout is missing
+
+	// --- settings, from the constructor or onInit
+	void setIsHidePrePanel(bool hides) { isHidePrePanel_ = hides; } // opening hides the screens below
+	bool getIsHidePrePanel() const { return isHidePrePanel_; }
+	void setCache(bool cached = true, std::optional<double> seconds = {});
+	bool isCache() const { return bCache_; }
+	void setCantNavigateBack(bool refuses = true) { bIsCantCloseByReturn_ = refuses; }
+	void setAutoClose(bool closes) { autoCloseByClickEmpty_ = closes; } // by a tap beside the content
+	bool getAutoClose() const { return autoCloseByClickEmpty_; }
+	void setBlurBGEnable(bool blurred) { blurScreenBGEnabled_ = blurred; }
+	void setBlurBGActionEnable(bool fades) { isPlayBlurBGAction_ = fades; }
+	void setBlackBlurBG(bool veiled) { isBlackBlurScreenBg_ = veiled; }
+	void setBlurBGRTRendering(bool live) { isBlurBGRTRendering_ = live; }
+	bool getBlurBGRTRendering() const { return isBlurBGRTRendering_; }
+	void setCustomOpenAniFlag(bool own) { customOpenAni_ = own; }   // then the screen calls openBehaviorImp()
+	void setCustomCloseAniFlag(bool own) { customCloseAni_ = own; } // then it removes its node when done
+	void setPlayOpenSound(std::string cue) { sOpenSoundName_ = std::move(cue); }
+	void setPlayCloseSound(std::string cue) { sCloseSoundName_ = std::move(cue); }
+
+	void closePanel(); // the usual way
+	bool isClosed() const { return removed_ || hasEnded(); }
+	// Ends when the screen has closed: co_await c.call("box", view->closed()). Stopped before, it closes the screen.
+	Tab closed() { return tabWaitClose(); }
+	Tab tabWaitClose() { return waitClose(true); }
+	Tab tabWaitClose2() { return waitClose(false); } // leaves the screen open when it is stopped
+
+	// --- called by the view stack
+	void onInitBase(const ScreenArgs &args);
+	void onShowBase(bool first);
+	void onHideBase();
+	void onDestroyBase(bool cleanup, bool byExit);
+	void delayHide(double seconds);
+	void stopDelayHide();
+	virtual void onStackTop() {}
+	virtual void onDisconnect() {}
+	virtual void onRestore() {}
+	virtual void onNavigateBack() { closePanel(); }
+	virtual bool canNavigateBack() { return !bIsCantCloseByReturn_ && !bOnDoingAni_; }
+	virtual bool customNavigateBackHandler() { return false; } // true: the back key has been dealt with
+	virtual engine::Ref<engine::Node> gameGuide_getTarget(const std::string &item) { return node.find(item); }
+	void startCustomRenderBGTimer(engine::ViewRef<basePanel> source, bool force = false);
+	void stopCustomRenderBGTimer();
+	bool hasBackdrop() const;
+	void removeForGood(); // past the cache
+	void setViewName(const std::string &name);
+
+	// --- the view stack's own notes
+	std::string _name;
+	UIType _uiType = UIType::none;
+	bool _unique = true, closeLock = false;
+	size_t _multi_index = 0;
+	double _createTime = 0;
+	std::optional<double> _recycleTime;
+	const ScreenClass *type = nullptr;
+
+protected:
+	virtual void onShow(bool /*first*/) {}
+	virtual void onHide() {}
+	virtual void onDestroy(bool /*cleanup*/, bool /*byExit*/) {}
+	virtual void onEnterPanel() {}
+	virtual void onExitPanel() {}
+	virtual void playOpenAni() {}
+	void openBehaviorImp();
+	void onLayerTouchEnded(); // on the margins and a touch box's empty area
+
+	bool onRemoveNode(bool cleanup) override;
+	void onEnterOther() override;
+	void onExitOther() override;
+
+	bool isTouchBox_, isHidePrePanel_ = true, bCache_ = false, bIsCantCloseByReturn_ = false, autoCloseByClickEmpty_ = false;
+	bool blurScreenBGEnabled_ = false, isBlackBlurScreenBg_ = true, isPlayBlurBGAction_ = true, isBlurBGRTRendering_ = false;
+	bool customOpenAni_ = false, customCloseAni_ = false, bIsMenuView_ = false;
+	bool bOnShowing_ = false, bOnClosing_ = false, bOnDoingAni_ = false, removed_ = false;
+	std::string sOpenSoundName_, sCloseSoundName_;
+
+private:
+	Tab waitClose(bool closeWhenStopped);
+	void closeBehaviorImp(bool cleanup, bool byExit);
+	void deviceFitOffset();
+	void createTopAndBottomTouchNode();
+	void createBlurBG();
+
+	engine::Ref<engine::Node> blurScreenBG_;
+	engine::ViewRef<basePanel> rtRenderingTarget_;
+	std::unique_ptr<engine::Scope> backdropTimer_, hideTimer_;
+	Ref<vandoContext> _c; // the sequence that waits for the close
+	bool removingForGood_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/common/gameMessageManager.h"
+#include "app/common/tabMachine/vandoContext.h"
+#include "engine/node/View.h"
+
+namespace game {
+
+// Base of what stands on a layout: screens, pages, and widgets with a layout of their own.
+//
+// What is asked for with listen() ends when the node leaves the scene, and is asked for again in
+// onMessageListener() when it enters.
+class baseView : public engine::View {
+public:
+	using View::View;
+
+	// Owns what a view has only while it is in use: bus subscriptions, timers.
+	engine::Owner &scope()
+	{
+		if (!scope_)
+			scope_ = std::make_unique<engine::Scope>();
+		return *scope_;
+	}
+	void listen(std::string_view message, gameMessageManager::Handler handler) { game::listen(scope(), message, std::move(handler)); }
+	void listen(std::string_view message, std::function<void()> handler)
+	{
+		game::listen(scope(), message, [handler = std::move(handler)](const engine::Value &) { handler(); });
+	}
+	void listenAgain(); // a cached screen comes back
+
+	// The context of this view's own sequences, on the UI context. It ends when the view leaves the scene.
+	vandoContext &c();
+
+protected:
+	virtual void onMessageListener() {} // subscriptions to the bus
+	virtual void onEnterOther() {}
+	virtual void onExitOther() {}
+	void dropScope();
+	void onEnter() override;
+	void onExit() override;
+
+private:
+	std::unique_ptr<engine::Scope> scope_;
+	Ref<vandoContext> controller_;
+};
+
+} // namespace game

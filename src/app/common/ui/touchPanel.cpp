@@ -1,0 +1,50 @@
+#include "app/common/ui/touchPanel.h"
+
+#include "engine/node/Actions.h"
+
+namespace game {
+
+using namespace engine;
+
+touchPanel::touchPanel(Node &layout) : basePanel(layout, true)
+{
+	setCustomOpenAniFlag(true);
+	setCustomCloseAniFlag(true);
+}
+
+// What springs up: the box itself, not the ground of the layout.
+Ref<Node> touchPanel::content() const
+{
+	Ref<Node> main = node.find("nodeMain");
+	return main ? main : child("ccsView");
+}
+
+void touchPanel::playOpenAni()
+{
+	Ref<Node> content = this->content();
+	node.stopAllActions();
+	content->stopAllActions();
+	content->setScale(0.8);
+	content->run(eased(scaleTo(0.25, 1), "EaseBackOut"));
+	node.setOpacity(0);
+	node.run(sequence({fadeTo(0.2, 255), call([this] { openBehaviorImp(); })}));
+	if (Ref<Node> hint = node.find("txtQuit")) {
+		hint->setOpacity(0);
+		hint->run(fadeTo(0.4, 255));
+	}
+}
+
+void touchPanel::onDestroy(bool cleanup, bool byExit)
+{
+	if (byExit)
+		return;
+	if (cleanup) {
+		node.removeFromParent();
+		return;
+	}
+	content()->run(scaleTo(0.15, 0.9));
+	node.stopAllActions();
+	node.run(sequence({fadeTo(0.15, 0), call([this] { node.removeFromParent(); })}));
+}
+
+} // namespace game

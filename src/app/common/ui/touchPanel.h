@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/common/ui/basePanel.h"
+
+namespace game {
+
+// A box over the screen below: its content springs up, and a tap beside it or the back key closes it.
+class touchPanel : public basePanel {
+public:
+	explicit touchPanel(engine::Node &layout);
+
+protected:
+	void playOpenAni() override;
+	void onDestroy(bool cleanup, bool byExit) override;
+
+private:
+	engine::Ref<engine::Node> content() const;
+};
+
+} // namespace game

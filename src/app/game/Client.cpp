@@ -1,0 +1,98 @@
+#include "app/game/Client.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/gameTimerManager.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "engine/media/Audio.h"
+#include "engine/window/Window.h"
+#include "server/Server.h"
+
+#include <chrono>
+
+namespace game {
+
+Client::Client(Options options)
+	: options_(std::move(options)),
+	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable)
+{
+	address_ = std::make_unique<ServerConfig>();
+	gSvrConfig = address_.get();
+	if (size_t colon = options_.server.rfind(':'); colon != std::string::npos) {
+		address_->ip = options_.server.substr(0, colon);
+		address_->port = Value(options_.server.substr(colon + 1)).toInt();
+	} else if (options_.startsGame) {
+		server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }});
+		address_->port = server_->port();
+	}
+
+	audio_ = std::make_unique<engine::Audio>();
+	if (options_.sounds)
+		audio_->openDevice();
+	if (options_.window)
+		options_.window->show();
+	else
+		director_.setScreen(options_.pixels, options_.insets);
+	messages_ = std::make_unique<gameMessageManager>();
+	gMessage = messages_.get();
+	timers_ = std::make_unique<gameTimerManager>(engine::Ref<engine::Scheduler>(&director_.scheduler()));
+	gTimers = timers_.get();
+	texts_ = std::make_unique<TextTable>();
+	gTexts = texts_.get();
+	config_ = std::make_unique<ConfigManager>();
+	gConfig = config_.get();
+	gConfig->setLanguage(options_.language);
+	layouts_.texts = [](int64_t id) { return i18n(id); };
+	screens_ = std::make_unique<UIMgr>();
+	gUIMgr = screens_.get();
+	makeScene();
+	flow_ = std::make_unique<gameFlow>();
+	if (options_.startsGame)
+		gUIMgr->show("QXLoginView");
+	flow_->start(options_.startsGame);
+}
+
+Client::~Client()
+{
+	screens_->closeAll(true);
+	flow_.reset();
+	director_.runScene(engine::make<engine::Node>());
+	screens_.reset();
+	gUIMgr = nullptr;
+	config_.reset();
+	gConfig = nullptr;
+	texts_.reset();
+	gTexts = nullptr;
+	timers_.reset();
+	gTimers = nullptr;
+	messages_.reset();
+	gMessage = nullptr;
+	gSvrConfig = nullptr;
+}
+
+void Client::makeScene()
+{
+	engine::Ref<engine::Node> scene = engine::make<engine::Node>(), views = engine::make<engine::Node>();
+	views->setContentSize(director_.screen().realSize);
+	scene->addChild(views, 0, "panelView");
+	director_.runScene(scene);
+	screens_->init(*scene);
+}
+
+void Client::frame(double seconds)
+{
+	passed_ += seconds;
+	if (server_)
+		server_->poll();
+	director_.frame(seconds);
+}
+
+void Client::settle()
+{
+	if (server_ && gGameServer && gGameServer->gameSocket)
+		server::settle([] { return gGameServer->gameSocket->poll(); }, *server_);
+}
+
+} // namespace game

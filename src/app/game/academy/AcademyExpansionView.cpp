@@ -1,0 +1,52 @@
+#include "app/game/academy/AcademyExpansionView.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<AcademyExpansionView> screen{"AcademyExpansionView"};
+
+constexpr int64_t noPrice = 999999;
+using Tips = InsufficientTipsCtrl::TIPS_ID;
+
+AcademyExpansionView::AcademyExpansionView(engine::Node &layout) : touchPanel(layout)
+{
+	child<engine::Button>("btnConfirm")->setClickCallback([this] { btnConfirm_onClick(); });
+}
+
+void AcademyExpansionView::onInit(const Args &)
+{
+	int seat = ctrl<AcademyCtrl>().getPosNum() + 1;
+	nCostDiamond = {};
+	priceGroup->setVisible(seat <= AcademyCtrl::maxSeat);
+	if (seat > AcademyCtrl::maxSeat) {
+		txtSellTips->setString(i18n(770007));
+		return;
+	}
+	const Value &cost = gConfig->getServerConfig("academy_pos_value", seat)["unlockNeed"].at(1);
+	nCostDiamond = cost.at(3).toWhole(noPrice);
+	txtSellTips->setString(i18n(770004, Value::table({{"count", *nCostDiamond}})));
+	labConsumeNum->setString(std::to_string(*nCostDiamond));
+	bool canPay = ctrl<InsufficientTipsCtrl>().checkCount(Tips::CRYSTAL, *nCostDiamond);
+	labConsumeNum->setFontModelName(canPay ? "07_CHANGGUI" : "25_JINGSHI");
+}
+
+void AcademyExpansionView::btnConfirm_onClick()
+{
+	if (nCostDiamond && !ctrl<InsufficientTipsCtrl>().checkCount(Tips::CRYSTAL, *nCostDiamond)) {
+		ctrl<InsufficientTipsCtrl>().showInsufficientTips(Tips::CRYSTAL);
+		return;
+	}
+	if (ctrl<AcademyCtrl>().getIsPosLimit())
+		ZadaDShowMsgTip(i18n(770007));
+	else
+		ctrl<AcademyCtrl>().reqAcademyBuyPos();
+	closePanel();
+}
+
+} // namespace game

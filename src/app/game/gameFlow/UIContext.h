@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/common/tabMachine/vandoContext.h"
+
+namespace game {
+
+// The long-lived home of the user interface's own sequences, found and stopped there by name, and the
+// watcher of the application's moves between foreground and background.
+class UIContext : public vandoContext {
+public:
+	STEPS(UIContext, s1, event)
+
+	void onEnterForeground();
+	void onEnterBackground();
+	double getAppInBackgroudTime() const { return std::max(0.0, enterForegroundTime_ - enterBackGroudTime_); } // the last stay, in seconds
+	void cleanEnterTime() { enterForegroundTime_ = enterBackGroudTime_ = 0; }
+
+	std::function<void(int groundType)> onBFChange; // the link to the server wants to know
+	std::function<void()> updateInputTime;
+
+private:
+	void s1() {}
+	void tell(int groundType);
+	double enterForegroundTime_ = 0, enterBackGroudTime_ = 0;
+};
+
+extern UIContext *gUIContext;
+extern bool gIsGameInFront;
+
+} // namespace game

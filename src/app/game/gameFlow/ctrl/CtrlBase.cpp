@@ -1,0 +1,30 @@
+#include "app/game/gameFlow/ctrl/CtrlBase.h"
+
+namespace game {
+
+void CtrlBase::ctrlLogout(bool backToLogin)
+{
+	gMessage->remove(*this);
+	willResetData();
+	resetData(backToLogin);
+	logout(backToLogin);
+}
+
+void CtrlBase::push(std::string_view name, std::function<void(const Value &content)> handler)
+{
+	gGameServer->register_(*this, name, [handler = std::move(handler)](const Value &content, int) { handler(content); });
+}
+
+void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done, std::function<void(int code)> refused)
+{
+	auto sent = gGameServer->request(*this, name, message, [done = std::move(done), refused](const Value &content, int code) {
+		if (code == 0 && done)
+			done(content);
+		else if (code != 0 && refused)
+			refused(code);
+	});
+	if (!sent && refused)
+		refused(-1);
+}
+
+} // namespace game

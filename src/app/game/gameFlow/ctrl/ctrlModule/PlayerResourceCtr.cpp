@@ -1,0 +1,44 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Controller<PlayerResourceCtr> entry{"PlayerResourceCtr", Stage::EARLY};
+
+int64_t PlayerResourceCtr::getResource(int64_t id) const
+{
+	auto count = counts_.find(id);
+	return count == counts_.end() ? 0 : count->second;
+}
+
+int64_t PlayerResourceCtr::getDiamond() const { return getResource(ResourceIDEnum::CRYSTAL); }
+int64_t PlayerResourceCtr::getPVENum() const { return getResource(ResourceIDEnum::PVE_STA); }
+
+void PlayerResourceCtr::onMessageRegister()
+{
+	push("resourceSync", [this](const Value &content) {
+		take(content["resources"]);
+		send("MESSAGE_RESOURCE_INFO_SYNC");
+	});
+	push("resourceChange", [this](const Value &content) {
+		take(content["resources"]);
+		send("MESSAGE_RESOURCE_CHANGE_SYNC");
+	});
+}
+
+void PlayerResourceCtr::take(const Value &resources)
+{
+	bool isWarehouse = false;
+	for (const Value &one : resources.items()) {
+		int64_t id = one["id"].toWhole();
+		counts_[id] = one["count"].toWhole();
+		isWarehouse |= id == ResourceIDEnum::GOLD || id == ResourceIDEnum::FOOD || id == ResourceIDEnum::FEAT;
+	}
+	if (isWarehouse)
+		send("MESSAGE_WAREHOUSE_RESOURCE_SYNC");
+}
+
+void PlayerResourceCtr::resetData(bool) { counts_.clear(); }
+
+} // namespace game

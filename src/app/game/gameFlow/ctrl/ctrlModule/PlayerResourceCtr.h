@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// How much the player has of each resource.
+class PlayerResourceCtr : public CtrlBase {
+public:
+	int64_t getResource(int64_t id) const;
+	int64_t getDiamond() const; // crystals
+	int64_t getPVENum() const;  // stamina of the campaign
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	void take(const Value &resources);
+	std::unordered_map<int64_t, int64_t> counts_;
+};
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// The server's time, which all countdowns use.
+class TimeCtrl : public CtrlBase {
+public:
+	int64_t getServerTime() const; // whole seconds since 1970, UTC; the device's before the first login
+
+	void onMessageRegister() override;
+	void updateTimeCallBack(double seconds) override;
+
+private:
+	void sync(const Value &content);
+	double ahead_ = 0; // of the director's clock
+	bool isKnown_ = false;
+	int64_t day_ = 0;
+};
+
+} // namespace game

@@ -1,0 +1,98 @@
+#include "app/game/Client.h"
+#include "app/play/PlayScript.h"
+#include "app/play/Shots.h"
+#include "engine/base/Log.h"
+#include "engine/window/Window.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+namespace {
+
+using namespace game;
+
+struct Arguments {
+	std::string mode, what;
+	Client::Options client;
+};
+
+Arguments readArguments(int count, char **words)
+{
+	Arguments read;
+	for (int i = 1; i < count; i++) {
+		std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
+		if (word == "--play" || word == "--shot") {
+			read.mode = word;
+			read.what = next;
+			i++;
+		} else if (word == "--server") {
+			read.client.server = next;
+			i++;
+		} else if (word == "--language") {
+			read.client.language = next;
+			i++;
+		} else if (word == "--data") {
+			read.client.writable = next;
+			i++;
+		} else {
+			engine::log("arguments: [--play FILE | --shot NAME] [--server HOST:PORT] [--language CODE] [--data FOLDER]");
+			std::exit(2);
+		}
+	}
+	return read;
+}
+
+int play(Client::Options options)
+{
+	engine::Window window({.title = "Kingdom"});
+	options.window = &window;
+	options.sounds = true;
+	Client client(std::move(options));
+	auto last = std::chrono::steady_clock::now();
+	while (window.poll()) {
+		auto now = std::chrono::steady_clock::now();
+		double seconds = std::min(0.1, std::chrono::duration<double>(now - last).count());
+		last = now;
+		client.frame(seconds);
+		if (window.isActive())
+			window.draw();
+		else
+			std::this_thread::sleep_for(std::chrono::milliseconds(50));
+	}
+	return 0;
+}
+
+// Without a window, and with a fresh kingdom, so that it is the same each time.
+int offscreen(Arguments arguments)
+{
+	engine::Window window({.title = "Kingdom", .offscreen = true});
+	if (arguments.client.writable == engine::FileUtils::defaultWritablePath()) {
+		arguments.client.writable = (std::filesystem::temp_directory_path() / ("kingdom-play-" + std::to_string(getpid())) / "").string();
+		std::filesystem::remove_all(arguments.client.writable);
+	}
+	arguments.client.window = &window;
+	std::string problem;
+	if (arguments.mode == "--shot") {
+		problem = takeShots(arguments.client, window, arguments.what);
+	} else {
+		Client client(arguments.client);
+		problem = playScript(client, window, engine::files().read(std::filesystem::absolute(arguments.what).string()));
+	}
+	if (!problem.empty())
+		engine::log(problem);
+	return problem.empty() ? 0 : 1;
+}
+
+} // namespace
+
+int main(int count, char **words)
+{
+	try {
+		Arguments arguments = readArguments(count, words);
+		return arguments.mode.empty() ? play(std::move(arguments.client)) : offscreen(std::move(arguments));
+	} catch (const std::exception &error) {
+		engine::log(error.what());
+		return 1;
+	}
+}

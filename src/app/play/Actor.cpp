@@ -1,0 +1,111 @@
+#include "app/play/Actor.h"
+
+#include "app/game/Client.h"
+#include "engine/node/Touch.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr double frameSeconds = 1 / 30.0;
+
+// The last of that name in drawing order, so the one on top.
+Ref<Node> topmost(const Node &root, std::string_view name)
+{
+	auto &children = root.getChildren();
+	for (auto child = children.rbegin(); child != children.rend(); ++child) {
+		if (!(*child)->isVisible())
+			continue;
+		if (Ref<Node> found = topmost(**child, name))
+			return found;
+		if ((*child)->getName() == name)
+			return *child;
+	}
+	return {};
+}
+
+void collect(const Node &node, std::string &text)
+{
+	if (!node.isVisible())
+		return;
+	if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
+		text += (text.empty() ? "" : " ") + label->getString();
+	for (auto &child : node.getChildren())
+		collect(*child, text);
+}
+
+} // namespace
+
+void Actor::wait(double seconds)
+{
+	for (double left = seconds; left > 1e-9; left -= frameSeconds) {
+		client_.settle();
+		client_.frame(std::min(left, frameSeconds));
+	}
+	client_.settle();
+}
+
+bool Actor::waitFor(std::string_view node, double seconds)
+{
+	for (double left = seconds; left > 0 && !find(node); left -= frameSeconds)
+		wait(frameSeconds);
+	return bool(find(node));
+}
+
+Ref<Node> Actor::find(std::string_view node) const
+{
+	const Node *root = &director().scene();
+	Ref<Node> screen;
+	if (size_t slash = node.find('/'); slash != std::string_view::npos) {
+		screen = topmost(*root, node.substr(0, slash));
+		if (!screen)
+			return {};
+		root = screen.get();
+		node = node.substr(slash + 1);
+	}
+	return topmost(*root, node);
+}
+
+bool Actor::tap(std::string_view name)
+{
+	Ref<Node> node = find(name);
+	if (!node)
+		return false;
+	Size size = node->getContentSize();
+	tap(node->toWorld({size.width / 2, size.height / 2}));
+	return true;
+}
+
+void Actor::tap(Point world)
+{
+	director().touches().touch(0, TouchPhase::began, world);
+	wait(frameSeconds * 2);
+	director().touches().touch(0, TouchPhase::ended, world);
+	wait(frameSeconds);
+}
+
+void Actor::drag(Point from, Point to, double seconds)
+{
+	auto &touches = director().touches();
+	touches.touch(0, TouchPhase::began, from);
+	int steps = std::max(1, static_cast<int>(seconds / frameSeconds));
+	for (int i = 1; i <= steps; i++) {
+		touches.touch(0, TouchPhase::moved, from + (to - from) * (static_cast<double>(i) / steps));
+		wait(frameSeconds);
+	}
+	touches.touch(0, TouchPhase::ended, to);
+	wait(frameSeconds);
+}
+
+std::string Actor::text(std::string_view name) const
+{
+	std::string all;
+	if (Ref<Node> node = find(name))
+		collect(*node, all);
+	return all;
+}
+
+} // namespace game

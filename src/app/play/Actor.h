@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/node/Node.h"
+
+#include <string>
+
+namespace game {
+
+class Client;
+
+// Plays the game as a person would: finds what is on screen by name, touches it, and lets time pass.
+// Scripts (./dev play) and tests use it; it never reaches past the surface.
+class Actor {
+public:
+	explicit Actor(Client &client) : client_(client) {}
+
+	void wait(double seconds);                 // in frames, each after client and server have heard one another
+	bool waitFor(std::string_view node, double seconds = 10); // until it is shown
+	bool tap(std::string_view node);           // its middle; false when it is not on screen
+	void tap(engine::Point world);
+	void drag(engine::Point from, engine::Point to, double seconds = 0.3);
+	engine::Ref<engine::Node> find(std::string_view node) const; // the topmost shown one; "Screen/node" for one of a screen
+	std::string text(std::string_view node) const;               // what it says, with all below it
+
+private:
+	Client &client_;
+};
+
+} // namespace game

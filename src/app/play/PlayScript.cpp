@@ -1,0 +1,75 @@
+#include "app/play/PlayScript.h"
+
+#include "app/game/Client.h"
+#include "app/play/Actor.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Png.h"
+#include "engine/window/Window.h"
+
+#include <fstream>
+#include <sstream>
+
+namespace game {
+
+namespace {
+
+bool readPoint(const std::string &word, engine::Point &point)
+{
+	char comma = 0;
+	std::istringstream in(word);
+	return (in >> point.x >> comma >> point.y) && comma == ',' && in.eof();
+}
+
+std::string follow(Actor &actor, engine::Window &window, const std::string &line)
+{
+	std::istringstream in(line);
+	std::string what, first, rest;
+	in >> what >> first;
+	std::getline(in >> std::ws, rest);
+	engine::Point from, to;
+	if (what == "wait") {
+		double seconds = 0;
+		if (std::istringstream number(first); number >> seconds && number.eof())
+			actor.wait(seconds);
+		else if (!actor.waitFor(first))
+			return first + " does not come";
+	} else if (what == "tap") {
+		if (readPoint(first, from))
+			actor.tap(from);
+		else if (!actor.tap(first))
+			return first + " is not on screen";
+	} else if (what == "drag") {
+		if (!readPoint(first, from) || !readPoint(rest, to))
+			return "drag needs two points";
+		actor.drag(from, to);
+	} else if (what == "picture") {
+		engine::savePng(first, window.picture());
+		engine::log("picture " + first);
+	} else if (what == "expect") {
+		if (actor.text(first) != rest)
+			return first + " says \"" + actor.text(first) + "\"";
+	} else {
+		return "nobody knows how to \"" + what + "\"";
+	}
+	return {};
+}
+
+} // namespace
+
+std::string playScript(Client &client, engine::Window &window, const std::string &script)
+{
+	Actor actor(client);
+	std::istringstream lines(script);
+	int number = 0;
+	for (std::string line; std::getline(lines, line);) {
+		number++;
+		line = line.substr(0, line.find('#'));
+		if (line.find_first_not_of(" \t\r") == std::string::npos)
+			continue;
+		if (std::string problem = follow(actor, window, line); !problem.empty())
+			return "line " + std::to_string(number) + ": " + problem;
+	}
+	return {};
+}
+
+} // namespace game

@@ -1,0 +1,162 @@
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/Client.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "engine/base/Log.h"
+#include "engine/node/Touch.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using engine::Value;
+
+namespace {
+
+std::vector<std::string> heard;
+
+// A screen that writes down its hooks.
+template <int N, class Base = basePanel> struct Probe : Base {
+	struct Args {
+		int number = 0;
+		static Args from(const Value &data) { return {data["number"].toInt()}; }
+	};
+	explicit Probe(engine::Node &layout) : Base(layout, N >= 7)
+	{
+		note("new");
+		if (N == 2)
+			this->setCache();
+		if (N == 7)
+			this->setIsHidePrePanel(false);
+	}
+	void onInit(const Args &args) { note("init" + std::to_string(args.number)); }
+	void onMessageListener() override { note("listen"); }
+	void onEnterPanel() override { note("enter"); }
+	void onExitPanel() override { note("exit"); }
+	void onShow(bool first) override { note(first ? "show+" : "show"); }
+	void onHide() override { note("hide"); }
+	void onStackTop() override { note("top"); }
+	void onDestroy(bool, bool) override { note("destroy"); }
+	void note(const std::string &what) { heard.push_back(std::string(1, static_cast<char>('A' + N - 1)) + "." + what); }
+};
+using A = Probe<1>;
+using B = Probe<2>; // cached
+using G = Probe<7>; // a box that hides nothing
+const Screen<A> a{"ProbeA", "Probe"};
+const Screen<B> b{"ProbeB", "Probe"};
+const Screen<G> g{"ProbeG", "Probe"};
+
+struct UIMgrTest : testing::Test {
+	UIMgrTest()
+	{
+		engine::setLogSink([](auto) {});
+		heard.clear();
+		client = std::make_unique<Client>(Client::Options{.writable = folder.path, .startsGame = false});
+		engine::layouts().define("Probe", "Probe\n  Node box center 200x200\n  Label txtQuit 100,100 text=out\n");
+	}
+	~UIMgrTest() override
+	{
+		client.reset();
+		EXPECT_EQ(engine::Object::living(), 0);
+		engine::setLogSink({});
+	}
+	std::string hooks()
+	{
+		std::string all;
+		for (auto &one : std::exchange(heard, {}))
+			all += (all.empty() ? "" : " ") + one;
+		return all;
+	}
+	void pass(double seconds)
+	{
+		for (double t = 0; t < seconds; t += 0.05)
+			client->frame(0.05);
+	}
+	int z(const char *name) { return gUIMgr->getByName(name)->node.getLocalZOrder(); }
+
+	test::TempFolder folder;
+	std::unique_ptr<Client> client;
+};
+
+} // namespace
+
+TEST_F(UIMgrTest, ScreensOpenCoverAndComeBackInOrder)
+{
+	auto first = gUIMgr->show<A>({.number = 5});
+	EXPECT_EQ(hooks(), "A.new A.init5 A.listen A.enter A.show+");
+	gUIMgr->show("ProbeB", Value::table({{"number", 3}}));
+	EXPECT_EQ(hooks(), "B.new B.init3 B.listen B.enter A.hide B.show+");
+	EXPECT_EQ(z("ProbeA"), 3010);
+	EXPECT_EQ(z("ProbeB"), 3020);
+	EXPECT_TRUE(first->node.isVisible());
+	pass(0.6);
+	EXPECT_FALSE(first->node.isVisible());
+
+	gUIMgr->showBox<G>(); // hides nothing
+	gUIMgr->show("ProbeB"); // is open already
+	pass(0.3);
+	EXPECT_EQ(hooks(), "G.new G.init0 G.listen G.enter G.show+");
+	EXPECT_EQ(gUIMgr->getStackString(), "[ProbeA visible:false] [ProbeB visible:true] [ProbeG visible:true] ");
+
+	EXPECT_TRUE(gUIMgr->navigateBack(2));
+	pass(0.3);
+	EXPECT_EQ(hooks(), "B.top B.destroy A.top A.show G.destroy G.exit");
+	EXPECT_TRUE(first->node.isVisible());
+	gUIMgr->show<B>({.number = 4}); // from the cache: listens, but isn't made again
+	EXPECT_EQ(hooks(), "B.listen B.init4 A.hide B.show+");
+}
+
+TEST_F(UIMgrTest, WhoWaitsForAScreenGoesOnWhenItCloses)
+{
+	std::string order;
+	auto box = gUIMgr->showBox<G>();
+	gUIContext->call("wait", [&](Context &c) -> Flow<> {
+		co_await c.call("box", box->closed());
+		order += "closed";
+	});
+	pass(0.3);
+	EXPECT_EQ(order, "");
+	engine::director().touches().touch(0, engine::TouchPhase::began, {5, 5}); // beside the content
+	engine::director().touches().touch(0, engine::TouchPhase::ended, {5, 5});
+	engine::director().touches().touch(0, engine::TouchPhase::began, {5, 5}); // twice is once
+	engine::director().touches().touch(0, engine::TouchPhase::ended, {5, 5});
+	pass(0.3);
+	EXPECT_EQ(order, "closed");
+	EXPECT_EQ(heard.back(), "G.exit");
+
+	auto stopped = gUIMgr->showBox<G>();
+	gUIContext->call("wait", stopped->closed());
+	pass(0.3);
+	gUIContext->stop("wait");
+	pass(0.3);
+	EXPECT_FALSE(stopped);
+}
+
+TEST_F(UIMgrTest, OneByOneOpensTheNextWhenALayerIsFree)
+{
+	gUIMgr->showOneByOne("ProbeG", UIType::Box, true, Value::table({{"number", 1}}));
+	gUIMgr->showOneByOne("ProbeG", UIType::Box, true, Value::table({{"number", 2}}));
+	gUIMgr->showOneByOne("ProbeA", UIType::Panel, true, Value::table({{"number", 3}}));
+	pass(0.3);
+	EXPECT_EQ(hooks(), "G.new G.init1 G.listen G.enter G.show+");
+	gUIMgr->closeByName("ProbeG");
+	pass(0.3);
+	gUIMgr->closeByName("ProbeG");
+	pass(0.3);
+	EXPECT_NE(hooks().find("A.init3"), std::string::npos);
+}
+
+TEST_F(UIMgrTest, AThousandOpeningsLeaveNothing)
+{
+	gUIMgr->show<A>();
+	auto openAndClose = [&](bool cleanup) {
+		gUIMgr->showBox<G>();
+		gUIMgr->close(gUIMgr->getStackTop(), cleanup);
+		pass(0.5);
+	};
+	openAndClose(false); // what is made once and kept: GPU programs and the like
+	int before = engine::Object::living();
+	for (int i = 0; i < 1000; i++)
+		openAndClose(i % 2 == 0);
+	EXPECT_EQ(engine::Object::living(), before);
+}

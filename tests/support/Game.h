@@ -1,0 +1,64 @@
+#pragma once
+
+#include "app/game/Client.h"
+#include "app/play/Actor.h"
+#include "engine/base/Log.h"
+#include "server/Server.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace test {
+
+// The real client and its local server, played by touches, on a clock that only wait() moves.
+//
+//	struct AcademyTest : test::Game {};
+//	TEST_F(AcademyTest, ...) { logIn(); tap("btnAcademy"); EXPECT_EQ(text("txtCrystals"), "5000"); }
+//
+// What was put on the log stands in lines(). At the end the client goes and must leave nothing behind.
+struct Game : testing::Test {
+	Game()
+	{
+		engine::setLogSink([this](std::string_view line) { log_.emplace_back(line); });
+		start();
+	}
+	~Game() override
+	{
+		end();
+		if (HasFailure())
+			for (auto &line : log_)
+				std::fprintf(stderr, "  log: %s\n", line.c_str());
+		engine::setLogSink({});
+	}
+
+	void start() { client = std::make_unique<game::Client>(game::Client::Options{.writable = folder.path}); }
+	void end() // the kingdom stays on disk
+	{
+		client.reset();
+		EXPECT_EQ(engine::Object::living(), 0);
+	}
+	void logIn()
+	{
+		ASSERT_TRUE(waitFor("btnStart"));
+		tap("btnStart");
+		ASSERT_TRUE(waitFor("MainCityView", 90));
+		wait(0.5);
+	}
+
+	void wait(double seconds) { actor().wait(seconds); }
+	bool waitFor(std::string_view node, double seconds = 10) { return actor().waitFor(node, seconds); }
+	void tap(std::string_view node) { EXPECT_TRUE(actor().tap(node)) << node << " is not on screen"; }
+	std::string text(std::string_view node) { return actor().text(node); }
+	bool isShown(std::string_view node) { return bool(actor().find(node)); }
+	game::Actor actor() { return game::Actor(*client); }
+	server::Server &server() { return *client->localServer(); }
+	const std::vector<std::string> &lines() const { return log_; }
+
+	TempFolder folder;
+	std::unique_ptr<game::Client> client;
+
+private:
+	std::vector<std::string> log_;
+};
+
+} // namespace test
