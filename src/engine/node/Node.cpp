@@ -52,11 +52,11 @@ void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
 
 void Node::addChild(const Ref<Node> &child) { addChild(child, child->z_); }
 
-void Node::addPart(const Ref<Node> &part)
+void Node::addPart(const Ref<Node> &part, bool behind)
 {
 	if (!parts_)
 		parts_ = std::make_unique<NodeList>();
-	parts_->push_back(part);
+	parts_->insert(behind ? parts_->begin() : parts_->end(), part);
 	part->parent_ = this;
 	if (timing_ && timing_->passOn)
 		part->setTiming(timing_->scheduler, timing_->actions, true);

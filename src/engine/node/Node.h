@@ -186,7 +186,7 @@ public:
 	void exitScene();
 
 protected:
-	void addPart(const Ref<Node> &part);
+	void addPart(const Ref<Node> &part, bool behind = false); // in front of the other parts, or behind them
 	void drawParts(Painter &painter, const DrawState &state); // from draw()
 	virtual void onEnter() {}
 	virtual void onExit() {}

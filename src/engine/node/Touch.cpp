@@ -147,6 +147,8 @@ void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 	if (phase == TouchPhase::began) {
 		if (at != running_.end())
 			touch(finger, TouchPhase::cancelled, world); // its end was lost
+		if (auto *typed = keysNode(); typed && !typed->hits(world))
+			dropKeys(*typed);
 		auto running = std::make_shared<Running>(Running{{finger, world, world, world}, {}});
 		running_.push_back(running);
 		std::erase_if(entries_, [](auto &entry) { return !entry->alive(); });
@@ -226,8 +228,28 @@ void TouchDispatcher::wheel(Point cursor, Point amount)
 			return;
 }
 
+void TouchDispatcher::takeKeys(Node &node, std::function<bool(const KeyEvent &)> keys, std::function<void()> lost)
+{
+	if (auto *before = keysNode())
+		dropKeys(*before);
+	focus_ = {&node, node.life(), std::move(keys), std::move(lost)};
+}
+
+void TouchDispatcher::dropKeys(const Node &node)
+{
+	if (focus_.node != &node)
+		return;
+	Focus gone = std::exchange(focus_, {});
+	if (!gone.life.expired() && gone.lost)
+		gone.lost();
+}
+
+const Node *TouchDispatcher::keysNode() const { return focus_.life.expired() ? nullptr : focus_.node; }
+
 bool TouchDispatcher::key(const KeyEvent &event)
 {
+	if (auto keys = focus_.keys; keysNode() && keys(event))
+		return true;
 	auto round = entries_;
 	for (size_t i = round.size(); i-- > 0;)
 		if (auto callback = round[i]->key; callback && round[i]->alive() && round[i]->enabled && callback(event))

@@ -65,6 +65,10 @@ public:
 	Id listenAll(Node &node, std::function<bool(TouchPhase, const Fingers &)> callback, bool swallow = false, int priority = 0);
 	Id listenWheel(Node &node, std::function<bool(Point cursor, Point amount)> callback); // true: taken
 	Id listenKeys(Node &node, std::function<bool(const KeyEvent &)> callback);            // the latest is asked first
+	// One node at a time has the keyboard and is asked before all others. It loses it to the next one, by a touch elsewhere and with its end.
+	void takeKeys(Node &node, std::function<bool(const KeyEvent &)> keys, std::function<void()> lost);
+	void dropKeys(const Node &node); // calls lost
+	const Node *keysNode() const;    // who is typed into; the window brings up what it has for that
 	void remove(Id id);
 	void setSwallow(Id id, bool swallow);
 	void setEnabled(Id id, bool enabled);
@@ -88,6 +92,12 @@ private:
 		Touch touch;
 		Entries takers;
 	};
+	struct Focus {
+		Node *node = nullptr;
+		Owner::Life life;
+		std::function<bool(const KeyEvent &)> keys;
+		std::function<void()> lost;
+	};
 	Entry *find(Id id) const;
 	Id add(Node &node, Entry entry);
 	Entries frontToBack(bool (*wanted)(const Entry &)) const;
@@ -96,6 +106,7 @@ private:
 
 	Entries entries_; // by age
 	std::vector<std::shared_ptr<Running>> running_;
+	Focus focus_;
 	Id lastId_ = 0;
 	size_t checkAt_ = 64; // with so many entries those of ended nodes are dropped
 };

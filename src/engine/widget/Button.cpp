@@ -142,11 +142,7 @@ void Button::showState()
 		bool standsIn = shown != state_;
 		uint8_t light = standsIn && state_ == pressed ? 200 : 255;
 		plain->setColor({light, light, light});
-		bool gray = standsIn && state_ == disabled;
-		if (gray != plain->isGray()) {
-			plain->setHsl(0, -100, 0);
-			plain->setGray(gray);
-		}
+		showGray(*plain, standsIn && state_ == disabled);
 	}
 }
 

@@ -51,7 +51,7 @@ void Widget::listen()
 			if (!goesOn(touch))
 				return;
 			touching_->finger = -1;
-			bool here = phase == TouchPhase::ended && touching_->enabled && isRunning() && canBeTouched(touch.current);
+			bool here = phase == TouchPhase::ended && touching_->enabled && isRunning() && liftedOn(touch);
 			onTouch(here ? TouchPhase::ended : TouchPhase::cancelled, touch);
 		};
 	};
@@ -114,6 +114,14 @@ bool Widget::canBeTouched(Point world) const
 		if (node->isClippingEnabled() && !node->hits(world))
 			return false;
 	return true;
+}
+
+void Widget::showGray(Node &part, bool gray)
+{
+	if (gray == part.isGray())
+		return;
+	part.setHsl(0, -100, 0);
+	part.setGray(gray);
 }
 
 bool Widget::takes(const Touch &touch) const { return canBeTouched(touch.start); }

@@ -34,12 +34,14 @@ public:
 
 protected:
 	virtual bool takes(const Touch &touch) const; // landing here
+	virtual bool liftedOn(const Touch &touch) const { return canBeTouched(touch.current); } // else the press is cancelled
 	virtual void onTouch(TouchPhase phase, const Touch &touch) { tell(phase, touch); }
 	virtual void onEnabled() {}
 	virtual bool watchesTouches() const { return false; } // see TouchDispatcher::Listener
 	void tell(TouchPhase phase, const Touch &touch);
 	TouchDispatcher::Id listenerId() const;
 	bool canBeTouched(Point world) const; // by everything but the touch switch
+	static void showGray(Node &part, bool gray);
 	void draw(Painter &painter, const DrawState &state, bool) override { drawParts(painter, state); }
 	void onDispose() override;
 	Ref<Node> makeClone() const override { return make<Widget>(); }

@@ -1,0 +1,347 @@
+#include "engine/widget/TextField.h"
+
+#include "engine/draw/Painter.h"
+#include "engine/node/Director.h"
+#include "engine/node/Easing.h"
+#include "engine/text/Label.h"
+
+#include <unicode/uchar.h>
+
+namespace engine {
+
+namespace {
+constexpr double padding = 6;
+}
+
+TextField::TextField(Size size)
+{
+	setAnchorPoint({0.5, 0.5});
+	label_ = make<Label>();
+	label_->setFontSize(fontSize_);
+	addPart(label_);
+	setTouchEnabled(true);
+	setContentSize(size);
+}
+
+TextField::~TextField() = default;
+
+// --- text
+
+void TextField::setString(const std::string &text)
+{
+	if (text == text_)
+		return;
+	std::u32string characters = toCharacters(text);
+	if (characters.size() > static_cast<size_t>(maxLength_))
+		characters.resize(static_cast<size_t>(maxLength_));
+	text_ = toUtf8(characters);
+	caret_ = characters.size();
+	show();
+}
+
+void TextField::setPlaceHolder(const std::string &text)
+{
+	placeHolder_ = text;
+	show();
+}
+
+void TextField::setPlaceHolderColor(Color color)
+{
+	placeHolderColor_ = color;
+	show();
+}
+
+void TextField::setPlaceHolderSize(double size)
+{
+	placeHolderSize_ = size;
+	show();
+}
+
+void TextField::setFont(std::string_view name, double size)
+{
+	label_->setFontName(name);
+	setFontSize(size);
+}
+
+void TextField::setFontSize(double size)
+{
+	fontSize_ = size;
+	show();
+}
+
+void TextField::setFontColor(Color color)
+{
+	color_ = color;
+	show();
+}
+
+void TextField::setHAlign(int side)
+{
+	side_ = side;
+	place();
+}
+
+void TextField::setMaxLength(int characters)
+{
+	maxLength_ = std::max(0, characters);
+	setString(std::string(text_));
+}
+
+void TextField::setPassword(bool password)
+{
+	password_ = password;
+	show();
+}
+
+std::string TextField::shown() const
+{
+	if (!password_)
+		return text_;
+	std::string dots;
+	for (size_t i = toCharacters(text_).size(); i > 0; i--)
+		dots += "•";
+	return dots;
+}
+
+void TextField::show()
+{
+	bool empty = text_.empty();
+	label_->setTextColor(empty ? placeHolderColor_ : color_);
+	label_->setFontSize(empty && placeHolderSize_ > 0 ? placeHolderSize_ : fontSize_);
+	label_->setString(empty ? placeHolder_ : shown());
+	place();
+}
+
+void TextField::setContentSize(Size size)
+{
+	Widget::setContentSize(size);
+	place();
+}
+
+bool TextField::wraps() const { return !password_ && getContentSize().height >= 2.6 * fontSize_; }
+
+void TextField::place()
+{
+	Size size = getContentSize();
+	double room = std::max(0.0, size.width - 2 * padding);
+	label_->setAlignment(side_ < 0 ? HAlign::left : side_ == 0 ? HAlign::centre : HAlign::right, VAlign::top);
+	if (wraps()) {
+		label_->setDimensions(room, 0);
+		label_->setAnchorPoint({0, 1});
+		double over = std::max(0.0, label_->getContentSize().height + 2 * padding - size.height); // the end is what one writes at
+		label_->setPosition(padding, size.height - padding + (open_ ? over : 0));
+	} else {
+		label_->setDimensions(0, 0);
+		double part = (side_ + 1) / 2.0, width = label_->getContentSize().width;
+		label_->setAnchorPoint({0, 0.5});
+		double left = padding + (room - width) * part;
+		if (width > room) { // so far to the left that the caret is seen
+			left = padding;
+			if (open_ && !text_.empty()) {
+				label_->setPosition(0, 0);
+				left = padding - clamp(caretPlace(caret_).x - room * 0.8, 0, width - room);
+			}
+		}
+		label_->setPosition(left, size.height / 2);
+	}
+	Size block = label_->getContentSize();
+	setClippingEnabled(block.width > size.width || block.height > size.height);
+	lookChanged();
+}
+
+// --- typing
+
+void TextField::openKeyboard()
+{
+	if (open_ || !alive() || !isRunning())
+		return;
+	auto &touches = director().touches();
+	touches.takeKeys(*this, [this](const KeyEvent &event) { return key(event); }, [this] {
+		open_ = false;
+		unschedule(std::exchange(blinking_, 0));
+		place();
+		tellText(TextFieldEvent::detached);
+	});
+	open_ = true;
+	caret_ = std::min(caret_, toCharacters(text_).size());
+	blinked_ = 0;
+	blinking_ = schedule([this](double seconds) {
+		blinked_ += seconds;
+		lookChanged();
+	}, 0.25);
+	place();
+	tellText(TextFieldEvent::attached);
+}
+
+void TextField::closeKeyboard()
+{
+	if (open_)
+		director().touches().dropKeys(*this);
+}
+
+bool TextField::key(const KeyEvent &event)
+{
+	if (!event.text.empty()) {
+		insert(event.text);
+		return true;
+	}
+	if (!event.pressed)
+		return true;
+	size_t length = toCharacters(text_).size();
+	caret_ = std::min(caret_, length);
+	switch (event.code) {
+	case KeyEvent::enter: onReturn(); return true;
+	case KeyEvent::escape: closeKeyboard(); return true;
+	case KeyEvent::backspace:
+		if (caret_ > 0)
+			erase(caret_ - 1, caret_);
+		return true;
+	case KeyEvent::remove:
+		if (caret_ < length)
+			erase(caret_, caret_ + 1);
+		return true;
+	case KeyEvent::left: caret_ -= caret_ > 0; break;
+	case KeyEvent::right: caret_ += caret_ < length; break;
+	case KeyEvent::home: caret_ = 0; break;
+	case KeyEvent::end: caret_ = length; break;
+	default: return true; // letters come as text
+	}
+	blinked_ = 0;
+	place();
+	return true;
+}
+
+void TextField::insert(const std::string &typed)
+{
+	std::u32string text = toCharacters(text_);
+	size_t caret = std::min(caret_, text.size()), before = text.size();
+	for (char32_t c : toCharacters(typed)) {
+		if (text.size() >= static_cast<size_t>(maxLength_))
+			break;
+		if (c < ' ' && !(c == '\n' && wraps()))
+			continue;
+		if (mode_ == Mode::numeric && !(c >= '0' && c <= '9') && c != '.' && !(c == '-' && caret == 0))
+			continue;
+		if (mode_ == Mode::sentences) {
+			size_t last = caret;
+			while (last > 0 && text[last - 1] == ' ')
+				last--;
+			if (last == 0 || (last < caret && (text[last - 1] == '.' || text[last - 1] == '!' || text[last - 1] == '?')))
+				c = static_cast<char32_t>(u_toupper(static_cast<UChar32>(c)));
+		}
+		text.insert(text.begin() + static_cast<ptrdiff_t>(caret++), c);
+	}
+	if (text.size() != before)
+		edited(std::move(text), caret, TextFieldEvent::inserted);
+}
+
+void TextField::erase(size_t from, size_t to)
+{
+	std::u32string text = toCharacters(text_);
+	text.erase(from, to - from);
+	edited(std::move(text), from, TextFieldEvent::deleted);
+}
+
+void TextField::edited(std::u32string text, size_t caret, TextFieldEvent event)
+{
+	text_ = toUtf8(text);
+	caret_ = caret;
+	blinked_ = 0;
+	show();
+	tellText(event);
+}
+
+void TextField::tellText(TextFieldEvent event)
+{
+	if (auto callback = callback_) // it may replace itself
+		callback(*this, event);
+}
+
+void TextField::onTouch(TouchPhase phase, const Touch &touch)
+{
+	if (phase == TouchPhase::ended && touch.travel() <= 10) {
+		caret_ = caretAt(toNode(touch.current));
+		if (open_)
+			place();
+		else
+			openKeyboard();
+		blinked_ = 0;
+	}
+	if (alive())
+		tell(phase, touch);
+}
+
+// --- the caret
+
+Point TextField::caretPlace(size_t caret) const
+{
+	std::u32string text = toCharacters(shown());
+	text.resize(std::min(caret, text.size()));
+	TextDefinition definition = label_->getDefinition();
+	Rect box = label_->box();
+	if (text_.empty() || !wraps()) {
+		double x = text_.empty() ? (side_ < 0 ? 0 : box.width * (side_ + 1) / 2.0) : measure(toUtf8(text), definition).width;
+		return {box.x + x, box.centre().y - fontSize_ * 0.6};
+	}
+	// a thin letter behind the text before it stands where the caret does
+	TextLayout layout = layOut(toUtf8(text) + "|", definition);
+	if (layout.glyphs.empty())
+		return {box.x, box.top() - fontSize_ * 1.2};
+	return {box.x + layout.glyphs.back().x, box.top() - (layout.size.height - layout.glyphs.back().y) - fontSize_ * 0.25};
+}
+
+size_t TextField::caretAt(Point inField) const
+{
+	size_t length = toCharacters(text_).size(), best = length;
+	if (wraps() || length > 200)
+		return length;
+	double nearest = 1e9;
+	for (size_t i = 0; i <= length; i++)
+		if (double far = std::abs(caretPlace(i).x - inField.x); far < nearest) {
+			nearest = far;
+			best = i;
+		}
+	return best;
+}
+
+void TextField::draw(Painter &painter, const DrawState &state, bool changed)
+{
+	Widget::draw(painter, state, changed);
+	if (!open_ || std::fmod(blinked_, 1.0) >= 0.5)
+		return;
+	Point at = caretPlace(caret_);
+	Vertex *to = painter.quads(state.material(nullptr), 1);
+	Tint tint = state.tintOf(color_);
+	for (Point corner : {Point{0, 0}, Point{2, 0}, Point{0, fontSize_ * 1.2}, Point{2, fontSize_ * 1.2}}) {
+		Point world = state.world(at + corner);
+		*to++ = {float(world.x), float(world.y), Vertex::plain, 0, tint};
+	}
+}
+
+// --- life
+
+void TextField::onDispose()
+{
+	callback_ = nullptr;
+	Widget::onDispose();
+}
+
+void TextField::copyTo(Node &copy) const
+{
+	Widget::copyTo(copy);
+	auto &field = static_cast<TextField &>(copy);
+	field.color_ = color_;
+	field.placeHolder_ = placeHolder_;
+	field.placeHolderColor_ = placeHolderColor_;
+	field.placeHolderSize_ = placeHolderSize_;
+	field.fontSize_ = fontSize_;
+	field.maxLength_ = maxLength_;
+	field.side_ = side_;
+	field.mode_ = mode_;
+	field.password_ = password_;
+	field.text_ = text_;
+	field.label_->setDefinition(label_->getDefinition());
+	field.show();
+}
+
+} // namespace engine

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/widget/Widget.h"
+
+namespace engine {
+
+class Label;
+
+enum class TextFieldEvent { attached, detached, inserted, deleted }; // the keyboard, characters
+
+// A place to type into. A tap gives it the keyboard; enter, escape or a tap elsewhere takes it away.
+//
+// A field that is high enough for two lines wraps its text. What code writes raises no events.
+class TextField : public Widget {
+public:
+	enum class Mode { any, numeric, sentences }; // sentences begin with a capital
+	static constexpr int unlimited = 999999;
+
+	explicit TextField(Size size = {200, 40});
+	~TextField() override;
+	const char *kind() const override { return "TextField"; }
+
+	void setString(const std::string &text);
+	const std::string &getString() const { return text_; }
+	void setPlaceHolder(const std::string &text);
+	const std::string &getPlaceHolder() const { return placeHolder_; }
+	void setPlaceHolderColor(Color color);
+	void setPlaceHolderSize(double size); // 0: as the text
+	const Ref<Label> &getLabel() const { return label_; }
+	void setFont(std::string_view name, double size);
+	void setFontSize(double size);
+	void setFontColor(Color color);
+	void setHAlign(int side); // -1 left, 0 centre, 1 right
+	void setMaxLength(int characters);
+	int getMaxLength() const { return maxLength_; }
+	void setInputMode(Mode mode) { mode_ = mode; }
+	Mode getInputMode() const { return mode_; }
+	void setPassword(bool password);
+	bool isPassword() const { return password_; }
+	void setContentSize(Size size) override;
+	using Node::setContentSize;
+
+	void openKeyboard();
+	void closeKeyboard();
+	bool isKeyboardOpen() const { return open_; }
+
+	// One listener: what the player has done.
+	void addTextFieldEventListener(std::function<void(TextField &, TextFieldEvent)> callback) { callback_ = std::move(callback); }
+
+protected:
+	virtual void tellText(TextFieldEvent event);
+	virtual void onReturn() { closeKeyboard(); }
+	void onTouch(TouchPhase phase, const Touch &touch) override;
+	void draw(Painter &painter, const DrawState &state, bool changed) override;
+	void onExit() override { closeKeyboard(); }
+	void onDispose() override;
+	Ref<Node> makeClone() const override { return make<TextField>(); }
+	void copyTo(Node &copy) const override;
+
+private:
+	bool key(const KeyEvent &event);
+	void insert(const std::string &typed);
+	void erase(size_t from, size_t to);
+	void edited(std::u32string text, size_t caret, TextFieldEvent event);
+	void show();
+	void place();
+	bool wraps() const;
+	Point caretPlace(size_t caret) const; // its lower end, in the field
+	size_t caretAt(Point inField) const;
+	std::string shown() const;
+
+	std::string text_, placeHolder_;
+	Ref<Label> label_;
+	std::function<void(TextField &, TextFieldEvent)> callback_;
+	Color color_, placeHolderColor_{255, 255, 255, 110};
+	double fontSize_ = 20, placeHolderSize_ = 0;
+	int maxLength_ = unlimited, side_ = -1;
+	Mode mode_ = Mode::any;
+	bool password_ = false, open_ = false;
+	size_t caret_ = 0; // characters before it
+	double blinked_ = 0;
+	Scheduler::Handle blinking_ = 0;
+};
+
+} // namespace engine

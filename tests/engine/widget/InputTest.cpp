@@ -1,0 +1,157 @@
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Director.h"
+#include "engine/text/Label.h"
+#include "engine/widget/CheckBox.h"
+#include "engine/widget/EditBox.h"
+#include "engine/widget/PageView.h"
+#include "engine/widget/ProgressBar.h"
+#include "engine/widget/Slider.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+struct InputTest : testing::Test {
+	~InputTest() override
+	{
+		director.reset();
+		EXPECT_EQ(Object::living(), 0);
+	}
+	std::unique_ptr<Director> director = std::make_unique<Director>();
+	Node &scene = director->scene();
+
+	template <class T> Ref<T> add(Ref<T> widget, Point at)
+	{
+		widget->setPosition(at);
+		scene.addChild(widget);
+		return widget;
+	}
+	void touch(TouchPhase phase, Point at) { director->touches().touch(0, phase, at); }
+	void tap(Point at)
+	{
+		touch(TouchPhase::began, at);
+		touch(TouchPhase::ended, at);
+	}
+	void type(const std::string &text)
+	{
+		for (char c : text)
+			director->touches().key({.text = std::string(1, c)});
+	}
+	void press(int code) { director->touches().key({.code = code}); }
+};
+
+} // namespace
+
+TEST_F(InputTest, OnlyThePlayersChangesAreTold)
+{
+	auto slider = add(make<Slider>(), {200, 200});
+	slider->setContentSize(200, 40);
+	std::vector<int> seen;
+	slider->addSliderEventListener([&](Slider &s, SliderEvent) { seen.push_back(s.getPercent()); });
+	auto box = add(make<CheckBox>(), {200, 400});
+	box->setContentSize(40, 40);
+	int ticks = 0;
+	box->addEventListener([&](CheckBox &, bool on) { ticks += on ? 1 : 100; });
+	auto edit = add(make<EditBox>(), {200, 600});
+	std::string heard;
+	edit->addEditBoxEventListener([&](EditBox &e, EditBoxEvent event) {
+		heard += "bcer"[static_cast<int>(event)];
+		if (event == EditBoxEvent::changed)
+			e.setString(e.getString() + "!");
+	});
+	for (int i = 0; i < 5; i++) { // as screens do it every frame
+		slider->setPercent(i);
+		slider->setFraction(0.123456);
+		box->setSelected(true);
+		edit->setString(std::to_string(i));
+		director->frame(0.1);
+	}
+	EXPECT_EQ(seen.size() + static_cast<size_t>(ticks) + heard.size(), 0u);
+	EXPECT_NEAR(slider->getFraction(), 0.123456, 1e-12);
+
+	tap({100 + 50, 200});
+	touch(TouchPhase::began, {150, 200});
+	touch(TouchPhase::moved, {150, 200});
+	touch(TouchPhase::moved, {900, 300}); // far beyond the end, and off the bar
+	touch(TouchPhase::ended, {900, 300});
+	EXPECT_EQ(seen, (std::vector<int>{25, 100}));
+	tap({200, 400});
+	tap({200, 400});
+	EXPECT_EQ(ticks, 101);
+	tap({200, 600});
+	type("ab");
+	press(KeyEvent::enter);
+	EXPECT_EQ(edit->getString(), "4a!b!");
+	EXPECT_EQ(heard, "bccre");
+	type("lost");
+	EXPECT_EQ(edit->getString(), "4a!b!");
+}
+
+TEST_F(InputTest, ASliderInAListIsNotScrolledAway)
+{
+	auto list = add(make<ScrollView>(Size{300, 400}, ScrollView::both), {0, 0});
+	list->setInnerContainerSize({900, 900});
+	auto slider = make<Slider>();
+	slider->setContentSize(200, 40);
+	slider->setPosition(150, 600);
+	list->addChild(slider);
+	for (double x = 50; x < 250; x += 4)
+		touch(x == 50 ? TouchPhase::began : TouchPhase::moved, {x, 100});
+	EXPECT_FALSE(list->isDragging());
+	EXPECT_GT(slider->getPercent(), 90);
+	touch(TouchPhase::ended, {250, 100});
+}
+
+TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
+{
+	auto field = add(make<TextField>(), {200, 600}), other = add(make<TextField>(), {200, 500});
+	std::string heard;
+	field->addTextFieldEventListener([&](TextField &, TextFieldEvent event) { heard += "[]+-"[static_cast<int>(event)]; });
+	struct {
+		TextField::Mode mode;
+		int most;
+		const char *typed, *text;
+	} cases[] = {{TextField::Mode::any, 4, "hello", "hell"},
+				 {TextField::Mode::numeric, 100, "-1a2-.5", "-12.5"},
+				 {TextField::Mode::sentences, 100, "yes. no", "Yes. No"}};
+	for (auto &c : cases) {
+		field->setMaxLength(c.most);
+		field->setInputMode(c.mode);
+		field->setString("");
+		tap({200, 600});
+		type(c.typed);
+		EXPECT_EQ(field->getString(), c.text);
+	}
+	heard.clear();
+	press(KeyEvent::home);
+	press(KeyEvent::remove);
+	press(KeyEvent::right);
+	press(KeyEvent::backspace);
+	EXPECT_EQ(field->getString(), "s. No");
+	tap({200, 500});
+	EXPECT_EQ(heard, "--]");
+	EXPECT_TRUE(other->isKeyboardOpen());
+	other->removeFromParent();
+	director->frame(0.1);
+	EXPECT_EQ(director->touches().keysNode(), nullptr);
+
+	field->setString("päss");
+	field->setPassword(true);
+	EXPECT_EQ(field->getLabel()->getString(), "••••");
+	EXPECT_EQ(field->getString(), "päss");
+}
+
+TEST_F(InputTest, BarsKeepRealPercentsWithinTheirEnds)
+{
+	auto bar = add(make<ProgressBar>(), {200, 200});
+	for (auto [set, kept] : {std::pair(33.3, 33.3), std::pair(-5.0, 0.0), std::pair(250.0, 100.0), std::pair(std::nan(""), 0.0)}) {
+		bar->setPercent(set);
+		EXPECT_EQ(bar->getPercent(), kept);
+	}
+	bar->setPercent(60);
+	Ref<Node> copy = bar->clone();
+	EXPECT_EQ(dynamic_cast<ProgressBar &>(*copy).getPercent(), 60);
+}
