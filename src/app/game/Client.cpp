@@ -1,13 +1,19 @@
 #include "app/game/Client.h"
 
+#include "app/MyApp/MyApp.h"
+#include "app/common/Cd/CdMgr.h"
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/gameTimerManager.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/media/Audio.h"
 #include "engine/window/Window.h"
+#include "engine/node/Touch.h"
+#include "engine/text/Label.h"
 #include "server/Server.h"
 
 #include <chrono>
@@ -45,13 +51,52 @@ Client::Client(Options options)
 	gConfig = config_.get();
 	gConfig->setLanguage(options_.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
+	triggers_ = std::make_unique<timeTrigger>(engine::Ref<engine::Scheduler>(&director_.scheduler()), [this] {
+		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : clock();
+	});
+	gTimeTrigger = triggers_.get();
+	cooldowns_ = std::make_unique<CdMgr>(*triggers_);
+	gCdMgr = cooldowns_.get();
+	director_.touches().buttons.setText = [](engine::Node &title, const Value &text, bool upper) {
+		setLocalString(dynamic_cast<engine::Label &>(title), text, upper);
+	};
 	screens_ = std::make_unique<UIMgr>();
 	gUIMgr = screens_.get();
+	app_ = std::make_unique<MyApp>(MyApp::Scenes{[this] { enterMainScene(); }, [this] { rebuildMainView(); }});
+	gApp = app_.get();
+	app_->run(options_.startsGame);
+}
+
+void Client::enterMainScene()
+{
+	gUIMgr->closeAll(true);
+	flow_.reset();
 	makeScene();
+	listenKeys();
 	flow_ = std::make_unique<gameFlow>();
 	if (options_.startsGame)
 		gUIMgr->show("QXLoginView");
 	flow_->start(options_.startsGame);
+}
+
+void Client::rebuildMainView()
+{
+	if (!gUIMgr->creatMainView) // before the city stands: screens that are opened from now on have the new data
+		return;
+	gUIMgr->closeAll(true);
+	gUIMgr->init(director_.scene());
+	gUIMgr->creatMainView();
+}
+
+// Ctrl+R: changed tables, texts and layouts without a restart.
+void Client::listenKeys()
+{
+	director_.touches().listenKeys(director_.scene(), [](const engine::KeyEvent &key) {
+		bool isReload = key.control && key.pressed && key.code == 'r';
+		if (isReload)
+			gApp->callReloadPex4Dev();
+		return isReload;
+	});
 }
 
 Client::~Client()
@@ -61,6 +106,12 @@ Client::~Client()
 	director_.runScene(engine::make<engine::Node>());
 	screens_.reset();
 	gUIMgr = nullptr;
+	app_.reset();
+	gApp = nullptr;
+	cooldowns_.reset();
+	gCdMgr = nullptr;
+	triggers_.reset();
+	gTimeTrigger = nullptr;
 	config_.reset();
 	gConfig = nullptr;
 	texts_.reset();
@@ -86,6 +137,7 @@ void Client::frame(double seconds)
 	passed_ += seconds;
 	if (server_)
 		server_->poll();
+	http_.poll();
 	director_.frame(seconds);
 }
 

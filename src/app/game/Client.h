@@ -3,6 +3,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/layout/Layouts.h"
+#include "engine/net/Http.h"
 #include "engine/node/Director.h"
 
 namespace engine {
@@ -15,12 +16,15 @@ class Server;
 
 namespace game {
 
+class CdMgr;
 class ConfigManager;
+class MyApp;
 class TextTable;
 class UIMgr;
 class gameFlow;
 class gameMessageManager;
 class gameTimerManager;
+class timeTrigger;
 struct ServerConfig;
 
 // The client as one object: makes every service, in the order in which they need one another, sets the
@@ -49,6 +53,9 @@ public:
 
 private:
 	void makeScene();
+	void enterMainScene();
+	void rebuildMainView();
+	void listenKeys();
 
 	Options options_;
 	double born_, passed_ = 0;
@@ -58,13 +65,17 @@ private:
 	std::unique_ptr<ServerConfig> address_;
 	engine::Director director_;
 	std::unique_ptr<engine::Audio> audio_;
+	engine::Http http_{[this] { return clock(); }};
 	engine::Layouts layouts_;
 	std::unique_ptr<gameMessageManager> messages_;
 	std::unique_ptr<gameTimerManager> timers_;
 	std::unique_ptr<TextTable> texts_;
 	std::unique_ptr<ConfigManager> config_;
+	std::unique_ptr<timeTrigger> triggers_;
+	std::unique_ptr<CdMgr> cooldowns_;
 	std::unique_ptr<UIMgr> screens_;
 	std::unique_ptr<gameFlow> flow_;
+	std::unique_ptr<MyApp> app_;
 };
 
 } // namespace game

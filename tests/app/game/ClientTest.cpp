@@ -1,3 +1,4 @@
+#include "app/MyApp/MyApp.h"
 #include "support/Game.h"
 
 namespace {
@@ -22,4 +23,12 @@ TEST_F(ClientTest, FromTheFirstScreenToABoughtSeatAndAgainAfterARestart)
 		end();
 		start();
 	}
+}
+
+TEST_F(ClientTest, TheMainSceneIsBuiltAgain)
+{
+	wait(1);
+	game::gApp->returnToMainScene4Dev();
+	wait(1);
+	logIn();
 }
