@@ -3,8 +3,12 @@
 #include "engine/layout/TextSettings.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/CheckBox.h"
+#include "engine/widget/EditBox.h"
 #include "engine/widget/ListView.h"
 #include "engine/widget/PageView.h"
+#include "engine/widget/ProgressBar.h"
+#include "engine/widget/Slider.h"
 
 // What can be touched, and what holds others, in layouts.
 namespace engine {
@@ -35,6 +39,42 @@ const auto button = layoutKind<Button>("Button", "Widget")
 	.set("text", [](Button &b, const std::string &text) { b.setTitleText(text); })
 	.set("sound", [](Button &b, const std::string &cue) { b.enableClickSound(!cue.empty() && cue != "no"), b.setSoundName(cue); })
 	.set("pressLook", [](Button &b, bool on) { b.enableClickAction(on); });
+
+const auto imageView = layoutKind<ImageView>("ImageView", "Widget")
+	.set("picture", [](ImageView &v, const std::string &name) { v.loadTexture(name); });
+
+const auto bar = layoutKind<ProgressBar>("ProgressBar", "ImageView")
+	.set("back", [](ProgressBar &b, const std::string &name) { b.setBackground(name); })
+	.pick("from", {{"left", ProgressBar::fromLeft}, {"right", ProgressBar::fromRight}, {"bottom", ProgressBar::fromBottom}, {"top", ProgressBar::fromTop},
+				   {"clock", ProgressBar::clockwise}, {"counterClock", ProgressBar::counterClockwise}},
+		  [](ProgressBar &b, ProgressBar::Direction direction) { b.setDirection(direction); })
+	.set("cut", [](ProgressBar &b, bool cut) { b.setCut(cut); })
+	.set("percent", [](ProgressBar &b, double percent) { b.setPercent(percent); });
+
+const auto checkBox = layoutKind<CheckBox>("CheckBox", "Widget")
+	.set("picture", [](CheckBox &b, const std::string &name) { b.loadTexture(CheckBox::background, name); })
+	.set("tick", [](CheckBox &b, const std::string &name) { b.loadTexture(CheckBox::cross, name); })
+	.set("selected", [](CheckBox &b, bool selected) { b.setSelected(selected); });
+
+const auto slider = layoutKind<Slider>("Slider", "Widget")
+	.set("picture", [](Slider &s, const std::string &name) { s.loadTexture(Slider::bar, name); })
+	.set("progress", [](Slider &s, const std::string &name) { s.loadTexture(Slider::progress, name); })
+	.set("ball", [](Slider &s, const std::string &name) { s.loadTexture(Slider::ball, name); })
+	.set("percent", [](Slider &s, double percent) { s.setPercent(percent); });
+
+using Mode = TextField::Mode;
+const auto field = layoutKind<TextField>("TextField", "Widget")
+	.set("size", [](TextField &f, double size) { f.setFontSize(size); })
+	.set("color", [](TextField &f, Color color) { f.setFontColor(color); })
+	.set("hint", [](TextField &f, const std::string &text) { f.setPlaceHolder(text); })
+	.set("hintColor", [](TextField &f, Color color) { f.setPlaceHolderColor(color); })
+	.set("most", [](TextField &f, int characters) { f.setMaxLength(characters); })
+	.pick("align", {{"left", -1}, {"center", 0}, {"right", 1}}, [](TextField &f, int side) { f.setHAlign(side); })
+	.pick("mode", {{"any", Mode::any}, {"numeric", Mode::numeric}, {"sentences", Mode::sentences}}, [](TextField &f, Mode mode) { f.setInputMode(mode); })
+	.set("password", [](TextField &f, bool password) { f.setPassword(password); })
+	.set("text", [](TextField &f, const std::string &text) { f.setString(text); });
+const auto editBox = layoutKind<EditBox>("EditBox", "TextField")
+	.set("picture", [](EditBox &b, const std::string &name) { b.setBackground(name); });
 
 const auto scroll = layoutKind<ScrollView>("ScrollView", "Widget")
 	.pick("direction", {{"none", ScrollView::none}, {"vertical", ScrollView::vertical}, {"horizontal", ScrollView::horizontal}, {"both", ScrollView::both}},
