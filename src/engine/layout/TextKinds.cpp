@@ -34,7 +34,7 @@ template <> TextStyle::Shadow readSetting<TextStyle::Shadow>(const std::string &
 
 namespace {
 
-const auto label = layoutKind<Label>("Label").text()
+const auto label = layoutKind<Label>("Label", "Widget").text()
 	.set("model", [](Label &l, const std::string &name) { l.setFontModelName(name); })
 	.set("font", [](Label &l, const std::string &name) { l.setFontName(name); })
 	.set("size", [](Label &l, double size) { l.setFontSize(size); })

@@ -135,7 +135,7 @@ void Label::draw(Painter &painter, const DrawState &state, bool changed) { pictu
 
 void Label::copyTo(Node &copy) const
 {
-	Node::copyTo(copy);
+	Widget::copyTo(copy);
 	auto &label = static_cast<Label &>(copy);
 	label.text_ = text_;
 	label.model_ = model_;
@@ -146,7 +146,7 @@ void Label::copyTo(Node &copy) const
 void Label::onDispose()
 {
 	listener_ = {};
-	Node::onDispose();
+	Widget::onDispose();
 }
 
 // --- Text

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/node/Node.h"
 #include "engine/text/TextPicture.h"
+#include "engine/widget/Widget.h"
 
 namespace engine {
 
@@ -10,8 +10,8 @@ namespace engine {
 //
 // Its size is that of the text, or its dimensions where they are set. The text's colour is apart from
 // the node's, which multiplies it. Styled runs, pictures and taps come with markup (setHtml); the game
-// puts its pictures over the places that getMetaInfos() tells.
-class Label : public Node {
+// puts its pictures over the places that getMetaInfos() tells. It takes touches like other widgets.
+class Label : public Widget {
 public:
 	Label() { setAnchorPoint({0.5, 0.5}); }
 	explicit Label(std::string_view text, double size = 20, std::string_view font = {});
