@@ -39,6 +39,14 @@ Answer Answer::refused(int code)
 	return answer;
 }
 
+std::vector<Item> costs(const Value &column)
+{
+	std::vector<Item> items;
+	for (const Value &one : column.items())
+		items.push_back({one.at(1).toInt(), one.at(2).toWhole(), one.at(3).toWhole()});
+	return items;
+}
+
 Value Player::state(std::string_view name)
 {
 	if (!kept_.states.has(name))

@@ -15,6 +15,8 @@ struct Answer {
 	static Answer refused(int code);
 };
 
+std::vector<Item> costs(const Value &column); // a table's list of [type, id, count]
+
 // A person's account, as the answers of the features see it.
 //
 // Whatever a feature keeps lies in a state, a table of its own. A state that is called like a push is the
@@ -24,7 +26,8 @@ class Player {
 public:
 	Lord &lord() { return *lord_; }
 	World &world() { return *world_; }
-	int64_t now() const { return now_(); } // server seconds
+	int64_t now() const { return now_(); }         // server seconds
+	int64_t awayTime() const { return awayTime_; } // between the last connection and this one; 0 at the first
 
 	Value state(std::string_view name); // shared: change it in place; new ones start as res/server/start tells
 
@@ -44,7 +47,8 @@ private:
 	struct Kept {                                    // in the account's file
 		std::map<int64_t, int64_t> resources, items; // by resource id, by item id
 		Value states = Value::table();
-		FIELDS(resources, items, states)
+		int64_t leftTime = 0; // when the last connection ended
+		FIELDS(resources, items, states, leftTime)
 	};
 	struct Changes {
 		std::map<int64_t, bool> resources, items, heroes;
@@ -58,6 +62,7 @@ private:
 	std::function<int64_t()> now_;
 	Value start_; // states of a new account
 	Kept kept_;
+	int64_t awayTime_ = 0;
 	Changes changes_;
 	std::vector<std::pair<std::string, Value>> pushes_; // until the answer is known
 };

@@ -48,8 +48,7 @@ Server::Server(Options options) : options_(std::move(options)), listener_(option
 Server::~Server()
 {
 	for (auto &link : links_)
-		if (link->player)
-			accounts_->save(*link->player);
+		end(*link);
 }
 
 double Server::clock() const
@@ -110,8 +109,10 @@ void Server::end(Link &link)
 		return;
 	link.hasEnded = true;
 	link.tcp.close();
-	if (link.player)
-		accounts_->save(*link.player);
+	if (!link.player)
+		return;
+	link.player->kept_.leftTime = link.player->now();
+	accounts_->save(*link.player);
 }
 
 void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
@@ -204,6 +205,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 			end(*other);
 		}
 	link.player = player;
+	player->awayTime_ = player->kept_.leftTime ? std::max<int64_t>(0, player->now() - player->kept_.leftTime) : 0;
 	player->lord().loginTime = player->now();
 	world().live(player->now());
 	return Value::table();

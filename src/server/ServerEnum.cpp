@@ -6,8 +6,8 @@ namespace serverEnum {
 
 const engine::EnumMembers &includeServerEnum(std::string_view name)
 {
-#define SERVER_ENUM(Name, ...)                                                                                                     \
-	if (name == #Name)                                                                                                             \
+#define SERVER_ENUM(Name, ...)                                                                                                   \
+	if (name == #Name)                                                                                                           \
 		return engine::membersOf<Name>();
 #include "server/ServerEnumFiles.h"
 #undef SERVER_ENUM

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+
+struct Minister {
+	int heroID = 0;
+	int64_t heroLv = 0; // knowledge
+	int classLv = 0;    // post
+	FIELDS(heroID, heroLv, classLv)
+};
+
+std::vector<Minister> ministers(Player &player);
+void addKnowledge(Player &player, int heroID, int64_t knowledge); // and tells the client
+
+} // namespace server

@@ -1,0 +1,60 @@
+#include "server/Errors.h"
+#include "server/ServerFixture.h"
+
+using namespace test;
+
+TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
+{
+	auto run = start();
+	auto client = std::make_unique<Client>(*run);
+	auto enter = [&] {
+		client->names();
+		client->ask("loginauth", account("mira"));
+		client->send("loadData");
+		client->names();
+	};
+	auto code = [&](const char *name, const Value &asked) { return client->ask(name, asked).userData.toInt(); };
+	auto heard = [&](const char *push) {
+		Value content;
+		for (auto &one : client->all)
+			if (one.name == push)
+				content = one.content;
+		return content;
+	};
+	auto seatFor = [](int posID, int heroID) {
+		return Value::table({{"dispatchData", Value::list({Value::table({{"posID", posID}, {"heroID", heroID}})})}});
+	};
+	enter();
+	EXPECT_EQ(heard("academyDataAllNtc")["posNum"].toInt(), 2);
+
+	EXPECT_EQ(client->ask("academyBuyPos").content["posNum"].toInt(), 3);
+	EXPECT_EQ(heard("resourceChange")["resources"].at(1)["count"].toInt(), 4800);
+
+	EXPECT_EQ(client->ask("academyStartReadBook", seatFor(1, 200100001)).content["academyData"].at(1)["durationTime"].toInt(),
+			  28800);
+	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100002)), server::WRONG_PARAMETER) << "taken";
+	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::WRONG_PARAMETER) << "reads already";
+	EXPECT_EQ(code("academyStartReadBook", seatFor(4, 200100002)), server::WRONG_PARAMETER) << "not bought";
+	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100002)), 0);
+	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::WRONG_PARAMETER) << "too early";
+	now += 3600;
+	EXPECT_TRUE(client->ask("academyPromptlyOver", Value::table({{"posID", 1}})).content["academyData"]["isComplete"]);
+	EXPECT_EQ(run->player("mira")->count({3}), 4800 - 7 * 20);
+	EXPECT_EQ(client->ask("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}}))
+				  .content["academyOverData"]
+				  .at(1)["knowledge"]
+				  .toInt(),
+			  80);
+	EXPECT_EQ(heard("councilChange")["ministers"].at(1)["heroLv"].toInt(), 200);
+
+	EXPECT_EQ(client->ask("academyAbroad", Value::table({{"heroID", 200100005}})).content["tourCount"].toInt(), 1);
+	client = std::make_unique<Client>(*run); // away for the night
+	run->poll();
+	now += 36000;
+	enter();
+	EXPECT_EQ(heard("academyDataAllNtc")["overList"].at(1)["heroID"].toInt(), 200100002);
+	EXPECT_EQ(heard("academyDataAllNtc")["offTime"].toInt(), 36000);
+	EXPECT_EQ(heard("academyDataAllNtc")["academyData"].size(), 0u);
+	EXPECT_EQ(client->ask("academyOverAbroad", Value::table({{"heroID", 200100005}})).content["friendList"].size(), 3u);
+	EXPECT_EQ(client->ask("academyLevelUp").content["academyLv"].toInt(), 0) << "the ministers are not ready";
+}
