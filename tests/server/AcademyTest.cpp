@@ -28,10 +28,10 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	EXPECT_EQ(heard("academyDataAllNtc")["posNum"].toInt(), 2);
 
 	EXPECT_EQ(client->ask("academyBuyPos").content["posNum"].toInt(), 3);
-	EXPECT_EQ(heard("resourceChange")["resources"].at(1)["count"].toInt(), 4800);
+	EXPECT_EQ(heard("resourceChange")["resources"].at(1)["count"].toInt(), 4900);
 
 	EXPECT_EQ(client->ask("academyStartReadBook", seatFor(1, 200100001)).content["academyData"].at(1)["durationTime"].toInt(),
-			  28800);
+			  14400);
 	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100002)), server::WRONG_PARAMETER) << "taken";
 	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::WRONG_PARAMETER) << "reads already";
 	EXPECT_EQ(code("academyStartReadBook", seatFor(4, 200100002)), server::WRONG_PARAMETER) << "not bought";
@@ -39,13 +39,13 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::WRONG_PARAMETER) << "too early";
 	now += 3600;
 	EXPECT_TRUE(client->ask("academyPromptlyOver", Value::table({{"posID", 1}})).content["academyData"]["isComplete"]);
-	EXPECT_EQ(run->player("mira")->count({3}), 4800 - 7 * 20);
+	EXPECT_EQ(run->player("mira")->count({3}), 4900 - 3 * 20);
 	EXPECT_EQ(client->ask("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}}))
 				  .content["academyOverData"]
 				  .at(1)["knowledge"]
 				  .toInt(),
-			  80);
-	EXPECT_EQ(heard("councilChange")["ministers"].at(1)["heroLv"].toInt(), 200);
+			  40);
+	EXPECT_EQ(heard("councilChange")["ministers"].at(1)["heroLv"].toInt(), 160);
 
 	EXPECT_EQ(client->ask("academyAbroad", Value::table({{"heroID", 200100005}})).content["tourCount"].toInt(), 1);
 	client = std::make_unique<Client>(*run); // away for the night
