@@ -73,6 +73,7 @@ const Ref<Label> &Button::getTitleRenderer()
 		title_ = make<Label>();
 		title_->setAnchorPoint({0.5, 0.5});
 		title_->setAlignment(HAlign::centre, VAlign::centre);
+		title_->setOverflow(Overflow::shrink);
 		addPart(title_);
 		place();
 	}
@@ -126,8 +127,10 @@ void Button::place()
 			picture->setContentSize(size);
 			picture->setPosition(middle);
 		}
-	if (title_)
+	if (title_) { // a long one gets smaller rather than standing out
 		title_->setPosition(middle);
+		title_->setDimensions(size.width * 0.88, size.height * 0.84);
+	}
 }
 
 void Button::showState()
@@ -140,7 +143,7 @@ void Button::showState()
 			pictures_[state]->setVisible(state == shown);
 	if (auto &plain = pictures_[normal]) {
 		bool standsIn = shown != state_;
-		uint8_t light = standsIn && state_ == pressed ? 200 : 255;
+		uint8_t light = standsIn && state_ == pressed ? 215 : 255;
 		plain->setColor({light, light, light});
 		showGray(*plain, standsIn && state_ == disabled);
 	}

@@ -31,7 +31,7 @@ public:
 	void loadTextures(std::string_view normalPicture, std::string_view pressedPicture = {}, std::string_view disabledPicture = {});
 	void loadTexture(State state, std::string_view picture); // "": none
 	const Ref<Sprite> &getRenderer(State state);             // made when it is asked for the first time
-	const Ref<Label> &getTitleRenderer();
+	const Ref<Label> &getTitleRenderer(); // gets smaller where the button has no room for it
 	void setTitleText(const std::string &text);
 	std::string getTitleText() const;
 	// A plain text or a deferred one, which follows the language.

@@ -46,6 +46,7 @@ ScrollView::ScrollView()
 	content_ = make<Content>(*this);
 	content_->setCascadeOpacityEnabled(true);
 	content_->setCascadeColorEnabled(true);
+	content_->setCascadeGrayEnabled(true);
 	Node::addChild(content_, 0);
 	setClippingEnabled(true);
 	setTouchEnabled(true);

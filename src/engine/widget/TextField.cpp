@@ -18,7 +18,13 @@ TextField::TextField(Size size)
 	setAnchorPoint({0.5, 0.5});
 	label_ = make<Label>();
 	label_->setFontSize(fontSize_);
-	addPart(label_);
+	area_ = make<Node>();
+	area_->setPosition(padding, 0);
+	area_->setCascadeOpacityEnabled(true);
+	area_->setCascadeColorEnabled(true);
+	area_->setCascadeGrayEnabled(true);
+	area_->addChild(label_);
+	addPart(area_);
 	setTouchEnabled(true);
 	setContentSize(size);
 }
@@ -124,28 +130,29 @@ void TextField::place()
 {
 	Size size = getContentSize();
 	double room = std::max(0.0, size.width - 2 * padding);
+	area_->setContentSize(room, size.height);
 	label_->setAlignment(side_ < 0 ? HAlign::left : side_ == 0 ? HAlign::centre : HAlign::right, VAlign::top);
 	if (wraps()) {
 		label_->setDimensions(room, 0);
 		label_->setAnchorPoint({0, 1});
 		double over = std::max(0.0, label_->getContentSize().height + 2 * padding - size.height); // the end is what one writes at
-		label_->setPosition(padding, size.height - padding + (open_ ? over : 0));
+		label_->setPosition(0, size.height - padding + (open_ ? over : 0));
 	} else {
 		label_->setDimensions(0, 0);
 		double part = (side_ + 1) / 2.0, width = label_->getContentSize().width;
 		label_->setAnchorPoint({0, 0.5});
-		double left = padding + (room - width) * part;
+		double left = (room - width) * part;
 		if (width > room) { // so far to the left that the caret is seen
-			left = padding;
+			left = 0;
 			if (open_ && !text_.empty()) {
 				label_->setPosition(0, 0);
-				left = padding - clamp(caretPlace(caret_).x - room * 0.8, 0, width - room);
+				left = -clamp(caretPlace(caret_).x - padding - room * 0.8, 0, width - room);
 			}
 		}
 		label_->setPosition(left, size.height / 2);
 	}
 	Size block = label_->getContentSize();
-	setClippingEnabled(block.width > size.width || block.height > size.height);
+	area_->setClippingEnabled(block.width > room || block.height > size.height);
 	lookChanged();
 }
 
@@ -279,6 +286,7 @@ Point TextField::caretPlace(size_t caret) const
 	text.resize(std::min(caret, text.size()));
 	TextDefinition definition = label_->getDefinition();
 	Rect box = label_->box();
+	box.x += padding;
 	if (text_.empty() || !wraps()) {
 		double x = text_.empty() ? (side_ < 0 ? 0 : box.width * (side_ + 1) / 2.0) : measure(toUtf8(text), definition).width;
 		return {box.x + x, box.centre().y - fontSize_ * 0.6};

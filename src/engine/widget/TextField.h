@@ -70,6 +70,7 @@ private:
 	std::string shown() const;
 
 	std::string text_, placeHolder_;
+	Ref<Node> area_; // what is seen of the label
 	Ref<Label> label_;
 	std::function<void(TextField &, TextFieldEvent)> callback_;
 	Color color_, placeHolderColor_{255, 255, 255, 110};

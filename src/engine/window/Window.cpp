@@ -160,6 +160,11 @@ void Window::Inside::take(const SDL_Event &event)
 		key.pressed = event.type == SDL_KEYDOWN;
 		key.shift = event.key.keysym.mod & KMOD_SHIFT;
 		key.control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+		if (key.pressed && key.control && key.code == SDLK_v && touches.keysNode()) { // paste
+			char *copied = SDL_GetClipboardText();
+			key.text = copied ? copied : "";
+			SDL_free(copied);
+		}
 		touches.key(key);
 		break;
 	}
