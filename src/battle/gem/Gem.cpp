@@ -1,5 +1,6 @@
 #include "battle/gem/Gem.h"
 
+#include "battle/Key.h"
 #include "battle/gem/GemMatchUtils.h"
 
 using engine::Value;
@@ -24,12 +25,12 @@ void Gem::updateAttrByKindCfg(const Value &kindCfg, const Value &params)
 
 Value Gem::record() const
 {
-	return Value::table({{"row", row},
-	                     {"col", col},
-	                     {"gemFactionType", gemFactionType},
-	                     {"gemKindType", gemKindType},
-	                     {"gemEffectType", gemEffectType},
-	                     {"gemId", gemId}});
+	return Value::table({{"row"_key, row},
+	                     {"col"_key, col},
+	                     {"gemFactionType"_key, gemFactionType},
+	                     {"gemKindType"_key, gemKindType},
+	                     {"gemEffectType"_key, gemEffectType},
+	                     {"gemId"_key, gemId}});
 }
 
 int64_t Gem::pack() const

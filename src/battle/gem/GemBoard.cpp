@@ -10,6 +10,7 @@ using engine::Value;
 namespace battle {
 
 static constexpr int factions = GemFactionTypeEnum::EXTRA + 1;
+static constexpr int longCombo = 20; // from here on new gems bring no more matches, so that every move ends
 
 void GemBoard::Weights::read(const Value &list)
 {
@@ -75,17 +76,9 @@ void GemBoard::createBoard()
 	std::swap(weights_, initWeights_);
 	createNewGems();
 	std::swap(weights_, initWeights_);
-	if (params_.boardData.size() == cells_.size())
-		for (size_t i = 0; i < cells_.size(); i++)
-			if (int64_t packed = params_.boardData.at(i + 1).toWhole(); packed > 0) {
-				cells_[i].unpack(packed);
-				if (cells_[i].gemKindType != GemKindTypeEnum::NORMAL) {
-					int hitPoints = cells_[i].hitPoints, roundPoints = cells_[i].roundPoints;
-					setupGemKindType(cells_[i], cells_[i].gemKindType);
-					cells_[i].hitPoints = hitPoints;
-					cells_[i].roundPoints = roundPoints;
-				}
-			}
+	for (size_t i = 0; i < std::min(cells_.size(), params_.boardData.size()); i++)
+		if (int64_t packed = params_.boardData.at(i + 1).toWhole(); packed > 0)
+			load(i, packed);
 	removeAutoEliminations();
 	Value moves;
 	for (int tries = 0; tries < 20 && needShuffle().needShuffle; tries++) {
@@ -94,21 +87,48 @@ void GemBoard::createBoard()
 	}
 }
 
-// Gives one gem of each match another faction; four neighbours can rule out four factions at most.
+void GemBoard::load(size_t index, int64_t packed)
+{
+	Gem &gem = cells_[index];
+	gem.unpack(packed);
+	if (gem.gemKindType == GemKindTypeEnum::NORMAL)
+		return;
+	int hitPoints = gem.hitPoints, roundPoints = gem.roundPoints;
+	setupGemKindType(gem, gem.gemKindType);
+	gem.hitPoints = hitPoints;
+	gem.roundPoints = roundPoints;
+}
+
+void GemBoard::initBoardData(const Value &allGemList)
+{
+	recycleAllGem();
+	for (size_t i = 0; i < std::min(cells_.size(), allGemList.size()); i++)
+		if (int64_t packed = allGemList.at(i + 1).toWhole(); packed > 0) {
+			cells_[i].gemId = ++nextId_;
+			load(i, packed);
+		}
+}
+
 void GemBoard::removeAutoEliminations()
 {
-	for (int index = 0; index < int(cells_.size()); index++) {
-		Gem &gem = cells_[index];
-		if (!(runs(ofFaction(gem.gemFactionType)) & bit(index)))
-			continue;
-		if (debug_allGems_dealAutoEliminateOnInit)
-			debug_allGems_dealAutoEliminateOnInit->push_back(cells_);
-		int first = drawFaction(initWeights_, index) - 1;
-		for (int step = 0; step < 5; step++) {
-			gem.gemFactionType = (first + step) % 5 + 1;
-			if (!(runs(ofFaction(gem.gemFactionType)) & bit(index)))
-				break;
+	for (int index = 0; index < int(cells_.size()); index++)
+		if (runs(ofFaction(cells_[index].gemFactionType)) & bit(index)) {
+			if (debug_allGems_dealAutoEliminateOnInit)
+				debug_allGems_dealAutoEliminateOnInit->push_back(cells_);
+			avoidMatch(index);
 		}
+}
+
+void GemBoard::avoidMatch(int index)
+{
+	Gem &gem = cells_[index];
+	if (!(runs(ofFaction(gem.gemFactionType)) & bit(index)))
+		return;
+	int first = drawFaction(initWeights_, index) - 1;
+	for (int step = 0; step < 5; step++) { // its four neighbours can rule out four factions at most
+		gem.gemFactionType = (first + step) % 5 + 1;
+		if (!(runs(ofFaction(gem.gemFactionType)) & bit(index)))
+			return;
 	}
 }
 
@@ -259,11 +279,24 @@ bool GemBoard::exchangeGem(Gem *gem, Gem *gem2)
 	return matched;
 }
 
+GemBoard GemBoard::lookAhead() const
+{
+	GemBoard copy = *this;
+	copy.params_.nRand = nullptr;
+	return copy;
+}
+
+void GemBoard::takeBack(Gem *gem, Gem *gem2)
+{
+	swapCells(indexOf(*gem), indexOf(*gem2));
+}
+
 bool GemBoard::useGem(Gem *gem)
 {
 	if (!gem || !gem->gemId || !gem->isSpecial())
 		return false;
 	specialGems_.clear();
+	matchLengths_.assign(1, 1);
 	combo = 1;
 	expandBoom(bit(indexOf(*gem)));
 	return true;
@@ -288,6 +321,7 @@ bool GemBoard::allBoom(bool ask)
 	if (ask || !hit)
 		return hit != 0;
 	specialGems_.clear();
+	matchLengths_.clear();
 	for (int faction = 1; faction < factions; faction++)
 		while (matched[faction]) {
 			Cells cells = group(matched[faction] & -matched[faction], matched[faction]);
@@ -303,6 +337,7 @@ bool GemBoard::allBoom(bool ask)
 void GemBoard::planSpecial(int faction, Cells cells)
 {
 	int length = longestRun(cells);
+	matchLengths_.push_back(length);
 	Cells crossing = horizontalRuns(cells) & verticalRuns(cells);
 	int effect = length >= 5                           ? GemEffectTypeEnum::PENTA
 	             : crossing                            ? GemEffectTypeEnum::PENTA_DIAGONAL
@@ -440,6 +475,8 @@ void GemBoard::createNewGems()
 			} else {
 				cells_[index].gemFactionType = drawFaction(weights_, index);
 				drawKind(cells_[index]);
+				if (combo > longCombo)
+					avoidMatch(index);
 			}
 		}
 }

@@ -35,6 +35,7 @@ public:
 	void init(const Params &params);     // makes the start board
 	void createBoard();                  // a start board: it never eliminates by itself and has a move
 	void recycleAllGem();                // empties it
+	void initBoardData(const engine::Value &allGemList); // a board as it stands, matches and all
 
 	int numRow() const { return rows_; }
 	int numCol() const { return cols_; }
@@ -46,6 +47,8 @@ public:
 
 	// Moves. An accepted one leaves its boom list behind, a refused one leaves the board as it was.
 	bool exchangeGem(Gem *gem, Gem *gem2);
+	GemBoard lookAhead() const;         // a copy to try moves on, which draws no random numbers
+	void takeBack(Gem *gem, Gem *gem2); // undoes an exchange of which nothing has been applied yet: for looking ahead
 	bool useGem(Gem *gem);           // sets a special gem off
 	bool allBoom(bool ask = false);  // whether the board holds matches; unless only asked, they become the boom list
 	bool destruct(const Gem &gem);   // bursts one gem, whatever it is
@@ -54,6 +57,7 @@ public:
 	int combo = 0; // matches since the last move
 	const std::vector<Gem> &getBoomArray() const { return boomList_; }                    // as they were when hit
 	const std::vector<Gem> &getTriggerBoomSList() const { return triggerBoomSList_; }
+	const std::vector<int> &getMatchLengths() const { return matchLengths_; } // of the matches; 1: set off by a tap
 
 	// What follows an accepted move, in this order.
 	void applyBoomList();
@@ -72,7 +76,6 @@ public:
 	void settle(engine::Value &step); // adds nextBoom, allGemList, hint pair and shuffle after any change of the board
 
 	// Changes by effects.
-	void setFaction(Gem &gem, int faction) { gem.gemFactionType = faction; }
 	void setupGemKindType(Gem &gem, int kind);
 	std::vector<Gem *> gems();
 
@@ -104,9 +107,11 @@ private:
 	void expandBoom(Cells hit);
 	void planSpecial(int faction, Cells cells);
 	void put(int index, int faction);
+	void load(size_t index, int64_t packed);
 	int drawFaction(const Weights &weights, int index);
 	void drawKind(Gem &gem);
 	void removeAutoEliminations();
+	void avoidMatch(int index); // gives a gem another faction if it stands in a line
 	void swapCells(int a, int b);
 	void addHint(engine::Value &step, const Check &check) const;
 
@@ -114,6 +119,7 @@ private:
 	std::vector<Gem> cells_;
 	std::vector<Gem> boomList_, triggerBoomSList_;
 	std::vector<Special> specialGems_;
+	std::vector<int> matchLengths_;
 	int swapped_[2] = {-1, -1};
 	Weights weights_, initWeights_;
 	int heroNum_[8] = {}, sinceLast_[8] = {};

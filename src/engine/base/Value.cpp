@@ -16,6 +16,7 @@ namespace {
 
 struct TextBox : ValueBox {
 	std::string text;
+	mutable std::atomic<size_t> hash{0}; // 0: not asked for yet
 };
 
 struct ListBox : ValueBox {
@@ -104,9 +105,18 @@ struct ValueTable : ValueBox {
 		}
 		return nullptr;
 	}
-	Slot *find(const Value &key)
+	static size_t hashOfText(const Value &text) // texts never change, so they keep it
 	{
-		return find(std::hash<Value>()(key), [&](const Value &other) { return other == key; });
+		auto &kept = static_cast<TextBox *>(text.data_.box)->hash;
+		size_t hash = kept.load(std::memory_order_relaxed);
+		if (!hash)
+			kept.store(hash = hashText(text.text()), std::memory_order_relaxed);
+		return hash;
+	}
+	Slot *find(const Value &key) { return find(std::hash<Value>()(key), key); }
+	Slot *find(size_t hash, const Value &key)
+	{
+		return find(hash, [&](const Value &other) { return other == key; });
 	}
 	Slot *find(std::string_view key)
 	{
@@ -115,7 +125,8 @@ struct ValueTable : ValueBox {
 
 	void set(const Value &key, Value value)
 	{
-		if (Slot *slot = find(key)) {
+		size_t hash = std::hash<Value>()(key);
+		if (Slot *slot = find(hash, key)) {
 			if (!value.isNothing()) {
 				slot->value = std::move(value);
 				return;
@@ -130,7 +141,7 @@ struct ValueTable : ValueBox {
 			return;
 		if (slots.size() >= 2 * count + small)
 			pack();
-		slots.push_back({key, std::move(value), std::hash<Value>()(key)});
+		slots.push_back({key, std::move(value), hash});
 		count++;
 		if (slots.size() > small) {
 			if (slots.size() * 2 > index.size())
@@ -202,6 +213,7 @@ Value Value::table(std::initializer_list<std::pair<Value, Value>> entries)
 {
 	Value table;
 	table.become(Kind::table);
+	static_cast<ValueTable *>(table.data_.box)->slots.reserve(entries.size());
 	for (auto &[key, value] : entries)
 		table.set(key, value);
 	return table;
@@ -490,7 +502,7 @@ bool operator==(const Value &a, const Value &b) noexcept
 	switch (a.kind_) {
 	case Kind::nothing: return true;
 	case Kind::boolean: return a.data_.boolean == b.data_.boolean;
-	case Kind::text: return a.text() == b.text();
+	case Kind::text: return a.data_.box == b.data_.box || a.text() == b.text();
 	case Kind::list:
 		return a.data_.box == b.data_.box || static_cast<ListBox *>(a.data_.box)->items == static_cast<ListBox *>(b.data_.box)->items;
 	case Kind::table: {
@@ -552,7 +564,7 @@ size_t std::hash<engine::Value>::operator()(const engine::Value &value) const no
 	switch (value.kind()) {
 	case Kind::nothing: return 0;
 	case Kind::boolean: return value ? 1 : 2;
-	case Kind::text: return engine::hashText(value.text());
+	case Kind::text: return engine::ValueTable::hashOfText(value);
 	case Kind::whole:
 	case Kind::real: {
 		int64_t whole = 0;

@@ -1,0 +1,92 @@
+#include "battle/BattleStats.h"
+
+#include "battle/gem/GemMatchDefines.h"
+
+using engine::Value;
+
+namespace battle {
+
+// Maps of the report have numbers written as texts for keys, since it travels as JSON.
+static Value unitRecords(const std::vector<Unit> &units)
+{
+	Value table = Value::table();
+	for (const Unit &unit : units) {
+		const UnitRecord &r = unit.record;
+		table.set(std::to_string(unit.uniqueID), Value::table({{"heroID", unit.heroID},
+		                                                       {"normalTimes", r.normalTimes},
+		                                                       {"skillTimes", r.skillTimes},
+		                                                       {"hitTimes", r.hitTimes},
+		                                                       {"dodgeTimes", r.dodgeTimes},
+		                                                       {"critTimes", r.critTimes},
+		                                                       {"killTimes", r.killTimes},
+		                                                       {"deadTimes", r.deadTimes},
+		                                                       {"damage", r.damage},
+		                                                       {"hurt", r.hurt},
+		                                                       {"cure", r.cure},
+		                                                       {"cured", r.cured}}));
+	}
+	return table;
+}
+
+static Value byNumber(const std::map<int, int> &counts)
+{
+	Value table = Value::table();
+	for (auto [id, count] : counts)
+		table.set(std::to_string(id), count);
+	return table;
+}
+
+Value BattleStats::recordData(const std::vector<Unit> &attackers, const std::vector<std::vector<Unit>> &defenders) const
+{
+	Value colMap = Value::table(), gemData = Value::table(), comboMap = Value::table(), deadList = Value::list();
+	Value countData = Value::table();
+	for (int length : {1, 3, 4, 5})
+		countData.set(std::to_string(length), matches[length]);
+	for (int i = 1; i < 8; i++) {
+		if (columns[i].eliminateNum)
+			colMap.set(std::to_string(i), Value::table({{"eliminateNum", columns[i].eliminateNum},
+			                                            {"damage", columns[i].damage},
+			                                            {"gemMana", columns[i].gemMana}}));
+		if (factions[i].eliminateNum)
+			gemData.set(std::to_string(i), Value::table({{"eliminateNum", factions[i].eliminateNum},
+			                                             {"hitNum", factions[i].hitNum},
+			                                             {"critNum", factions[i].critNum},
+			                                             {"damage", factions[i].damage},
+			                                             {"maxDamage", factions[i].maxDamage}}));
+	}
+	for (int i = 1; i < 32; i++)
+		if (combos[i])
+			comboMap.set(std::to_string(i), combos[i]);
+	for (const Unit &unit : attackers)
+		if (unit.dead)
+			deadList.push(unit.heroID);
+	Value attacker = Value::table({{"eliminateTotalNum", eliminateTotalNum},
+	                               {"totalDamage", totalDamage[0]},
+	                               {"directDamage", directDamage[0]},
+	                               {"deadList", deadList},
+	                               {"colMap", colMap},
+	                               {"gemData", gemData},
+	                               {"countData", countData},
+	                               {"itemData", byNumber(items)},
+	                               {"heroData", unitRecords(attackers)},
+	                               {"comboMap", comboMap}});
+	Value defender = Value::table({{"totalDamage", totalDamage[1]},
+	                               {"directDamage", directDamage[1]},
+	                               {"heroData", defenders.empty() ? Value::table() : unitRecords(defenders.back())}});
+	return Value::table({{"totalRound", totalRound}, {"attacker", attacker}, {"defender", defender}});
+}
+
+Value BattleStats::killData() const
+{
+	return byNumber(kills);
+}
+
+Value BattleStats::spGemData() const
+{
+	Value table = Value::table();
+	for (int effect = 1; effect <= GemEffectTypeEnum::PENTA_DIAGONAL; effect++)
+		table.set(std::to_string(effect), Value::table({{"made", specials[effect][0]}, {"used", specials[effect][1]}}));
+	return table;
+}
+
+} // namespace battle

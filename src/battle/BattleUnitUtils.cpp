@@ -1,0 +1,210 @@
+#include "battle/BattleUnitUtils.h"
+
+#include "battle/BattleEnums.h"
+
+using engine::Value;
+
+namespace battle {
+
+static int64_t grown(const Value &row, const char *base, const char *grow, int level, int64_t share)
+{
+	int64_t value = row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (level - 1));
+	return value * share / 10000;
+}
+
+// Groups are named by their group id and level, or by the row's own id.
+Value BattleUnitUtils::skillGroups(const Value &groups, int level) const
+{
+	Value list = Value::list();
+	auto add = [&](int id) {
+		int found = tables_["skill_active"].has(id) ? id : 0;
+		if (!found)
+			for (auto [rowID, skill] : tables_["skill_active"].entries())
+				if (skill["activeID"].toInt() == id && skill["level"].toInt(1) <= std::max(1, level) &&
+				    (!found || skill["level"].toInt(1) > row("skill_active", found)["level"].toInt(1)))
+					found = rowID.toInt();
+		if (found)
+			list.push(Value::table({{"skillGroupID", found}}));
+	};
+	if (groups.isNumber())
+		add(groups.toInt());
+	for (const Value &id : groups.items())
+		add(id.toInt());
+	return list;
+}
+
+Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troop, const Value &family) const
+{
+	int heroID = unitData["unitID"].toInt(unitData["heroID"].toInt());
+	const Value &cfg = row("hero_template", heroID);
+	if (!cfg)
+		return {};
+	int level = std::max(1, unitData["level"].toInt(cfg["level"].toInt(1)));
+	int quality = unitData["quality"].toInt(cfg["quality"].toInt(1));
+	int64_t share = 10000 + 800 * std::max(0, quality - cfg["quality"].toInt(1)) + 500 * unitData["breakLv"].toInt() +
+	                300 * unitData["talentLv"].toInt() + 100 * unitData["positionLv"].toInt();
+	if (family)
+		share += 200 * std::max(0, family["num"].toInt() - 1);
+	int skillLevel = unitData["skillLevel"].toInt(unitData["skillLv"].toInt(1));
+	Value groups = skillGroups(cfg["skillActive"], skillLevel);
+	for (const Value &normal : skillGroups(cfg["skillNormal"], 1).items())
+		groups.push(normal);
+	Value hero = Value::table({{"heroID", heroID},
+	                           {"level", level},
+	                           {"quality", quality},
+	                           {"star", unitData["breakLv"].toInt()},
+	                           {"faction", cfg["faction"].toInt()},
+	                           {"attack", grown(cfg, "attack", "attackGrow", level, share)},
+	                           {"defense", grown(cfg, "defense", "defenseGrow", level, share)},
+	                           {"healthMax", grown(cfg, "healthMax", "healthGrow", level, share)},
+	                           {"criticalRate", cfg["criticalRate"].toInt()},
+	                           {"manaMax", cfg["manaMax"].toInt(1000)},
+	                           {"manaInit", cfg["manaMax"].toInt(1000) * cfg["manaInitPer"].toInt() / 10000},
+	                           {"skillGroups", groups},
+	                           {"skillPassive", cfg["skillPassive"] ? cfg["skillPassive"].clone() : Value::list()}});
+	if (troop) { // [[attribute key, value]]
+		Value levels = row("guard_level", troop["troopsID"].toInt() * 100 + troop["level"].toInt(1));
+		for (const Value &add : levels["upAttribute"].items())
+			if (add.at(1).isText())
+				hero.set(add.at(1), hero[add.at(1)].toWhole() + add.at(2).toWhole());
+	}
+	return Value::table({{"hero", hero}, {"posID", unitData["posID"].toInt(1)}, {"avatarID", cfg["avatar"].toInt()}, {"unitDataType", int(UnitDataType::Hero)}});
+}
+
+Value BattleUnitUtils::createMonster(int id, int strength) const
+{
+	const Value &boss = row("boss_state", id), &cfg = boss ? boss : row("monster_state", id);
+	if (!cfg)
+		return {};
+	auto scaled = [&](const char *key) { return cfg[key].toWhole() * strength / 10000; };
+	Value hero = Value::table({{"heroID", id},
+	                           {"level", cfg["level"].toInt(1)},
+	                           {"faction", cfg["faction"].toInt()},
+	                           {"isNoDead", cfg["undead"].toInt() != 0},
+	                           {"attack", scaled("attack")},
+	                           {"defense", scaled("defense")},
+	                           {"healthMax", scaled("healthMax")},
+	                           {"criticalRate", cfg["criticalRate"].toInt()},
+	                           {"manaMax", cfg["manaMax"].toInt(1000)},
+	                           {"manaInit", cfg["manaMax"].toInt(1000) * cfg["manaInitPer"].toInt() / 10000},
+	                           {"skillGroups", skillGroups(cfg["skillActive"], 1)},
+	                           {"skillPassive", cfg["skillPassive"] ? cfg["skillPassive"].clone() : Value::list()}});
+	return Value::table({{"hero", hero},
+	                     {"heroID", id},
+	                     {"avatarID", cfg["avatarID"].toInt()},
+	                     {"unitDataType", boss ? int(UnitDataType::Boss) : int(UnitDataType::Monster)}});
+}
+
+Value BattleUnitUtils::makewarPartyPackaging(const Value &party) const
+{
+	Value families = BattleCfgUtils::make_familyInfoMap_from_heroInfos(party["heroInfos"], tables_["hero_template"]);
+	std::vector<Value> units;
+	for (const Value &info : party["heroInfos"].items()) {
+		Value troop;
+		for (const Value &other : party["troopInfos"].items())
+			if (other["posID"].toInt() == info["posID"].toInt())
+				troop = other;
+		if (Value unit = createCombatUnit(info, troop, families[info["heroID"].toInt()]))
+			units.push_back(unit);
+	}
+	std::stable_sort(units.begin(), units.end(), [](const Value &a, const Value &b) { return a["posID"].toInt() < b["posID"].toInt(); });
+	Value items = Value::list();
+	for (const Value &item : party["itemInfos"].items())
+		items.push(Value::table({{"itemID", item["itemID"].toInt()}, {"num", item["num"].toInt(item["count"].toInt(1))}}));
+	return Value::table({{"teamConfig", Value::list({Value(units)})},
+	                     {"troopInfos", party["troopInfos"] ? party["troopInfos"].clone() : Value::list()},
+	                     {"itemInfos", items}});
+}
+
+Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t randSeed, bool male) const
+{
+	const Value &section = row("battle_section", sectionID);
+	if (!section)
+		return {};
+	Value waves = Value::list(), fieldIDs = Value::list();
+	for (const Value &wave : section["waves"].items()) {
+		Value team = Value::list();
+		for (const Value &place : wave["monsters"].items())
+			if (Value unit = createMonster(place["id"].toInt(), section["strength"].toInt(10000))) {
+				for (const char *key : {"xMin", "xMax", "y"})
+					unit.set(key, place[key].toInt(1));
+				team.push(unit);
+			}
+		waves.push(team);
+		fieldIDs.push(wave["fieldID"].toInt());
+	}
+	const Value &weights = row("elim_weight", section["elimWeightID"].toInt());
+	const Value &spawn = row("gem_spawn", weights["spawnListID"].toInt());
+	return Value::table({{"sectionID", sectionID},
+	                     {"randSeed", randSeed},
+	                     {"formulaBattleType", 1},
+	                     {"roundLimit", section["roundLimit"].toInt()},
+	                     {"fieldIDs", fieldIDs},
+	                     {"eliminateWeightCfg", weights ? weights.clone() : Value()},
+	                     {"gemSpawnList", spawn ? spawn[male ? "male" : "female"].clone() : Value()},
+	                     {"attacker", forceParty.clone()},
+	                     {"defender", Value::table({{"teamConfig", waves}})}});
+}
+
+int BattleUnitUtils::calculateTroopAddPower(int troopsID, int level) const
+{
+	return row("guard_level", troopsID * 100 + level)["power"].toInt();
+}
+
+int BattleUnitUtils::powerOf(const Value &unit) const
+{
+	const Value &hero = unit["hero"];
+	return static_cast<int>(hero["attack"].toWhole() * 2 + hero["defense"].toWhole() + hero["healthMax"].toWhole() / 10);
+}
+
+int BattleUnitUtils::powerOfTeam(const Value &team) const
+{
+	int sum = 0;
+	for (const Value &unit : team.items())
+		sum += powerOf(unit);
+	return sum;
+}
+
+void BattleUnitUtils::ceilUnitAttributeValue(const Value &teams) const
+{
+	for (const Value &team : teams.items())
+		for (const Value &unit : team.items())
+			for (auto [key, value] : unit["hero"].entries())
+				if (value.kind() == Value::Kind::real) {
+					Value hero = unit["hero"];
+					hero.set(key, static_cast<int64_t>(std::ceil(value.toReal())));
+				}
+}
+
+std::pair<bool, bool> BattleCfgUtils::checkIsSceneChangeForWave(const Value &fieldIDs)
+{
+	bool changes = false;
+	for (const Value &id : fieldIDs.items())
+		changes = changes || id != fieldIDs.at(1);
+	return {changes, !changes};
+}
+
+Value BattleCfgUtils::make_familyInfoMap_from_heroInfos(const Value &heroInfos, const Value &heroTemplates)
+{
+	std::map<int, int> members;
+	for (const Value &info : heroInfos.items())
+		members[heroTemplates[info["heroID"].toInt()]["familyID"].toInt()]++;
+	Value map = Value::table();
+	for (const Value &info : heroInfos.items())
+		if (int family = heroTemplates[info["heroID"].toInt()]["familyID"].toInt())
+			map.set(info["heroID"].toInt(), Value::table({{"familyID", family}, {"num", members[family]}}));
+	return map;
+}
+
+Value BattleCfgUtils::getShowSkillGroup(const Value &skillGroups, int64_t mana)
+{
+	for (const Value &group : skillGroups.items())
+		if (!group["isNormalAttack"].toBool() && group["needMana"].toWhole() <= mana && (group["needMana"].toWhole() > 0 || group["cdCounter"].toInt() <= 0))
+			return group;
+	for (const Value &group : skillGroups.items())
+		if (group["isNormalAttack"].toBool())
+			return group;
+	return skillGroups.at(1);
+}
+
+} // namespace battle

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+namespace battle {
+
+// Makes the units, teams and records that a battle starts from, out of the configuration tables:
+// hero_template, monster_state, boss_state, skill_active, guard_base, guard_level, battle_section,
+// elim_weight, gem_spawn. Missing tables and rows leave their part out.
+class BattleUnitUtils {
+public:
+	explicit BattleUnitUtils(engine::Value tables) : tables_(std::move(tables)) {} // by name, each with its rows by id
+
+	// A hero as a unit: {hero {attributes, heroID, level, ...}, posID, avatarID, unitDataType}.
+	// unitData {unitID, level, skillLevel, quality, breakLv, talentLv, positionLv}; troop {troopsID, level} or
+	// nothing; family {familyID, num} or nothing.
+	engine::Value createCombatUnit(const engine::Value &unitData, const engine::Value &troop = {}, const engine::Value &family = {}) const;
+	// A monster or boss of a wave; its strength in ten-thousandths of its row.
+	engine::Value createMonster(int id, int strength = 10000) const;
+
+	// {heroInfos [{posID, heroID, level, quality, skillLv, breakLv, talentLv}], troopInfos [{posID, troopsID, level}], itemInfos}
+	// as the attacking side: {teamConfig [team], troopInfos, itemInfos [{itemID, num}]}.
+	engine::Value makewarPartyPackaging(const engine::Value &party) const;
+	// A stage of battle_section with that side against it, as Battle takes it. Nothing when there is no such stage.
+	engine::Value makeStage(int sectionID, const engine::Value &forceParty, int64_t randSeed, bool male = true) const;
+
+	int calculateTroopAddPower(int troopsID, int level) const;
+	int powerOf(const engine::Value &unit) const; // combat power of a unit made here
+	int powerOfTeam(const engine::Value &team) const;
+	void ceilUnitAttributeValue(const engine::Value &teams) const; // rounds up in place
+
+private:
+	const engine::Value &row(const char *table, int id) const { return tables_[table][id]; }
+	engine::Value skillGroups(const engine::Value &groups, int level) const;
+	engine::Value tables_;
+};
+
+// Answers about rows and records that more than one part of the game asks.
+struct BattleCfgUtils {
+	static bool checkIsMonsterTitan(const engine::Value &monsterRow) { return monsterRow["monsterType"].toInt() == 5; }
+	static bool checkIsMonsterMythTitan(const engine::Value &monsterRow) { return monsterRow["monsterType"].toInt() == 6; }
+	// Whether the scene changes between waves, and whether the battlefield moves forward instead.
+	static std::pair<bool, bool> checkIsSceneChangeForWave(const engine::Value &fieldIDs);
+	// {hero id: {familyID, num}}: how many heroes of its family each one has beside it, itself included.
+	static engine::Value make_familyInfoMap_from_heroInfos(const engine::Value &heroInfos, const engine::Value &heroTemplates);
+	// The group that an enemy is about to use, by its mana, from the records of TEAM_ENTER; nothing when it has none.
+	static engine::Value getShowSkillGroup(const engine::Value &skillGroups, int64_t mana);
+};
+
+} // namespace battle
