@@ -9,8 +9,8 @@ namespace battle {
 class ActionNode {
 public:
 	explicit ActionNode(int kind, engine::Value actParam = engine::Value::table())
-	    : param(std::move(actParam)), children_(engine::Value::list()),
-	      value(engine::Value::table({{"actType"_key, kind}, {"actParam"_key, param}, {"subActions"_key, children_}}))
+		: param(std::move(actParam)), children_(engine::Value::list()),
+		  value(engine::Value::table({{"actType"_key, kind}, {"actParam"_key, param}, {"subActions"_key, children_}}))
 	{
 	}
 	ActionNode add(int kind, engine::Value actParam = engine::Value::table())

@@ -7,7 +7,7 @@ namespace battle {
 static constexpr int rulesVersion = 1; // told in the report; raised whenever the same operations could end otherwise
 
 Battle::Battle(std::shared_ptr<const BattleConfig> config, const Value &record)
-    : config_(std::move(config)), formula_(config_->formula(record["formulaBattleType"].toInt())), record_(record.clone())
+	: config_(std::move(config)), formula_(config_->formula(record["formulaBattleType"].toInt())), record_(record.clone())
 {
 	rand_.SetSeed(static_cast<uint64_t>(record["randSeed"].toWhole()));
 	roundLimit_ = std::max(0, record["roundLimit"].toInt());
@@ -27,7 +27,7 @@ Battle::Battle(std::shared_ptr<const BattleConfig> config, const Value &record)
 					unit.skillGroups[i].cdCounter = counters.at(std::min(i + 1, counters.size())).toInt();
 	for (const Value &item : record["attacker"]["itemInfos"].items())
 		items_.push_back({item["itemID"].toInt(), std::max(0, item["num"].toInt(1)),
-		                  item["itemSkillID"].toInt(config_->skillOfItem(item["itemID"].toInt()))});
+						  item["itemSkillID"].toInt(config_->skillOfItem(item["itemID"].toInt()))});
 	tell(ActionNode(ActionEnum::GAME_BEGIN));
 }
 
@@ -90,12 +90,12 @@ void Battle::begin()
 		if (int faction = hero.faction(); faction >= 1 && faction <= 6)
 			heroNum.set(faction, heroNum.at(faction).toInt() + 1);
 	board_.init({.eliminateWeightCfg = record_["eliminateWeightCfg"],
-	             .initWeightCfg = record_["initWeightCfg"],
-	             .heroNumList = heroNum,
-	             .gemSpawnList = record_["gemSpawnList"],
-	             .boardData = record_["boardData"],
-	             .gemKindCfgs = config_->gemKindCfgs(),
-	             .nRand = &rand_});
+				 .initWeightCfg = record_["initWeightCfg"],
+				 .heroNumList = heroNum,
+				 .gemSpawnList = record_["gemSpawnList"],
+				 .boardData = record_["boardData"],
+				 .gemKindCfgs = config_->gemKindCfgs(),
+				 .nRand = &rand_});
 	beginWave();
 }
 
@@ -111,7 +111,8 @@ void Battle::beginWave()
 		Value units = Value::list();
 		for (const Unit &unit : team(side))
 			units.push(unit.teamRecord());
-		tell(ActionNode(ActionEnum::TEAM_ENTER, Value::table({{"battleCount", wave_}, {"battleSide", sideName(side)}, {"teamConfig", units}})));
+		tell(ActionNode(ActionEnum::TEAM_ENTER,
+						Value::table({{"battleCount", wave_}, {"battleSide", sideName(side)}, {"teamConfig", units}})));
 	}
 	tell(ActionNode(ActionEnum::GEM_BOARD, board_.refused()));
 	beginRound(0);
@@ -133,7 +134,8 @@ void Battle::beginRound(int side)
 			continue;
 		for (SkillGroup &group : unit.skillGroups)
 			group.cdCounter = std::max(0, group.cdCounter - 1);
-		root.add(ActionEnum::ROUND_BEGIN_SKILL_GROUP_CD, Value::table({{"target", unit.reference()}, {"counters", unit.counters()}}));
+		root.add(ActionEnum::ROUND_BEGIN_SKILL_GROUP_CD,
+				 Value::table({{"target", unit.reference()}, {"counters", unit.counters()}}));
 		gainMana(unit, shareOf(unit.manaMax(), formula_.manaPerRound), GenerateManaType::ROUND, root);
 	}
 	if (side == 0) {
@@ -222,7 +224,8 @@ void Battle::enemiesMove()
 	}
 	for (const Unit &enemy : team(1))
 		if (!enemy.dead)
-			move.add(ActionEnum::SKILL_GROUP_CD_SYNC, Value::table({{"target", enemy.reference()}, {"counters", enemy.counters()}}));
+			move.add(ActionEnum::SKILL_GROUP_CD_SYNC,
+					 Value::table({{"target", enemy.reference()}, {"counters", enemy.counters()}}));
 	syncData(move);
 	step(move);
 }
@@ -290,15 +293,15 @@ void Battle::gameOver(int winner)
 		left.set(std::to_string(enemy.uniqueID), enemy.health());
 	Value bigData = Value::table({{"wave", wave_}, {"round", round_}, {"rebirthTimes", rebirthTimes_}});
 	tell(ActionNode(ActionEnum::GAME_OVER, Value::table({{"winnerSide", sideName(winner)},
-	                                                     {"recordData", stats_.recordData(attackers_, waves_)},
-	                                                     {"commandList", commandList_.clone()},
-	                                                     {"killData", stats_.killData()},
-	                                                     {"bigData", bigData},
-	                                                     {"version", rulesVersion},
-	                                                     {"bUseGmCom", usedGmCommand_},
-	                                                     {"defLeftHp", left},
-	                                                     {"spGemData", stats_.spGemData()},
-	                                                     {"randomTimes", rand_.times()}})));
+														 {"recordData", stats_.recordData(attackers_, waves_)},
+														 {"commandList", commandList_.clone()},
+														 {"killData", stats_.killData()},
+														 {"bigData", bigData},
+														 {"version", rulesVersion},
+														 {"bUseGmCom", usedGmCommand_},
+														 {"defLeftHp", left},
+														 {"spGemData", stats_.spGemData()},
+														 {"randomTimes", rand_.times()}})));
 }
 
 // What the units have left, for whoever keeps books beside the trees.
@@ -308,7 +311,8 @@ void Battle::syncData(ActionNode &parent)
 	for (int side : {0, 1}) {
 		Value list = Value::list();
 		for (const Unit &unit : team(side))
-			list.push(Value::table({{"uniqueID", unit.uniqueID}, {"healthCurrent", unit.health()}, {"manaCurrent", unit.mana()}}));
+			list.push(
+				Value::table({{"uniqueID", unit.uniqueID}, {"healthCurrent", unit.health()}, {"manaCurrent", unit.mana()}}));
 		param.set(sideName(side), list);
 	}
 	parent.add(ActionEnum::DATA_SYNC_AFTER_MOVE, param);
@@ -337,8 +341,9 @@ Unit *Battle::unitAt(const Value &place)
 bool Battle::swapOrUseGem(int opType, const Value &opParam)
 {
 	auto gemAt = [&](const char *name) { return board_.getGemByRC(opParam[name]["row"].toInt(), opParam[name]["col"].toInt()); };
-	bool accepted = phase_ == Phase::input && (opType == OpType::SWAP_GEM ? board_.exchangeGem(gemAt("curGem"), gemAt("targetGem"))
-	                                                                      : board_.useGem(gemAt("curGem")));
+	bool accepted =
+		phase_ == Phase::input &&
+		(opType == OpType::SWAP_GEM ? board_.exchangeGem(gemAt("curGem"), gemAt("targetGem")) : board_.useGem(gemAt("curGem")));
 	if (!accepted) {
 		tell(ActionNode(ActionEnum::ELIMINATE_ATTACK, wave_ ? board_.refused() : Value::table()));
 		return false;
@@ -353,7 +358,8 @@ bool Battle::swapOrUseGem(int opType, const Value &opParam)
 
 bool Battle::canCast(const Unit &hero) const
 {
-	if (phase_ != Phase::input || hero.dead || hero.mana() < hero.manaMax() || hero.is(Attribute::UN_SKILL) || hero.is(Attribute::IN_CONFUSION))
+	if (phase_ != Phase::input || hero.dead || hero.mana() < hero.manaMax() || hero.is(Attribute::UN_SKILL) ||
+		hero.is(Attribute::IN_CONFUSION))
 		return false;
 	return const_cast<Unit &>(hero).activeSkill() != nullptr;
 }
@@ -376,7 +382,8 @@ bool Battle::useSkill(const Value &opParam)
 
 bool Battle::useItem(const Value &opParam)
 {
-	auto item = std::find_if(items_.begin(), items_.end(), [&](const Item &i) { return i.id == opParam["itemID"].toInt() && i.num > 0; });
+	auto item =
+		std::find_if(items_.begin(), items_.end(), [&](const Item &i) { return i.id == opParam["itemID"].toInt() && i.num > 0; });
 	const ItemSkillRow *row = item == items_.end() ? nullptr : config_->itemSkill(item->skill);
 	if (!row || row->skillEffect.empty())
 		return false;
@@ -447,9 +454,9 @@ bool Battle::changeBuff(const Value &opParam)
 		Buff &buff = *lies();
 		buff.lifeCurrent = std::max(1, life);
 		root.add(ActionEnum::BUFF_LIFE_UPDATE, Value::table({{"target", target->reference()},
-		                                                     {"buffID", row->id},
-		                                                     {"lifeCurrent", buff.lifeCurrent},
-		                                                     {"lifeCfg", buff.lifeCfg}}));
+															 {"buffID", row->id},
+															 {"lifeCurrent", buff.lifeCurrent},
+															 {"lifeCfg", buff.lifeCfg}}));
 	}
 	step(root);
 	settleOutcome();

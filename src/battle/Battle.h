@@ -55,8 +55,8 @@ private:
 		Unit *chosen = nullptr; // the target that the player picked
 		Unit *cause = nullptr;  // the unit that set a buff off
 		int manaType = GenerateManaType::EFFECT;
-		bool direct = false;    // counts as a hero's own damage
-		int skillID = 0;        // the effect row at work
+		bool direct = false; // counts as a hero's own damage
+		int skillID = 0;     // the effect row at work
 		int64_t damageDone = 0;
 		Unit *doer() const { return power ? power : caster; }
 	};
@@ -77,8 +77,8 @@ private:
 	void enterPassives(ActionNode &parent);
 	void endRound(int side);
 	void enemiesMove();
-	void endPlayerMove();   // the player's round is over: the enemies' one, up to his next
-	void settleOutcome();   // after anything that may have felled units: next wave, revive offer or end
+	void endPlayerMove(); // the player's round is over: the enemies' one, up to his next
+	void settleOutcome(); // after anything that may have felled units: next wave, revive offer or end
 	bool sideFallen(int side) const;
 	void gameOver(int winner);
 	void tell(const ActionNode &root) { roots.push_back(root.value); }
@@ -98,7 +98,7 @@ private:
 	bool changeBuff(const engine::Value &opParam);
 
 	// the board
-	void eliminate();                  // the step after an accepted move or a match, and all that follow
+	void eliminate(); // the step after an accepted move or a match, and all that follow
 	void gemAttacks(ActionNode &root, const std::vector<Gem> &burst);
 	void gemAttack(ActionNode &root, const Gem &gem, int64_t power, bool haveHero);
 	void boardChange(const EffectRow &effect, ActionNode &parent);

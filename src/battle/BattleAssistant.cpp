@@ -62,7 +62,8 @@ static bool useful(const Unit &hero, const Battle &battle, const BattleConfig &c
 			for (const EffectRow &effect : row->effects)
 				for (const Unit &other : battle.heroes()) {
 					bool heals = effect.type == EffectTypeEnum::CURE || effect.type == EffectTypeEnum::DIRECT_CURE;
-					if (effect.type == EffectTypeEnum::REVIVAL ? other.dead : !other.dead && (!heals || other.healthShare() < 7500))
+					if (effect.type == EffectTypeEnum::REVIVAL ? other.dead
+															   : !other.dead && (!heals || other.healthShare() < 7500))
 						return true;
 				}
 		}
@@ -91,11 +92,14 @@ Value BattleAssistant::nextOperation(const Battle &battle, const BattleConfig &c
 			for (int col = enemy.xMin; col <= enemy.xMax; col++)
 				for (int faction = 1; faction <= 5; faction++) {
 					int restrain = restrainOf(faction, enemy.faction());
-					int64_t value = (30 + strength[faction]) * (restrain == RestrainType::RESTRAIN ? 3 : restrain == RestrainType::RESTRAINED ? 1 : 2);
+					int64_t value = (30 + strength[faction]) * (restrain == RestrainType::RESTRAIN     ? 3
+																: restrain == RestrainType::RESTRAINED ? 1
+																									   : 2);
 					reach[col][faction] = std::max(reach[col][faction], value);
 				}
 	GemBoard board = battle.board().lookAhead();
-	return bestMove(board, [&](const Gem &gem) { return 1 + reach[gem.col & 7][gem.gemFactionType & 7] + mana[gem.gemFactionType & 7]; });
+	return bestMove(
+		board, [&](const Gem &gem) { return 1 + reach[gem.col & 7][gem.gemFactionType & 7] + mana[gem.gemFactionType & 7]; });
 }
 
 bool BattleAssistant::playOut(Battle &battle, const BattleConfig &config, const std::function<void(const Value &root)> &told)

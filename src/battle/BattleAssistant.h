@@ -20,7 +20,8 @@ struct BattleAssistant {
 	static engine::Value nextOperation(const Battle &battle, const BattleConfig &config);
 
 	// Plays a battle from where it stands to its end; told is given every root. True when it is won.
-	static bool playOut(Battle &battle, const BattleConfig &config, const std::function<void(const engine::Value &root)> &told = {});
+	static bool playOut(Battle &battle, const BattleConfig &config,
+						const std::function<void(const engine::Value &root)> &told = {});
 };
 
 } // namespace battle

@@ -11,10 +11,10 @@ static Value buffRecord(const Unit &target, const Buff &buff)
 	if (buff.weakColumn)
 		templateInfo.set("weakPointPos", buff.weakColumn);
 	return Value::table({{"target", target.reference()},
-	                     {"buffID", buff.row->id},
-	                     {"lifeCurrent", buff.lifeCurrent},
-	                     {"lifeCfg", buff.lifeCfg},
-	                     {"templateInfo", templateInfo}});
+						 {"buffID", buff.row->id},
+						 {"lifeCurrent", buff.lifeCurrent},
+						 {"lifeCfg", buff.lifeCfg},
+						 {"templateInfo", templateInfo}});
 }
 
 void Battle::addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent)
@@ -61,7 +61,8 @@ void Battle::removeBuff(Unit &target, size_t index, ActionNode &parent)
 {
 	Buff buff = target.buffs[index];
 	target.buffs.erase(target.buffs.begin() + static_cast<long>(index));
-	ActionNode removed = parent.add(ActionEnum::BUFF_DESTROY, Value::table({{"target", target.reference()}, {"buffID", buff.row->id}}));
+	ActionNode removed =
+		parent.add(ActionEnum::BUFF_DESTROY, Value::table({{"target", target.reference()}, {"buffID", buff.row->id}}));
 	for (auto [attribute, value] : buff.row->attributes)
 		change(target, attribute, -value, removed);
 	if (buff.shield)
@@ -113,7 +114,9 @@ void Battle::trigger(int on, Unit &owner, Unit *cause, ActionNode &parent)
 			waiting.push_back(buff.row);
 	depth_++;
 	for (const BuffRow *row : waiting) {
-		auto lies = [&] { return std::find_if(owner.buffs.begin(), owner.buffs.end(), [&](const Buff &buff) { return buff.row == row; }); };
+		auto lies = [&] {
+			return std::find_if(owner.buffs.begin(), owner.buffs.end(), [&](const Buff &buff) { return buff.row == row; });
+		};
 		auto buff = lies();
 		if (buff == owner.buffs.end() || (owner.dead && on != BuffRow::dead) || !rand_.chance(row->rate))
 			continue;
@@ -124,8 +127,11 @@ void Battle::trigger(int on, Unit &owner, Unit *cause, ActionNode &parent)
 		Value references = Value::list();
 		for (const Unit *unit : targets.units)
 			references.push(unit->reference());
-		ActionNode group = parent.add(ActionEnum::BUFF_TRIGGER_GROUP, Value::table({{"caster", owner.reference()}, {"buffID", row->id}}));
-		ActionNode attack = group.add(ActionEnum::BUFF_ATTACK, Value::table({{"buffID", row->id}, {"targets", references}, {"protects", Value::list()}, {"isTaunt", 0}}));
+		ActionNode group =
+			parent.add(ActionEnum::BUFF_TRIGGER_GROUP, Value::table({{"caster", owner.reference()}, {"buffID", row->id}}));
+		ActionNode attack =
+			group.add(ActionEnum::BUFF_ATTACK,
+					  Value::table({{"buffID", row->id}, {"targets", references}, {"protects", Value::list()}, {"isTaunt", 0}}));
 		int targetIndex = 0;
 		for (Unit *target : targets.units) {
 			Value reference = target->reference();

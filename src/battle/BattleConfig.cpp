@@ -14,12 +14,15 @@ namespace {
 class Reader {
 public:
 	Reader(const Value &row, std::string where, std::vector<std::string> &unknown)
-	    : row_(row), where_(std::move(where)), unknown_(unknown)
+		: row_(row), where_(std::move(where)), unknown_(unknown)
 	{
 	}
 	Reader of(const char *field) const { return {row_[field], where_ + "." + field, unknown_}; }
 	explicit operator bool() const { return row_.isTable(); }
-	int number(const char *field, int fallback = 0) const { return row_[field].isBool() ? row_[field].toBool() : row_[field].toInt(fallback); }
+	int number(const char *field, int fallback = 0) const
+	{
+		return row_[field].isBool() ? row_[field].toBool() : row_[field].toInt(fallback);
+	}
 	int name(const char *field, std::initializer_list<std::string_view> names, int fallback = 0) const
 	{
 		const Value &value = row_[field];
@@ -74,13 +77,15 @@ public:
 		if (!effect.type && row_.isTable() && type)
 			complain("type", type);
 		effect.value = number("value");
-		effect.of = name("of", {"attack", "defense", "healthMax", "targetHealthMax", "targetHealthCurrent", "targetHealthLost", "damageDone"});
+		effect.of = name(
+			"of", {"attack", "defense", "healthMax", "targetHealthMax", "targetHealthCurrent", "targetHealthLost", "damageDone"});
 		effect.add = number("add");
 		effect.rate = number("rate", 10000);
 		effect.id = number("id");
 		effect.count = number("count", 1);
 		effect.life = number("life");
-		effect.when = name("when", {"always", "targetHealthBelow", "targetHealthAbove", "targetHasDebuff", "selfHealthBelow", "targetFaction"});
+		effect.when = name(
+			"when", {"always", "targetHealthBelow", "targetHealthAbove", "targetHasDebuff", "selfHealthBelow", "targetFaction"});
 		effect.whenValue = number("whenValue");
 		effect.good = number("good");
 		if (row_.has("attribute"))
@@ -98,7 +103,8 @@ public:
 	{
 		TargetRow target;
 		target.side = name("side", {"enemy", "own", "self", "cause", "board"});
-		target.pick = name("pick", {"selected", "all", "random", "front", "lowestHealth", "highestHealth", "highestAttack", "fullestMana", "around", "fallen"});
+		target.pick = name("pick", {"selected", "all", "random", "front", "lowestHealth", "highestHealth", "highestAttack",
+									"fullestMana", "around", "fallen"});
 		target.count = number("count", 1);
 		target.faction = number("faction");
 		return target;
@@ -125,10 +131,17 @@ BattleConfig::BattleConfig(const Value &tables)
 		}
 	};
 	each("skill_active", "ID", [&](int id, const Reader &row) {
-		skillActive_[id] = {id, row.number("activeID"), row.number("level", 1), bool(row.number("isNormalAttack")),
-		                    row.number("needMana"), row.number("cd"), row.effectList("skillEffect")};
+		skillActive_[id] = {id,
+							row.number("activeID"),
+							row.number("level", 1),
+							bool(row.number("isNormalAttack")),
+							row.number("needMana"),
+							row.number("cd"),
+							row.effectList("skillEffect")};
 	});
-	each("skill_effect", "ID", [&](int id, const Reader &row) { skillEffect_[id] = {id, row.of("target").target(), row.effects("effects")}; });
+	each("skill_effect", "ID", [&](int id, const Reader &row) {
+		skillEffect_[id] = {id, row.of("target").target(), row.effects("effects")};
+	});
 	each("skill_buff", "ID", [&](int id, const Reader &row) {
 		BuffRow buff;
 		buff.id = id;
@@ -139,11 +152,12 @@ BattleConfig::BattleConfig(const Value &tables)
 		buff.layers = std::max(1, row.number("layers", 1));
 		buff.life = row.number("life", 1);
 		buff.lifeType = row.name("lifeType", {"", "ROUND_DECREASE", "PERMANENT", "TRIGGER_DECREASE"},
-		                         buff.passive ? BuffLifeType::PERMANENT : BuffLifeType::ROUND_DECREASE);
+								 buff.passive ? BuffLifeType::PERMANENT : BuffLifeType::ROUND_DECREASE);
 		buff.attributes = row.attributes("attributes");
 		buff.weakPoint = row.number("weakPoint");
 		buff.ghost = row.number("ghost");
-		buff.on = row.name("on", {"never", "enter", "roundBegin", "roundEnd", "gemAttacked", "attacked", "attack", "cast", "kill", "dead", "allyDead"});
+		buff.on = row.name("on", {"never", "enter", "roundBegin", "roundEnd", "gemAttacked", "attacked", "attack", "cast", "kill",
+								  "dead", "allyDead"});
 		buff.rate = row.number("rate", 10000);
 		buff.target = row.of("target").target();
 		buff.effects = row.effects("effects");
@@ -153,10 +167,16 @@ BattleConfig::BattleConfig(const Value &tables)
 	each("skill_passive", "ID", [&](int id, const Reader &row) {
 		skillPassive_[id] = {row.numbers("buffs"), row.numbers("teamBuffs"), row.numbers("enemyBuffs")};
 	});
-	each("skill_follower", "ID", [&](int id, const Reader &row) { follower_[id] = {id, row.of("health").effect(), row.number("effect")}; });
+	each("skill_follower", "ID", [&](int id, const Reader &row) {
+		follower_[id] = {id, row.of("health").effect(), row.number("effect")};
+	});
 	each("skill_reincarnation", "ID", [&](int id, const Reader &row) {
-		reincarnation_[id] = {id, row.number("skillID"), row.number("life"), row.number("attackPercent"), row.number("defensePercent"),
-		                      row.number("healthPercent")};
+		reincarnation_[id] = {id,
+							  row.number("skillID"),
+							  row.number("life"),
+							  row.number("attackPercent"),
+							  row.number("defensePercent"),
+							  row.number("healthPercent")};
 	});
 	each("battle_item_skill", "ID", [&](int id, const Reader &row) {
 		itemSkill_[id] = {row.number("targetType"), row.number("targetParam"), row.effectList("skillEffect")};
@@ -180,12 +200,19 @@ BattleConfig::BattleConfig(const Value &tables)
 			item_[row["itemID"].toInt(key.toInt())] = row["parameter"].toInt();
 	each("battle_formula", "ID", [&](int id, const Reader &row) {
 		Formula f;
-		for (auto [name, value] : std::initializer_list<std::pair<const char *, int *>>{
-		         {"gemDamage", &f.gemDamage},           {"noHeroDamage", &f.noHeroDamage}, {"comboDamage", &f.comboDamage},
-		         {"specialDamage", &f.specialDamage},   {"restrain", &f.restrain},         {"restrained", &f.restrained},
-		         {"criticalDamage", &f.criticalDamage}, {"spread", &f.spread},             {"manaPerGem", &f.manaPerGem},
-		         {"manaPerHit", &f.manaPerHit},         {"manaPerRound", &f.manaPerRound}, {"stunHits", &f.stunHits},
-		         {"maxRound", &f.maxRound}})
+		for (auto [name, value] : std::initializer_list<std::pair<const char *, int *>>{{"gemDamage", &f.gemDamage},
+																						{"noHeroDamage", &f.noHeroDamage},
+																						{"comboDamage", &f.comboDamage},
+																						{"specialDamage", &f.specialDamage},
+																						{"restrain", &f.restrain},
+																						{"restrained", &f.restrained},
+																						{"criticalDamage", &f.criticalDamage},
+																						{"spread", &f.spread},
+																						{"manaPerGem", &f.manaPerGem},
+																						{"manaPerHit", &f.manaPerHit},
+																						{"manaPerRound", &f.manaPerRound},
+																						{"stunHits", &f.stunHits},
+																						{"maxRound", &f.maxRound}})
 			*value = row.number(name, *value);
 		formula_[id] = f;
 	});

@@ -16,17 +16,17 @@ namespace battle {
 struct EffectRow {
 	enum Of { attack, defense, healthMax, targetHealthMax, targetHealthCurrent, targetHealthLost, damageDone };
 	enum When { always, targetHealthBelow, targetHealthAbove, targetHasDebuff, selfHealthBelow, targetFaction };
-	int type = 0;        // EffectTypeEnum
-	int value = 0;       // share of what "of" names
+	int type = 0;  // EffectTypeEnum
+	int value = 0; // share of what "of" names
 	int of = attack;
-	int add = 0;         // and this much on top
-	int rate = 10000;    // how often it happens
-	int id = 0;          // the buff, follower, form, gem kind or faction it is about
-	int count = 1;       // how many of them
-	int life = 0;        // of the buff; 0: the buff's own
-	int attribute = -1;  // BattleUnitAttributeEnum, for ATTR_ADD
+	int add = 0;        // and this much on top
+	int rate = 10000;   // how often it happens
+	int id = 0;         // the buff, follower, form, gem kind or faction it is about
+	int count = 1;      // how many of them
+	int life = 0;       // of the buff; 0: the buff's own
+	int attribute = -1; // BattleUnitAttributeEnum, for ATTR_ADD
 	int when = always, whenValue = 0;
-	bool good = false;   // DISPERSE, STEAL_BUFF: good buffs, not bad ones
+	bool good = false; // DISPERSE, STEAL_BUFF: good buffs, not bad ones
 };
 
 // Who is meant: {side: "enemy", pick: "selected", count: 1, faction: 0}
@@ -55,15 +55,15 @@ struct SkillActiveRow {
 struct BuffRow {
 	enum On { never, enter, roundBegin, roundEnd, gemAttacked, attacked, attack, cast, kill, dead, allyDead };
 	int id = 0, showType = 0;
-	int group = 0;     // buffs of one group replace each other
+	int group = 0; // buffs of one group replace each other
 	bool debuff = false;
 	bool passive = false; // neither death nor dispersal takes it away
 	int layers = 1;
 	int lifeType = 1, life = 1;
 	std::vector<std::pair<int, int>> attributes; // BattleUnitAttributeEnum and what is added while it lasts
-	EffectRow shield;  // takes damage while it lasts
-	int weakPoint = 0; // more damage from gems that come up the weak column, which changes each round
-	int ghost = 0;     // rounds that the unit fights on after a deadly hit
+	EffectRow shield;                            // takes damage while it lasts
+	int weakPoint = 0;                           // more damage from gems that come up the weak column, which changes each round
+	int ghost = 0;                               // rounds that the unit fights on after a deadly hit
 	int on = never, rate = 10000;
 	TargetRow target;
 	std::vector<EffectRow> effects;
@@ -75,7 +75,7 @@ struct SkillPassiveRow {
 };
 
 struct FieldSkillRow {
-	int id = 0, type = 0; // FieldSkillType
+	int id = 0, type = 0;        // FieldSkillType
 	std::vector<int> loopRounds; // by the number of enemies of the first wave
 	int effect = 0;              // skill effect, or for ATTRIBUTE the buff that everybody gets each loop
 	int offset = 0;              // rounds that are already over at the start
@@ -83,8 +83,8 @@ struct FieldSkillRow {
 
 struct FollowerRow {
 	int id = 0;
-	EffectRow health;  // as a share of its owner
-	int effect = 0;    // skill effect of its attack; 0: it only protects
+	EffectRow health; // as a share of its owner
+	int effect = 0;   // skill effect of its attack; 0: it only protects
 };
 
 struct ReincarnationRow {
@@ -103,17 +103,17 @@ struct GemKindRow {
 
 // The numbers of the damage and mana rules.
 struct Formula {
-	int gemDamage = 7000;        // share of the attack of a faction's heroes that one of its gems carries
-	int noHeroDamage = 2500;     // share of the average hero that stands in for a faction without one
-	int comboDamage = 1000;      // more for each further combo
-	int specialDamage = 5000;    // more for a gem that a special gem burst
+	int gemDamage = 7000;     // share of the attack of a faction's heroes that one of its gems carries
+	int noHeroDamage = 2500;  // share of the average hero that stands in for a faction without one
+	int comboDamage = 1000;   // more for each further combo
+	int specialDamage = 5000; // more for a gem that a special gem burst
 	int restrain = 15000, restrained = 7000;
 	int criticalDamage = 15000;
-	int spread = 300;            // of chance, up and down
-	int manaPerGem = 900;        // share of the mana maximum that heroes of the gem's faction gain
+	int spread = 300;                          // of chance, up and down
+	int manaPerGem = 900;                      // share of the mana maximum that heroes of the gem's faction gain
 	int manaPerHit = 150, manaPerRound = 1000; // the same for enemies
-	int stunHits = 3;            // weak-point hits in one round that cost the unit its move
-	int maxRound = 150;          // a battle without an end is lost then
+	int stunHits = 3;                          // weak-point hits in one round that cost the unit its move
+	int maxRound = 150;                        // a battle without an end is lost then
 };
 
 // The rows that the rules interpret, made once from the configuration tables and shared by all battles,
@@ -121,7 +121,8 @@ struct Formula {
 class BattleConfig {
 public:
 	// Tables by name: skill_active, skill_effect, skill_buff, skill_passive, skill_field, skill_follower,
-	// skill_reincarnation, battle_item_skill, gem_kind, field_state, item_base, battle_formula. Each is a list of rows or a table of them.
+	// skill_reincarnation, battle_item_skill, gem_kind, field_state, item_base, battle_formula. Each is a list of rows or a table
+	// of them.
 	explicit BattleConfig(const engine::Value &tables);
 
 	const SkillActiveRow *skillActive(int id) const { return find(skillActive_, id); }

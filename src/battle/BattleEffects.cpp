@@ -39,7 +39,9 @@ int64_t Battle::amountOf(const EffectRow &effect, const Cast &cast, const Unit &
 	case EffectRow::damageDone: base = cast.damageDone; break;
 	default: {
 		auto own = [&](const Unit &unit) {
-			return effect.of == EffectRow::defense ? unit.defense() : effect.of == EffectRow::healthMax ? unit.healthMax() : unit.attack();
+			return effect.of == EffectRow::defense     ? unit.defense()
+				   : effect.of == EffectRow::healthMax ? unit.healthMax()
+													   : unit.attack();
 		};
 		if (const Unit *doer = cast.doer()) {
 			base = own(*doer);
@@ -61,9 +63,11 @@ int restrainOf(int faction, int other)
 	using F = GemFactionTypeEnum;
 	auto beats = [](int a, int b) { // fire, nature, ice in a circle; dark and holy each other
 		return (a == F::FIRE && b == F::NATURE) || (a == F::NATURE && b == F::ICE) || (a == F::ICE && b == F::FIRE) ||
-		       (a == F::DARK && b == F::HOLY) || (a == F::HOLY && b == F::DARK);
+			   (a == F::DARK && b == F::HOLY) || (a == F::HOLY && b == F::DARK);
 	};
-	return beats(faction, other) ? RestrainType::RESTRAIN : beats(other, faction) ? RestrainType::RESTRAINED : RestrainType::NORMAL;
+	return beats(faction, other)   ? RestrainType::RESTRAIN
+		   : beats(other, faction) ? RestrainType::RESTRAINED
+								   : RestrainType::NORMAL;
 }
 
 // The damage that base comes to; plain damage knows neither defence nor elements nor luck.
@@ -87,7 +91,8 @@ Battle::Blow Battle::blow(int64_t base, const Cast &cast, int faction, const Uni
 			blow.amount = shareOf(blow.amount, formula_.restrained);
 		if (doer && rand_.chance(doer->rate(Attribute::CRITICAL_RATE))) {
 			blow.critical = true;
-			blow.amount = shareOf(blow.amount, formula_.criticalDamage + std::max<int64_t>(0, doer->attributes[Attribute::CRITICAL_DAMAGE]));
+			blow.amount = shareOf(blow.amount,
+								  formula_.criticalDamage + std::max<int64_t>(0, doer->attributes[Attribute::CRITICAL_DAMAGE]));
 		}
 		if (formula_.spread > 0)
 			blow.amount = shareOf(blow.amount, 10000 + rand_.RandomInt(-formula_.spread, formula_.spread));
@@ -124,17 +129,18 @@ int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &par
 	}
 	int64_t lost = std::min(amount, target.isNoDead ? target.health() - 1 : target.health());
 	Value effect = Value::table({{"hpChange"_key, -lost},
-	                             {"oldTakeDmg"_key, target.taken},
-	                             {"HP"_key, amount > 0 ? amount : shielded},
-	                             {"isHit"_key, true},
-	                             {"isDodge"_key, isDodge},
-	                             {"isCritical"_key, blow.critical},
-	                             {"isHitWeakPoint"_key, blow.weakPoint},
-	                             {"restrainType"_key, blow.restrain},
-	                             {"effectType"_key, int(EffectTypeEnum::DAMAGE)}});
+								 {"oldTakeDmg"_key, target.taken},
+								 {"HP"_key, amount > 0 ? amount : shielded},
+								 {"isHit"_key, true},
+								 {"isDodge"_key, isDodge},
+								 {"isCritical"_key, blow.critical},
+								 {"isHitWeakPoint"_key, blow.weakPoint},
+								 {"restrainType"_key, blow.restrain},
+								 {"effectType"_key, int(EffectTypeEnum::DAMAGE)}});
 	if (shielded > 0 && amount == 0)
 		effect.set("isShield", true);
-	ActionNode damage = parent.add(ActionEnum::EFFECT_DAMAGE, Value::table({{"target"_key, target.reference()}, {"effect"_key, effect}}));
+	ActionNode damage =
+		parent.add(ActionEnum::EFFECT_DAMAGE, Value::table({{"target"_key, target.reference()}, {"effect"_key, effect}}));
 	target.attributes[Attribute::HEALTH_CURRENT] -= lost;
 	if (target.isNoDead) // it counts what it would have lost
 		lost = amount;
@@ -202,8 +208,9 @@ void Battle::revive(Unit &target, int64_t health, ActionNode &parent)
 	}
 	target.dead = false;
 	target.attributes[Attribute::HEALTH_CURRENT] = std::clamp<int64_t>(health, 1, target.healthMax());
-	parent.add(ActionEnum::HERO_REVIVAL, Value::table({{"target", target.reference()},
-	                                                   {"effect", Value::table({{"healthCurrent", target.health()}, {"HP", target.health()}})}}));
+	parent.add(ActionEnum::HERO_REVIVAL,
+			   Value::table({{"target", target.reference()},
+							 {"effect", Value::table({{"healthCurrent", target.health()}, {"HP", target.health()}})}}));
 }
 
 void Battle::cure(Unit &target, int64_t amount, Cast &cast, ActionNode &parent)
@@ -214,13 +221,16 @@ void Battle::cure(Unit &target, int64_t amount, Cast &cast, ActionNode &parent)
 	amount = std::max<int64_t>(0, amount);
 	if (doer)
 		amount = shareOf(amount, std::max<int64_t>(0, 10000 + doer->attributes[Attribute::CURE_PERCENT]));
-	amount = target.is(Attribute::UN_CURE) ? 0 : shareOf(amount, std::max<int64_t>(0, 10000 + target.attributes[Attribute::CURED_PERCENT]));
+	amount = target.is(Attribute::UN_CURE)
+				 ? 0
+				 : shareOf(amount, std::max<int64_t>(0, 10000 + target.attributes[Attribute::CURED_PERCENT]));
 	int64_t gained = std::min(amount, target.healthMax() - target.health());
 	target.attributes[Attribute::HEALTH_CURRENT] += gained;
 	target.record.cured += gained;
 	if (doer)
 		doer->record.cure += gained;
-	Value effect = Value::table({{"hpChange", gained}, {"HP", amount}, {"isHit", true}, {"effectType", int(EffectTypeEnum::CURE)}});
+	Value effect =
+		Value::table({{"hpChange", gained}, {"HP", amount}, {"isHit", true}, {"effectType", int(EffectTypeEnum::CURE)}});
 	parent.add(ActionEnum::EFFECT_CURE, Value::table({{"target", target.reference()}, {"effect", effect}}));
 }
 
@@ -243,17 +253,19 @@ void Battle::costMana(Unit &target, int64_t amount, ActionNode &parent)
 {
 	amount = std::min(amount, target.mana());
 	target.attributes[Attribute::MANA_CURRENT] -= amount;
-	parent.add(ActionEnum::HERO_COST_MANA, Value::table({{"target", target.reference()}, {"effect", Value::table({{"realCostMana", -amount}})}}));
+	parent.add(ActionEnum::HERO_COST_MANA,
+			   Value::table({{"target", target.reference()}, {"effect", Value::table({{"realCostMana", -amount}})}}));
 }
 
 void Battle::change(Unit &target, int attribute, int64_t delta, ActionNode &parent)
 {
 	int64_t now = target.attributes[attribute] + delta;
 	if (attribute == Attribute::TAUNT_STATUS) { // shown as one more or one less
-		for (int64_t before = target.attributes[attribute], after = limited(attribute, now); before != after; before += after > before ? 1 : -1)
+		for (int64_t before = target.attributes[attribute], after = limited(attribute, now); before != after;
+			 before += after > before ? 1 : -1)
 			parent.add(ActionEnum::HERO_PROPERTY_CHANGE, Value::table({{"target", target.reference()},
-			                                                           {"attrKey", Attribute::key(attribute)},
-			                                                           {"attrValue", after > before ? 1 : 0}}));
+																	   {"attrKey", Attribute::key(attribute)},
+																	   {"attrValue", after > before ? 1 : 0}}));
 		target.attributes[attribute] = limited(attribute, now);
 		return;
 	}
@@ -267,7 +279,7 @@ void Battle::set(Unit &target, int attribute, int64_t value, ActionNode &parent)
 		if (key >= Attribute::UN_SKILL && key <= Attribute::UN_MANA)
 			shown = shown > 0;
 		parent.add(ActionEnum::HERO_PROPERTY_CHANGE,
-		           Value::table({{"target", target.reference()}, {"attrKey", Attribute::key(key)}, {"attrValue", shown}}));
+				   Value::table({{"target", target.reference()}, {"attrKey", Attribute::key(key)}, {"attrValue", shown}}));
 	};
 	target.attributes[attribute] = limited(attribute, value);
 	if (attribute == Attribute::HEALTH_CURRENT)
@@ -335,8 +347,9 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		break;
 	case E::HP_PER_CHANGE: {
 		int64_t amount = shareOf(target.healthMax(), std::abs(effect.value));
-		ActionNode percent = hit.add(ActionEnum::EFFECT_DAMAGE_PERCENT,
-		                             Value::table({{"target", target.reference()}, {"effect", Value::table({{"percent", effect.value}})}}));
+		ActionNode percent =
+			hit.add(ActionEnum::EFFECT_DAMAGE_PERCENT,
+					Value::table({{"target", target.reference()}, {"effect", Value::table({{"percent", effect.value}})}}));
 		if (effect.value < 0)
 			hurt(target, blow(amount, cast, faction, target, true), cast, percent);
 		else
@@ -400,17 +413,19 @@ void Battle::spatter(const EffectRow &effect, Cast &cast, Unit &target, ActionNo
 	for (const Unit *unit : near)
 		references.push(unit->reference());
 	ActionNode attack = hit.add(ActionEnum::SKILL_ATTACK, Value::table({{"skillID", cast.skillID},
-	                                                                    {"skillParam", Value::table({{"skillIndex", 1}})},
-	                                                                    {"targets", references},
-	                                                                    {"protects", Value::list()},
-	                                                                    {"isTaunt", 0}}));
+																		{"skillParam", Value::table({{"skillIndex", 1}})},
+																		{"targets", references},
+																		{"protects", Value::list()},
+																		{"isTaunt", 0}}));
 	int targetIndex = 0;
 	for (Unit *unit : near) {
 		Value reference = unit->reference();
 		reference.set("targetIndex", ++targetIndex);
-		ActionNode attacked = attack.add(ActionEnum::SKILL_ATTACKED, Value::table({{"target", reference}, {"isHit", true}, {"isReflex", false}}));
+		ActionNode attacked =
+			attack.add(ActionEnum::SKILL_ATTACKED, Value::table({{"target", reference}, {"isHit", true}, {"isReflex", false}}));
 		ActionNode inner = attacked.add(ActionEnum::EFFECT_HIT, Value::table({{"target", unit->reference()}}));
-		hurt(*unit, blow(amountOf(effect, cast, *unit), cast, cast.doer() ? cast.doer()->faction() : 0, *unit, false), cast, inner);
+		hurt(*unit, blow(amountOf(effect, cast, *unit), cast, cast.doer() ? cast.doer()->faction() : 0, *unit, false), cast,
+			 inner);
 	}
 }
 
@@ -419,11 +434,11 @@ void Battle::spatter(const EffectRow &effect, Cast &cast, Unit &target, ActionNo
 static Value formInfo(const Unit &unit, int id)
 {
 	Value info = Value::table({{"attack", unit.attributes[Attribute::ATTACK]},
-	                           {"defense", unit.attributes[Attribute::DEFENSE]},
-	                           {"healthMax", unit.attributes[Attribute::HEALTH_MAX]},
-	                           {"healthCurrent", unit.health()},
-	                           {"manaMax", unit.manaMax()},
-	                           {"manaCurrent", unit.mana()}});
+							   {"defense", unit.attributes[Attribute::DEFENSE]},
+							   {"healthMax", unit.attributes[Attribute::HEALTH_MAX]},
+							   {"healthCurrent", unit.health()},
+							   {"manaMax", unit.manaMax()},
+							   {"manaCurrent", unit.mana()}});
 	if (id)
 		info.set("reincarnationID", id);
 	return info;
@@ -433,8 +448,9 @@ static Value formInfo(const Unit &unit, int id)
 static void scaleForm(Unit &unit, const ReincarnationRow &row, bool enter)
 {
 	int64_t share = unit.healthShare();
-	for (auto [attribute, percent] : std::initializer_list<std::pair<int, int>>{
-	         {Attribute::ATTACK, row.attackPercent}, {Attribute::DEFENSE, row.defensePercent}, {Attribute::HEALTH_MAX, row.healthPercent}}) {
+	for (auto [attribute, percent] : std::initializer_list<std::pair<int, int>>{{Attribute::ATTACK, row.attackPercent},
+																				{Attribute::DEFENSE, row.defensePercent},
+																				{Attribute::HEALTH_MAX, row.healthPercent}}) {
 		int64_t factor = std::max(1000, 10000 + percent), value = unit.attributes[attribute];
 		unit.attributes[attribute] = limited(attribute, enter ? shareOf(value, factor) : (value * 10000 + factor - 1) / factor);
 	}
@@ -455,9 +471,9 @@ void Battle::takeForm(Unit &target, const ReincarnationRow &row, int life, Actio
 		target.skillGroups.insert(target.skillGroups.begin(), {skill, skill->cd, skill->cd, needMana});
 	}
 	parent.add(ActionEnum::HERO_REINCARNATION, Value::table({{"target", target.reference()},
-	                                                         {"reincarnationInfo", formInfo(target, row.id)},
-	                                                         {"tempAttrInfo", before},
-	                                                         {"skillGroups", target.groupRecords()}}));
+															 {"reincarnationInfo", formInfo(target, row.id)},
+															 {"tempAttrInfo", before},
+															 {"skillGroups", target.groupRecords()}}));
 }
 
 void Battle::leaveForm(Unit &target, ActionNode &parent)
@@ -467,9 +483,9 @@ void Battle::leaveForm(Unit &target, ActionNode &parent)
 	target.skillGroups = target.form.skillGroups;
 	target.form = {};
 	parent.add(ActionEnum::REMOVE_REINCARNATION, Value::table({{"target", target.reference()},
-	                                                           {"originInfo", formInfo(target, 0)},
-	                                                           {"tempAttrInfo", before},
-	                                                           {"skillGroups", target.groupRecords()}}));
+															   {"originInfo", formInfo(target, 0)},
+															   {"tempAttrInfo", before},
+															   {"skillGroups", target.groupRecords()}}));
 }
 
 void Battle::swapPlaces(Unit &target, ActionNode &parent)
@@ -486,7 +502,8 @@ void Battle::swapPlaces(Unit &target, ActionNode &parent)
 	std::swap(target.xMin, other.xMin);
 	std::swap(target.xMax, other.xMax);
 	std::swap(target.y, other.y);
-	parent.add(ActionEnum::HERO_POSITION_CHANGE, Value::table({{"battleSide", sideName(target.side)}, {"changeList", changeList}}));
+	parent.add(ActionEnum::HERO_POSITION_CHANGE,
+			   Value::table({{"battleSide", sideName(target.side)}, {"changeList", changeList}}));
 }
 
 } // namespace battle

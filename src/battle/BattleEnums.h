@@ -4,6 +4,7 @@
 
 // The numbers and texts that the battle rules share with whoever sends them operations and plays
 // their action trees. They are plain whole numbers, so that they compare with what a record holds.
+// clang-format off
 namespace battle {
 
 // Kinds of action nodes, in the order in which a battle tells of them.

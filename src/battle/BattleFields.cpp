@@ -62,8 +62,9 @@ void Battle::fieldRound(ActionNode &parent)
 				runEffects({{field.row->effect, 1}}, cast, group);
 			}
 		}
-		parent.add(ActionEnum::FIELD_SKILL_ROUND_SYNC,
-		           Value::table({{"skillFieldID", field.row->id}, {"loopRound", field.loopRound}, {"leftRound", field.leftRound}}));
+		parent.add(
+			ActionEnum::FIELD_SKILL_ROUND_SYNC,
+			Value::table({{"skillFieldID", field.row->id}, {"loopRound", field.loopRound}, {"leftRound", field.leftRound}}));
 	}
 }
 
@@ -81,7 +82,8 @@ void Battle::createFollowers(Unit &owner, const EffectRow &effect, const Cast &,
 		owner.followers.push_back({row, std::max<int64_t>(1, amountOf(row->health, own, owner))});
 		list.push(Value::table({{"followerID", row->id}, {"hp", owner.followers.back().hp}}));
 	}
-	parent.add(ActionEnum::FOLLOWER_CREATE, Value::table({{"target", owner.reference()}, {"newFollowerList", list}, {"removeNum", leave}}));
+	parent.add(ActionEnum::FOLLOWER_CREATE,
+			   Value::table({{"target", owner.reference()}, {"newFollowerList", list}, {"removeNum", leave}}));
 }
 
 // The one in front takes the blow, then the next. Gives what gets through.
@@ -98,9 +100,10 @@ int64_t Battle::followersTake(Unit &owner, int64_t damage, ActionNode &parent)
 			fallen++;
 		}
 	}
-	parent.add(ActionEnum::FOLLOWER_TOP_HP_SYNC, Value::table({{"target", owner.reference()},
-	                                                           {"removeNum", fallen},
-	                                                           {"topHp", owner.followers.empty() ? 0 : owner.followers.front().hp}}));
+	parent.add(ActionEnum::FOLLOWER_TOP_HP_SYNC,
+			   Value::table({{"target", owner.reference()},
+							 {"removeNum", fallen},
+							 {"topHp", owner.followers.empty() ? 0 : owner.followers.front().hp}}));
 	return damage;
 }
 
@@ -108,8 +111,9 @@ void Battle::followersAttack(Unit &owner, ActionNode &parent)
 {
 	for (size_t i = 0; i < owner.followers.size() && !owner.dead; i++)
 		if (int effect = owner.followers[i].row->effect) {
-			ActionNode group = parent.add(ActionEnum::FOLLOWER_SKILL_GROUP,
-			                              Value::table({{"target", owner.reference()}, {"caster", owner.reference()}, {"followerIndex", i + 1}}));
+			ActionNode group = parent.add(
+				ActionEnum::FOLLOWER_SKILL_GROUP,
+				Value::table({{"target", owner.reference()}, {"caster", owner.reference()}, {"followerIndex", i + 1}}));
 			Cast cast{.caster = &owner, .side = owner.side};
 			runEffects({{effect, 1}}, cast, group);
 		}

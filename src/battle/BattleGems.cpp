@@ -51,7 +51,7 @@ void Battle::gemAttacks(ActionNode &root, const std::vector<Gem> &burst)
 	int64_t combo = 10000 + int64_t(formula_.comboDamage) * std::max(0, board_.combo - 1);
 	for (int faction = 1; faction < 8; faction++) {
 		power[faction] = haveHero[faction] ? shareOf(power[faction], formula_.gemDamage)
-		                                   : shareOf(all / std::max<int64_t>(1, count), formula_.noHeroDamage);
+										   : shareOf(all / std::max<int64_t>(1, count), formula_.noHeroDamage);
 		power[faction] = shareOf(power[faction], combo);
 	}
 	for (const Gem &gem : burst) {
@@ -61,14 +61,16 @@ void Battle::gemAttacks(ActionNode &root, const std::vector<Gem> &burst)
 		stats_.columns[gem.col & 7].eliminateNum++;
 		stats_.factions[gem.gemFactionType & 7].eliminateNum++;
 		if (const GemKindRow *kind = gem.gemKindType != GemKindTypeEnum::NORMAL ? config_->gemKind(gem.gemKindType) : nullptr;
-		    kind && !kind->boomEffect.empty()) {
+			kind && !kind->boomEffect.empty()) {
 			ActionNode group = root.add(ActionEnum::GEM_BOARD_SKILL_GROUP, Value::table({{"gem", place(gem)}}));
 			Cast cast{.side = 0};
 			runEffects(kind->boomEffect, cast, group);
 		}
 		if (gem.gemFactionType >= GemFactionTypeEnum::FIRE && gem.gemFactionType <= GemFactionTypeEnum::HOLY)
-			gemAttack(root, gem, gem.isSpecial() ? shareOf(power[gem.gemFactionType], 10000 + formula_.specialDamage) : power[gem.gemFactionType],
-			          haveHero[gem.gemFactionType]);
+			gemAttack(root, gem,
+					  gem.isSpecial() ? shareOf(power[gem.gemFactionType], 10000 + formula_.specialDamage)
+									  : power[gem.gemFactionType],
+					  haveHero[gem.gemFactionType]);
 	}
 }
 
@@ -92,12 +94,14 @@ void Battle::gemAttack(ActionNode &root, const Gem &gem, int64_t power, bool hav
 				strike.amount += shareOf(strike.amount, buff.row->weakPoint);
 			}
 		Value effect = Value::table({{"HP"_key, strike.amount},
-		                             {"isHit"_key, true},
-		                             {"isCritical"_key, strike.critical},
-		                             {"isHitWeakPoint"_key, strike.weakPoint},
-		                             {"restrainType"_key, strike.restrain},
-		                             {"bHaveAttrHero"_key, haveHero}});
-		ActionNode attacked = attack.add(ActionEnum::GEM_ATTACKED, Value::table({{"target"_key, target->reference()}, {"gem"_key, place(gem)}, {"effect"_key, effect}}));
+									 {"isHit"_key, true},
+									 {"isCritical"_key, strike.critical},
+									 {"isHitWeakPoint"_key, strike.weakPoint},
+									 {"restrainType"_key, strike.restrain},
+									 {"bHaveAttrHero"_key, haveHero}});
+		ActionNode attacked =
+			attack.add(ActionEnum::GEM_ATTACKED,
+					   Value::table({{"target"_key, target->reference()}, {"gem"_key, place(gem)}, {"effect"_key, effect}}));
 		int64_t done = hurt(*target, strike, cast, attacked, true);
 		BattleStats::Faction &faction = stats_.factions[gem.gemFactionType];
 		faction.hitNum++;
@@ -129,7 +133,7 @@ void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
 		bool kind = effect.type == EffectTypeEnum::GEM_KIND;
 		std::erase_if(gems, [&](Gem *gem) { // "value" names the faction that changes; 0: any
 			return kind ? gem->gemKindType != GemKindTypeEnum::NORMAL || gem->isSpecial()
-			            : gem->gemFactionType == effect.id || (effect.value && gem->gemFactionType != effect.value);
+						: gem->gemFactionType == effect.id || (effect.value && gem->gemFactionType != effect.value);
 		});
 		for (int left = effect.count; left > 0 && !gems.empty(); left--) {
 			size_t at = static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(gems.size()) - 1));
@@ -145,9 +149,9 @@ void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
 		}
 		bool matches = board_.allBoom(true);
 		if (!kind)
-			parent.add(ActionEnum::EFFECT_BOARD_CHANGE, Value::table({{"changeList", changed},
-			                                                          {"allGemList", board_.packAllGemList()},
-			                                                          {"nextBoomAfterChange", matches}}));
+			parent.add(ActionEnum::EFFECT_BOARD_CHANGE,
+					   Value::table(
+						   {{"changeList", changed}, {"allGemList", board_.packAllGemList()}, {"nextBoomAfterChange", matches}}));
 		boardStirred_ = boardStirred_ || matches;
 		if (matches || !board_.needShuffle().needShuffle)
 			return;

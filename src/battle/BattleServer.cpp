@@ -21,7 +21,8 @@ void BattleServer::BattleC2SMsg(const Value &message)
 		tale_ = {};
 	} else if (!battle_) {
 		answers_.push_back(ActionNode(ActionEnum::DATA_SYNC_AFTER_MOVE,
-		                              Value::table({{"refused", true}, {"opType", opType}, {"reason", "no battle"}})).value);
+									  Value::table({{"refused", true}, {"opType", opType}, {"reason", "no battle"}}))
+							   .value);
 	} else if (message["gameID"] == gameID_) { // else it was meant for a battle that is gone
 		battle_->operate(opType, opParam);
 	}

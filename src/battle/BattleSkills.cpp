@@ -15,7 +15,8 @@ void Battle::castGroup(Unit &caster, SkillGroup &group, Unit *chosen, ActionNode
 	ActionNode effects = use.add(ActionEnum::SKILL_GROUP, skill);
 	group.cdCounter = group.cd;
 	(row.isNormalAttack ? caster.record.normalTimes : caster.record.skillTimes)++;
-	Cast cast{.caster = &caster, .side = caster.side, .chosen = chosen, .manaType = GenerateManaType::BE_USED_SKILL, .direct = true};
+	Cast cast{
+		.caster = &caster, .side = caster.side, .chosen = chosen, .manaType = GenerateManaType::BE_USED_SKILL, .direct = true};
 	if (caster.is(Attribute::IN_CONFUSION)) // strikes at its own
 		cast.side = 1 - caster.side;
 	runEffects(row.skillEffect, cast, effects);
@@ -52,11 +53,12 @@ void Battle::skillAttack(const SkillEffectRow &row, int skillIndex, Cast &cast, 
 		reached.push(unit->reference());
 	for (const Unit *unit : targets.protects)
 		protects.push(unit->reference());
-	ActionNode attack = parent.add(ActionEnum::SKILL_ATTACK, Value::table({{"skillID", cast.skillID},
-	                                                                       {"skillParam", Value::table({{"skillIndex", skillIndex}})},
-	                                                                       {"targets", reached},
-	                                                                       {"protects", protects},
-	                                                                       {"isTaunt", targets.taunted ? 1 : 0}}));
+	ActionNode attack =
+		parent.add(ActionEnum::SKILL_ATTACK, Value::table({{"skillID", cast.skillID},
+														   {"skillParam", Value::table({{"skillIndex", skillIndex}})},
+														   {"targets", reached},
+														   {"protects", protects},
+														   {"isTaunt", targets.taunted ? 1 : 0}}));
 	if (row.target.side == TargetRow::board) {
 		for (const EffectRow &effect : row.effects)
 			if (rand_.chance(effect.rate))
@@ -69,7 +71,8 @@ void Battle::skillAttack(const SkillEffectRow &row, int skillIndex, Cast &cast, 
 		reference.set("targetIndex", ++targetIndex);
 		bool foe = cast.doer() && target->side != cast.doer()->side;
 		bool isHit = !foe || rand_.chance(cast.doer()->rate(Attribute::HIT_RATE));
-		ActionNode attacked = attack.add(ActionEnum::SKILL_ATTACKED, Value::table({{"target", reference}, {"isHit", isHit}, {"isReflex", false}}));
+		ActionNode attacked =
+			attack.add(ActionEnum::SKILL_ATTACKED, Value::table({{"target", reference}, {"isHit", isHit}, {"isReflex", false}}));
 		if (!isHit)
 			continue;
 		if (foe)
@@ -113,15 +116,19 @@ Battle::Targets Battle::choose(const TargetRow &row, const Cast &cast)
 	if (among.empty())
 		return found;
 
-	auto first = [&](auto &&less) { std::stable_sort(among.begin(), among.end(), [&](Unit *a, Unit *b) { return less(*a, *b); }); };
+	auto first = [&](auto &&less) {
+		std::stable_sort(among.begin(), among.end(), [&](Unit *a, Unit *b) { return less(*a, *b); });
+	};
 	auto chosen = std::find(among.begin(), among.end(), cast.chosen);
 	int pick = row.pick;
 	if ((pick == TargetRow::selected || pick == TargetRow::around || pick == TargetRow::fallen) && chosen != among.end())
 		std::rotate(among.begin(), chosen, chosen + 1);
-	else if (pick == TargetRow::random || ((pick == TargetRow::selected || pick == TargetRow::around) && side == 0 && row.side == TargetRow::enemy))
+	else if (pick == TargetRow::random ||
+			 ((pick == TargetRow::selected || pick == TargetRow::around) && side == 0 && row.side == TargetRow::enemy))
 		for (size_t i = among.size() - 1; i > 0; i--)
 			std::swap(among[i], among[static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(i)))]);
-	else if (pick == TargetRow::front || ((pick == TargetRow::selected || pick == TargetRow::around) && row.side == TargetRow::enemy))
+	else if (pick == TargetRow::front ||
+			 ((pick == TargetRow::selected || pick == TargetRow::around) && row.side == TargetRow::enemy))
 		first([](const Unit &a, const Unit &b) { return a.y < b.y; });
 	else if (pick == TargetRow::lowestHealth || pick == TargetRow::selected)
 		first([](const Unit &a, const Unit &b) { return a.healthShare() < b.healthShare(); });

@@ -13,17 +13,17 @@ static Value unitRecords(const std::vector<Unit> &units)
 	for (const Unit &unit : units) {
 		const UnitRecord &r = unit.record;
 		table.set(std::to_string(unit.uniqueID), Value::table({{"heroID", unit.heroID},
-		                                                       {"normalTimes", r.normalTimes},
-		                                                       {"skillTimes", r.skillTimes},
-		                                                       {"hitTimes", r.hitTimes},
-		                                                       {"dodgeTimes", r.dodgeTimes},
-		                                                       {"critTimes", r.critTimes},
-		                                                       {"killTimes", r.killTimes},
-		                                                       {"deadTimes", r.deadTimes},
-		                                                       {"damage", r.damage},
-		                                                       {"hurt", r.hurt},
-		                                                       {"cure", r.cure},
-		                                                       {"cured", r.cured}}));
+															   {"normalTimes", r.normalTimes},
+															   {"skillTimes", r.skillTimes},
+															   {"hitTimes", r.hitTimes},
+															   {"dodgeTimes", r.dodgeTimes},
+															   {"critTimes", r.critTimes},
+															   {"killTimes", r.killTimes},
+															   {"deadTimes", r.deadTimes},
+															   {"damage", r.damage},
+															   {"hurt", r.hurt},
+															   {"cure", r.cure},
+															   {"cured", r.cured}}));
 	}
 	return table;
 }
@@ -45,14 +45,14 @@ Value BattleStats::recordData(const std::vector<Unit> &attackers, const std::vec
 	for (int i = 1; i < 8; i++) {
 		if (columns[i].eliminateNum)
 			colMap.set(std::to_string(i), Value::table({{"eliminateNum", columns[i].eliminateNum},
-			                                            {"damage", columns[i].damage},
-			                                            {"gemMana", columns[i].gemMana}}));
+														{"damage", columns[i].damage},
+														{"gemMana", columns[i].gemMana}}));
 		if (factions[i].eliminateNum)
 			gemData.set(std::to_string(i), Value::table({{"eliminateNum", factions[i].eliminateNum},
-			                                             {"hitNum", factions[i].hitNum},
-			                                             {"critNum", factions[i].critNum},
-			                                             {"damage", factions[i].damage},
-			                                             {"maxDamage", factions[i].maxDamage}}));
+														 {"hitNum", factions[i].hitNum},
+														 {"critNum", factions[i].critNum},
+														 {"damage", factions[i].damage},
+														 {"maxDamage", factions[i].maxDamage}}));
 	}
 	for (int i = 1; i < 32; i++)
 		if (combos[i])
@@ -61,18 +61,18 @@ Value BattleStats::recordData(const std::vector<Unit> &attackers, const std::vec
 		if (unit.dead)
 			deadList.push(unit.heroID);
 	Value attacker = Value::table({{"eliminateTotalNum", eliminateTotalNum},
-	                               {"totalDamage", totalDamage[0]},
-	                               {"directDamage", directDamage[0]},
-	                               {"deadList", deadList},
-	                               {"colMap", colMap},
-	                               {"gemData", gemData},
-	                               {"countData", countData},
-	                               {"itemData", byNumber(items)},
-	                               {"heroData", unitRecords(attackers)},
-	                               {"comboMap", comboMap}});
+								   {"totalDamage", totalDamage[0]},
+								   {"directDamage", directDamage[0]},
+								   {"deadList", deadList},
+								   {"colMap", colMap},
+								   {"gemData", gemData},
+								   {"countData", countData},
+								   {"itemData", byNumber(items)},
+								   {"heroData", unitRecords(attackers)},
+								   {"comboMap", comboMap}});
 	Value defender = Value::table({{"totalDamage", totalDamage[1]},
-	                               {"directDamage", directDamage[1]},
-	                               {"heroData", defenders.empty() ? Value::table() : unitRecords(defenders.back())}});
+								   {"directDamage", directDamage[1]},
+								   {"heroData", defenders.empty() ? Value::table() : unitRecords(defenders.back())}});
 	return Value::table({{"totalRound", totalRound}, {"attacker", attacker}, {"defender", defender}});
 }
 

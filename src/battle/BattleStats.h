@@ -20,8 +20,8 @@ public:
 
 	Column columns[8];
 	Faction factions[8];
-	int matches[8] = {};         // by length of the line; 1: set off by a tap
-	int specials[8][2] = {};     // by effect: made, set off
+	int matches[8] = {};     // by length of the line; 1: set off by a tap
+	int specials[8][2] = {}; // by effect: made, set off
 	int combos[32] = {};
 	int eliminateTotalNum = 0, totalRound = 0;
 	int64_t directDamage[2] = {}; // by skills and attacks, without gems and buffs

@@ -66,7 +66,8 @@ void BattleTale::node(const Value &action, int depth)
 			break;
 		}
 		line(depth, "combo " + number(param["combo"]) + ": " + std::to_string(param["boomList"].size()) + " gems" +
-		                (param["specialGems"].empty() ? "" : ", a special one is left") + (param["bShuffle"] ? ", shuffled" : ""));
+						(param["specialGems"].empty() ? "" : ", a special one is left") +
+						(param["bShuffle"] ? ", shuffled" : ""));
 		break;
 	case ActionEnum::SKILL_GROUP:
 		line(depth, who(param["caster"]) + " uses " + call(skillOf, param["skillGroupID"].toInt(), "skill"));
@@ -98,7 +99,9 @@ void BattleTale::node(const Value &action, int depth)
 		break;
 	case ActionEnum::HERO_BECOME_GHOST: line(depth, who(param["target"]) + " fights on as a ghost"); break;
 	case ActionEnum::HERO_REINCARNATION: line(depth, who(param["target"]) + " takes another form"); break;
-	case ActionEnum::BUFF_ADD: line(depth, who(param["target"]) + " gets " + call(buffOf, param["buffID"].toInt(), "buff")); break;
+	case ActionEnum::BUFF_ADD:
+		line(depth, who(param["target"]) + " gets " + call(buffOf, param["buffID"].toInt(), "buff"));
+		break;
 	case ActionEnum::BUFF_RESIST: line(depth, who(param["target"]) + " resists"); break;
 	case ActionEnum::FOLLOWER_CREATE:
 		line(depth, who(param["target"]) + " gets " + std::to_string(param["newFollowerList"].size()) + " followers");
@@ -108,7 +111,8 @@ void BattleTale::node(const Value &action, int depth)
 	case ActionEnum::GEM_SELF_DESTRUCT: line(depth, "a gem goes off"); break;
 	case ActionEnum::REBIRTH_CHECK: line(depth, "all heroes have fallen"); break;
 	case ActionEnum::GAME_OVER:
-		line(depth, "=== " + param["winnerSide"].toText() + " wins after " + number(param["recordData"]["totalRound"]) + " rounds");
+		line(depth,
+			 "=== " + param["winnerSide"].toText() + " wins after " + number(param["recordData"]["totalRound"]) + " rounds");
 		break;
 	case ActionEnum::DATA_SYNC_AFTER_MOVE:
 		if (param["refused"])
@@ -117,8 +121,9 @@ void BattleTale::node(const Value &action, int depth)
 		break;
 	default: break;
 	}
-	static constexpr int indented[] = {ActionEnum::ELIMINATE_ATTACK, ActionEnum::SKILL_GROUP, ActionEnum::USE_ITEM, ActionEnum::ROUND_BEGIN,
-	                                   ActionEnum::FIELD_SKILL_GROUP, ActionEnum::BUFF_TRIGGER_GROUP};
+	static constexpr int indented[] = {ActionEnum::ELIMINATE_ATTACK,  ActionEnum::SKILL_GROUP,
+									   ActionEnum::USE_ITEM,          ActionEnum::ROUND_BEGIN,
+									   ActionEnum::FIELD_SKILL_GROUP, ActionEnum::BUFF_TRIGGER_GROUP};
 	if (std::find(std::begin(indented), std::end(indented), kind) != std::end(indented))
 		depth++;
 	if (deeper)

@@ -16,7 +16,8 @@ int sideNumber(const Value &name)
 	return name.text() == BattleSide::ATTACKER ? 0 : name.text() == BattleSide::DEFENDER ? 1 : -1;
 }
 
-Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueID_) : side(side_), uniqueID(uniqueID_), index(uniqueID_)
+Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueID_)
+	: side(side_), uniqueID(uniqueID_), index(uniqueID_)
 {
 	const Value &hero = config["hero"];
 	heroID = hero["heroID"].toInt(config["heroID"].toInt());
@@ -37,9 +38,10 @@ Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueI
 		attributes[Attribute::HIT_RATE] = 10000;
 	attributes[Attribute::HEALTH_MAX] = std::max<int64_t>(1, attributes[Attribute::HEALTH_MAX]);
 	attributes[Attribute::HEALTH_CURRENT] =
-	    hero.has("healthCurrent") ? std::clamp<int64_t>(health(), 0, healthMax()) : healthMax();
+		hero.has("healthCurrent") ? std::clamp<int64_t>(health(), 0, healthMax()) : healthMax();
 	attributes[Attribute::MANA_MAX] = std::max<int64_t>(1, hero["manaMax"].toWhole(1000));
-	int64_t manaInit = hero["manaInit"].toWhole() + (hero.has("manaInit") ? 0 : manaMax() * hero["manaInitPer"].toWhole() / 10000);
+	int64_t manaInit =
+		hero["manaInit"].toWhole() + (hero.has("manaInit") ? 0 : manaMax() * hero["manaInitPer"].toWhole() / 10000);
 	attributes[Attribute::MANA_CURRENT] = std::clamp<int64_t>(hero["manaCurrent"].toWhole(manaInit), 0, manaMax());
 	dead = health() == 0;
 	for (const Value &group : hero["skillGroups"].items()) {
@@ -47,7 +49,8 @@ Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueI
 		if (!row)
 			continue;
 		int cd = group["cd"].toInt(row->cd);
-		int needMana = row->needMana || row->isNormalAttack || unitDataType != UnitDataType::Hero ? row->needMana : int(manaMax());
+		int needMana =
+			row->needMana || row->isNormalAttack || unitDataType != UnitDataType::Hero ? row->needMana : int(manaMax());
 		skillGroups.push_back({row, cd, group["cdCounter"].toInt(cd), group["needMana"].toInt(needMana)});
 	}
 	for (const Value &id : hero["skillPassive"].items())
@@ -92,10 +95,10 @@ Value Unit::groupRecords() const
 	Value list = Value::list();
 	for (const SkillGroup &group : skillGroups)
 		list.push(Value::table({{"skillGroupID", group.row->id},
-		                        {"isNormalAttack", group.row->isNormalAttack},
-		                        {"needMana", group.needMana},
-		                        {"cd", group.cd},
-		                        {"cdCounter", group.cdCounter}}));
+								{"isNormalAttack", group.row->isNormalAttack},
+								{"needMana", group.needMana},
+								{"cd", group.cd},
+								{"cdCounter", group.cdCounter}}));
 	return list;
 }
 
@@ -110,25 +113,25 @@ Value Unit::counters() const
 Value Unit::teamRecord() const
 {
 	Value hero = Value::table({{"heroID", heroID},
-	                           {"uniqueID", uniqueID},
-	                           {"index", index},
-	                           {"level", level},
-	                           {"star", star},
-	                           {"quality", quality},
-	                           {"factionType", faction()},
-	                           {"isNoDead", isNoDead},
-	                           {"skillGroups", groupRecords()}});
+							   {"uniqueID", uniqueID},
+							   {"index", index},
+							   {"level", level},
+							   {"star", star},
+							   {"quality", quality},
+							   {"factionType", faction()},
+							   {"isNoDead", isNoDead},
+							   {"skillGroups", groupRecords()}});
 	for (int key = 0; key < Attribute::COUNT; key++)
 		if (attributes[key])
 			hero.set(Attribute::key(key), attributes[key]);
 	return Value::table({{"uniqueID", uniqueID},
-	                     {"heroID", heroID},
-	                     {"avatarID", avatarID},
-	                     {"unitDataType", unitDataType},
-	                     {"xMin", xMin},
-	                     {"xMax", xMax},
-	                     {"y", y},
-	                     {"hero", hero}});
+						 {"heroID", heroID},
+						 {"avatarID", avatarID},
+						 {"unitDataType", unitDataType},
+						 {"xMin", xMin},
+						 {"xMax", xMax},
+						 {"y", y},
+						 {"hero", hero}});
 }
 
 } // namespace battle

@@ -38,7 +38,7 @@ struct UnitRecord {
 struct Unit {
 	Unit(const engine::Value &config, const BattleConfig &rows, int side, int uniqueID);
 
-	int side = 0; // 0 attacker, 1 defender
+	int side = 0;                // 0 attacker, 1 defender
 	int uniqueID = 0, index = 0; // its id within its side; its place, which may change
 	int heroID = 0, avatarID = 0, unitDataType = 0, level = 0, star = 0, quality = 0;
 	int xMin = 0, xMax = 0, y = 0; // enemies: the board columns they cover, and their row
@@ -50,8 +50,9 @@ struct Unit {
 	std::deque<Follower> followers;
 
 	bool dead = false;
-	int ghostRounds = 0;  // fights on although it has fallen; nothing reaches it
-	bool hasCast = false; // since the player's last move: nothing but an item fills its mana before the next, so that every round ends
+	int ghostRounds = 0; // fights on although it has fallen; nothing reaches it
+	bool hasCast =
+		false; // since the player's last move: nothing but an item fills its mana before the next, so that every round ends
 	int weakHits = 0;     // this round
 	bool stunned = false; // misses its next move
 	int64_t taken = 0;    // damage so far
@@ -84,7 +85,7 @@ struct Unit {
 
 	engine::Value reference() const; // {battleSide, uniqueID, index}
 	engine::Value groupRecords() const;
-	engine::Value counters() const; // {skill group id as text: rounds}
+	engine::Value counters() const;   // {skill group id as text: rounds}
 	engine::Value teamRecord() const; // its entry of a team configuration
 };
 

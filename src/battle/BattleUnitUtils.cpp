@@ -1,6 +1,6 @@
 #include "battle/BattleUnitUtils.h"
 
-#include "battle/BattleEnums.h"
+#include "battle/BattleUnit.h"
 
 using engine::Value;
 
@@ -21,7 +21,7 @@ Value BattleUnitUtils::skillGroups(const Value &groups, int level) const
 		if (!found)
 			for (auto [rowID, skill] : tables_["skill_active"].entries())
 				if (skill["activeID"].toInt() == id && skill["level"].toInt(1) <= std::max(1, level) &&
-				    (!found || skill["level"].toInt(1) > row("skill_active", found)["level"].toInt(1)))
+					(!found || skill["level"].toInt(1) > row("skill_active", found)["level"].toInt(1)))
 					found = rowID.toInt();
 		if (found)
 			list.push(Value::table({{"skillGroupID", found}}));
@@ -42,7 +42,7 @@ Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troo
 	int level = std::max(1, unitData["level"].toInt(cfg["level"].toInt(1)));
 	int quality = unitData["quality"].toInt(cfg["quality"].toInt(1));
 	int64_t share = 10000 + 800 * std::max(0, quality - cfg["quality"].toInt(1)) + 500 * unitData["breakLv"].toInt() +
-	                300 * unitData["talentLv"].toInt() + 100 * unitData["positionLv"].toInt();
+					300 * unitData["talentLv"].toInt() + 100 * unitData["positionLv"].toInt();
 	if (family)
 		share += 200 * std::max(0, family["num"].toInt() - 1);
 	int skillLevel = unitData["skillLevel"].toInt(unitData["skillLv"].toInt(1));
@@ -50,25 +50,33 @@ Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troo
 	for (const Value &normal : skillGroups(cfg["skillNormal"], 1).items())
 		groups.push(normal);
 	Value hero = Value::table({{"heroID", heroID},
-	                           {"level", level},
-	                           {"quality", quality},
-	                           {"star", unitData["breakLv"].toInt()},
-	                           {"faction", cfg["faction"].toInt()},
-	                           {"attack", grown(cfg, "attack", "attackGrow", level, share)},
-	                           {"defense", grown(cfg, "defense", "defenseGrow", level, share)},
-	                           {"healthMax", grown(cfg, "healthMax", "healthGrow", level, share)},
-	                           {"criticalRate", cfg["criticalRate"].toInt()},
-	                           {"manaMax", cfg["manaMax"].toInt(1000)},
-	                           {"manaInit", cfg["manaMax"].toInt(1000) * cfg["manaInitPer"].toInt() / 10000},
-	                           {"skillGroups", groups},
-	                           {"skillPassive", cfg["skillPassive"] ? cfg["skillPassive"].clone() : Value::list()}});
-	if (troop) { // [[attribute key, value]]
-		Value levels = row("guard_level", troop["troopsID"].toInt() * 100 + troop["level"].toInt(1));
-		for (const Value &add : levels["upAttribute"].items())
-			if (add.at(1).isText())
-				hero.set(add.at(1), hero[add.at(1)].toWhole() + add.at(2).toWhole());
+							   {"level", level},
+							   {"quality", quality},
+							   {"star", unitData["breakLv"].toInt()},
+							   {"faction", cfg["faction"].toInt()},
+							   {"attack", grown(cfg, "attack", "attackGrow", level, share)},
+							   {"defense", grown(cfg, "defense", "defenseGrow", level, share)},
+							   {"healthMax", grown(cfg, "healthMax", "healthGrow", level, share)},
+							   {"criticalRate", cfg["criticalRate"].toInt()},
+							   {"manaMax", cfg["manaMax"].toInt(1000)},
+							   {"manaInitPer", cfg["manaInitPer"].toInt()},
+							   {"skillGroups", groups},
+							   {"skillPassive", cfg["skillPassive"] ? cfg["skillPassive"].clone() : Value::list()}});
+	// the troop beside the hero: [[AttributeTypeEnum or an attribute's own key, value]]
+	static constexpr int ofTroops[] = {Attribute::ATTACK_PERCENT, Attribute::DEFENSE_PERCENT, Attribute::HEALTH_PERCENT,
+									   Attribute::CRITICAL_RATE,  Attribute::MANA_SPEED,      Attribute::CURED_PERCENT};
+	for (const Value &add : troopLevel(troop["troopsID"].toInt(), troop["level"].toInt(1))["upAttribute"].items()) {
+		int number = add.at(1).toInt();
+		std::string key = add.at(1).isText()           ? add.at(1).toText()
+						  : number >= 1 && number <= 6 ? Attribute::key(ofTroops[number - 1])
+													   : "";
+		if (!key.empty())
+			hero.set(key, hero[key].toWhole() + add.at(2).toWhole());
 	}
-	return Value::table({{"hero", hero}, {"posID", unitData["posID"].toInt(1)}, {"avatarID", cfg["avatar"].toInt()}, {"unitDataType", int(UnitDataType::Hero)}});
+	return Value::table({{"hero", hero},
+						 {"posID", unitData["posID"].toInt(1)},
+						 {"avatarID", cfg["avatar"].toInt()},
+						 {"unitDataType", int(UnitDataType::Hero)}});
 }
 
 Value BattleUnitUtils::createMonster(int id, int strength) const
@@ -78,21 +86,21 @@ Value BattleUnitUtils::createMonster(int id, int strength) const
 		return {};
 	auto scaled = [&](const char *key) { return cfg[key].toWhole() * strength / 10000; };
 	Value hero = Value::table({{"heroID", id},
-	                           {"level", cfg["level"].toInt(1)},
-	                           {"faction", cfg["faction"].toInt()},
-	                           {"isNoDead", cfg["undead"].toInt() != 0},
-	                           {"attack", scaled("attack")},
-	                           {"defense", scaled("defense")},
-	                           {"healthMax", scaled("healthMax")},
-	                           {"criticalRate", cfg["criticalRate"].toInt()},
-	                           {"manaMax", cfg["manaMax"].toInt(1000)},
-	                           {"manaInit", cfg["manaMax"].toInt(1000) * cfg["manaInitPer"].toInt() / 10000},
-	                           {"skillGroups", skillGroups(cfg["skillActive"], 1)},
-	                           {"skillPassive", cfg["skillPassive"] ? cfg["skillPassive"].clone() : Value::list()}});
+							   {"level", cfg["level"].toInt(1)},
+							   {"faction", cfg["faction"].toInt()},
+							   {"isNoDead", cfg["undead"].toInt() != 0},
+							   {"attack", scaled("attack")},
+							   {"defense", scaled("defense")},
+							   {"healthMax", scaled("healthMax")},
+							   {"criticalRate", cfg["criticalRate"].toInt()},
+							   {"manaMax", cfg["manaMax"].toInt(1000)},
+							   {"manaInitPer", cfg["manaInitPer"].toInt()},
+							   {"skillGroups", skillGroups(cfg["skillActive"], 1)},
+							   {"skillPassive", cfg["skillPassive"] ? cfg["skillPassive"].clone() : Value::list()}});
 	return Value::table({{"hero", hero},
-	                     {"heroID", id},
-	                     {"avatarID", cfg["avatarID"].toInt()},
-	                     {"unitDataType", boss ? int(UnitDataType::Boss) : int(UnitDataType::Monster)}});
+						 {"heroID", id},
+						 {"avatarID", cfg["avatarID"].toInt()},
+						 {"unitDataType", boss ? int(UnitDataType::Boss) : int(UnitDataType::Monster)}});
 }
 
 Value BattleUnitUtils::makewarPartyPackaging(const Value &party) const
@@ -107,13 +115,14 @@ Value BattleUnitUtils::makewarPartyPackaging(const Value &party) const
 		if (Value unit = createCombatUnit(info, troop, families[info["heroID"].toInt()]))
 			units.push_back(unit);
 	}
-	std::stable_sort(units.begin(), units.end(), [](const Value &a, const Value &b) { return a["posID"].toInt() < b["posID"].toInt(); });
+	std::stable_sort(units.begin(), units.end(),
+					 [](const Value &a, const Value &b) { return a["posID"].toInt() < b["posID"].toInt(); });
 	Value items = Value::list();
 	for (const Value &item : party["itemInfos"].items())
 		items.push(Value::table({{"itemID", item["itemID"].toInt()}, {"num", item["num"].toInt(item["count"].toInt(1))}}));
 	return Value::table({{"teamConfig", Value::list({Value(units)})},
-	                     {"troopInfos", party["troopInfos"] ? party["troopInfos"].clone() : Value::list()},
-	                     {"itemInfos", items}});
+						 {"troopInfos", party["troopInfos"] ? party["troopInfos"].clone() : Value::list()},
+						 {"itemInfos", items}});
 }
 
 Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t randSeed, bool male) const
@@ -136,19 +145,19 @@ Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t
 	const Value &weights = row("elim_weight", section["elimWeightID"].toInt());
 	const Value &spawn = row("gem_spawn", weights["spawnListID"].toInt());
 	return Value::table({{"sectionID", sectionID},
-	                     {"randSeed", randSeed},
-	                     {"formulaBattleType", 1},
-	                     {"roundLimit", section["roundLimit"].toInt()},
-	                     {"fieldIDs", fieldIDs},
-	                     {"eliminateWeightCfg", weights ? weights.clone() : Value()},
-	                     {"gemSpawnList", spawn ? spawn[male ? "male" : "female"].clone() : Value()},
-	                     {"attacker", forceParty.clone()},
-	                     {"defender", Value::table({{"teamConfig", waves}})}});
+						 {"randSeed", randSeed},
+						 {"formulaBattleType", 1},
+						 {"roundLimit", section["roundLimit"].toInt()},
+						 {"fieldIDs", fieldIDs},
+						 {"eliminateWeightCfg", weights ? weights.clone() : Value()},
+						 {"gemSpawnList", spawn ? spawn[male ? "male" : "female"].clone() : Value()},
+						 {"attacker", forceParty.clone()},
+						 {"defender", Value::table({{"teamConfig", waves}})}});
 }
 
 int BattleUnitUtils::calculateTroopAddPower(int troopsID, int level) const
 {
-	return row("guard_level", troopsID * 100 + level)["power"].toInt();
+	return troopLevel(troopsID, level)["power"].toInt();
 }
 
 int BattleUnitUtils::powerOf(const Value &unit) const
@@ -199,7 +208,8 @@ Value BattleCfgUtils::make_familyInfoMap_from_heroInfos(const Value &heroInfos, 
 Value BattleCfgUtils::getShowSkillGroup(const Value &skillGroups, int64_t mana)
 {
 	for (const Value &group : skillGroups.items())
-		if (!group["isNormalAttack"].toBool() && group["needMana"].toWhole() <= mana && (group["needMana"].toWhole() > 0 || group["cdCounter"].toInt() <= 0))
+		if (!group["isNormalAttack"].toBool() && group["needMana"].toWhole() <= mana &&
+			(group["needMana"].toWhole() > 0 || group["cdCounter"].toInt() <= 0))
 			return group;
 	for (const Value &group : skillGroups.items())
 		if (group["isNormalAttack"].toBool())

@@ -14,7 +14,8 @@ public:
 	// A hero as a unit: {hero {attributes, heroID, level, ...}, posID, avatarID, unitDataType}.
 	// unitData {unitID, level, skillLevel, quality, breakLv, talentLv, positionLv}; troop {troopsID, level} or
 	// nothing; family {familyID, num} or nothing.
-	engine::Value createCombatUnit(const engine::Value &unitData, const engine::Value &troop = {}, const engine::Value &family = {}) const;
+	engine::Value createCombatUnit(const engine::Value &unitData, const engine::Value &troop = {},
+								   const engine::Value &family = {}) const;
 	// A monster or boss of a wave; its strength in ten-thousandths of its row.
 	engine::Value createMonster(int id, int strength = 10000) const;
 
@@ -31,6 +32,7 @@ public:
 
 private:
 	const engine::Value &row(const char *table, int id) const { return tables_[table][id]; }
+	const engine::Value &troopLevel(int troopsID, int level) const { return row("guard_level", troopsID * 100 + level); }
 	engine::Value skillGroups(const engine::Value &groups, int level) const;
 	engine::Value tables_;
 };

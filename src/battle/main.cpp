@@ -56,7 +56,7 @@ void tell(const Setting &setting, int stage, int seed, int level)
 	std::printf("\nhero          dealt   taken   healed  skills  fell\n");
 	for (const Unit &hero : battle.heroes())
 		std::printf("%-12s %6lld  %6lld  %6lld  %6d  %4d\n", tale.nameOf(hero.heroID).c_str(), (long long)hero.record.damage,
-		            (long long)hero.record.hurt, (long long)hero.record.cure, hero.record.skillTimes, hero.record.deadTimes);
+					(long long)hero.record.hurt, (long long)hero.record.cure, hero.record.skillTimes, hero.record.deadTimes);
 	std::printf("by gems and skills together: %lld\n", (long long)battle.stats().totalDamage[0]);
 }
 
@@ -92,8 +92,8 @@ void balance(const Setting &setting, int only, int level)
 			all.fallen += sums[part].fallen;
 		}
 		std::printf("%d %6d %6d %11d %7.1f %14.1f%s\n", stage, level ? level : setting.levelOf(stage),
-		            setting.units.powerOfTeam(party["teamConfig"].at(1)), all.won, all.rounds / 100.0, all.fallen / 100.0,
-		            all.won < 40 || all.won > 90 ? "  <--" : "");
+					setting.units.powerOfTeam(party["teamConfig"].at(1)), all.won, all.rounds / 100.0, all.fallen / 100.0,
+					all.won < 40 || all.won > 90 ? "  <--" : "");
 	}
 }
 

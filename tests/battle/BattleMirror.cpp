@@ -2,8 +2,8 @@
 
 #include "battle/gem/GemMatchUtils.h"
 
-using engine::Value;
 using battle::ActionEnum, battle::Attribute;
+using engine::Value;
 
 void BattleMirror::complain(const std::string &text, const Value &node)
 {
@@ -94,7 +94,8 @@ void BattleMirror::play(const Value &node)
 		break;
 	case ActionEnum::FOLLOWER_CREATE:
 	case ActionEnum::FOLLOWER_TOP_HP_SYNC:
-		unit->followers.erase(unit->followers.begin(), unit->followers.begin() + std::min<long>(param["removeNum"].toInt(), long(unit->followers.size())));
+		unit->followers.erase(unit->followers.begin(),
+							  unit->followers.begin() + std::min<long>(param["removeNum"].toInt(), long(unit->followers.size())));
 		for (const Value &follower : param["newFollowerList"].items())
 			unit->followers.push_back(follower["hp"].toWhole());
 		if (kind == ActionEnum::FOLLOWER_TOP_HP_SYNC && !unit->followers.empty())
@@ -152,7 +153,8 @@ std::string BattleMirror::compare(const battle::Battle &battle)
 				buffs[buff.row->id]++;
 			for (auto [id, count] : told.buffs)
 				if (buffs[id] != count)
-					return who() + "has buff " + std::to_string(id) + " " + std::to_string(buffs[id]) + " times, told " + std::to_string(count);
+					return who() + "has buff " + std::to_string(id) + " " + std::to_string(buffs[id]) + " times, told " +
+						   std::to_string(count);
 		}
 	}
 	Value real = battle.board().packAllGemList();

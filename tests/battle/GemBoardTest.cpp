@@ -18,9 +18,9 @@ Value picture(std::string_view rows)
 	for (int row = 1; row <= 5; row++)
 		for (int col = 0; col < 7; col++) {
 			char sign = rows[(5 - row) * 8 + col];
-			int effect = sign == '+' ? GemEffectTypeEnum::PENTA_DIAGONAL
-			             : sign < 'a' ? GemEffectTypeEnum::QUAD
-			                          : GemEffectTypeEnum::NORMAL;
+			int effect = sign == '+'  ? GemEffectTypeEnum::PENTA_DIAGONAL
+						 : sign < 'a' ? GemEffectTypeEnum::QUAD
+									  : GemEffectTypeEnum::NORMAL;
 			size_t faction = sign == '+' ? 0 : std::string_view("findhFINDH").find(sign) % 5;
 			data.push(EncodeGemConfigID(int(faction) + 1, GemKindTypeEnum::NORMAL, effect));
 		}
@@ -44,7 +44,8 @@ TEST(GemBoard, StartBoardsHaveAMoveAndDontEliminateByThemselves)
 	NRand rand(1);
 	GemBoard board;
 	// also with one faction that all but rules out the others
-	for (const Value &weights : {Value(), Value::list({Value::list({1, 90000}), Value::list({2, 3}), Value::list({3, 3, 50, 50})})}) {
+	for (const Value &weights :
+		 {Value(), Value::list({Value::list({1, 90000}), Value::list({2, 3}), Value::list({3, 3, 50, 50})})}) {
 		board.init({.eliminateWeightCfg = weights, .nRand = &rand});
 		for (int i = 0; i < 1000; i++) {
 			board.createBoard();
@@ -58,10 +59,10 @@ TEST(GemBoard, StartBoardsHaveAMoveAndDontEliminateByThemselves)
 TEST(GemBoard, AMoveThatMatchesNothingChangesNothing)
 {
 	Board board("findhfi\n"
-	            "ndhfind\n"
-	            "hfindhf\n"
-	            "indhfin\n"
-	            "ffindff");
+				"ndhfind\n"
+				"hfindhf\n"
+				"indhfin\n"
+				"ffindff");
 	Value before = board.gems.packAllGemList();
 	EXPECT_FALSE(board.swap(1, 1, 1, 2)); // the same faction
 	EXPECT_FALSE(board.swap(5, 1, 5, 2)); // no line
@@ -78,11 +79,11 @@ TEST(GemBoard, LongMatchesLeaveSpecialGemsWhereTheMoveEnded)
 		GemCoord from, to;
 		int effect;
 	} cases[] = {
-	    {"findhfi\nndhfind\nhfindhf\ninfhfin\nffihidh", {2, 3}, {1, 3}, GemEffectTypeEnum::NORMAL},
-	    {"findhfi\nndhfind\nhfindhf\ninfhfin\nffifidh", {2, 3}, {1, 3}, GemEffectTypeEnum::QUAD},
-	    {"hindhfi\nfdhfind\nhfindhf\nfndhfin\nfhnindh", {3, 2}, {3, 1}, GemEffectTypeEnum::QUAD_DIAGONAL},
-	    {"findhfi\nndhfind\nhfindhf\ninfhfin\nffiffdh", {2, 3}, {1, 3}, GemEffectTypeEnum::PENTA},
-	    {"nindhfi\nfdhfind\nhffndhf\nfndhfin\nfhnindh", {4, 1}, {3, 1}, GemEffectTypeEnum::PENTA_DIAGONAL},
+		{"findhfi\nndhfind\nhfindhf\ninfhfin\nffihidh", {2, 3}, {1, 3}, GemEffectTypeEnum::NORMAL},
+		{"findhfi\nndhfind\nhfindhf\ninfhfin\nffifidh", {2, 3}, {1, 3}, GemEffectTypeEnum::QUAD},
+		{"hindhfi\nfdhfind\nhfindhf\nfndhfin\nfhnindh", {3, 2}, {3, 1}, GemEffectTypeEnum::QUAD_DIAGONAL},
+		{"findhfi\nndhfind\nhfindhf\ninfhfin\nffiffdh", {2, 3}, {1, 3}, GemEffectTypeEnum::PENTA},
+		{"nindhfi\nfdhfind\nhffndhf\nfndhfin\nfhnindh", {4, 1}, {3, 1}, GemEffectTypeEnum::PENTA_DIAGONAL},
 	};
 	for (const Case &c : cases) {
 		Board board(c.rows);
@@ -101,10 +102,10 @@ TEST(GemBoard, SpecialGemsSetEachOtherOff)
 {
 	// the quad reaches the penta-diagonal gem, whose beams reach the quad in the corner
 	Board board("findhfI\n"
-	            "ndhfind\n"
-	            "hfindhf\n"
-	            "inN+fin\n"
-	            "dhfindh");
+				"ndhfind\n"
+				"hfindhf\n"
+				"inN+fin\n"
+				"dhfindh");
 	ASSERT_TRUE(board.gems.useGem(board.gems.getGemByRC(2, 3)));
 	EXPECT_EQ(board.gems.getTriggerBoomSList().size(), 3u);
 	EXPECT_EQ(board.gems.getBoomArray().size(), 5u + 6 + 2);
@@ -115,10 +116,10 @@ TEST(GemBoard, SpecialGemsSetEachOtherOff)
 TEST(GemBoard, RemainingGemsRiseAndNewOnesComeFromBelow)
 {
 	Board board("findhfi\n"
-	            "ndfhind\n"
-	            "ffindhf\n"
-	            "indhfin\n"
-	            "dhfindh");
+				"ndfhind\n"
+				"ffindhf\n"
+				"indhfin\n"
+				"dhfindh");
 	auto id = [&](int row) { return board.gems.getGemByRC(row, 1)->gemId; };
 	int second = id(2), lowest = id(1), fourth = id(4);
 	ASSERT_TRUE(board.swap(4, 3, 3, 3));

@@ -26,11 +26,11 @@ void Gem::updateAttrByKindCfg(const Value &kindCfg, const Value &params)
 Value Gem::record() const
 {
 	return Value::table({{"row"_key, row},
-	                     {"col"_key, col},
-	                     {"gemFactionType"_key, gemFactionType},
-	                     {"gemKindType"_key, gemKindType},
-	                     {"gemEffectType"_key, gemEffectType},
-	                     {"gemId"_key, gemId}});
+						 {"col"_key, col},
+						 {"gemFactionType"_key, gemFactionType},
+						 {"gemKindType"_key, gemKindType},
+						 {"gemEffectType"_key, gemEffectType},
+						 {"gemId"_key, gemId}});
 }
 
 int64_t Gem::pack() const
@@ -38,7 +38,7 @@ int64_t Gem::pack() const
 	if (!gemId)
 		return GEM_CONFIG_ID_NONE;
 	return EncodeGemConfigID(gemFactionType, gemKindType, gemEffectType) + int64_t(hitPoints) * 1'000'000 +
-	       int64_t(roundPoints) * 100'000'000;
+		   int64_t(roundPoints) * 100'000'000;
 }
 
 void Gem::unpack(int64_t packed)

@@ -24,7 +24,8 @@ public:
 
 	void reset() { *this = Gem(); }
 	void resetAttrToNormalKind();
-	// A row of the gem kind table {kind, movable, matchable, hitPoints, roundPoints}; params may hold hitPoints and roundPoints of its own.
+	// A row of the gem kind table {kind, movable, matchable, hitPoints, roundPoints}; params may hold hitPoints and roundPoints
+	// of its own.
 	void updateAttrByKindCfg(const engine::Value &kindCfg, const engine::Value &params = {});
 
 	// How a gem travels: {row, col, gemFactionType, gemKindType, gemEffectType, gemId}.

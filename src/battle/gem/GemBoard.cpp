@@ -241,7 +241,7 @@ GemBoard::Check GemBoard::needShuffle() const
 			special = &gem;
 		for (int other : {gem.col < cols_ ? i + 1 : -1, gem.row < rows_ ? i + cols_ : -1}) {
 			if (other < 0 || !cells_[other].gemId || !gem.movable || !cells_[other].movable ||
-			    cells_[other].gemFactionType == gem.gemFactionType)
+				cells_[other].gemFactionType == gem.gemFactionType)
 				continue;
 			Cells both = bit(i) | bit(other);
 			Cells mine = of[gem.gemFactionType % factions], its = of[cells_[other].gemFactionType % factions];
@@ -339,11 +339,11 @@ void GemBoard::planSpecial(int faction, Cells cells)
 	int length = longestRun(cells);
 	matchLengths_.push_back(length);
 	Cells crossing = horizontalRuns(cells) & verticalRuns(cells);
-	int effect = length >= 5                           ? GemEffectTypeEnum::PENTA
-	             : crossing                            ? GemEffectTypeEnum::PENTA_DIAGONAL
-	             : length < 4                          ? GemEffectTypeEnum::NORMAL
-	             : horizontalRuns(cells) ? GemEffectTypeEnum::QUAD
-	                                     : GemEffectTypeEnum::QUAD_DIAGONAL;
+	int effect = length >= 5             ? GemEffectTypeEnum::PENTA
+				 : crossing              ? GemEffectTypeEnum::PENTA_DIAGONAL
+				 : length < 4            ? GemEffectTypeEnum::NORMAL
+				 : horizontalRuns(cells) ? GemEffectTypeEnum::QUAD
+										 : GemEffectTypeEnum::QUAD_DIAGONAL;
 	if (!effect)
 		return;
 	const Value &rates = params_.eliminateWeightCfg[length >= 5 || crossing ? "rateMatch5" : "rateMatch4"];
@@ -491,10 +491,10 @@ int GemBoard::drawFaction(const Weights &weights, int index)
 		if (row.lines)
 			for (const Gem &gem : cells_)
 				inLine += gem.gemId && gem.gemFactionType == row.faction &&
-				          (gem.row == cells_[index].row || gem.col == cells_[index].col);
+						  (gem.row == cells_[index].row || gem.col == cells_[index].col);
 		weight[row.faction] = std::clamp(row.base + row.lines * inLine + row.accumulated * sinceLast_[row.faction] +
-		                                     row.heroCount * heroNum_[row.faction],
-		                                 0, 1'000'000);
+											 row.heroCount * heroNum_[row.faction],
+										 0, 1'000'000);
 		total += weight[row.faction];
 	}
 	int drawn = params_.nRand ? params_.nRand->RandomInt(1, std::max(1, total)) : 1;
@@ -574,10 +574,10 @@ GemBoard::Check GemBoard::shuffleBoard(Value &moveList)
 static Value hintRecord(const Gem &gem)
 {
 	return Value::table({{"row", gem.row},
-	                     {"col", gem.col},
-	                     {"gemFactionType", gem.gemFactionType},
-	                     {"gemKindType", gem.gemKindType},
-	                     {"gemEffectType", gem.gemEffectType}});
+						 {"col", gem.col},
+						 {"gemFactionType", gem.gemFactionType},
+						 {"gemKindType", gem.gemKindType},
+						 {"gemEffectType", gem.gemEffectType}});
 }
 
 void GemBoard::addHint(Value &step, const Check &check) const
@@ -624,7 +624,8 @@ void GemBoard::settle(Value &step)
 
 Value GemBoard::eliminate()
 {
-	Value step = Value::table({{"combo", combo}, {"boomList", records(boomList_)}, {"triggerBoomSList", records(triggerBoomSList_)}});
+	Value step =
+		Value::table({{"combo", combo}, {"boomList", records(boomList_)}, {"triggerBoomSList", records(triggerBoomSList_)}});
 	applyBoomList();
 	cleanupAfterBoom();
 	step.set("specialGems", records(createSpecialGems()));

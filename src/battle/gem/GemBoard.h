@@ -17,7 +17,8 @@ class NRand;
 class GemBoard {
 public:
 	struct Params {
-		engine::Value eliminateWeightCfg; // a row of the weight table, or its weight list alone: [[faction, base, lines, accumulated, hero count]]
+		engine::Value eliminateWeightCfg; // a row of the weight table, or its weight list alone: [[faction, base, lines,
+										  // accumulated, hero count]]
 		engine::Value initWeightCfg;      // the weight list of the start board; missing: the row's own, else the same
 		engine::Value heroNumList;        // heroes of each faction
 		engine::Value gemSpawnList;       // configuration ids that come first, or a list of such lists; 0: as the weights say
@@ -26,15 +27,15 @@ public:
 		NRand *nRand = nullptr;
 	};
 	struct Check {
-		bool needShuffle = false;                 // no move is left
+		bool needShuffle = false;                  // no move is left
 		const Gem *gem = nullptr, *gem2 = nullptr; // a move to hint at: swap the two, or tap the only one
 	};
 
 	GemBoard() { setSize(5, 7); }
-	void setSize(int rows, int columns); // at most 64 cells
-	void init(const Params &params);     // makes the start board
-	void createBoard();                  // a start board: it never eliminates by itself and has a move
-	void recycleAllGem();                // empties it
+	void setSize(int rows, int columns);                 // at most 64 cells
+	void init(const Params &params);                     // makes the start board
+	void createBoard();                                  // a start board: it never eliminates by itself and has a move
+	void recycleAllGem();                                // empties it
 	void initBoardData(const engine::Value &allGemList); // a board as it stands, matches and all
 
 	int numRow() const { return rows_; }
@@ -42,20 +43,20 @@ public:
 	Gem *getGemByRC(int row, int col); // null: off the board, or no gem there
 	const Gem *getGemByRC(int row, int col) const { return const_cast<GemBoard *>(this)->getGemByRC(row, col); }
 	bool isSibling(const Gem &a, const Gem &b) const; // next to each other in a row or column
-	engine::Value packAllGemList() const;              // the whole board, row 1 first
+	engine::Value packAllGemList() const;             // the whole board, row 1 first
 	int count(int faction) const;
 
 	// Moves. An accepted one leaves its boom list behind, a refused one leaves the board as it was.
 	bool exchangeGem(Gem *gem, Gem *gem2);
 	GemBoard lookAhead() const;         // a copy to try moves on, which draws no random numbers
 	void takeBack(Gem *gem, Gem *gem2); // undoes an exchange of which nothing has been applied yet: for looking ahead
-	bool useGem(Gem *gem);           // sets a special gem off
-	bool allBoom(bool ask = false);  // whether the board holds matches; unless only asked, they become the boom list
-	bool destruct(const Gem &gem);   // bursts one gem, whatever it is
+	bool useGem(Gem *gem);              // sets a special gem off
+	bool allBoom(bool ask = false);     // whether the board holds matches; unless only asked, they become the boom list
+	bool destruct(const Gem &gem);      // bursts one gem, whatever it is
 	Check needShuffle() const;
 
-	int combo = 0; // matches since the last move
-	const std::vector<Gem> &getBoomArray() const { return boomList_; }                    // as they were when hit
+	int combo = 0;                                                     // matches since the last move
+	const std::vector<Gem> &getBoomArray() const { return boomList_; } // as they were when hit
 	const std::vector<Gem> &getTriggerBoomSList() const { return triggerBoomSList_; }
 	const std::vector<int> &getMatchLengths() const { return matchLengths_; } // of the matches; 1: set off by a tap
 
@@ -72,7 +73,7 @@ public:
 	// nextBoom, allGemList, gem, gem2 and, when no move was left, bShuffle, shuffleMoveList, newGemList and
 	// nextBoomAfterShuffle. Only after an accepted move.
 	engine::Value eliminate();
-	engine::Value refused(); // the same for a refused move: no boom list, the board and its hint pair
+	engine::Value refused();          // the same for a refused move: no boom list, the board and its hint pair
 	void settle(engine::Value &step); // adds nextBoom, allGemList, hint pair and shuffle after any change of the board
 
 	// Changes by effects.
@@ -99,7 +100,7 @@ private:
 	Cells bit(int index) const { return Cells(1) << index; }
 	int indexOf(const Gem &gem) const { return (gem.row - 1) * cols_ + gem.col - 1; }
 	Cells ofFaction(int faction, bool onlyMatchable = true) const;
-	Cells runs(Cells cells) const;       // those that stand three or more in a line
+	Cells runs(Cells cells) const; // those that stand three or more in a line
 	Cells horizontalRuns(Cells cells) const;
 	Cells verticalRuns(Cells cells) const;
 	Cells group(Cells from, Cells within) const; // what hangs together

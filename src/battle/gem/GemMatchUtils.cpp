@@ -27,7 +27,7 @@ std::vector<GemCoord> GetEffectTargetCoordList(int row, int col, int effect)
 {
 	static constexpr GemCoord neighbours[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
 	static constexpr GemCoord diagonals[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}, {2, 2}, {-2, 2}, {-2, -2}, {2, -2},
-	                                         {3, 3}, {-3, 3}, {-3, -3}, {3, -3}, {4, 4}, {-4, 4}, {-4, -4}, {4, -4}};
+											 {3, 3}, {-3, 3}, {-3, -3}, {3, -3}, {4, 4}, {-4, 4}, {-4, -4}, {4, -4}};
 	switch (effect) {
 	case GemEffectTypeEnum::QUAD: return GetGemCoordListByDirectionList(row, col, neighbours);
 	case GemEffectTypeEnum::QUAD_DIAGONAL: return GetGemCoordListByDirectionList(row, col, std::span(diagonals, 4));

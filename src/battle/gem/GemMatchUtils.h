@@ -22,7 +22,10 @@ struct GemCoord {
 	int row = 0, col = 0;
 	bool operator==(const GemCoord &) const = default;
 };
-inline int RC2Index(int row, int col) { return (row - 1) * GemColNum + col; }
+inline int RC2Index(int row, int col)
+{
+	return (row - 1) * GemColNum + col;
+}
 
 // The cells at these {row step, column step} that lie on the board, in the steps' order.
 std::vector<GemCoord> GetGemCoordListByDirectionList(int row, int col, std::span<const GemCoord> steps);

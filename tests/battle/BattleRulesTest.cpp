@@ -1,0 +1,162 @@
+#include "battle/Battle.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/files/Json.h"
+
+using namespace battle;
+using engine::Value;
+
+namespace {
+
+// Two fire heroes (attack and defence 100, health 1000) against three enemies of the same strength: nature, ice and fire
+// from left to right. No luck, and nobody strikes back. Hero 1 casts skill 1, whose effect is the one under test.
+struct Field {
+	std::vector<Value> roots;
+	std::unique_ptr<Battle> battle;
+
+	explicit Field(const std::string &effects, const std::string &buffs = "{}")
+	{
+		auto read = [](const std::string &json) {
+			auto decoded = engine::Json::decode(json);
+			EXPECT_TRUE(decoded) << decoded.error << json;
+			return decoded.value;
+		};
+		Value rows; // ids are numbers in tables, texts in JSON
+		for (auto [table, json] : std::initializer_list<std::pair<const char *, std::string>>{
+				 {"skill_active", R"({"1": {"skillEffect": [1, 2]}})"},
+				 {"skill_effect", effects},
+				 {"skill_buff", buffs},
+				 {"skill_follower", R"({"1": {"health": {"value": 10000}}})"},
+				 {"battle_formula", R"({"0": {"spread": 0, "manaPerRound": 0, "manaPerHit": 0}})"}})
+			for (auto [id, row] : read(json).entries())
+				rows[table] ? Value(rows[table]).set(id.toInt(), row) : rows.set(table, Value::table({{id.toInt(), row}}));
+		auto unit = [](int faction, int column) {
+			Value hero =
+				Value::table({{"heroID", column}, {"faction", faction}, {"attack", 100}, {"defense", 100}, {"healthMax", 1000}});
+			hero.set("manaInitPer", 10000);
+			hero.set("skillGroups", column ? Value::list() : Value::list({1}));
+			return Value::table({{"hero", hero}, {"xMin", column}, {"xMax", column}, {"y", 1}});
+		};
+		auto side = [](std::initializer_list<Value> units) {
+			return Value::table({{"teamConfig", Value::list({Value::list(units)})}});
+		};
+		battle = std::make_unique<Battle>(std::make_shared<const BattleConfig>(rows),
+										  Value::table({{"randSeed", 1},
+														{"attacker", side({unit(1, 0), unit(1, 0)})},
+														{"defender", side({unit(3, 1), unit(2, 2), unit(1, 3)})}}));
+		operate(OpType::START_GAME);
+	}
+	bool operate(int opType, const Value &opParam = {})
+	{
+		roots.clear();
+		bool accepted = battle->operate(opType, opParam);
+		for (; !battle->roots.empty(); battle->roots.pop_front())
+			roots.push_back(battle->roots.front());
+		return accepted;
+	}
+	bool cast(int target = 1)
+	{
+		auto reference = [](const char *side, int id) { return Value::table({{"battleSide", side}, {"uniqueID", id}}); };
+		return operate(OpType::USE_SKILL,
+					   Value::table({{"caster", reference("attacker", 1)}, {"target", reference("defender", target)}}));
+	}
+	std::string health() const // "heroes | enemies"
+	{
+		std::string text;
+		for (const Unit &unit : battle->heroes())
+			text += std::to_string(unit.health()) + " ";
+		text += "|";
+		for (const Unit &unit : battle->enemies())
+			text += " " + std::to_string(unit.health());
+		return text;
+	}
+	Value find(int kind) const // the first node of that kind
+	{
+		std::function<Value(const Value &)> search = [&](const Value &node) {
+			if (node["actType"].toInt() == kind)
+				return node["actParam"];
+			for (const Value &child : node["subActions"].items())
+				if (Value found = search(child))
+					return found;
+			return Value();
+		};
+		for (const Value &root : roots)
+			if (Value found = search(root))
+				return found;
+		return {};
+	}
+};
+
+} // namespace
+
+TEST(BattleRules, EffectsDoWhatTheirRowsSay)
+{
+	struct {
+		const char *effect;
+		int target;
+		const char *health;
+	} cases[] = {
+		// fire beats nature, ice beats fire
+		{R"({"target": {}, "effects": [{"type": "DAMAGE", "value": 20000}]})", 1, "1000 1000 | 700 1000 1000"},
+		{R"({"target": {}, "effects": [{"type": "DAMAGE", "value": 20000}]})", 2, "1000 1000 | 1000 860 1000"},
+		{R"({"target": {}, "effects": [{"type": "DAMAGE", "value": 20000}]})", 3, "1000 1000 | 1000 1000 800"},
+		{R"({"target": {"pick": "all"}, "effects": [{"type": "DIRECT_DAMAGE", "value": 10000, "add": 5}]})", 1,
+		 "1000 1000 | 895 895 895"},
+		{R"({"target": {}, "effects": [{"type": "DAMAGE", "value": 10000}, {"type": "SPATTER", "value": 5000}]})", 3,
+		 "1000 1000 | 1000 965 900"},
+		{R"({"target": {}, "effects": [{"type": "HP_PER_CHANGE", "value": -8000}, {"type": "CHASE_DAMAGE", "value": 10000, "when": "targetHealthBelow", "whenValue": 3000}]})",
+		 3, "1000 1000 | 1000 1000 100"},
+		{R"({"target": {}, "effects": [{"type": "HP_TO_DAMAGE", "value": 5000}, {"type": "DAMAGE_TO_CURE", "value": 2000}]})", 3,
+		 "600 1000 | 1000 1000 500"},
+		{R"({"target": {"side": "own", "pick": "all"}, "effects": [{"type": "HP_PER_CHANGE", "value": -5000}, {"type": "CURE", "value": 20000}]})",
+		 1, "700 700 | 1000 1000 1000"},
+		// a follower as strong as its owner's attack takes the first hundred
+		{R"({"target": {}, "effects": [{"type": "FOLLOWER", "id": 1}, {"type": "DIRECT_DAMAGE", "value": 15000}]})", 1,
+		 "1000 1000 | 950 1000 1000"},
+	};
+	for (const auto &c : cases) {
+		Field field("{\"1\": " + std::string(c.effect) + "}");
+		ASSERT_TRUE(field.cast(c.target)) << c.effect;
+		EXPECT_EQ(field.health(), c.health) << c.effect;
+		EXPECT_FALSE(field.cast()) << "its mana is spent";
+	}
+}
+
+TEST(BattleRules, WhoTauntsDrawsTheAttackAndShieldsTakeIt)
+{
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "DIRECT_DAMAGE", "value": 20000}]}})",
+				R"({"7": {"attributes": {"tauntStatus": 1}, "shield": {"value": 15000}}})");
+	ASSERT_TRUE(field.operate(OpType::GM_BUFF_CHANGE,
+							  Value::table({{"battleSide", "defender"}, {"index", 2}, {"changeType", 1}, {"buffID", 7}})));
+	ASSERT_TRUE(field.cast(1));
+	Value attack = field.find(ActionEnum::SKILL_ATTACK);
+	EXPECT_EQ(attack["isTaunt"].toInt(), 1);
+	EXPECT_EQ(attack["targets"].at(1)["uniqueID"].toInt(), 2);
+	EXPECT_EQ(attack["protects"].size(), 2u);
+	EXPECT_EQ(field.health(), "1000 1000 | 1000 950 1000"); // a buff that nobody cast has the strength of its side
+}
+
+TEST(BattleRules, BuffsActAndEndWithTheRoundsOfTheirSide)
+{
+	Field field(
+		R"({"1": {"target": {}, "effects": [{"type": "ADD_BUFF", "id": 7}]}})",
+		R"({"7": {"life": 2, "on": "roundEnd", "target": {"side": "self"}, "effects": [{"type": "DIRECT_DAMAGE", "value": 1000}]}})");
+	ASSERT_TRUE(field.cast(3));
+	for (int buffs : {1, 0, 0}) {
+		int64_t before = field.battle->enemies()[2].health(), byGems = 0;
+		const Gem *gem = field.battle->board().needShuffle().gem, *gem2 = field.battle->board().needShuffle().gem2;
+		auto cell = [](const Gem &at) { return Value::table({{"row", at.row}, {"col", at.col}}); };
+		ASSERT_TRUE(field.operate(OpType::SWAP_GEM, Value::table({{"curGem", cell(*gem)}, {"targetGem", cell(*gem2)}})));
+		for (const Value &root : field.roots)
+			if (root["actType"].toInt() == ActionEnum::ELIMINATE_ATTACK)
+				for (const Value &attack : root["subActions"].items())
+					for (const Value &attacked : attack["subActions"].items())
+						if (attacked["actParam"]["target"]["uniqueID"].toInt() == 3 &&
+							attacked["actType"].toInt() == ActionEnum::GEM_ATTACKED)
+							byGems -= attacked["subActions"].at(1)["actParam"]["effect"]["hpChange"].toWhole();
+		ASSERT_FALSE(field.battle->enemies()[2].dead);
+		EXPECT_EQ(field.battle->enemies()[2].buffs.size(), size_t(buffs));
+		EXPECT_EQ(before - field.battle->enemies()[2].health() - byGems, field.find(ActionEnum::BUFF_TRIGGER_GROUP) ? 10 : 0);
+	}
+}
