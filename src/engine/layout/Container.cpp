@@ -3,7 +3,6 @@
 #include "engine/layout/Alignment.h"
 #include "engine/node/Director.h"
 
-#include <bit>
 
 namespace engine {
 
@@ -28,7 +27,11 @@ void Container::setContentSize(Size size)
 		requestDoLayout();
 }
 
-void Container::requestDoLayout() { arranged_ = 0; }
+void Container::requestDoLayout()
+{
+	if (!arranging_ && alive() && hasDirector() && !std::exchange(requested_, true))
+		director().layoutLater(Ref<Node>(this));
+}
 
 void Container::forceDoLayout()
 {
@@ -48,17 +51,9 @@ void forceDoLayout(Node &node)
 		forceDoLayout(*child);
 }
 
-void Container::onEnter()
-{
-	Panel::onEnter();
-	if (!std::exchange(watches_, true)) // looks before each drawing whether something has changed
-		schedule([this](double) { director().layoutLater(Ref<Node>(this)); });
-	director().layoutLater(Ref<Node>(this));
-}
-
 void Container::onLayout()
 {
-	if (isShown() && state() != arranged_)
+	if (requested_)
 		arrange();
 }
 
@@ -71,26 +66,12 @@ std::vector<Container::Item> Container::items() const
 	return all;
 }
 
-size_t Container::state() const
-{
-	uint64_t hash = 1469598103934665603u;
-	auto mix = [&](uint64_t part) { hash = (hash ^ part) * 1099511628211u; };
-	for (auto &child : getChildren()) {
-		if (!child->isVisible())
-			continue;
-		Size size = child->getContentSize();
-		mix(child->identity());
-		mix(std::bit_cast<uint64_t>(size.width));
-		mix(std::bit_cast<uint64_t>(size.height));
-	}
-	return hash | 1; // 0 asks for an arrangement
-}
-
 void Container::arrange()
 {
 	if (arranging_ || flow_ == Flow::none)
 		return;
 	arranging_ = true;
+	requested_ = false;
 	auto all = items();
 	bool down = flow_ == Flow::column; // the line goes down
 	auto along = [&](const Item &item) { return down ? item.box.height : item.box.width; };
@@ -137,7 +118,6 @@ void Container::arrange()
 		}
 		across += line.thickness + lineGap;
 	}
-	arranged_ = state();
 	arranging_ = false;
 }
 

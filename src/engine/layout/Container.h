@@ -38,7 +38,7 @@ public:
 	void requestDoLayout(); // before the next drawing
 
 protected:
-	void onEnter() override;
+	void onChildrenChanged() override { requestDoLayout(); }
 	void onLayout() override;
 	Ref<Node> makeClone() const override { return make<Container>(flow_); }
 	void copyTo(Node &copy) const override;
@@ -54,16 +54,14 @@ private:
 	};
 	std::vector<Item> items() const;
 	void arrange();
-	size_t state() const; // differs when a child has come, gone, changed its size or been hidden
 
 	Flow flow_;
 	Align align_ = Align::start, across_ = Align::centre;
-	bool reversed_ = false, follows_ = true, arranging_ = false, watches_ = false;
+	bool reversed_ = false, follows_ = true, arranging_ = false, requested_ = false;
 	int columns_ = 0;
 	Point spacing_;
 	Insets padding_;
 	Size given_; // the size asked for
-	size_t arranged_ = 0;
 };
 
 // The containers in a tree, for nodes of which nobody knows whether they are one: nothing otherwise.

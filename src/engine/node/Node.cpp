@@ -31,6 +31,7 @@ void Node::place(const Ref<Node> &child, int z)
 	child->z_ = z;
 	auto place = std::upper_bound(children_.begin(), children_.end(), z, [](int value, const Ref<Node> &other) { return value < other->z_; });
 	children_.insert(place, child);
+	onChildrenChanged();
 }
 
 void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
@@ -90,6 +91,7 @@ void Node::detach(Node &child)
 		director().groups().treeChanged();
 	child.parent_ = nullptr;
 	children_.erase(at);
+	onChildrenChanged();
 }
 
 void Node::removeFromParent(bool cleanup)
@@ -270,6 +272,8 @@ void Node::setContentSize(Size size)
 	moved();
 	for (size_t i = 0; i < views_.size(); i++)
 		views_[i]->onResize();
+	if (parent_)
+		parent_->onChildrenChanged();
 }
 
 const Affine &Node::transform() const
@@ -324,8 +328,12 @@ bool Node::hits(Point world) const { return Rect{0, 0, size_.width, size_.height
 
 void Node::setVisible(bool visible)
 {
+	if (visible == visible_)
+		return;
 	visible_ = visible;
 	changed_ = true;
+	if (parent_)
+		parent_->onChildrenChanged();
 }
 
 bool Node::isShown() const

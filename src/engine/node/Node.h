@@ -190,6 +190,7 @@ protected:
 	void drawParts(Painter &painter, const DrawState &state); // from draw()
 	virtual void onEnter() {}
 	virtual void onExit() {}
+	virtual void onChildrenChanged() {}            // one has come, gone, been shown or hidden, or has another size
 	virtual void onLayout() {}                     // before drawing, when layoutLater() was called
 	// The node's own picture. changed: the state is another one than at the last call.
 	virtual void draw(Painter &, const DrawState &, bool /*changed*/) {}

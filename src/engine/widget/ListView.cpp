@@ -1,5 +1,7 @@
 #include "engine/widget/ListView.h"
 
+#include "engine/node/Director.h"
+
 namespace engine {
 
 // Items may have been taken out of the content by others.
@@ -66,7 +68,26 @@ void ListView::setContentSize(Size size)
 	forceDoLayout();
 }
 
-void ListView::forceDoLayout() { arrange(); }
+void ListView::forceDoLayout()
+{
+	if (std::exchange(arranging_, true))
+		return;
+	requested_ = false;
+	arrange();
+	arranging_ = false;
+}
+
+void ListView::onContentChanged()
+{
+	if (!arranging_ && alive() && hasDirector() && !std::exchange(requested_, true))
+		director().layoutLater(Ref<Node>(this));
+}
+
+void ListView::onLayout()
+{
+	if (requested_)
+		forceDoLayout();
+}
 
 void ListView::arrange()
 {

@@ -28,17 +28,19 @@ public:
 	void setContentSize(Size size) override;
 	using Node::setContentSize;
 
-	void forceDoLayout(); // after an item has changed its size or was hidden
+	void forceDoLayout(); // now; changes of items are followed before the next drawing
 
 protected:
 	virtual void arrange();
-	void onLayout() override { forceDoLayout(); }
+	void onContentChanged() override;
+	void onLayout() override;
 	Ref<Node> makeClone() const override { return make<ListView>(); }
 	void copyTo(Node &copy) const override;
 
 private:
 	mutable NodeList items_;
 	double margin_ = 0;
+	bool arranging_ = false, requested_ = false;
 };
 
 } // namespace engine

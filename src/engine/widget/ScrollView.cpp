@@ -36,6 +36,13 @@ public:
 			view_.tellScroll(ScrollEvent::containerMoved);
 	}
 
+protected:
+	void onChildrenChanged() override
+	{
+		if (!life_.expired())
+			view_.onContentChanged();
+	}
+
 private:
 	ScrollView &view_;
 	Life life_;
@@ -88,8 +95,9 @@ void ScrollView::resized(Size view, Size content)
 	}
 	Point at = getInnerContainerPosition();
 	double hiddenAbove = at.y + content.height - view.height;
-	at.y = clamp(size.height - inner.height + hiddenAbove, size.height - inner.height, 0);
-	at.x = clamp(at.x, size.width - inner.width, 0);
+	at.y = size.height - inner.height + hiddenAbove;
+	if (!dragging_ && !timer_) // else it comes back by itself
+		at = {clamp(at.x, size.width - inner.width, 0), clamp(at.y, size.height - inner.height, 0)};
 	content_->setPosition(at);
 }
 
@@ -145,6 +153,7 @@ void ScrollView::scrollTo(Point position, double seconds, bool eased)
 {
 	stopScroll();
 	timed_ = Timed{getInnerContainerPosition(), position, seconds, 0, eased};
+	placed_ = timed_->from;
 	timer_ = schedule([this](double passed) { tick(passed); });
 }
 
@@ -217,8 +226,15 @@ void ScrollView::startDrag(const Touch &touch, Point finger)
 	if (!alive())
 		return;
 	dragging_ = true;
-	grabbed_ = toNode(finger);
-	origin_ = getInnerContainerPosition();
+	grab(toNode(finger));
+	samples_ = {{director().scheduler().now(), grabbed_}};
+	tellScroll(ScrollEvent::dragBegan);
+}
+
+void ScrollView::grab(Point finger)
+{
+	grabbed_ = finger;
+	origin_ = placed_ = getInnerContainerPosition();
 	Size room = getContentSize();
 	for (int axis : {0, 1}) { // where it would be if nothing held it back
 		auto [low, high] = range(axis);
@@ -228,12 +244,12 @@ void ScrollView::startDrag(const Touch &touch, Point finger)
 		else if (at < low)
 			at = low - unresist(low - at, space);
 	}
-	samples_ = {{director().scheduler().now(), grabbed_}};
-	tellScroll(ScrollEvent::dragBegan);
 }
 
 void ScrollView::drag(const Touch &touch)
 {
+	if (getInnerContainerPosition() != placed_) // the content has grown, or code has moved it
+		grab(toNode(touch.previous));
 	Point finger = toNode(touch.current), wanted = origin_ + finger - grabbed_, at = getInnerContainerPosition();
 	Size room = getContentSize();
 	for (int axis : {0, 1}) {
@@ -329,6 +345,9 @@ void ScrollView::tick(double seconds)
 	Point at = getInnerContainerPosition();
 	bool moving;
 	if (timed_) {
+		Point shift = at - placed_; // the content has grown meanwhile
+		timed_->from = timed_->from + shift;
+		timed_->to = timed_->to + shift;
 		timed_->elapsed += seconds;
 		double f = std::min(1.0, timed_->elapsed / timed_->seconds + 1e-9);
 		moving = f < 1;
@@ -352,6 +371,7 @@ void ScrollView::move(Point position)
 {
 	Point before = getInnerContainerPosition();
 	auto told = life();
+	placed_ = position;
 	content_->setPosition(position);
 	for (int axis : {0, 1}) {
 		if (told.expired())

@@ -82,6 +82,7 @@ protected:
 	void scroll(Percent x, Percent y, double seconds, bool eased);
 	void scrollTo(Point position, double seconds, bool eased);
 	virtual void tellScroll(ScrollEvent event);
+	virtual void onContentChanged() {} // see Node::onChildrenChanged
 	virtual void letGo(Point velocity); // after a drag, in points a second; the content goes on by itself
 	Point dragged() const { return drag_; } // how far the finger has gone since it landed
 
@@ -113,6 +114,7 @@ private:
 	Point atPercent(Percent x, Percent y) const;
 	void resized(Size view, Size content);
 	void startDrag(const Touch &touch, Point finger);
+	void grab(Point finger);
 	void drag(const Touch &touch);
 	Point releaseVelocity() const;
 	void coast(Point velocity);
@@ -135,6 +137,7 @@ private:
 	};
 	std::optional<Timed> timed_;
 	Point grabbed_, origin_, drag_; // where the finger and the content were when the drag began
+	Point placed_;                  // where the content was put last; elsewhere: others have moved it
 	std::vector<Sample> samples_;
 };
 

@@ -100,6 +100,38 @@ TEST_F(ScrollTest, ADragTakesTheTouchFromTheWidgetUnderTheFinger)
 	EXPECT_EQ(heard.back(), '-');
 }
 
+TEST_F(ScrollTest, AListMayGrowUnderTheFinger)
+{
+	auto list = add(make<ListView>(Size{300, 400}));
+	for (int i = 0; i < 10; i++) {
+		auto item = make<Node>();
+		item->setContentSize(300, 100);
+		list->addChild(item);
+	}
+	list->jumpToPercentVertical(50);
+	draw({150, 300}, {150, 200});
+	Ref<Node> item = list->getItem(5);
+	double seen = item->toWorld({0, 0}).y;
+	for (int i = 0; i < 5; i++)
+		list->addChild(make<Widget>());
+	list->getItem(0)->setContentSize(300, 50); // found before the next drawing
+	director->frame(0.01);
+	EXPECT_EQ(list->getInnerContainerSize().height, 950);
+	touch(TouchPhase::moved, {150, 190});
+	EXPECT_NEAR(item->toWorld({0, 0}).y, seen + 50 - 10, 1e-9);
+	touch(TouchPhase::ended, {150, 190});
+	list->getItem(9)->setVisible(false);
+	pass(2);
+	EXPECT_EQ(list->getInnerContainerSize().height, 850);
+	list->scrollToBottom(0.5);
+	pass(0.25);
+	auto late = make<Node>();
+	late->setContentSize(300, 100);
+	list->addChild(late);
+	pass(0.5);
+	EXPECT_NEAR(list->getInnerContainerPosition().y, -100, 1e-9); // where the bottom was
+}
+
 TEST_F(ScrollTest, CoastsAndSpringsBackAlikeAtEveryFrameRate)
 {
 	double rest[2], overshoot[2];
