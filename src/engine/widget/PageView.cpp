@@ -71,6 +71,17 @@ void PageView::letGo(Point)
 	turnTo(std::clamp(current_ + (way < 0 ? -turns : turns), 0, std::max(0, getPageCount() - 1)), 0.25);
 }
 
+bool PageView::wheel(Point amount)
+{
+	double turn = amount.y != 0 ? -amount.y : amount.x;
+	int to = std::clamp(current_ + (turn > 0) - (turn < 0), 0, std::max(0, getPageCount() - 1));
+	if (to == current_)
+		return false;
+	if (!isAutoScrolling()) // a notch a page
+		turnTo(to, duration_);
+	return true;
+}
+
 void PageView::tellScroll(ScrollEvent event)
 {
 	ListView::tellScroll(event);

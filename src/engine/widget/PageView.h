@@ -36,6 +36,7 @@ public:
 protected:
 	void arrange() override;
 	void letGo(Point velocity) override;
+	bool wheel(Point amount) override;
 	void tellScroll(ScrollEvent event) override;
 	void onDispose() override;
 	Ref<Node> makeClone() const override { return make<PageView>(); }

@@ -152,6 +152,9 @@ void ScrollView::scroll(Percent x, Percent y, double seconds, bool eased)
 void ScrollView::scrollTo(Point position, double seconds, bool eased)
 {
 	stopScroll();
+	if (!alive())
+		return;
+	stopTimer(); // a listener may have begun another one
 	timed_ = Timed{getInnerContainerPosition(), position, seconds, 0, eased};
 	placed_ = timed_->from;
 	timer_ = schedule([this](double passed) { tick(passed); });
@@ -310,8 +313,9 @@ bool ScrollView::coastAxis(int axis, double &at, double seconds)
 {
 	Axis &state = axes_[static_cast<size_t>(axis)];
 	auto [low, high] = range(axis);
-	bool inside = at >= low && at <= high;
-	if (inside && !state.springing) {
+	if (at > low && at < high)
+		state.springing = false; // also when the content has grown beneath it
+	if (at >= low && at <= high && !state.springing) {
 		if (state.velocity == 0)
 			return false;
 		double decay = std::exp(-friction * seconds), next = at + state.velocity / friction * (1 - decay);
@@ -337,6 +341,7 @@ bool ScrollView::coastAxis(int axis, double &at, double seconds)
 		return true;
 	at = edge;
 	state.velocity = 0;
+	state.springing = false;
 	return false;
 }
 
@@ -387,17 +392,19 @@ void ScrollView::move(Point position)
 	}
 }
 
-void ScrollView::wheel(Point amount)
+bool ScrollView::wheel(Point amount)
 {
-	stopScroll();
-	Point at = getInnerContainerPosition();
+	Point at = timed_ ? timed_->to : getInnerContainerPosition(), to = at;
 	for (int axis : {0, 1})
 		if (goes(axis)) {
 			auto [low, high] = range(axis);
 			double turn = axis == 1 ? -amount.y : amount.x != 0 ? -amount.x : goes(1) ? 0 : amount.y;
-			part(at, axis) = clamp(part(at, axis) + turn * 60, low, high);
+			part(to, axis) = clamp(part(at, axis) + turn * 90, low, high);
 		}
-	move(at);
+	if (to == at)
+		return false; // what is around it may go on
+	scrollTo(to, 0.25, true);
+	return true;
 }
 
 // --- life
@@ -407,10 +414,7 @@ void ScrollView::onEnter()
 	if (std::exchange(wheelHeard_, true))
 		return;
 	director().touches().listenWheel(*this, [this](Point cursor, Point amount) {
-		if (!isTouchEnabled() || direction_ == none || !canBeTouched(cursor))
-			return false;
-		wheel(amount);
-		return true;
+		return isTouchEnabled() && !dragging_ && canBeTouched(cursor) && wheel(amount);
 	});
 }
 

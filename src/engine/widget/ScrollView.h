@@ -84,6 +84,7 @@ protected:
 	virtual void tellScroll(ScrollEvent event);
 	virtual void onContentChanged() {} // see Node::onChildrenChanged
 	virtual void letGo(Point velocity); // after a drag, in points a second; the content goes on by itself
+	virtual bool wheel(Point amount); // in notches; whether it could move
 	Point dragged() const { return drag_; } // how far the finger has gone since it landed
 
 	void onTouch(TouchPhase phase, const Touch &touch) override;
@@ -122,7 +123,6 @@ private:
 	void tick(double seconds);
 	void stopTimer();
 	void move(Point position); // by hand or by itself, not by code
-	void wheel(Point amount);
 
 	Ref<Node> content_;
 	EventCallback callback_;

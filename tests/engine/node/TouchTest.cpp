@@ -69,6 +69,8 @@ TEST_F(TouchTest, ADragBelongsToTheListItHappensIn)
 
 	box->setVisible(false);
 	touches.wheel({200, 200}, {0, -1});
+	for (int i = 0; i < 20; i++)
+		director.frame(1 / 60.0);
 	EXPECT_GT(list->getInnerContainerPosition().y, -600 + 50);
 }
 

@@ -172,6 +172,29 @@ TEST_F(ScrollTest, CoastsAndSpringsBackAlikeAtEveryFrameRate)
 	EXPECT_NEAR(overshoot[0], overshoot[1], 8);
 }
 
+TEST_F(ScrollTest, WhatSpringsBackStopsAtItsOwnEnd)
+{
+	auto map = add(make<ScrollView>(Size{300, 400}, ScrollView::both));
+	map->setInnerContainerSize({900, 900});
+	map->setBounceEnabled(true);
+	map->jumpToPercentBothDirection({0, 100}); // the lower left
+	draw({50, 100}, {250, 130}); // far beyond the left, hardly beyond the bottom
+	touch(TouchPhase::ended, {250, 130});
+	pass(3);
+	EXPECT_EQ(map->getInnerContainerPosition(), (Point{0, 0}));
+
+	// more is loaded below while the list springs back: it goes on from where it is
+	map->jumpToPercentVertical(100);
+	draw({50, 100}, {50, 300});
+	touch(TouchPhase::ended, {50, 300});
+	pass(0.05);
+	double above = map->getInnerContainerPosition().y + 900;
+	map->setInnerContainerSize({900, 2000});
+	pass(3);
+	EXPECT_NEAR(map->getInnerContainerPosition().y + 2000, above, 150);
+	EXPECT_FALSE(map->isAutoScrolling());
+}
+
 TEST_F(ScrollTest, AListenerMayEndTheViewAtAnyMoment)
 {
 	for (auto last : {ScrollEvent::dragBegan, ScrollEvent::containerMoved, ScrollEvent::dragEnded, ScrollEvent::bouncedBottom, ScrollEvent::reachedBottom,
