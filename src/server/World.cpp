@@ -68,7 +68,9 @@ void World::makeLord(int uid, const Value &settings)
 	lord->createTime = (day_ - random.RandomInt(10, 300)) * secondsOfDay;
 	lord->trophyNum = random.RandomInt(0, 10 * lord->playerLev);
 	lord->region = oneOf(random, settings["regions"]).toText();
-	Value heroes = settings["heroes"].clone();
+	Value heroes = Value::list();
+	for (auto [heroID, row] : table("hero_template").entries())
+		heroes.push(heroID);
 	for (int i = 1; i <= 8 && !heroes.empty(); i++) {
 		int at = random.RandomInt(1, static_cast<int>(heroes.size()));
 		int level = std::clamp(lord->playerLev + random.RandomInt(-5, 3), 10, 30);

@@ -14,7 +14,7 @@ Value readOrEmpty(const std::string &table); // what is wrong with it goes to th
 // they need no file. The people who log in stand among them.
 class World {
 public:
-	// The settings: seed, lords, born (the moment they start from), names, regions, heroes, alliances.
+	// The settings: seed, lords, born (the moment they start from), names, regions, alliances.
 	explicit World(const Value &settings);
 
 	void live(int64_t now);        // the generated lords act until now
