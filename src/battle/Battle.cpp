@@ -34,6 +34,7 @@ Battle::Battle(std::shared_ptr<const BattleConfig> config, const Value &record)
 bool Battle::operate(int opType, const Value &opParam)
 {
 	bool accepted = false;
+	stirs_ = 0;
 	switch (opType) {
 	case OpType::START_GAME:
 		if ((accepted = phase_ == Phase::ready && !attackers_.empty() && !waves_.empty()))

@@ -112,6 +112,7 @@ private:
 
 	// effects
 	void apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode &hit);
+	static bool holds(const EffectRow &effect, const Cast &cast, const Unit &target);
 	bool happens(const EffectRow &effect, const Cast &cast, const Unit &target);
 	int64_t amountOf(const EffectRow &effect, const Cast &cast, const Unit &target) const;
 	Blow blow(int64_t base, const Cast &cast, int faction, const Unit &target, bool plain);
@@ -167,6 +168,7 @@ private:
 	int wave_ = 0, round_ = 0, roundSide_ = 0, roundLimit_ = 0, roundEnds_ = 0, rebirthTimes_ = 0;
 	int depth_ = 0;             // of effects that set off effects
 	bool boardStirred_ = false; // an effect changed the board, which may match now
+	int stirs_ = 0;             // how often since the last operation
 	bool usedGmCommand_ = false, won_ = false;
 };
 

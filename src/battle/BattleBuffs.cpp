@@ -122,6 +122,10 @@ void Battle::trigger(int on, Unit &owner, Unit *cause, ActionNode &parent)
 			continue;
 		Cast cast{.caster = &owner, .power = const_cast<Unit *>(buff->caster), .side = owner.side, .cause = cause};
 		Targets targets = choose(row->target, cast);
+		std::erase_if(targets.units, [&](Unit *unit) {
+			return std::none_of(row->effects.begin(), row->effects.end(),
+								[&](const EffectRow &effect) { return holds(effect, cast, *unit); });
+		});
 		if (targets.units.empty())
 			continue;
 		Value references = Value::list();

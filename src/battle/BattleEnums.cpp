@@ -6,7 +6,7 @@ std::string_view ActionEnum::name(int kind)
 {
 	static constexpr std::string_view names[] = {"",
 #define X(name, words) #name,
-	                                             BATTLE_ACTION_KINDS(X)
+												 BATTLE_ACTION_KINDS(X)
 #undef X
 	};
 	return kind > NONE && kind < COUNT ? names[kind] : "";
@@ -16,7 +16,7 @@ std::string_view ActionEnum::words(int kind)
 {
 	static constexpr std::string_view names[] = {"",
 #define X(name, words) words,
-	                                             BATTLE_ACTION_KINDS(X)
+												 BATTLE_ACTION_KINDS(X)
 #undef X
 	};
 	return kind > NONE && kind < COUNT ? names[kind] : "";
@@ -25,15 +25,15 @@ std::string_view ActionEnum::words(int kind)
 std::string_view OpType::name(int type)
 {
 	static constexpr std::string_view names[] = {
-	    "", "SWAP_GEM", "USE_GEM", "BOOM_GEM", "USE_SKILL", "BOOM_GEM_END", "START_GAME", "NEW_GAME",
-	    "USE_ITEM", "ENEMY_USE_SKILLS", "FLEE", "GM_PROP_CHANGE", "GM_BUFF_CHANGE", "REBIRTH", "OVER"};
+		"",         "SWAP_GEM",         "USE_GEM", "BOOM_GEM",       "USE_SKILL",      "BOOM_GEM_END", "START_GAME", "NEW_GAME",
+		"USE_ITEM", "ENEMY_USE_SKILLS", "FLEE",    "GM_PROP_CHANGE", "GM_BUFF_CHANGE", "REBIRTH",      "OVER"};
 	return type >= SWAP_GEM && type <= OVER ? names[type] : "";
 }
 
 int EffectTypeEnum::fromName(std::string_view name)
 {
-#define X(type, number) \
-	if (name == #type) \
+#define X(type, number)                                                                                                          \
+	if (name == #type)                                                                                                           \
 		return number;
 	BATTLE_EFFECT_TYPES(X)
 #undef X
@@ -42,7 +42,7 @@ int EffectTypeEnum::fromName(std::string_view name)
 
 static constexpr const char *attributeKeys[] = {
 #define X(name, key) key,
-    BATTLE_UNIT_ATTRIBUTES(X)
+	BATTLE_UNIT_ATTRIBUTES(X)
 #undef X
 };
 

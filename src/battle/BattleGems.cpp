@@ -15,6 +15,7 @@ void Battle::eliminate()
 	if (boardStirred_) { // by an effect: what matches now counts as a new move
 		boardStirred_ = false;
 		board_.combo = 0;
+		stirs_++;
 		if (!board_.allBoom())
 			return;
 	}
@@ -127,6 +128,8 @@ void Battle::gemAttack(ActionNode &root, const Gem &gem, int64_t power, bool hav
 // An effect on the board itself: gems change their faction or kind, or all are shuffled.
 void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
 {
+	if (stirs_ > 20) // gems that change gems when they burst could go on for ever
+		return;
 	if (effect.type != EffectTypeEnum::BOARD_RESET) {
 		Value changed = Value::list();
 		std::vector<Gem *> gems = board_.gems();

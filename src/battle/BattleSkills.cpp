@@ -160,20 +160,23 @@ Battle::Targets Battle::choose(const TargetRow &row, const Cast &cast)
 	return found;
 }
 
+// Whether an effect's condition is met; happens() adds its luck.
+bool Battle::holds(const EffectRow &effect, const Cast &cast, const Unit &target)
+{
+	switch (effect.when) {
+	case EffectRow::targetHealthBelow: return target.healthShare() < effect.whenValue;
+	case EffectRow::targetHealthAbove: return target.healthShare() > effect.whenValue;
+	case EffectRow::targetHasDebuff:
+		return std::any_of(target.buffs.begin(), target.buffs.end(), [](const Buff &buff) { return buff.row->debuff; });
+	case EffectRow::selfHealthBelow: return cast.caster && cast.caster->healthShare() < effect.whenValue;
+	case EffectRow::targetFaction: return target.faction() == effect.whenValue;
+	default: return true;
+	}
+}
+
 bool Battle::happens(const EffectRow &effect, const Cast &cast, const Unit &target)
 {
-	bool holds = true;
-	switch (effect.when) {
-	case EffectRow::targetHealthBelow: holds = target.healthShare() < effect.whenValue; break;
-	case EffectRow::targetHealthAbove: holds = target.healthShare() > effect.whenValue; break;
-	case EffectRow::targetHasDebuff:
-		holds = std::any_of(target.buffs.begin(), target.buffs.end(), [](const Buff &buff) { return buff.row->debuff; });
-		break;
-	case EffectRow::selfHealthBelow: holds = cast.caster && cast.caster->healthShare() < effect.whenValue; break;
-	case EffectRow::targetFaction: holds = target.faction() == effect.whenValue; break;
-	default: break;
-	}
-	return holds && rand_.chance(effect.rate);
+	return holds(effect, cast, target) && rand_.chance(effect.rate);
 }
 
 } // namespace battle

@@ -85,6 +85,8 @@ void BattleTale::node(const Value &action, int depth)
 	case ActionEnum::EFFECT_CURE:
 		if (Known *unit = known(param["target"])) {
 			unit->health += effect["hpChange"].toWhole();
+			if (!effect["hpChange"].toWhole() && !effect["isDodge"].toBool() && !effect["isShield"].toBool())
+				break;
 			std::string text = unit->name + " " + (kind == ActionEnum::EFFECT_CURE ? "+" : "") + number(effect["hpChange"]);
 			text += effect["isCritical"].toBool() ? "!" : "";
 			text += effect["isDodge"].toBool() ? " (dodged)" : effect["isShield"].toBool() ? " (shield)" : "";

@@ -155,6 +155,28 @@ Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t
 						 {"defender", Value::table({{"teamConfig", waves}})}});
 }
 
+Value BattleUnitUtils::makeVersus(const Value &forceParty, const Value &defenderForceParty, int64_t randSeed,
+								  const Value &setting) const
+{
+	static constexpr int places[][3] = {{1, 2, 1}, {6, 7, 1}, {4, 4, 1}, {3, 3, 10}, {5, 5, 10}}; // xMin, xMax, y
+	Value defenders = defenderForceParty["teamConfig"].at(1).clone();
+	int place = 0;
+	for (Value unit : defenders.items()) {
+		const int *at = places[place++ % 5];
+		unit.set("xMin", at[0]);
+		unit.set("xMax", at[1]);
+		unit.set("y", at[2]);
+	}
+	Value record = Value::table({{"randSeed", randSeed},
+								 {"formulaBattleType", 2},
+								 {"attacker", forceParty.clone()},
+								 {"defender", Value::table({{"teamConfig", Value::list({defenders})}})}});
+	for (const char *key : {"fieldIDs", "roundLimit", "cdCounterInit"})
+		record.set(key, setting[key].clone());
+	record.set("eliminateWeightCfg", row("elim_weight", setting["elimWeightID"].toInt()).clone());
+	return record;
+}
+
 int BattleUnitUtils::calculateTroopAddPower(int troopsID, int level) const
 {
 	return troopLevel(troopsID, level)["power"].toInt();

@@ -25,6 +25,11 @@ public:
 	// A stage of battle_section with that side against it, as Battle takes it. Nothing when there is no such stage.
 	engine::Value makeStage(int sectionID, const engine::Value &forceParty, int64_t randSeed, bool male = true) const;
 
+	// Two sides of heroes against each other; the defenders stand in a formation over all columns and act by themselves.
+	// setting {fieldIDs, roundLimit, elimWeightID, cdCounterInit}, all optional.
+	engine::Value makeVersus(const engine::Value &forceParty, const engine::Value &defenderForceParty, int64_t randSeed,
+							 const engine::Value &setting = {}) const;
+
 	int calculateTroopAddPower(int troopsID, int level) const;
 	int powerOf(const engine::Value &unit) const; // combat power of a unit made here
 	int powerOfTeam(const engine::Value &team) const;

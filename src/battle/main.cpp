@@ -63,10 +63,13 @@ void tell(const Setting &setting, int stage, int seed, int level)
 void balance(const Setting &setting, int only, int level)
 {
 	std::printf("stage      level  power  won of 100  rounds  heroes fallen\n");
-	for (auto [id, row] : setting.tables["battle_section"].entries()) {
-		int stage = id.toInt();
-		if (only && stage != only)
-			continue;
+	std::vector<int> stages;
+	for (auto [id, row] : setting.tables["battle_section"].entries())
+		if (!only || only == id.toInt())
+			stages.push_back(id.toInt());
+	if (!only)
+		stages.push_back(0); // the heroes against themselves
+	for (int stage : stages) {
 		Value party = setting.party(level ? level : setting.levelOf(stage));
 		struct Sum {
 			int won = 0, rounds = 0, fallen = 0;
@@ -74,7 +77,9 @@ void balance(const Setting &setting, int only, int level)
 		std::vector<Sum> sums(std::max(1u, std::min(8u, std::thread::hardware_concurrency())));
 		std::vector<std::thread> threads;
 		for (size_t part = 0; part < sums.size(); part++)
-			threads.emplace_back([&, part, record = setting.units.makeStage(stage, party, 0)]() mutable {
+			threads.emplace_back([&, part,
+								  record = stage ? setting.units.makeStage(stage, party, 0)
+												 : setting.units.makeVersus(party, party, 0)]() mutable {
 				for (size_t seed = part + 1; seed <= 100; seed += sums.size()) {
 					record.set("randSeed", seed);
 					Battle battle(setting.config, record);
@@ -91,7 +96,7 @@ void balance(const Setting &setting, int only, int level)
 			all.rounds += sums[part].rounds;
 			all.fallen += sums[part].fallen;
 		}
-		std::printf("%d %6d %6d %11d %7.1f %14.1f%s\n", stage, level ? level : setting.levelOf(stage),
+		std::printf("%-9d %6d %6d %11d %7.1f %14.1f%s\n", stage, level ? level : setting.levelOf(stage),
 					setting.units.powerOfTeam(party["teamConfig"].at(1)), all.won, all.rounds / 100.0, all.fallen / 100.0,
 					all.won < 40 || all.won > 90 ? "  <--" : "");
 	}

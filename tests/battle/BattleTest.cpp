@@ -189,13 +189,15 @@ struct Sample {
 	std::shared_ptr<const BattleConfig> config = std::make_shared<const BattleConfig>(tables);
 	BattleUnitUtils units{tables};
 
-	Value stage(int id, int seed) const
+	Value stage(int id, int seed) const // 0: the heroes against themselves
 	{
 		Value heroes = Value::list();
 		for (int hero : {200100001, 200100002, 200100005, 200100009, 200100021})
-			heroes.push(Value::table(
-				{{"posID", heroes.size() + 1}, {"heroID", hero}, {"level", tables["battle_section"][id]["heroLevel"]}}));
-		return units.makeStage(id, units.makewarPartyPackaging(Value::table({{"heroInfos", heroes}})), seed);
+			heroes.push(Value::table({{"posID", heroes.size() + 1},
+									  {"heroID", hero},
+									  {"level", tables["battle_section"][id]["heroLevel"].toInt(20)}}));
+		Value party = units.makewarPartyPackaging(Value::table({{"heroInfos", heroes}}));
+		return id ? units.makeStage(id, party, seed) : units.makeVersus(party, party, seed);
 	}
 };
 
@@ -210,7 +212,7 @@ TEST(BattleRows, FitTogether)
 TEST(BattleRows, StagesAreNeitherLostNorWonBeforeTheyBegin)
 {
 	Sample sample;
-	for (int stage : {902010001, 902020006}) {
+	for (int stage : {902010001, 902020006, 0}) {
 		int won = 0;
 		for (int seed = 1; seed <= 30; seed++) {
 			Battle battle(sample.config, sample.stage(stage, seed));
