@@ -13,7 +13,7 @@ namespace {
 using namespace game;
 
 struct Arguments {
-	std::string mode, what;
+	std::string mode, what, with;
 	Client::Options client;
 };
 
@@ -26,6 +26,9 @@ Arguments readArguments(int count, char **words)
 			read.mode = word;
 			read.what = next;
 			i++;
+		} else if (word == "--with") {
+			read.with = next;
+			i++;
 		} else if (word == "--server") {
 			read.client.server = next;
 			i++;
@@ -36,7 +39,7 @@ Arguments readArguments(int count, char **words)
 			read.client.writable = next;
 			i++;
 		} else {
-			engine::log("arguments: [--play FILE | --shot NAME] [--server HOST:PORT] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--play FILE | --shot NAME [--with JSON]] [--server HOST:PORT] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
@@ -74,7 +77,7 @@ int offscreen(Arguments arguments)
 	arguments.client.window = &window;
 	std::string problem;
 	if (arguments.mode == "--shot") {
-		problem = takeShots(arguments.client, window, arguments.what);
+		problem = takeShots(arguments.client, window, arguments.what, arguments.with);
 	} else {
 		Client client(arguments.client);
 		problem = playScript(client, window, engine::files().read(std::filesystem::absolute(arguments.what).string()));

@@ -10,8 +10,17 @@
 namespace game {
 
 namespace {
+
 constexpr const char *languageChanged = "MESSAGE_LOCALIZATION_CHANGED";
+
+std::string inCapitals(std::string text)
+{
+	for (char &letter : text)
+		letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter;
+	return text;
 }
+
+} // namespace
 
 LocalizedLabel::LocalizedLabel(engine::Node &label) : View(label), label_(dynamic_cast<engine::Label &>(label)) {}
 
@@ -46,10 +55,7 @@ void LocalizedLabel::onExit()
 void LocalizedLabel::updateString()
 {
 	std::string text = i18nt_parse(localargs_).toText();
-	if (isUpper_)
-		for (char &letter : text)
-			letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter;
-	show(std::move(text));
+	show(isUpper_ ? inCapitals(std::move(text)) : std::move(text));
 }
 
 // For people who check texts, the number of the font model may stand before each: (12)Attack.
@@ -82,7 +88,7 @@ void setLocalString(engine::Label &label, const Value &record, bool isUpper)
 	if (record.isTable())
 		label.as<LocalizedLabel>()->setLocalString(record, isUpper);
 	else
-		label.setString(record.toText());
+		label.setString(isUpper ? inCapitals(record.toText()) : record.toText());
 }
 
 LocalizedSprite::LocalizedSprite(engine::Node &sprite) : View(sprite), sprite_(dynamic_cast<engine::Sprite &>(sprite)) {}

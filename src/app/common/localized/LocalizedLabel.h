@@ -36,7 +36,7 @@ private:
 	bool isUpper_ = false, isRegistered_ = false, isShowing_ = false;
 };
 
-void setLocalString(engine::Label &label, const Value &record, bool isUpper = false); // a plain text is shown as it is
+void setLocalString(engine::Label &label, const Value &record, bool isUpper = false); // a plain text stays in any language
 inline void setLocalString(const engine::Ref<engine::Label> &label, const Value &record, bool isUpper = false)
 {
 	setLocalString(*label, record, isUpper);

@@ -65,7 +65,7 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 		deviceFitOffset();
 	}
 	// nothing behind a screen reacts to touches on it
-	engine::director().touches().listen(layout, {.began = [this](const engine::Touch &touch) { return node.isShown() && node.hits(touch.current); },
+	engine::director().touches().listen(layout, {.began = [this](const engine::Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
 												 .ended = [this](const engine::Touch &) {
 													 if (isTouchBox_)
 														 onLayerTouchEnded();
@@ -130,7 +130,7 @@ void basePanel::createTopAndBottomTouchNode()
 		engine::Size size = node.getContentSize();
 		margin->setPosition(size.width / 2, top ? size.height : 0);
 		Node *area = margin.get();
-		engine::director().touches().listen(*margin, {.began = [area](const engine::Touch &touch) { return area->isShown() && area->hits(touch.current); },
+		engine::director().touches().listen(*margin, {.began = [this, area](const engine::Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
 													  .ended = [this](const engine::Touch &) { onLayerTouchEnded(); },
 													  .swallow = true});
 		node.addChild(margin, -9999, name);

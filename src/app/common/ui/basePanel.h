@@ -31,6 +31,7 @@ public:
 	void setCantNavigateBack(bool refuses = true) { bIsCantCloseByReturn_ = refuses; }
 	void setAutoClose(bool closes) { autoCloseByClickEmpty_ = closes; } // by a tap beside the content
 	bool getAutoClose() const { return autoCloseByClickEmpty_; }
+	void setSwallowTouches(bool swallow) { isSwallowing_ = swallow; } // off: what lies behind can be touched
 	void setBlurBGEnable(bool blurred) { blurScreenBGEnabled_ = blurred; }
 	void setBlurBGActionEnable(bool fades) { isPlayBlurBGAction_ = fades; }
 	void setBlackBlurBG(bool veiled) { isBlackBlurScreenBg_ = veiled; }
@@ -93,7 +94,7 @@ protected:
 
 	bool isTouchBox_, isHidePrePanel_ = true, bCache_ = false, bIsCantCloseByReturn_ = false, autoCloseByClickEmpty_ = false;
 	bool blurScreenBGEnabled_ = false, isBlackBlurScreenBg_ = true, isPlayBlurBGAction_ = true, isBlurBGRTRendering_ = false;
-	bool customOpenAni_ = false, customCloseAni_ = false, bIsMenuView_ = false;
+	bool customOpenAni_ = false, customCloseAni_ = false, bIsMenuView_ = false, isSwallowing_ = true;
 	bool bOnShowing_ = false, bOnClosing_ = false, bOnDoingAni_ = false, removed_ = false;
 	std::string sOpenSoundName_, sCloseSoundName_;
 

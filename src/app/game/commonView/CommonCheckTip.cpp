@@ -1,0 +1,107 @@
+#include "app/game/commonView/CommonCheckTip.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/widgets/HtmlRichText.h"
+#include "app/game/commonView/owned.h"
+#include "engine/layout/Container.h"
+#include "engine/node/Director.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<CommonCheckTip> screen{"CommonCheckTip"};
+
+constexpr double ROOM = 230, WIDTH = 590, HEIGHT = 336; // what the window holds and its size then
+
+CommonCheckTip::Args CommonCheckTip::Args::from(const Value &data)
+{
+	Args args;
+	args.title = data["title"];
+	args.describe = data["describe"];
+	args.toggleTxt = data["toggleTxt"];
+	args.isHtmlDesc = data["isHtmlDesc"].toBool();
+	args.toggleState = data["toggleState"].toBool();
+	args.okTxt = data["okTxt"];
+	args.cancelTxt = data["cancelTxt"];
+	args.hasCost = data["hasCost"].toBool();
+	return args;
+}
+
+CommonCheckTip::CommonCheckTip(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	setLocalString(child<engine::Label>("txtQuit"), i18nt(440008));
+	child<Button>("btnDefine")->setClickCallback([this] { onBtnOk(); });
+	child<Button>("btnCancel")->setClickCallback([this] { onCancelClick(); });
+	child<Widget>("layoutCheck")->addTouchEventListener([this](Widget &, TouchPhase phase) {
+		if (phase == TouchPhase::ended)
+			onToggleClick();
+	});
+}
+
+void CommonCheckTip::onInit(const Args &options)
+{
+	options_ = options;
+	isAnswered_ = false;
+	Ref<engine::Label> labDescribe = child<engine::Label>("labDescribe");
+	setLocalString(child<engine::Label>("labTitle"), options.title ? options.title : i18nt(140081));
+	labDescribe->as<HtmlRichText>()->setIsHtml(options.isHtmlDesc);
+	setLocalString(labDescribe, options.describe);
+	setLocalString(child<engine::Label>("labelToggle"), options.toggleTxt);
+	child<Button>("btnDefine")->setLocalTitleText(options.okTxt ? options.okTxt : i18nt(160003));
+	child<Button>("btnCancel")->setLocalTitleText(options.cancelTxt ? options.cancelTxt : i18nt(160004));
+	child("nodeCost")->setVisible(options.hasCost);
+	updateCheckMark();
+
+	Ref<Node> content = child("layoutContent");
+	forceDoLayout(*content);
+	window->setContentSize(WIDTH, HEIGHT + std::max(0.0, content->getContentSize().height - ROOM));
+}
+
+void CommonCheckTip::updateCheckMark()
+{
+	checkmark->setVisible(options_.toggleState);
+}
+
+void CommonCheckTip::onToggleClick()
+{
+	if (auto &playSound = director().touches().buttons.playSound)
+		playSound({});
+	options_.toggleState = !options_.toggleState;
+	updateCheckMark();
+}
+
+void CommonCheckTip::onBtnOk()
+{
+	if (std::exchange(isAnswered_, true))
+		return;
+	if (auto callBack = options_.callBack)
+		callBack(options_.toggleState);
+	closePanel();
+}
+
+void CommonCheckTip::onCancelClick()
+{
+	if (std::exchange(isAnswered_, true))
+		return;
+	if (auto cancelHandler = options_.cancelHandler)
+		cancelHandler();
+	closePanel();
+}
+
+ViewRef<CommonCheckTip> showCommonCheckTip(const Owner &owner, CommonCheckTip::Args options)
+{
+	options.callBack = owned(owner, std::move(options.callBack));
+	options.cancelHandler = owned(owner, std::move(options.cancelHandler));
+	ViewRef<CommonCheckTip> open = gUIMgr->get<CommonCheckTip>();
+	ViewRef<CommonCheckTip> box = gUIMgr->showBox<CommonCheckTip>(options);
+	if (open && open == box)
+		box->onInit(options);
+	return box;
+}
+
+} // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+// Has something confirmed, with a box to tick: mostly "don't ask again". It only tells the tick; what that
+// means, and for how long, is the asker's affair.
+//
+//	showCommonCheckTip(*this, {.describe = i18nt(460096), .toggleTxt = i18nt(460097), .callBack = [this](bool ticked) {
+// draw(ticked); }});
+class CommonCheckTip : public touchPanel {
+public:
+	struct Args {
+		Value title, describe, toggleTxt; // deferred texts
+		bool isHtmlDesc = false, toggleState = false;
+		Value okTxt, cancelTxt; // or plain ones
+		bool hasCost = false;   // shows "nodeCost", which the asker fills
+		std::function<void(bool isTicked)> callBack;
+		std::function<void()> cancelHandler;
+
+		static Args from(const Value &data);
+	};
+
+	explicit CommonCheckTip(engine::Node &layout);
+	void onInit(const Args &options);
+
+private:
+	void updateCheckMark();
+	void onBtnOk();
+	void onCancelClick();
+	void onToggleClick();
+
+	engine::Ref<engine::Node> checkmark = child("checkmark"), window = child("window");
+	Args options_;
+	bool isAnswered_ = false;
+};
+
+// Opens it, or asks anew in the one that is open. Callbacks go with their owner.
+engine::ViewRef<CommonCheckTip> showCommonCheckTip(const engine::Owner &owner, CommonCheckTip::Args options);
+
+} // namespace game

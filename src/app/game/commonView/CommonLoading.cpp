@@ -1,0 +1,102 @@
+#include "app/game/commonView/CommonLoading.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/LoadingDef.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<CommonLoading> screen{"CommonLoading"};
+
+LoadingParam LoadingParam::from(const Value &data)
+{
+	LoadingParam param;
+	param.tag = data["tag"].toText(param.tag);
+	param.innerDelay = data["innerDelay"].toReal();
+	param.loadingMsg = data["loadingMsg"];
+	param.showEmpty = data["showEmpty"].toBool();
+	param.timeOut = data["timeOut"].toReal();
+	param.exInfo = data["exInfo"].toText();
+	return param;
+}
+
+CommonLoading::CommonLoading(Node &layout) : basePanel(layout)
+{
+	setCache(true, UIMgr::TIME_FOREVER);
+	setIsHidePrePanel(false);
+	nodeMain->setCascadeOpacityEnabledEx(true);
+	setLocalString(lab_loading, i18nt(611041));
+
+	constexpr double beyondScreen = 200, veil = 178.5;
+	Size screenSize = director().screen().realSize;
+	auto mask = make<ColorLayer>(Color{0, 0, 0}, Size{screenSize.width + beyondScreen, screenSize.height + beyondScreen});
+	mask->setOpacity(veil);
+	mask->setPosition(-(screenSize.width + beyondScreen) / 2, -(screenSize.height + beyondScreen) / 2);
+	child("nodeColorBG")->addChild(mask, 0, "colorMask");
+}
+
+void CommonLoading::onInit(const Args &param)
+{
+	param_ = param;
+	nodeMain->setVisible(!param.showEmpty);
+	if (param.innerDelay <= 0) {
+		nodeMain->stopAllActions();
+		nodeMain->setOpacity(255);
+	} else if (!std::exchange(isFading_, true)) {
+		nodeMain->stopAllActions();
+		nodeMain->setOpacity(0);
+		nodeMain->run(sequence({delay(param.innerDelay), fadeTo(0.5, 255)}));
+	}
+	showText();
+	icon->setPositionY(40);
+	icon->stopAllActions();
+	icon->run(forever(rotateBy(1, 360)));
+	showOtherSpinner(false);
+}
+
+void CommonLoading::showText()
+{
+	const Value &text = param_.loadingMsg;
+	Value id = param_.tag == LoadingDef::Tag::Connect    ? Value(611041)
+			   : param_.tag == LoadingDef::Tag::Matching ? Value(490114)
+														 : text;
+	lab_loading->setVisible(bool(id));
+	if (id)
+		setLocalString(lab_loading, id.isNumber() ? i18nt(id) : id);
+}
+
+// Only one spinner turns: that of the downloads waits meanwhile.
+void CommonLoading::showOtherSpinner(bool shown) const
+{
+	if (!gUIMgr)
+		return;
+	if (auto download = gUIMgr->getByName("CommonDownloadView"))
+		if (Ref<Node> spinner = download->node.find("icon_loading_01"))
+			spinner->setVisible(shown);
+}
+
+void CommonLoading::rest()
+{
+	isFading_ = false;
+	icon->stopAllActions();
+	showOtherSpinner(true);
+}
+
+void CommonLoading::onDestroy(bool, bool)
+{
+	rest();
+}
+
+void CommonLoading::close()
+{
+	rest();
+	node.removeFromParent();
+}
+
+} // namespace game

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/constdef/CommonDef.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// The message box with which every feature asks, warns, or has a spending confirmed:
+//
+//	showCommonMsgTip(*this, {.msg = i18nt(140087), .callBack = [this] { buy(); }, .costTab = price});
+//
+//	auto question = tabShowCommonMsgTip({.msg = i18nt(140087)}); // on a line of its own: GCC 12
+//	if (co_await question == 1)
+//
+//
+// There is one at a time: a second question takes the place of the first. It answers once, however often
+// a button is tapped, and sends a player who can't pay to where more is to be had.
+class CommonMsgTip : public touchPanel {
+public:
+	struct RewardItem {
+		std::string icon;
+		Value num;
+		std::string numFontModle;
+		Value tipTitle, tipDesc; // said when the icon is tapped
+		Value tipInterval;
+	};
+	// Texts are plain or deferred (i18nt); what is left out isn't shown, or is the usual one.
+	struct Args {
+		Value msg, title, sTip; // msg and sTip may hold markup
+		std::optional<engine::HAlign> alignment;
+		int tipType = CommonDef::CommonTipType::OkAndCancel;
+		Value okTxt, cancelTxt;
+		bool btnTextUpper = false;                 // of deferred ones
+		std::vector<std::string> okRes, cancelRes; // pictures: normal, pressed, disabled
+		std::string okFontModle, cancelFontModle;
+		std::function<void()> callBack, cancelHandler; // after the box has begun to close
+		std::function<void()> closeHandler;            // once it has gone, by whatever way
+		std::function<void()> lostHandler;             // another question has taken its place
+		Value costTab;                                 // {type, id, count}, by place or by key
+		bool notAutoGray = false;                      // the button stays bright when the player can't pay
+		std::optional<RewardItem> rewardItem;
+		bool isShowRed = false;
+		Value redTxt;
+		bool showBtnMask = false; // a tap beside the box doesn't close it
+
+		static Args from(const Value &data); // without what only code can say
+	};
+
+	explicit CommonMsgTip(engine::Node &layout);
+	void onInit(const Args &options);
+	void updateCostNum(const Value &costTab); // another price, judged again
+
+private:
+	void onDefineClick();
+	void onCancelClick();
+	void onExitPanel() override;
+	void setButton(engine::Button &button, const Value &text, int usualText, const std::vector<std::string> &pictures,
+				   const std::string &fontModel) const;
+	void updateReward();
+	void updateCost(bool autoGray);
+	void updateViewAlign();
+
+	engine::Ref<engine::Button> btnDefine = child<engine::Button>("btnDefine"), btnCancel = child<engine::Button>("btnCancel");
+	engine::Ref<engine::Label> labDescribe = child<engine::Label>("labDescribe"), labTip = child<engine::Label>("labTip");
+	engine::Ref<engine::Label> num_cost = child<engine::Label>("num_cost");
+	engine::Ref<engine::Node> nodeWindow = child("nodeWindow"), nodeContent = child("nodeContent"), nodeBtns = child("nodeBtns");
+	Args options_;
+	bool isAnswered_ = false;
+	int nTipsID_ = 0;                // the shortage that the price would be
+	std::optional<bool> costEnough_; // none without a price
+};
+
+// Opens it, or asks anew in the one that is open. Callbacks go with their owner.
+engine::ViewRef<CommonMsgTip> showCommonMsgTip(const engine::Owner &owner, CommonMsgTip::Args options);
+// Waits for the answer: 1 when it was confirmed, 2 when not. Stopped before, it closes the box. Callbacks of
+// the options aren't called.
+TabOf<int> tabShowCommonMsgTip(CommonMsgTip::Args options);
+
+} // namespace game

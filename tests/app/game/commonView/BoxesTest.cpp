@@ -1,0 +1,182 @@
+#include "app/game/commonView/CommonCheckTip.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/CommonSysMsgBox.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "support/Screens.h"
+
+using namespace game;
+
+namespace {
+
+struct BoxesTest : test::Screens {
+	CommonMsgTip::Args question()
+	{
+		return {.msg = "Go?",
+				.callBack = [this] { heard += "yes "; },
+				.cancelHandler = [this] { heard += "no "; },
+				.closeHandler = [this] { heard += "closed "; }};
+	}
+	std::string heard;
+	engine::Scope screen;
+	const engine::Point beside{320, 1000};
+};
+
+} // namespace
+
+TEST_F(BoxesTest, AQuestionIsAnsweredOnce)
+{
+	struct Way {
+		std::string name;
+		std::function<void()> go;
+		std::string heard;
+	};
+	for (auto &way : std::vector<Way>{{"confirm", [&] { tap("btnDefine"), tap("btnDefine"); }, "yes closed "},
+									  {"cancel", [&] { tap("btnCancel"), tap("btnDefine"); }, "no closed "},
+									  {"cross", [&] { tap("btnClose"); }, "closed "},
+									  {"beside", [&] { tap(beside); }, "closed "},
+									  {"the box itself", [&] { tap("labDescribe"), gUIMgr->navigateBack(); }, "closed "}}) {
+		heard = {};
+		showCommonMsgTip(screen, question());
+		wait(0.5);
+		way.go();
+		wait(0.5);
+		EXPECT_EQ(heard, way.heard) << way.name;
+		EXPECT_FALSE(isShown("CommonMsgTip")) << way.name;
+	}
+}
+
+TEST_F(BoxesTest, NobodyIsToldWhoHasGone)
+{
+	auto asker = std::make_unique<engine::Scope>();
+	showCommonMsgTip(*asker, question());
+	wait(0.5);
+	asker.reset();
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(heard, "");
+}
+
+TEST_F(BoxesTest, WhoCantPayIsSentForMore)
+{
+	auto options = question();
+	options.costTab = Value::list({3, 10003, 5});
+	auto box = showCommonMsgTip(screen, options);
+	wait(0.5);
+	EXPECT_FALSE(box->child<engine::Button>("btnDefine")->isBright());
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(heard, "closed ");
+	options.costTab = Value::table({{"type", 3}, {"id", 10003}, {"count", 0}});
+	showCommonMsgTip(screen, options);
+	wait(0.5);
+	tap("btnDefine");
+	EXPECT_EQ(heard, "closed yes ");
+}
+
+TEST_F(BoxesTest, TheBoxGrowsWithItsTextAndOnlyAsItMust)
+{
+	auto box = showCommonMsgTip(screen, {.msg = "short", .showBtnMask = true});
+	EXPECT_EQ(box->child("nodeWindow")->getContentSize().height, 352);
+	std::string text;
+	for (int i = 0; i < 60; i++)
+		text += "many words ";
+	showCommonMsgTip(screen, {.msg = text, .tipType = CommonDef::CommonTipType::Ok, .showBtnMask = true});
+	double content = box->child("nodeContent")->getContentSize().height;
+	EXPECT_EQ(box->child("nodeWindow")->getContentSize().height, 76 + content + 68 + 40);
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnCancel"));
+	tap(beside);
+	wait(0.5);
+	EXPECT_TRUE(isShown("CommonMsgTip"));
+}
+
+TEST_F(BoxesTest, AFlowWaitsForTheAnswer)
+{
+	std::string answers;
+	auto ask = [&](const std::string &name) {
+		gUIContext->call(name, [&answers, name](Context &c) -> Flow<> {
+			auto question = tabShowCommonMsgTip({.msg = Value(name)});
+			int answer = co_await c.call("ask", question);
+			answers += name + std::to_string(answer) + " ";
+		});
+	};
+	ask("a");
+	wait(0.5);
+	ask("b"); // takes its place
+	wait(0.5);
+	EXPECT_EQ(answers, "a2 ");
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(answers, "a2 b1 ");
+	ask("c");
+	wait(0.5);
+	gUIContext->stop("c");
+	wait(0.5);
+	EXPECT_EQ(answers, "a2 b1 ");
+	EXPECT_FALSE(isShown("CommonMsgTip"));
+}
+
+TEST_F(BoxesTest, TheTickIsToldWithTheConsent)
+{
+	for (int taps = 0; taps < 3; taps++) {
+		showCommonCheckTip(screen, {.describe = "Go?", .toggleTxt = "not again", .callBack = [this](bool ticked) {
+										heard += ticked ? "ticked " : "plain ";
+									}});
+		wait(0.5);
+		for (int i = 0; i < taps; i++)
+			tap("layoutCheck");
+		tap("btnDefine");
+		tap("btnDefine");
+		wait(0.5);
+	}
+	EXPECT_EQ(heard, "plain ticked plain ");
+}
+
+TEST_F(BoxesTest, TheSystemBoxClosesByItsButtonsAndTheLinksReturn)
+{
+	CommonSysMsgBox::Args args{.btnYesData = CommonSysMsgBox::BtnData{{}, [this] { heard += "yes "; }}};
+	auto show = [&] { gUIMgr->show<CommonSysMsgBox>(args, UIType::SysBox); };
+	show();
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnCancel"));
+	tap(beside);
+	EXPECT_FALSE(gUIMgr->navigateBack());
+	wait(0.5);
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(heard, "yes ");
+	EXPECT_FALSE(isShown("CommonSysMsgBox"));
+	show();
+	wait(0.5);
+	gUIMgr->restore();
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonSysMsgBox"));
+}
+
+TEST_F(BoxesTest, TheVeilStaysUntilTheLastWaitHasEnded)
+{
+	showCommonMsgTip(screen, question());
+	wait(0.5);
+	gLoadingMgr->showLoading({.tag = "Request1", .innerDelay = 0.5});
+	wait(0.4);
+	EXPECT_EQ(actor().find("CommonLoading")->find("nodeMain")->getOpacity(), 0);
+	tap("btnDefine"); // stopped by the veil
+	gLoadingMgr->showLoading({.tag = "Matching", .timeOut = 2});
+	wait(0.1);
+	EXPECT_EQ(actor().find("CommonLoading")->find("nodeMain")->getOpacity(), 255);
+	EXPECT_FALSE(gUIMgr->navigateBack());
+	gLoadingMgr->closeLoading("Request1");
+	wait(1);
+	EXPECT_TRUE(isShown("CommonLoading"));
+	wait(1);
+	EXPECT_FALSE(isShown("CommonLoading"));
+	EXPECT_FALSE(gLoadingMgr->isShow());
+	EXPECT_EQ(heard, "");
+	tap("btnDefine");
+	EXPECT_EQ(heard, "yes ");
+
+	gLoadingMgr->showLoading();
+	EXPECT_TRUE(isShown("CommonLoading")); // the same one from the cache
+	gLoadingMgr->clearLoading();
+}
