@@ -76,7 +76,7 @@ const auto field = layoutKind<TextField>("TextField", "Widget")
 const auto editBox = layoutKind<EditBox>("EditBox", "TextField")
 	.set("picture", [](EditBox &b, const std::string &name) { b.setBackground(name); });
 
-const auto scroll = layoutKind<ScrollView>("ScrollView", "Widget")
+const auto scroll = layoutKind<ScrollView>("ScrollView", "Panel")
 	.pick("direction", {{"none", ScrollView::none}, {"vertical", ScrollView::vertical}, {"horizontal", ScrollView::horizontal}, {"both", ScrollView::both}},
 		  [](ScrollView &v, ScrollView::Direction direction) { v.setDirection(direction); })
 	.set("bounce", [](ScrollView &v, bool on) { v.setBounceEnabled(on); })

@@ -8,8 +8,14 @@ namespace {
 
 constexpr double rounding = 1e-9; // ten steps of 0.1 make 1
 
-Point lerp(Point a, Point b, double f) { return {engine::lerp(a.x, b.x, f), engine::lerp(a.y, b.y, f)}; }
-Vec3 lerp(Vec3 a, Vec3 b, double f) { return {engine::lerp(a.x, b.x, f), engine::lerp(a.y, b.y, f), engine::lerp(a.z, b.z, f)}; }
+Point lerp(Point a, Point b, double f)
+{
+	return {engine::lerp(a.x, b.x, f), engine::lerp(a.y, b.y, f)};
+}
+Vec3 lerp(Vec3 a, Vec3 b, double f)
+{
+	return {engine::lerp(a.x, b.x, f), engine::lerp(a.y, b.y, f), engine::lerp(a.z, b.z, f)};
+}
 
 class Change : public Action {
 public:
@@ -238,7 +244,10 @@ private:
 // Bends the time of one change; of anything else as far as time can't run backwards.
 class Eased : public Compound {
 public:
-	Eased(Ref<Action> action, Easing easing) : Compound({std::move(action)}), easing_(easing), change_(dynamic_cast<Change *>(parts_[0].get())) {}
+	Eased(Ref<Action> action, Easing easing)
+		: Compound({std::move(action)}), easing_(easing), change_(dynamic_cast<Change *>(parts_[0].get()))
+	{
+	}
 	Ref<Action> copy() const override { return make<Eased>(parts_[0]->copy(), easing_); }
 	double duration() const override { return parts_[0]->duration(); }
 	void start(Node &node) override
@@ -298,18 +307,25 @@ Ref<Action> instant(std::function<void(Node &)> act)
 
 } // namespace
 
-Ref<Action> change(double seconds, std::function<Progress(Node &)> begin) { return make<Change>(seconds, std::move(begin)); }
+Ref<Action> change(double seconds, std::function<Progress(Node &)> begin)
+{
+	return make<Change>(seconds, std::move(begin));
+}
 
 Ref<Action> moveTo(double seconds, Point position)
 {
 	return change(seconds, [position](Node &node) {
-		return [&node, from = node.getPosition(), position](double f) { node.setPosition(f == 1 ? position : lerp(from, position, f)); };
+		return [&node, from = node.getPosition(), position](double f) {
+			node.setPosition(f == 1 ? position : lerp(from, position, f));
+		};
 	});
 }
 
 Ref<Action> moveBy(double seconds, Point distance)
 {
-	return change(seconds, [distance](Node &node) { return [slide = Slide{node, {}}, distance](double f) mutable { slide.to(distance * f); }; });
+	return change(seconds, [distance](Node &node) {
+		return [slide = Slide{node, {}}, distance](double f) mutable { slide.to(distance * f); };
+	});
 }
 
 Ref<Action> bezierTo(double seconds, Point control1, Point control2, Point end)
@@ -317,7 +333,8 @@ Ref<Action> bezierTo(double seconds, Point control1, Point control2, Point end)
 	return change(seconds, [=](Node &node) {
 		return [&node, from = node.getPosition(), control1, control2, end](double f) {
 			double g = 1 - f;
-			node.setPosition(f == 1 ? end : from * (g * g * g) + control1 * (3 * f * g * g) + control2 * (3 * f * f * g) + end * (f * f * f));
+			node.setPosition(
+				f == 1 ? end : from * (g * g * g) + control1 * (3 * f * g * g) + control2 * (3 * f * f * g) + end * (f * f * f));
 		};
 	});
 }
@@ -334,11 +351,16 @@ Ref<Action> jumpTo(double seconds, Point position, double height, int jumps)
 Ref<Action> jumpBy(double seconds, Point distance, double height, int jumps)
 {
 	return change(seconds, [=](Node &node) {
-		return [slide = Slide{node, {}}, distance, height, jumps](double f) mutable { slide.to(f == 1 ? distance : arc(distance, height, jumps, f)); };
+		return [slide = Slide{node, {}}, distance, height, jumps](double f) mutable {
+			slide.to(f == 1 ? distance : arc(distance, height, jumps, f));
+		};
 	});
 }
 
-Ref<Action> scaleTo(double seconds, double scale) { return scaleTo(seconds, scale, scale); }
+Ref<Action> scaleTo(double seconds, double scale)
+{
+	return scaleTo(seconds, scale, scale);
+}
 
 Ref<Action> scaleTo(double seconds, double x, double y)
 {
@@ -352,7 +374,9 @@ Ref<Action> scaleTo(double seconds, double x, double y)
 Ref<Action> rotateTo(double seconds, double degrees)
 {
 	return change(seconds, [degrees](Node &node) {
-		return [&node, from = node.getRotation(), degrees](double f) { node.setRotation(f == 1 ? degrees : engine::lerp(from, degrees, f)); };
+		return [&node, from = node.getRotation(), degrees](double f) {
+			node.setRotation(f == 1 ? degrees : engine::lerp(from, degrees, f));
+		};
 	});
 }
 
@@ -366,7 +390,9 @@ Ref<Action> rotateBy(double seconds, double degrees)
 Ref<Action> rotateTo(double seconds, Vec3 degrees)
 {
 	return change(seconds, [degrees](Node &node) {
-		return [&node, from = node.getRotation3D(), degrees](double f) { node.setRotation3D(f == 1 ? degrees : lerp(from, degrees, f)); };
+		return [&node, from = node.getRotation3D(), degrees](double f) {
+			node.setRotation3D(f == 1 ? degrees : lerp(from, degrees, f));
+		};
 	});
 }
 
@@ -379,13 +405,21 @@ Ref<Action> rotateBy(double seconds, Vec3 degrees)
 	});
 }
 
-Ref<Action> fadeIn(double seconds) { return fadeTo(seconds, 255); }
-Ref<Action> fadeOut(double seconds) { return fadeTo(seconds, 0); }
+Ref<Action> fadeIn(double seconds)
+{
+	return fadeTo(seconds, 255);
+}
+Ref<Action> fadeOut(double seconds)
+{
+	return fadeTo(seconds, 0);
+}
 
 Ref<Action> fadeTo(double seconds, double opacity)
 {
 	return change(seconds, [opacity](Node &node) {
-		return [&node, from = node.getOpacity(), opacity](double f) { node.setOpacity(f == 1 ? opacity : clamp(engine::lerp(from, opacity, f), 0, 255)); };
+		return [&node, from = node.getOpacity(), opacity](double f) {
+			node.setOpacity(f == 1 ? opacity : clamp(engine::lerp(from, opacity, f), 0, 255));
+		};
 	});
 }
 
@@ -393,7 +427,9 @@ Ref<Action> tintTo(double seconds, Color color)
 {
 	return change(seconds, [color](Node &node) {
 		return [&node, from = node.getColor(), color](double f) {
-			auto mix = [f](uint8_t a, uint8_t b) { return static_cast<uint8_t>(std::lround(clamp(engine::lerp(a, b, f), 0, 255))); };
+			auto mix = [f](uint8_t a, uint8_t b) {
+				return static_cast<uint8_t>(std::lround(clamp(engine::lerp(a, b, f), 0, 255)));
+			};
 			node.setColor({mix(from.r, color.r), mix(from.g, color.g), mix(from.b, color.b), from.a});
 		};
 	});
@@ -411,15 +447,42 @@ Ref<Action> hide()
 {
 	return instant([](Node &node) { node.setVisible(false); });
 }
-Ref<Action> delay(double seconds) { return make<Delay>(seconds); }
-Ref<Action> call(std::function<void()> callback) { return make<Call>(std::move(callback)); }
-Ref<Action> removeSelf() { return make<RemoveSelf>(); }
+Ref<Action> delay(double seconds)
+{
+	return make<Delay>(seconds);
+}
+Ref<Action> call(std::function<void()> callback)
+{
+	return make<Call>(std::move(callback));
+}
+Ref<Action> removeSelf()
+{
+	return make<RemoveSelf>();
+}
 
-Ref<Action> sequence(std::vector<Ref<Action>> actions) { return make<Sequence>(std::move(actions)); }
-Ref<Action> together(std::vector<Ref<Action>> actions) { return make<Together>(std::move(actions)); }
-Ref<Action> repeat(int times, Ref<Action> action) { return make<Repeat>(std::max(0, times), std::move(action)); }
-Ref<Action> forever(Ref<Action> action) { return make<Repeat>(-1, std::move(action)); }
-Ref<Action> eased(Ref<Action> action, Easing easing) { return make<Eased>(std::move(action), easing); }
-Ref<Action> eased(Ref<Action> action, std::string_view easing, double rate) { return eased(std::move(action), Easing::named(easing, rate)); }
+Ref<Action> sequence(std::vector<Ref<Action>> actions)
+{
+	return make<Sequence>(std::move(actions));
+}
+Ref<Action> together(std::vector<Ref<Action>> actions)
+{
+	return make<Together>(std::move(actions));
+}
+Ref<Action> repeat(int times, Ref<Action> action)
+{
+	return make<Repeat>(std::max(0, times), std::move(action));
+}
+Ref<Action> forever(Ref<Action> action)
+{
+	return make<Repeat>(-1, std::move(action));
+}
+Ref<Action> eased(Ref<Action> action, Easing easing)
+{
+	return make<Eased>(std::move(action), easing);
+}
+Ref<Action> eased(Ref<Action> action, std::string_view easing, double rate)
+{
+	return eased(std::move(action), Easing::named(easing, rate));
+}
 
 } // namespace engine

@@ -28,8 +28,14 @@ struct Easing {
 // The published equations: where a value stands that starts at start and changes by change within total.
 double easingValue(std::string_view name, double elapsed, double start, double change, double total);
 
-inline double clamp(double value, double low, double high) { return value < low ? low : value > high ? high : value; }
-inline double lerp(double a, double b, double fraction) { return a + (b - a) * fraction; }
+inline double clamp(double value, double low, double high)
+{
+	return value < low ? low : value > high ? high : value;
+}
+inline double lerp(double a, double b, double fraction)
+{
+	return a + (b - a) * fraction;
+}
 
 // Brings value close to target within about smoothTime without overshooting; velocity lives from call to
 // call. A smoothTime of 0 is there at once; a maxSpeed of 0 is no limit.

@@ -41,9 +41,13 @@ TouchDispatcher::Id TouchDispatcher::add(Node &node, Entry entry)
 	return lastId_;
 }
 
-TouchDispatcher::Id TouchDispatcher::listen(Node &node, Listener listener) { return add(node, {.listener = std::move(listener)}); }
+TouchDispatcher::Id TouchDispatcher::listen(Node &node, Listener listener)
+{
+	return add(node, {.listener = std::move(listener)});
+}
 
-TouchDispatcher::Id TouchDispatcher::listenAll(Node &node, std::function<bool(TouchPhase, const Fingers &)> callback, bool swallow, int priority)
+TouchDispatcher::Id TouchDispatcher::listenAll(Node &node, std::function<bool(TouchPhase, const Fingers &)> callback,
+											   bool swallow, int priority)
 {
 	struct State {
 		std::function<bool(TouchPhase, const Fingers &)> callback;
@@ -78,8 +82,14 @@ TouchDispatcher::Id TouchDispatcher::listenAll(Node &node, std::function<bool(To
 	return listen(node, std::move(listener));
 }
 
-TouchDispatcher::Id TouchDispatcher::listenWheel(Node &node, std::function<bool(Point, Point)> callback) { return add(node, {.wheel = std::move(callback)}); }
-TouchDispatcher::Id TouchDispatcher::listenKeys(Node &node, std::function<bool(const KeyEvent &)> callback) { return add(node, {.key = std::move(callback)}); }
+TouchDispatcher::Id TouchDispatcher::listenWheel(Node &node, std::function<bool(Point, Point)> callback)
+{
+	return add(node, {.wheel = std::move(callback)});
+}
+TouchDispatcher::Id TouchDispatcher::listenKeys(Node &node, std::function<bool(const KeyEvent &)> callback)
+{
+	return add(node, {.key = std::move(callback)});
+}
 
 void TouchDispatcher::remove(Id id)
 {
@@ -113,7 +123,8 @@ TouchDispatcher::Entries TouchDispatcher::frontToBack(bool (*wanted)(const Entry
 				byNode[entry->node].push_back(entry);
 		}
 	std::stable_sort(order.begin(), order.end(), [](auto &a, auto &b) { return a->listener.priority < b->listener.priority; });
-	size_t before = static_cast<size_t>(std::count_if(order.begin(), order.end(), [](auto &entry) { return entry->listener.priority < 0; }));
+	size_t before =
+		static_cast<size_t>(std::count_if(order.begin(), order.end(), [](auto &entry) { return entry->listener.priority < 0; }));
 	if (byNode.empty())
 		return order;
 	Entries tree;
@@ -215,7 +226,8 @@ void TouchDispatcher::claim(int finger, Id id)
 	for (auto &running : std::vector(running_))
 		if (running->touch.id == finger)
 			takeAway(*running, [&](Entry &taker) {
-				return taker.id != id && taker.alive() && (taker.node->isInside(*node) || (taker.listener.watches && node->isInside(*taker.node)));
+				return taker.id != id && taker.alive() &&
+					   (taker.node->isInside(*node) || (taker.listener.watches && node->isInside(*taker.node)));
 			});
 }
 
@@ -244,7 +256,10 @@ void TouchDispatcher::dropKeys(const Node &node)
 		gone.lost();
 }
 
-const Node *TouchDispatcher::keysNode() const { return focus_.life.expired() ? nullptr : focus_.node; }
+const Node *TouchDispatcher::keysNode() const
+{
+	return focus_.life.expired() ? nullptr : focus_.node;
+}
 
 bool TouchDispatcher::key(const KeyEvent &event)
 {

@@ -20,7 +20,20 @@ enum class TouchPhase { began, moved, ended, cancelled };
 
 // A key of the desktop's keyboard going down or up, or text that has been typed.
 struct KeyEvent {
-	enum Code : int { none = 0, backspace = 8, tab = 9, enter = 13, escape = 27, remove = 127, home = 0x4000004a, end = 0x4000004d, right = 0x4000004f, left = 0x40000050, down = 0x40000051, up = 0x40000052 };
+	enum Code : int {
+		none = 0,
+		backspace = 8,
+		tab = 9,
+		enter = 13,
+		escape = 27,
+		remove = 127,
+		home = 0x4000004a,
+		end = 0x4000004d,
+		right = 0x4000004f,
+		left = 0x40000050,
+		down = 0x40000051,
+		up = 0x40000052
+	};
 	int code = none; // of a printing key: its character without shift
 	bool pressed = true, shift = false, control = false;
 	std::string text; // UTF-8; then there is no code
@@ -51,7 +64,7 @@ public:
 		std::function<bool(const Touch &)> began; // true: taken
 		std::function<void(const Touch &)> moved, ended, cancelled;
 		bool swallow = false;
-		int priority = 0; // below 0: before the tree; above: after it; 0: by place
+		int priority = 0;     // below 0: before the tree; above: after it; 0: by place
 		bool watches = false; // is asked also about what a node inside its own has swallowed: scroll views, who may claim it
 	};
 	using Id = uint64_t;
@@ -65,7 +78,8 @@ public:
 	Id listenAll(Node &node, std::function<bool(TouchPhase, const Fingers &)> callback, bool swallow = false, int priority = 0);
 	Id listenWheel(Node &node, std::function<bool(Point cursor, Point amount)> callback); // true: taken
 	Id listenKeys(Node &node, std::function<bool(const KeyEvent &)> callback);            // the latest is asked first
-	// One node at a time has the keyboard and is asked before all others. It loses it to the next one, by a touch elsewhere and with its end.
+	// One node at a time has the keyboard and is asked before all others. It loses it to the next one, by a touch elsewhere and
+	// with its end.
 	void takeKeys(Node &node, std::function<bool(const KeyEvent &)> keys, std::function<void()> lost);
 	void dropKeys(const Node &node); // calls lost
 	const Node *keysNode() const;    // who is typed into; the window brings up what it has for that

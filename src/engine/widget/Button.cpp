@@ -86,7 +86,10 @@ void Button::setTitleText(const std::string &text)
 		getTitleRenderer()->setString(text);
 }
 
-std::string Button::getTitleText() const { return title_ ? title_->getString() : std::string(); }
+std::string Button::getTitleText() const
+{
+	return title_ ? title_->getString() : std::string();
+}
 
 void Button::setLocalTitleText(const Value &text, bool upper)
 {
@@ -190,10 +193,22 @@ void Button::setClickCallback(std::function<void()> callback, double seconds)
 	interval_ = seconds;
 }
 
-void Button::setTouchEvent(ButtonCallback callback) { touchEvent_ = std::move(callback); }
-void Button::setLongPressCallback(ButtonCallback callback) { longPress_ = std::move(callback); }
-void Button::setCheckScroll(const Ref<ScrollView> &view) { scroll_ = view; }
-void Button::setSoundName(std::string_view cue) { sound_ = std::make_unique<ButtonSound>(ButtonSound{std::string(cue)}); }
+void Button::setTouchEvent(ButtonCallback callback)
+{
+	touchEvent_ = std::move(callback);
+}
+void Button::setLongPressCallback(ButtonCallback callback)
+{
+	longPress_ = std::move(callback);
+}
+void Button::setCheckScroll(const Ref<ScrollView> &view)
+{
+	scroll_ = view;
+}
+void Button::setSoundName(std::string_view cue)
+{
+	sound_ = std::make_unique<ButtonSound>(ButtonSound{std::string(cue)});
+}
 
 void Button::setSoundConfig(int category, int index, double delay)
 {
@@ -222,7 +237,8 @@ void Button::onTouch(TouchPhase phase, const Touch &touch)
 		ignored_ = group_ && group_->hasEvent(*this, phase);
 		moved_ = longPressed_ = false;
 		hooks.pressed = true;
-		director().scheduler().after(director().scheduler(), 0, [] { director().later([] { director().touches().buttons.pressed = false; }); });
+		director().scheduler().after(director().scheduler(), 0,
+									 [] { director().later([] { director().touches().buttons.pressed = false; }); });
 	}
 	if (ignored_)
 		return;
@@ -268,7 +284,10 @@ void Button::click()
 		callback();
 }
 
-void Button::simulateClick() { click(); }
+void Button::simulateClick()
+{
+	click();
+}
 
 // --- life
 

@@ -28,10 +28,11 @@ public:
 	const char *kind() const override { return "Button"; }
 
 	// --- look
-	void loadTextures(std::string_view normalPicture, std::string_view pressedPicture = {}, std::string_view disabledPicture = {});
+	void loadTextures(std::string_view normalPicture, std::string_view pressedPicture = {},
+					  std::string_view disabledPicture = {});
 	void loadTexture(State state, std::string_view picture); // "": none
 	const Ref<Sprite> &getRenderer(State state);             // made when it is asked for the first time
-	const Ref<Label> &getTitleRenderer(); // gets smaller where the button has no room for it
+	const Ref<Label> &getTitleRenderer();                    // gets smaller where the button has no room for it
 	void setTitleText(const std::string &text);
 	std::string getTitleText() const;
 	// A plain text or a deferred one, which follows the language.
@@ -47,14 +48,20 @@ public:
 	// --- clicks
 	void setClickCallback(std::function<void()> callback);
 	void setClickCallback(std::function<void()> callback, const char *cue); // with a sound of its own
-	void setClickCallback(std::function<void()> callback, const std::string &cue) { setClickCallback(std::move(callback), cue.c_str()); }
-	void setClickCallback(std::function<void()> callback, double seconds);  // at least so long after the last one
+	void setClickCallback(std::function<void()> callback, const std::string &cue)
+	{
+		setClickCallback(std::move(callback), cue.c_str());
+	}
+	void setClickCallback(std::function<void()> callback, double seconds); // at least so long after the last one
 	using ButtonCallback = std::function<void(Button &, TouchPhase)>;
 	void setTouchEvent(ButtonCallback callback);
 	void setLongPressCallback(ButtonCallback callback); // began after 0.4 seconds, then the press's later phases
-	void simulateClick(); // as a tap would, without the look
+	void simulateClick();                               // as a tap would, without the look
 
-	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; } // a press that has moved more than 10 points is no click
+	void setMovableClickDisabled(bool off)
+	{
+		movableClickDisabled_ = off;
+	}                                                 // a press that has moved more than 10 points is no click
 	void setCheckScroll(const Ref<ScrollView> &view); // no click while it is dragged, or outside its box
 	void setCheckReconnect(bool check) { checkReconnect_ = check; }
 	void setButtonGroup(const Ref<ButtonGroup> &group) { group_ = group; }

@@ -21,7 +21,7 @@ public:
 
 	void loadTexture(Part part, std::string_view picture); // "": none
 	const Ref<Sprite> &getRenderer(Part part);             // made when it is asked for the first time
-	void setSelected(bool selected); // tells nobody
+	void setSelected(bool selected);                       // tells nobody
 	bool isSelected() const { return selected_; }
 	// One listener: what the player has done.
 	void addEventListener(std::function<void(CheckBox &, bool selected)> callback) { callback_ = std::move(callback); }

@@ -4,7 +4,10 @@
 
 namespace engine {
 
-EditBox::EditBox(Size size, std::string_view backgroundPicture) : TextField(size) { setBackground(backgroundPicture); }
+EditBox::EditBox(Size size, std::string_view backgroundPicture) : TextField(size)
+{
+	setBackground(backgroundPicture);
+}
 EditBox::~EditBox() = default;
 
 void EditBox::setBackground(std::string_view picture)
@@ -32,7 +35,9 @@ void EditBox::tellText(TextFieldEvent event)
 {
 	TextField::tellText(event);
 	if (alive())
-		tellEdit(event == TextFieldEvent::attached ? EditBoxEvent::began : event == TextFieldEvent::detached ? EditBoxEvent::ended : EditBoxEvent::changed);
+		tellEdit(event == TextFieldEvent::attached   ? EditBoxEvent::began
+				 : event == TextFieldEvent::detached ? EditBoxEvent::ended
+													 : EditBoxEvent::changed);
 }
 
 void EditBox::onReturn()

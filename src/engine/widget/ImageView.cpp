@@ -12,7 +12,10 @@ ImageView::ImageView(const Ref<Sprite> &picture) : picture_(picture)
 	addPart(picture_);
 }
 
-ImageView::ImageView(std::string_view picture) : ImageView() { loadTexture(picture); }
+ImageView::ImageView(std::string_view picture) : ImageView()
+{
+	loadTexture(picture);
+}
 ImageView::~ImageView() = default;
 
 void ImageView::loadTexture(std::string_view picture)

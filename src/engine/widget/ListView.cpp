@@ -95,7 +95,8 @@ void ListView::arrange()
 	double length = 0;
 	for (auto &item : items())
 		if (item->isVisible())
-			length += (length > 0 ? margin_ : 0) + (across ? item->getContentSize().width * std::abs(item->getScaleX()) : item->getContentSize().height * std::abs(item->getScaleY()));
+			length += (length > 0 ? margin_ : 0) + (across ? item->getContentSize().width * std::abs(item->getScaleX())
+														   : item->getContentSize().height * std::abs(item->getScaleY()));
 	Size view = getContentSize();
 	setInnerContainerSize(across ? Size{length, view.height} : Size{view.width, length});
 	Size inner = getInnerContainerSize();
@@ -103,12 +104,14 @@ void ListView::arrange()
 	for (auto &item : items()) {
 		if (!item->isVisible())
 			continue;
-		Size size = {item->getContentSize().width * std::abs(item->getScaleX()), item->getContentSize().height * std::abs(item->getScaleY())};
+		Size size = {item->getContentSize().width * std::abs(item->getScaleX()),
+					 item->getContentSize().height * std::abs(item->getScaleY())};
 		Point anchor = item->isAnchorHonoured() ? item->getAnchorPoint() : Point();
 		if (across)
 			item->setPosition(at + anchor.x * size.width, (inner.height - size.height) / 2 + anchor.y * size.height);
 		else
-			item->setPosition((inner.width - size.width) / 2 + anchor.x * size.width, inner.height - at - size.height + anchor.y * size.height);
+			item->setPosition((inner.width - size.width) / 2 + anchor.x * size.width,
+							  inner.height - at - size.height + anchor.y * size.height);
 		at += (across ? size.width : size.height) + margin_;
 	}
 }

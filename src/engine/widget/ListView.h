@@ -20,7 +20,7 @@ public:
 	void removeItem(int index);
 	void removeAllChildren() override;
 	int getItemCount() const { return static_cast<int>(items().size()); }
-	Ref<Node> getItem(int index) const; // none beyond the ends
+	Ref<Node> getItem(int index) const;   // none beyond the ends
 	int getIndex(const Node &item) const; // -1: not here
 	const NodeList &items() const;
 	void setItemsMargin(double points);

@@ -37,7 +37,10 @@ void PageView::setCurrentPageIndex(int index)
 	setInnerContainerPosition(placeOf(index));
 }
 
-void PageView::scrollToPage(int index) { scrollToPage(index, duration_); }
+void PageView::scrollToPage(int index)
+{
+	scrollToPage(index, duration_);
+}
 
 void PageView::scrollToPage(int index, double seconds)
 {
@@ -67,7 +70,9 @@ void PageView::letGo(Point)
 {
 	bool across = getDirection() == horizontal;
 	double way = across ? -dragged().x : dragged().y, page = across ? getContentSize().width : getContentSize().height;
-	int turns = std::abs(way) <= threshold_ || page <= 0 ? 0 : std::min(std::max(1, inertia_), 1 + static_cast<int>((std::abs(way) - threshold_) / page));
+	int turns = std::abs(way) <= threshold_ || page <= 0
+					? 0
+					: std::min(std::max(1, inertia_), 1 + static_cast<int>((std::abs(way) - threshold_) / page));
 	turnTo(std::clamp(current_ + (way < 0 ? -turns : turns), 0, std::max(0, getPageCount() - 1)), 0.25);
 }
 

@@ -11,8 +11,16 @@ enum class PageEvent { turned, scrollingBegan, scrollingEnded };
 // "turned" comes as soon as another page has been chosen, "scrollingEnded" when the view rests on it.
 class PageView : public ListView {
 public:
-	PageView() { setDirection(horizontal); setBounceEnabled(true); }
-	explicit PageView(Size size, Direction direction = horizontal) : PageView() { setDirection(direction); setContentSize(size); }
+	PageView()
+	{
+		setDirection(horizontal);
+		setBounceEnabled(true);
+	}
+	explicit PageView(Size size, Direction direction = horizontal) : PageView()
+	{
+		setDirection(direction);
+		setContentSize(size);
+	}
 	const char *kind() const override { return "PageView"; }
 
 	void addPage(const Ref<Node> &page) { addChild(page); }

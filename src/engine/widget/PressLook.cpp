@@ -32,18 +32,19 @@ void PressLook::settle()
 void PressLook::go(double factor, double seconds, bool springy)
 {
 	director().scheduler().unschedule(timer_);
-	timer_ = director().scheduler().schedule(*target_, [this, from = factor_, factor, seconds, springy, elapsed = 0.0](double passed) mutable {
-		elapsed += passed;
-		double f = std::min(1.0, elapsed / seconds);
-		if (f < 1)
-			show(lerp(from, factor, springy ? Easing::backOut()(f) : Easing::cubicOut()(f)));
-		else if (factor == 1)
-			settle();
-		else {
-			show(factor);
-			director().scheduler().unschedule(std::exchange(timer_, 0));
-		}
-	});
+	timer_ = director().scheduler().schedule(
+		*target_, [this, from = factor_, factor, seconds, springy, elapsed = 0.0](double passed) mutable {
+			elapsed += passed;
+			double f = std::min(1.0, elapsed / seconds);
+			if (f < 1)
+				show(lerp(from, factor, springy ? Easing::backOut()(f) : Easing::cubicOut()(f)));
+			else if (factor == 1)
+				settle();
+			else {
+				show(factor);
+				director().scheduler().unschedule(std::exchange(timer_, 0));
+			}
+		});
 }
 
 void PressLook::show(double factor)

@@ -26,7 +26,8 @@ protected:
 			Point at; // of the picture, 0 to 1
 		};
 		constexpr Corner corners[] = {{0.125, {1, 1}}, {0.375, {1, 0}}, {0.625, {0, 0}}, {0.875, {0, 1}}};
-		double share = std::abs(slice), angle = share * 2 * M_PI, x = std::sin(angle), y = std::cos(angle), reach = 0.5 / std::max(std::abs(x), std::abs(y));
+		double share = std::abs(slice), angle = share * 2 * M_PI, x = std::sin(angle), y = std::cos(angle),
+			   reach = 0.5 / std::max(std::abs(x), std::abs(y));
 		Vertex fan[7];
 		size_t count = 0;
 		auto add = [&](Point at) {
@@ -36,8 +37,9 @@ protected:
 			Point place = state.world({at.x * size.width, at.y * size.height});
 			// of a trimmed picture only the middle is in the texture
 			Size whole = frame->size, shown{frame->area.width / frame->scale, frame->area.height / frame->scale};
-			Point texture = frame->textureAt((at.x * whole.width - (whole.width - shown.width) / 2 - frame->offset.x) / shown.width,
-											 (at.y * whole.height - (whole.height - shown.height) / 2 - frame->offset.y) / shown.height);
+			Point texture =
+				frame->textureAt((at.x * whole.width - (whole.width - shown.width) / 2 - frame->offset.x) / shown.width,
+								 (at.y * whole.height - (whole.height - shown.height) / 2 - frame->offset.y) / shown.height);
 			fan[count++] = {float(place.x), float(place.y), float(texture.x), float(texture.y), state.tint};
 		};
 		add({0.5, 0.5});
@@ -52,7 +54,10 @@ protected:
 	Ref<Node> makeClone() const override { return make<Picture>(); }
 };
 
-ProgressBar::ProgressBar() : ImageView(make<Picture>()) { place(); }
+ProgressBar::ProgressBar() : ImageView(make<Picture>())
+{
+	place();
+}
 
 ProgressBar::ProgressBar(std::string_view picture, double percent) : ProgressBar()
 {
@@ -104,7 +109,8 @@ void ProgressBar::place()
 	case counterClockwise: picture.slice = -share; break;
 	}
 	Size size = getContentSize();
-	Rect area = cut_ ? Rect{0, 0, size.width, size.height} : Rect{part.x * size.width, part.y * size.height, part.width * size.width, part.height * size.height};
+	Rect area = cut_ ? Rect{0, 0, size.width, size.height}
+					 : Rect{part.x * size.width, part.y * size.height, part.width * size.width, part.height * size.height};
 	picture.setContentSize(area.width, area.height);
 	picture.setPosition(area.centre());
 	picture.setShownPart(cut_ ? part : Rect{0, 0, 1, 1});

@@ -7,19 +7,31 @@ namespace engine {
 
 namespace {
 
-constexpr double takeOver = 10;       // points of a drag that take the touch from what lies under the finger
-constexpr double friction = 2.6;      // the share of its speed that coasting content loses each second, as e^-x
-constexpr double springTime = 0.16;   // in which content beyond an end is nearly back
-constexpr double restSpeed = 12;      // points a second that nobody sees
-constexpr double memory = 0.1;        // seconds of the drag that make the speed of the release
+constexpr double takeOver = 10;     // points of a drag that take the touch from what lies under the finger
+constexpr double friction = 2.6;    // the share of its speed that coasting content loses each second, as e^-x
+constexpr double springTime = 0.16; // in which content beyond an end is nearly back
+constexpr double restSpeed = 12;    // points a second that nobody sees
+constexpr double memory = 0.1;      // seconds of the drag that make the speed of the release
 constexpr double topSpeed = 6000;
 
-double &part(Point &p, int axis) { return axis == 0 ? p.x : p.y; }
-double part(const Point &p, int axis) { return axis == 0 ? p.x : p.y; }
+double &part(Point &p, int axis)
+{
+	return axis == 0 ? p.x : p.y;
+}
+double part(const Point &p, int axis)
+{
+	return axis == 0 ? p.x : p.y;
+}
 
 // Beyond an end the content follows the finger less and less, and never further than the view is wide.
-double resist(double beyond, double room) { return room <= 0 ? 0 : room * (1 - 1 / (beyond * 0.55 / room + 1)); }
-double unresist(double shown, double room) { return room <= 0 || shown >= room ? 0 : room * (1 / (1 - shown / room) - 1) / 0.55; }
+double resist(double beyond, double room)
+{
+	return room <= 0 ? 0 : room * (1 - 1 / (beyond * 0.55 / room + 1));
+}
+double unresist(double shown, double room)
+{
+	return room <= 0 || shown >= room ? 0 : room * (1 / (1 - shown / room) - 1) / 0.55;
+}
 
 } // namespace
 
@@ -50,6 +62,7 @@ private:
 
 ScrollView::ScrollView()
 {
+	setAnchorPoint({0, 0});
 	content_ = make<Content>(*this);
 	content_->setCascadeOpacityEnabled(true);
 	content_->setCascadeColorEnabled(true);
@@ -67,13 +80,19 @@ ScrollView::ScrollView(Size size, Direction direction) : ScrollView()
 
 // --- content
 
-void ScrollView::addChild(const Ref<Node> &child, int z, std::string_view name) { content_->addChild(child, z, name); }
-void ScrollView::removeAllChildren() { content_->removeAllChildren(); }
+void ScrollView::addChild(const Ref<Node> &child, int z, std::string_view name)
+{
+	content_->addChild(child, z, name);
+}
+void ScrollView::removeAllChildren()
+{
+	content_->removeAllChildren();
+}
 
 void ScrollView::setContentSize(Size size)
 {
 	Size before = getContentSize();
-	Widget::setContentSize(size);
+	Panel::setContentSize(size);
 	if (size != before)
 		resized(before, getInnerContainerSize());
 }
@@ -421,12 +440,12 @@ void ScrollView::onEnter()
 void ScrollView::onDispose()
 {
 	callback_ = nullptr;
-	Widget::onDispose();
+	Panel::onDispose();
 }
 
 void ScrollView::copyTo(Node &copy) const
 {
-	Widget::copyTo(copy);
+	Panel::copyTo(copy);
 	auto &view = static_cast<ScrollView &>(copy);
 	view.direction_ = direction_;
 	view.bounce_ = bounce_;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widget/Widget.h"
+#include "engine/layout/Panel.h"
 
 #include <array>
 
@@ -25,8 +25,9 @@ enum class ScrollEvent {
 //
 // A drag of more than 10 points along its axis takes the touch from the widget under the finger, so an
 // item of a list is either tapped or dragged. Percentages: 0 shows the top or the left, 100 the bottom
-// or the right. The content is never smaller than the view, and keeps its distance to the top when a size changes.
-class ScrollView : public Widget {
+// or the right. The content is never smaller than the view, and keeps its distance to the top when a
+// size changes. What the panel shows as its ground stands still behind it.
+class ScrollView : public Panel {
 public:
 	enum Direction { none, vertical, horizontal, both };
 
@@ -66,7 +67,10 @@ public:
 	void scrollToRight(double seconds, bool eased = true) { scroll(100, {}, seconds, eased); }
 	void scrollToPercentVertical(double percent, double seconds, bool eased = true) { scroll({}, percent, seconds, eased); }
 	void scrollToPercentHorizontal(double percent, double seconds, bool eased = true) { scroll(percent, {}, seconds, eased); }
-	void scrollToPercentBothDirection(Point percent, double seconds, bool eased = true) { scroll(percent.x, percent.y, seconds, eased); }
+	void scrollToPercentBothDirection(Point percent, double seconds, bool eased = true)
+	{
+		scroll(percent.x, percent.y, seconds, eased);
+	}
 	void stopScroll();
 	double getScrolledPercentVertical() const;
 	double getScrolledPercentHorizontal() const;
@@ -82,9 +86,9 @@ protected:
 	void scroll(Percent x, Percent y, double seconds, bool eased);
 	void scrollTo(Point position, double seconds, bool eased);
 	virtual void tellScroll(ScrollEvent event);
-	virtual void onContentChanged() {} // see Node::onChildrenChanged
-	virtual void letGo(Point velocity); // after a drag, in points a second; the content goes on by itself
-	virtual bool wheel(Point amount); // in notches; whether it could move
+	virtual void onContentChanged() {}      // see Node::onChildrenChanged
+	virtual void letGo(Point velocity);     // after a drag, in points a second; the content goes on by itself
+	virtual bool wheel(Point amount);       // in notches; whether it could move
 	Point dragged() const { return drag_; } // how far the finger has gone since it landed
 
 	void onTouch(TouchPhase phase, const Touch &touch) override;

@@ -90,7 +90,8 @@ bool Slider::takes(const Touch &touch) const
 	if (Widget::takes(touch))
 		return true;
 	auto &picture = pictures_[ball];
-	return picture && picture->hits(touch.start) && canBeTouched(toWorld({fraction_ * getContentSize().width, getContentSize().height / 2}));
+	return picture && picture->hits(touch.start) &&
+		   canBeTouched(toWorld({fraction_ * getContentSize().width, getContentSize().height / 2}));
 }
 
 double Slider::fractionAt(Point world) const

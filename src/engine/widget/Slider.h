@@ -20,8 +20,8 @@ public:
 	~Slider() override;
 	const char *kind() const override { return "Slider"; }
 
-	void loadTexture(Part part, std::string_view picture); // "": none
-	const Ref<Sprite> &getRenderer(Part part);             // made when it is asked for the first time
+	void loadTexture(Part part, std::string_view picture);          // "": none
+	const Ref<Sprite> &getRenderer(Part part);                      // made when it is asked for the first time
 	void setPercent(double percent) { setFraction(percent / 100); } // tells nobody
 	int getPercent() const { return static_cast<int>(std::lround(fraction_ * 100)); }
 	void setFraction(double fraction); // 0 to 1

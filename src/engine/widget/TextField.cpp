@@ -124,7 +124,10 @@ void TextField::setContentSize(Size size)
 	place();
 }
 
-bool TextField::wraps() const { return !password_ && getContentSize().height >= 2.6 * fontSize_; }
+bool TextField::wraps() const
+{
+	return !password_ && getContentSize().height >= 2.6 * fontSize_;
+}
 
 void TextField::place()
 {
@@ -163,19 +166,23 @@ void TextField::openKeyboard()
 	if (open_ || !alive() || !isRunning())
 		return;
 	auto &touches = director().touches();
-	touches.takeKeys(*this, [this](const KeyEvent &event) { return key(event); }, [this] {
-		open_ = false;
-		unschedule(std::exchange(blinking_, 0));
-		place();
-		tellText(TextFieldEvent::detached);
-	});
+	touches.takeKeys(
+		*this, [this](const KeyEvent &event) { return key(event); },
+		[this] {
+			open_ = false;
+			unschedule(std::exchange(blinking_, 0));
+			place();
+			tellText(TextFieldEvent::detached);
+		});
 	open_ = true;
 	caret_ = std::min(caret_, toCharacters(text_).size());
 	blinked_ = 0;
-	blinking_ = schedule([this](double seconds) {
-		blinked_ += seconds;
-		lookChanged();
-	}, 0.25);
+	blinking_ = schedule(
+		[this](double seconds) {
+			blinked_ += seconds;
+			lookChanged();
+		},
+		0.25);
 	place();
 	tellText(TextFieldEvent::attached);
 }

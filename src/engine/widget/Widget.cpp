@@ -62,8 +62,14 @@ void Widget::listen()
 	touching_->id = director().touches().listen(*this, std::move(listener));
 }
 
-void Widget::addTouchEventListener(TouchCallback callback) { touching().callback = std::move(callback); }
-void Widget::setMildGuideCallBack(TouchCallback callback) { touching().guide = std::move(callback); }
+void Widget::addTouchEventListener(TouchCallback callback)
+{
+	touching().callback = std::move(callback);
+}
+void Widget::setMildGuideCallBack(TouchCallback callback)
+{
+	touching().guide = std::move(callback);
+}
 
 void Widget::setTouchEnabled(bool enabled)
 {
@@ -81,7 +87,10 @@ void Widget::setTouchEnabled(bool enabled)
 		director().touches().cancel(touching_->id);
 }
 
-bool Widget::isTouchEnabled() const { return touching_ && touching_->enabled; }
+bool Widget::isTouchEnabled() const
+{
+	return touching_ && touching_->enabled;
+}
 
 void Widget::setSwallowTouches(bool swallow)
 {
@@ -90,7 +99,10 @@ void Widget::setSwallowTouches(bool swallow)
 		director().touches().setSwallow(touching_->id, swallow);
 }
 
-bool Widget::isSwallowTouches() const { return !touching_ || touching_->swallow; }
+bool Widget::isSwallowTouches() const
+{
+	return !touching_ || touching_->swallow;
+}
 
 void Widget::setEnabled(bool enabled)
 {
@@ -100,11 +112,26 @@ void Widget::setEnabled(bool enabled)
 	onEnabled();
 }
 
-bool Widget::isPressed() const { return touching_ && touching_->finger >= 0; }
-Point Widget::getTouchBeganPosition() const { return touching_ ? touching_->touch.start : Point(); }
-Point Widget::getTouchMovePosition() const { return touching_ ? touching_->touch.current : Point(); }
-Point Widget::getTouchEndPosition() const { return getTouchMovePosition(); }
-TouchDispatcher::Id Widget::listenerId() const { return touching_ ? touching_->id : 0; }
+bool Widget::isPressed() const
+{
+	return touching_ && touching_->finger >= 0;
+}
+Point Widget::getTouchBeganPosition() const
+{
+	return touching_ ? touching_->touch.start : Point();
+}
+Point Widget::getTouchMovePosition() const
+{
+	return touching_ ? touching_->touch.current : Point();
+}
+Point Widget::getTouchEndPosition() const
+{
+	return getTouchMovePosition();
+}
+TouchDispatcher::Id Widget::listenerId() const
+{
+	return touching_ ? touching_->id : 0;
+}
 
 bool Widget::canBeTouched(Point world) const
 {
@@ -124,7 +151,10 @@ void Widget::showGray(Node &part, bool gray)
 	part.setGray(gray);
 }
 
-bool Widget::takes(const Touch &touch) const { return canBeTouched(touch.start); }
+bool Widget::takes(const Touch &touch) const
+{
+	return canBeTouched(touch.start);
+}
 
 void Widget::tell(TouchPhase phase, const Touch &)
 {

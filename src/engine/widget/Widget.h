@@ -27,13 +27,13 @@ public:
 	void setEnabled(bool enabled); // off: takes no touches and looks like it
 	bool isEnabled() const { return enabled_; }
 
-	bool isPressed() const; // a finger that landed on it is down
+	bool isPressed() const;              // a finger that landed on it is down
 	Point getTouchBeganPosition() const; // of the last or running press, in the world
 	Point getTouchMovePosition() const;
 	Point getTouchEndPosition() const;
 
 protected:
-	virtual bool takes(const Touch &touch) const; // landing here
+	virtual bool takes(const Touch &touch) const;                                           // landing here
 	virtual bool liftedOn(const Touch &touch) const { return canBeTouched(touch.current); } // else the press is cancelled
 	virtual void onTouch(TouchPhase phase, const Touch &touch) { tell(phase, touch); }
 	virtual void onEnabled() {}

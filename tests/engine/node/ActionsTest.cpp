@@ -28,7 +28,8 @@ TEST_F(ActionsTest, ChangesBeginInTheCallAndWaitsEndOnTheNextFrame)
 {
 	auto node = add();
 	std::string heard;
-	node->run(sequence({fadeOut(0), call([&] { heard += "a"; }), delay(0), call([&] { heard += "b"; }), call([&] { heard += "c"; })}));
+	node->run(
+		sequence({fadeOut(0), call([&] { heard += "a"; }), delay(0), call([&] { heard += "b"; }), call([&] { heard += "c"; })}));
 	EXPECT_EQ(node->getOpacity(), 0);
 	EXPECT_EQ(heard, "");
 	pass(0.1);
@@ -49,7 +50,8 @@ TEST_F(ActionsTest, RestTimeIsPassedOnSoThatLoopsKeepStep)
 	double now = 0;
 	for (int i = 0; i < 2; i++) {
 		letters[i] = add();
-		letters[i]->run(sequence({delay(0.5 * i), repeat(100, sequence({moveBy(0.25, {0, 8}), delay(1), moveBy(1.0 / 12, {0, -8}), delay(1)})),
+		letters[i]->run(sequence({delay(0.5 * i),
+								  repeat(100, sequence({moveBy(0.25, {0, 8}), delay(1), moveBy(1.0 / 12, {0, -8}), delay(1)})),
 								  call([&, i] { ends[i] = now; })}));
 	}
 	while (ends[1] == 0) {

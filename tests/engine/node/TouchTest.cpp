@@ -80,14 +80,15 @@ TEST_F(TouchTest, ListenersMayEndThemselvesAndEachOther)
 	Ref<Node> nodes[3];
 	for (int i = 0; i < 3; i++) {
 		nodes[i] = layer<Node>(i);
-		touches.listen(*nodes[i], {.began = [&, i](const Touch &) {
-			late += !nodes[i]->alive();
-			if (i == 2) { // the first to be asked
-				nodes[1]->dispose();
-				nodes[2]->dispose();
-			}
-			return true;
-		},
+		touches.listen(*nodes[i], {.began =
+									   [&, i](const Touch &) {
+										   late += !nodes[i]->alive();
+										   if (i == 2) { // the first to be asked
+											   nodes[1]->dispose();
+											   nodes[2]->dispose();
+										   }
+										   return true;
+									   },
 								   .ended = [&, i](const Touch &) { late += i != 0; }});
 	}
 	touches.touch(0, TouchPhase::began, {1, 1});

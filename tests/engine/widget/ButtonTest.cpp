@@ -30,7 +30,10 @@ struct ButtonTest : testing::Test {
 		auto made = make<Button>();
 		made->setContentSize(100, 50);
 		made->setPosition(at);
-		made->setClickCallback([this] { clicks++; heard += "!"; });
+		made->setClickCallback([this] {
+			clicks++;
+			heard += "!";
+		});
 		made->addTouchEventListener([this](Widget &, TouchPhase phase) { heard += "+~-x"[static_cast<int>(phase)]; });
 		(parent ? *parent : scene).addChild(made);
 		return made;
@@ -184,10 +187,16 @@ TEST_F(ButtonTest, EveryCallbackMayEndItsButton)
 {
 	for (int which = 0; which < 4; which++) {
 		auto one = button({500, 100});
-		auto end = [&, i = which](int mine) { if (i == mine) one->removeFromParent(), one->dispose(); };
+		auto end = [&, i = which](int mine) {
+			if (i == mine)
+				one->removeFromParent(), one->dispose();
+		};
 		one->addTouchEventListener([end](Widget &, TouchPhase phase) { end(phase == TouchPhase::began ? 0 : 1); });
 		one->setTouchEvent([end](Button &, TouchPhase phase) { end(phase == TouchPhase::ended ? 2 : -1); });
-		one->setClickCallback([end, this] { clicks++; end(3); });
+		one->setClickCallback([end, this] {
+			clicks++;
+			end(3);
+		});
 		tap({500, 100});
 		EXPECT_FALSE(one);
 		EXPECT_EQ(clicks, which == 3);

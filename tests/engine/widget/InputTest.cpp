@@ -147,7 +147,8 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 TEST_F(InputTest, BarsKeepRealPercentsWithinTheirEnds)
 {
 	auto bar = add(make<ProgressBar>(), {200, 200});
-	for (auto [set, kept] : {std::pair(33.3, 33.3), std::pair(-5.0, 0.0), std::pair(250.0, 100.0), std::pair(std::nan(""), 0.0)}) {
+	for (auto [set, kept] :
+		 {std::pair(33.3, 33.3), std::pair(-5.0, 0.0), std::pair(250.0, 100.0), std::pair(std::nan(""), 0.0)}) {
 		bar->setPercent(set);
 		EXPECT_EQ(bar->getPercent(), kept);
 	}

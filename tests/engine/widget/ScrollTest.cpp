@@ -178,7 +178,7 @@ TEST_F(ScrollTest, WhatSpringsBackStopsAtItsOwnEnd)
 	map->setInnerContainerSize({900, 900});
 	map->setBounceEnabled(true);
 	map->jumpToPercentBothDirection({0, 100}); // the lower left
-	draw({50, 100}, {250, 130}); // far beyond the left, hardly beyond the bottom
+	draw({50, 100}, {250, 130});               // far beyond the left, hardly beyond the bottom
 	touch(TouchPhase::ended, {250, 130});
 	pass(3);
 	EXPECT_EQ(map->getInnerContainerPosition(), (Point{0, 0}));
@@ -197,8 +197,8 @@ TEST_F(ScrollTest, WhatSpringsBackStopsAtItsOwnEnd)
 
 TEST_F(ScrollTest, AListenerMayEndTheViewAtAnyMoment)
 {
-	for (auto last : {ScrollEvent::dragBegan, ScrollEvent::containerMoved, ScrollEvent::dragEnded, ScrollEvent::bouncedBottom, ScrollEvent::reachedBottom,
-					  ScrollEvent::autoScrollEnded}) {
+	for (auto last : {ScrollEvent::dragBegan, ScrollEvent::containerMoved, ScrollEvent::dragEnded, ScrollEvent::bouncedBottom,
+					  ScrollEvent::reachedBottom, ScrollEvent::autoScrollEnded}) {
 		auto view = add(make<PageView>(Size{300, 400}, ScrollView::vertical));
 		for (int i = 0; i < 3; i++)
 			view->addPage(make<Widget>());
@@ -225,7 +225,8 @@ TEST_F(ScrollTest, PagesTurnBeyondTheThreshold)
 	outer->addChild(pages);
 	pages->setPosition(0, 600);
 	std::string heard;
-	pages->addPageEventListener([&](PageView &v, PageEvent event) { heard += "tbe"[static_cast<int>(event)] + std::to_string(v.getCurrentPageIndex()); });
+	pages->addPageEventListener(
+		[&](PageView &v, PageEvent event) { heard += "tbe"[static_cast<int>(event)] + std::to_string(v.getCurrentPageIndex()); });
 	for (int i = 0; i < 3; i++)
 		pages->addPage(make<Widget>());
 	struct {
