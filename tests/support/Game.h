@@ -13,7 +13,7 @@ namespace test {
 // The real client and its local server, played by touches, on a clock that only wait() moves.
 //
 //	struct AcademyTest : test::Game {};
-//	TEST_F(AcademyTest, ...) { logIn(); tap("btnAcademy"); EXPECT_EQ(text("txtCrystals"), "5000"); }
+//	TEST_F(AcademyTest, ...) { logIn(); tap("btnAcademy"); EXPECT_EQ(text("resCRYSTAL"), "5000"); }
 //
 // What was put on the log stands in lines(). At the end the client goes and must leave nothing behind.
 struct Game : testing::Test {

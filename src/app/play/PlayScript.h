@@ -17,7 +17,7 @@ class Client;
 //	tap btnAcademy            by name, "Screen/node", or a point 320,500
 //	drag 320,800 320,200
 //	picture city.png          of what is shown now
-//	expect txtCrystals 4900   the text that a node shows
+//	expect resCRYSTAL 4900   the text that a node shows
 //
 // Stops at the first line that cannot be done; gives "" when all went well.
 std::string playScript(Client &client, engine::Window &window, const std::string &script);

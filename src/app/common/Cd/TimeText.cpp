@@ -1,7 +1,7 @@
 #include "app/common/Cd/TimeText.h"
 
 #include "app/common/Cd/CdMgr.h"
-#include "app/common/timeTexts.h"
+#include "app/common/helpers/timeTexts.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 

@@ -1,6 +1,7 @@
 #include "app/common/ui/BlurBackground.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/node/Director.h"
 
@@ -10,17 +11,19 @@ using engine::make;
 using engine::Node;
 using engine::Ref;
 
-constexpr int copySize = 512, blurPasses = 6;
+constexpr int blurPasses = 6;
 constexpr double blurSize = 5;
 constexpr uint8_t veilOpacity = 178;
 
-BlurBackground::BlurBackground(bool blackBlur) : copy_(make<engine::RenderTexture>(copySize, copySize))
+static int copySize() { return gUIMgr->isWeakDevice ? 256 : 512; }
+
+BlurBackground::BlurBackground(bool blackBlur) : copy_(make<engine::RenderTexture>(copySize(), copySize()))
 {
 	setName("blurBG");
 	engine::Size screen = engine::director().screen().realSize;
 	setContentSize(screen);
 	copy_->setKeepMatrix(true);
-	copy_->setScale(screen.width / copySize, screen.height / copySize);
+	copy_->setScale(screen.width / copySize(), screen.height / copySize());
 	copy_->setPosition(screen.width / 2, screen.height / 2);
 	addChild(copy_, 0, "renderTexture0");
 	if (blackBlur) {
@@ -36,22 +39,55 @@ void BlurBackground::customRender(const engine::ViewRef<basePanel> &source)
 {
 	if (!source)
 		return;
-	std::vector<Ref<Node>> nodes;
+	if (engine::director().scene().childByName("World3D")) {
+		renderCapture();
+		return;
+	}
+	std::vector<engine::ViewRef<basePanel>> views;
+	auto add = [&](const engine::ViewRef<basePanel> &view) {
+		if (view && std::none_of(views.begin(), views.end(), [&](auto &other) { return other->_name == view->_name; }))
+			views.push_back(view);
+	};
 	auto &stack = gUIMgr->getStack();
 	for (size_t i = 0; i + 1 < stack.size(); i++)
-		if (stack[i] && stack[i] != source && stack[i]->node.isVisible())
-			nodes.emplace_back(&stack[i]->node);
-	nodes.emplace_back(&source->node);
-	for (const char *bar : {"MainTopView", "MainBottomView", "MainMenuView"})
-		if (auto view = gUIMgr->getByName(bar); view && view->node.isVisible())
-			nodes.emplace_back(&view->node);
+		if (stack[i] && stack[i]->node.isVisible())
+			add(stack[i]);
+	add(source);
+	if (source->topBarVisble)
+		add(gUIMgr->getByName("MainTopView"));
+	if (source->bottomBarVisible)
+		add(gUIMgr->getByName("MainBottomView"));
+	if (source->_name == "MainCityView" || source->_name == "ChapterMapView")
+		for (const char *side : {"MainMenuView", "BountyChestMainView"})
+			add(gUIMgr->getByName(side));
+	for (const char *plot : {"gamePlotView", "videoPlotView"})
+		add(gUIMgr->getByName(plot));
 
 	copy_->setVisible(true);
 	copy_->begin(engine::Color{0, 0, 0, 255});
-	for (auto &node : nodes)
-		copy_->draw(node);
+	for (auto &view : views)
+		copy_->draw(Ref<Node>(&view->node));
 	copy_->end();
 	copy_->blur(blurSize, blurPasses);
+}
+
+// A 3D world can't be drawn by its nodes: the whole screen is copied, once.
+void BlurBackground::renderCapture()
+{
+	if (std::exchange(onRendering_, true))
+		return;
+	engine::captureScreen(*this, "CaptureScreen_Battle_Blur.png", [this](bool ok, const Ref<engine::Texture> &texture) {
+		if (!ok) {
+			engine::log("Capture screen failed.");
+			return;
+		}
+		auto picture = make<engine::Sprite>(texture);
+		picture->setContentSize(getContentSize());
+		picture->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+		copy_->setVisible(true);
+		copy_->drawOnce(picture);
+		copy_->blur(blurSize, blurPasses);
+	});
 }
 
 void BlurBackground::hideBackground() { copy_->setVisible(false); }

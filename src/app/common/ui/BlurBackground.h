@@ -12,11 +12,13 @@ class BlurBackground : public engine::Node {
 public:
 	explicit BlurBackground(bool blackBlur = true);
 
-	// Draws the copy anew: all visible views of the back stack but its top, then the source.
+	// Draws the copy anew: all visible views of the back stack but its top, then the source with its bars.
 	void customRender(const engine::ViewRef<basePanel> &source);
 	void hideBackground(); // the copy, not the veil; until the next drawing
 
 private:
+	void renderCapture();
+	bool onRendering_ = false;
 	engine::Ref<engine::RenderTexture> copy_;
 };
 

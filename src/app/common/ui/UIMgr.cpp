@@ -1,6 +1,9 @@
 #include "app/common/ui/UIMgr.h"
 
+#include "app/common/ui/ClickEffectMgr.h"
+#include "app/constdef/SystemDef.h"
 #include "engine/base/Log.h"
+#include "engine/media/Audio.h"
 #include "engine/node/Director.h"
 
 #include <chrono>
@@ -37,6 +40,17 @@ const char *layerName(UIType layer)
 }
 
 } // namespace
+
+struct UIMgr::Services {
+	ClickEffectMgr clickEffects;
+};
+
+UIMgr::UIMgr() : services_(std::make_unique<Services>())
+{
+	playSound = [](const std::string &cue) { engine::audio().playName("common", cue, engine::Audio::sound); };
+}
+
+UIMgr::~UIMgr() { endLife(); }
 
 void UIMgr::init(Node &scene)
 {
@@ -79,6 +93,18 @@ UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool uniqu
 	ViewPtr view = create(name, args, &cached);
 	if (!view)
 		return {};
+	try {
+		place(view, layer, name, unique, !cached);
+	} catch (...) {
+		close(view, true);
+		throw;
+	}
+	checkAndCleanNodeFromCacheNode();
+	return view;
+}
+
+void UIMgr::place(const ViewPtr &view, UIType layer, const std::string &name, bool unique, bool isNew)
+{
 	view->node.setVisible(true);
 	view->_unique = unique;
 	view->_uiType = UIType::none; // the node enters the scene registered, but without its layer
@@ -90,7 +116,7 @@ UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool uniqu
 		list.push_back(view);
 		view->_multi_index = list.size();
 	}
-	if (!cached && root_)
+	if (isNew && root_)
 		root_->addChild(Ref<Node>(&view->node), base(layer));
 	view->_uiType = layer;
 	if (isStacked(layer))
@@ -98,8 +124,6 @@ UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool uniqu
 	adaptZOrder(*view, true);
 	hidePrePanel(*view);
 	view->onShowBase(true);
-	checkAndCleanNodeFromCacheNode();
-	return view;
 }
 
 UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bool *cached)
@@ -125,9 +149,14 @@ UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bo
 		view->_recycleTime = DEFAULT_LIFE_TIME;
 	view->_createTime = now();
 	view->node.setVisible(true);
-	if (reused)
-		view->listenAgain();
-	view->onInitBase(args);
+	try {
+		if (reused)
+			view->listenAgain();
+		view->onInitBase(args);
+	} catch (...) {
+		view->removeForGood();
+		throw;
+	}
 	view->closeLock = false;
 	return view;
 }
@@ -137,7 +166,7 @@ UIMgr::ViewPtr UIMgr::build(const std::string &name)
 	const ScreenClass *type = Screens::find(name);
 	if (!type) {
 		log("no screen is named " + name);
-		return {};
+		type = Screens::find("NotAvailableView");
 	}
 	ViewPtr view = basePanel::build(*type);
 	if (view)
@@ -160,6 +189,8 @@ void UIMgr::addPreLoadUI(const std::string &name, UIType layer)
 	for (auto &view : viewsCache_)
 		if (view && view->_name == name)
 			return;
+	if (!Screens::find(name))
+		return;
 	ViewPtr view = build(name);
 	if (!view || !root_)
 		return;
@@ -417,6 +448,12 @@ bool UIMgr::isVisible(const std::string &name) const
 	return view && view->node.isVisible();
 }
 
+bool UIMgr::getViewVisibleForSysID(int sysID) const
+{
+	std::string name = SystemDef::getViewName(sysID);
+	return !name.empty() && isVisible(name);
+}
+
 std::string UIMgr::getStackString() const
 {
 	std::string text;
@@ -481,6 +518,11 @@ void UIMgr::putInCache(basePanel &view)
 
 void UIMgr::checkAndCleanNodeFromCacheNode(bool force)
 {
+	bool isShort = isShortOfMemory && isShortOfMemory();
+	if (isShort && !force) {
+		log("检测到UI缓存需要清理--------------");
+		force = true;
+	}
 	double time = now();
 	auto views = std::exchange(viewsCache_, {});
 	std::vector<ViewPtr> stay;
@@ -493,6 +535,8 @@ void UIMgr::checkAndCleanNodeFromCacheNode(bool force)
 			stay.push_back(view);
 	}
 	viewsCache_.insert(viewsCache_.begin(), stay.begin(), stay.end()); // an exit may have cached another
+	if (isShort && freeResources)
+		freeResources();
 }
 
 // --- the link to the server
@@ -512,8 +556,11 @@ void UIMgr::restore()
 	for (UIType layer : layersInOrder) {
 		Layer views = ui_[layer];
 		for (auto &view : views)
-			if (view)
+			if (view) {
+				if (view == getStackTop())
+					view->recoverBars();
 				view->onRestore();
+			}
 	}
 }
 

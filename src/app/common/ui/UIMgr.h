@@ -18,12 +18,13 @@ public:
 	static constexpr double TIME_FOREVER = 999999999; // cached until a forced purge
 	static constexpr double DEFAULT_LIFE_TIME = 15;
 
-	UIMgr() = default;
-	~UIMgr() { endLife(); }
+	UIMgr();
+	~UIMgr();
 	void init(engine::Node &scene); // whose child "panelView" holds every view
 	engine::Node *getRoot() const { return root_.get(); }
 
-	// --- opening. Nothing comes back when no view could be made, or when that name is being built.
+	// --- opening. A name without a class shows that it is not available yet. Nothing comes back when the
+	// layout is missing or that name is being built. An error while a screen is made or shown closes it and goes on to the caller.
 	ViewPtr showScene(const std::string &name, const ScreenArgs &args = {}); // closes the scene view before
 	ViewPtr show(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, true, args); }
 	ViewPtr showMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, false, args); }
@@ -71,6 +72,7 @@ public:
 	ViewPtr getStackTop() const { return stack_.empty() ? ViewPtr() : stack_.back(); }
 	const std::vector<ViewPtr> &getStack() const { return stack_; }
 	bool isVisible(const std::string &name) const;
+	bool getViewVisibleForSysID(int sysID) const; // the entry screen of a system
 	ViewPtr getSceneView() const { return tabBarPanel_; }
 	std::string getStackString() const;
 	void printState() const;
@@ -92,11 +94,15 @@ public:
 	void disconnect();
 	void restore();
 	void checkAndRecoverMgr(); // builds the main view again when nothing is open shortly after
-	std::function<void(const std::string &cue)> playSound = [](auto &) {};
+	std::function<void(const std::string &cue)> playSound;
+	bool isWeakDevice = false;               // backdrops are coarser
+	std::function<bool()> isShortOfMemory;   // a weak device that needs some: nothing is cached then...
+	std::function<void()> freeResources;     // ...and this follows
 	std::function<void()> creatMainView;
 	std::function<double()> clock;                      // wall seconds
 	std::function<void(const std::string &)> onRecover; // told the state that was found
 	void clear(); // forgets everything and closes nothing
+	std::deque<std::string> history; // what was opened and closed last: see viewHistory.h
 
 private:
 	using Layer = std::vector<ViewPtr>;
@@ -107,17 +113,18 @@ private:
 		ScreenArgs args;
 	};
 
+	struct Services;
 	ViewPtr build(const std::string &name);
+	void place(const ViewPtr &view, UIType layer, const std::string &name, bool unique, bool isNew);
 	ViewPtr fromCache(const std::string &name);
 	void adaptZOrder(basePanel &view, bool isOpen);
 	void hidePrePanel(basePanel &view);
 	void recoverPrePanel(bool hid);
 	bool showUIInQuene(UIType layer);
-	void enter(const ViewPtr &view);
-	void rebuildFrom(std::vector<ViewPtr> kept, bool cleanup);
 	void liveBlur();
 	double now() const;
 
+	std::unique_ptr<Services> services_; // what else every screen finds: toasts, popups, tap effects
 	engine::Ref<engine::Node> scene_, root_;
 	std::map<UIType, Layer> ui_;
 	std::map<std::string, ViewPtr> mapName2Obj_;

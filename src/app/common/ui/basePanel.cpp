@@ -2,12 +2,15 @@
 
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/BlurBackground.h"
+#include "app/common/ui/ClickEffectMgr.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/viewHistory.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
+#include "engine/widget/Button.h"
 
 namespace game {
 
@@ -84,6 +87,14 @@ void basePanel::setViewName(const std::string &name)
 	node.setName(name);
 }
 
+const std::string &basePanel::className() const { return type ? type->name : _name; }
+
+void basePanel::bindBtnClose()
+{
+	if (Ref<engine::Button> button = node.find<engine::Button>("Button_close"))
+		button->setClickCallback([this] { gUIMgr->close(this); });
+}
+
 void basePanel::setCache(bool cached, std::optional<double> seconds)
 {
 	bCache_ = cached;
@@ -153,6 +164,7 @@ void basePanel::onInitBase(const ScreenArgs &args)
 	node.setOpacity(255);
 	if (type)
 		type->init(*this, args);
+	gClickEffectMgr->setPanelClickEffect(className());
 	createBlurBG();
 	if (customOpenAni_) {
 		bOnShowing_ = true;
@@ -192,7 +204,6 @@ void basePanel::createBlurBG()
 		return;
 	auto backdrop = make<BlurBackground>(isBlackBlurScreenBg_);
 	blurScreenBG_ = backdrop;
-	backdrop->setOpacity(0);
 	node.addChild(backdrop, -99999);
 	// not on the stack yet, so the copy shows what was on screen before
 	backdrop->customRender(gUIMgr->getStackTop());
@@ -222,12 +233,19 @@ void basePanel::stopCustomRenderBGTimer()
 void basePanel::onShowBase(bool first)
 {
 	stopDelayHide();
+	recoverBars();
 	onShow(first);
+	send("MESSAGE_MAIN_UPDATE_BGM", {{"sViewName", _name}});
+	ZadaDShowCurrentViewName(_name, true, className());
 }
 
 // --- covering
 
-void basePanel::onHideBase() { onHide(); }
+void basePanel::onHideBase()
+{
+	ZadaDShowCurrentViewName(_name, false, className());
+	onHide();
+}
 
 void basePanel::delayHide(double seconds)
 {
@@ -267,6 +285,8 @@ void basePanel::closePanel()
 void basePanel::onDestroyBase(bool cleanup, bool byExit)
 {
 	stopDelayHide();
+	if (!byExit)
+		leaveBars();
 	if (!sCloseSoundName_.empty())
 		gUIMgr->playSound(sCloseSoundName_);
 	if (cleanup || byExit) {
@@ -296,15 +316,19 @@ void basePanel::closeBehaviorImp(bool cleanup, bool byExit)
 	Ref<Node> self(&node);
 	removed_ = true;
 	bOnClosing_ = false;
+	ZadaDShowCurrentViewName(_name, false, className());
 	dropScope();
 	gUIMgr->showOneByOneListener(*this);
 	if (Ref<vandoContext> waiting = std::exchange(_c, nullptr))
 		waiting->stop();
 	stopCustomRenderBGTimer();
 	stopDelayHide();
+	ZadaDRemoveViewName(_name);
 	onDestroy(cleanup, byExit);
 	if (!byExit && !customCloseAni_)
 		node.removeFromParent();
+	if (auto tips = gUIMgr->getByName("ResourceTips"); tips && tips->node.isRunning())
+		tips->closePanel();
 }
 
 Tab basePanel::waitClose(bool closeWhenStopped)
@@ -349,6 +373,10 @@ void basePanel::onEnterOther() { onEnterPanel(); }
 
 void basePanel::onExitOther()
 {
+	auto &touches = engine::director().touches();
+	if (const Node *typed = isHaveTextField_ ? touches.keysNode() : nullptr)
+		touches.dropKeys(*typed);
+	gClickEffectMgr->restorePanelClickEffect(className());
 	onExitPanel();
 	if (!removed_)
 		onDestroyBase(true, true);

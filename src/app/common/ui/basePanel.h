@@ -28,6 +28,7 @@ public:
 	bool getIsHidePrePanel() const { return isHidePrePanel_; }
 	void setCache(bool cached = true, std::optional<double> seconds = {});
 	bool isCache() const { return bCache_; }
+	void setHaveTextField(bool has) { isHaveTextField_ = has; } // typing ends when the screen leaves
 	void setCantNavigateBack(bool refuses = true) { bIsCantCloseByReturn_ = refuses; }
 	void setAutoClose(bool closes) { autoCloseByClickEmpty_ = closes; } // by a tap beside the content
 	bool getAutoClose() const { return autoCloseByClickEmpty_; }
@@ -41,6 +42,7 @@ public:
 	void setCustomCloseAniFlag(bool own) { customCloseAni_ = own; } // then it removes its node when done
 	void setPlayOpenSound(std::string cue) { sOpenSoundName_ = std::move(cue); }
 	void setPlayCloseSound(std::string cue) { sCloseSoundName_ = std::move(cue); }
+	void bindBtnClose(); // the layout's "Button_close", where there is one
 
 	void closePanel(); // the usual way
 	bool isClosed() const { return removed_ || hasEnded(); }
@@ -58,7 +60,10 @@ public:
 	void stopDelayHide();
 	virtual void onStackTop() {}
 	virtual void onDisconnect() {}
-	virtual void onRestore() {}
+	virtual void onRestore() {} // the link to the server is back, and the screen stayed open
+	virtual void recoverBars() {} // before each onShow and onRestore: the main bars as this screen wants them
+	virtual void leaveBars() {} // it closes, or another covers it
+	virtual void playSideAction(bool /*in*/) {} // of the side menu
 	virtual void onNavigateBack() { closePanel(); }
 	virtual bool canNavigateBack() { return !bIsCantCloseByReturn_ && !bOnDoingAni_; }
 	virtual bool customNavigateBackHandler() { return false; } // true: the back key has been dealt with
@@ -68,6 +73,8 @@ public:
 	bool hasBackdrop() const;
 	void removeForGood(); // past the cache
 	void setViewName(const std::string &name);
+	const std::string &className() const; // as it entered itself; several names may share a class
+	bool topBarVisble = false, bottomBarVisible = false; // the main bars stand over it, so a copy of it shows them too
 
 	// --- the view stack's own notes
 	std::string _name;
@@ -94,7 +101,7 @@ protected:
 
 	bool isTouchBox_, isHidePrePanel_ = true, bCache_ = false, bIsCantCloseByReturn_ = false, autoCloseByClickEmpty_ = false;
 	bool blurScreenBGEnabled_ = false, isBlackBlurScreenBg_ = true, isPlayBlurBGAction_ = true, isBlurBGRTRendering_ = false;
-	bool customOpenAni_ = false, customCloseAni_ = false, bIsMenuView_ = false, isSwallowing_ = true;
+	bool customOpenAni_ = false, customCloseAni_ = false, isHaveTextField_ = false, isSwallowing_ = true;
 	bool bOnShowing_ = false, bOnClosing_ = false, bOnDoingAni_ = false, removed_ = false;
 	std::string sOpenSoundName_, sCloseSoundName_;
 

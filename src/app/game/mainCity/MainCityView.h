@@ -1,19 +1,13 @@
 #pragma once
 
-#include "app/common/ui/basePanel.h"
-#include "engine/text/Label.h"
+#include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
 
 // The player's city, from which everything of the game is reached.
-class MainCityView : public basePanel {
+class MainCityView : public topBottomBarPanel {
 public:
 	explicit MainCityView(engine::Node &layout);
-	void onMessageListener() override;
-
-private:
-	void showResources();
-	engine::Ref<engine::Label> txtCrystals = child<engine::Label>("txtCrystals");
 };
 
 } // namespace game

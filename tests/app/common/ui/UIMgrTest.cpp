@@ -2,8 +2,11 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/Client.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/mainBars/MainTopView.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "engine/base/Log.h"
 #include "engine/node/Touch.h"
+#include "engine/text/Label.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -45,6 +48,30 @@ using G = Probe<7>; // a box that hides nothing
 const Screen<A> a{"ProbeA", "Probe"};
 const Screen<B> b{"ProbeB", "Probe"};
 const Screen<G> g{"ProbeG", "Probe"};
+
+// Fails in its constructor, in onInit or when it is shown.
+struct Failing : basePanel {
+	static inline std::string at;
+	explicit Failing(engine::Node &layout) : basePanel(layout) { fail("new"); }
+	void onInit() { fail("init"); }
+	void onShow(bool) override { fail("show"); }
+	void fail(const char *where) const
+	{
+		if (at == where)
+			throw std::runtime_error(where);
+	}
+};
+const Screen<Failing> failing{"ProbeFailing", "Probe"};
+
+template <int N> struct Barred : topBarPanel {
+	explicit Barred(engine::Node &layout) : topBarPanel(layout)
+	{
+		setTopBarStyle(N, "Title" + std::to_string(N));
+		setTopBarResType({10000 + N});
+	}
+};
+const Screen<Barred<2>> barred2{"ProbeBarred2", "Probe"};
+const Screen<Barred<3>> barred3{"ProbeBarred3", "Probe"};
 
 struct UIMgrTest : testing::Test {
 	UIMgrTest()
@@ -159,4 +186,45 @@ TEST_F(UIMgrTest, AThousandOpeningsLeaveNothing)
 	for (int i = 0; i < 1000; i++)
 		openAndClose(i % 2 == 0);
 	EXPECT_EQ(engine::Object::living(), before);
+}
+
+TEST_F(UIMgrTest, AnErrorLeavesNoHalfOpenScreen)
+{
+	gUIMgr->show<A>();
+	int before = engine::Object::living();
+	for (const char *where : {"new", "init", "show"}) {
+		Failing::at = where;
+		EXPECT_THROW(gUIMgr->show("ProbeFailing"), std::runtime_error);
+		pass(0.1);
+		EXPECT_EQ(gUIMgr->getStackString(), "[ProbeA visible:true] ") << where;
+		EXPECT_EQ(engine::Object::living(), before) << where;
+	}
+	Failing::at = "";
+	EXPECT_TRUE(gUIMgr->show("ProbeFailing"));
+}
+
+TEST_F(UIMgrTest, TheTopBarFollowsTheScreenInFront)
+{
+	auto bar = [&]() -> std::string {
+		auto top = gUIMgr->get<MainTopView>();
+		if (!top || !top->node.isShown())
+			return "none";
+		return top->child<engine::Label>("txtTitle")->getString() + " " + std::to_string(top->resType.at(0)) + " at " + std::to_string(z("MainTopView"));
+	};
+	gUIMgr->show<Barred<2>>();
+	EXPECT_EQ(bar(), "Title2 10002 at 3011");
+	gUIMgr->show<Barred<3>>();
+	pass(0.6);
+	EXPECT_EQ(bar(), "Title3 10003 at 3021");
+	gUIMgr->show<A>(); // wants none
+	pass(0.6);
+	EXPECT_EQ(bar(), "none");
+	gUIMgr->show<Barred<2>>(); // is open below: stays there
+	EXPECT_EQ(bar(), "none");
+	gUIMgr->closeByName("ProbeA");
+	EXPECT_EQ(bar(), "Title3 10003 at 3021");
+	gUIMgr->closeByName("ProbeBarred3");
+	EXPECT_EQ(bar(), "Title2 10002 at 3011");
+	gUIMgr->closeByName("ProbeBarred2");
+	EXPECT_EQ(bar(), "none");
 }

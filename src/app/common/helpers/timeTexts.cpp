@@ -1,4 +1,4 @@
-#include "app/common/timeTexts.h"
+#include "app/common/helpers/timeTexts.h"
 
 #include "app/common/localized/i18n.h"
 

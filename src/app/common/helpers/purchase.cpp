@@ -1,0 +1,110 @@
+#include "app/common/helpers/purchase.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/read/publicVariableRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+Cost Cost::from(const Value &entry)
+{
+	auto field = [&](const char *name, int position) { return (entry.isList() ? entry.at(position) : entry[name].isNothing() ? entry[position] : entry[name]).toWhole(); };
+	return {field("type", 1), field("id", 2), field("count", 3)};
+}
+
+int64_t getResourceOrItemNum(const Value &entry) { return getResourceOrItemNum(Cost::from(entry).id); }
+int64_t getResourceOrItemNum(int64_t id) { return ctrl<PlayerResourceCtr>().getResource(id); }
+
+void ZadaDShowInsufficientTips(int64_t id)
+{
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	tips.showInsufficientTips(tips.getTipsID(id));
+}
+
+// True when the player has it; else the ways to more are open.
+static bool canPay(const Cost &cost)
+{
+	if (getResourceOrItemNum(cost.id) >= cost.count)
+		return true;
+	ZadaDShowInsufficientTips(cost.id);
+	return false;
+}
+
+void ZadaDShowConditionBuyLimit(BuyLimit data)
+{
+	if (data.cost && data.cost->empty()) {
+		if (data.handler)
+			data.handler();
+		return;
+	}
+	Cost cost{0, data.id.value_or(0), data.count};
+	if (data.cost)
+		cost = Cost::from(*data.cost);
+	else if (!data.id)
+		cost = {1, ResourceIDEnum::CRYSTAL, data.count};
+	if (cost.id == ResourceIDEnum::CRYSTAL) {
+		auto callback = [](std::function<void()> function) {
+			return function ? Value([function](const engine::ValueList &) { return function(), Value(); }) : Value();
+		};
+		gUIMgr->showBox("ItemBuyTip", Value::table({{"cost", cost.toValue()},
+													{"titleID", data.titleID},
+													{"msg", data.msg},
+													{"handler", callback(data.handler)},
+													{"cancelHandler", callback(data.cancelHandler)}}));
+	} else if (data.handler && canPay(cost)) {
+		data.handler();
+	}
+}
+
+void ZadaDBuyLimitConfirm(const Value &costTab, std::function<void()> callBack, const Value &options)
+{
+	Cost cost = Cost::from(costTab), large = Cost::from(publicVariableRead::getPurchasePopUp());
+	if (!canPay(cost))
+		return;
+	if (large.id && cost.type == large.type && cost.id == large.id && cost.count >= large.count) {
+		Value box = options.clone();
+		box.set("costTab", costTab);
+		box.set("callBack", Value([callBack](const engine::ValueList &) { return callBack ? callBack() : void(), Value(); }));
+		gUIMgr->showBox("CommonMsgTip", box);
+	} else if (callBack) {
+		callBack();
+	}
+}
+
+Value JudgeItemType(int64_t id)
+{
+	for (const Value &row : gConfig->getClientTable("id_range").items())
+		if (row["START"].toWhole() <= id && id <= row["END"].toWhole())
+			return row["IDTYPE"];
+	return {};
+}
+
+bool ZadaDJudgeResOrItem(int64_t id) { return !engine::membersOf<ResourceIDEnum>().has(int(id)); }
+
+std::vector<IdNum> ZadaDArrary2Table(std::string_view text)
+{
+	Value numbers = Value::list();
+	for (size_t at = 0; at <= text.size();) {
+		size_t comma = std::min(text.find(',', at), text.size());
+		numbers.push(Value(text.substr(at, comma - at)).toWhole());
+		at = comma + 1;
+	}
+	return ZadaDIntArr2FormatTable(numbers);
+}
+
+std::vector<IdNum> ZadaDIntArr2FormatTable(const Value &list, bool threePerHit)
+{
+	std::vector<IdNum> all;
+	int64_t count = int64_t(list.size());
+	for (int64_t i = 1; i + 1 <= count; i += threePerHit ? 3 : 2) {
+		all.push_back({list.at(i).toWhole(), list.at(i + 1).toWhole(), {}});
+		if (threePerHit && i + 2 <= count)
+			all.back().weight = list.at(i + 2).toWhole();
+	}
+	return all;
+}
+
+} // namespace game

@@ -1,0 +1,10 @@
+#include "app/common/read/publicVariableRead.h"
+
+#include "app/common/ConfigManager.h"
+
+namespace game::publicVariableRead {
+
+Value getPublicVariable() { return gConfig->getServerConfig("public_variable", 1); }
+Value getPurchasePopUp() { return getPublicVariable()["purchasePopUp"]; }
+
+} // namespace game::publicVariableRead

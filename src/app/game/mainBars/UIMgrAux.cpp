@@ -1,0 +1,79 @@
+#include "app/game/mainBars/UIMgrAux.h"
+
+#include "app/game/mainBars/MainBottomView.h"
+#include "app/game/mainBars/MainTopView.h"
+
+namespace game::UIMgrAux {
+
+namespace {
+
+template <class Bar> engine::ViewRef<Bar> showBar(bool show, bool action)
+{
+	auto bar = gUIMgr->get<Bar>();
+	if (!show && !action) {
+		if (bar) {
+			bar->showDirectly();
+			bar->node.setVisible(false);
+		}
+		return bar;
+	}
+	if (!bar)
+		bar = gUIMgr->show<Bar>({}, UIType::FuncMenu);
+	if (!show) {
+		bar->playHideAction();
+		return bar;
+	}
+	gUIMgr->adapterMenuZOrder(*bar);
+	bar->stopDelayHide();
+	bar->node.setVisible(true);
+	if (action)
+		bar->playShowAction();
+	else
+		bar->showDirectly();
+	return bar;
+}
+
+} // namespace
+
+engine::ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data)
+{
+	auto bar = showBar<MainTopView>(show, action);
+	if (show && bar)
+		bar->onInit(data);
+	return bar;
+}
+
+engine::ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data)
+{
+	auto bar = showBar<MainBottomView>(show, action);
+	if (show && bar) {
+		bar->setActive(data.index, data.cacheActive);
+		bar->setStyle(data.style);
+	}
+	return bar;
+}
+
+UIMgr::ViewPtr showMainMenuView(bool show, bool action)
+{
+	auto menu = gUIMgr->getByName("MainMenuView");
+	if (!show && !action) {
+		gUIMgr->closeByName("MainMenuView");
+		return menu;
+	}
+	if (!menu && Screens::find("MainMenuView"))
+		menu = gUIMgr->showMenu("MainMenuView");
+	if (!menu)
+		return {};
+	if (show) {
+		gUIMgr->adapterMenuZOrder(*menu);
+		menu->stopDelayHide();
+		menu->node.setVisible(true);
+	}
+	if (action)
+		menu->playSideAction(show);
+	return menu;
+}
+
+void preLoadUI() { gUIMgr->addPreLoadUI("GetItemViewNew", UIType::Box); }
+
+} // namespace game::UIMgrAux
