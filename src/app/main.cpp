@@ -1,3 +1,4 @@
+#include "app/MyApp/MyApp.h"
 #include "app/game/Client.h"
 #include "app/play/PlayScript.h"
 #include "app/play/Shots.h"
@@ -32,6 +33,9 @@ Arguments readArguments(int count, char **words)
 		} else if (word == "--server") {
 			read.client.server = next;
 			i++;
+		} else if (word == "--token") {
+			read.client.token = next;
+			i++;
 		} else if (word == "--language") {
 			read.client.language = next;
 			i++;
@@ -39,7 +43,7 @@ Arguments readArguments(int count, char **words)
 			read.client.writable = next;
 			i++;
 		} else {
-			engine::log("arguments: [--play FILE | --shot NAME [--with JSON]] [--server HOST:PORT] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--play FILE | --shot NAME [--with JSON]] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
@@ -53,10 +57,12 @@ int play(Client::Options options)
 	options.sounds = true;
 	Client client(std::move(options));
 	auto last = std::chrono::steady_clock::now();
-	while (window.poll()) {
+	while (window.poll() && !gApp->hasExited()) {
 		auto now = std::chrono::steady_clock::now();
-		double seconds = std::min(0.1, std::chrono::duration<double>(now - last).count());
+		double passed = std::chrono::duration<double>(now - last).count(), seconds = std::min(0.1, passed);
 		last = now;
+		client.sleep(passed - seconds);
+		gApp->setGround(window.isActive() ? MyApp::Ground::foreground : MyApp::Ground::background);
 		client.frame(seconds);
 		if (window.isActive())
 			window.draw();

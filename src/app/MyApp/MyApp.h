@@ -28,6 +28,9 @@ public:
 	bool callReloadPex4Dev(bool refresh = true);
 	void returnToMainScene4Dev();
 
+	void exit() { hasExited_ = true; } // the program ends after this frame
+	bool hasExited() const { return hasExited_; }
+
 	// The window has come to the front, or gone from it. The same may be told twice.
 	enum class Ground { foreground, background };
 	void listenGround(const engine::Owner &owner, std::function<void(Ground)> callback)
@@ -41,6 +44,7 @@ private:
 	std::vector<std::string> changedFiles();
 
 	Scenes scenes_;
+	bool hasExited_ = false;
 	std::map<std::string, std::pair<int64_t, int64_t>> stamps_; // time and size of each file of data
 	std::vector<std::pair<engine::Owner::Life, std::function<void(Ground)>>> listeners_;
 };

@@ -9,6 +9,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/media/Audio.h"
 #include "engine/window/Window.h"
@@ -17,6 +18,7 @@
 #include "server/Server.h"
 
 #include <chrono>
+#include <random>
 
 namespace game {
 
@@ -24,16 +26,7 @@ Client::Client(Options options)
 	: options_(std::move(options)),
 	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable)
 {
-	address_ = std::make_unique<ServerConfig>();
-	gSvrConfig = address_.get();
-	if (size_t colon = options_.server.rfind(':'); colon != std::string::npos) {
-		address_->ip = options_.server.substr(0, colon);
-		address_->port = Value(options_.server.substr(colon + 1)).toInt();
-	} else if (options_.startsGame) {
-		server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }});
-		address_->port = server_->port();
-	}
-
+	findServer();
 	audio_ = std::make_unique<engine::Audio>();
 	if (options_.sounds)
 		audio_->openDevice();
@@ -67,13 +60,38 @@ Client::Client(Options options)
 	app_->run(options_.startsGame);
 }
 
+// The server of the command line or of the settings; else the client runs one that lets nobody in but itself.
+void Client::findServer()
+{
+	address_ = std::make_unique<ServerConfig>(ServerConfig::load());
+	gSvrConfig = address_.get();
+	if (size_t colon = options_.server.rfind(':'); colon != std::string::npos) {
+		address_->ip = options_.server.substr(0, colon);
+		address_->port = Value(options_.server.substr(colon + 1)).toInt();
+	}
+	if (!options_.token.empty())
+		address_->developToken = options_.token;
+	if (!address_->ip.empty() || !options_.startsGame)
+		return;
+	std::random_device random;
+	for (int i = 0; i < 4; i++)
+		address_->developToken += std::to_string(random());
+	address_->serviceToken = address_->developToken;
+	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .token = address_->developToken});
+	address_->ip = "127.0.0.1";
+	address_->port = server_->port();
+}
+
 void Client::enterMainScene()
 {
 	gUIMgr->closeAll(true);
 	flow_.reset();
-	makeScene();
-	listenKeys();
-	flow_ = std::make_unique<gameFlow>();
+	auto scene = engine::make<engine::Node>();
+	director_.runScene(scene);
+	auto mainScene = scene->as<MainScene>();
+	screens_->init(*scene);
+	screens_->creatMainView = [mainScene] { mainScene->creatMainView(); };
+	flow_ = std::make_unique<gameFlow>([this] { return clock(); });
 	if (options_.startsGame)
 		gUIMgr->show("QXLoginView");
 	flow_->start(options_.startsGame);
@@ -81,22 +99,11 @@ void Client::enterMainScene()
 
 void Client::rebuildMainView()
 {
-	if (!gUIMgr->creatMainView) // before the city stands: screens that are opened from now on have the new data
+	if (!gGameFlowContext->bEnterGame) // before the city stands: screens that are opened from now on have the new data
 		return;
 	gUIMgr->closeAll(true);
 	gUIMgr->init(director_.scene());
 	gUIMgr->creatMainView();
-}
-
-// Ctrl+R: changed tables, texts and layouts without a restart.
-void Client::listenKeys()
-{
-	director_.touches().listenKeys(director_.scene(), [](const engine::KeyEvent &key) {
-		bool isReload = key.control && key.pressed && key.code == 'r';
-		if (isReload)
-			gApp->callReloadPex4Dev();
-		return isReload;
-	});
 }
 
 Client::~Client()
@@ -121,15 +128,6 @@ Client::~Client()
 	messages_.reset();
 	gMessage = nullptr;
 	gSvrConfig = nullptr;
-}
-
-void Client::makeScene()
-{
-	engine::Ref<engine::Node> scene = engine::make<engine::Node>(), views = engine::make<engine::Node>();
-	views->setContentSize(director_.screen().realSize);
-	scene->addChild(views, 0, "panelView");
-	director_.runScene(scene);
-	screens_->init(*scene);
 }
 
 void Client::frame(double seconds)

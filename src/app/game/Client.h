@@ -36,6 +36,7 @@ public:
 	struct Options {
 		std::string writable = engine::FileUtils::defaultWritablePath();
 		std::string server = {}; // "host:port"; empty: a local one that the client runs itself
+		std::string token = {};  // by which that server knows developers
 		std::string language = {};
 		engine::Window *window = nullptr; // shows the game, and gives its size; it outlives the client
 		engine::Size pixels{640, 1136};   // without one
@@ -47,15 +48,15 @@ public:
 	~Client();
 
 	void frame(double seconds); // everything but the drawing
+	void sleep(double seconds) { passed_ += seconds; } // no frames ran meanwhile: the machine slept, or had other things to do
 	void settle();              // until client and local server have read all that the other has sent
 	server::Server *localServer() const { return server_.get(); }
 	double clock() const { return born_ + passed_; } // seconds since 1970, as the frames tell it
 
 private:
-	void makeScene();
+	void findServer();
 	void enterMainScene();
 	void rebuildMainView();
-	void listenKeys();
 
 	Options options_;
 	double born_, passed_ = 0;

@@ -31,6 +31,7 @@ CommonLoading::CommonLoading(Node &layout) : basePanel(layout)
 	setCache(true, UIMgr::TIME_FOREVER);
 	setIsHidePrePanel(false);
 	nodeMain->setCascadeOpacityEnabledEx(true);
+	nodeColorBG->setCascadeOpacityEnabled(true);
 	setLocalString(lab_loading, i18nt(611041));
 
 	constexpr double beyondScreen = 200, veil = 178.5;
@@ -38,21 +39,20 @@ CommonLoading::CommonLoading(Node &layout) : basePanel(layout)
 	auto mask = make<ColorLayer>(Color{0, 0, 0}, Size{screenSize.width + beyondScreen, screenSize.height + beyondScreen});
 	mask->setOpacity(veil);
 	mask->setPosition(-(screenSize.width + beyondScreen) / 2, -(screenSize.height + beyondScreen) / 2);
-	child("nodeColorBG")->addChild(mask, 0, "colorMask");
+	nodeColorBG->addChild(mask, 0, "colorMask");
 }
 
 void CommonLoading::onInit(const Args &param)
 {
 	param_ = param;
 	nodeMain->setVisible(!param.showEmpty);
-	if (param.innerDelay <= 0) {
-		nodeMain->stopAllActions();
-		nodeMain->setOpacity(255);
-	} else if (!std::exchange(isFading_, true)) {
-		nodeMain->stopAllActions();
-		nodeMain->setOpacity(0);
-		nodeMain->run(sequence({delay(param.innerDelay), fadeTo(0.5, 255)}));
-	}
+	if (param.innerDelay <= 0 || !std::exchange(isFading_, true))
+		for (auto &part : {nodeMain, nodeColorBG}) { // a quick answer leaves nothing to be seen, not even a flicker of the veil
+			part->stopAllActions();
+			part->setOpacity(param.innerDelay > 0 ? 0 : 255);
+			if (param.innerDelay > 0)
+				part->run(sequence({delay(param.innerDelay), fadeTo(0.5, 255)}));
+		}
 	showText();
 	icon->setPositionY(40);
 	icon->stopAllActions();

@@ -34,7 +34,7 @@ private:
 	void showText();
 	void showOtherSpinner(bool shown) const;
 
-	engine::Ref<engine::Node> nodeMain = child("nodeMain"), icon = child("icon_loading_01");
+	engine::Ref<engine::Node> nodeMain = child("nodeMain"), nodeColorBG = child("nodeColorBG"), icon = child("icon_loading_01");
 	engine::Ref<engine::Label> lab_loading = child<engine::Label>("lab_loading");
 	Args param_;
 	bool isFading_ = false;

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/GameLogin.h"
 
 #include "app/constdef/LoginDef.h"
+#include "app/constdef/constValue.h"
 #include "server/Errors.h"
 
 #include <chrono>
@@ -91,7 +92,8 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 	if (answer.code != server::SUCCESS) {
 		reportFailure("GameServerAuthNetErr", "GameServerAuthFail");
 		tell(c, "AuthFail");
-		co_return {.result = LoginResult::AUTH_FAILED, .code = answer.code, .userList = answer.content["userList"]};
+		int code = answer.code.value_or(MsgCenter::linkLost);
+		co_return {.result = LoginResult::AUTH_FAILED, .code = code, .userList = answer.content["userList"]};
 	}
 
 	report("GameServerAuthSuccess");
@@ -114,7 +116,7 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 
 TabOf<RequestResult> GameLogin::tabGameLoginAuth()
 {
-	return gameServer->tabRequest("loginauth", loginInfo);
+	return gameServer->tabRequest("loginauth", loginInfo, gConstValue::GAME_LOGIN_TIME_OUT);
 }
 
 Flow<RequestResult> GameLogin::tabGameLoginData(Context &c)

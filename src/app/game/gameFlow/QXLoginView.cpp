@@ -1,48 +1,64 @@
 #include "app/game/gameFlow/QXLoginView.h"
 
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/LoginDef.h"
+#include "app/constdef/svrlist.h"
+#include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "engine/files/localSettingRead.h"
-#include "engine/widget/Button.h"
+#include "engine/node/Actions.h"
 
 namespace game {
 
 const Screen<QXLoginView> screen{"QXLoginView"};
 
+namespace {
+
 constexpr const char *userNameSetting = "System:LoginView:UserName-string";
+constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
+constexpr const char *firstName = "player"; // of somebody who has never typed one
+constexpr int firstHint = 611101, hintCount = 8;
+constexpr double hintSeconds = 5, barSeconds = 0.3;
+constexpr int barAction = 1;
+
+} // namespace
 
 QXLoginView::QXLoginView(engine::Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
-	nodeStart->setVisible(false);
+	child<engine::Button>("btnAgain")->setClickCallback([this] {
+		show(Part::progress);
+		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());
+	});
+	btnServer->setClickCallback([this] { chooseServer(server_["index"].toInt() + 1); });
+	btnLanguage->setClickCallback([this] { chooseLanguage(language_["id"].toInt() + 1); });
+	show(Part::none);
+	barProgress->setPercent(0);
+	hint_ = static_cast<int>(node.identity() % hintCount); // another one at each start
+	txtHint->run(engine::forever(engine::sequence({engine::call([this] { showNextHint(); }), engine::fadeTo(0.4, 210),
+												   engine::delay(hintSeconds), engine::fadeTo(0.4, 0)})));
 }
 
-void QXLoginView::startUpdate() { nodeProgress->setVisible(true); }
+// --- what the root flow tells
+
+void QXLoginView::startUpdate() { show(Part::progress); }
+void QXLoginView::endUpdate() { showVersion(); }
 void QXLoginView::startGame() { showProgress(100, ""); }
-
-void QXLoginView::startLogin()
-{
-	nodeStart->setVisible(false);
-	nodeProgress->setVisible(true);
-}
-
-void QXLoginView::onRestore()
-{
-	nodeProgress->setVisible(false);
-}
+void QXLoginView::startLogin() { show(Part::progress); }
+void QXLoginView::onRestore() { show(Part::none); }
+void QXLoginView::offerAgain() { show(Part::again); }
 
 void QXLoginView::setFlowStep(const std::string &flowName, const Value &cfg)
 {
-	if (cfg) {
+	if (cfg)
 		showProgress(cfg["pro"].toReal(), cfg["tip"].toText());
-	} else if (auto step = LoginDef::LoginFlowConfig.find(flowName)) {
+	else if (auto step = LoginDef::LoginFlowConfig.find(flowName))
 		showProgress(step->pro, i18n(step->tip));
-	}
 }
-
-void QXLoginView::showProgress(double, const std::string &tip) { txtTip->setString(tip); }
 
 void QXLoginView::enterGame()
 {
@@ -50,20 +66,85 @@ void QXLoginView::enterGame()
 	gUIMgr->close(this);
 }
 
-TabOf<std::string> QXLoginView::tabGetDevLoginInfo()
+// --- what is seen
+
+void QXLoginView::show(Part part)
+{
+	nodeProgress->setVisible(part == Part::progress);
+	nodeStart->setVisible(part == Part::start);
+	nodeAgain->setVisible(part == Part::again);
+}
+
+// A new round begins at its own value; within one the bar glides.
+void QXLoginView::showProgress(double percent, const std::string &tip)
+{
+	txtTip->setString(tip);
+	barProgress->stopActionByTag(barAction);
+	double from = percent < barProgress->getPercent() ? percent : barProgress->getPercent();
+	auto glide = [this, from, percent](engine::Node &) -> engine::Progress {
+		return [this, from, percent](double fraction) {
+			double value = from + (percent - from) * fraction;
+			barProgress->setPercent(value);
+			txtPercent->setString(std::to_string(std::lround(value)) + "%");
+		};
+	};
+	barProgress->run(engine::change(barSeconds, glide), barAction);
+}
+
+void QXLoginView::showVersion() { setLocalString(txtVersion, i18nt(611100, {{"version", native::version()}})); }
+
+void QXLoginView::showNextHint()
+{
+	hint_ = (hint_ + 1) % hintCount;
+	setLocalString(txtHint, i18nt(firstHint + hint_));
+}
+
+// --- who plays, and where
+
+TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int serverTag, int languageTag)
 {
 	return Tab{{"s1",
-				[this](Context &c) {
-					nodeStart->setVisible(true);
-					nodeProgress->setVisible(false);
-					child<engine::Button>("btnStart")->setClickCallback([&c] {
-						std::string account = engine::localSettings().getItem(userNameSetting).toText("player");
-						c.output(account);
+				[=, this](Context &c) {
+					bool isFirst = engine::localSettings().getItem(userNameSetting).isNothing();
+					editAccount->setString(isFirst ? firstName : name);
+					chooseServer(serverTag);
+					chooseLanguage(languageTag);
+					show(Part::start);
+					child<engine::Button>("btnStart")->setClickCallback([this, &c] {
+						c.output(answer());
 						c.stop();
 					});
 				}},
 			   {"event", g_t::empty_event},
 			   {"final", [this] { child<engine::Button>("btnStart")->setClickCallback([] {}); }}};
+}
+
+void QXLoginView::chooseServer(int tag)
+{
+	Value servers = gSvrlist::getServerConfig();
+	server_ = servers.at(tag >= 1 && tag <= static_cast<int>(servers.size()) ? tag : 1);
+	btnServer->setTitleText(server_["name"].toText());
+	btnServer->setVisible(servers.size() > 1);
+}
+
+void QXLoginView::chooseLanguage(int tag)
+{
+	Value languages = gConfig->getClientTable("setting_language");
+	language_ = gConfig->getClientConfig("setting_language", languages.size() >= static_cast<size_t>(tag) ? tag : 1);
+	btnLanguage->setTitleText(language_["language"].toText());
+	btnLanguage->setVisible(languages.size() > 1);
+}
+
+Value QXLoginView::answer() const
+{
+	std::string account = editAccount->getString();
+	engine::localSettings().setItem(userNameSetting, account);
+	engine::localSettings().setItem(serverSetting, server_["index"]);
+	bool isOwn = server_["port"].toInt() == 0; // the one that the client was started with
+	return Value::table({{"ip", isOwn ? Value(gSvrConfig->ip) : server_["ip"]},
+						 {"port", isOwn ? Value(gSvrConfig->port) : server_["port"]},
+						 {"lang", language_["language"]},
+						 {"account", account}});
 }
 
 } // namespace game

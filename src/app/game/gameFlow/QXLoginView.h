@@ -1,30 +1,53 @@
 #pragma once
 
+#include "app/common/tabMachine/Tab.h"
 #include "app/common/ui/basePanel.h"
 #include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/EditBox.h"
+#include "engine/widget/ProgressBar.h"
 
 namespace game {
 
 // The first screen: shows how the start and the login go on, and hands the player into the game.
+//
+// The root flow drives it. Developers choose here who they are and on which server they play; after a login
+// that nobody came out of, the player can try again.
 class QXLoginView : public basePanel {
 public:
 	explicit QXLoginView(engine::Node &layout);
 
 	void startUpdate();
-	void endUpdate() {}
-	void preInitEnd() {}
-	void startGame();                                             // the login may begin
+	void endUpdate();
+	void preInitEnd() { showVersion(); }
+	void startGame(); // the login may begin
 	void startLogin();
 	void setFlowStep(const std::string &flowName, const Value &cfg = {}); // a key of LoginFlowConfig; cfg {pro, tip}
-	void onRestore() override;                                    // waits for the player again
+	void onRestore() override;                                           // waits for what comes next
 	void enterGame();
-	TabOf<std::string> tabGetDevLoginInfo(); // puts out the account once the player has tapped "start"
+	void offerAgain(); // nobody has logged in
+
+	// Waits until the player has said who he is: {ip, port, lang, account}.
+	TabOf<Value> tabGetDevLoginInfo(const std::string &name, int serverTag, int languageTag);
 
 private:
+	enum class Part { none, progress, start, again };
+	void show(Part part);
 	void showProgress(double percent, const std::string &tip);
+	void showVersion();
+	void showNextHint();
+	void chooseServer(int tag);
+	void chooseLanguage(int tag);
+	Value answer() const;
 
-	engine::Ref<engine::Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress");
-	engine::Ref<engine::Label> txtTip = child<engine::Label>("txtTip");
+	engine::Ref<engine::Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress"), nodeAgain = child("nodeAgain");
+	engine::Ref<engine::ProgressBar> barProgress = child<engine::ProgressBar>("barProgress");
+	engine::Ref<engine::Label> txtTip = child<engine::Label>("txtTip"), txtPercent = child<engine::Label>("txtPercent"),
+							   txtHint = child<engine::Label>("txtHint"), txtVersion = child<engine::Label>("txtVersion");
+	engine::Ref<engine::EditBox> editAccount = child<engine::EditBox>("editAccount");
+	engine::Ref<engine::Button> btnServer = child<engine::Button>("btnServer"), btnLanguage = child<engine::Button>("btnLanguage");
+	Value server_, language_; // rows of their tables
+	int hint_ = 0;
 };
 
 } // namespace game

@@ -1,36 +1,39 @@
 #include "app/game/gameFlow/UIContext.h"
 
+#include "app/MyApp/MyApp.h"
 #include "app/common/gameMessageManager.h"
+#include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/mgr/InputMgr.h"
 #include "engine/base/Log.h"
-
-#include <chrono>
 
 namespace game {
 
 UIContext *gUIContext = nullptr;
 bool gIsGameInFront = true;
 
-namespace {
-
-constexpr int GOTO_FOREG_GROUD = 1, GOTO_BACK_GROUD = 2;
-
-double wallSecond()
+void UIContext::s1()
 {
-	using namespace std::chrono;
-	return static_cast<double>(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
+	gIsGameInFront = true;
+	if (gApp) // none in tests of single parts
+		gApp->listenGround(*this, [this](MyApp::Ground ground) {
+			if (ground == MyApp::Ground::foreground)
+				onEnterForeground();
+			else
+				onEnterBackground();
+		});
 }
-
-} // namespace
 
 void UIContext::onEnterForeground()
 {
 	if (isStopped() || std::exchange(gIsGameInFront, true))
 		return;
 	engine::log("the game is in front again");
-	enterForegroundTime_ = wallSecond();
+	enterForegroundTime_ = g_gameFlow->now();
 	tell(GOTO_FOREG_GROUD);
-	if (updateInputTime)
-		updateInputTime();
+	if (gInputMgr)
+		gInputMgr->updateInputTime();
 }
 
 void UIContext::onEnterBackground()
@@ -38,14 +41,16 @@ void UIContext::onEnterBackground()
 	if (isStopped() || !std::exchange(gIsGameInFront, false))
 		return;
 	engine::log("the game is in the background");
-	enterBackGroudTime_ = wallSecond();
+	enterBackGroudTime_ = g_gameFlow->now();
 	tell(GOTO_BACK_GROUD);
 }
 
+int64_t UIContext::getAppInBackgroudTime() const { return std::max<int64_t>(0, enterForegroundTime_ - enterBackGroudTime_); }
+
 void UIContext::tell(int groundType)
 {
-	if (onBFChange)
-		onBFChange(groundType);
+	if (hasCtrl<LinkCtrl>())
+		ctrl<LinkCtrl>().onBFChange(groundType);
 	send("MESSAGE_MAINSCEN_GOTO_FOREG_BACK_GROUD", {{"groudType", groundType}});
 }
 

@@ -12,16 +12,13 @@ public:
 
 	void onEnterForeground();
 	void onEnterBackground();
-	double getAppInBackgroudTime() const { return std::max(0.0, enterForegroundTime_ - enterBackGroudTime_); } // the last stay, in seconds
+	int64_t getAppInBackgroudTime() const; // the last stay, in seconds
 	void cleanEnterTime() { enterForegroundTime_ = enterBackGroudTime_ = 0; }
 
-	std::function<void(int groundType)> onBFChange; // the link to the server wants to know
-	std::function<void()> updateInputTime;
-
 private:
-	void s1() {}
+	void s1();
 	void tell(int groundType);
-	double enterForegroundTime_ = 0, enterBackGroudTime_ = 0;
+	int64_t enterForegroundTime_ = 0, enterBackGroudTime_ = 0;
 };
 
 extern UIContext *gUIContext;

@@ -12,7 +12,8 @@ void CtrlBase::ctrlLogout(bool backToLogin)
 
 void CtrlBase::push(std::string_view name, std::function<void(const Value &content)> handler)
 {
-	gGameServer->register_(*this, name, [handler = std::move(handler)](const Value &content, int) { handler(content); });
+	if (gGameServer) // those of the first stage come before it and register again later
+		gGameServer->register_(*this, name, [handler = std::move(handler)](const Value &content, int) { handler(content); });
 }
 
 void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done, std::function<void(int code)> refused)

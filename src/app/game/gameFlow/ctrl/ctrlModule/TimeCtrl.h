@@ -12,8 +12,9 @@ public:
 	void onMessageRegister() override;
 	void updateTimeCallBack(double seconds) override;
 
+	void sync(const Value &content); // {time}, from whatever answer brings it
+
 private:
-	void sync(const Value &content);
 	double ahead_ = 0; // of the director's clock
 	bool isKnown_ = false;
 	int64_t day_ = 0;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/node/View.h"
+
+namespace game {
+
+// The one scene of the game: holds the node under which all screens stand, and hears what belongs to no screen, the
+// back key and that somebody is there at all.
+class MainScene : public engine::View {
+public:
+	explicit MainScene(engine::Node &scene);
+
+	void creatMainView(); // the city
+	void showView();      // again, after it was hidden
+	engine::ViewRef<engine::View> currentSceneShowView() const; // the city's screen, or nothing
+
+private:
+	void listenKeys();
+	bool goBack();
+};
+
+} // namespace game

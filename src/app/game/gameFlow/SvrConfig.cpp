@@ -1,0 +1,20 @@
+#include "app/game/gameFlow/SvrConfig.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+
+namespace game {
+
+ServerConfig *gSvrConfig = nullptr;
+
+ServerConfig ServerConfig::load()
+{
+	constexpr const char *file = "settings/server.json";
+	auto read = engine::Json::decode(engine::files().read(file));
+	if (!read)
+		engine::log(std::string(file) + ": " + read.error);
+	return engine::fromRecord<ServerConfig>(read.value);
+}
+
+} // namespace game

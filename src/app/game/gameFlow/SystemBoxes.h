@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/constdef/LoginDef.h"
+#include "app/game/commonView/CommonSysMsgBox.h"
+
+#include <deque>
+
+namespace game {
+
+// A question or notice of the root flow: texts are plain or deferred (i18nt).
+struct SystemBox {
+	int boxType = LoginDef::LoginBoxType::Common;
+	Value title = {}, showMsg = {};
+	std::optional<Value> yes = {}, no = {}; // a button each, with this text
+	bool closeWhenYes = true, closeWhenNo = true;
+	std::function<void()> onConfirm = {}; // each time that yes is pressed on a box that stays
+};
+
+// Shows the root flow's boxes one at a time, in the order in which they were asked for:
+//
+//	if (co_await c.call("kickout", boxes.tabShow({.title = i18nt(140081), .yes = i18nt(160003)})) == true)
+//
+// It answers true for yes, false for no, and nothing when the box was closed in another way. A box whose
+// asker is stopped goes with it, and the next one comes.
+class SystemBoxes : public engine::Owner {
+public:
+	using Answer = std::optional<bool>;
+	~SystemBoxes() { endLife(); }
+
+	TabOf<Answer> tabShow(SystemBox box);
+	// Something else that stands in the same line, such as the announcement.
+	Tab tabInTurn(Tab what);
+	void clear(); // whoever still waits for a turn waits for ever; a box on screen stays
+
+private:
+	class Turn;
+	Flow<Answer> show(Context &c, SystemBox box);
+	Flow<> runInTurn(Context &c, Tab what);
+	void next();
+
+	std::deque<Turn *> waiting_;
+	Turn *current_ = nullptr;
+	bool isUpdateUp_ = false; // a box about a new version: one is enough
+};
+
+} // namespace game

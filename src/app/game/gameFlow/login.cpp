@@ -1,0 +1,258 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/LoadingDef.h"
+#include "app/constdef/constValue.h"
+#include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/QXLoginView.h"
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/mgr/GameMgr.h"
+#include "app/game/gameFlow/mgr/InputMgr.h"
+#include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/base/AtEnd.h"
+#include "engine/base/Log.h"
+#include "engine/files/localSettingRead.h"
+#include "server/Errors.h"
+
+// The login: one of three ways to say who plays, the server's steps, and what follows a failure.
+namespace game {
+
+using LoginDef::LoginResult;
+using native::ClientMode;
+
+namespace {
+
+constexpr int maxRetries = 3;
+constexpr const char *userNameSetting = "System:LoginView:UserName-string";
+constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
+
+// What the player is told after a failure: ids of texts. "yes" either goes on or, on a box that stays, asks for help.
+struct Failure {
+	int result = 0, code = 0; // code 0: whichever
+	int title = 0, message = 0, yes = 0, no = 0;
+	bool yesGoesOn = false;
+};
+constexpr Failure noNetwork{.title = 610053, .message = 610054, .yes = 160003, .yesGoesOn = true};
+constexpr Failure tooOften{.title = 610002, .message = 610051, .yes = 610027};
+constexpr Failure failures[] = {
+	{LoginResult::CONNECT_FAILED, 0, 610002, 611013, 700016, 610024},
+	{LoginResult::AUTH_FAILED, MsgCenter::linkLost, 610002, 611044, 700016, 610024},
+	{LoginResult::AUTH_FAILED, server::LOGIN_USER_SEALED, 610002, 611023, 700016},
+	{LoginResult::AUTH_FAILED, server::LOGIN_NOT_IN_WHITELIST, 610002, 330031, 160003, 0, true},
+	{LoginResult::AUTH_FAILED, 0, 610002, 610046, 610024, 0, true},
+	{LoginResult::LOGIN_DATA_FAILED, 0, 610002, 611042, 700016, 610024},
+	{LoginResult::LOGIN_DATA_TIMEOUT, 0, 610047, 610048, 160003, 0, true},
+};
+
+const Failure *failureOf(const GameLogin::Outcome &outcome, int attempt)
+{
+	if (!native::hasNetwork())
+		return &noNetwork;
+	if (attempt > maxRetries)
+		return &tooOften;
+	for (auto &failure : failures)
+		if (failure.result == outcome.result && (!failure.code || failure.code == outcome.code))
+			return &failure;
+	return nullptr;
+}
+
+SystemBox boxOf(const Failure &failure)
+{
+	SystemBox box{.title = i18nt(failure.title), .showMsg = i18nt(failure.message), .yes = i18nt(failure.yes)};
+	if (failure.no)
+		box.no = i18nt(failure.no);
+	box.closeWhenYes = failure.yesGoesOn;
+	box.onConfirm = native::showFAQ;
+	return box;
+}
+
+bool isSdkTest() { return engine::localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool(); }
+
+Value loginInfoOf(const LoginParam &param, const std::string &token, const std::string &account, const std::string &language)
+{
+	return Value::table({{"serverid", param.serverId},
+						 {"ip", gSvrConfig->ip},
+						 {"port", gSvrConfig->port},
+						 {"sdkToken", token},
+						 {"lang", language},
+						 {"uid", param.uid},
+						 {"account", account},
+						 {"clientInfo", native::clientInfo()}});
+}
+
+} // namespace
+
+TabOf<void> gameFlowContext::tabLogin(LoginParam param) { return flow(this, &gameFlowContext::login, std::move(param)); }
+
+Flow<> gameFlowContext::login(Context &c, LoginParam param)
+{
+	g_gameFlow->isOnLogin = true;
+	engine::AtEnd over{[] { g_gameFlow->isOnLogin = false; }};
+	const LoadingParam connecting{.tag = LoadingDef::Tag::Connect};
+
+	for (int attempt = 1;;) {
+		GameLogin::Outcome outcome = co_await c.call("variant", loginVariant(param));
+		gLoadingMgr->closeLoading(connecting.tag);
+		if (outcome.isSuccess)
+			break;
+		const Failure *failure = outcome.result ? failureOf(outcome, attempt) : nullptr;
+		resetLoadingMgr();
+		if (!failure) { // nobody has logged in: the login screen offers to try again
+			if (auto view = loginView())
+				view->offerAgain();
+			co_return;
+		}
+		co_await c.call("failure", tabShowSystemCheckBox(boxOf(*failure)));
+
+		if (checkBackToLogin()) {
+			call("ReconnectBackToLogin", tabReLogin());
+			co_return;
+		}
+		if (failure != &noNetwork) {
+			attempt++;
+			if (!param.loginInfo)
+				param.loginInfo = gameLogin->getLoginInfo();
+		}
+		gLoadingMgr->showLoading(connecting);
+		gameLogin->gameServer->reInit();
+	}
+
+	c.upwardNotify(Value::table({{"name", "LOGIN_ENTER_GAME"}}));
+	native::online();
+	g_gameFlow->isOnLogin = false;
+	if (!gameLogin->gameServer->isServerConnected) // lost on the last steps, when nobody listened
+		c.upwardNotify(Value::table({{"name", "SERVER_DISCONNECTED"}, {"disconnectType", gDisconnectType::LOST_CONNECT}}));
+}
+
+// --- who plays
+
+TabOf<GameLogin::Outcome> gameFlowContext::loginVariant(const LoginParam &param)
+{
+	if (isSdkTest() || native::getClientMode() == ClientMode::Release)
+		return flow(this, &gameFlowContext::tabReleaseLogin, param);
+	if (native::getClientMode() == ClientMode::Develop)
+		return flow(this, &gameFlowContext::tabDevLogin, param);
+	return flow(this, &gameFlowContext::tabCustomServiceLogin, param);
+}
+
+// With the account of the maker's SDK, which is asked anew each time.
+Flow<GameLogin::Outcome> gameFlowContext::tabReleaseLogin(Context &c, LoginParam param)
+{
+	c.upwardNotify(Value::table({{"name", "LOGIN_START"}}));
+	if (!co_await c.call("sdk", native::tabLogin()))
+		co_return {.result = LoginResult::SDK_LOGIN_FAILED};
+	std::string token = isSdkTest() ? gSvrConfig->developToken : native::authId();
+	Value info = loginInfoOf(param, token, native::userId(), gConfig->getLanguage());
+	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
+}
+
+// With a name that the developer types, on a server of his choice.
+Flow<GameLogin::Outcome> gameFlowContext::tabDevLogin(Context &c, LoginParam param)
+{
+	Value info = param.loginInfo;
+	if (!info)
+		info = co_await c.call("who", flow(this, &gameFlowContext::tabGetDevLoginInfo));
+	if (!info)
+		co_return {};
+	c.upwardNotify(Value::table({{"name", "LOGIN_START"}}));
+	gSvrConfig->ip = info["ip"].toText();
+	gSvrConfig->port = info["port"].toInt();
+	if (std::string language = info["lang"].toText(); !language.empty() && language != gConfig->getLanguage())
+		gConfig->setLanguage(ConfigManager::toUpperCN(language), false, true);
+
+	std::string account = info["account"].toText(), token = gSvrConfig->developToken;
+	if (account.empty()) {
+		account = native::userId();
+		token = native::authId();
+	}
+	info = loginInfoOf(param, token, account, gConfig->getLanguage());
+	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
+}
+
+// As somebody whom the customer service helps; asked about each time, so that nobody plays as a stranger by mistake.
+Flow<GameLogin::Outcome> gameFlowContext::tabCustomServiceLogin(Context &c, LoginParam param)
+{
+	Value info = param.loginInfo;
+	std::string account;
+	while (account.empty()) {
+		if (!info)
+			info = co_await c.call("who", flow(this, &gameFlowContext::tabGetDevLoginInfo));
+		if (!info)
+			co_return {};
+		account = info["account"].toText();
+		SystemBox box{.title = "account", .showMsg = "please confirm your account info:\n\n" + account, .yes = i18nt(160003)};
+		co_await c.call("confirm", tabShowSystemCheckBox(box));
+		if (account.empty()) {
+			ZadaDShowMsgTip(i18nt(610058));
+			info = {};
+		}
+	}
+	gSvrConfig->ip = info["ip"].toText();
+	gSvrConfig->port = info["port"].toInt();
+	if (auto view = loginView())
+		view->startLogin();
+	info = loginInfoOf(param, gSvrConfig->serviceToken, account, {});
+	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
+}
+
+Flow<Value> gameFlowContext::tabGetDevLoginInfo(Context &c)
+{
+	auto view = loginView();
+	if (!view)
+		co_return {};
+	std::string name = engine::localSettings().getItem(userNameSetting).toText();
+	int server = engine::localSettings().getItem(serverSetting).toInt();
+	Value language = gConfig->getClientConfigByKey("setting_language", "language", gConfig->getLanguageToUpper());
+	co_return co_await c.call("view", view->tabGetDevLoginInfo(name, server, language["id"].toInt(1)));
+}
+
+// --- the server
+
+// Around the steps of the login itself stand the controllers' and managers' stages.
+Flow<GameLogin::Outcome> gameFlowContext::tabGameLogin(Context &c, Value loginInfo)
+{
+	if (loginInfo["sdkToken"].text().empty()) { // the server would take it for somebody without a name
+		engine::log("login: there is no token to log in with; developers set theirs in res/settings/server.json");
+		ZadaDShowMsgTip(i18nt(611045));
+		co_return {};
+	}
+	gameLogin->setLoginInfo(loginInfo);
+	auto steps = flow(gameLogin.get(), &GameLogin::tabGameLogin, gSvrConfig->ip, gSvrConfig->port);
+	// the EARLY ones register for the pushes of "loadData" before it goes out
+	Tab early{{"s1", [steps](Context &steps_) { steps_.call("s2", steps, {"a1"}); }},
+			  {"s2_event",
+			   [](Context &steps_, const Value &message) {
+				   if (message["name"] == "LOGIN_FLOW" && message["flowName"] == "SyncUserData") {
+					   steps_.call("tabMgrEarly", gGameMgr->tabMgr(Stage::EARLY));
+					   steps_.call("tabCtrlEarly", gGameCtrl->tabCtrlEarly());
+				   }
+				   return false;
+			   }},
+			  {"s3", [](Context &steps_) { steps_.output(steps_.v["a1"]); }}};
+	auto outcome = co_await c.call("steps", TabOf<GameLogin::Outcome>(early));
+	if (!outcome.isSuccess)
+		co_return outcome;
+	native::logEvent("GameServerLoginOver");
+	co_await c.call("tabMgrEnterGame", gGameMgr->tabMgr(Stage::ENTERGAME));
+	co_await c.call("enterGame", gGameCtrl->tabCtrlEnterGame());
+	native::logEvent("GameLoadEnterGameCtrl");
+	co_await c.call("tabMgrDelay", gGameMgr->tabMgr(Stage::DELAY));
+	co_await c.call("tabCtrlDelay", gGameCtrl->tabCtrlDelay());
+	native::logEvent("GameLoadDelayCtrl");
+	co_return outcome;
+}
+
+void gameFlowContext::enterGame()
+{
+	if (auto view = loginView())
+		view->enterGame();
+	resetLoadingMgr();
+	g_gameFlow->isOnDisconnect = false;
+	bEnterGame = true;
+	gGameServer->request("languageClientSyn", Value::table({{"language", gConfig->getLanguage()}}), true);
+	gInputMgr->watchInputIdle();
+}
+
+} // namespace game

@@ -1,0 +1,171 @@
+#include "app/common/gameTimerManager.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/timeTrigger.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/LoadingDef.h"
+#include "app/constdef/constValue.h"
+#include "app/MyApp/MyApp.h"
+#include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/QXLoginView.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/mgr/GameMgr.h"
+#include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/base/AtEnd.h"
+#include "engine/base/Log.h"
+#include "engine/files/localSettingRead.h"
+
+// The ways back after a lost link, a kick, a long silence of the player: in place, or over the login screen.
+namespace game {
+
+using LoginDef::LogoutReason;
+
+namespace {
+
+constexpr int RECONNECT_TIME_OUT_TO_MAIN = 1800; // seconds
+
+void keepReason(int reason) { engine::localSettings().setItem("latest_logout_reason-integer", reason); }
+
+} // namespace
+
+void gameFlowContext::onDisconnect(const Value &message)
+{
+	std::string type = message["disconnectType"].toText(), reason = message["reasonType"].toText();
+	engine::log("disconnected: " + type + " " + reason);
+	if (g_gameFlow->isOnLogin) { // its requests fail, and it tells the player
+		gameLogin->gameServer->msgCenter.handlerOnSocketClose();
+		return;
+	}
+	if (std::exchange(g_gameFlow->isOnDisconnect, true))
+		return;
+	native::offline();
+	gUIMgr->disconnect();
+	gameLogin->onDisconnect();
+	gameLogin->gameServer->onDisconnect();
+	if (hasCtrl<LinkCtrl>())
+		ctrl<LinkCtrl>().stopPing();
+	resetLoadingMgr();
+
+	if (type == gDisconnectType::KICKED)
+		call("kickout", flow(this, &gameFlowContext::tabKickedOut, reason));
+	else if (type == gDisconnectType::INPUT_IDLE_TIME_OUT)
+		call("inputTimeOut", flow(this, &gameFlowContext::tabInputTimeOut));
+	else
+		doReConnect(checkBackToLogin(), true);
+}
+
+Flow<> gameFlowContext::tabKickedOut(Context &c, std::string reason)
+{
+	bool isElsewhere = reason == gKickedReasonType::USER_LOGIN_IN_OTHER_DEVICE;
+	int message = isElsewhere									   ? 610007
+				  : reason == gKickedReasonType::SERVER_MAINTENANCE ? 610008
+				  : reason == gKickedReasonType::SEALED			   ? 611023
+																   : 610044;
+	SystemBox box{.title = i18nt(140081), .showMsg = i18nt(message), .yes = i18nt(160003)};
+	if (isElsewhere)
+		box.no = i18nt(611025);
+	if (co_await c.call("box", tabShowSystemCheckBox(box)) == true)
+		gApp->exit();
+	else
+		doReConnect(false, true);
+}
+
+Flow<> gameFlowContext::tabInputTimeOut(Context &c)
+{
+	gameLogin->gameServer->disconnect();
+	SystemBox box{.title = i18nt(140259), .showMsg = i18nt(140249), .yes = i18nt(140250)};
+	co_await c.call("box", tabShowSystemCheckBox(box)); // however it was closed: there is nothing to stay for
+	keepReason(LogoutReason::InputTimeOut);
+	doReConnect(true, true);
+}
+
+bool gameFlowContext::checkBackToLogin() const
+{
+	bool wasInBackground = gUIContext->getAppInBackgroudTime() > RECONNECT_TIME_OUT_TO_MAIN;
+	bool wasDisconnected = gameLogin->getDisconnectInterval() > RECONNECT_TIME_OUT_TO_MAIN;
+	if (wasDisconnected || wasInBackground)
+		keepReason(wasDisconnected ? LogoutReason::DisconnectTimeOut : LogoutReason::BackgroundTimeOut);
+	return wasDisconnected || wasInBackground;
+}
+
+void gameFlowContext::doReConnect(bool backToLogin, bool ignoreFlag)
+{
+	gameLogin->gameServer->msgCenter.handlerOnSocketClose();
+	if (!ignoreFlag && (g_gameFlow->isOnDisconnect || g_gameFlow->isOnLogin))
+		return;
+	stop("reConnect");
+	call("reConnect", flow(this, &gameFlowContext::tabReConnect, backToLogin));
+}
+
+Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
+{
+	const std::string connecting = LoadingDef::Tag::Connect;
+	engine::AtEnd over{[connecting] {
+		gIsReconnecting = false;
+		if (gLoadingMgr)
+			gLoadingMgr->closeLoading(connecting);
+	}};
+	co_await g_t::delay(0); // what this one follows may still be ending
+	if (!bEnterGame) {
+		if (auto view = loginView())
+			view->onRestore();
+		co_await c.call("login", flow(this, &gameFlowContext::tabGateAndLogin, LoginParam()));
+		co_return;
+	}
+	if (backToLogin) {
+		call("ReconnectBackToLogin", tabReLogin());
+		co_return;
+	}
+
+	gLoadingMgr->showLoading({.tag = connecting});
+	gIsReconnecting = true;
+	LoginParam param{.loginInfo = gameLogin->getLoginInfo()};
+	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, false));
+	co_await c.call("login", tabLogin(param));
+	if (!gameLogin->gameServer->isServerLogined) { // nobody has logged in, and the city has no way to try again
+		keepReason(LogoutReason::SDKLoginFail);
+		call("ReconnectBackToLogin", tabReLogin());
+		co_return;
+	}
+	gUIMgr->restore();
+	send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
+}
+
+// --- back to the login screen
+
+TabOf<void> gameFlowContext::tabReLogin(LoginParam param) { return flow(this, &gameFlowContext::reLogin, std::move(param)); }
+
+Flow<> gameFlowContext::reLogin(Context &c, LoginParam param)
+{
+	stop("reConnect");
+	co_await g_t::delay(0); // whoever asked for this may still be ending
+	co_await c.call("tabFreeGame", flow(this, &gameFlowContext::tabFreeGame));
+	gUIMgr->showBox("QXLoginView");
+	if (auto view = loginView())
+		view->onRestore();
+	co_await c.call("login", flow(this, &gameFlowContext::tabGateAndLogin, param));
+}
+
+Flow<> gameFlowContext::tabFreeGame(Context &c)
+{
+	bEnterGame = false;
+	gUIMgr->closeAll(true);
+	send("MESSAGE_USER_RELOAD");
+	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, true));
+}
+
+Flow<> gameFlowContext::tabFreeGameData(Context &c, bool backToLogin)
+{
+	gameLogin->gameServer->reInit();
+	gUIContext->notify(Value::table({{"name", "SERVER_DISCONNECTED"}}));
+	ZadaDManagerRemoveAllTimer();
+	gTimeTrigger->unregisterAllAuto();
+	co_await c.call("tabMgrLogout", gGameMgr->tabMgrLogout());
+	co_await c.call("tabCtrlLogout", gGameCtrl->tabCtrlLogout(backToLogin));
+	clearMsgBoxStackData();
+}
+
+} // namespace game
