@@ -109,6 +109,7 @@ private:
 	void runEffects(const SkillEffectList &list, Cast &cast, ActionNode &group);
 	void skillAttack(const SkillEffectRow &row, int skillIndex, Cast &cast, ActionNode &parent);
 	Targets choose(const TargetRow &row, const Cast &cast);
+	void sortTargets(int by, std::vector<Unit *> &units); // TargetRow::Pick; the first ones are meant
 
 	// effects
 	void apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode &hit);
@@ -177,7 +178,6 @@ inline int64_t shareOf(int64_t value, int64_t tenThousandths)
 {
 	return value / 10000 * tenThousandths + value % 10000 * tenThousandths / 10000;
 }
-int64_t limited(int attribute, int64_t value); // within what an attribute may hold
-int restrainOf(int faction, int other);        // RestrainType of a hit by one element on another
+int restrainOf(int faction, int other); // RestrainType of a hit by one element on another
 
 } // namespace battle

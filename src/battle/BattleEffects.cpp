@@ -5,30 +5,6 @@ using engine::Value;
 // What an effect does to a unit. Every change is told by a node under the one that caused it.
 namespace battle {
 
-int64_t limited(int attribute, int64_t value)
-{
-	switch (attribute) {
-	case Attribute::HEALTH_MAX:
-	case Attribute::MANA_MAX: return std::clamp<int64_t>(value, 1, 1'000'000'000'000);
-	case Attribute::HEALTH_ADD: return std::clamp<int64_t>(value, -1'000'000'000'000, 1'000'000'000'000);
-	case Attribute::HEALTH_CURRENT:
-	case Attribute::MANA_CURRENT:
-	case Attribute::SHIELD: return std::clamp<int64_t>(value, 0, 2'000'000'000'000'000);
-	case Attribute::ATTACK:
-	case Attribute::DEFENSE: return std::clamp<int64_t>(value, 0, 1'000'000'000);
-	case Attribute::FACTION: return std::clamp<int64_t>(value, 0, 6);
-	case Attribute::TAUNT_STATUS: return std::clamp<int64_t>(value, 0, 20);
-	case Attribute::UN_SKILL:
-	case Attribute::IN_CONFUSION:
-	case Attribute::UN_ATK:
-	case Attribute::UN_CURE:
-	case Attribute::UN_MANA: return std::clamp<int64_t>(value, 0, 1000);
-	case Attribute::ATTACK_ADD:
-	case Attribute::DEFENSE_ADD: return std::clamp<int64_t>(value, -1'000'000'000, 1'000'000'000);
-	default: return std::clamp<int64_t>(value, -1'000'000, 1'000'000); // shares
-	}
-}
-
 int64_t Battle::amountOf(const EffectRow &effect, const Cast &cast, const Unit &target) const
 {
 	int64_t base = 0;

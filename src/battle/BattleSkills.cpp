@@ -116,48 +116,54 @@ Battle::Targets Battle::choose(const TargetRow &row, const Cast &cast)
 	if (among.empty())
 		return found;
 
-	auto first = [&](auto &&less) {
-		std::stable_sort(among.begin(), among.end(), [&](Unit *a, Unit *b) { return less(*a, *b); });
-	};
-	auto chosen = std::find(among.begin(), among.end(), cast.chosen);
-	int pick = row.pick;
-	if ((pick == TargetRow::selected || pick == TargetRow::around || pick == TargetRow::fallen) && chosen != among.end())
-		std::rotate(among.begin(), chosen, chosen + 1);
-	else if (pick == TargetRow::random ||
-			 ((pick == TargetRow::selected || pick == TargetRow::around) && side == 0 && row.side == TargetRow::enemy))
-		for (size_t i = among.size() - 1; i > 0; i--)
-			std::swap(among[i], among[static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(i)))]);
-	else if (pick == TargetRow::front ||
-			 ((pick == TargetRow::selected || pick == TargetRow::around) && row.side == TargetRow::enemy))
-		first([](const Unit &a, const Unit &b) { return a.y < b.y; });
-	else if (pick == TargetRow::lowestHealth || pick == TargetRow::selected)
-		first([](const Unit &a, const Unit &b) { return a.healthShare() < b.healthShare(); });
-	else if (pick == TargetRow::highestHealth)
-		first([](const Unit &a, const Unit &b) { return a.health() > b.health(); });
-	else if (pick == TargetRow::highestAttack)
-		first([](const Unit &a, const Unit &b) { return a.attack() > b.attack(); });
-	else if (pick == TargetRow::fullestMana)
-		first([](const Unit &a, const Unit &b) { return a.mana() * b.manaMax() > b.mana() * a.manaMax(); });
-
-	size_t count = pick == TargetRow::all ? among.size() : static_cast<size_t>(std::max(1, row.count));
-	if (row.side == TargetRow::enemy && count < among.size()) { // who taunts draws the attack
-		auto taunts = [](const Unit *unit) { return unit->is(Attribute::TAUNT_STATUS); };
-		if (std::any_of(among.begin(), among.end(), taunts)) {
-			std::stable_partition(among.begin(), among.end(), taunts);
-			found.taunted = true;
-			for (Unit *unit : among)
-				if (!taunts(unit))
-					found.protects.push_back(unit);
-		}
+	int by = row.pick;
+	if (by == TargetRow::selected || by == TargetRow::around || by == TargetRow::fallen) {
+		if (auto chosen = std::find(among.begin(), among.end(), cast.chosen); chosen != among.end())
+			std::rotate(among.begin(), chosen, chosen + 1);
+		else if (by != TargetRow::fallen) // heroes strike in front, enemies anywhere, and help goes to who needs it most
+			sortTargets(row.side == TargetRow::own ? TargetRow::lowestHealth
+						: side == 0                ? TargetRow::random
+												   : TargetRow::front,
+						among);
+	} else {
+		sortTargets(by, among);
 	}
-	if (pick == TargetRow::around) { // and its neighbours
+	size_t count = by == TargetRow::all ? among.size() : std::min(among.size(), static_cast<size_t>(std::max(1, row.count)));
+	auto taunts = [](const Unit *unit) { return unit->is(Attribute::TAUNT_STATUS); };
+	if (row.side == TargetRow::enemy && count < among.size() && std::any_of(among.begin(), among.end(), taunts)) {
+		std::stable_partition(among.begin(), among.end(), taunts); // who taunts draws the attack
+		found.taunted = true;
+	}
+	if (by == TargetRow::around) { // and its neighbours
 		int middle = among.front()->index;
-		std::erase_if(among, [&](Unit *unit) { return std::abs(unit->index - middle) > row.count; });
-		count = among.size();
+		count =
+			static_cast<size_t>(std::stable_partition(among.begin(), among.end(),
+													  [&](Unit *unit) { return std::abs(unit->index - middle) <= row.count; }) -
+								among.begin());
 	}
-	among.resize(std::min(count, among.size()));
-	found.units = std::move(among);
+	found.units.assign(among.begin(), among.begin() + static_cast<long>(count));
+	if (found.taunted)
+		std::remove_copy_if(among.begin() + static_cast<long>(count), among.end(), std::back_inserter(found.protects), taunts);
 	return found;
+}
+
+void Battle::sortTargets(int by, std::vector<Unit *> &units)
+{
+	auto sort = [&](auto &&value) {
+		std::stable_sort(units.begin(), units.end(), [&](const Unit *a, const Unit *b) { return value(*a) < value(*b); });
+	};
+	switch (by) {
+	case TargetRow::random:
+		for (size_t i = units.size() - 1; i > 0; i--)
+			std::swap(units[i], units[static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(i)))]);
+		break;
+	case TargetRow::front: sort([](const Unit &unit) { return unit.y; }); break;
+	case TargetRow::lowestHealth: sort([](const Unit &unit) { return unit.healthShare(); }); break;
+	case TargetRow::highestHealth: sort([](const Unit &unit) { return -unit.health(); }); break;
+	case TargetRow::highestAttack: sort([](const Unit &unit) { return -unit.attack(); }); break;
+	case TargetRow::fullestMana: sort([](const Unit &unit) { return -unit.mana() * 10000 / unit.manaMax(); }); break;
+	default: break;
+	}
 }
 
 // Whether an effect's condition is met; happens() adds its luck.

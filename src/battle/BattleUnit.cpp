@@ -16,6 +16,30 @@ int sideNumber(const Value &name)
 	return name.text() == BattleSide::ATTACKER ? 0 : name.text() == BattleSide::DEFENDER ? 1 : -1;
 }
 
+int64_t limited(int attribute, int64_t value)
+{
+	switch (attribute) {
+	case Attribute::HEALTH_MAX:
+	case Attribute::MANA_MAX: return std::clamp<int64_t>(value, 1, 1'000'000'000'000);
+	case Attribute::HEALTH_ADD: return std::clamp<int64_t>(value, -1'000'000'000'000, 1'000'000'000'000);
+	case Attribute::HEALTH_CURRENT:
+	case Attribute::MANA_CURRENT:
+	case Attribute::SHIELD: return std::clamp<int64_t>(value, 0, 2'000'000'000'000'000);
+	case Attribute::ATTACK:
+	case Attribute::DEFENSE: return std::clamp<int64_t>(value, 0, 1'000'000'000);
+	case Attribute::FACTION: return std::clamp<int64_t>(value, 0, 6);
+	case Attribute::TAUNT_STATUS: return std::clamp<int64_t>(value, 0, 20);
+	case Attribute::UN_SKILL:
+	case Attribute::IN_CONFUSION:
+	case Attribute::UN_ATK:
+	case Attribute::UN_CURE:
+	case Attribute::UN_MANA: return std::clamp<int64_t>(value, 0, 1000);
+	case Attribute::ATTACK_ADD:
+	case Attribute::DEFENSE_ADD: return std::clamp<int64_t>(value, -1'000'000'000, 1'000'000'000);
+	default: return std::clamp<int64_t>(value, -1'000'000, 1'000'000); // shares
+	}
+}
+
 Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueID_)
 	: side(side_), uniqueID(uniqueID_), index(uniqueID_)
 {
@@ -31,17 +55,17 @@ Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueI
 	xMax = std::clamp(config["xMax"].toInt(xMin), xMin, 7);
 	y = config["y"].toInt(1);
 	for (int key = 0; key < Attribute::COUNT; key++)
-		attributes[key] = std::clamp<int64_t>(hero[Attribute::key(key)].toWhole(), -1'000'000'000'000, 1'000'000'000'000);
+		attributes[key] = limited(key, hero[Attribute::key(key)].toWhole());
 	if (!hero.has("faction"))
 		attributes[Attribute::FACTION] = hero["factionType"].toInt();
 	if (!hero.has("hitRate"))
 		attributes[Attribute::HIT_RATE] = 10000;
-	attributes[Attribute::HEALTH_MAX] = std::max<int64_t>(1, attributes[Attribute::HEALTH_MAX]);
 	attributes[Attribute::HEALTH_CURRENT] =
 		hero.has("healthCurrent") ? std::clamp<int64_t>(health(), 0, healthMax()) : healthMax();
-	attributes[Attribute::MANA_MAX] = std::max<int64_t>(1, hero["manaMax"].toWhole(1000));
+	attributes[Attribute::MANA_MAX] = limited(Attribute::MANA_MAX, hero["manaMax"].toWhole(1000));
 	int64_t manaInit =
-		hero["manaInit"].toWhole() + (hero.has("manaInit") ? 0 : manaMax() * hero["manaInitPer"].toWhole() / 10000);
+		hero["manaInit"].toWhole() +
+		(hero.has("manaInit") ? 0 : manaMax() * std::clamp<int64_t>(hero["manaInitPer"].toWhole(), 0, 10000) / 10000);
 	attributes[Attribute::MANA_CURRENT] = std::clamp<int64_t>(hero["manaCurrent"].toWhole(manaInit), 0, manaMax());
 	dead = health() == 0;
 	for (const Value &group : hero["skillGroups"].items()) {

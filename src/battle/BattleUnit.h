@@ -89,6 +89,7 @@ struct Unit {
 	engine::Value teamRecord() const; // its entry of a team configuration
 };
 
+int64_t limited(int attribute, int64_t value); // within what an attribute may hold
 const char *sideName(int side);
 int sideNumber(const engine::Value &name); // -1 for neither
 
