@@ -20,7 +20,10 @@ Director &director()
 	return *current;
 }
 
-bool hasDirector() { return current; }
+bool hasDirector()
+{
+	return current;
+}
 
 Director::Director()
 {
@@ -45,6 +48,7 @@ Director::~Director()
 	sources_.clear();
 	while (!later_.empty()) // the end of one may add another
 		std::exchange(later_, {}).clear();
+	toLayout_.clear();
 	scheduler_->dispose();
 	actions_->dispose();
 	releaseDead();
@@ -91,9 +95,15 @@ Painter &Director::painter()
 	return *recorder_;
 }
 
-void Director::setPainter(Painter *painter) { painter_ = painter; }
+void Director::setPainter(Painter *painter)
+{
+	painter_ = painter;
+}
 
-void Director::addSource(const Owner &owner, std::function<void()> poll) { sources_.emplace_back(owner.life(), std::move(poll)); }
+void Director::addSource(const Owner &owner, std::function<void()> poll)
+{
+	sources_.emplace_back(owner.life(), std::move(poll));
+}
 
 void Director::runScene(const Ref<Node> &scene)
 {
@@ -120,21 +130,35 @@ void Director::setScreen(Size pixels, Insets pixelInsets)
 	screen_.contentScaleFactor = pixels.width / width;
 	screen_.labelScaleFactor = screen_.contentScaleFactor;
 	double points = 1 / screen_.contentScaleFactor;
-	screen_.insets = {pixelInsets.left * points, pixelInsets.right * points, pixelInsets.top * points, pixelInsets.bottom * points};
+	screen_.insets = {pixelInsets.left * points, pixelInsets.right * points, pixelInsets.top * points,
+					  pixelInsets.bottom * points};
 	screen_.size = {width - screen_.insets.left - screen_.insets.right, height - screen_.insets.top - screen_.insets.bottom};
 	scene_->setContentSize(screen_.realSize);
 }
 
-void Director::endAfterFrame(const Ref<Node> &node) { loose_.push_back(node); }
-void Director::layoutLater(const Ref<Node> &node) { toLayout_.push_back(node); }
-void Director::later(std::function<void()> callback) { later_.push_back(std::move(callback)); }
+void Director::endAfterFrame(const Ref<Node> &node)
+{
+	loose_.push_back(node);
+}
+void Director::layoutLater(const Ref<Node> &node)
+{
+	if (!ending_)
+		toLayout_.push_back(node);
+}
+void Director::later(std::function<void()> callback)
+{
+	later_.push_back(std::move(callback));
+}
 void Director::bury(Object *object)
 {
 	if (!std::exchange(object->buried_, true))
 		dead_.push_back(object);
 }
 
-void Director::buryView(std::shared_ptr<View> view) { deadViews_.push_back(std::move(view)); }
+void Director::buryView(std::shared_ptr<View> view)
+{
+	deadViews_.push_back(std::move(view));
+}
 
 void Director::layout()
 {
@@ -164,7 +188,7 @@ void Director::releaseDead()
 		for (Object *object : std::exchange(dead_, {})) {
 			object->buried_ = false;
 			if (object->refs_ > 0)
-				continue; // found again meanwhile, and buried again when that reference goes
+				continue;      // found again meanwhile, and buried again when that reference goes
 			object->refs_ = 1; // its own end may take references and give them back
 			object->dispose();
 			if (--object->refs_ == 0)

@@ -170,6 +170,10 @@ void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 			auto began = entry->listener.began;
 			if (!began(running->touch))
 				continue;
+			if (std::find(running_.begin(), running_.end(), running) == running_.end()) {
+				end(entry, running->touch, TouchPhase::cancelled); // all touches have been taken away meanwhile
+				return;
+			}
 			running->takers.push_back(entry);
 			if (entry->listener.swallow && !inside)
 				inside = entry->node;

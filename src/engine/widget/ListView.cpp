@@ -92,8 +92,9 @@ void ListView::onLayout()
 void ListView::arrange()
 {
 	bool across = getDirection() == horizontal;
+	NodeList all = items(); // listeners may take some out meanwhile
 	double length = 0;
-	for (auto &item : items())
+	for (auto &item : all)
 		if (item->isVisible())
 			length += (length > 0 ? margin_ : 0) + (across ? item->getContentSize().width * std::abs(item->getScaleX())
 														   : item->getContentSize().height * std::abs(item->getScaleY()));
@@ -101,7 +102,7 @@ void ListView::arrange()
 	setInnerContainerSize(across ? Size{length, view.height} : Size{view.width, length});
 	Size inner = getInnerContainerSize();
 	double at = 0;
-	for (auto &item : items()) {
+	for (auto &item : all) {
 		if (!item->isVisible())
 			continue;
 		Size size = {item->getContentSize().width * std::abs(item->getScaleX()),

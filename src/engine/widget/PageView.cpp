@@ -6,11 +6,12 @@ void PageView::arrange()
 {
 	bool across = getDirection() == horizontal;
 	Size view = getContentSize();
-	int count = getPageCount();
+	NodeList pages = items(); // listeners may take some out meanwhile
+	int count = static_cast<int>(pages.size());
 	double length = count * ((across ? view.width : view.height) + getItemsMargin()) - getItemsMargin();
 	setInnerContainerSize(across ? Size{length, view.height} : Size{view.width, length});
 	for (int i = 0; i < count; i++) {
-		auto page = getPage(i);
+		auto &page = pages[static_cast<size_t>(i)];
 		page->setContentSize(view);
 		Point anchor = page->isAnchorHonoured() ? page->getAnchorPoint() : Point(), corner = Point() - placeOf(i);
 		page->setPosition(corner + Point{anchor.x * view.width, anchor.y * view.height});

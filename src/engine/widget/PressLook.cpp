@@ -7,6 +7,8 @@ namespace engine {
 
 void PressLook::press(Node &target, double scale)
 {
+	if (!target.isRunning())
+		return;
 	if (!(target_ == &target)) {
 		settle();
 		target_ = Ref<Node>(&target);
@@ -17,13 +19,17 @@ void PressLook::press(Node &target, double scale)
 
 void PressLook::release()
 {
-	if (target_)
+	if (target_ && target_->isRunning())
 		go(1, 0.22, true);
+	else
+		settle();
 }
 
 void PressLook::settle()
 {
-	director().scheduler().unschedule(std::exchange(timer_, 0));
+	if (timer_ && hasDirector())
+		director().scheduler().unschedule(timer_);
+	timer_ = 0;
 	if (target_)
 		show(1);
 	target_ = nullptr;

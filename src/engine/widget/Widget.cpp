@@ -135,7 +135,7 @@ TouchDispatcher::Id Widget::listenerId() const
 
 bool Widget::canBeTouched(Point world) const
 {
-	if (!enabled_ || !isShown() || !hits(world))
+	if (!enabled_ || !isRunning() || !isShown() || !hits(world))
 		return false;
 	for (const Node *node = getParent(); node; node = node->getParent())
 		if (node->isClippingEnabled() && !node->hits(world))
