@@ -1,0 +1,30 @@
+#include "app/common/Hero.h"
+
+#include "app/common/read/heroRead.h"
+
+namespace game {
+
+Hero Hero::of(int heroID)
+{
+	engine::Value row = heroRead::getTemplateCfg(heroID);
+	Hero hero;
+	hero.heroID = heroID;
+	hero.level = row["level"].toInt(1);
+	hero.quality = row["quality"].toInt(1);
+	return hero;
+}
+
+int Hero::getRarity() const
+{
+	return heroRead::getTemplateCfg(heroID)["rarity"].toInt();
+}
+int Hero::getElement() const
+{
+	return heroRead::getTemplateCfg(heroID)["faction"].toInt();
+}
+int Hero::getAvatarID() const
+{
+	return heroRead::getHeroAvatar(heroID);
+}
+
+} // namespace game

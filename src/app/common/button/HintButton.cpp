@@ -1,0 +1,58 @@
+#include "app/common/button/HintButton.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "engine/layout/Layouts.h"
+
+namespace game {
+
+HintButton &HintButton::extend(const engine::Ref<engine::Button> &button, int hintType, const engine::Ref<engine::Node> &place)
+{
+	HintButton &hint = *button->as<HintButton>();
+	hint.place_ = place;
+	hint.setFunctionType(hintType);
+	return hint;
+}
+
+void HintButton::setFunctionType(int hintType)
+{
+	hintType_ = hintType;
+	if (node.isRunning())
+		listenAgain();
+	forceUpdate();
+}
+
+void HintButton::setHintConditionParam(const engine::Value &param)
+{
+	param_ = param;
+	forceUpdate();
+}
+
+void HintButton::onMessageListener()
+{
+	for (const char *message : ctrl<HintCtrl>().getMessages(hintType_))
+		listen(message, [this] { forceUpdate(); });
+	forceUpdate();
+}
+
+void HintButton::forceUpdate()
+{
+	bool shows = ctrl<HintCtrl>().hasHint(hintType_, param_);
+	if (shows || dot_ || node.childByName("nodeHint"))
+		getOrCreateRedPoint()->setVisible(shows);
+}
+
+engine::Ref<engine::Node> HintButton::getOrCreateRedPoint()
+{
+	if (dot_)
+		return dot_;
+	engine::Node &on = place_ ? *place_ : node;
+	dot_ = on.childByName("nodeHint");
+	if (!dot_) {
+		dot_ = engine::loadLayout("redDot");
+		dot_->setPosition(on.getContentSize().width - 10, on.getContentSize().height - 10);
+		on.addChild(dot_, 100, "nodeHint");
+	}
+	return dot_;
+}
+
+} // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// Shows a red dot on a button or tab while something there waits for the player:
+//
+//	HintButton::extend(child<Button>("btnLibrary"), gHintType::ACADEMY_LIBRARY);
+//
+// The dot is the button's child "nodeHint": the layout's own, or one made at the upper right corner.
+class HintButton : public baseView {
+public:
+	explicit HintButton(engine::Node &button) : baseView(button) {}
+	static HintButton &extend(const engine::Ref<engine::Button> &button, int hintType,
+							  const engine::Ref<engine::Node> &place = {});
+
+	void setFunctionType(int hintType);                     // 0: no dot
+	void setHintConditionParam(const engine::Value &param); // narrows it to a chapter, a hero, a box...
+	void forceUpdate();
+	engine::Ref<engine::Node> getOrCreateRedPoint();
+
+protected:
+	void onMessageListener() override;
+
+private:
+	int hintType_ = 0;
+	engine::Value param_;
+	engine::Ref<engine::Node> place_, dot_;
+};
+
+} // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+namespace game {
+
+using engine::Value;
+
+// Small values that outlive the game, by the keys of the features that own them. byUID: each player's own.
+struct ConfigOptions {
+	bool byUID = false;
+};
+void ZadaDConfigSet(std::string_view key, const Value &value, ConfigOptions options = {}); // on disk when it returns
+Value ZadaDConfigGet(std::string_view key, ConfigOptions options = {});                    // nothing when it was never set
+void ZadaDConfigClear();                                                                   // all of them, of everybody
+
+} // namespace game

@@ -1,0 +1,28 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/SubscribeCtrl.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+
+namespace game {
+
+const Controller<SubscribeCtrl> entry{"SubscribeCtrl", Stage::EARLY};
+
+bool SubscribeCtrl::hasSubscribeByType(int type) const
+{
+	int64_t end = data_["endTimestamp"].toWhole(); // -1: it never ends
+	if (end >= 0 && end <= ctrl<TimeCtrl>().getServerTime())
+		return false;
+	for (const Value &one : data_["types"].items())
+		if (one.toInt() == type)
+			return true;
+	return false;
+}
+
+void SubscribeCtrl::onMessageRegister()
+{
+	push("subscribeSync", [this](const Value &content) {
+		data_ = content;
+		send("MESSAGE_TRADE_SUBSCRIBE_UPDATE");
+	});
+}
+
+} // namespace game

@@ -1,0 +1,73 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+
+#include "app/common/read/heroRead.h"
+
+namespace game {
+
+const Controller<heroCtrl> entry{"heroCtrl", Stage::EARLY};
+
+std::vector<HeroPtr> heroCtrl::getHeroArray() const
+{
+	std::vector<HeroPtr> all;
+	for (auto &[id, hero] : heroes_)
+		all.push_back(hero);
+	return all;
+}
+
+HeroPtr heroCtrl::getHeroInfoByID(int heroID) const
+{
+	for (auto &[id, hero] : heroes_)
+		if (hero->heroID == heroID)
+			return hero;
+	return nullptr;
+}
+
+int heroCtrl::getHeroID(int64_t uniqueID) const
+{
+	auto found = heroes_.find(uniqueID);
+	return found == heroes_.end() ? 0 : found->second->heroID;
+}
+
+int heroCtrl::getHeroAvatarID(int heroID) const
+{
+	HeroPtr own = getHeroInfoByID(heroID);
+	return own ? own->getAvatarID() : heroRead::getHeroAvatar(heroID);
+}
+
+void heroCtrl::onMessageRegister()
+{
+	push("heroSync", [this](const Value &content) {
+		heroes_.clear();
+		for (const Value &record : content["heroInfos"].items())
+			heroes_[record["id"].toWhole()] = std::make_shared<const Hero>(engine::fromRecord<Hero>(record));
+		send("MESSAGE_HERO_INFO_SYNC");
+	});
+	push("heroChange", [this](const Value &content) { change(content); });
+}
+
+void heroCtrl::change(const Value &content)
+{
+	bool isNew = false, isLevelUp = false, isQualityUp = false;
+	for (const Value &record : content["heroInfos"].items()) {
+		HeroPtr &hero = heroes_[record["id"].toWhole()], former = hero;
+		hero = std::make_shared<const Hero>(engine::fromRecord<Hero>(record));
+		isNew |= !former;
+		isLevelUp |= former && hero->level > former->level;
+		isQualityUp |= former && hero->quality > former->quality;
+	}
+	for (const Value &id : content["delIDs"].items())
+		heroes_.erase(id.toWhole());
+	if (isNew || !content["delIDs"].empty())
+		send("MESSAGE_NEW_HERO_SYNC");
+	if (isLevelUp)
+		send("MESSAGE_HERO_LEVELUP");
+	if (isQualityUp)
+		send("MESSAGE_HERO_QUALITYUP");
+}
+
+void heroCtrl::resetData(bool)
+{
+	heroes_.clear();
+}
+
+} // namespace game

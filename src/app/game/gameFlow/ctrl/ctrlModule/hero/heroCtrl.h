@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/common/Hero.h"
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// The player's heroes. What it gives stays as it was when it was asked for.
+class heroCtrl : public CtrlBase {
+public:
+	std::vector<HeroPtr> getHeroArray() const; // in the order in which they came
+	HeroPtr getHeroInfoByID(int heroID) const; // null: the player hasn't got it
+	bool isHeroHas(int heroID) const { return bool(getHeroInfoByID(heroID)); }
+	int getHeroID(int64_t uniqueID) const; // 0: none
+	int getHeroAvatarID(int heroID) const; // also of heroes that the player hasn't got
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	void change(const Value &content);
+	std::map<int64_t, HeroPtr> heroes_; // by unique id, which grows
+};
+
+} // namespace game
