@@ -1,0 +1,136 @@
+#include "app/game/commonView/ScrollMap.h"
+#include "engine/node/Director.h"
+#include "engine/widget/Button.h"
+#include "support/Screens.h"
+
+using namespace game;
+using engine::make;
+using engine::Node;
+using engine::Ref;
+using engine::TouchPhase;
+
+namespace {
+
+// A map of 2000 x 1500 in a view of 600 x 500.
+struct ScrollMapTest : test::Screens {
+	ScrollMapTest()
+	{
+		Ref<Node> view = make<Node>();
+		view->setContentSize(600, 500);
+		engine::director().scene().addChild(view, 1000);
+		map = view->as<ScrollMap>();
+		map->setContainerSize({2000, 1500});
+		map->setTouchEnabled(true);
+	}
+	~ScrollMapTest() override { engine::director().scene().removeAllChildren(); }
+
+	void finger(int id, TouchPhase phase, Point at)
+	{
+		engine::director().touches().touch(id, phase, at);
+		client->frame(1 / 60.0);
+	}
+	void near(Point is, Point wanted, double by = 0.5) { EXPECT_LE((is - wanted).length(), by) << is.x << " " << is.y; }
+	ScrollMap *map;
+};
+
+} // namespace
+
+TEST_F(ScrollMapTest, EdgesGiveWayAndSpringBack)
+{
+	finger(0, TouchPhase::began, {50, 100});
+	finger(0, TouchPhase::moved, {550, 100}); // as far as the band is wide: half of it
+	near(map->getScrollOffset(), {-250, 0});
+	finger(0, TouchPhase::ended, {550, 100});
+	wait(0.02);
+	finger(0, TouchPhase::began, {50, 100}); // caught on its way
+	double shown = map->getScrollOffset().x;
+	finger(0, TouchPhase::moved, {52, 100});
+	near(map->getScrollOffset(), {shown, 0}, 2);
+	finger(0, TouchPhase::ended, {52, 100});
+	wait(2);
+	EXPECT_EQ(map->getScrollOffset(), Point());
+
+	map->setMovementType(gMovementType::Clamped);
+	finger(0, TouchPhase::began, {550, 450});
+	finger(0, TouchPhase::moved, {50, 600});
+	EXPECT_EQ(map->getScrollOffset(), (Point{500, 0}));
+	finger(0, TouchPhase::ended, {50, 600});
+}
+
+TEST_F(ScrollMapTest, AFlickCoastsAndARestingFingerDoesNot)
+{
+	for (double rest : {0.0, 2.0}) {
+		map->scrollTo({1000, 750}, 1);
+		double x = 500;
+		finger(0, TouchPhase::began, {x, 250});
+		for (int i = 0; i < 6; i++)
+			finger(0, TouchPhase::moved, {x -= 20, 250});
+		wait(rest);
+		double before = map->getScrollOffset().x;
+		finger(0, TouchPhase::ended, {x, 250});
+		wait(1);
+		EXPECT_EQ(map->getScrollOffset().x > before + 100, rest == 0);
+	}
+}
+
+TEST_F(ScrollMapTest, TwoFingersZoomAboutTheirMiddle)
+{
+	map->scrollTo({1000, 750}, 1);
+	finger(0, TouchPhase::began, {200, 250});
+	finger(1, TouchPhase::began, {400, 250});
+	finger(1, TouchPhase::moved, {500, 250});
+	EXPECT_EQ(map->getContainerScale(), 1); // pinching is off
+	finger(1, TouchPhase::ended, {500, 250});
+	finger(0, TouchPhase::ended, {200, 250});
+
+	map->setScaleEnabled(true);
+	finger(0, TouchPhase::began, {200, 250});
+	finger(1, TouchPhase::began, {400, 250});
+	Point under = map->contentContainer->toNode({300, 250});
+	finger(0, TouchPhase::moved, {0, 250});
+	finger(1, TouchPhase::moved, {600, 250});
+	EXPECT_EQ(map->getContainerScale(), 2.1); // as far as it goes under the fingers
+	near(map->contentContainer->toNode({300, 250}), under, 1);
+	finger(0, TouchPhase::ended, {0, 250});
+	near(map->contentContainer->toNode({300, 250}), under, 1); // the other one goes on without a jump
+	finger(1, TouchPhase::ended, {600, 250});
+	wait(2);
+	EXPECT_NEAR(map->getContainerScale(), 1.8, 0.01);
+	near(map->contentContainer->toNode({300, 250}), under, 3);
+}
+
+TEST_F(ScrollMapTest, ItGoesToAPlaceAndTellsItsArrival)
+{
+	int arrived = 0;
+	map->scrollTo({1000, 750}, 0.1, false, [&] { arrived++; }); // covers the view all the same
+	EXPECT_EQ(map->getContainerScale(), 0.7);
+	EXPECT_EQ(arrived, 0);
+	map->scrollTo({1500, 300}, 1.5, true);
+	wait(2);
+	EXPECT_EQ(arrived, 1);
+	near(map->contentContainer->toNode({300, 250}), {1500, 300}, 1);
+	map->scrollTo({1000, 750}, 1, true, [&] { arrived++; });
+	finger(0, TouchPhase::began, {300, 250});
+	finger(0, TouchPhase::ended, {300, 250});
+	wait(2);
+	EXPECT_EQ(arrived, 1);
+	map->setContainerSize({300, 200}); // smaller than the view, which it covers all the same
+	map->scrollTo({150, 100}, 1);
+	EXPECT_EQ(map->getContainerScale(), 2.5);
+	EXPECT_EQ(map->getScrollOffset(), (Point{75, 0}));
+}
+
+TEST_F(ScrollMapTest, ItsButtonsAreTappedOrTheMapIsDragged)
+{
+	int clicks = 0;
+	auto button = make<engine::Button>("btn_green");
+	button->setPosition(300, 250);
+	button->setClickCallback([&] { clicks++; });
+	map->addContentView(button);
+	tap({300, 250});
+	EXPECT_EQ(clicks, 1);
+	actor().drag({300, 250}, {330, 250});
+	wait(0.1);
+	EXPECT_EQ(clicks, 1);
+	EXPECT_LT(map->getScrollOffset().x, 0);
+}
