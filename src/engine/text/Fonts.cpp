@@ -119,6 +119,8 @@ Fonts::~Fonts()
 
 const FontFamily &Fonts::family(std::string_view fontName)
 {
+	if (fontName.empty())
+		fontName = default_;
 	if (auto known = families_.find(fontName); known != families_.end())
 		return known->second;
 	std::string lower = lowerCase(fontName), chosen = "body";
@@ -149,6 +151,21 @@ bool Fonts::isBold(std::string_view fontName) const
 			return true;
 	return false;
 }
+
+void Fonts::applyDrawn(std::string_view fontName, TextStyle &style) const
+{
+	for (const Value &rule : table_->value["drawn"].items())
+		if (fontName.find(rule.at(1).text()) != fontName.npos) {
+			const Value &look = rule.at(2);
+			auto color = [&](const char *name) { return readColor(look[name].text()).value_or(Color()); };
+			style.size = look["size"].toReal(30);
+			style.gradient = {{color("top"), color("bottom")}};
+			style.outline = {color("outline"), look["width"].toReal()};
+			return;
+		}
+}
+
+void Fonts::setDefaultFont(std::string fontName) { default_ = std::move(fontName); }
 
 Face *Fonts::open(const std::string &file, int index)
 {

@@ -51,6 +51,11 @@ public:
 
 	const FontFamily &family(std::string_view fontName); // never fails: an unknown name is the body font
 	bool isBold(std::string_view fontName) const;
+	// A font of drawn digits (.fnt) or a picture of characters has a look of its own, size and colours included.
+	static bool isDrawn(std::string_view fontName) { return fontName.ends_with(".fnt") || fontName.ends_with(".png"); }
+	void applyDrawn(std::string_view fontName, TextStyle &style) const;
+	// The font of all labels that name none; "": the body font again.
+	void setDefaultFont(std::string fontName);
 	// The file that shows a character: the family's own, else by script, else any that has it.
 	Face &face(const FontFamily &family, bool bold, bool italic, char32_t character, Face *neighbour);
 
@@ -79,7 +84,7 @@ private:
 	std::map<std::string, FontFamily, std::less<>> families_; // by font name
 	std::map<std::pair<std::string, int>, std::unique_ptr<Face>> faces_;
 	std::map<std::string, double, std::less<>> baseLines_;
-	std::string language_ = "en";
+	std::string language_ = "en", default_;
 };
 
 Fonts &fonts();

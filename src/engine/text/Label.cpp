@@ -3,6 +3,7 @@
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
 #include "engine/text/FontModelMgr.h"
+#include "engine/text/Fonts.h"
 
 namespace engine {
 
@@ -10,6 +11,8 @@ Label::Label(std::string_view text, double size, std::string_view font) : text_(
 {
 	definition_.style.size = size;
 	definition_.style.font = font;
+	if (Fonts::isDrawn(font))
+		fonts().applyDrawn(font, definition_.style);
 	setAnchorPoint({0.5, 0.5});
 	layOutAgain();
 }
@@ -46,11 +49,20 @@ void Label::layOutAgain()
 			listener.second(*this, event);
 	};
 	tell(RichEvent::before);
-	layout_ = layOut(text_, definition_);
+	layout_ = compose();
 	picture_.textChanged();
 	sizeChanged();
 	moved();
 	tell(RichEvent::after);
+}
+
+TextLayout Label::compose() const { return layOut(text_, definition_); }
+
+void Label::setDebugBounds(bool on)
+{
+	bounds_ = on;
+	picture_.textChanged();
+	moved();
 }
 
 void Label::setFont(std::string_view name, double size)
@@ -60,6 +72,8 @@ void Label::setFont(std::string_view name, double size)
 		return;
 	style.font = name;
 	style.size = std::clamp(size, 1.0, 500.0);
+	if (Fonts::isDrawn(name))
+		fonts().applyDrawn(name, style);
 	layOutAgain();
 }
 
@@ -131,7 +145,21 @@ const TextElement *Label::elementAt(Point inNode) const
 	return nullptr;
 }
 
-void Label::draw(Painter &painter, const DrawState &state, bool changed) { picture_.draw(painter, state, changed, layout_, textOrigin()); }
+void Label::draw(Painter &painter, const DrawState &state, bool changed)
+{
+	picture_.draw(painter, state, changed, layout_, textOrigin());
+	if (!bounds_)
+		return;
+	Size size = getContentSize();
+	Rect sides[] = {{0, 0, size.width, 1}, {0, size.height - 1, size.width, 1}, {0, 0, 1, size.height}, {size.width - 1, 0, 1, size.height}};
+	for (auto &side : sides) {
+		Vertex *to = painter.quads(state.material(nullptr), 1);
+		for (Point corner : {Point{side.x, side.y}, {side.right(), side.y}, {side.x, side.top()}, {side.right(), side.top()}}) {
+			Point at = state.world(corner);
+			*to++ = {float(at.x), float(at.y), 0, 0, state.tintOf({0, 255, 0, 255})};
+		}
+	}
+}
 
 void Label::copyTo(Node &copy) const
 {
@@ -186,6 +214,49 @@ void Text::copyTo(Node &copy) const
 	Label::copyTo(copy);
 	if (!adapted_)
 		text.Node::setContentSize(getContentSize());
+}
+
+// --- RichText
+
+void RichText::pushBackElement(Element element)
+{
+	elements_.push_back(std::move(element));
+	layOutAgain();
+}
+
+void RichText::removeAllElements()
+{
+	elements_.clear();
+	layOutAgain();
+}
+
+void RichText::setContentSize(Size size)
+{
+	Text::setContentSize(size);
+	if (!isAdapted())
+		setDimensions(size.width, 0);
+}
+
+TextLayout RichText::compose() const
+{
+	StyledText text;
+	for (auto &element : elements_) {
+		text.characters += toCharacters(element.text);
+		TextStyle style = getDefinition().style;
+		style.font = element.font;
+		style.size = std::clamp(element.size, 1.0, 500.0);
+		style.color = element.color;
+		style.color.a = element.opacity;
+		text.runs.push_back({text.characters.size(), text.styles.size()});
+		text.styles.push_back(std::move(style));
+	}
+	return layOut(text, getDefinition());
+}
+
+void RichText::copyTo(Node &copy) const
+{
+	static_cast<RichText &>(copy).elements_ = elements_;
+	Text::copyTo(copy);
 }
 
 } // namespace engine

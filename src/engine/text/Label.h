@@ -23,6 +23,7 @@ public:
 	void __setString(const std::string &text) { setString(text); } // the one that localised texts go through
 	const std::string &getString() const { return text_; }
 
+	// A font of drawn digits (.fnt) brings its size and colours.
 	void setFont(std::string_view name, double size);
 	void setFontName(std::string_view name) { setFont(name, definition_.style.size); }
 	void setFontSize(double size) { setFont(definition_.style.font, size); }
@@ -57,6 +58,7 @@ public:
 	void enableUnderline(bool on = true);
 	void enableStrike(bool on = true);
 	void disableEffect(); // all of them
+	void setDebugBounds(bool on); // shows how large the label is
 
 	// Everything at once, with one layout.
 	void setDefinition(const TextDefinition &definition);
@@ -78,6 +80,7 @@ public:
 
 protected:
 	void layOutAgain();
+	virtual TextLayout compose() const;
 	virtual void sizeChanged() { Node::setContentSize(layout_.size); } // the text has been laid out
 	virtual Point textOrigin() const { return {}; }                    // where the text's block stands in the node
 	const TextLayout &layout() const { return layout_; }
@@ -94,6 +97,7 @@ private:
 	TextLayout layout_;
 	TextPicture picture_;
 	std::pair<Owner::Life, std::function<void(Label &, RichEvent)>> listener_;
+	bool bounds_ = false;
 	size_t asked_ = 0; // views that have had a say in the running setString
 };
 
@@ -117,6 +121,33 @@ protected:
 
 private:
 	bool adapted_ = true;
+};
+
+// Runs of text one after the other, each with its own font, size and colour. Adapted to its text it has
+// one line; with a size that is set it wraps at that width.
+class RichText : public Text {
+public:
+	struct Element {
+		int tag = 0;
+		Color color;
+		uint8_t opacity = 255;
+		std::string text, font;
+		double size = 16;
+	};
+	const char *kind() const override { return "RichText"; }
+	void pushBackElement(Element element);
+	void removeAllElements();
+	const std::vector<Element> &getElements() const { return elements_; }
+	void setContentSize(Size size) override;
+	using Node::setContentSize;
+
+protected:
+	TextLayout compose() const override;
+	Ref<Node> makeClone() const override { return make<RichText>(); }
+	void copyTo(Node &copy) const override;
+
+private:
+	std::vector<Element> elements_;
 };
 
 } // namespace engine

@@ -172,6 +172,18 @@ TEST_F(LabelTest, WidgetKeepsTheSizeThatIsSet)
 	EXPECT_EQ("ab", copy->as<Text>()->getString());
 }
 
+TEST_F(LabelTest, RunsOfRichTextWrapTogether)
+{
+	auto text = make<RichText>();
+	text->pushBackElement({.tag = 1, .text = "one two ", .font = "fixed", .size = 20});
+	text->pushBackElement({.tag = 2, .color = {255, 0, 0}, .text = "three", .font = "fixed", .size = 40});
+	EXPECT_EQ((Size{180, 48}), text->getContentSize());
+	text->setAdapted(false);
+	text->setContentSize(100, 200);
+	EXPECT_EQ((Size{100, 24 + 48}), text->getTextSize());
+	EXPECT_EQ((Size{100, 200}), text->getContentSize());
+}
+
 TEST_F(LabelTest, UnchangedTextWritesNothing)
 {
 	Window window{{.title = "text", .width = 640, .height = 1136, .offscreen = true}};
