@@ -6,10 +6,27 @@ namespace game {
 
 gameTimerManager *gTimers = nullptr;
 
+void gameTimerManager::add(const Target &target, Handle handle)
+{
+	if (timers_.size() >= checkAt_) {
+		std::erase_if(timers_, [](auto &entry) { return entry.first.hasEnded(); });
+		checkAt_ = std::max<size_t>(64, timers_.size() * 2);
+	}
+	if (!has(target))
+		timers_.erase(target);
+	timers_[target].push_back(handle);
+}
+
+bool gameTimerManager::has(const Target &target) const
+{
+	auto found = timers_.find(target);
+	return found != timers_.end() && !found->first.hasEnded();
+}
+
 bool gameTimerManager::has(const Target &target, Handle handle) const
 {
 	auto found = timers_.find(target);
-	return found != timers_.end() && std::find(found->second.begin(), found->second.end(), handle) != found->second.end();
+	return has(target) && std::find(found->second.begin(), found->second.end(), handle) != found->second.end();
 }
 
 void gameTimerManager::remove(const Target &target, Handle handle)
@@ -31,8 +48,8 @@ void gameTimerManager::removeHandle(const Target &target, Handle handle)
 
 void gameTimerManager::remove(const Target &target)
 {
-	if (auto found = timers_.find(target); found != timers_.end())
-		for (Handle handle : timers_.extract(found).mapped())
+	if (auto listed = timers_.extract(target))
+		for (Handle handle : listed.mapped())
 			scheduler_->unschedule(handle);
 }
 

@@ -15,11 +15,13 @@ public:
 	using Handle = engine::Scheduler::Handle;
 	// Whoever timers are listed under: an object by its place in memory, or a text.
 	struct Target {
-		Target(const engine::Owner &owner) : object(&owner) {}
+		Target(const engine::Owner &owner) : object(&owner), life(owner.life()) {}
 		Target(std::string name) : text(std::move(name)) {}
 		Target(const char *name) : text(name) {}
-		bool operator==(const Target &) const = default;
+		bool operator==(const Target &other) const { return object == other.object && text == other.text; }
+		bool hasEnded() const { return object && life.expired(); } // with its timers; another may stand in its place
 		const void *object = nullptr;
+		engine::Owner::Life life;
 		std::string text;
 		struct Hash {
 			size_t operator()(const Target &target) const
@@ -33,17 +35,18 @@ public:
 	~gameTimerManager() { removeAll(); }
 	gameTimerManager(const gameTimerManager &) = delete;
 
-	void add(const Target &target, Handle handle) { timers_[target].push_back(handle); }
+	void add(const Target &target, Handle handle);
 	void remove(const Target &target, Handle handle);       // one entry; only when it is listed there
 	void removeHandle(const Target &target, Handle handle); // every entry of it
 	void remove(const Target &target);
 	void removeAll();
-	bool has(const Target &target) const { return timers_.contains(target); }
+	bool has(const Target &target) const;
 	bool has(const Target &target, Handle handle) const;
 
 private:
 	engine::Ref<engine::Scheduler> scheduler_;
 	std::unordered_map<Target, std::vector<Handle>, Target::Hash> timers_; // no empty lists
+	size_t checkAt_ = 64; // with so many targets those that have ended are dropped
 };
 
 extern gameTimerManager *gTimers;

@@ -1,5 +1,6 @@
 #include "app/common/localized/i18n.h"
 
+#include "app/common/helpers/richText.h"
 #include "engine/base/Log.h"
 
 #include <stdexcept>
@@ -76,16 +77,18 @@ Value i18nt_parse(const Value &record)
 	const Value &id = record["i18n"];
 	if (id.isNothing())
 		return record;
+	enum { plain = 1, html, richHtml };
+	int format = record["format"].toInt(plain);
 	Value arguments = Value::table(); // the record itself is resolved again in another language
-	for (auto [name, value] : record["args"].entries())
-		arguments.set(name, value.isTable() || value.isList() ? i18nt_parse(value) : value);
-	int format = record["format"].toInt(1);
-	if (format == 1)
-		return i18n(id, arguments);
-	auto &markup = format == 2 ? gTexts->html : gTexts->richHtml;
-	if (format != 2 && format != 3)
-		return "";
-	return markup ? markup(id, arguments, record["styles"]) : i18n(id, arguments);
+	for (auto [name, value] : record["args"].entries()) {
+		bool isDeferred = value.isTable() || value.isList();
+		Value text = isDeferred ? i18nt_parse(value) : value;
+		arguments.set(name, isDeferred && format != plain && value["format"].toInt(plain) != plain ? markup(text.toText()) : text);
+	}
+	return format == plain		? i18n(id, arguments)
+		   : format == html		? i18n_html(id, arguments, record["styles"])
+		   : format == richHtml ? i18n_rich_html(id, arguments, record["styles"])
+								: "";
 }
 
 } // namespace game

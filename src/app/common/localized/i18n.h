@@ -20,10 +20,6 @@ public:
 	std::string get(const Value &id, const Value &arguments = {},
 					const std::function<std::string(std::string_view)> &escape = {}) const;
 
-	// Texts with markup: plain ones, until the rich text functions set theirs.
-	using Markup = std::function<std::string(const Value &id, const Value &arguments, const Value &styles)>;
-	Markup html, richHtml;
-
 	bool isDebug = false;         // labels also show plain texts again, and may show their font model; set at start-up
 	bool isShowTextMould = false; // in that mode: the font model's number stands before each text
 

@@ -1,0 +1,111 @@
+#include "app/common/helpers/animations.h"
+
+#include "engine/base/Log.h"
+#include "engine/layout/Layouts.h"
+
+namespace game {
+
+using engine::AnimationManager;
+using engine::Timeline;
+
+Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
+{
+	Ref<Node> node = engine::loadLayout(layout);
+	if (node)
+		node->setName(std::string(layout));
+	else
+		engine::log("csb 文件不存在:" + std::string(layout));
+	return node;
+}
+
+static Ref<Timeline> timelineOf(const Node &node, std::string name = {})
+{
+	Ref<AnimationManager> manager = node.find<AnimationManager>("_animationManager");
+	if (!manager)
+		return {};
+	auto names = manager->getAnimationNames();
+	if (name.empty() && !names.empty())
+		name = names[0];
+	return manager->getAnimation(name);
+}
+
+static Ref<Node> movingPart(const Ref<Node> &node, const std::string &name)
+{
+	Ref<Node> part = node->find(name);
+	return part ? part : node;
+}
+
+PlayingAnim ZadaDPlayCreatorAnim(const engine::Owner &owner, CreatorAnim params)
+{
+	Ref<Node> node = params.target;
+	if (!node) {
+		const std::string &name = params.targetName.empty() ? params.layout : params.targetName;
+		if (params.addCheck && params.addToObj && params.addToObj->find(name))
+			return {};
+		node = ZadaDCreateCreatorNode(params.layout);
+		if (!node)
+			return {};
+	}
+	if (params.addToObj)
+		params.addToObj->addChild(node);
+	if (!params.targetName.empty())
+		node->setName(params.targetName);
+
+	Ref<Timeline> action = timelineOf(*node, params.animName);
+	if (!action) {
+		engine::reportOnce("timeline " + node->getName() + params.animName, "no timeline " + params.animName + " in " + node->getName());
+		return {node, {}, {}};
+	}
+	Ref<Node> part = movingPart(node, params.animNodeName);
+	if (params.speed)
+		action->setSpeed(*params.speed);
+	if (params.duration)
+		action->setDuration(*params.duration);
+	if (params.frameCallFunc)
+		action->setFrameEventCallback(owner, std::move(params.frameCallFunc));
+	if (params.isAutoRemove)
+		action->setLastFrameCallback(*node, [node = node.get(), life = owner.life(), done = std::move(params.onAutoRemoveHandle)] {
+			node->removeFromParent();
+			if (done && !life.expired())
+				done();
+		});
+	action->play(params.loop);
+	part->run(action);
+	return {node, action, part};
+}
+
+// The timeline stands in the layout, which the node may be a changed copy of.
+static std::pair<Ref<Node>, Ref<Timeline>> runOn(std::string_view layout, const Ref<Node> &given)
+{
+	Ref<Node> made = ZadaDCreateCreatorNode(layout), node = given ? given : made;
+	if (!made)
+		return {given, {}};
+	Ref<Timeline> action = timelineOf(*made);
+	if (action)
+		movingPart(node, "nodeAni")->run(action);
+	return {node, action};
+}
+
+Ref<Node> ZadaDCreatAnimation(std::string_view layout, const Ref<Node> &given, const AnimationParam &params)
+{
+	auto [node, action] = runOn(layout, given);
+	if (!action)
+		return node;
+	if (params.speed)
+		action->setSpeed(*params.speed);
+	if (params.startIndex && params.endIndex)
+		action->play(*params.startIndex, *params.endIndex, params.loop);
+	else
+		action->play(params.loop);
+	return node;
+}
+
+Ref<Node> ZadaDResetCsbAnimation(std::string_view layout, const Ref<Node> &given, double frame)
+{
+	auto [node, action] = runOn(layout, given);
+	if (action)
+		action->hold(frame);
+	return node;
+}
+
+} // namespace game

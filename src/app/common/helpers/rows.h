@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/node/Node.h"
+#include "engine/widget/ScrollView.h"
+
+// Nodes in rows and columns by their edges, whatever their sizes, scales and anchors. utilAlign places equal things
+// in grids; containers of layouts do both by themselves.
+namespace game {
+
+using engine::Node;
+using engine::NodeList;
+using engine::Point;
+using engine::Ref;
+
+// After each node: the same gap, or one each.
+struct Gaps {
+	Gaps(double same = 0) : same_(same) {}
+	Gaps(std::vector<double> each) : each_(std::move(each)) {}
+	double after(size_t i) const { return each_.empty() ? same_ : i < each_.size() ? each_[i] : 0; }
+
+private:
+	double same_ = 0;
+	std::vector<double> each_;
+};
+
+// From an edge; isRA: from the right one, leftwards. The result is the row's length with the gap after its end.
+double ZadaDAlignNodeArrayOnBeginX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps = {});
+double ZadaDAlignNodeArray(const NodeList &nodes, bool isRA, const Gaps &gaps = {}); // from where the first one stands
+double ZadaDAlignNodeArrayOnCenterX(double centerX, const NodeList &nodes, bool isRA, const Gaps &gaps = {});
+// The same, moved when it would pass a limit at that side.
+enum class LimitOn { left, right };
+double ZadaDAlignNodeArrayOnBeginLimitX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side, double limit);
+double ZadaDAlignNodeArrayOnLimitX(const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side, double limit);
+double ZadaDAlignNodeArrayOnBeginY(double beginY, const NodeList &nodes, bool isDown, const Gaps &gaps = {});
+double ZadaDAlignNodeArrayV(const NodeList &nodes, bool isDown, const Gaps &gaps = {});
+void ZadaDAlignHNodesOnCenterX(const NodeList &nodes, double x, double totalWidth, bool isRA = false); // each in the middle of an equal share
+
+// The visible children, about the node's origin; the result is their length with a gap after each.
+double ZadaDToCenter(Node &node, double gap = 10, bool reverse = false);
+double ZadaDToVerticalCenter(Node &node, double gap = 10);
+// All children in a grid about the origin. From the right, with a short last row in the middle or by the columns; or from
+// the left.
+enum class GridFrom { left, rightCentred, right };
+void VellDautoSortPos(Node &node, int perRow = 4, GridFrom from = GridFrom::rightCentred, std::optional<engine::Size> cell = {});
+
+// Whether the finger is, or was, within what a list shows: what has been scrolled away can't be tapped.
+bool ZadaDIsNodeVisibleOnScroll(const engine::Widget &widget, const Ref<engine::ScrollView> &scroll,
+								engine::TouchPhase phase = engine::TouchPhase::ended);
+bool ZadaDIsPosInScroll(Point world, const Node &scroll);
+
+// By the marks in a node's name, such as "Top_Size_bg", from a design of 960 points to the screen's height: "Size" grows,
+// "Top" keeps its distance to the top, "Center" its share of the height.
+void ZadaDNodeFitOffset(Node &node);
+void ZadaDNodeRootFitOffset(Node &root); // its children
+double ZadaDGetDeltaFitHeight();
+
+} // namespace game
