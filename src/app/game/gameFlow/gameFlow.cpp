@@ -10,6 +10,8 @@
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
+#include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -70,6 +72,10 @@ void gameFlowContext::s1()
 	native::logEvent("InitUIContext");
 	gGameCtrl = call<GameCtrl>("gameCtrl").get();
 	native::logEvent("InitGameCtrl");
+	gGameUpdate = call<GameUpdate>("gameUpdate").get();
+	gGameHDRes = call<GameHDRes>("gameHDRes").get();
+	gGameFileMgr = call<GameFileMgr>("gameFileMgr").get();
+	native::logEvent("InitGameUpdate");
 
 	call<GameLogin>("gameLogin");
 	gameLogin = getSub<GameLogin>("gameLogin");
@@ -108,6 +114,9 @@ void gameFlowContext::final()
 	gInputMgr = nullptr;
 	gUIContext = nullptr;
 	gGameCtrl = nullptr;
+	gGameUpdate = nullptr;
+	gGameHDRes = nullptr;
+	gGameFileMgr = nullptr;
 }
 
 bool gameFlowContext::event(const Value &message)
