@@ -1,5 +1,6 @@
 #include "app/common/helpers/settings.h"
 
+#include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "engine/files/localSettingRead.h"
 
@@ -7,8 +8,15 @@ namespace game {
 
 static std::string keyOf(std::string_view key, ConfigOptions options)
 {
-	std::string player = options.byUID && gGameCtrl ? ctrl<PlayerBaseCtr>().getPlayerID() : std::string();
-	return player.empty() ? std::string(key) : "UID" + player + engine::localSettingRead::splitString + std::string(key);
+	std::string owner;
+	if (options.byUID && gGameCtrl) {
+		std::string player = ctrl<PlayerBaseCtr>().getPlayerID();
+		owner = player.empty() ? "" : "UID" + player;
+	} else if (options.byKQID) {
+		std::string account = native::userId();
+		owner = "KQID" + (account.empty() ? "0" : account);
+	}
+	return owner.empty() ? std::string(key) : owner + engine::localSettingRead::splitString + std::string(key);
 }
 
 void ZadaDConfigSet(std::string_view key, const Value &value, ConfigOptions options)

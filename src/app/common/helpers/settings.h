@@ -6,9 +6,10 @@ namespace game {
 
 using engine::Value;
 
-// Small values that outlive the game, by the keys of the features that own them. byUID: each player's own.
+// Small values that outlive the game, by the keys of the features that own them: "Game:Guide:SwitchGuide-bool".
 struct ConfigOptions {
-	bool byUID = false;
+	bool byUID = false;  // each player's own; before the login everybody's
+	bool byKQID = false; // each account's
 };
 void ZadaDConfigSet(std::string_view key, const Value &value, ConfigOptions options = {}); // on disk when it returns
 Value ZadaDConfigGet(std::string_view key, ConfigOptions options = {});                    // nothing when it was never set
