@@ -161,15 +161,12 @@ Ref<Node> Node::childByName(std::string_view name) const
 
 Ref<Node> Node::find(std::string_view name) const
 {
-	std::vector<const Node *> level{this}, next;
-	for (; !level.empty(); level.swap(next), next.clear())
-		for (const Node *node : level)
-			for (auto &child : node->children_) {
-				if (child->name_ == name)
-					return child;
-				if (!child->children_.empty())
-					next.push_back(child.get());
-			}
+	if (Ref<Node> own = childByName(name); own.get())
+		return own;
+	for (auto &child : children_)
+		if (!child->children_.empty())
+			if (Ref<Node> found = child->find(name); found.get())
+				return found;
 	return {};
 }
 

@@ -39,7 +39,8 @@ public:
 	const NodeList &getChildren() const { return children_; } // in drawing order; copy it to change the tree while walking
 	Node *getParent() const { return parent_; }
 	Ref<Node> childByName(std::string_view name) const; // of the direct children, the first; else empty
-	Ref<Node> find(std::string_view name) const;        // of all descendants, nearest level first; else empty
+	// Of all descendants: a node's own children first, then all that is below the first child, below the second...
+	Ref<Node> find(std::string_view name) const; // else empty
 	template <class T> Ref<T> find(std::string_view name) const { return Ref<T>(dynamic_cast<T *>(find(name).get())); }
 	// What a widget is made of stands under it, but not among its children; the widget draws it.
 	NodeList getParts() const { return parts_ ? *parts_ : NodeList(); }

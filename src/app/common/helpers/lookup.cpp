@@ -1,0 +1,41 @@
+#include "app/common/helpers/lookup.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+Ref<Node> ZadaDGetChildByFullPath(const Ref<Node> &root, const std::vector<std::string> &names)
+{
+	Ref<Node> node = root;
+	for (size_t i = 0; i < names.size() && node; i++)
+		node = node->childByName(names[i]);
+	return node;
+}
+
+NodeList ZadaDGetAllChildrenRecursive(const Node &parent)
+{
+	NodeList all;
+	for (auto &child : parent.getChildren()) {
+		all.push_back(child);
+		NodeList below = ZadaDGetAllChildrenRecursive(*child);
+		all.insert(all.end(), below.begin(), below.end());
+	}
+	return all;
+}
+
+std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent)
+{
+	std::map<std::string, Ref<Node>> byName;
+	for (auto &node : ZadaDGetAllChildrenRecursive(parent))
+		byName.emplace(node->getName(), node);
+	return byName;
+}
+
+void ZadaDSetLabelString(const Node &node, std::string_view label, const engine::Value &text)
+{
+	if (Ref<engine::Label> found = node.find<engine::Label>(label))
+		setLocalString(found, text);
+}
+
+} // namespace game
