@@ -43,7 +43,7 @@ Arguments readArguments(int count, char **words)
 			read.client.writable = next;
 			i++;
 		} else {
-			engine::log("arguments: [--play FILE | --shot NAME [--with JSON]] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--play FILE | --shot NAME [--with JSON] | --shot --all] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
@@ -83,7 +83,8 @@ int offscreen(Arguments arguments)
 	arguments.client.window = &window;
 	std::string problem;
 	if (arguments.mode == "--shot") {
-		problem = takeShots(arguments.client, window, arguments.what, arguments.with);
+		problem = arguments.what == "--all" ? takeAllShots(arguments.client, window)
+											: takeShots(arguments.client, window, arguments.what, arguments.with);
 	} else {
 		Client client(arguments.client);
 		problem = playScript(client, window, engine::files().read(std::filesystem::absolute(arguments.what).string()));

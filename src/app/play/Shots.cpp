@@ -2,36 +2,252 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/play/Actor.h"
+#include "app/play/TextCheck.h"
 #include "engine/base/Log.h"
+#include "engine/draw/ColorLayer.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Json.h"
+#include "engine/files/Table.h"
+#include "engine/text/Label.h"
 #include "engine/window/Window.h"
 
 #include <filesystem>
 
 namespace game {
 
-std::string takeShots(const Client::Options &options, engine::Window &window, const std::string &name, const std::string &with)
-{
-	auto arguments = engine::Json::decode(with.empty() ? "{}" : with);
-	if (!arguments)
-		return arguments.error;
-	Client client(options);
-	Actor actor(client);
-	if (name != "QXLoginView") {
-		if (!actor.waitFor("btnStart") || !actor.tap("btnStart") || !actor.waitFor("MainCityView"))
-			return "the city does not come";
-		actor.wait(0.5);
-		if (name != "MainCityView" && !gUIMgr->showBox(name, arguments.value))
-			return name + " does not open";
+using namespace engine;
+
+namespace {
+
+// Tiles in rows, each with its name above it, half as large as the screens are.
+class Sheet {
+public:
+	explicit Sheet(Window &window) : window_(window) {}
+
+	void add(const Pixels &picture, const std::string &name)
+	{
+		Pixels title = drawTitle(name);
+		Pixels tile(picture.width / 2, titleHeight + picture.height / 2);
+		for (int y = 0; y < titleHeight; y++)
+			for (int x = 0; x < tile.width; x++)
+				tile.at(x, y) = title.at(x, y);
+		for (int y = 0; y < picture.height / 2; y++)
+			for (int x = 0; x < tile.width; x++)
+				tile.at(x, titleHeight + y) = mean(picture, x * 2, y * 2);
+		tiles_.push_back(std::move(tile));
 	}
-	actor.wait(1);
+
+	Pixels picture() const
+	{
+		if (tiles_.empty())
+			return {};
+		int columns = std::max(1, static_cast<int>(std::ceil(std::sqrt(static_cast<double>(tiles_.size()) * 2.4))));
+		int rows = (static_cast<int>(tiles_.size()) + columns - 1) / columns, width = tiles_[0].width + gap,
+			height = tiles_[0].height + gap;
+		Pixels all(width * columns, height * rows);
+		std::fill(all.rgba.begin(), all.rgba.end(), 0xff302820);
+		for (size_t i = 0; i < tiles_.size(); i++) {
+			int left = static_cast<int>(i) % columns * width, top = static_cast<int>(i) / columns * height;
+			for (int y = 0; y < tiles_[i].height; y++)
+				for (int x = 0; x < tiles_[i].width; x++)
+					all.at(left + x, top + y) = tiles_[i].at(x, y);
+		}
+		return all;
+	}
+
+private:
+	static constexpr int titleHeight = 40, gap = 8;
+
+	static uint32_t mean(const Pixels &from, int x, int y)
+	{
+		uint32_t result = 0;
+		for (int shift = 0; shift < 32; shift += 8) {
+			uint32_t sum = 2;
+			for (auto [right, down] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}})
+				sum += from.at(x + right, y + down) >> shift & 0xff;
+			result |= (sum / 4) << shift;
+		}
+		return result;
+	}
+
+	// The scene is covered for as long as it is drawn.
+	Pixels drawTitle(const std::string &name)
+	{
+		Size size = director().screen().realSize;
+		auto cover = make<ColorLayer>(Color{32, 40, 48}, size);
+		auto label = make<engine::Label>(name, 22.0);
+		label->setOverflow(Overflow::shrink);
+		label->setDimensions(size.width / 2 - 10, titleHeight);
+		label->setAlignment(HAlign::left, VAlign::centre);
+		label->setAnchorPoint({0, 1});
+		label->setPosition(6, size.height);
+		cover->addChild(label);
+		director().scene().addChild(cover, 1 << 20);
+		Pixels drawn = window_.picture();
+		cover->removeFromParent();
+		return drawn;
+	}
+
+	Window &window_;
+	std::vector<Pixels> tiles_;
+};
+
+// One sample of a screen: "CommonMsgTip with a price". What stands in others (a bar) has false in place of arguments.
+struct Sample {
+	std::string name, screen;
+	Value arguments;
+};
+
+std::vector<Sample> samplesOf(const std::string &screen, const Value &all)
+{
+	std::vector<Sample> samples;
+	for (auto [key, arguments] : all.entries())
+		if (std::string name = key.toText(); name.substr(0, name.find(' ')) == screen)
+			samples.push_back({name, screen, arguments});
+	if (samples.empty())
+		samples.push_back({screen, screen, Value::table()});
+	return samples;
+}
+
+std::string save(const Pixels &picture, const std::string &name)
+{
 	std::filesystem::create_directories("build/shots");
 	std::string file = std::filesystem::absolute("build/shots/" + name + ".png").string();
-	if (!engine::savePng(file, window.picture()))
+	if (!savePng(file, picture, false))
 		return "cannot write " + file;
-	engine::log("picture " + file);
+	log("picture " + file);
 	return {};
+}
+
+// The game, played up to the city, and what it says meanwhile.
+class Visit {
+public:
+	Visit(const Client::Options &options, Window &window) : window_(window), client_(options), actor_(client_) {}
+
+	bool enterCity()
+	{
+		if (!actor_.waitFor("btnStart") || !actor_.tap("btnStart") || !actor_.waitFor("MainCityView", 90))
+			return false;
+		actor_.wait(0.5);
+		return true;
+	}
+
+	UIMgr::ViewPtr open(const std::string &screen, const Value &arguments)
+	{
+		auto type = Screens::find(screen);
+		UIMgr::ViewPtr view = type && !type->isBox ? gUIMgr->show(screen, arguments) : gUIMgr->showBox(screen, arguments);
+		actor_.wait(1);
+		return view;
+	}
+
+	Pixels picture() { return window_.picture(); }
+	Actor &actor() { return actor_; }
+
+private:
+	Window &window_;
+	Client client_;
+	Actor actor_;
+};
+
+// Every line that the game says goes on, and those of missing parts are kept.
+class Complaints {
+public:
+	Complaints()
+	{
+		former_ = setLogSink([this](std::string_view line) {
+			std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+			if (line.find("has no child") != line.npos)
+				lines_.emplace_back(line);
+		});
+	}
+	~Complaints() { setLogSink(former_); }
+	std::vector<std::string> take() { return std::exchange(lines_, {}); }
+
+private:
+	LogSink former_;
+	std::vector<std::string> lines_;
+};
+
+} // namespace
+
+std::string takeShots(const Client::Options &options, Window &window, const std::string &name, const std::string &with)
+{
+	auto arguments = Json::decode(with.empty() ? "{}" : with);
+	if (!arguments)
+		return arguments.error;
+	Visit visit(options, window);
+	std::vector<Sample> samples{{name, name, arguments.value}};
+	if (with.empty())
+		samples = samplesOf(name, readTable("samples"));
+	if (name == "QXLoginView") {
+		visit.actor().wait(1);
+		return save(visit.picture(), name);
+	}
+	if (!visit.enterCity())
+		return "the city does not come";
+	for (auto &sample : samples) {
+		UIMgr::ViewPtr view;
+		if (name != "MainCityView" && !(view = visit.open(name, sample.arguments)))
+			return name + " does not open";
+		if (std::string problem = save(visit.picture(), sample.name); !problem.empty())
+			return problem;
+		for (auto &fault : findTextFaults(view ? view->node : director().scene()))
+			log("look: " + fault);
+		if (view)
+			gUIMgr->close(view, true);
+		visit.actor().wait(0.3);
+	}
+	return {};
+}
+
+std::string takeAllShots(const Client::Options &options, Window &window)
+{
+	Complaints complaints;
+	Sheet sheet(window);
+	std::vector<std::string> problems, remarks;
+	Visit visit(options, window);
+	Value samples = readTable("samples");
+	auto take = [&](const std::string &name, const Node &shown) {
+		sheet.add(visit.picture(), name);
+		for (auto &line : complaints.take())
+			problems.push_back(name + ": " + line);
+		for (auto &fault : findTextFaults(shown))
+			remarks.push_back(name + ": " + fault);
+	};
+
+	visit.actor().wait(1);
+	take("QXLoginView", director().scene());
+	if (!visit.enterCity())
+		return "the city does not come";
+	visit.actor().wait(1);
+	take("MainCityView", director().scene());
+	for (auto &screen : Screens::names())
+		for (auto &sample : samplesOf(screen, samples)) {
+			if (!sample.arguments || screen == "QXLoginView" || screen == "MainCityView")
+				continue;
+			try {
+				auto view = visit.open(screen, sample.arguments);
+				if (!view) {
+					problems.push_back(sample.name + " does not open");
+					continue;
+				}
+				take(sample.name, view->node);
+				gUIMgr->close(view, true);
+				visit.actor().wait(0.3);
+			} catch (const std::exception &error) {
+				problems.push_back(sample.name + ": " + error.what());
+			}
+		}
+
+	std::string sheetName = options.language.empty() ? "all" : "all-" + options.language;
+	if (std::string problem = save(sheet.picture(), sheetName); !problem.empty())
+		return problem;
+	for (auto &remark : remarks)
+		log("look: " + remark);
+	std::string told;
+	for (auto &problem : problems)
+		told += (told.empty() ? "" : "\n") + problem;
+	return told;
 }
 
 } // namespace game

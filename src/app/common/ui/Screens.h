@@ -8,6 +8,7 @@
 namespace game {
 
 class basePanel;
+class touchPanel;
 
 // What a screen is opened with: its own Args, or a free record when the opening comes from data.
 // Kept while the opening waits in a queue.
@@ -48,6 +49,7 @@ struct ScreenClass {
 	std::string name, layout;
 	std::shared_ptr<basePanel> (*build)(engine::Node &layout);
 	void (*init)(basePanel &screen, const ScreenArgs &args);
+	bool isBox; // stands over the screen below it
 };
 
 // Every screen that can be opened, by name. A screen enters itself with one line in its .cpp:
@@ -65,11 +67,12 @@ template <class T> struct Screen {
 		Screens::add({name, layout.empty() ? name : layout,
 					  [](engine::Node &node) -> std::shared_ptr<basePanel> { return std::make_shared<T>(node); },
 					  [](basePanel &screen, const ScreenArgs &args) {
-						  if constexpr (requires(T &view, typename T::Args a) { view.onInit(a); })
+						  if constexpr (requires(T & view, typename T::Args a) { view.onInit(a); })
 							  static_cast<T &>(screen).onInit(args.as<typename T::Args>());
-						  else if constexpr (requires(T &view) { view.onInit(); })
+						  else if constexpr (requires(T & view) { view.onInit(); })
 							  static_cast<T &>(screen).onInit();
-					  }});
+					  },
+					  std::is_base_of_v<touchPanel, T>});
 		nameOf() = name;
 	}
 	static std::string &nameOf() // for show<T>()

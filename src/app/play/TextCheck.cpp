@@ -1,0 +1,112 @@
+#include "app/play/TextCheck.h"
+
+#include "engine/node/Director.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr double slack = 3;          // points that edges and shadows may reach over
+constexpr double tooSmall = 0.6;     // of the size that was meant
+constexpr double tooMuchCover = 0.2; // of the smaller text
+
+struct ShownText {
+	std::string name, text;
+	Rect place; // in the world
+};
+
+Rect worldRect(const Node &node, const Rect &in)
+{
+	Point a = node.toWorld({in.x, in.y}), b = node.toWorld({in.x + in.width, in.y + in.height});
+	return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+
+Rect common(const Rect &a, const Rect &b)
+{
+	double left = std::max(a.x, b.x), low = std::max(a.y, b.y);
+	return {left, low, std::max(0.0, std::min(a.x + a.width, b.x + b.width) - left),
+			std::max(0.0, std::min(a.y + a.height, b.y + b.height) - low)};
+}
+
+double area(const Rect &rect)
+{
+	return rect.width * rect.height;
+}
+
+// The text's block in its label, which may be larger or smaller.
+Rect textIn(const engine::Label &label)
+{
+	Size size = label.getContentSize(), text = label.getTextSize();
+	auto &definition = label.getDefinition();
+	double x = definition.hAlign == HAlign::left ? 0 : definition.hAlign == HAlign::right ? 1 : 0.5;
+	double y = definition.vAlign == VAlign::bottom ? 0 : definition.vAlign == VAlign::top ? 1 : 0.5;
+	return {(size.width - text.width) * x, (size.height - text.height) * y, text.width, text.height};
+}
+
+class Search {
+public:
+	std::vector<std::string> faults;
+
+	void look(const Node &node, Rect seen, double opacity, const std::string &path)
+	{
+		opacity *= node.getOpacity() / 255;
+		if (!node.isVisible() || opacity < 0.05)
+			return;
+		if (node.isClippingEnabled())
+			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
+		if (auto label = dynamic_cast<const engine::Label *>(&node); label && !label->getString().empty())
+			judge(*label, seen, path);
+		auto below = node.getChildren();
+		for (auto &part : node.getParts())
+			below.push_back(part);
+		for (auto &child : below)
+			look(*child, seen, opacity, child->getName().empty() ? path : child->getName());
+	}
+
+	void compare()
+	{
+		for (size_t i = 0; i < texts_.size(); i++)
+			for (size_t j = i + 1; j < texts_.size(); j++) {
+				double covered = area(common(texts_[i].place, texts_[j].place));
+				if (covered > tooMuchCover * std::min(area(texts_[i].place), area(texts_[j].place)))
+					faults.push_back(said(texts_[i]) + " and " + said(texts_[j]) + " cover one another");
+			}
+	}
+
+private:
+	static std::string said(const ShownText &text) { return text.name + " \"" + text.text.substr(0, 40) + "\""; }
+
+	void judge(const engine::Label &label, const Rect &seen, const std::string &name)
+	{
+		Rect block = textIn(label), place = worldRect(label, block), shown = common(place, seen);
+		if (area(shown) <= 0)
+			return;
+		ShownText text{name, label.getString(), shown};
+		Size screen = director().screen().realSize, room = label.getContentSize();
+		if (place.x < -slack || place.x + place.width > screen.width + slack)
+			faults.push_back(said(text) + " runs off the screen");
+		else if (block.width > room.width + slack || block.height > room.height + slack)
+			faults.push_back(said(text) + " does not fit into its room");
+		if (label.getShrink() < tooSmall)
+			faults.push_back(said(text) + " got very small");
+		texts_.push_back(std::move(text));
+	}
+
+	std::vector<ShownText> texts_;
+};
+
+} // namespace
+
+std::vector<std::string> findTextFaults(const Node &screen)
+{
+	Search search;
+	Size size = director().screen().realSize;
+	search.look(screen, {0, 0, size.width, size.height}, 1, screen.getName());
+	search.compare();
+	return search.faults;
+}
+
+} // namespace game
