@@ -1,4 +1,5 @@
 #include "app/common/helpers/curves.h"
+#include "app/common/helpers/geometry.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
@@ -171,4 +172,22 @@ TEST(Curves, NoiseIsTheSameEverywhere)
 	EXPECT_EQ(bin2hex("AB"), "41 42 ");
 	EXPECT_EQ(hex2bin("41 42"), "A42");
 	EXPECT_EQ(hex2bin(bin2hex(std::string("\0\xff\n", 3))), std::string("\0\xff\n", 3));
+}
+
+TEST(Geometry, PointsLinesAndShapes)
+{
+	std::vector<Point> arrow{{0, 0}, {10, 0}, {5, 4}, {10, 10}, {0, 10}}; // with a notch at its right
+	for (Point inside : {Point{1, 1}, {0, 0}, {5, 4}, {5, 0}, {0, 5}, {7.5, 2}, {7, 9}})
+		EXPECT_TRUE(ZadaDIsPointInPolygonAll(inside, arrow)) << inside.x << " " << inside.y;
+	for (Point outside : {Point{9, 5}, {-1, 0}, {11, 0}, {5, 11}, {6, 4}})
+		EXPECT_FALSE(ZadaDIsPointInPolygonAll(outside, arrow)) << outside.x << " " << outside.y;
+
+	Rect box{0, 0, 10, 10};
+	EXPECT_TRUE(ZadaDRectIntersectsRect(box, {10, 0, 5, 5}, true));
+	EXPECT_FALSE(ZadaDRectIntersectsRect(box, {10, 0, 5, 5}));
+	EXPECT_EQ(ZadaDLineIntersectRect({5, -5}, {5, 15}, box), (std::vector<Point>{{5, 0}, {5, 10}}));
+	EXPECT_FALSE(ZadaDIsLineOutRect({-5, 5}, {15, 6}, box));
+	EXPECT_TRUE(ZadaDIsLineOutRect({-5, 5}, {5, 16}, box));
+	EXPECT_EQ(ZadaDGetAngleByPos({1, 1}, {1, 0}), -90);
+	EXPECT_EQ(VellGetAngleByVector({0, 0}, {1, 0}, {0, 0}, {0, 1}), 90);
 }

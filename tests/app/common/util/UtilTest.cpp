@@ -135,6 +135,9 @@ TEST(Util, DumpInLines)
 
 TEST(Util, FilesAndFolders)
 {
+	EXPECT_EQ(ZadaDDirname("res/ui/main.csb") + ZadaDStripExtension(ZadaDGetFileName("res/ui/main.csb")), "res/ui/main");
+	EXPECT_EQ(ZadaDGetFileExtension("res.d/ui.csb") + ZadaDGetFileExtension("res.d/ui") + ZadaDGetFileExtension(".csb"), "csb");
+
 	test::TempFolder folder;
 	auto &files = folder.files;
 	std::string root = folder.path + "a";
