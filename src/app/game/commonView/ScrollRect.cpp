@@ -54,10 +54,12 @@ Point ScrollRect::highBoundsAt(double scale) const
 
 void ScrollRect::setScrollOffset(Point offset)
 {
+	Point band; // a pinch or a flick may have led beyond it
+	if (movementType_ == gMovementType::Elastic)
+		band = {getHorizontalElasticWidth(), getVerticalElasticHeight()};
+	offset = {clamp(offset.x, -band.x, highBounds_.x + band.x), clamp(offset.y, -band.y, highBounds_.y + band.y)};
 	if (offset == scrollOffset_)
 		return;
-	if (movementType_ == gMovementType::Clamped)
-		offset = {clamp(offset.x, 0, highBounds_.x), clamp(offset.y, 0, highBounds_.y)};
 	scrollOffset_ = {scrollHorizontal_ ? offset.x : scrollOffset_.x, scrollVertical_ ? offset.y : scrollOffset_.y};
 	contentContainer->setPosition(-scrollOffset_.x, -scrollOffset_.y);
 	if (auto moved = moved_)

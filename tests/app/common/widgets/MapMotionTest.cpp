@@ -2,114 +2,13 @@
 #include "app/common/widgets/mapMoveOrZoomMgr.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
+#include "support/Gestures.h"
 
 #include <gtest/gtest.h>
-#include <random>
 
 using namespace game;
+using engine::Rect;
 using engine::TouchPhase;
-
-namespace {
-
-struct BareMap : MapMotion {
-	BareMap(MapScales &given, Size size, Screen on) : MapMotion(given, on)
-	{
-		map = {size, {0, 0}, {0, 0}, 1};
-		paddingBottom_ = 40;
-		paddingTop_ = 60;
-		torrenanceBottom_ = 30;
-		raiseLimits();
-		setMapPosition({0, paddingBottom_});
-	}
-	Map getMap() const override { return map; }
-	void setMap(const Map &now) override { map = now; }
-	Map map;
-	double least = 0;
-};
-
-class Fingers {
-public:
-	Fingers(BareMap &on, uint32_t seed, double fps) : map(on), random(seed), frame(1 / fps) {}
-
-	double between(double from, double to) { return std::uniform_real_distribution<double>(from, to)(random); }
-	void touch(TouchPhase phase, std::vector<MapMotion::TouchPoint> points)
-	{
-		map.onTouches({phase, std::move(points)}, now);
-		check();
-	}
-	void pass(double seconds)
-	{
-		for (double passed = 0; passed < seconds; passed += frame) {
-			now += frame;
-			map.update(frame);
-			check();
-		}
-	}
-	void check()
-	{
-		auto &m = map.map;
-		double left = m.position.x - m.size.width * m.scale * m.anchor.x, low = m.position.y - m.size.height * m.scale * m.anchor.y;
-		EXPECT_GE(m.scale, map.least - 1e-9);
-		EXPECT_LE(m.scale, 1.3 + 1e-9);
-		EXPECT_LE(left, 1e-6);
-		EXPECT_GE(left + m.size.width * m.scale, 640 - 1e-6);
-		EXPECT_LE(low, 40 + 30 * m.scale + 1e-6);
-		EXPECT_GE(low + m.size.height * m.scale, 1136 - 60 + 20 - 1e-6);
-	}
-	void gesture()
-	{
-		int fingers = between(0, 1) < 0.6 ? 2 : 1, steps = static_cast<int>(between(0, 25));
-		std::vector<MapMotion::TouchPoint> down;
-		for (int id = 0; id < fingers; id++) {
-			down.push_back({{between(0, 640), between(0, 1136)}, id});
-			if (id == 1 && between(0, 1) < 0.1)
-				down[1].at = down[0].at; // on the very same place
-			touch(TouchPhase::began, {down.back()});
-		}
-		for (int i = 0; i < steps; i++) {
-			for (auto &finger : down)
-				finger.at = finger.at + engine::Point{between(-90, 90), between(-90, 90)};
-			touch(TouchPhase::moved, down);
-			if (between(0, 1) < 0.5)
-				pass(frame);
-		}
-		while (!down.empty()) {
-			touch(between(0, 1) < 0.8 ? TouchPhase::ended : TouchPhase::cancelled, {down.back()});
-			down.pop_back();
-			if (between(0, 1) < 0.5)
-				pass(between(0, 0.3));
-		}
-		if (between(0, 1) < 0.1)
-			map.setMapPositionByTarget({320, 500}, {between(0, 2000), between(0, 1500)}, {.scale = between(map.least, 1.2)});
-		if (between(0, 1) < 0.3) {
-			pass(3);
-			EXPECT_LE(map.map.scale, 1.2 + 1e-9);
-			auto still = map.map.position;
-			pass(0.5);
-			EXPECT_EQ(map.map.position, still);
-		}
-	}
-
-	BareMap &map;
-	std::mt19937 random;
-	double frame, now = 0;
-};
-
-} // namespace
-
-TEST(MapMotion, StaysInsideItsLimitsWhateverFingersDo)
-{
-	for (double fps : {10, 120})
-		for (uint32_t seed = 0; seed < 40 && !HasFailure(); seed++) {
-			MapScales scales;
-			BareMap map(scales, seed % 2 ? engine::Size{2000, 1500} : engine::Size{700, 1800}, {{640, 1136}, 20});
-			map.least = scales.SCALE_MINCROSS;
-			Fingers fingers(map, seed, fps);
-			for (int i = 0; i < 100 && !HasFailure(); i++)
-				fingers.gesture();
-			EXPECT_FALSE(HasFailure()) << fps << " frames a second, seed " << seed;
-		}
-}
 
 namespace {
 
@@ -141,6 +40,42 @@ struct MapNodeTest : testing::Test {
 };
 
 } // namespace
+
+TEST_F(MapNodeTest, StaysInsideItsLimitsWhateverFingersDo)
+{
+	const Size screen = director.screen().size;
+	for (double fps : {10, 120})
+		for (uint32_t seed = 0; seed < 40 && !HasFailure(); seed++) {
+			globals.mapScales = {};
+			map->removeFromParent();
+			map = engine::make<engine::Node>();
+			map->setContentSize(seed % 2 ? Size{2000, 1500} : Size{700, 1800});
+			director.scene().addChild(map);
+			mgr = &mapMoveOrZoomMgr::create(*map, {.torrenanceBottom = 30}, 40, 60);
+			double least = globals.mapScales.SCALE_MINCROSS;
+			test::Gestures fingers(seed, fps, screen, [&] {
+				double scale = map->getScale();
+				Rect box = map->box();
+				EXPECT_TRUE(scale >= least - 1e-9 && scale <= 1.3 + 1e-9) << scale;
+				EXPECT_TRUE(box.x <= 1e-6 && box.right() >= screen.width - 1e-6) << box.x << " " << box.right();
+				EXPECT_TRUE(box.y <= 40 + 30 * scale + 1e-6 && box.top() >= screen.height - 60 - 1e-6) << box.y << " " << box.top();
+			});
+			for (int i = 0; i < 100 && !HasFailure(); i++) {
+				fingers.gesture();
+				if (fingers.chance(0.1))
+					mgr->setMapPositionByTarget({320, 500}, {fingers.between(0, 2000), fingers.between(0, 1500)},
+												{.scale = fingers.between(least, 1.2)});
+				if (!fingers.chance(0.3))
+					continue;
+				fingers.pass(3);
+				EXPECT_LE(map->getScale(), 1.2 + 1e-9);
+				Point still = map->getPosition();
+				fingers.pass(0.5);
+				EXPECT_EQ(map->getPosition(), still);
+			}
+			EXPECT_FALSE(HasFailure()) << fps << " frames a second, seed " << seed;
+		}
+}
 
 TEST_F(MapNodeTest, OneFingerPansAndTheMapGlidesOn)
 {

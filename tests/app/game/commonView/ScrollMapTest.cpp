@@ -1,6 +1,7 @@
 #include "app/game/commonView/ScrollMap.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+#include "support/Gestures.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -133,4 +134,25 @@ TEST_F(ScrollMapTest, ItsButtonsAreTappedOrTheMapIsDragged)
 	wait(0.1);
 	EXPECT_EQ(clicks, 1);
 	EXPECT_LT(map->getScrollOffset().x, 0);
+}
+
+TEST_F(ScrollMapTest, StaysWithinItsBandsWhateverFingersDo)
+{
+	map->setScaleEnabled(true);
+	for (double fps : {10, 120})
+		for (uint32_t seed = 0; seed < 15 && !HasFailure(); seed++) {
+			test::Gestures fingers(seed, fps, {600, 500}, [&] {
+				double scale = map->getContainerScale(), x = map->getHorizontalElasticWidth() + 1e-6, y = map->getVerticalElasticHeight() + 1e-6;
+				Point at = map->getScrollOffset();
+				EXPECT_TRUE(scale >= 0.5 && scale <= 2.1) << scale;
+				EXPECT_TRUE(at.x >= -x && at.x <= 2000 * scale - 600 + x && at.y >= -y && at.y <= 1500 * scale - 500 + y)
+					<< at.x << " " << at.y << " at " << scale;
+			});
+			for (int i = 0; i < 100 && !HasFailure(); i++) {
+				fingers.gesture();
+				if (fingers.chance(0.2))
+					fingers.pass(2);
+			}
+			EXPECT_FALSE(HasFailure()) << fps << " frames a second, seed " << seed;
+		}
 }
