@@ -4,6 +4,7 @@
 #include "app/common/read/publicVariableRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "server/ServerEnum.h"
 
@@ -16,7 +17,11 @@ Cost Cost::from(const Value &entry)
 }
 
 int64_t getResourceOrItemNum(const Value &entry) { return getResourceOrItemNum(Cost::from(entry).id); }
-int64_t getResourceOrItemNum(int64_t id) { return ctrl<PlayerResourceCtr>().getResource(id); }
+int64_t getResourceOrItemNum(int64_t id)
+{
+	constexpr int64_t firstItem = 100000000; // resources are numbered below
+	return id < firstItem ? ctrl<PlayerResourceCtr>().getResource(id) : ctrl<PlayerBagCtrl>().getItemNum(id);
+}
 
 void ZadaDShowInsufficientTips(int64_t id)
 {

@@ -2,6 +2,8 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/mainUIRead.h"
+#include "app/constdef/SystemDef.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -34,7 +36,9 @@ NotAvailableView::NotAvailableView(engine::Node &layout) : touchPanel(layout)
 
 void NotAvailableView::onInit()
 {
-	child<engine::Label>("txtTitle")->setString(systemName(_name));
+	auto systemID = SystemDef::getSysIDForViewName(_name);
+	Value name = systemID ? mainUIRead::getBtnName(*systemID) : Value("");
+	setLocalString(child<engine::Label>("txtTitle"), name == Value("") ? Value(systemName(_name)) : name);
 	setLocalString(child<engine::Label>("txtMessage"), i18nt(160901));
 }
 

@@ -3,6 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/mainBars/UIMgrAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
@@ -16,13 +17,12 @@ const Screen<MainBottomView> screen{"MainBottomView"};
 struct Tab_ {
 	int index;
 	const char *node, *view;
-	bool isScene; // takes the place of the scene; others open over it
 };
-constexpr Tab_ tabs[] = {{gMainMenuBottomTab::CASTLE, "tabCastle", "MainCityView", true},
-						 {gMainMenuBottomTab::OUTSIDE, "tabOutside", "OuterCityView", true},
-						 {gMainMenuBottomTab::BATTLE, "tabBattle", "ChapterMapView", true},
-						 {gMainMenuBottomTab::HERO, "tabHero", "HeroListView", false},
-						 {gMainMenuBottomTab::BAG, "tabBag", "BagView", false}};
+constexpr Tab_ tabs[] = {{gMainMenuBottomTab::CASTLE, "tabCastle", "MainCityView"},
+						 {gMainMenuBottomTab::OUTSIDE, "tabOutside", "OuterCityView"},
+						 {gMainMenuBottomTab::BATTLE, "tabBattle", "ChapterMapView"},
+						 {gMainMenuBottomTab::HERO, "tabHero", "HeroListView"},
+						 {gMainMenuBottomTab::BAG, "tabBag", "BagView"}};
 
 MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 {
@@ -38,16 +38,11 @@ void MainBottomView::choose(int index)
 	if (index == active_)
 		return;
 	auto &tab = *std::find_if(std::begin(tabs), std::end(tabs), [&](auto &one) { return one.index == index; });
-	if (!tab.isScene || !Screens::find(tab.view)) { // what isn't there yet leaves the player where he is
+	if (!UIMgrAux::showMainScene(tab.view)) { // the others, and what isn't there yet, open over the scene
 		gUIMgr->show(tab.view);
 		return;
 	}
-	auto open = gUIMgr->getStack();
-	for (auto view = open.rbegin(); view != open.rend(); ++view)
-		if (*view && *view != gUIMgr->getSceneView())
-			gUIMgr->close(*view, true);
 	setActive(index);
-	gUIMgr->showScene(tab.view);
 	send("MESSAGE_MAINBOTTOM_SWITCH_ACTION", {{"index", index}});
 }
 

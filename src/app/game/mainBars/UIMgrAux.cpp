@@ -35,6 +35,20 @@ template <class Bar> engine::ViewRef<Bar> showBar(bool show, bool action)
 
 } // namespace
 
+bool showMainScene(const std::string &name)
+{
+	constexpr std::string_view scenes[] = {"MainCityView", "OuterCityView", "ChapterMapView"};
+	if (std::find(std::begin(scenes), std::end(scenes), name) == std::end(scenes) || !Screens::find(name))
+		return false;
+	auto open = gUIMgr->getStack();
+	for (auto view = open.rbegin(); view != open.rend(); ++view)
+		if (*view && *view != gUIMgr->getSceneView())
+			gUIMgr->close(*view, true);
+	if (auto scene = gUIMgr->getSceneView(); !scene || scene->_name != name)
+		gUIMgr->showScene(name);
+	return true;
+}
+
 engine::ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data)
 {
 	auto bar = showBar<MainTopView>(show, action);

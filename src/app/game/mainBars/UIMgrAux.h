@@ -19,6 +19,10 @@ struct BottomBarData {
 // Opening a screen hides them with all that it covers; screens that want them bring them back when they are shown.
 namespace UIMgrAux {
 
+// The city, the realm or the campaign in place of the scene and of all that is open over it. False: the name is none
+// of them, or it isn't built yet.
+bool showMainScene(const std::string &name);
+
 engine::ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data = {});
 engine::ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data = {});
 UIMgr::ViewPtr showMainMenuView(bool show, bool action); // the side menu; hidden at once, it is closed

@@ -2,19 +2,36 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
-#include "engine/widget/Button.h"
+#include "app/game/mainCity/MainCity.h"
 #include "server/ServerEnum.h"
 
 namespace game {
 
 const Screen<MainCityView> screen{"MainCityView"};
 
-MainCityView::MainCityView(engine::Node &layout) : topBottomBarPanel(layout)
+MainCityView::MainCityView(engine::Node &layout) : topBottomBarPanel(layout), mainCity(child("mainCity")->as<MainCity>())
 {
+	setCantNavigateBack();
 	setTopBarStyle(1);
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
-	child<engine::Button>("btnAcademy")->setClickCallback([] { gUIMgr->showBox("AcademyExpansionView"); });
+	mainCity->showIn(*child("nodeMap"));
+	mainCity->focusOn("btnThrone");
+}
+
+void MainCityView::onShow(bool) {}
+
+void MainCityView::recoverBars()
+{
+	topBottomBarPanel::recoverBars();
+	if (isFront())
+		UIMgrAux::showMainMenuView(true, !gUIMgr->isVisible("MainMenuView"));
+}
+
+void MainCityView::leaveBars()
+{
+	topBottomBarPanel::leaveBars();
+	UIMgrAux::showMainMenuView(false, false);
 }
 
 } // namespace game

@@ -4,19 +4,40 @@
 
 namespace game {
 
-// Who the player is.
+// Who the player is: name, level, VIP, and since when.
 class PlayerBaseCtr : public CtrlBase {
 public:
-	std::string getPlayerID() const; // "" before the login
+	std::string getPlayerID() const { return baseInfo["uid"].toText(); } // "" before the login
+	std::string getUserID() const { return baseInfo["userID"].toText(); }
 	std::string getPlayerName() const { return baseInfo["nickname"].toText(); }
 	int getLevel() const { return baseInfo["level"].toInt(); }
+	int64_t getExp() const { return baseInfo["exp"].toWhole(); } // since this level began
+	int64_t getExpMax() const;                                   // of this level; 0 at the last one
+	double getExpPercent() const;                                // 0 to 100
+	static Value getPlayerLevelCfg(int level);                   // {levelUpExp, ...} or nothing
+	static Value getLevelStringForLevel(int level);              // a deferred text
 	int getVIPLevel() const { return baseInfo["vipLevel"].toInt(); }
+	int getServerID() const { return baseInfo["serverID"].toInt(); }
+	int getCreateDay() const; // whole days since the kingdom was founded
+	std::string getCountryStr() const { return baseInfo["country"].toText(); }
+	std::string getAllianceName() const;
+	int getSex() const { return baseInfo["sex"].toInt(); } // SexEnum, of the king or queen
+	bool getSexIsMale() const;
+	std::optional<int> getSexualOrientation() const; // SexEnum of the partners that are shown
+	static std::string getName(int sex);             // one by chance
+	void requrestLanguageClientSyn();                // tells the server the language
+
+	bool isUpgrade() const { return isUpgrade_; } // a level was gained that hasn't been celebrated yet
+	void setUpgradeShown() { isUpgrade_ = false; }
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
 private:
+	void takeLevel(const Value &content);
+
 	Value baseInfo; // the content of playerBaseSync
+	bool isUpgrade_ = false;
 };
 
 } // namespace game

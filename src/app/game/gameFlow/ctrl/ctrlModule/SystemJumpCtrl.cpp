@@ -1,46 +1,94 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/mainBars/UIMgrAux.h"
 
 namespace game {
 
 const Controller<SystemJumpCtrl> entry{"SystemJumpCtrl", Stage::EARLY};
 
 using JumpDef::JumpID;
+using SystemDef::SystemID;
 
-// Pages that aren't their system's entry screen, or belong to no system.
-static const char *pageOf(int jumpID)
+namespace {
+
+// Pages that aren't their system's entry screen, or stand in the block of a feature.
+struct Page {
+	int jumpID, systemID;
+	const char *view = nullptr; // none: the system's entry screen
+};
+constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"},
+						  {JumpID::SENTRYTOWER, SystemID::SENTRYTOWER, "SentryTowerMainView"},
+						  {JumpID::LIBRARY, SystemID::LIBRARY, "AcademyLibraryView"},
+						  {JumpID::ACTIVITY_CYCLE, SystemID::CYCLE_TIME, "CycleTimeMainView"},
+						  {JumpID::ACTIVITY_CHALLENGE, 0, "ActivityChallengeView"},
+						  {JumpID::SUBSCRIBE, SystemID::SUBSCRIBE},
+						  {JumpID::LIMITED_TIME_ACTIVITY, SystemID::LIMITED_TIME_EVENT, "LimitedTimeMainView"},
+						  {JumpID::PATH_PROSPER, 0, "PathProsperityMainView"},
+						  {JumpID::GROWTHFUND, SystemID::GROWTH_FUND, "GrowthFundMainView"},
+						  {JumpID::KINGDOM_POWER, SystemID::KINGDOM_POWER},
+						  {JumpID::WELFARE_CENTER, SystemID::WELFARECENTER},
+						  {JumpID::INVITATION, SystemID::INVITATION},
+						  {JumpID::PAYTOTAL, SystemID::PAYTOTAL},
+						  {JumpID::SKINSHOW, 0, "HeroSkinShow"},
+						  {JumpID::DRESS, 0, "PlayerDressView"},
+						  {JumpID::PRINCE_DRESS, SystemID::BEDROOM, "PartnerDressUpView"},
+						  {JumpID::COMMUNITY, SystemID::COMMUNITY},
+						  {JumpID::UNIVERSAL, SystemID::UNIVERSAL},
+						  {JumpID::NOVICE_TRAIN, SystemID::NOVICE_TRAIN},
+						  {JumpID::ADVENTURECHAPTER, SystemID::ADVENTURE, "AdventureChapterMainView"},
+						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
+						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
+						  {JumpID::MYTH_TITAN, SystemID::MYTH_TITAN, "MythTitanMainView"},
+						  {JumpID::ASSISTTROOP, SystemID::TEAMASSIST, "AssistTroopSelectView"},
+						  {JumpID::ASSISTRESULY, SystemID::TEAMASSIST, "AssistTroopResultView"}};
+
+Page pageOf(int jumpID)
 {
-	switch (jumpID) {
-	case JumpID::LIBRARY: return "AcademyLibraryView";
-	case JumpID::SENTRYTOWER: return "SentryTowerMainView";
-	case JumpID::ACTIVITY_CYCLE: return "CycleTimeMainView";
-	case JumpID::ALLIANCE: return "AllianceMainView";
-	case JumpID::SUBSCRIBE: return "SubscribeNewMainView";
-	case JumpID::LIMITED_TIME_ACTIVITY: return "LimitedTimeMainView";
-	case JumpID::PATH_PROSPER: return "PathProsperityMainView";
-	case JumpID::GROWTHFUND: return "GrowthFundMainView";
-	case JumpID::DRESS: return "PlayerDressView";
-	case JumpID::SKINSHOW: return "HeroSkinShow";
-	case JumpID::MYTH_TITAN: return "MythTitanMainView";
-	default: return SystemDef::getViewName(jumpID < JumpID::ACTIVITY_CHALLENGE ? jumpID / 100 : 0);
-	}
+	for (const Page &page : pages)
+		if (page.jumpID == jumpID)
+			return page;
+	return {jumpID, jumpID < JumpID::ACTIVITY_CHALLENGE ? jumpID / 100 : 0};
 }
+
+const char *viewOf(int systemID)
+{
+	if (systemID == SystemID::ALLIANCE)
+		return ctrl<AllianceCtrl>().isJoinAlliance() ? "AllianceMainView" : "AllianceInitialView";
+	return SystemDef::getViewName(systemID);
+}
+
+void open(const Page &page, const Value &param)
+{
+	if (page.systemID && !ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(page.systemID))
+		return;
+	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
+	std::string_view view = page.view ? page.view : viewOf(page.systemID);
+	if (view.empty())
+		view = "NotAvailableView";
+	if (!UIMgrAux::showMainScene(std::string(view)))
+		gUIMgr->show(std::string(view), param);
+}
+
+} // namespace
 
 bool SystemJumpCtrl::isUnlock(int jumpID) const
 {
-	return jumpID >= JumpID::ACTIVITY_CHALLENGE || ctrl<SystemUnlockCtrl>().isUnlock(jumpID / 100);
+	int systemID = pageOf(jumpID).systemID;
+	return !systemID || ctrl<SystemUnlockCtrl>().isUnlock(systemID);
 }
 
 void SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 {
-	if (jumpID < 1 || (!isUnlock(jumpID) && !ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(jumpID / 100)))
-		return;
-	std::string_view page = pageOf(jumpID);
-	gUIMgr->show(page.empty() ? "NotAvailableView" : std::string(page), param);
+	if (jumpID >= 1)
+		open(pageOf(jumpID), param);
 }
+
+void SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { open({0, systemID}, param); }
 
 } // namespace game

@@ -1,39 +1,52 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 
-#include "app/common/ConfigManager.h"
-#include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
-#include "server/ServerEnum.h"
 
 namespace game {
 
 const Controller<SystemUnlockCtrl> entry{"SystemUnlockCtrl", Stage::EARLY};
 
-// The player's level is the one kind of condition that systems have today.
-static int levelNeed(int systemID)
-{
-	for (const Value &condition : gConfig->getServerConfig("unlock_config", systemID, true)["unlock"].items())
-		if (condition.at(1).toInt() == ConditionTypeEnum::PLAYER_LEVEL)
-			return condition.at(2).toInt();
-	return 0;
-}
-
-bool SystemUnlockCtrl::isUnlock(int systemID) const
-{
-	return ctrl<PlayerBaseCtr>().getLevel() >= levelNeed(systemID);
-}
-Value SystemUnlockCtrl::getUnlockDesc(int systemID) const
-{
-	return i18nt(332001, {{"lv", levelNeed(systemID)}});
-}
+void SystemUnlockCtrl::tipSysLock(int systemID) const { ZadaDShowMsgTip(getUnlockDesc(systemID)); }
 
 bool SystemUnlockCtrl::isUnlockAndShowTip(int systemID) const
 {
-	if (isUnlock(systemID))
-		return true;
-	ZadaDShowMsgTip(getUnlockDesc(systemID));
-	return false;
+	bool isOpen = isUnlock(systemID);
+	if (!isOpen)
+		tipSysLock(systemID);
+	return isOpen;
+}
+
+void SystemUnlockCtrl::onMessageRegister()
+{
+	for (const char *message : UnlockLogic::getMessages())
+		listen(message, [this](const Value &) { refresh(); });
+}
+
+void SystemUnlockCtrl::refresh()
+{
+	if (ctrl<PlayerBaseCtr>().getPlayerID().empty())
+		return;
+	std::set<int> before = std::exchange(locked_, {});
+	for (int id : system_.ids())
+		if (!isUnlock(id))
+			locked_.insert(id);
+	if (!std::exchange(isKnown_, true) || !std::includes(before.begin(), before.end(), locked_.begin(), locked_.end())) {
+		send("MESSAGE_SYSTEM_UNLOCK_SYNC");
+		return;
+	}
+	for (int id : before)
+		if (!locked_.contains(id)) {
+			new_.insert(id);
+			send("MESSAGE_SYSTEM_UNLOCK", {{"systemID", id}});
+		}
+}
+
+void SystemUnlockCtrl::resetData(bool)
+{
+	locked_.clear();
+	new_.clear();
+	isKnown_ = false;
 }
 
 } // namespace game

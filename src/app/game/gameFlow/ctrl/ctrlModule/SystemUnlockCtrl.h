@@ -1,15 +1,34 @@
 #pragma once
 
+#include "app/common/UnlockLogic.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+#include <set>
 
 namespace game {
 
-// Which systems the player may use already.
+// Which systems (SystemDef::SystemID) the player may use already, by the rows of unlock_config.
+//
+// When one opens while the player is in the game, it says so on the bus and keeps it in mind as new.
 class SystemUnlockCtrl : public CtrlBase {
 public:
-	bool isUnlock(int systemID) const; // of SystemDef::SystemID; one without a row in unlock_config is open
+	bool isUnlock(int systemID) const { return system_.isUnlock(systemID); } // one without a row is open
+	bool isShow(int systemID) const { return system_.isShow(systemID); }     // false: not even its lock is seen
 	bool isUnlockAndShowTip(int systemID) const;
-	Value getUnlockDesc(int systemID) const; // a deferred text: what is missing
+	void tipSysLock(int systemID) const;                                             // tells what is missing
+	Value getUnlockDesc(int systemID) const { return system_.getUnlockDesc(systemID); } // a deferred text: the same
+	bool isNewSystem(int systemID) const { return new_.contains(systemID); }
+	void cleanNewSystem(int systemID) { new_.erase(systemID); } // the player has been there
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	void refresh();
+
+	UnlockSystem system_{"unlock_config"};
+	std::set<int> locked_, new_;
+	bool isKnown_ = false; // the player's data is here
 };
 
 } // namespace game

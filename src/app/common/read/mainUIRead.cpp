@@ -1,0 +1,32 @@
+#include "app/common/read/mainUIRead.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
+
+#include <algorithm>
+
+namespace game::mainUIRead {
+
+Value getCfg(int id)
+{
+	const Value &row = gConfig->getClientTable("main_ui")[Value(id)];
+	return row ? row : gConfig->getClientConfigByKey("main_ui", "activityID", id, true);
+}
+
+Value getBtnName(int id)
+{
+	const Value row = getCfg(id);
+	return row ? i18nt(row["name"]) : Value("");
+}
+
+std::vector<Value> getGroup(int group)
+{
+	std::vector<Value> rows;
+	for (const Value &row : gConfig->getClientTable("main_ui").items())
+		if (row["group"].toInt() == group)
+			rows.push_back(row);
+	std::stable_sort(rows.begin(), rows.end(), [](auto &a, auto &b) { return a["priority"].toInt() < b["priority"].toInt(); });
+	return rows;
+}
+
+} // namespace game::mainUIRead

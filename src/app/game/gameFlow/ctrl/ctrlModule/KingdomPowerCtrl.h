@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// How strong the kingdom is, all in all and by what makes it so (KingdomPowerEnum).
+//
+// Beside the server's numbers it keeps a record of what the player has been told, against which gains are shown.
+class KingdomPowerCtrl : public CtrlBase {
+public:
+	int64_t getPower(int type) const;
+	int64_t getTotalPower() const;
+	int64_t getHighestPower() const { return std::max(highest_, getTotalPower()); }
+
+	bool isInitRecordData() const { return isRecorded_; }
+	int64_t getPowerListAdd(const std::vector<int> &types); // gained since the record, which takes it in
+	void addRecordTotalPower(int64_t gain) { recordTotal_ += gain; }
+	void addRecordPower(int type, int64_t gain) { record_[type] += gain; }
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	std::map<int, int64_t> powers_, record_;
+	int64_t highest_ = 0, recordTotal_ = 0;
+	bool isRecorded_ = false;
+};
+
+} // namespace game

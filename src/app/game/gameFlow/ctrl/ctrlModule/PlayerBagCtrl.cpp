@@ -1,0 +1,87 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+
+namespace game {
+
+const Controller<PlayerBagCtrl> entry{"PlayerBagCtrl", Stage::EARLY};
+
+namespace {
+
+Value some(int64_t itemID, int64_t count) { return Value::table({{"itemCfgID", itemID}, {"num", count}}); }
+
+} // namespace
+
+int64_t PlayerBagCtrl::getItemNum(int64_t itemID) const
+{
+	auto item = items_.find(itemID);
+	return item == items_.end() ? 0 : item->second["num"].toWhole();
+}
+
+Value PlayerBagCtrl::getItemByID(int64_t itemID) const
+{
+	auto item = items_.find(itemID);
+	return item == items_.end() ? Value() : item->second.clone();
+}
+
+void PlayerBagCtrl::setIsItemCheck(int64_t itemID, bool isNew)
+{
+	if (isNew)
+		new_.insert(itemID);
+	else
+		new_.erase(itemID);
+	send("MESSAGE_SERVER_ITEM_CHECK_UPDATE", {{"itemID", itemID}});
+}
+
+void PlayerBagCtrl::item_use_req(int64_t itemID, int64_t count) { item_use_batch_req(Value::list({some(itemID, count)})); }
+
+void PlayerBagCtrl::item_use_batch_req(const Value &items, std::function<void()> onDone)
+{
+	request("itemUse", Value::table({{"items", items}}), [onDone = std::move(onDone)](const Value &) {
+		if (onDone)
+			onDone();
+	});
+}
+
+void PlayerBagCtrl::item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes)
+{
+	auto answered = [](bool isSuccess) { send("MESSAGE_SERVER_ITEM_OPTIONAL", {{"isSuccess", isSuccess}}); };
+	request("itemUse", Value::table({{"items", Value::list({some(itemID, count)})}, {"indexes", chosenIndexes}}),
+			[answered](const Value &) { answered(true); }, [answered](int) { answered(false); });
+}
+
+void PlayerBagCtrl::item_sell_req(int64_t itemID, int64_t count) { request("itemSell", some(itemID, count)); }
+void PlayerBagCtrl::item_synthesis_req(int64_t itemID, int64_t count) { request("itemSynthesis", some(itemID, count)); }
+
+void PlayerBagCtrl::onMessageRegister()
+{
+	push("itemSync", [this](const Value &content) {
+		items_.clear();
+		take(content["itemChanges"]);
+		send("MESSAGE_SERVER_ITEM_INFO_SYNC");
+	});
+	push("itemChange", [this](const Value &content) {
+		for (const Value &one : content["itemChanges"].items())
+			if (int64_t id = one["itemCfgID"].toWhole(); one["num"].toWhole() > getItemNum(id))
+				new_.insert(id);
+		take(content["itemChanges"]);
+		send("MESSAGE_SERVER_ITEM_NUM_CHANGE", {{"itemChanges", content["itemChanges"]}});
+	});
+}
+
+void PlayerBagCtrl::take(const Value &changes)
+{
+	for (const Value &one : changes.items()) {
+		int64_t id = one["itemCfgID"].toWhole();
+		if (one["num"].toWhole() > 0)
+			items_[id] = one;
+		else
+			items_.erase(id);
+	}
+}
+
+void PlayerBagCtrl::resetData(bool)
+{
+	items_.clear();
+	new_.clear();
+}
+
+} // namespace game

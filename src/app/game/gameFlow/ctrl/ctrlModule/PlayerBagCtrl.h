@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+#include <set>
+
+namespace game {
+
+// What the player owns in the bag, by item id, and the requests to use, sell and change it. The changed numbers come
+// before an answer does, with MESSAGE_SERVER_ITEM_NUM_CHANGE.
+class PlayerBagCtrl : public CtrlBase {
+public:
+	int64_t getItemNum(int64_t itemID) const;
+	bool haveItemByID(int64_t itemID) const { return getItemNum(itemID) > 0; }
+	Value getItemByID(int64_t itemID) const; // {itemCfgID, num, expiredTime for what doesn't last}; nothing: none is owned
+
+	// Things that came since the player looked last.
+	bool isItemNew(int64_t itemID) const { return new_.contains(itemID); }
+	void setIsItemCheck(int64_t itemID, bool isNew);
+	void resetIsItemCheckList() { new_.clear(); }
+
+	void item_use_req(int64_t itemID, int64_t count);
+	void item_use_batch_req(const Value &items, std::function<void()> onDone = {}); // records {itemCfgID, num}; after it went well
+	void item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes); // then MESSAGE_SERVER_ITEM_OPTIONAL
+	void item_sell_req(int64_t itemID, int64_t count);
+	void item_synthesis_req(int64_t itemID, int64_t count);
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	void take(const Value &changes);
+
+	std::map<int64_t, Value> items_;
+	std::set<int64_t> new_;
+};
+
+} // namespace game

@@ -1,0 +1,71 @@
+#include "app/game/mainCity/CityBuild.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainUIRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+
+CityBuild::CityBuild(Node &layout)
+	: baseView(layout), row_(gConfig->getClientTable("city_build")[Value(layout.getName())]), systemID_(row_["systemID"].toInt())
+{
+	auto btn = child<Button>("btn");
+	btn->setActionTarget(Ref<Node>(&node));
+	btn->setClickCallback([this] { enter(); });
+	setLocalString(child<engine::Label>("txtName"), row_["name"] ? i18nt(row_["name"]) : mainUIRead::getBtnName(systemID_));
+}
+
+void CityBuild::enter()
+{
+	if (onEnterBuild)
+		onEnterBuild(*this);
+	if (systemID_ == SystemDef::SystemID::LIBRARY && !Screens::find("AcademyMainView")) { // all that there is of it today
+		gUIMgr->showBox("AcademyExpansionView");
+		return;
+	}
+	if (int jumpID = row_["jumpID"].toInt())
+		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
+	else
+		ctrl<SystemJumpCtrl>().enterSystem(systemID_);
+}
+
+void CityBuild::onMessageListener()
+{
+	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { updateUnlock(); });
+	listen("MESSAGE_SYSTEM_UNLOCK", [this] { updateUnlock(); });
+	for (const Value &hint : row_["hints"].items())
+		for (const char *message : ctrl<HintCtrl>().getMessages(hint.toInt()))
+			listen(message, [this] { updateHint(); });
+	updateUnlock();
+}
+
+void CityBuild::updateUnlock()
+{
+	auto &unlock = ctrl<SystemUnlockCtrl>();
+	bool isOpen = unlock.isUnlock(systemID_);
+	node.setVisible(unlock.isShow(systemID_));
+	frameBuildName->find("iconLock")->setVisible(!isOpen);
+	child<Sprite>("bgName")->setSpriteFrame(isOpen ? "bg_cityname_01" : "bg_cityname_02", false);
+	updateHint();
+}
+
+void CityBuild::updateHint()
+{
+	bool waits = ctrl<SystemUnlockCtrl>().isNewSystem(systemID_);
+	for (const Value &hint : row_["hints"].items())
+		waits |= ctrl<HintCtrl>().hasHint(hint.toInt());
+	child("nodeHint")->setVisible(waits && ctrl<SystemUnlockCtrl>().isUnlock(systemID_));
+}
+
+} // namespace game

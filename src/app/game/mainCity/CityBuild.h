@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+
+namespace game {
+
+// A building of the city: its picture, its name, a lock while its system is closed, and a red dot while something
+// waits there. A tap goes in, or tells what is missing.
+//
+// What it is stands in city_build.json, under the name of its node.
+class CityBuild : public baseView {
+public:
+	explicit CityBuild(engine::Node &layout);
+	void enter(); // as a tap does
+
+	std::function<void(CityBuild &)> onEnterBuild; // before it opens
+
+private:
+	void onMessageListener() override;
+	void updateUnlock();
+	void updateHint();
+
+	engine::Value row_;
+	int systemID_ = 0;
+	engine::Ref<engine::Node> frameBuildName = child("frameBuildName");
+};
+
+} // namespace game

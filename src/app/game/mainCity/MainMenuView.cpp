@@ -1,0 +1,118 @@
+#include "app/game/mainCity/MainMenuView.h"
+
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainUIRead.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/KingdomPowerCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/mainCity/mainBtn.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+using namespace engine;
+using SystemDef::SystemID;
+
+const Screen<MainMenuView> screen{"MainMenuView"};
+
+constexpr int activityGroup = 3;      // rows that show only while an activity asks for them; they stand in the right column
+constexpr size_t alwaysShown = 5;     // of a side; the others when it is unfolded
+constexpr double cellWidth = 82, cellHeight = 92, slideSeconds = 0.25, slideWay = 300;
+
+MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setSwallowTouches(false);
+	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::ROLE); });
+	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
+	for (Side *side : {&left_, &right_})
+		side->column->find<Button>("btnFold")->setClickCallback([this, side] {
+			side->isUnfolded = !side->isUnfolded;
+			fill(*side);
+		});
+}
+
+void MainMenuView::onMessageListener()
+{
+	for (const char *message : {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE"})
+		listen(message, [this] { updatePlayer(); });
+	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { fill(left_), fill(right_); });
+	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
+	updatePlayer();
+	fill(left_);
+	fill(right_);
+}
+
+void MainMenuView::updatePlayer()
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	child<engine::Label>("txtPlayerName")->setString(player.getPlayerName());
+	child<engine::Label>("txtLevel")->setString(std::to_string(player.getLevel()));
+	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
+	child<engine::Label>("txtPower")->setString(ZadaDGetThousandsDivideStr(double(ctrl<KingdomPowerCtrl>().getTotalPower())));
+	setLocalString(child<engine::Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
+	child<Sprite>("iconPlayerHead")->setSpriteFrame("icon_hero_" + std::string(player.getSexIsMale() ? "" : "partner_") + player.getPlayerID(), false);
+}
+
+void MainMenuView::fill(Side &side)
+{
+	std::vector<Value> rows;
+	for (const Value &row : mainUIRead::getGroup(side.group))
+		if (ctrl<SystemUnlockCtrl>().isShow(row["systemID"].toInt()))
+			rows.push_back(row);
+	if (&side == &right_)
+		for (const Value &row : mainUIRead::getGroup(activityGroup))
+			if (activities_.contains(row["systemID"].toInt()))
+				rows.insert(rows.begin(), row);
+
+	Ref<Node> buttons = side.column->find("buttons");
+	buttons->removeAllChildren();
+	size_t count = side.isUnfolded ? rows.size() : std::min(rows.size(), alwaysShown);
+	for (size_t i = 0; i < count; i++) {
+		int id = rows[i]["systemID"].toInt();
+		Ref<Node> made = loadLayout("mainBtn");
+		made->setAnchorPoint({0.5, 0.5});
+		made->setPosition(side.direction * double(i / alwaysShown) * cellWidth, -double(i % alwaysShown) * cellHeight);
+		buttons->addChild(made, 0, "btnSystem" + std::to_string(id));
+		auto button = made->as<mainBtn>();
+		button->initData(rows[i]);
+		if (auto activity = activities_.find(id); activity != activities_.end())
+			button->initActivity(activity->second);
+	}
+	auto btnFold = side.column->find<Button>("btnFold");
+	btnFold->setVisible(rows.size() > alwaysShown);
+	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
+}
+
+void MainMenuView::onActivityButton(const Value &message)
+{
+	int id = mainUIRead::getCfg(message["activityID"].toInt())["systemID"].toInt();
+	if (message["isShow"].toBool())
+		activities_[id] = message;
+	else
+		activities_.erase(id);
+	fill(right_);
+}
+
+void MainMenuView::playSideAction(bool in)
+{
+	for (Side *side : {&left_, &right_}) {
+		double rest = side->column->getPositionX(), away = rest - side->direction * slideWay;
+		side->column->stopAllActions();
+		side->column->setPositionX(in ? away : rest);
+		side->column->run(eased(moveBy(slideSeconds, {in ? rest - away : away - rest, 0}), in ? "EaseSineOut" : "EaseSineIn"));
+	}
+	if (!in)
+		node.run(sequence({delay(slideSeconds), call([this] { closePanel(); })}));
+}
+
+} // namespace game

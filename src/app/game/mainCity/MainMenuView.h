@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/common/ui/basePanel.h"
+
+#include <map>
+
+namespace game {
+
+// What stands at the sides of the main screen: the player's head with name, level and power, and two columns of
+// buttons, for what one does every day and for what there is to win. Each column folds.
+//
+// UIMgrAux::showMainMenuView() shows it; the buttons are the rows of mainUIRead. An activity brings its own button with
+// MESSAGE_MAIN_BTN_SHOW_HIDE {activityID, isShow, clickHandler, time}.
+class MainMenuView : public basePanel {
+public:
+	explicit MainMenuView(engine::Node &layout);
+	void playSideAction(bool in) override;
+
+private:
+	struct Side {
+		int group;
+		engine::Ref<engine::Node> column;
+		int direction; // in which further columns stand
+		bool isUnfolded = false;
+	};
+	void onMessageListener() override;
+	void fill(Side &side);
+	void onActivityButton(const engine::Value &message);
+	void updatePlayer();
+
+	Side left_{1, child("nodeLeft"), 1}, right_{2, child("nodeRight"), -1};
+	std::map<int, engine::Value> activities_; // that have a button now, by id
+};
+
+} // namespace game

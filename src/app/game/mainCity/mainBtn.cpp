@@ -1,0 +1,65 @@
+#include "app/game/mainCity/mainBtn.h"
+
+#include "app/common/Cd/TimeText.h"
+#include "app/common/button/HintButton.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/read/mainUIRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+using namespace engine;
+
+mainBtn::mainBtn(Node &layout) : baseView(layout)
+{
+	auto btn = child<Button>("btn");
+	btn->setActionTarget(Ref<Node>(&node));
+	btn->setClickCallback([this] { enter(); });
+}
+
+void mainBtn::initData(const Value &row)
+{
+	row_ = row;
+	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
+	setLocalString(child<engine::Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
+	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
+	update();
+}
+
+void mainBtn::initActivity(const Value &activity)
+{
+	activity_ = activity;
+	auto txtTime = child<engine::Label>("txtTime");
+	double end = activity["time"].toReal();
+	child("nodeTime")->setVisible(end > 0);
+	if (end > 0)
+		txtTime->as<TimeText>()->startTimestamp(end);
+}
+
+void mainBtn::setIsLock(bool locked)
+{
+	child("iconLock")->setVisible(locked);
+	child("icon")->setOpacity(locked ? 150 : 255);
+}
+
+void mainBtn::onMessageListener()
+{
+	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { update(); });
+	listen("MESSAGE_SYSTEM_UNLOCK", [this] { update(); });
+	update();
+}
+
+void mainBtn::update() { setIsLock(!ctrl<SystemUnlockCtrl>().isUnlock(row_["systemID"].toInt())); }
+
+void mainBtn::enter()
+{
+	if (activity_["clickHandler"].isFunction())
+		activity_["clickHandler"].call();
+	else
+		ctrl<SystemJumpCtrl>().enterSystem(row_["systemID"].toInt());
+}
+
+} // namespace game

@@ -1,0 +1,96 @@
+#include "app/MyApp/MyApp.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "engine/node/Node.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+using game::Value;
+
+namespace {
+
+struct MainCityTest : test::Game {
+	// A finger moves the city until the building's place can be touched.
+	void seek(const std::string &build)
+	{
+		for (int i = 0; i < 20 && isShown(build); i++) {
+			double x = middle(build).x;
+			if (x > 100 && x < 540)
+				return;
+			double way = std::clamp(320 - x, -250.0, 250.0);
+			actor().drag({320 - way / 2, 700}, {320 + way / 2, 700});
+			wait(1);
+		}
+		ADD_FAILURE() << build << " can't be reached";
+	}
+	engine::Point middle(const std::string &name)
+	{
+		auto node = actor().find(name);
+		return node->toWorld({node->getContentSize().width / 2, node->getContentSize().height / 2});
+	}
+};
+
+} // namespace
+
+TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
+{
+	logIn();
+	EXPECT_NEAR(middle("btnThrone").x, 320, 30);
+	seek("btnAssist"); // opens at level 40
+	tap("btnAssist");
+	wait(0.3);
+	EXPECT_EQ(text("MsgTip"), "Opens at kingdom level 40");
+	seek("btnPrison"); // nobody has built its screen yet
+	tap("btnPrison");
+	wait(0.5);
+	EXPECT_EQ(text("PrisonMainView/txtTitle"), "Prison");
+	tap("PrisonMainView/btnOk");
+	wait(0.5);
+	seek("btnAcademy");
+	tap("btnAcademy");
+	wait(0.5);
+	EXPECT_TRUE(isShown("AcademyMainView") || isShown("AcademyExpansionView"));
+}
+
+TEST_F(MainCityTest, ItShowsWhatTheServerTells)
+{
+	logIn();
+	EXPECT_EQ(text("txtPlayerName"), "Mira");
+	auto hasDot = [&] { return bool(actor().find("btnLibrary/nodeHint")); };
+	auto reads = [&](int64_t since) {
+		Value seat = Value::table({{"posID", 1}, {"heroID", 200100001}, {"startTime", since}, {"durationTime", 3600}});
+		server().push("academyDataAllNtc", Value::table({{"academyLv", 1}, {"posNum", 2}, {"academyData", Value::list({seat})}}));
+		wait(0.3);
+	};
+	EXPECT_FALSE(hasDot());
+	reads(1);
+	EXPECT_TRUE(hasDot()) << "a hero has read his book";
+	reads(int64_t(client->clock()));
+	EXPECT_FALSE(hasDot());
+
+	server().push("playerLevelSync", Value::table({{"level", 40}, {"exp", 10}}));
+	wait(0.3);
+	EXPECT_EQ(text("txtLevel"), "40");
+	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
+}
+
+TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)
+{
+	logIn();
+	auto player = server().player("player");
+	player->lord().nickname = "Nora";
+	player->lord().playerLev = 45;
+	player->give({{.type = game::ResourceTypeEnum::GOLD, .count = 7}});
+	game::gGameFlowContext->doReConnect(true);
+	wait(1);
+	EXPECT_FALSE(isShown("MainCityView"));
+	EXPECT_FALSE(isShown("txtPlayerName"));
+	logIn();
+	EXPECT_EQ(text("txtPlayerName"), "Nora");
+	EXPECT_EQ(text("txtLevel"), "45");
+	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
+
+	game::gApp->callReloadPex4Dev(); // Ctrl+R
+	wait(1);
+	EXPECT_EQ(text("txtPlayerName"), "Nora");
+	EXPECT_TRUE(isShown("btnThrone"));
+}
