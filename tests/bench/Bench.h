@@ -20,6 +20,7 @@ struct Measurement {
 };
 std::vector<Measurement> &all();
 bool add(const char *name, double bound, double (*measure)());
+extern int (*child)(); // what a process of its own does, for what begins with it: "--child"
 
 // Repeats a run until it is long enough for the clock; the seconds of one.
 template <class F> double once(F &&run)

@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <cstring>
 
+int (*bench::child)() = nullptr;
+
 std::vector<bench::Measurement> &bench::all()
 {
 	static std::vector<Measurement> list;
@@ -17,6 +19,8 @@ bool bench::add(const char *name, double bound, double (*measure)())
 
 int main(int argc, char **argv) // the words that the names of those to run contain
 {
+	if (argc > 1 && std::strcmp(argv[1], "--child") == 0)
+		return bench::child();
 	int missed = 0;
 	for (auto &[name, bound, measure] : bench::all()) {
 		if (argc > 1 && name.find(argv[1]) == name.npos)

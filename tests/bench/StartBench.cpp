@@ -1,0 +1,98 @@
+#include "app/game/Client.h"
+#include "app/play/Actor.h"
+#include "bench/Bench.h"
+#include "engine/base/Log.h"
+#include "engine/window/Window.h"
+
+#include <sys/resource.h>
+
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+
+using namespace game;
+
+// A first start as a player has it, each frame drawn, in a process of its own.
+namespace {
+
+struct Start {
+	double toLogin = 1e9, toCity = 1e9; // seconds of CPU, without what other threads draw in place of a graphics chip
+	double longestStep = 1e9;			 // milliseconds that the logic thread worked without a pause
+	double memory = 1e9;				 // megabytes, at most
+};
+
+double cpu(clockid_t clock)
+{
+	timespec time{};
+	clock_gettime(clock, &time);
+	return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+template <class F> double milliseconds(F &&step)
+{
+	double begin = cpu(CLOCK_THREAD_CPUTIME_ID);
+	step();
+	return 1000 * (cpu(CLOCK_THREAD_CPUTIME_ID) - begin);
+}
+
+int startOnce()
+{
+	engine::setLogSink([](auto) {});
+	std::string folder = std::filesystem::temp_directory_path() / ("kingdom-start-" + std::to_string(getpid())) / "";
+	double longest = 0, toLogin = 0, chip = 0;
+	{
+		std::unique_ptr<engine::Window> window;
+		std::unique_ptr<Client> client;
+		auto take = [&](auto &&step) { longest = std::max(longest, milliseconds(step)); };
+		auto play = [&](const char *until) {
+			for (int frame = 0; frame < 30 || !Actor(*client).find(until); frame++) {
+				take([&] { client->settle(); });
+				take([&] { client->frame(1 / 30.0); });
+				double all = cpu(CLOCK_PROCESS_CPUTIME_ID), own = cpu(CLOCK_THREAD_CPUTIME_ID);
+				take([&] { window->draw(); });
+				chip += cpu(CLOCK_PROCESS_CPUTIME_ID) - all - (cpu(CLOCK_THREAD_CPUTIME_ID) - own);
+			}
+		};
+		take([&] { window = std::make_unique<engine::Window>(engine::Window::Options{.title = "Kingdom", .offscreen = true}); });
+		take([&] { client = std::make_unique<Client>(Client::Options{.writable = folder, .window = window.get()}); });
+		play("btnStart");
+		toLogin = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip;
+		Actor(*client).tap("btnStart");
+		play("MainCityView");
+	}
+	double toCity = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip - toLogin;
+	std::filesystem::remove_all(folder);
+	rusage used{};
+	getrusage(RUSAGE_SELF, &used);
+	std::printf("%f %f %f %f\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024);
+	return 0;
+}
+
+const bool isChild = (bench::child = startOnce) != nullptr;
+
+// The best of a few: what else the machine does only adds to it.
+const Start &start()
+{
+	static const Start best = [] {
+		Start least;
+		std::string self = std::filesystem::read_symlink("/proc/self/exe");
+		for (int run = 0; run < 4; run++) {
+			FILE *child = popen((self + " --child").c_str(), "r");
+			Start one;
+			if (child && std::fscanf(child, "%lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep, &one.memory) == 4)
+				least = {std::min(least.toLogin, one.toLogin), std::min(least.toCity, one.toCity),
+						 std::min(least.longestStep, one.longestStep), std::min(least.memory, one.memory)};
+			if (child)
+				pclose(child);
+		}
+		return least;
+	}();
+	return best;
+}
+
+} // namespace
+
+BENCH("from the program's start to the login screen, seconds of CPU", 1) { return start().toLogin; }
+BENCH("from there to the city, seconds of CPU", 1) { return start().toCity; }
+BENCH("longest step until the city, milliseconds", 50) { return start().longestStep; }
+BENCH("memory until the city, megabytes", 400) { return start().memory; }
