@@ -274,11 +274,15 @@ void Server::clearFaults()
 	dropAt_ = -1;
 }
 
-void Server::push(std::string_view name, const Value &content)
+bool Server::push(std::string_view name, const Value &content)
 {
+	auto message = schema_->message(name);
+	if (!message || !message->isPush)
+		return false;
 	for (auto &link : std::vector(links_))
 		if (link->player)
 			send(*link, link->host.message(name, content));
+	return true;
 }
 
 void Server::kick(int reason)

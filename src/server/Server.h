@@ -47,7 +47,7 @@ public:
 		own_.insert_or_assign(std::string(request), std::move(handler));
 	}
 	void clearFaults();
-	void push(std::string_view name, const Value &content); // to everybody who is logged in
+	bool push(std::string_view name, const Value &content); // to everybody who is logged in; false: there is no such push
 	void kick(int reason);                                  // 1 logged in elsewhere, 2 maintenance, 3 sealed
 	void dropAfter(int packages);                           // cuts the connection after so many more, either way; 0: now
 

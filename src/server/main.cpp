@@ -1,34 +1,55 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "server/Commands.h"
 #include "server/Server.h"
 
+#include <poll.h>
+#include <unistd.h>
+
 #include <atomic>
-#include <chrono>
 #include <csignal>
 #include <cstdlib>
-#include <thread>
+#include <iostream>
 
-// Runs the game server alone, for clients that are given its port.
+// Runs the game server alone, for clients that are given its port. What is typed tells it how to behave.
 
 namespace {
 
 std::atomic<bool> ended = false;
 
-constexpr const char *usage = R"(kingdom-server [OPTIONS]
-  --port N              listen there (9001)
-  --token TEXT          what a login has to send as its sdkToken (anything)
-  --late NAME SECONDS   answer this request so much later; NAME "" means every one
-  --refuse NAME CODE    refuse it with this code
-  --drop-after N        cut the connection after N packages
-)";
+constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--data FOLDER] [COMMAND]...
+  --port N       listen there (9001)
+  --token WORD   what a login has to send as its sdkToken (anything)
+  --data FOLDER  where the kingdoms are kept
+  COMMAND        in quotes, at the start or typed while it runs:
+                 )";
+
+void obey(server::Server &server, const std::string &line)
+{
+	if (std::string problem = server::obey(server, line); !problem.empty())
+		engine::log(problem);
+}
+
+// Waits a little for a line; false once there won't be one any more.
+bool listenToPerson(server::Server &server)
+{
+	pollfd input{STDIN_FILENO, POLLIN, 0};
+	std::string line;
+	if (poll(&input, 1, 5) <= 0)
+		return true;
+	if (!std::getline(std::cin, line))
+		return false;
+	obey(server, line);
+	return true;
+}
 
 } // namespace
 
 int main(int count, char **arguments)
 {
 	server::Server::Options options{.port = 9001};
-	std::vector<server::Server::Fault> faults;
-	int dropAfter = -1;
+	std::string data = engine::FileUtils::defaultWritablePath();
+	std::vector<std::string> orders;
 	for (int i = 1; i < count; i++) {
 		std::string option = arguments[i];
 		auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
@@ -36,33 +57,29 @@ int main(int count, char **arguments)
 			options.port = std::atoi(next().c_str());
 		} else if (option == "--token") {
 			options.token = next();
-		} else if (option == "--late" || option == "--refuse") {
-			std::string request = next(), value = next();
-			bool isLate = option == "--late";
-			faults.push_back({.request = request,
-							  .late = isLate ? std::atof(value.c_str()) : 0,
-							  .code = isLate ? 0 : std::atoi(value.c_str()),
-							  .times = 0});
-		} else if (option == "--drop-after") {
-			dropAfter = std::atoi(next().c_str());
-		} else {
-			engine::log(usage);
+		} else if (option == "--data") {
+			data = next() + "/";
+		} else if (option.starts_with("-")) {
+			engine::log(std::string(usage) + server::commands);
 			return 2;
+		} else {
+			orders.push_back(option);
 		}
 	}
-	engine::FileUtils files;
+	engine::FileUtils files(data);
 	server::Server server(std::move(options));
 	if (!server.port())
 		return 1;
-	for (auto &fault : faults)
-		server.add(fault);
-	if (dropAfter >= 0)
-		server.dropAfter(dropAfter);
+	for (auto &order : orders)
+		obey(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });
 	std::signal(SIGTERM, [](int) { ended = true; });
 	engine::log("the kingdom listens on port " + std::to_string(server.port()));
-	while (!ended) {
+	for (bool listens = true; !ended;) {
 		server.poll();
-		std::this_thread::sleep_for(std::chrono::milliseconds(5));
+		if (listens)
+			listens = listenToPerson(server);
+		else
+			usleep(5000);
 	}
 }

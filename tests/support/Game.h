@@ -3,6 +3,8 @@
 #include "app/game/Client.h"
 #include "app/play/Actor.h"
 #include "engine/base/Log.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "server/Server.h"
 #include "support/TempFolder.h"
 

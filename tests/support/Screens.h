@@ -5,6 +5,7 @@
 #include "app/play/Actor.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>

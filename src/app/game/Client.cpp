@@ -8,13 +8,17 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/MainScene.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "engine/layout/Layouts.h"
 #include "engine/media/Audio.h"
-#include "engine/window/Window.h"
+#include "engine/net/Http.h"
+#include "engine/net/JobSystem.h"
+#include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
+#include "engine/window/Window.h"
 #include "server/Server.h"
 
 #include <chrono>
@@ -22,30 +26,55 @@
 
 namespace game {
 
-Client::Client(Options options)
-	: options_(std::move(options)),
-	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable)
+// Every service, in the order in which they need one another.
+struct Client::Game {
+	explicit Game(Client &client);
+	~Game();
+	void frame(double seconds);
+
+private:
+	void findServer();
+	void enterMainScene();
+	void rebuildMainView();
+
+	Client &client_;
+	ServerConfig address_ = ServerConfig::load();
+	engine::Director director_;
+	engine::Audio audio_;
+	engine::Http http_{[this] { return client_.clock(); }};
+	engine::JobSystem jobs_;
+	engine::Layouts layouts_;
+	gameMessageManager messages_;
+	gameTimerManager timers_{engine::Ref<engine::Scheduler>(&director_.scheduler())};
+	TextTable texts_;
+	std::unique_ptr<ConfigManager> config_;
+	std::unique_ptr<timeTrigger> triggers_;
+	std::unique_ptr<CdMgr> cooldowns_;
+	std::unique_ptr<UIMgr> screens_;
+	std::unique_ptr<gameFlow> flow_;
+	std::unique_ptr<MyApp> app_;
+};
+
+Client::Game::Game(Client &client) : client_(client)
 {
 	findServer();
-	audio_ = std::make_unique<engine::Audio>();
-	if (options_.sounds)
-		audio_->openDevice();
-	if (options_.window)
-		options_.window->show();
+	const Options &options = client_.options_;
+	if (options.sounds)
+		audio_.openDevice();
+	if (options.window)
+		options.window->show();
 	else
-		director_.setScreen(options_.pixels, options_.insets);
-	messages_ = std::make_unique<gameMessageManager>();
-	gMessage = messages_.get();
-	timers_ = std::make_unique<gameTimerManager>(engine::Ref<engine::Scheduler>(&director_.scheduler()));
-	gTimers = timers_.get();
-	texts_ = std::make_unique<TextTable>();
-	gTexts = texts_.get();
+		director_.setScreen(options.pixels, options.insets);
+	jobs_.launchReloadPex = [this] { client_.restart(); };
+	gMessage = &messages_;
+	gTimers = &timers_;
+	gTexts = &texts_;
 	config_ = std::make_unique<ConfigManager>();
 	gConfig = config_.get();
-	gConfig->setLanguage(options_.language);
+	gConfig->setLanguage(options.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
 	triggers_ = std::make_unique<timeTrigger>(engine::Ref<engine::Scheduler>(&director_.scheduler()), [this] {
-		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : clock();
+		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : client_.clock();
 	});
 	gTimeTrigger = triggers_.get();
 	cooldowns_ = std::make_unique<CdMgr>(*triggers_);
@@ -57,32 +86,29 @@ Client::Client(Options options)
 	gUIMgr = screens_.get();
 	app_ = std::make_unique<MyApp>(MyApp::Scenes{[this] { enterMainScene(); }, [this] { rebuildMainView(); }});
 	gApp = app_.get();
-	app_->run(options_.startsGame);
+	app_->run(options.startsGame);
 }
 
-// The server of the command line or of the settings; else the client runs one that lets nobody in but itself.
-void Client::findServer()
+// The server of the command line or of the settings, else the client's own.
+void Client::Game::findServer()
 {
-	address_ = std::make_unique<ServerConfig>(ServerConfig::load());
-	gSvrConfig = address_.get();
-	if (size_t colon = options_.server.rfind(':'); colon != std::string::npos) {
-		address_->ip = options_.server.substr(0, colon);
-		address_->port = Value(options_.server.substr(colon + 1)).toInt();
+	gSvrConfig = &address_;
+	const Options &options = client_.options_;
+	if (size_t colon = options.server.rfind(':'); colon != std::string::npos) {
+		address_.ip = options.server.substr(0, colon);
+		address_.port = Value(options.server.substr(colon + 1)).toInt();
 	}
-	if (!options_.token.empty())
-		address_->developToken = options_.token;
-	if (!address_->ip.empty() || !options_.startsGame)
+	if (!options.token.empty())
+		address_.developToken = options.token;
+	if (!address_.ip.empty() || !options.startsGame)
 		return;
-	std::random_device random;
-	for (int i = 0; i < 4; i++)
-		address_->developToken += std::to_string(random());
-	address_->serviceToken = address_->developToken;
-	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .token = address_->developToken});
-	address_->ip = "127.0.0.1";
-	address_->port = server_->port();
+	client_.startServer();
+	address_.ip = "127.0.0.1";
+	address_.port = client_.server_->port();
+	address_.developToken = address_.serviceToken = client_.word_;
 }
 
-void Client::enterMainScene()
+void Client::Game::enterMainScene()
 {
 	gUIMgr->closeAll(true);
 	flow_.reset();
@@ -91,13 +117,14 @@ void Client::enterMainScene()
 	auto mainScene = scene->as<MainScene>();
 	screens_->init(*scene);
 	screens_->creatMainView = [mainScene] { mainScene->creatMainView(); };
-	flow_ = std::make_unique<gameFlow>([this] { return clock(); });
-	if (options_.startsGame)
+	flow_ = std::make_unique<gameFlow>([this] { return client_.clock(); });
+	bool startsGame = client_.options_.startsGame;
+	if (startsGame)
 		gUIMgr->show("QXLoginView");
-	flow_->start(options_.startsGame);
+	flow_->start(startsGame);
 }
 
-void Client::rebuildMainView()
+void Client::Game::rebuildMainView()
 {
 	if (!gGameFlowContext->bEnterGame) // before the city stands: screens that are opened from now on have the new data
 		return;
@@ -106,7 +133,7 @@ void Client::rebuildMainView()
 	gUIMgr->creatMainView();
 }
 
-Client::~Client()
+Client::Game::~Game()
 {
 	screens_->closeAll(true);
 	flow_.reset();
@@ -121,13 +148,37 @@ Client::~Client()
 	gTimeTrigger = nullptr;
 	config_.reset();
 	gConfig = nullptr;
-	texts_.reset();
 	gTexts = nullptr;
-	timers_.reset();
 	gTimers = nullptr;
-	messages_.reset();
 	gMessage = nullptr;
 	gSvrConfig = nullptr;
+}
+
+void Client::Game::frame(double seconds)
+{
+	http_.poll();
+	jobs_.poll();
+	director_.frame(seconds);
+}
+
+Client::Client(Options options)
+	: options_(std::move(options)),
+	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable)
+{
+	game_ = std::make_unique<Game>(*this);
+}
+
+Client::~Client() = default;
+
+// It lets nobody in but this client.
+void Client::startServer()
+{
+	if (server_)
+		return;
+	std::random_device random;
+	for (int i = 0; i < 4; i++)
+		word_ += std::to_string(random());
+	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .token = word_});
 }
 
 void Client::frame(double seconds)
@@ -135,8 +186,11 @@ void Client::frame(double seconds)
 	passed_ += seconds;
 	if (server_)
 		server_->poll();
-	http_.poll();
-	director_.frame(seconds);
+	game_->frame(seconds);
+	if (std::exchange(wantsRestart_, false)) {
+		game_.reset();
+		game_ = std::make_unique<Game>(*this);
+	}
 }
 
 void Client::settle()

@@ -1,13 +1,12 @@
 #pragma once
 
+#include "engine/base/Geometry.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
-#include "engine/layout/Layouts.h"
-#include "engine/net/Http.h"
-#include "engine/node/Director.h"
+
+#include <memory>
 
 namespace engine {
-class Audio;
 class Window;
 }
 namespace server {
@@ -15,17 +14,6 @@ class Server;
 }
 
 namespace game {
-
-class CdMgr;
-class ConfigManager;
-class MyApp;
-class TextTable;
-class UIMgr;
-class gameFlow;
-class gameMessageManager;
-class gameTimerManager;
-class timeTrigger;
-struct ServerConfig;
 
 // The client as one object: makes every service, in the order in which they need one another, sets the
 // global pointers to them, and takes all of it down again.
@@ -48,35 +36,24 @@ public:
 	~Client();
 
 	void frame(double seconds); // everything but the drawing
+	void restart() { wantsRestart_ = true; } // after this frame: all is ended and built again, but for files, settings and the local server
 	void sleep(double seconds) { passed_ += seconds; } // no frames ran meanwhile: the machine slept, or had other things to do
 	void settle();              // until client and local server have read all that the other has sent
 	server::Server *localServer() const { return server_.get(); }
 	double clock() const { return born_ + passed_; } // seconds since 1970, as the frames tell it
 
 private:
-	void findServer();
-	void enterMainScene();
-	void rebuildMainView();
+	struct Game;
+	void startServer();
 
 	Options options_;
 	double born_, passed_ = 0;
+	bool wantsRestart_ = false;
 	engine::FileUtils files_;
 	engine::localSettingRead settings_;
 	std::unique_ptr<server::Server> server_;
-	std::unique_ptr<ServerConfig> address_;
-	engine::Director director_;
-	std::unique_ptr<engine::Audio> audio_;
-	engine::Http http_{[this] { return clock(); }};
-	engine::Layouts layouts_;
-	std::unique_ptr<gameMessageManager> messages_;
-	std::unique_ptr<gameTimerManager> timers_;
-	std::unique_ptr<TextTable> texts_;
-	std::unique_ptr<ConfigManager> config_;
-	std::unique_ptr<timeTrigger> triggers_;
-	std::unique_ptr<CdMgr> cooldowns_;
-	std::unique_ptr<UIMgr> screens_;
-	std::unique_ptr<gameFlow> flow_;
-	std::unique_ptr<MyApp> app_;
+	std::string word_; // by which the local server knows this client
+	std::unique_ptr<Game> game_; // what a restart ends
 };
 
 } // namespace game

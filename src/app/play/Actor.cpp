@@ -1,6 +1,7 @@
 #include "app/play/Actor.h"
 
 #include "app/game/Client.h"
+#include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
 #include "engine/window/Window.h"
+#include "server/Commands.h"
 
 #include <fstream>
 #include <sstream>
@@ -20,7 +21,7 @@ bool readPoint(const std::string &word, engine::Point &point)
 	return (in >> point.x >> comma >> point.y) && comma == ',' && in.eof();
 }
 
-std::string follow(Actor &actor, engine::Window &window, const std::string &line)
+std::string follow(Client &client, Actor &actor, engine::Window &window, const std::string &line)
 {
 	std::istringstream in(line);
 	std::string what, first, rest;
@@ -48,6 +49,8 @@ std::string follow(Actor &actor, engine::Window &window, const std::string &line
 	} else if (what == "expect") {
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";
+	} else if (what == "server") {
+		return client.localServer() ? server::obey(*client.localServer(), first + " " + rest) : "the server isn't the client's own";
 	} else {
 		return "nobody knows how to \"" + what + "\"";
 	}
@@ -66,7 +69,7 @@ std::string playScript(Client &client, engine::Window &window, const std::string
 		line = line.substr(0, line.find('#'));
 		if (line.find_first_not_of(" \t\r") == std::string::npos)
 			continue;
-		if (std::string problem = follow(actor, window, line); !problem.empty())
+		if (std::string problem = follow(client, actor, window, line); !problem.empty())
 			return "line " + std::to_string(number) + ": " + problem;
 	}
 	return {};

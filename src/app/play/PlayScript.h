@@ -18,6 +18,7 @@ class Client;
 //	drag 320,800 320,200
 //	picture city.png          of what is shown now
 //	expect resCRYSTAL 4900   the text that a node shows
+//	server drop 12            what the client's own server shall do, see Commands.h
 //
 // Stops at the first line that cannot be done; gives "" when all went well.
 std::string playScript(Client &client, engine::Window &window, const std::string &script);

@@ -15,6 +15,15 @@ namespace {
 
 constexpr const char *progressEvent = "JOB_EVENT_PROGRESS";
 
+JobSystem *current = nullptr;
+
+}
+
+JobSystem &jobs()
+{
+	if (!current)
+		throw std::logic_error("there are no jobs yet");
+	return *current;
 }
 
 void Job::progress(int64_t done, int64_t total)
@@ -33,13 +42,16 @@ void Job::error(int code, const std::string &message)
 	events_.push_back({"JOB_EVENT_ERROR", Value::table({{"errorCode", code}, {"errorMsg", message}})});
 }
 
-JobSystem::JobSystem()
+JobSystem::JobSystem() : former_(current)
 {
+	current = this;
 	addFileJobs(*this, reusesCurl_);
 }
 
 JobSystem::~JobSystem()
 {
+	if (current == this)
+		current = former_;
 	for (auto &[id, job] : jobs_)
 		job->isAborted_ = true;
 }

@@ -45,7 +45,7 @@ public:
 	using Work = std::function<bool(Job &job)>; // true: success
 	using Listener = std::function<void(int64_t jobID, const std::string &eventName, const std::string &jsonResponse)>;
 
-	JobSystem();
+	JobSystem();  // registers itself for jobs()
 	~JobSystem(); // aborts what runs and waits for it
 	JobSystem(const JobSystem &) = delete;
 	JobSystem &operator=(const JobSystem &) = delete;
@@ -78,7 +78,10 @@ private:
 	std::map<int64_t, std::shared_ptr<Job>> jobs_;
 	std::atomic<bool> reusesCurl_ = false;
 	Listener listener_;
+	JobSystem *former_;
 	std::unique_ptr<ThreadPool> pools_[3]; // last: they end first, and use the rest until then
 };
+
+JobSystem &jobs();
 
 } // namespace engine

@@ -1,4 +1,5 @@
 #include "app/MyApp/MyApp.h"
+#include "engine/net/JobSystem.h"
 #include "support/Game.h"
 
 namespace {
@@ -30,5 +31,25 @@ TEST_F(ClientTest, TheMainSceneIsBuiltAgain)
 	wait(1);
 	game::gApp->returnToMainScene4Dev();
 	wait(1);
+	logIn();
+}
+
+TEST_F(ClientTest, ARestartEndsEverythingButFilesAndSettings)
+{
+	wait(1);
+	std::string first = text("nodeStart");
+	EXPECT_NE(first, "");
+	int64_t objects = engine::Object::living();
+	engine::localSettings().setItem("Game:Cheat:cheatLabel-bool", true);
+	for (int run = 1; run <= 10; run++) {
+		if (run % 3 == 0)
+			logIn();
+		engine::jobs().launchReloadPex();
+		wait(1);
+		EXPECT_FALSE(isShown("MainCityView"));
+		EXPECT_EQ(text("nodeStart"), first);
+		EXPECT_EQ(engine::Object::living(), objects) << run;
+	}
+	EXPECT_TRUE(engine::localSettings().getItem("Game:Cheat:cheatLabel-bool").toBool());
 	logIn();
 }

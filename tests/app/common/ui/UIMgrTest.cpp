@@ -5,6 +5,8 @@
 #include "app/game/mainBars/MainTopView.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/base/Log.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 #include "support/TempFolder.h"

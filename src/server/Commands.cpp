@@ -1,0 +1,56 @@
+#include "server/Commands.h"
+
+#include "engine/files/Json.h"
+#include "server/Server.h"
+
+#include <iomanip>
+#include <sstream>
+
+namespace server {
+
+std::string obey(Server &server, const std::string &line)
+{
+	std::istringstream words(line);
+	std::string what, name;
+	words >> what;
+	auto number = [&](double without) {
+		double value = without;
+		words >> value;
+		return value;
+	};
+	if (what == "late" || what == "refuse" || what == "lose") {
+		Server::Fault fault;
+		if (!(words >> std::quoted(fault.request)))
+			return what + " needs the name of a request, or \"\" for every one";
+		if (what == "late")
+			fault.late = number(0);
+		else if (what == "refuse")
+			fault.code = static_cast<int>(number(0));
+		else
+			fault.isLost = true;
+		if (what != "lose" && !words)
+			return what + " needs a number after the name";
+		fault.times = static_cast<int>(number(1));
+		server.add(fault);
+	} else if (what == "push") {
+		std::string rest;
+		words >> name;
+		std::getline(words >> std::ws, rest);
+		auto content = engine::Json::decode(rest.empty() ? "{}" : rest);
+		if (!content)
+			return content.error;
+		if (!server.push(name, content.value))
+			return "no push is called \"" + name + "\"";
+	} else if (what == "kick") {
+		server.kick(static_cast<int>(number(1)));
+	} else if (what == "drop") {
+		server.dropAfter(static_cast<int>(number(0)));
+	} else if (what == "well") {
+		server.clearFaults();
+	} else if (!what.empty()) {
+		return std::string(commands);
+	}
+	return {};
+}
+
+} // namespace server

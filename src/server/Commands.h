@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+namespace server {
+
+class Server;
+
+// What a person may tell a running server, a line each, to see how the client bears it:
+//
+//	late heartbeat 5      the next answer to this request comes so many seconds later
+//	refuse tradeBuy 4     it is refused with this code
+//	lose "" 3             the next three requests, whichever, are never answered
+//	push resourceChange {"resources": [{"id": 10001, "count": 7}]}
+//	kick 1                1 logged in elsewhere, 2 maintenance, 3 sealed
+//	drop 12               the connection is cut after so many more packages; without a number at once
+//	well                  nothing goes wrong any more
+//
+// A number at the end of the first three tells how many requests are meant; 0 means all.
+inline constexpr const char *commands = "late NAME SECONDS [TIMES] | refuse NAME CODE [TIMES] | lose NAME [TIMES] | push NAME JSON | kick REASON | drop [PACKAGES] | well";
+
+std::string obey(Server &server, const std::string &line); // what is wrong with the line, or ""
+
+} // namespace server
