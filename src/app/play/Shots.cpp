@@ -8,6 +8,7 @@
 #include "engine/draw/Png.h"
 #include "engine/files/Json.h"
 #include "engine/files/Table.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
 
