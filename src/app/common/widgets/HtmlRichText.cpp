@@ -65,6 +65,7 @@ void HtmlRichText::generateAllRichNodes()
 {
 	if (!isEnableCache_ || metaInfos_.empty())
 		metaInfos_ = fetch();
+	generateAllDebugNodes();
 	for (const MetaInfo &info : metaInfos_) {
 		const engine::TextElement &element = info.element;
 		if (element.kind != engine::TextElement::Kind::replace)
@@ -88,6 +89,29 @@ void HtmlRichText::generateAllRichNodes()
 			sprite->run(engine::forever(engine::sequence({engine::delay(1.0 / 6), engine::call(next)})));
 		}
 	}
+}
+
+void HtmlRichText::setIsDebugEnable(bool flag)
+{
+	if (flag == bool(debugNode_))
+		return;
+	if (flag) {
+		debugNode_ = engine::make<engine::DrawNode>();
+		node.addChild(debugNode_, 2, "_debug_nodeRichRoot");
+		generateAllDebugNodes();
+	} else {
+		debugNode_->removeFromParent();
+		debugNode_ = nullptr;
+	}
+}
+
+void HtmlRichText::generateAllDebugNodes()
+{
+	if (!debugNode_)
+		return;
+	debugNode_->clear();
+	for (const MetaInfo &info : metaInfos_.empty() ? fetch() : metaInfos_)
+		debugNode_->rectangle(info.rect, {0, 0, 0, 0}, {0, 0, 255}, 1);
 }
 
 engine::Ref<Sprite> HtmlRichText::generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch)

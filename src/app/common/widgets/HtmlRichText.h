@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/DrawNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/View.h"
 #include "engine/text/Label.h"
@@ -28,14 +29,18 @@ public:
 	bool isEnableCache() const { return isEnableCache_; }
 	void setMetaInfos(std::vector<MetaInfo> metaInfos) { metaInfos_ = std::move(metaInfos); }
 
+	void setIsDebugEnable(bool flag); // for developers: a frame around each
+
 private:
 	engine::Label &label() const { return static_cast<engine::Label &>(node); }
 	std::vector<MetaInfo> fetch() const;
 	void cleanRichNodes();
 	void generateAllRichNodes();
+	void generateAllDebugNodes();
 	engine::Ref<engine::Sprite> generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch);
 
 	engine::Ref<engine::Node> nodeRichRoot_ = engine::make<engine::Node>();
+	engine::Ref<engine::DrawNode> debugNode_; // only while it is asked for
 	std::vector<MetaInfo> metaInfos_;
 	bool isEnableCache_ = false;
 };

@@ -47,7 +47,12 @@ TEST_F(HtmlRichTextTest, PicturesStandWhereTheTextLeavesRoom)
 	EXPECT_EQ(rich->getTouchMetaInfo(label->toWorld({145, 5}))->element.name, "boss");
 	EXPECT_EQ(rich->getTouchMetaInfo(label->toWorld({5, 5})), nullptr);
 
+	rich->setIsDebugEnable(true);
+	auto frames = label->find<engine::DrawNode>("_debug_nodeRichRoot");
+	EXPECT_FALSE(frames->isEmpty());
+
 	label->setString("plain");
+	EXPECT_TRUE(frames->isEmpty());
 	EXPECT_TRUE(pictures().empty());
 	EXPECT_TRUE(rich->getMetaInfos().empty());
 }
