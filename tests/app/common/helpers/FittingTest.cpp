@@ -1,9 +1,12 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/lookup.h"
 #include "app/common/helpers/rows.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/i18n.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
+#include "engine/widget/ImageView.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -149,4 +152,34 @@ TEST_F(FittingTest, NodesByName)
 	EXPECT_FALSE(ZadaDGetChildByFullPath(root, {"c", "y", "x"}));
 	EXPECT_EQ(ZadaDGetChildsArrayByName(*root, "star", 4).size(), 2u);
 	EXPECT_EQ(ZadaDGetAllChildTab(*root)["x"]->getPositionX(), 1);
+}
+
+TEST_F(FittingTest, PlacesAndSignsTurnWithTheLanguage)
+{
+	auto picture = engine::make<engine::ImageView>("icon_item_01.png");
+	picture->setContentSize(100, 100);
+	picture->setAnchorPoint({0, 0.5});
+	picture->setPosition(20, 0);
+	auto parent = add(640);
+	parent->addChild(picture);
+
+	engine::files().addSearchPath(folder.path + "arabic/", true);
+	engine::files().write(folder.path + "arabic/tables/client/setting_language.json", R"({"1": {"language": "en"}, "2": {"language": "ar"}})");
+	engine::files().write(folder.path + "arabic/texts/ar/common.json", "{}");
+	gConfig->unloadAll();
+	gConfig->setLanguage("ar");
+	VellDFTarget(*picture, {}, true);
+	EXPECT_EQ(picture->getPosition(), (Point{20, 0}));
+	EXPECT_EQ(VellDFPosX(-220, 0), -220);
+	EXPECT_EQ(VellDFValueSuit("5"), "+5");
+	EXPECT_NE(_pq("5"), "5");
+
+	gConfig->setLanguage("en");
+	VellDFTarget(*picture, {}, true);
+	EXPECT_EQ(picture->getPosition(), (Point{520, 0})); // as wide as before, seen from the other side
+	EXPECT_EQ(picture->getScaleX(), -1);
+	EXPECT_EQ(picture->getAnchorPoint(), (Point{1, 0.5}));
+	EXPECT_EQ(VellDFPoint(100, 50, *picture), (Point{540, 50}));
+	EXPECT_EQ(VellDFValueSuit("5"), "5+");
+	EXPECT_EQ(_pq("5"), "5");
 }

@@ -47,6 +47,16 @@ TEST_F(HtmlRichTextTest, PicturesStandWhereTheTextLeavesRoom)
 	EXPECT_EQ(rich->getTouchMetaInfo(label->toWorld({145, 5}))->element.name, "boss");
 	EXPECT_EQ(rich->getTouchMetaInfo(label->toWorld({5, 5})), nullptr);
 
+	std::string tapped; // by a finger
+	label->setTouchEnabled(true);
+	label->addTouchEventListener([&](engine::Widget &, engine::TouchPhase phase) {
+		if (auto *info = rich->getTouchMetaInfo(label->getTouchEndPosition()); info && phase == engine::TouchPhase::ended)
+			tapped = info->element.name;
+	});
+	for (auto phase : {engine::TouchPhase::began, engine::TouchPhase::ended})
+		director.touches().touch(0, phase, label->toWorld({145, 5}));
+	EXPECT_EQ(tapped, "boss");
+
 	rich->setIsDebugEnable(true);
 	auto frames = label->find<engine::DrawNode>("_debug_nodeRichRoot");
 	EXPECT_FALSE(frames->isEmpty());
