@@ -39,8 +39,17 @@ double area(const Rect &rect)
 // The text's block in its label, which may be larger or smaller.
 Rect textIn(const engine::Label &label)
 {
-	Size size = label.getContentSize(), text = label.getTextSize();
-	auto &definition = label.getDefinition();
+	Size size = label.getContentSize(), room = label.getDimensions();
+	TextDefinition definition = label.getDefinition();
+	definition.dimensions = {};
+	definition.overflow = Overflow::none;
+	Size text = measure(label.getString(), definition);
+	if (room.width > 0 && definition.wrap && text.width > room.width) {
+		definition.dimensions = {room.width, 0};
+		text = measure(label.getString(), definition);
+	}
+	if (label.getOverflow() == Overflow::shrink && room.width > 0 && room.height > 0)
+		text = {std::min(text.width, room.width), std::min(text.height, room.height)};
 	double x = definition.hAlign == HAlign::left ? 0 : definition.hAlign == HAlign::right ? 1 : 0.5;
 	double y = definition.vAlign == VAlign::bottom ? 0 : definition.vAlign == VAlign::top ? 1 : 0.5;
 	return {(size.width - text.width) * x, (size.height - text.height) * y, text.width, text.height};

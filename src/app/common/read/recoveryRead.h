@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+namespace game::recoveryRead {
+
+// The rules of a feature: introduceTitle, a text's id; introduceDescrible, a list of {des}; introduceType, where they are
+// shown (introduceDef::IntroduceType). Nothing for an id without them.
+engine::Value getIntroduceCfg(int introduceID);
+
+} // namespace game::recoveryRead

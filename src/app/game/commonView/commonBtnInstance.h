@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/node/Action.h"
+#include "engine/node/View.h"
+#include "engine/widget/Widget.h"
+
+namespace engine {
+class ScrollView;
+}
+
+namespace game {
+
+// Gives any widget what buttons have: clicks with a sound, or something that happens when it is held down. Its touch
+// listener is taken.
+//
+//	child<Widget>("rowSort")->as<commonBtnInstance>()->setHandle([this](auto &, auto) { sort(); });
+//
+// There is one callback; once a long one is set, a press of 0.4 seconds calls it, and a tap only after setHandle().
+class commonBtnInstance : public engine::View {
+public:
+	using Handle = std::function<void(engine::Widget &widget, engine::TouchPhase phase)>; // ended: a tap; began: a long press
+
+	explicit commonBtnInstance(engine::Node &widget);
+
+	void setHandle(Handle handle);
+	void setLongHandle(Handle handle);
+	void setItemInfo(const engine::Ref<engine::Node> &parent, int64_t itemID,
+					 int64_t itemCount); // held down it tells of the item
+	std::pair<int64_t, int64_t> getData() const { return {itemID_, itemCount_}; }
+
+	void setTouchSwitch(bool on) { widget().setTouchEnabled(on); }
+	void openClickActSwitch(const engine::Ref<engine::Action> &customAct = nullptr);    // it moves under the finger
+	void setScroll(const engine::Ref<engine::ScrollView> &scroll) { scroll_ = scroll; } // touches beside it don't count
+	void setIgnoreMove() { ignoresMove_ = true; }                                       // else a press that has moved is no tap
+	void setTipParent(const engine::Ref<engine::Node> &parent)
+	{
+		tipParent_ = parent;
+	}                                                     // where the tip stands; the widget unless set
+	void setOffsetX(double margin) { offsetX_ = margin; } // between the tip and the parent's edges
+	void setSoundConfig(int classify, int index, double delay = 0) { sound_ = {classify, index, delay}; }
+	void testClick(); // as a tap would, without the sound
+
+private:
+	engine::Widget &widget() const { return static_cast<engine::Widget &>(node); }
+	void onTouch(engine::TouchPhase phase);
+	void onPress(engine::TouchPhase phase);
+	void onTap(bool isSimulated);
+	bool isInView(engine::Point world) const;
+	void holdDown();
+	void showItemTip();
+	void hideItemTip();
+	void runCustomAct();
+	void playSound() const;
+	void tell(engine::TouchPhase phase);
+
+	struct Sound {
+		int classify = 0, index = 0;
+		double delay = 0;
+	} sound_;
+	Handle handle_;
+	engine::Ref<engine::ScrollView> scroll_;
+	engine::Ref<engine::Action> customAct_;
+	engine::Ref<engine::Node> tipParent_, tip_;
+	int64_t itemID_ = 0, itemCount_ = 0;
+	double scale_, offsetX_ = 0;
+	bool isSpecialEvent_ = false, isLongTouch_ = false, isLong_ = false, ignoresMove_ = false, hasMoved_ = false,
+		 isClickAct_ = false;
+};
+
+} // namespace game
