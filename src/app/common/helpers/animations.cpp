@@ -1,7 +1,6 @@
 #include "app/common/helpers/animations.h"
 
 #include "engine/base/Log.h"
-#include "engine/layout/Layouts.h"
 
 namespace game {
 
@@ -53,7 +52,8 @@ PlayingAnim ZadaDPlayCreatorAnim(const engine::Owner &owner, CreatorAnim params)
 
 	Ref<Timeline> action = timelineOf(*node, params.animName);
 	if (!action) {
-		engine::reportOnce("timeline " + node->getName() + params.animName, "no timeline " + params.animName + " in " + node->getName());
+		engine::reportOnce("timeline " + node->getName() + params.animName,
+						   "no timeline " + params.animName + " in " + node->getName());
 		return {node, {}, {}};
 	}
 	Ref<Node> part = movingPart(node, params.animNodeName);
@@ -64,11 +64,12 @@ PlayingAnim ZadaDPlayCreatorAnim(const engine::Owner &owner, CreatorAnim params)
 	if (params.frameCallFunc)
 		action->setFrameEventCallback(owner, std::move(params.frameCallFunc));
 	if (params.isAutoRemove)
-		action->setLastFrameCallback(*node, [node = node.get(), life = owner.life(), done = std::move(params.onAutoRemoveHandle)] {
-			node->removeFromParent();
-			if (done && !life.expired())
-				done();
-		});
+		action->setLastFrameCallback(*node,
+									 [node = node.get(), life = owner.life(), done = std::move(params.onAutoRemoveHandle)] {
+										 node->removeFromParent();
+										 if (done && !life.expired())
+											 done();
+									 });
 	action->play(params.loop);
 	part->run(action);
 	return {node, action, part};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/layout/Layouts.h"
 #include "engine/layout/Timeline.h"
 #include "engine/node/Node.h"
 
@@ -12,21 +13,26 @@ using engine::Ref;
 //
 //	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_levelup", .addToObj = child("nodeTop"), .isAutoRemove = true});
 
+// Where a layout lies; "" when there is none.
+inline std::string getCCSPath(std::string_view layout)
+{
+	return engine::layouts().path(layout);
+}
 // The tree of a layout under its name. Without such a layout: nothing, and a line on the console.
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout);
 
 struct CreatorAnim {
-	Ref<Node> target = {};      // that plays; or
-	std::string layout = {};    // a new node of this layout
-	Ref<Node> addToObj = {};    // its parent
-	bool addCheck = false;      // not when the parent has one of that name: loops are added once
-	std::string targetName = {}; // instead of the layout's
+	Ref<Node> target = {};                // that plays; or
+	std::string layout = {};              // a new node of this layout
+	Ref<Node> addToObj = {};              // its parent
+	bool addCheck = false;                // not when the parent has one of that name: loops are added once
+	std::string targetName = {};          // instead of the layout's
 	std::string animNodeName = "nodeAni"; // the part that moves; the whole node when there is none
-	std::string animName = {};  // the first of the layout, unless given
+	std::string animName = {};            // the first of the layout, unless given
 	std::optional<double> speed = {}, duration = {};
 	bool loop = false;
 	std::function<void(const std::string &event)> frameCallFunc = {};
-	bool isAutoRemove = false;  // at the last frame
+	bool isAutoRemove = false;                     // at the last frame
 	std::function<void()> onAutoRemoveHandle = {}; // then
 };
 struct PlayingAnim { // empty when nothing is played
@@ -42,6 +48,6 @@ struct AnimationParam {
 	std::optional<double> speed = {}, startIndex = {}, endIndex = {}; // frames
 };
 Ref<Node> ZadaDCreatAnimation(std::string_view layout, const Ref<Node> &node = nullptr, const AnimationParam &params = {});
-Ref<Node> ZadaDResetCsbAnimation(std::string_view layout, const Ref<Node> &node = nullptr, double frame = 1); // stands still there
+Ref<Node> ZadaDResetCsbAnimation(std::string_view layout, const Ref<Node> &node = nullptr, double frame = 1); // stands still
 
 } // namespace game

@@ -9,7 +9,10 @@
 
 namespace game {
 
-double Cosine_Interpolate(double a, double b, double x) { return Linear_Interpolate(a, b, (1 - std::cos(3.1415927 * x)) * 0.5); }
+double Cosine_Interpolate(double a, double b, double x)
+{
+	return Linear_Interpolate(a, b, (1 - std::cos(3.1415927 * x)) * 0.5);
+}
 
 double CubicInterpolate(double y0, double y1, double y2, double y3, double mu)
 {
@@ -17,21 +20,30 @@ double CubicInterpolate(double y0, double y1, double y2, double y3, double mu)
 	return ((c3 * mu + c2) * mu + c1) * mu + y1;
 }
 
-Point ZadaDLinearInterpolate(Point p1, Point p2, double t) { return {Linear_Interpolate(p1.x, p2.x, t), Linear_Interpolate(p1.y, p2.y, t)}; }
+Point ZadaDLinearInterpolate(Point p1, Point p2, double t)
+{
+	return {Linear_Interpolate(p1.x, p2.x, t), Linear_Interpolate(p1.y, p2.y, t)};
+}
 
 engine::Vec3 ZadaDLerpPos(engine::Vec3 p1, engine::Vec3 p2, double t)
 {
 	return {Linear_Interpolate(p1.x, p2.x, t), Linear_Interpolate(p1.y, p2.y, t), Linear_Interpolate(p1.z, p2.z, t)};
 }
 
-Point ZadaDCalcCosine(Point p1, Point p2, double t) { return {Linear_Interpolate(p1.x, p2.x, t), Cosine_Interpolate(p1.y, p2.y, t)}; }
+Point ZadaDCalcCosine(Point p1, Point p2, double t)
+{
+	return {Linear_Interpolate(p1.x, p2.x, t), Cosine_Interpolate(p1.y, p2.y, t)};
+}
 
 Point ZadaDCubicInterpolate(Point p1, Point p2, Point p3, Point p4, double t)
 {
 	return {CubicInterpolate(p1.x, p2.x, p3.x, p4.x, t), CubicInterpolate(p1.y, p2.y, p3.y, p4.y, t)};
 }
 
-Point ZadaDCalcQuadBezier(Point p1, Point p2, Point p3, double t) { return p1 * ((1 - t) * (1 - t)) + p2 * (2 * t * (1 - t)) + p3 * (t * t); }
+Point ZadaDCalcQuadBezier(Point p1, Point p2, Point p3, double t)
+{
+	return p1 * ((1 - t) * (1 - t)) + p2 * (2 * t * (1 - t)) + p3 * (t * t);
+}
 
 // The products are formed as doubles: above 2^53 their rounding is part of the noise.
 double Noise(double x, double y)
@@ -116,7 +128,7 @@ engine::Ref<engine::Node> ZadaDBezierTest(engine::Ref<engine::Node> runNode, Poi
 		button->setPosition(i == 1 ? starPos : i == 4 ? endPos : Point{5.0 * i, 5.0 * i});
 		base->addChild(button, 2, std::to_string(i));
 		button->setTouchEvent([=, base = base.get()](Button &pressed, TouchPhase phase) {
-			pressed.setPosition(base->toNode(phase == TouchPhase::began	  ? pressed.getTouchBeganPosition()
+			pressed.setPosition(base->toNode(phase == TouchPhase::began   ? pressed.getTouchBeganPosition()
 											 : phase == TouchPhase::ended ? pressed.getTouchEndPosition()
 																		  : pressed.getTouchMovePosition()));
 			if (phase == TouchPhase::ended) {

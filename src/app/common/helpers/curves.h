@@ -8,9 +8,12 @@ namespace game {
 
 using engine::Point;
 
-inline double Linear_Interpolate(double a, double b, double t) { return a * (1 - t) + b * t; }
+inline double Linear_Interpolate(double a, double b, double t)
+{
+	return a * (1 - t) + b * t;
+}
 inline constexpr auto &ZadaDLerpNumber = Linear_Interpolate;
-double Cosine_Interpolate(double a, double b, double x); // softly at both ends
+double Cosine_Interpolate(double a, double b, double x);                        // softly at both ends
 double CubicInterpolate(double y0, double y1, double y2, double y3, double mu); // from y1 to y2, as the outer two lead
 
 Point ZadaDLinearInterpolate(Point p1, Point p2, double t);
@@ -21,7 +24,7 @@ Point ZadaDCalcQuadBezier(Point p1, Point p2, Point p3, double t);
 
 double Noise(double x, double y); // of whole numbers: above -1, at most 1
 double SmoothedNoise(double x, double y);
-double InterpolatedNoise(double x, double y); // of any
+double InterpolatedNoise(double x, double y);                            // of any
 double PerlinNoise(double x, double y, double persistence, int octaves); // finer and weaker with each
 
 std::string bin2hex(std::string_view bytes); // "41 42 "
@@ -29,7 +32,7 @@ std::string hex2bin(std::string_view text);  // what is no such group stays
 
 // For developers: a curve whose four points can be dragged, with something that moves along it. The points go to
 // the console.
-engine::Ref<engine::Node> ZadaDBezierTest(engine::Ref<engine::Node> runNode = nullptr, Point starPos = {5, 5}, Point endPos = {20, 20},
-										  double delay = 1);
+engine::Ref<engine::Node> ZadaDBezierTest(engine::Ref<engine::Node> runNode = nullptr, Point starPos = {5, 5},
+										  Point endPos = {20, 20}, double delay = 1);
 
 } // namespace game

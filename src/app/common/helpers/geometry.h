@@ -18,7 +18,7 @@ inline Point ZadaDCoverToPoint(const engine::Node &from, Point point, const engi
 	return util::switchSpacePos(to, from, point);
 }
 
-bool ZadaDIsPointInPolygonAll(Point point, const std::vector<Point> &polygon); // its edge is inside
+bool ZadaDIsPointInPolygonAll(Point point, const std::vector<Point> &polygon);      // its edge is inside
 bool ZadaDRectIntersectsRect(const Rect &r1, const Rect &r2, bool borders = false); // borders: touching is enough
 bool ZadaDIsLineOutRect(Point from, Point to, const Rect &rect);
 std::vector<Point> ZadaDLineIntersectRect(Point from, Point to, const Rect &rect); // where it crosses: bottom, right, top, left

@@ -14,7 +14,8 @@ using engine::Ref;
 // Several nodes of a layout at once. One alone: node.find("txtName"), or a view's child<Label>("txtName").
 
 // "star1", "star2"...: so many, up to the first that is missing, which is reported.
-template <class T = Node> std::vector<Ref<T>> ZadaDGetChildsArrayByName(const Node &parent, const std::string &prefix, int count, int first = 1)
+template <class T = Node>
+std::vector<Ref<T>> ZadaDGetChildsArrayByName(const Node &parent, const std::string &prefix, int count, int first = 1)
 {
 	std::vector<Ref<T>> nodes;
 	for (int i = first; i < first + count; i++) {
@@ -26,8 +27,8 @@ template <class T = Node> std::vector<Ref<T>> ZadaDGetChildsArrayByName(const No
 	return nodes;
 }
 Ref<Node> ZadaDGetChildByFullPath(const Ref<Node> &root, const std::vector<std::string> &names); // each a child of the one before
-NodeList ZadaDGetAllChildrenRecursive(const Node &parent);                                       // each followed by what is below it
-std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent);                        // by name; the first of each
-void ZadaDSetLabelString(const Node &node, std::string_view label, const engine::Value &text);  // plain or deferred
+NodeList ZadaDGetAllChildrenRecursive(const Node &parent);                // each followed by what is below it
+std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent); // by name; the first of each
+void ZadaDSetLabelString(const Node &node, std::string_view label, const engine::Value &text); // plain or deferred
 
 } // namespace game

@@ -18,7 +18,10 @@ using engine::format;
 
 // --- elements
 
-static double perPoint() { return engine::director().screen().labelScaleFactor; } // lengths stand in the label's pixels
+static double perPoint()
+{
+	return engine::director().screen().labelScaleFactor;
+} // lengths stand in the label's pixels
 
 static std::string colorText(const Value &color)
 {
@@ -27,7 +30,10 @@ static std::string colorText(const Value &color)
 							: math::RGB2HtmlColor({color["r"].toReal(), color["g"].toReal(), color["b"].toReal()});
 }
 
-static std::string attribute(const char *name, const std::string &value) { return std::string(name) + "=\"" + value + "\" "; }
+static std::string attribute(const char *name, const std::string &value)
+{
+	return std::string(name) + "=\"" + value + "\" ";
+}
 
 static std::string attribute(const char *name, const Value &number, double factor = 1)
 {
@@ -67,7 +73,8 @@ static Value styleOfModel(std::string_view name)
 	if (model->lineHeight > 0)
 		style.set("lineHeight", model->lineHeight);
 	if (model->outline)
-		style.set("outline", Value::table({{"color", math::RGB2HtmlColor(model->outline->color)}, {"size", model->outline->width}}));
+		style.set("outline",
+				  Value::table({{"color", math::RGB2HtmlColor(model->outline->color)}, {"size", model->outline->width}}));
 	return style;
 }
 
@@ -112,7 +119,10 @@ std::string ZadaDWrapReplaceTag(const Value &data)
 				   data["offsetcy"].toReal()});
 }
 
-std::string VellDgetHexColorStrFromInt(int64_t color) { return format("#%06x", {color & 0xffffff}); }
+std::string VellDgetHexColorStrFromInt(int64_t color)
+{
+	return format("#%06x", {color & 0xffffff});
+}
 
 // --- texts of ids
 
@@ -131,7 +141,10 @@ std::string escapeMarkup(std::string_view text)
 	return out;
 }
 
-Value markup(const std::string &text) { return Value::table({{"markup", text}}); }
+Value markup(const std::string &text)
+{
+	return Value::table({{"markup", text}});
+}
 
 std::string markupOf(const Value &argument)
 {
@@ -154,7 +167,10 @@ std::string i18n_rich_html(const Value &id, const Value &arguments, const Value 
 
 // --- labels
 
-void ZadaDChangeTextToHtml(engine::Label &label) { label.as<HtmlRichText>()->setIsHtml(true); }
+void ZadaDChangeTextToHtml(engine::Label &label)
+{
+	label.as<HtmlRichText>()->setIsHtml(true);
+}
 
 engine::Ref<engine::Text> ZadaDCreateHtmlRichText(const HtmlTextParams &params, const std::string &text)
 {
@@ -203,7 +219,8 @@ std::vector<std::string> ZadaDGetPrintRichTextList(std::string_view text, TagKin
 	std::vector<Piece> pieces;
 	size_t characters = 0;
 	while (!text.empty()) {
-		size_t tag = tagLength(text, tags), entity = tags == TagKind::html && text[0] == '&' ? text.substr(0, 8).find(';') + 1 : 0;
+		size_t tag = tagLength(text, tags),
+			   entity = tags == TagKind::html && text[0] == '&' ? text.substr(0, 8).find(';') + 1 : 0;
 		size_t length = std::min(text.size(), tag ? tag : entity ? entity : size_t(SubStringGetByteCount(text, 1)));
 		pieces.push_back({text.substr(0, length), tag > 0});
 		characters += tag == 0;
@@ -261,6 +278,9 @@ std::string VellCheckUtf8String(const std::string &text)
 	return "???";
 }
 
-std::string ZadaDCheckHtmlUtf8Str(const std::string &name) { return VellCheckUtf8String(escapeMarkup(name)); }
+std::string ZadaDCheckHtmlUtf8Str(const std::string &name)
+{
+	return VellCheckUtf8String(escapeMarkup(name));
+}
 
 } // namespace game

@@ -29,7 +29,10 @@ std::string i18n_html(const Value &id, const Value &arguments = {}, const Value 
 std::string i18n_rich_html(const Value &id, const Value &arguments = {}, const Value &coverStyles = {});
 
 void ZadaDChangeTextToHtml(engine::Label &label); // from now on it shows markup, with its pictures
-inline void ZadaDChangeTextToHtml(const engine::Ref<engine::Label> &label) { ZadaDChangeTextToHtml(*label); }
+inline void ZadaDChangeTextToHtml(const engine::Ref<engine::Label> &label)
+{
+	ZadaDChangeTextToHtml(*label);
+}
 struct HtmlTextParams {
 	double fontSize = 20;
 	std::optional<engine::HAlign> hAlign = {}; // where reading begins

@@ -1,11 +1,15 @@
 #include "app/common/helpers/rows.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/common/util/tables.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
+
+namespace {
 
 // What differs between rows and columns.
 struct Axis {
@@ -14,7 +18,10 @@ struct Axis {
 	double (Node::*getScale)() const;
 
 	double size(const Node &node) const { return node.getContentSize().*length * (node.*getScale)(); }
-	double edge(const Node &node, bool high) const { return node.getPosition().*at + (double(high) - node.getAnchorPoint().*at) * size(node); }
+	double edge(const Node &node, bool high) const
+	{
+		return node.getPosition().*at + (double(high) - node.getAnchorPoint().*at) * size(node);
+	}
 	void put(Node &node, double edge, bool high) const
 	{
 		Point position = node.getPosition();
@@ -38,7 +45,10 @@ struct Axis {
 		return passed;
 	}
 };
-static constexpr Axis across{&Point::x, &engine::Size::width, &Node::getScaleX}, along{&Point::y, &engine::Size::height, &Node::getScaleY};
+constexpr Axis across{&Point::x, &engine::Size::width, &Node::getScaleX},
+	along{&Point::y, &engine::Size::height, &Node::getScaleY};
+
+} // namespace
 
 double ZadaDAlignNodeArrayOnBeginX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps)
 {
@@ -56,7 +66,8 @@ double ZadaDAlignNodeArrayOnCenterX(double centerX, const NodeList &nodes, bool 
 	return across.align(centerX + (isRA ? half : -half), nodes, isRA, gaps);
 }
 
-double ZadaDAlignNodeArrayOnBeginLimitX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side, double limit)
+double ZadaDAlignNodeArrayOnBeginLimitX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side,
+										double limit)
 {
 	double total = across.total(nodes, gaps);
 	if (side == LimitOn::right)
@@ -90,6 +101,20 @@ void ZadaDAlignHNodesOnCenterX(const NodeList &nodes, double x, double totalWidt
 	}
 }
 
+void ZadaDAllTypesAlignNodeArray(const NodeList &nodes, std::string_view direction, const Gaps &gaps)
+{
+	if (direction == "left" || direction == "right")
+		ZadaDAlignNodeArray(nodes, VellDFIsRA(), gaps);
+	else if (direction == "center" && !nodes.empty() && nodes[0]->getParent())
+		ZadaDToCenter(*nodes[0]->getParent(), gaps.after(0));
+}
+
+void ZadaDAlignPos(const Node &reference, Point point, Node &node)
+{
+	Point world = reference.toWorld(point);
+	node.setPosition(node.getParent() ? node.getParent()->toNode(world) : world);
+}
+
 // Texts may be smaller than the room they have.
 static engine::Size shownSize(const Node &node)
 {
@@ -120,8 +145,14 @@ static double centre(Node &node, const Axis &axis, double gap, bool fromHigh)
 	return passed;
 }
 
-double ZadaDToCenter(Node &node, double gap, bool reverse) { return centre(node, across, gap, reverse); }
-double ZadaDToVerticalCenter(Node &node, double gap) { return centre(node, along, gap, true); }
+double ZadaDToCenter(Node &node, double gap, bool reverse)
+{
+	return centre(node, across, gap, reverse);
+}
+double ZadaDToVerticalCenter(Node &node, double gap)
+{
+	return centre(node, along, gap, true);
+}
 
 void VellDautoSortPos(Node &node, int perRow, GridFrom from, std::optional<engine::Size> cell)
 {
@@ -140,17 +171,23 @@ void VellDautoSortPos(Node &node, int perRow, GridFrom from, std::optional<engin
 bool ZadaDIsNodeVisibleOnScroll(const engine::Widget &widget, const Ref<engine::ScrollView> &scroll, engine::TouchPhase phase)
 {
 	const Node *view = scroll ? scroll.get() : widget.getParent();
-	Point finger = phase == engine::TouchPhase::began	? widget.getTouchBeganPosition()
+	Point finger = phase == engine::TouchPhase::began   ? widget.getTouchBeganPosition()
 				   : phase == engine::TouchPhase::moved ? widget.getTouchMovePosition()
 														: widget.getTouchEndPosition();
 	return view && ZadaDIsPosInScroll(finger, *view);
 }
 
-bool ZadaDIsPosInScroll(Point world, const Node &scroll) { return scroll.hits(world); }
+bool ZadaDIsPosInScroll(Point world, const Node &scroll)
+{
+	return scroll.hits(world);
+}
 
 // --- the screen's height
 
-double ZadaDGetDeltaFitHeight() { return engine::director().screen().size.height - 960; }
+double ZadaDGetDeltaFitHeight()
+{
+	return engine::director().screen().size.height - 960;
+}
 
 void ZadaDNodeFitOffset(Node &node)
 {
@@ -162,6 +199,8 @@ void ZadaDNodeFitOffset(Node &node)
 			node.setPositionY(node.getPositionY() + delta);
 		else if (mark == "Center")
 			node.setPositionY(node.getPositionY() * (1 + delta / 960));
+		else if (auto *picture = dynamic_cast<engine::Sprite *>(&node); mark == "Tile" && picture)
+			picture->setFill(engine::Sprite::Fill::tiled);
 }
 
 void ZadaDNodeRootFitOffset(Node &root)

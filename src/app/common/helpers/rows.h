@@ -29,11 +29,16 @@ double ZadaDAlignNodeArray(const NodeList &nodes, bool isRA, const Gaps &gaps = 
 double ZadaDAlignNodeArrayOnCenterX(double centerX, const NodeList &nodes, bool isRA, const Gaps &gaps = {});
 // The same, moved when it would pass a limit at that side.
 enum class LimitOn { left, right };
-double ZadaDAlignNodeArrayOnBeginLimitX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side, double limit);
+double ZadaDAlignNodeArrayOnBeginLimitX(double beginX, const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side,
+										double limit);
 double ZadaDAlignNodeArrayOnLimitX(const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side, double limit);
 double ZadaDAlignNodeArrayOnBeginY(double beginY, const NodeList &nodes, bool isDown, const Gaps &gaps = {});
 double ZadaDAlignNodeArrayV(const NodeList &nodes, bool isDown, const Gaps &gaps = {});
-void ZadaDAlignHNodesOnCenterX(const NodeList &nodes, double x, double totalWidth, bool isRA = false); // each in the middle of an equal share
+// Each in the middle of an equal share.
+void ZadaDAlignHNodesOnCenterX(const NodeList &nodes, double x, double totalWidth, bool isRA = false);
+// "left" or "right" from where the first one stands, as the language runs; "center": as ZadaDToCenter does with their parent.
+void ZadaDAllTypesAlignNodeArray(const NodeList &nodes, std::string_view direction, const Gaps &gaps = {});
+void ZadaDAlignPos(const Node &reference, Point point, Node &node); // the node comes to that point of the other's space
 
 // The visible children, about the node's origin; the result is their length with a gap after each.
 double ZadaDToCenter(Node &node, double gap = 10, bool reverse = false);
@@ -49,7 +54,7 @@ bool ZadaDIsNodeVisibleOnScroll(const engine::Widget &widget, const Ref<engine::
 bool ZadaDIsPosInScroll(Point world, const Node &scroll);
 
 // By the marks in a node's name, such as "Top_Size_bg", from a design of 960 points to the screen's height: "Size" grows,
-// "Top" keeps its distance to the top, "Center" its share of the height.
+// "Top" keeps its distance to the top, "Center" its share of the height, "Tile" repeats its picture.
 void ZadaDNodeFitOffset(Node &node);
 void ZadaDNodeRootFitOffset(Node &root); // its children
 double ZadaDGetDeltaFitHeight();

@@ -30,7 +30,10 @@ namespace game::serviceFunctions {
 
 constexpr Time day = 86400;
 
-static Time floorDay(Time time) { return time - ((time % day) + day) % day; }
+static Time floorDay(Time time)
+{
+	return time - ((time % day) + day) % day;
+}
 
 Time deviceTime()
 {
@@ -38,13 +41,25 @@ Time deviceTime()
 	return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
 
-Time systemTime() { return gTimeTrigger ? static_cast<Time>(gTimeTrigger->serverTime()) : deviceTime(); }
+Time systemTime()
+{
+	return gTimeTrigger ? static_cast<Time>(gTimeTrigger->serverTime()) : deviceTime();
+}
 
-Time getTodayZeroHourUTC(std::optional<Time> time) { return floorDay(time ? *time : systemTime()); }
+Time getTodayZeroHourUTC(std::optional<Time> time)
+{
+	return floorDay(time ? *time : systemTime());
+}
 
-Time getTodayRemainTime() { return day - (systemTime() - getTodayZeroHourUTC()); }
+Time getTodayRemainTime()
+{
+	return day - (systemTime() - getTodayZeroHourUTC());
+}
 
-bool isSameDay(Time time1, std::optional<Time> time2) { return differDays(time1, time2) == 0; }
+bool isSameDay(Time time1, std::optional<Time> time2)
+{
+	return differDays(time1, time2) == 0;
+}
 
 Time differDays(Time time1, std::optional<Time> time2)
 {
@@ -57,13 +72,25 @@ static Time deviceMidnight(Time time)
 	return engine::timeOf({.year = date.year, .month = date.month, .day = date.day});
 }
 
-Time getWeehoursUTC() { return deviceMidnight(systemTime()); }
+Time getWeehoursUTC()
+{
+	return deviceMidnight(systemTime());
+}
 
-bool isInWeehours() { return systemTime() == getWeehoursUTC(); }
+bool isInWeehours()
+{
+	return systemTime() == getWeehoursUTC();
+}
 
-bool isInSundayWeehours() { return isInWeehours() && engine::dateOf(systemTime()).wday == 1; }
+bool isInSundayWeehours()
+{
+	return isInWeehours() && engine::dateOf(systemTime()).wday == 1;
+}
 
-Time getCurDate(std::optional<Time> time) { return deviceMidnight(time ? *time : deviceTime()); }
+Time getCurDate(std::optional<Time> time)
+{
+	return deviceMidnight(time ? *time : deviceTime());
+}
 
 bool isSameYearWeeks(int firstDay, Time time1, std::optional<Time> time2)
 {
@@ -114,8 +141,14 @@ static int64_t decoded(int64_t encoded, int kind, const char *name)
 	return 0;
 }
 
-int64_t getPermillageValue(int64_t encoded) { return decoded(encoded, 1, "getPermillageValue"); }
-int64_t getValue(int64_t encoded) { return decoded(encoded, 2, "getValue"); }
+int64_t getPermillageValue(int64_t encoded)
+{
+	return decoded(encoded, 1, "getPermillageValue");
+}
+int64_t getValue(int64_t encoded)
+{
+	return decoded(encoded, 2, "getValue");
+}
 
 double getIntPart(double x)
 {
@@ -128,9 +161,9 @@ std::optional<Condition> checkCondtion(const std::vector<Condition> &conditions,
 	for (const Condition &one : conditions) {
 		bool hasLevel = lord.vipLevel >= one.condValue;
 		bool isMet = one.condKey == gConditionType::VIP_LEVEL_AND_ACTIVE ? lord.isVipActive && hasLevel
-					 : one.condKey == gConditionType::VIP_ACTIVE		 ? lord.isVipActive
-					 : one.condKey == gConditionType::VIP_LEVEL			 ? hasLevel
-					 : one.condKey == gConditionType::CASTLE_LEVEL		 ? lord.castleLevel >= one.condValue
+					 : one.condKey == gConditionType::VIP_ACTIVE         ? lord.isVipActive
+					 : one.condKey == gConditionType::VIP_LEVEL          ? hasLevel
+					 : one.condKey == gConditionType::CASTLE_LEVEL       ? lord.castleLevel >= one.condValue
 																		 : true;
 		if (!isMet)
 			return one;

@@ -11,9 +11,9 @@ namespace game {
 ENUM(gWeekDay, MONDAY = 1, TUESDA, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, SUNDAY);
 ENUM(gConditionType, ITEM = 1, VIP_LEVEL_AND_ACTIVE, VIP_ACTIVE, VIP_LEVEL, CASTLE_LEVEL);
 
-// By a table of functions and constants: the row's result for these arguments; 0 without a row.
+// By a table of functions and constants: the row's result for these arguments, also rounded down; 0 without a row.
 engine::Value calcFormula(const engine::Value &prop_formula, const engine::Value &id, const engine::ValueList &arguments = {});
-int64_t calcFormulaI(const engine::Value &prop_formula, const engine::Value &id, const engine::ValueList &arguments = {}); // rounded down
+int64_t calcFormulaI(const engine::Value &prop_formula, const engine::Value &id, const engine::ValueList &arguments = {});
 
 } // namespace game
 
@@ -26,14 +26,14 @@ Time systemTime(); // the server's; the device's until it is known
 Time deviceTime();
 
 // --- days; where nothing is said of it, of the server's time
-Time getTodayZeroHourUTC(std::optional<Time> time = {}); // the midnight before it
-Time getTodayRemainTime();                               // to the next one, in UTC
-bool isSameDay(Time time1, std::optional<Time> time2 = {}); // in UTC
+Time getTodayZeroHourUTC(std::optional<Time> time = {});     // the midnight before it
+Time getTodayRemainTime();                                   // to the next one, in UTC
+bool isSameDay(Time time1, std::optional<Time> time2 = {});  // in UTC
 Time differDays(Time time1, std::optional<Time> time2 = {}); // how many midnights lie between, in UTC
-Time getWeehoursUTC();                                   // the midnight before, on the device whatever the name says
-bool isInWeehours();                                     // it is that very second
+Time getWeehoursUTC();                                       // the midnight before, on the device whatever the name says
+bool isInWeehours();                                         // it is that very second
 bool isInSundayWeehours();
-Time getCurDate(std::optional<Time> time = {});          // the device's midnight before it; of the device's time
+Time getCurDate(std::optional<Time> time = {}); // the device's midnight before it; of the device's time
 bool isSameYearWeeks(int firstDay, Time time1, std::optional<Time> time2 = {}); // weeks of this year that begin with a gWeekDay
 
 // --- prices in gold

@@ -22,7 +22,8 @@ static Size sizeWith(const Label &label, const std::string &text, double width)
 	return engine::measure(text, definition);
 }
 
-template <class Measure> static Omission omit(Label &label, const std::string &text, double limit, double deviation, const char *probe, Measure measure)
+template <class Measure>
+static Omission omit(Label &label, const std::string &text, double limit, double deviation, const char *probe, Measure measure)
 {
 	Omission result{text};
 	double whole = measure(text);
@@ -51,7 +52,8 @@ Omission ZadaDConvertOmissionTextHeight(Label &label, double height, const std::
 {
 	double width = label.getContentSize().width;
 	// longer than what is shown in the end, so that the last line has room for it
-	return omit(label, text, height, deviation, "......", [&, width](const std::string &part) { return sizeWith(label, part, width).height; });
+	return omit(label, text, height, deviation, "......",
+				[&, width](const std::string &part) { return sizeWith(label, part, width).height; });
 }
 
 std::string ZadaDConvertOmissionHtmlText(const Label &label, const std::string &text, double width)
@@ -66,7 +68,10 @@ std::string ZadaDConvertOmissionHtmlText(const Label &label, const std::string &
 
 // --- room
 
-double ZadaDGetTextLen(const Label &label) { return sizeWith(label, label.getString(), 0).width; }
+double ZadaDGetTextLen(const Label &label)
+{
+	return sizeWith(label, label.getString(), 0).width;
+}
 
 double ZadaDGetAutoHeightLabel(Label &label, std::optional<double> width)
 {
@@ -130,17 +135,18 @@ public:
 		stop();
 		characters_ = SplitStringUTF8ToCharList(text);
 		auto &label = static_cast<Label &>(node);
-		timer_ = node.schedule([this, &label, speed, callback, shown = std::string(), next = size_t(0), frames = 0](double) mutable {
-			if (next == characters_.size()) {
-				stop();
-				if (callback)
-					callback();
-			} else if (++frames >= speed) {
-				frames = 0;
-				shown += characters_[next++];
-				label.setString(shown);
-			}
-		});
+		timer_ =
+			node.schedule([this, &label, speed, callback, shown = std::string(), next = size_t(0), frames = 0](double) mutable {
+				if (next == characters_.size()) {
+					stop();
+					if (callback)
+						callback();
+				} else if (++frames >= speed) {
+					frames = 0;
+					shown += characters_[next++];
+					label.setString(shown);
+				}
+			});
 		label.setString("");
 	}
 	void stop() { node.unschedule(std::exchange(timer_, 0)); }
@@ -158,7 +164,7 @@ void ZadaDTalkModelShowText(Label &label, const std::string &text, int speed, st
 	label.as<TypedText>()->show(text, speed, std::move(callback));
 }
 
-void ZadaDStandardRatioLabel(Label &label, const Ratio &params)
+void ZadaDStandardRatioLabel(Label &label, const RatioText &params)
 {
 	auto styleOf = [](const std::string &font, const Value &color) {
 		Value style = Value::table();
@@ -257,13 +263,22 @@ struct Scanner {
 };
 
 // What a form reads; nothing counts when it turns out to be a time.
-struct Found : Coordinate {
+struct Found : MapPlace {
 	bool isTime = false;
 };
 
-bool kingdomForm(Scanner &s, Found &f) { return s.field('k', f.k.emplace()) && s.field('x', f.x) && s.secondField('y', f.y); }
-bool xyForm(Scanner &s, Found &f) { return s.field('x', f.x) && s.secondField('y', f.y); }
-bool yxForm(Scanner &s, Found &f) { return s.field('y', f.y) && s.secondField('x', f.x); }
+bool kingdomForm(Scanner &s, Found &f)
+{
+	return s.field('k', f.k.emplace()) && s.field('x', f.x) && s.secondField('y', f.y);
+}
+bool xyForm(Scanner &s, Found &f)
+{
+	return s.field('x', f.x) && s.secondField('y', f.y);
+}
+bool yxForm(Scanner &s, Found &f)
+{
+	return s.field('y', f.y) && s.secondField('x', f.x);
+}
 bool colonForm(Scanner &s, Found &f)
 {
 	if (!s.number(f.x))
@@ -283,9 +298,9 @@ bool colonForm(Scanner &s, Found &f)
 
 } // namespace
 
-std::vector<Coordinate> ZadaDGetCoordinateFromText(std::string_view text, int64_t limitX, int64_t limitY)
+std::vector<MapPlace> ZadaDGetCoordinateFromText(std::string_view text, int64_t limitX, int64_t limitY)
 {
-	std::vector<Coordinate> found;
+	std::vector<MapPlace> found;
 	for (auto form : {kingdomForm, colonForm, xyForm, yxForm}) {
 		for (size_t at = 0; at < text.size();) {
 			Scanner scanner{text, at};

@@ -22,9 +22,10 @@ std::string ZadaDConvertOmissionHtmlText(const engine::Label &label, const std::
 
 // --- as much room as it needs
 double ZadaDGetTextLen(const engine::Label &label); // in one line
-double ZadaDGetAutoHeightLabel(engine::Label &label, std::optional<double> width = {}); // wraps at its own width; gives the height
-Size ZadaDGetAutoHeightLabelNew(engine::Label &label, std::optional<double> width = {}); // and no wider than the text
-void ZadaDSetTextWidthHeight(engine::Label &label, Size size);                          // gets smaller until it fits
+// Wraps at that width, or its own, and is as high as its lines. The second is also no wider than they are.
+double ZadaDGetAutoHeightLabel(engine::Label &label, std::optional<double> width = {});
+Size ZadaDGetAutoHeightLabelNew(engine::Label &label, std::optional<double> width = {});
+void ZadaDSetTextWidthHeight(engine::Label &label, Size size); // gets smaller until it fits
 // Takes the first of these font models with which the text fits into one line; with the last one it wraps.
 double ZadaDGetLabelWithFont(engine::Label &label, const std::vector<std::string> &fontModels, double maxWidth);
 void ZadaDAutoSizeButtonText(engine::Button &button, std::optional<Size> size = {});
@@ -34,7 +35,7 @@ void ZadaDAutoSizeButtonTextByContent(engine::Button &button);
 // Letter by letter, one each so many frames. Another text on the same label ends it without a word.
 void ZadaDTalkModelShowText(engine::Label &label, const std::string &text, int speed = 1, std::function<void()> callback = {});
 // "3/10" with a colour that tells whether it is enough.
-struct Ratio {
+struct RatioText {
 	int64_t num1 = 0, num2 = 0;
 	int i18nText = 140032;
 	std::string fontName1 = {}, fontName2 = {};
@@ -42,23 +43,23 @@ struct Ratio {
 	// red for less than the second number, or for 0; else green
 	bool defaultCompareFont = false, defaultZeroFont = false, defaultCompareColor = false, defaultZeroColor = false;
 };
-void ZadaDStandardRatioLabel(engine::Label &label, const Ratio &params);
-struct WaveLabel {
+void ZadaDStandardRatioLabel(engine::Label &label, const RatioText &params);
+struct WaveLabel { // rises and goes
 	engine::Color color = {0, 255, 0};
 	engine::Point pos = {};
 	int zOrder = 1;
 	double fontSize = 24, duration = 1, moveH = 80;
 };
-engine::Ref<engine::Label> ZadaDCreateWaveLabel(const std::string &text, engine::Node &parent, const WaveLabel &params = {}); // rises and goes
+engine::Ref<engine::Label> ZadaDCreateWaveLabel(const std::string &text, engine::Node &parent, const WaveLabel &params = {});
 void ShadowOpacity(engine::Node &node, bool blinks, double startOpacity = 255);
 engine::Ref<engine::EditBox> ZadaDChangeToEditBox(engine::TextField &field); // takes its place
 
 // --- places on the map that a text names: "345:678", "X:345 Y:678", "k:12x:345,y:678"
-struct Coordinate {
+struct MapPlace {
 	int64_t x = 0, y = 0;
 	std::optional<int64_t> k = {}; // the kingdom
-	bool operator==(const Coordinate &) const = default;
+	bool operator==(const MapPlace &) const = default;
 };
-std::vector<Coordinate> ZadaDGetCoordinateFromText(std::string_view text, int64_t limitX = INT64_MAX, int64_t limitY = INT64_MAX);
+std::vector<MapPlace> ZadaDGetCoordinateFromText(std::string_view text, int64_t limitX = INT64_MAX, int64_t limitY = INT64_MAX);
 
 } // namespace game

@@ -10,9 +10,15 @@ namespace game {
 
 constexpr int64_t minute = 60, hour = 3600, day = 86400;
 
-static int64_t whole(double seconds) { return static_cast<int64_t>(std::max(0.0, seconds)); }
+static int64_t whole(double seconds)
+{
+	return static_cast<int64_t>(std::max(0.0, seconds));
+}
 
-static std::string textWith(int id, const char *name, const Value &argument) { return i18n(id, Value::table({{name, argument}})); }
+static std::string textWith(int id, const char *name, const Value &argument)
+{
+	return i18n(id, Value::table({{name, argument}}));
+}
 
 std::string ZadaDGetRemainTimeString(double seconds)
 {
@@ -59,7 +65,8 @@ std::string ZadaDConverSecondToDate(double seconds, AgeStyle style)
 	static constexpr Unit units[] = {
 		{day, "d", 320004, "day"}, {hour, "h", 320003, "hour"}, {minute, "m", 320002, "min"}, {1, "s", 320001, "sec"}};
 	seconds = std::max(0.0, seconds);
-	auto unit = std::find_if(std::begin(units), std::end(units) - 1, [&](const Unit &one) { return seconds >= double(one.size); });
+	auto unit =
+		std::find_if(std::begin(units), std::end(units) - 1, [&](const Unit &one) { return seconds >= double(one.size); });
 	double count = unit->size == 1 ? seconds : std::floor(seconds / double(unit->size));
 	if (style.isEnglish)
 		return numberText(count) + unit->letter + (style.isPast ? " ago" : "");
@@ -105,11 +112,20 @@ std::string GetTimeText(double countdown)
 	return "1" + i18n(320011);
 }
 
-std::string GetTimeTextUntil(double timestamp) { return GetTimeText(timestamp - double(serviceFunctions::systemTime())); }
+std::string GetTimeTextUntil(double timestamp)
+{
+	return GetTimeText(timestamp - double(serviceFunctions::systemTime()));
+}
 
-std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern) { return engine::formatDate(pattern, time); }
+std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern)
+{
+	return engine::formatDate(pattern, time);
+}
 
-Date ZadaDNowDate() { return engine::dateOf(serviceFunctions::deviceTime()); }
+Date ZadaDNowDate()
+{
+	return engine::dateOf(serviceFunctions::deviceTime());
+}
 
 int64_t ZadaDTodayLeftSeconds()
 {

@@ -11,10 +11,11 @@ namespace game {
 using engine::Date;
 
 // --- how long
-std::string ZadaDGetRemainTimeString(double seconds); // a countdown's text: minutes and seconds, hours and minutes, or days and hours
-std::string ZadaDConvertSecondToString(double seconds);              // "01:01:01", with whole days before it
-std::string ZadaDConvertSecondToStringNoDay(double seconds);         // "100:00:00"
-std::string ZadaDConvertSecondToStringNoDayNoHour(double seconds);   // "01:15"; hours when there are any
+// A countdown's text: minutes and seconds, hours and minutes, or days and hours.
+std::string ZadaDGetRemainTimeString(double seconds);
+std::string ZadaDConvertSecondToString(double seconds);            // "01:01:01", with whole days before it
+std::string ZadaDConvertSecondToStringNoDay(double seconds);       // "100:00:00"
+std::string ZadaDConvertSecondToStringNoDayNoHour(double seconds); // "01:15"; hours when there are any
 struct DayAndHours {
 	int64_t days, seconds, hours; // left over after the days; all the hours
 	bool operator==(const DayAndHours &) const = default;
@@ -30,16 +31,25 @@ std::string ZadaDConverSecondToDate(double seconds, AgeStyle style = {});
 std::string ZadaDConverSecondToDateByTime(double time, AgeStyle style = {}, bool useServerTime = false);
 std::string ZadaDConvertTimeToDate(double time, AgeStyle style = {}, bool useServerTime = false); // after two days its date
 std::string ZadaDChatTimeFormat(double lastActiveTime, bool useInterval = false); // with useInterval these are the seconds since
-std::string GetTimeText(double countdown);     // the largest unit alone: "3 days"
-std::string GetTimeTextUntil(double timestamp); // of the server's time
+std::string GetTimeText(double countdown);                                        // the largest unit alone: "3 days"
+std::string GetTimeTextUntil(double timestamp);                                   // of the server's time
 
 // --- when
 std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern = "%Y-%m-%d %H:%M:%S");
-inline std::string ZadaDConvertTimeToYear(int64_t time) { return ZadaDConvertFormatTime(time, "%Y-%m-%d"); }
-inline Date ZadaDTimeToDate(int64_t time) { return engine::dateOf(time); }
-inline int64_t ZadaDDateToTime(const Date &date) { return engine::timeOf(date); }
-Date ZadaDNowDate();            // of the device's clock
+inline std::string ZadaDConvertTimeToYear(int64_t time)
+{
+	return ZadaDConvertFormatTime(time, "%Y-%m-%d");
+}
+inline Date ZadaDTimeToDate(int64_t time)
+{
+	return engine::dateOf(time);
+}
+inline int64_t ZadaDDateToTime(const Date &date)
+{
+	return engine::timeOf(date);
+}
+Date ZadaDNowDate();             // of the device's clock
 int64_t ZadaDTodayLeftSeconds(); // to the next midnight
-int ZadaDGetDayPeriod();        // gDay
+int ZadaDGetDayPeriod();         // gDay
 
 } // namespace game

@@ -34,7 +34,8 @@ TimerHandle ZadaDCreateDelayTimer(const Owner &target, std::function<void()> fn,
 	return listed(target, director().scheduler().after(target, delay, std::move(fn)));
 }
 
-TimerHandle ZadaDDelayCallOnce(const Owner &target, const std::string &key, std::function<void()> fn, double time, bool checkHandle)
+TimerHandle ZadaDDelayCallOnce(const Owner &target, const std::string &key, std::function<void()> fn, double time,
+							   bool checkHandle)
 {
 	if (checkHandle && gTimers->has(key))
 		return 0;
@@ -69,11 +70,13 @@ struct GrowingBar : engine::View {
 
 } // namespace
 
-void ZadaDLoadingBarAction(engine::ProgressBar &bar, std::optional<double> endPercent, std::function<void(double)> handle, int frames)
+void ZadaDLoadingBarAction(engine::ProgressBar &bar, std::optional<double> endPercent, std::function<void(double)> handle,
+						   int frames)
 {
 	auto *growing = bar.as<GrowingBar>();
 	bar.unschedule(std::exchange(growing->loadingBarTimer, 0));
-	double start = bar.getPercent(), end = std::clamp(endPercent.value_or(start), 0.0, 100.0), step = (end - start) / std::max(frames, 1);
+	double start = bar.getPercent(), end = std::clamp(endPercent.value_or(start), 0.0, 100.0),
+		   step = (end - start) / std::max(frames, 1);
 	if (!std::exchange(growing->isInit, true) || std::abs(step) <= 0.01) {
 		bar.setPercent(end);
 		if (handle)

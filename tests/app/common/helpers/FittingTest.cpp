@@ -99,14 +99,14 @@ TEST_F(FittingTest, TextsAppearAndAreJudged)
 
 TEST_F(FittingTest, PlacesOnTheMap)
 {
-	using List = std::vector<Coordinate>;
+	using List = std::vector<MapPlace>;
 	for (auto &[text, places] : std::vector<std::pair<const char *, List>>{{"k:12x:345,y:678", {{345, 678, 12}}},
-																			{"K:12 X:345 Y:678", {{345, 678}}},
-																			{"at 345:678 and 1 : 2", {{345, 678}, {1, 2}}},
-																			{"12:30:45", {}},
-																			{"y 10 x 20", {{20, 10}}},
-																			{"x 99999999999999999999 y 5", {{500, 5}}},
-																			{"xxxx", {}}})
+																		   {"K:12 X:345 Y:678", {{345, 678}}},
+																		   {"at 345:678 and 1 : 2", {{345, 678}, {1, 2}}},
+																		   {"12:30:45", {}},
+																		   {"y 10 x 20", {{20, 10}}},
+																		   {"x 99999999999999999999 y 5", {{500, 5}}},
+																		   {"xxxx", {}}})
 		EXPECT_EQ(ZadaDGetCoordinateFromText(text, 500), places) << text;
 }
 
@@ -132,6 +132,15 @@ TEST_F(FittingTest, RowsByTheirEdges)
 	EXPECT_EQ(xs(parent->getChildren()), (std::vector<double>{-35, 25, 0}));
 	ZadaDToCenter(*parent, 10, true);
 	EXPECT_EQ(xs(parent->getChildren()), (std::vector<double>{35, -25, 0}));
+
+	ZadaDAllTypesAlignNodeArray(parent->getChildren(), "center", 20);
+	EXPECT_EQ(xs(parent->getChildren()), (std::vector<double>{-40, 30, 0}));
+	auto marked = add(10);
+	marked->setName("Top_Size_bg");
+	marked->setPositionY(900);
+	ZadaDNodeFitOffset(*marked); // the screen has 1136
+	EXPECT_EQ(marked->getPositionY(), 1076);
+	EXPECT_EQ(marked->getContentSize().height, 186);
 
 	auto grid = engine::make<Node>();
 	for (int i = 0; i < 5; i++)
@@ -164,7 +173,8 @@ TEST_F(FittingTest, PlacesAndSignsTurnWithTheLanguage)
 	parent->addChild(picture);
 
 	engine::files().addSearchPath(folder.path + "arabic/", true);
-	engine::files().write(folder.path + "arabic/tables/client/setting_language.json", R"({"1": {"language": "en"}, "2": {"language": "ar"}})");
+	engine::files().write(folder.path + "arabic/tables/client/setting_language.json",
+						  R"({"1": {"language": "en"}, "2": {"language": "ar"}})");
 	engine::files().write(folder.path + "arabic/texts/ar/common.json", "{}");
 	gConfig->unloadAll();
 	gConfig->setLanguage("ar");

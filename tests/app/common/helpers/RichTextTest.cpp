@@ -1,5 +1,5 @@
-#include "app/common/ConfigManager.h"
 #include "app/common/helpers/richText.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/widgets/HtmlRichText.h"
@@ -12,13 +12,15 @@ namespace {
 struct RichTextTest : test::Screens {
 	RichTextTest()
 	{
-		gTexts->setOriginalData(Value::table({{1, "%{name} < %{num}"},
-											  {2, "Pay %{sred}%{num}%{/sred} to %{name}%{simgVisit} %{unknown}"},
-											  {3, "(%{inner})"}}));
+		gTexts->setOriginalData(Value::table(
+			{{1, "%{name} < %{num}"}, {2, "Pay %{sred}%{num}%{/sred} to %{name}%{simgVisit} %{unknown}"}, {3, "(%{inner})"}}));
 	}
 };
 
-Value style(std::initializer_list<std::pair<Value, Value>> fields) { return Value::table(fields); }
+Value style(std::initializer_list<std::pair<Value, Value>> fields)
+{
+	return Value::table(fields);
+}
 
 } // namespace
 
@@ -26,14 +28,16 @@ TEST_F(RichTextTest, StylesBecomeElements)
 {
 	EXPECT_EQ(ZadaDWrapHtmlTagByStyle("Hi", style({{"color", style({{"r", 255}, {"g", 0}, {"b", 0}})}, {"size", 20}})),
 			  "<font color=\"#ff0000\" size=\"20\" >Hi</font>");
-	EXPECT_EQ(ZadaDWrapHtmlTagByStyle("Hi", style({{"color", 13780550}, {"outline", style({{"color", "#000000"}, {"size", 2}})}, {"b", true}})),
+	EXPECT_EQ(ZadaDWrapHtmlTagByStyle(
+				  "Hi", style({{"color", 13780550}, {"outline", style({{"color", "#000000"}, {"size", 2}})}, {"b", true}})),
 			  "<b><outline color=\"#000000\" size=\"2\" ><font color=\"#d24646\" >Hi</font></outline></b>");
 	EXPECT_EQ(ZadaDWrapHtmlTagByStyle("Hi", style({{"c", true}})), "<click >Hi</click>");
 	EXPECT_EQ(ZadaDWrapHtmlTagByStyle("Hi", style({{"fontName", "no such model"}})), "Hi");
 	EXPECT_NE(ZadaDWrapHtmlTagByStyle("Hi", style({{"fontName", "23_JINGSHI"}})), "Hi");
 	EXPECT_EQ(ZadaDWrapHtmlTagByStyle("Hi", {}), "Hi");
 	EXPECT_EQ(ZadaDWrapReplaceTag(style({{"param", "#none_such"}, {"width", "50"}})),
-			  "<replace param=\"#none_such\" name=\"img1\" width=\"50\" height=\"20\" custom=\"Sprite\" offsety=\"0\" scale=\"0.000000\" "
+			  "<replace param=\"#none_such\" name=\"img1\" width=\"50\" height=\"20\" custom=\"Sprite\" offsety=\"0\" "
+			  "scale=\"0.000000\" "
 			  "offsetcx = \"0\" offsetcy = \"0\"></replace>");
 }
 
@@ -74,7 +78,8 @@ TEST_F(RichTextTest, OnlyWellFormedTextsPass)
 	};
 	for (const char *good : {"", "a", "\xe2\x82\xac", "\xf4\x8f\xbf\xbf", "\xed\x9f\xbf"})
 		EXPECT_EQ(firstBad(good), 0u) << good;
-	for (const char *bad : {"\xc0\x80", "\xed\xa0\x80", "\xf4\x90\x80\x80", "\xe0\x9f\xbf", "\xf5\x80\x80\x80", "\xe2\x82", "\x80"})
+	for (const char *bad :
+		 {"\xc0\x80", "\xed\xa0\x80", "\xf4\x90\x80\x80", "\xe0\x9f\xbf", "\xf5\x80\x80\x80", "\xe2\x82", "\x80"})
 		EXPECT_EQ(firstBad(bad), 1u) << bad;
 	EXPECT_EQ(firstBad("a\x80"), 2u);
 	EXPECT_EQ(ZadaDCheckHtmlUtf8Str("<b"), "&lt;b");

@@ -111,7 +111,8 @@ TEST_F(RulesTest, DaysAndWeeksOfTheServer)
 
 TEST_F(RulesTest, PricesInGold)
 {
-	for (auto [id, amount, price] : {std::tuple{1002, 1000, 5}, {1004, 100000, 2063}, {1005, 1000000, 55001}, {1027, 10, 5}, {1002, 0, 0}})
+	for (auto [id, amount, price] :
+		 {std::tuple{1002, 1000, 5}, {1004, 100000, 2063}, {1005, 1000000, 55001}, {1027, 10, 5}, {1002, 0, 0}})
 		EXPECT_EQ(sf::resConvertToGold(id, amount), price);
 	EXPECT_EQ(sf::timeConvertToGold(3600), 150);
 	EXPECT_EQ(sf::timeConvertToGold(3600, sf::TimeOf::army), 164);
@@ -146,11 +147,24 @@ TEST_F(RulesTest, TypedValuesConditionsAndDraws)
 TEST(NumberTexts, AsPlayersReadThem)
 {
 	using Case = std::pair<double, const char *>;
-	for (auto [number, text] : {Case{999, "999"}, {1234, "1.2K"}, {1290, "1.2K"}, {2000, "2K"}, {999999, "999.9K"}, {1e6, "1M"}, {1.5e12, "1,500B"}, {-1234, "-1.3K"}})
+	for (auto [number, text] : {Case{999, "999"},
+								{1234, "1.2K"},
+								{1290, "1.2K"},
+								{2000, "2K"},
+								{999999, "999.9K"},
+								{1e6, "1M"},
+								{1.5e12, "1,500B"},
+								{-1234, "-1.3K"}})
 		EXPECT_EQ(ZadaDConvertNumberWithUnit(number), text);
 	EXPECT_EQ(ZadaDConvertNumberWithUnit(1290, true), "1.3K");
 	EXPECT_EQ(ZadaDConvertNumberWithUnit(1234567, false, 2), "1.23M");
-	for (auto [number, text] : {Case{99999, "99999"}, {99999.4, "100K"}, {123456.2, "123K"}, {1e8, "100M"}, {-123456, "-123K"}, {0.2, "1"}, {-0.2, "-1"}})
+	for (auto [number, text] : {Case{99999, "99999"},
+								{99999.4, "100K"},
+								{123456.2, "123K"},
+								{1e8, "100M"},
+								{-123456, "-123K"},
+								{0.2, "1"},
+								{-0.2, "-1"}})
 		EXPECT_EQ(ZadaDConvertNumberWithIndentation(number), text);
 	EXPECT_EQ(ZadaDGetThousandsDivideStr(-1234567.25), "-1,234,567.25");
 	EXPECT_EQ(ZadaDRounding(-2.5), -3);

@@ -1,5 +1,5 @@
-#include "app/common/helpers/animations.h"
 #include "app/common/helpers/timers.h"
+#include "app/common/helpers/animations.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/layout/Layouts.h"
@@ -25,7 +25,10 @@ struct TimersTest : testing::Test {
 		for (int i = 0; i < std::lround(seconds / frame); i++)
 			director.frame(frame);
 	}
-	std::function<void()> hear(std::string what) { return [this, what] { heard += what; }; }
+	std::function<void()> hear(std::string what)
+	{
+		return [this, what] { heard += what; };
+	}
 
 	std::string heard;
 	engine::FileUtils files;
@@ -40,8 +43,11 @@ struct TimersTest : testing::Test {
 TEST_F(TimersTest, TimersOfAnOwner)
 {
 	auto other = std::make_unique<engine::Scope>();
-	ZadaDCreateTimerEx(owner, [&](double) { heard += "f"; }, 0);
-	EXPECT_EQ(ZadaDCreateTimerEx(owner, [&](double) { heard += "never"; }, -1), 0u);
+	ZadaDCreateTimerEx(
+		owner, [&](double) { heard += "f"; }, 0);
+	EXPECT_EQ(ZadaDCreateTimerEx(
+				  owner, [&](double) { heard += "never"; }, -1),
+			  0u);
 	ZadadCreateTimer(*other, [&](double) { heard += "s"; });
 	pass(1, 0.125);
 	EXPECT_EQ(heard, "ffffffffs");
@@ -109,7 +115,9 @@ TEST_F(TimersTest, BarsGrowAndListsSwingIn)
 TEST_F(TimersTest, TimelinesOfLayouts)
 {
 	engine::Layouts layouts;
-	layouts.define("fx", "fx\n  nodeAni\n    glow\n  @first 30\n    glow x 0=0 30=30\n    event 12=Next\n  @second 60\n    glow y 0=0 60=60\n");
+	layouts.define(
+		"fx",
+		"fx\n  nodeAni\n    glow\n  @first 30\n    glow x 0=0 30=30\n    event 12=Next\n  @second 60\n    glow y 0=0 60=60\n");
 	auto parent = engine::make<Node>();
 	director.scene().addChild(parent);
 	auto loop = ZadaDPlayCreatorAnim(owner, {.layout = "fx", .addToObj = parent, .addCheck = true, .loop = true});
