@@ -10,6 +10,8 @@ ClientMode getClientMode();
 inline constexpr bool isDesktop = true;
 
 bool hasNetwork();
+bool hasWiFi();
+bool isBeta(); // or nobody can tell
 void logEvent(std::string_view name); // of the login's funnel
 
 TabOf<bool> tabLogin(); // with the account of the SDK
@@ -21,5 +23,8 @@ Value clientInfo(); // of the device, as the server wants it at a login
 void online();
 void offline();
 void showFAQ();
+void openPage(const std::string &address); // in the system's browser; "": nothing happens
+void downloadNewVersion();				   // its page in the store
+void fixGame(const std::vector<std::string> &folders); // as newly installed, but for the player's kingdom; starts anew
 
 } // namespace game::native

@@ -17,4 +17,14 @@ ServerConfig ServerConfig::load()
 	return engine::fromRecord<ServerConfig>(read.value);
 }
 
+void ServerConfig::chooseAddress()
+{
+	closeIpv6 = isReviewing;
+	const std::string &address = isReviewing ? ipCfg.review_server : ipCfg.release_open;
+	if (address.empty())
+		return;
+	ip = address;
+	port = isReviewing ? reviewingLoginPort : loginPort;
+}
+
 } // namespace game

@@ -19,11 +19,19 @@ struct ServerConfig {
 	int loginPort = 0, reviewingLoginPort = 0;
 	bool isReviewing = false; // the store looks at this build, which then plays on a server of its own
 	bool closeIpv6 = false;
+	void chooseAddress(); // of ipCfg, where it tells one
+	int LOWD_PACKAGE = 0; // 1: large pictures and films come on demand
+
+	// Pages of the maker.
+	std::string storePage, buildPage; // a new version for players, for developers
+	std::string communityPage, socialPage;
+	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
 
 	// Words by which the server knows logins without an account of the SDK. Without the word that login is refused.
 	std::string developToken, serviceToken;
 
-	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, developToken, serviceToken)
+	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage, communityPage, socialPage,
+		   announcePage, developToken, serviceToken)
 };
 
 extern ServerConfig *gSvrConfig;

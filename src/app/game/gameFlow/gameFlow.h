@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/GameLogin.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/SystemBoxes.h"
+#include "app/game/gameFlow/UpdateGate.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ public:
 	// unless that flag is ignored.
 	void doReConnect(bool backToLogin = false, bool ignoreFlag = false);
 	bool checkBackToLogin() const; // the player was away for too long
+	bool isOnWayToLogin() const { return waysToLogin_ > 0; }
 
 	// A sequence of the user interface, found under its name on the UI context.
 	void callTabOnUIContext(const Tab &tab, std::string_view name = "uicontext_animation", bool needStop = false);
@@ -41,6 +43,7 @@ public:
 
 	bool bEnterGame = false;   // the player is in the game
 	bool bPreloadOver = false; // the first half of the start is over
+	bool bIsShowAnnouncementView = false; // an announcement has been shown, and nobody has acted on it yet
 	Ref<GameLogin> gameLogin;
 
 private:
@@ -55,8 +58,9 @@ private:
 	Flow<> tabStartGame(Context &c);
 	Flow<> tabInitForGame(Context &c);
 	Flow<> tabPreInitForGame(Context &c);
-	Flow<> tabUpdate(Context &c);
+	Flow<> tabCheckPackageDeprecated(Context &c);
 	Flow<> tabGateAndLogin(Context &c, LoginParam param);
+	Flow<> tabAnnouncementView(Context &c);
 
 	// --- login.cpp
 	Flow<> login(Context &c, LoginParam param);
@@ -78,6 +82,8 @@ private:
 	Flow<> tabFreeGameData(Context &c, bool backToLogin);
 
 	SystemBoxes boxes_;
+	UpdateGate gate_{boxes_};
+	int waysToLogin_ = 0; // that run
 };
 
 // Owns the machine on which everything of the game runs. The main scene makes and starts it.

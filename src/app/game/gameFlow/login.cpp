@@ -93,6 +93,8 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 	const LoadingParam connecting{.tag = LoadingDef::Tag::Connect};
 
 	for (int attempt = 1;;) {
+		if (gate_.onUpdating)
+			co_return;
 		GameLogin::Outcome outcome = co_await c.call("variant", loginVariant(param));
 		gLoadingMgr->closeLoading(connecting.tag);
 		if (outcome.isSuccess)
@@ -106,7 +108,7 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		}
 		co_await c.call("failure", tabShowSystemCheckBox(boxOf(*failure)));
 
-		if (checkBackToLogin()) {
+		if (checkBackToLogin() || std::exchange(bIsShowAnnouncementView, false)) {
 			call("ReconnectBackToLogin", tabReLogin());
 			co_return;
 		}
@@ -130,9 +132,11 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 
 TabOf<GameLogin::Outcome> gameFlowContext::loginVariant(const LoginParam &param)
 {
-	if (isSdkTest() || native::getClientMode() == ClientMode::Release)
+	// the makers' own devices choose their server, also with the players' client
+	bool isWhite = gGameUpdate->getIsWhite() && !engine::localSettings().getItem("cheat_switch_white_env-bool");
+	if (isSdkTest() || (native::getClientMode() == ClientMode::Release && !isWhite))
 		return flow(this, &gameFlowContext::tabReleaseLogin, param);
-	if (native::getClientMode() == ClientMode::Develop)
+	if (native::getClientMode() != ClientMode::CustomService)
 		return flow(this, &gameFlowContext::tabDevLogin, param);
 	return flow(this, &gameFlowContext::tabCustomServiceLogin, param);
 }
@@ -252,6 +256,7 @@ void gameFlowContext::enterGame()
 	g_gameFlow->isOnDisconnect = false;
 	bEnterGame = true;
 	gGameServer->request("languageClientSyn", Value::table({{"language", gConfig->getLanguage()}}), true);
+	gUIMgr->closeByName("AnnouncementMaintainView");
 	gInputMgr->watchInputIdle();
 }
 

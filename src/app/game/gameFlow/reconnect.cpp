@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AnnouncementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
@@ -112,6 +113,7 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 	if (!bEnterGame) {
 		if (auto view = loginView())
 			view->onRestore();
+		ctrl<AnnouncementCtrl>().requestAnnounce();
 		co_await c.call("login", flow(this, &gameFlowContext::tabGateAndLogin, LoginParam()));
 		co_return;
 	}
@@ -121,6 +123,12 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 	}
 
 	gLoadingMgr->showLoading({.tag = connecting});
+	VersionAnswer version = co_await c.call("checkUpdate", gate_.tabOnlyCheckVersion());
+	if (version.versionUpdateType == UpdateDef::VersionUpdateType::SMALL_VERSION_UPDATE && version.downInfo) {
+		keepReason(LogoutReason::HasUpdate);
+		call("logout", tabReLogin());
+		co_return;
+	}
 	gIsReconnecting = true;
 	LoginParam param{.loginInfo = gameLogin->getLoginInfo()};
 	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, false));
@@ -146,6 +154,7 @@ Flow<> gameFlowContext::reLogin(Context &c, LoginParam param)
 	gUIMgr->showBox("QXLoginView");
 	if (auto view = loginView())
 		view->onRestore();
+	ctrl<AnnouncementCtrl>().requestAnnounce();
 	co_await c.call("login", flow(this, &gameFlowContext::tabGateAndLogin, param));
 }
 

@@ -1,31 +1,64 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AnnouncementCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
+#include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/text/Fonts.h"
 
 // From the first screen to the login.
 namespace game {
 
+namespace {
+
+void setLanguage(void (*set)())
+{
+	try {
+		set();
+	} catch (const std::exception &problem) {
+		engine::log(std::string("the language can't be set: ") + problem.what());
+	}
+}
+
+// "1.11.001" as 111001.
+int64_t digitsOf(const Value &version)
+{
+	std::string digits = version.toText();
+	std::erase(digits, '.');
+	return Value(digits).toWhole();
+}
+
+} // namespace
+
 Flow<> gameFlowContext::tabStartGame(Context &c)
 {
 	co_await c.call("init", flow(this, &gameFlowContext::tabInitForGame));
+	gGameUpdate->makeSureVersion();
 	co_await c.call("gate", flow(this, &gameFlowContext::tabGateAndLogin, LoginParam()));
+	gGameHDRes->call("startAutoHDRes", gGameHDRes->tabStartAutoHDRes());
 }
 
 Flow<> gameFlowContext::tabInitForGame(Context &c)
 {
 	engine::localSettings().setItem("ad_init_flag-bool", false);
 	co_await c.call("preload", flow(this, &gameFlowContext::tabPreInitForGame));
-	try {
-		gConfig->setLanguage({}, false, true);
-	} catch (const std::exception &problem) {
-		engine::log(std::string("the language can't be set: ") + problem.what());
-	}
+	setLanguage([] { gConfig->setLanguage({}, false, true); });
 	native::logEvent("SetLanguage");
+	if (!native::isBeta())
+		gSvrConfig->chooseAddress();
+	native::logEvent("InitSvrCfg");
+	co_await g_t::delay(0.0001);
+	for (const char *font : {"fonts/Noto Serif.ttf", "fonts/Poppins-Regular.ttf", "fonts/NotoSansSC-Regular.ttf"})
+		engine::fonts().setBaseLineRatio(font, 0.26);
+	native::logEvent("SetFont");
 
 	// those who were there before the link was register for its messages now
 	c.call("tabMgrBefore", gGameMgr->tabMgr(Stage::BEFORE));
@@ -34,10 +67,17 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	if (auto view = loginView())
 		view->onRestore();
 	native::logEvent("CreateLoginView");
+	co_await c.call("packageDeprecateCheck", flow(this, &gameFlowContext::tabCheckPackageDeprecated));
+	ctrl<AnnouncementCtrl>().requestAnnounce();
+	if (engine::localSettings().getItem("cheat_stop_on_start-bool"))
+		co_await c.call("cheatOver", tabShowSystemCheckBox({.title = "测试", .showMsg = "", .yes = "调试中断"}));
 }
 
 Flow<> gameFlowContext::tabPreInitForGame(Context &)
 {
+	setLanguage([] { gConfig->setLanguagePre(); });
+	if (gSvrConfig->LOWD_PACKAGE == 0)
+		engine::files().removeFolder(engine::files().writablePath() + "hdPackage");
 	if (auto view = loginView())
 		view->startUpdate();
 	bPreloadOver = true;
@@ -46,22 +86,45 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 	co_return;
 }
 
-// Before every login: is there a newer version, does the server have something to say?
+// Tells developers whose build is too old for the data they play with.
+Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
+{
+	if (native::getClientMode() == native::ClientMode::Release)
+		co_return;
+	auto wanted = engine::Json::decode(engine::files().read("res/tempVersion/version.manifest"));
+	if (!wanted || !wanted.value["deprecated"].toBool() || digitsOf(wanted.value["version"]) <= digitsOf(native::version()))
+		co_return;
+	SystemBox box{.title = "内部测试",
+				  .showMsg = "底层有更新，请大佬们重新下包以保证最新体验（备注：需要删包，不然本地标记有残留,会一直提示)",
+				  .yes = "去下载(需要删包)",
+				  .no = "我要继续玩"};
+	if (co_await c.call("box", tabShowSystemCheckBox(box)) == true)
+		native::openPage(gSvrConfig->buildPage);
+}
+
+// --- before every login
+
 Flow<> gameFlowContext::tabGateAndLogin(Context &c, LoginParam param)
 {
-	co_await c.call("tabUpdate", flow(this, &gameFlowContext::tabUpdate));
+	waysToLogin_++;
+	engine::AtEnd over{[this] { waysToLogin_--; }};
+	co_await c.call("tabUpdate", gate_.tabUpdate());
+	co_await c.call("announcement", boxes_.tabInTurn(flow(this, &gameFlowContext::tabAnnouncementView)));
+	if (std::exchange(bIsShowAnnouncementView, false)) // the player may have read for long
+		co_await c.call("tabUpdateAgain", gate_.tabUpdate());
 	co_await c.call("tabLogin", tabLogin(param));
 }
 
-Flow<> gameFlowContext::tabUpdate(Context &)
+Flow<> gameFlowContext::tabAnnouncementView(Context &c)
 {
-	auto view = loginView();
+	auto &announcement = ctrl<AnnouncementCtrl>();
+	co_await c.call("answer", announcement.tabWaitAnswer());
+	announcement.setCanShow(true);
+	auto view = announcement.checkShow();
 	if (!view)
 		co_return;
-	view->startUpdate();
-	view->endUpdate();
-	view->startGame();
-	view->onRestore();
+	bIsShowAnnouncementView = true;
+	co_await c.call("close", view->tabWaitClose2());
 }
 
 } // namespace game

@@ -1,0 +1,302 @@
+#include "app/game/gameFlow/UpdateGate.h"
+
+#include "app/MyApp/MyApp.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/JobDef.h"
+#include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/QXLoginView.h"
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
+#include "engine/base/AtEnd.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/localSettingRead.h"
+#include "engine/net/JobSystem.h"
+
+namespace game {
+
+using LoginDef::LoginBoxType;
+using UpdateDef::DownLoaderErrorType;
+using UpdateDef::UnzipErrorType;
+using UpdateDef::VersionUpdateType;
+
+namespace {
+
+constexpr int maxRetries = 3;
+constexpr double pause = 1; // seconds before a question that nobody answered comes again
+
+std::string patchErrorLog() { return engine::files().writablePath() + "dspatchErrorRecord.log"; } // one a line
+
+void tell(Context &c, const char *flowName, const Value &cfg = {})
+{
+	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
+}
+
+bool isSet(const char *key) { return engine::localSettings().getItem(key).toBool(); }
+
+engine::ViewRef<QXLoginView> loginView() { return gUIMgr->get<QXLoginView>(); }
+
+// How far it is, with what is done and all there is in brackets.
+Value progressOf(int tip, const Value &response, bool isData)
+{
+	int64_t done = response["progress"].toWhole(), total = response["total"].toWhole();
+	auto text = [&](int64_t count) { return isData ? UpdateGate::DataSize(count).text() : std::to_string(count); };
+	return Value::table({{"pro", total > 0 ? 100.0 * static_cast<double>(done) / static_cast<double>(total) : 0.0},
+						 {"tip", i18n(tip) + " (" + text(done) + "/" + text(total) + ")"}});
+}
+
+SystemBox box(int title, int message, int yes) { return {.title = i18nt(title), .showMsg = i18nt(message), .yes = i18nt(yes)}; }
+
+// About a new version in the store, perhaps in its maker's own words.
+SystemBox storeBox(int title, int message, int yes, const std::string &content)
+{
+	SystemBox asked = box(title, message, yes);
+	asked.boxType = LoginBoxType::ForceUpdateBox;
+	if (!content.empty())
+		asked.showMsg = content;
+	return asked;
+}
+
+} // namespace
+
+UpdateGate::DataSize::DataSize(int64_t bytes) : number(std::max<int64_t>(bytes, 0)), unit('B')
+{
+	for (char larger : {'K', 'M', 'G', 'T'}) {
+		if (number < 1024)
+			break;
+		number /= 1024;
+		unit = larger;
+	}
+}
+
+// Whichever way it is closed, only an answer leads on.
+Flow<bool> UpdateGate::ask(Context &c, SystemBox asked)
+{
+	for (;;) {
+		SystemBoxes::Answer answer = co_await c.call("box", boxes_.tabShow(asked));
+		if (answer)
+			co_return *answer;
+		co_await g_t::delay(pause);
+	}
+}
+
+// The player can do nothing more here.
+Flow<> UpdateGate::exit(Context &c, SystemBox told)
+{
+	co_await c.call("box", boxes_.tabShow(std::move(told)));
+	gApp->exit();
+	co_await g_t::tabError();
+}
+
+// --- the gate
+
+Flow<> UpdateGate::update(Context &c)
+{
+	engine::AtEnd over{[] {
+		if (auto view = gUIMgr ? loginView() : nullptr) {
+			view->onRestore();
+			view->endUpdate();
+		}
+	}};
+	bool isBanned = isSet("Cheat_BanUpdateByTest-bool") && !isSet("cheat_custom_update_flag-bool");
+	for (bool isNew = false;; isNew = true) {
+		if (auto view = isBanned ? nullptr : loginView())
+			view->startUpdate();
+		if (onUpdating)
+			co_return;
+		VersionAnswer answer = co_await c.call("version", flow(this, &UpdateGate::checkVersion));
+		if (isBanned || answer.versionUpdateType != VersionUpdateType::SMALL_VERSION_UPDATE || !answer.downInfo) {
+			native::logEvent("MinorUpdateNotHasVersion");
+			if (isNew) {
+				engine::jobs().launchReloadPex();
+				co_await g_t::tabError(); // all this ends with the frame
+			}
+			break;
+		}
+		if (co_await c.call("fetch", flow(this, &UpdateGate::fetch, answer.downInfo)) == Fetched::passOn)
+			break;
+		gGameUpdate->validateUpdateHistory();
+		if (auto view = loginView())
+			view->endUpdate();
+	}
+	co_await c.call("repair", flow(this, &UpdateGate::repair));
+	co_await c.call("files", flow(this, &UpdateGate::makeFilesReady));
+	if (auto view = loginView()) {
+		view->endUpdate();
+		view->startGame();
+	}
+}
+
+Flow<> UpdateGate::repair(Context &c)
+{
+	if (engine::files().readLines(patchErrorLog()).empty())
+		co_return;
+	engine::localSettings().setItem("has_dspacth_error_flag-bool", true);
+	co_await c.call("ask", flow(this, &UpdateGate::ask, box(140081, 881403, 881401)));
+	native::fixGame({"updatePerson", "updatePackage", "updateTest"});
+	co_await g_t::tabError(); // all this ends with the frame
+}
+
+Flow<> UpdateGate::makeFilesReady(Context &c)
+{
+	if (gSvrConfig->LOWD_PACKAGE == 1 && !isSet("gamehdres_download_close-bool")) {
+		auto isOver = c.call("isOver", g_t::waitMessage("MESSAGE_HD_RES_INIT_OVER")); // it may come at once
+		gGameHDRes->call("tabInitHDRes", gGameHDRes->tabInitHDRes(gGameUpdate->getIsWhite()));
+		co_await isOver;
+	}
+	gGameFileMgr->call("tabInitFileMgr", gGameFileMgr->tabInitFileMgr());
+	co_await c.call("verify", gGameHDRes->tabVerifyAllFiles());
+}
+
+// --- is there a newer version?
+
+Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
+{
+	native::logEvent("GetVersion");
+	for (int attempt = 1;;) {
+		auto check = c.call("checkUpdate", gGameUpdate->tabCheckUpdate());
+		tell(c, "RequestVersion");
+		VersionAnswer answer = co_await check;
+
+		if (answer.versionUpdateType == VersionUpdateType::BIG_VERSION_FORCE_UPDATE) {
+			tell(c, "NewMajorVersoin");
+			native::logEvent("GetVersionHasMajorVersion");
+			for (;;) {
+				co_await c.call("ask", flow(this, &UpdateGate::ask, storeBox(610028, 610029, 610030, answer.content)));
+				native::logEvent("GetVersionClickToDownload");
+				native::downloadNewVersion();
+			}
+		}
+		if (answer.versionUpdateType == VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE) {
+			tell(c, "NewMajorVersoin");
+			native::logEvent("GetVersionHasRecommandVersion");
+			SystemBox asked = storeBox(610056, 610057, 160003, answer.content);
+			asked.no = i18nt(160004);
+			if (co_await c.call("box", boxes_.tabShow(asked)) == true) {
+				native::logEvent("GetVersionClickToDownloadRecommand");
+				native::downloadNewVersion();
+			}
+			co_return answer;
+		}
+		tell(c, "NoMajorVersion");
+		if (answer.versionUpdateType != VersionUpdateType::UPDATE_ERROR) {
+			bool isSmall = answer.versionUpdateType == VersionUpdateType::SMALL_VERSION_UPDATE;
+			native::logEvent(isSmall ? "MinorUpdateCheck" : "GetVersionHasNotToUpdate");
+			co_return answer;
+		}
+
+		if (!native::hasNetwork()) {
+			native::logEvent("GetVersionNetErr");
+			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610053, 610054, 160003)));
+		} else if (attempt++ <= maxRetries) {
+			tell(c, "MajorVersionRetry");
+			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610022, 610023, 610024)));
+		} else {
+			tell(c, "MajorVersionFail");
+			native::logEvent("GetVersionFail");
+			for (;;) {
+				co_await c.call("ask", flow(this, &UpdateGate::ask, box(610025, 610026, 610027)));
+				native::showFAQ();
+			}
+		}
+	}
+}
+
+Flow<VersionAnswer> UpdateGate::checkQuietly(Context &c)
+{
+	for (int attempt = 1;; attempt++) {
+		VersionAnswer answer = co_await c.call("checkUpdate", gGameUpdate->tabCheckUpdate());
+		if (answer.versionUpdateType != VersionUpdateType::UPDATE_ERROR || !native::hasNetwork() || attempt == 2)
+			co_return answer;
+		co_await g_t::delay(3);
+	}
+}
+
+// --- a small update
+
+Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
+{
+	native::logEvent("MinorUpdateHasVersoin");
+	tell(c, "HasMinorVersion");
+	DataSize size(downInfo["downSize"].toWhole());
+	bool isSmall = size.unit == 'B' || size.unit == 'K' || (size.unit == 'M' && size.number <= 10);
+	if (!isSmall && !native::hasWiFi()) {
+		SystemBox asked = box(610033, 610011, 610034);
+		asked.showMsg = i18nt(610011, {{"num2", size.text()}});
+		co_await c.call("ask", flow(this, &UpdateGate::ask, asked));
+	}
+
+	for (int retries = 0;; retries++) {
+		native::logEvent("MinorUpdateStartDownload");
+		Value result = co_await c.call("hotUpdate", flow(this, &UpdateGate::download, downInfo));
+		const Value &response = result["response"];
+		if (!result)
+			co_return Fetched::passOn;
+
+		if (result["name"] == "UNZIP_OVER") {
+			for (auto &error : patchErrors_)
+				engine::files().append(patchErrorLog(), error + "\n");
+			if (response["code"].toInt() != JobDef::JobCode::SUCCESS) {
+				bool isFull = unzipError_["errorCode"].toInt() == UnzipErrorType::insufficientMemory;
+				native::logEvent(isFull ? "MinorUpdateUnzipInsufficientMem" : "MinorUpdateUnzipFail");
+				co_await c.call("exit", flow(this, &UpdateGate::exit, box(140245, isFull ? 140246 : 140247, 140248)));
+			}
+			native::logEvent("MinorUpdateUnzipSuccess");
+			tell(c, "HotUpdateUnzipSuccess");
+			if (!isSet("cheat_custom_update_flag-bool"))
+				co_return Fetched::checkAgain;
+			gGameUpdate->validateUpdateHistory();
+			engine::localSettings().setItem("cheat_custom_update_flag-bool", false);
+			co_return Fetched::passOn;
+		}
+
+		int code = response["downErrorCode"].toInt();
+		if (!native::hasNetwork()) {
+			native::logEvent("MinorUpdateNetErr");
+			if (retries < maxRetries)
+				continue;
+			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610053, 610054, 160003)));
+		} else if (code == DownLoaderErrorType::CREATE_FILE || code == DownLoaderErrorType::INSUFFICIENT_MEMORY) {
+			native::logEvent("MinorUpdateInsufficientMem");
+			co_await c.call("exit", flow(this, &UpdateGate::exit, box(140241, 140242, 140248)));
+		} else {
+			bool isGone = code == DownLoaderErrorType::INVALID_URL;
+			native::logEvent(isGone ? "MinorUpdateInvalidURL" : "MinorUpdateFail");
+			SystemBox again = isGone ? box(140241, 140243, 140248) : box(140241, 333063, 610024);
+			co_await c.call("ask", flow(this, &UpdateGate::ask, again));
+		}
+		co_return Fetched::checkAgain;
+	}
+}
+
+Flow<Value> UpdateGate::download(Context &c, Value downInfo)
+{
+	patchErrors_.clear();
+	unzipError_ = {};
+	onUpdating = true;
+	engine::AtEnd over{[this] { onUpdating = false; }};
+	Tab watched{{"s1", [downInfo](Context &steps) { steps.call("s2", gGameUpdate->tabHotUpdate(downInfo), {"ret"}); }},
+				{"s2_event", [this](Context &steps, const Value &message) { return onProgress(steps, message); }},
+				{"s3", [](Context &steps) { steps.output(steps.v["ret"]); }}};
+	co_return co_await c.call("steps", TabOf<Value>(watched));
+}
+
+bool UpdateGate::onProgress(Context &c, const Value &message)
+{
+	const Value &name = message["name"], &event = message["jobEventName"], &response = message["response"];
+	if (name == "DOWNLOAD_OVER" && response["code"].toInt() == JobDef::JobCode::SUCCESS)
+		tell(c, "HotUpdateCompleteDownload");
+	else if (name == "DOWNLOAD_EVENT" && event == "JOB_EVENT_PROGRESS")
+		tell(c, "HotUpdateDownloadProgress", progressOf(611007, response, true));
+	else if (name == "UNZIP_EVENT" && event == "JOB_EVENT_PROGRESS")
+		tell(c, "HotUpdateUnzipProgress", progressOf(611008, response, false));
+	else if (name == "UNZIP_EVENT" && event == "JOB_EVENT_ERROR") {
+		unzipError_ = response;
+		if (response["errorCode"].toInt() == UnzipErrorType::dspacth)
+			patchErrors_.push_back(response["errorMsg"].toText());
+	}
+	return false;
+}
+
+} // namespace game

@@ -1,0 +1,143 @@
+#include "app/MyApp/MyApp.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/constdef/UpdateDef.h"
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "engine/files/localSettingRead.h"
+#include "support/Game.h"
+#include "support/WebServer.h"
+
+using namespace game;
+using UpdateDef::DownLoaderErrorType;
+using UpdateDef::UnzipErrorType;
+using UpdateDef::VersionUpdateType;
+
+namespace {
+
+// A version service and downloads that go as the test says. The last answer stays.
+class Versions : public GameUpdate {
+public:
+	std::deque<VersionAnswer> answers;
+	std::deque<std::vector<Value>> downloads; // what each tells; the last is its result
+
+	TabOf<VersionAnswer> tabCheckUpdate() override
+	{
+		VersionAnswer answer = answers.front();
+		if (answers.size() > 1)
+			answers.pop_front();
+		return flow([answer](Context &) -> Flow<VersionAnswer> { co_return answer; });
+	}
+	TabOf<Value> tabHotUpdate(Value) override
+	{
+		std::vector<Value> told = downloads.front();
+		downloads.pop_front();
+		return flow([told](Context &c) -> Flow<Value> {
+			for (size_t i = 0; i + 1 < told.size(); i++) {
+				c.upwardNotify(told[i]);
+				co_await g_t::delay(0.1);
+			}
+			co_return told.back();
+		});
+	}
+};
+
+struct UpdateGateTest : test::Game {
+	Versions &versions(std::deque<VersionAnswer> answers)
+	{
+		auto &made = *gGameFlowContext->call<Versions>("versions").get();
+		gGameUpdate = &made;
+		made.answers = std::move(answers);
+		return made;
+	}
+	std::string box()
+	{
+		wait(1);
+		for (const char *name : {"CommonSysMsgBox", "UpdateView"})
+			if (isShown(name))
+				return text(std::string(name) + "/labDescribe");
+		return isShown("btnStart") ? "login" : "";
+	}
+	static Value told(const char *name, const char *event, const Value &response)
+	{
+		return Value::table({{"name", name}, {"jobEventName", event}, {"response", response}});
+	}
+};
+
+const VersionAnswer newest, unknown{VersionUpdateType::UPDATE_ERROR},
+	small{VersionUpdateType::SMALL_VERSION_UPDATE, "", Value::table({{"downUrl", "http://example.com/a"}, {"downSize", 5 << 20}})};
+
+} // namespace
+
+TEST_F(UpdateGateTest, AsksAgainAfterAFailureAndLetsWhoIsUpToDatePass)
+{
+	versions({unknown, newest});
+	EXPECT_EQ(box(), "We could not find out whether there is a new version.");
+	tap("btnDefine");
+	EXPECT_EQ(box(), "login");
+}
+
+TEST_F(UpdateGateTest, AStoreVersionIsOfferedOrForced)
+{
+	versions({{VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE, "Dragons have come."}});
+	EXPECT_EQ(box(), "Dragons have come.");
+	tap("btnCancel");
+	EXPECT_EQ(box(), "login");
+
+	end();
+	start();
+	versions({{VersionUpdateType::BIG_VERSION_FORCE_UPDATE}});
+	for (int press = 0; press < 3; press++) {
+		EXPECT_EQ(box(), "The kingdom has grown. Please get the new version to play on.");
+		tap("btnDefine");
+	}
+}
+
+TEST_F(UpdateGateTest, ASmallUpdateIsFetchedAndStartsTheClientAnew)
+{
+	Value failed = told("DOWNLOAD_OVER", "", Value::table({{"code", 1}, {"downErrorCode", DownLoaderErrorType::NETWORK}}));
+	Value half = told("DOWNLOAD_EVENT", "JOB_EVENT_PROGRESS", Value::table({{"progress", 2 << 20}, {"total", 5 << 20}}));
+	Value patch = Value::table({{"errorCode", UnzipErrorType::dspacth}, {"errorMsg", "no such picture"}});
+	auto &service = versions({small, small, newest});
+	service.downloads = {{failed},
+						 {half, told("UNZIP_EVENT", "JOB_EVENT_ERROR", patch), told("UNZIP_OVER", "", Value::table({{"code", 0}}))}};
+	EXPECT_EQ(box(), "The download has failed.");
+	auto *former = gGameFlowContext;
+	tap("btnDefine");
+	EXPECT_EQ(text("txtTip"), "Fetching what is new (2M/5M)");
+
+	EXPECT_EQ(box(), "Some files of the game are damaged. Repair them now? The game starts again afterwards.");
+	EXPECT_NE(gGameFlowContext, former);
+	engine::localSettings().setItem("Game:Test-bool", true);
+	tap("btnDefine");
+	EXPECT_EQ(box(), "login");
+	EXPECT_TRUE(engine::localSettings().getItem("Game:Test-bool").isNothing());
+}
+
+TEST_F(UpdateGateTest, WhatCantBeUnpackedEndsTheProgram)
+{
+	versions({small}).downloads = {{told("UNZIP_OVER", "", Value::table({{"code", 1}}))}};
+	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
+	EXPECT_FALSE(gApp->hasExited());
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_TRUE(gApp->hasExited());
+}
+
+TEST_F(UpdateGateTest, AnAnnouncementIsReadBeforeTheLogin)
+{
+	test::WebServer maker([](const std::string &) {
+		return test::WebServer::ok(R"({"title": "Maintenance", "html": "We build <b>towers</b>."})");
+	});
+	gSvrConfig->announcePage = maker.url("/news");
+	for (int i = 0; i < 200 && !isShown("AnnouncementMaintainView"); i++) {
+		maker.poll();
+		wait(0.02);
+	}
+	EXPECT_EQ(text("AnnouncementMaintainView/txtTitle"), "Maintenance");
+	EXPECT_FALSE(isShown("btnStart"));
+	wait(0.5); // while it opens nothing closes it
+	tap("AnnouncementMaintainView/btnClose");
+	EXPECT_EQ(box(), "login");
+	wait(1);
+	logIn();
+}
