@@ -38,7 +38,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	seek("btnAssist"); // opens at level 40
 	tap("btnAssist");
 	wait(0.3);
-	EXPECT_EQ(text("MsgTip"), "Opens at kingdom level 40");
+	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");
 	seek("btnPrison"); // nobody has built its screen yet
 	tap("btnPrison");
 	wait(0.5);
