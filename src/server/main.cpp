@@ -24,7 +24,7 @@ constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--dat
   COMMAND        in quotes, at the start or typed while it runs:
                  )";
 
-void carryOut(server::Server &server, const std::string &line)
+void tell(server::Server &server, const std::string &line)
 {
 	if (std::string problem = server::obey(server, line); !problem.empty())
 		engine::log(problem);
@@ -39,7 +39,7 @@ bool listenToPerson(server::Server &server)
 		return true;
 	if (!std::getline(std::cin, line))
 		return false;
-	carryOut(server, line);
+	tell(server, line);
 	return true;
 }
 
@@ -71,7 +71,7 @@ int main(int count, char **arguments)
 	if (!server.port())
 		return 1;
 	for (auto &order : orders)
-		carryOut(server, order);
+		tell(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });
 	std::signal(SIGTERM, [](int) { ended = true; });
 	engine::log("the kingdom listens on port " + std::to_string(server.port()));
