@@ -9,7 +9,6 @@
 #include <atomic>
 #include <csignal>
 #include <cstdlib>
-#include <iostream>
 
 // Runs the game server alone, for clients that are given its port. What is typed tells it how to behave.
 
@@ -30,16 +29,19 @@ void tell(server::Server &server, const std::string &line)
 		engine::log(problem);
 }
 
-// Waits a little for a line; false once there won't be one any more.
-bool listenToPerson(server::Server &server)
+// Waits a little for lines; false once there won't be any more.
+bool listenToPerson(server::Server &server, std::string &typed)
 {
 	pollfd input{STDIN_FILENO, POLLIN, 0};
-	std::string line;
 	if (poll(&input, 1, 5) <= 0)
 		return true;
-	if (!std::getline(std::cin, line))
+	char bytes[4096];
+	ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
+	if (count <= 0)
 		return false;
-	tell(server, line);
+	typed.append(bytes, static_cast<size_t>(count));
+	for (size_t end; (end = typed.find('\n')) != typed.npos; typed.erase(0, end + 1))
+		tell(server, typed.substr(0, end));
 	return true;
 }
 
@@ -75,10 +77,11 @@ int main(int count, char **arguments)
 	std::signal(SIGINT, [](int) { ended = true; });
 	std::signal(SIGTERM, [](int) { ended = true; });
 	engine::log("the kingdom listens on port " + std::to_string(server.port()));
+	std::string typed;
 	for (bool listens = true; !ended;) {
 		server.poll();
 		if (listens)
-			listens = listenToPerson(server);
+			listens = listenToPerson(server, typed);
 		else
 			usleep(5000);
 	}

@@ -2,11 +2,13 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/LoadingDef.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
@@ -72,6 +74,8 @@ void gameFlowContext::s1()
 	native::logEvent("InitUIContext");
 	gGameCtrl = call<GameCtrl>("gameCtrl").get();
 	native::logEvent("InitGameCtrl");
+	gGameGuide = call<GameGuide>("gameGuide").get();
+	native::logEvent("InitGameGuide");
 	gGameUpdate = call<GameUpdate>("gameUpdate").get();
 	gGameHDRes = call<GameHDRes>("gameHDRes").get();
 	gGameFileMgr = call<GameFileMgr>("gameFileMgr").get();
@@ -114,6 +118,8 @@ void gameFlowContext::final()
 	gInputMgr = nullptr;
 	gUIContext = nullptr;
 	gGameCtrl = nullptr;
+	gGameGuide = nullptr;
+	gGamePlay = nullptr;
 	gGameUpdate = nullptr;
 	gGameHDRes = nullptr;
 	gGameFileMgr = nullptr;
