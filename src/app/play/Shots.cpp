@@ -2,6 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/play/Actor.h"
+#include "app/play/SampleTexts.h"
 #include "app/play/TextCheck.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
@@ -123,7 +124,10 @@ std::string save(const Pixels &picture, const std::string &name)
 // The game, played up to the city, and what it says meanwhile.
 class Visit {
 public:
-	Visit(const Client::Options &options, Window &window) : window_(window), client_(options), actor_(client_) {}
+	Visit(const Client::Options &options, Window &window)
+		: window_(window), texts_(samplesFor(options)), client_(std::make_unique<Client>(options)), actor_(*client_)
+	{
+	}
 
 	bool enterCity()
 	{
@@ -136,7 +140,8 @@ public:
 	UIMgr::ViewPtr open(const std::string &screen, const Value &arguments)
 	{
 		auto type = Screens::find(screen);
-		UIMgr::ViewPtr view = type && !type->isBox ? gUIMgr->show(screen, arguments) : gUIMgr->showBox(screen, arguments);
+		Value with = texts_ ? texts_->translate(arguments) : arguments;
+		UIMgr::ViewPtr view = type && !type->isBox ? gUIMgr->show(screen, with) : gUIMgr->showBox(screen, with);
 		actor_.wait(1);
 		return view;
 	}
@@ -145,8 +150,19 @@ public:
 	Actor &actor() { return actor_; }
 
 private:
+	static std::unique_ptr<SampleTexts> samplesFor(const Client::Options &options)
+	{
+		FileUtils files(options.writable);
+		if (!SampleTexts::isNeeded(options.language))
+			return {};
+		auto texts = std::make_unique<SampleTexts>(options.language);
+		texts->install();
+		return texts;
+	}
+
 	Window &window_;
-	Client client_;
+	std::unique_ptr<SampleTexts> texts_;
+	std::unique_ptr<Client> client_;
 	Actor actor_;
 };
 
@@ -179,7 +195,7 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 	Visit visit(options, window);
 	std::vector<Sample> samples{{name, name, arguments.value}};
 	if (with.empty())
-		samples = samplesOf(name, readTable("samples"));
+		samples = samplesOf(name, readTable("samples/screens"));
 	if (name == "QXLoginView") {
 		visit.actor().wait(1);
 		return save(visit.picture(), name);
@@ -207,7 +223,7 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 	Sheet sheet(window);
 	std::vector<std::string> problems, remarks;
 	Visit visit(options, window);
-	Value samples = readTable("samples");
+	Value samples = readTable("samples/screens");
 	auto take = [&](const std::string &name, const Node &shown) {
 		sheet.add(visit.picture(), name);
 		for (auto &line : complaints.take())
