@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
@@ -92,6 +93,7 @@ void gameFlowContext::s1()
 		if (bEnterGame && !gLoadingMgr->isInWhiteList(name)) // until then the login screen tells all
 			gLoadingMgr->showLoading({.tag = requestTag(session), .innerDelay = 0.5, .timeOut = requestTimeout, .exInfo = name});
 	};
+	server.showMsgTip = [](const std::string &text) { ZadaDShowMsgTip(text); };
 	server.closeRequestLoading = [](int64_t session, auto &) { gLoadingMgr->closeLoading(requestTag(session)); };
 }
 
