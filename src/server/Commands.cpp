@@ -14,8 +14,9 @@ std::string obey(Server &server, const std::string &line)
 	std::string what, name;
 	words >> what;
 	auto number = [&](double without) {
-		double value = 0;
-		return words >> value ? value : without;
+		double value = without;
+		words >> value;
+		return value;
 	};
 	if (what == "late" || what == "refuse" || what == "lose") {
 		Server::Fault fault;

@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/mainCity/MainCity.h"
 #include "engine/layout/Layouts.h"
 #include "engine/media/Audio.h"
 #include "engine/net/Http.h"

@@ -1,6 +1,7 @@
 #include "engine/art/Canvas.h"
 
 #include "engine/art/Blur.h"
+#include "engine/art/SolidMath.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -480,6 +481,59 @@ void Canvas::fill(const Mask &mask, const Paint &paint, double opacity)
 	}
 }
 
+void Canvas::fill(const Mask &mask, const std::function<Color(Point)> &colorAt)
+{
+	const Mask *clip = clips_.empty() ? nullptr : &clips_.back();
+	Affine back = transform.inverse();
+	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width);
+	for (int y = std::max(mask.y, 0); y < std::min(mask.y + mask.height, pixels_.height); y++) {
+		const uint8_t *row = &mask.cover[size_t(y - mask.y) * size_t(mask.width)] - mask.x;
+		uint32_t *to = &pixels_.rgba[size_t(y) * size_t(pixels_.width)];
+		auto colored = [&](int x) { return premultiplied(colorAt(back({x + 0.5, y + 0.5}))); };
+		uint32_t ahead = 0;
+		int known = -1; // where the one ahead is
+		for (int x = left; x < right; x++) {
+			uint32_t cover = clip ? row[x] * clip->at(x, y) / 255u : row[x];
+			if (cover == 0)
+				continue;
+			uint32_t color = known == x ? ahead : colored(x);
+			blend(to[x], color, cover);
+			if (x + 2 < right && row[x + 1] && row[x + 2]) { // every other pixel lies between its neighbours
+				ahead = colored(known = x + 2);
+				x++;
+				blend(to[x], ((color >> 1) & 0x7f7f7f7f) + ((ahead >> 1) & 0x7f7f7f7f) + (color & ahead & 0x01010101), clip ? row[x] * clip->at(x, y) / 255u : row[x]);
+			}
+		}
+	}
+}
+
+Canvas::Mask Canvas::traceSoft(const Path &path, double blurRadius, double uneven) const
+{
+	int edge = int(std::ceil(blurRadius * scale() * 1.35)) + 1;
+	Mask sharp = traceOutline(path, 0, 2 * blurRadius), soft;
+	if (sharp.cover.empty())
+		return soft;
+	soft.x = sharp.x - edge;
+	soft.y = sharp.y - edge;
+	soft.width = sharp.width + 2 * edge;
+	soft.height = sharp.height + 2 * edge;
+	soft.cover.resize(size_t(soft.width) * size_t(soft.height));
+	for (int y = 0; y < sharp.height; y++)
+		std::copy_n(&sharp.cover[size_t(y) * size_t(sharp.width)], sharp.width, &soft.cover[size_t(y + edge) * size_t(soft.width) + size_t(edge)]);
+	blur(soft.cover, soft.width, soft.height, blurRadius * scale());
+	Affine back = transform.inverse();
+	for (int y = 0; y < soft.height; y++)
+		for (int x = 0; x < soft.width; x++) {
+			uint8_t &cover = soft.cover[size_t(y) * size_t(soft.width) + size_t(x)];
+			if (cover == 0 || cover == 255)
+				continue;
+			Point p = back({double(x + soft.x), double(y + soft.y)}) * (1 / 7.0);
+			float value = float(cover) / 255 + (solids::noise(float(p.x), float(p.y)) - 0.5f) * float(uneven);
+			cover = uint8_t(std::clamp((value - 0.5f) * 3 + 0.5f, 0.0f, 1.0f) * 255);
+		}
+	return soft;
+}
+
 void Canvas::shadow(const Mask &mask, Point offset, double blurRadius, Color color)
 {
 	double s = scale();
@@ -554,6 +608,14 @@ void Canvas::grain(const Mask &mask, double amount, double size, uint32_t seed)
 			blend(pixels_.rgba[size_t(y) * size_t(pixels_.width) + size_t(x)], light > 0 ? strength * 0x01010101u : strength << 24, cover);
 		}
 	}
+}
+
+void Canvas::put(const Pixels &picture, int left, int top)
+{
+	for (int y = std::max(0, -top); y < std::min(picture.height, pixels_.height - top); y++)
+		for (int x = std::max(0, -left); x < std::min(picture.width, pixels_.width - left); x++)
+			if (uint32_t pixel = picture.at(x, y))
+				blend(pixels_.at(x + left, y + top), pixel, 255);
 }
 
 void Canvas::clipTo(const Mask &mask)

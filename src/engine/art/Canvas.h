@@ -3,6 +3,7 @@
 #include "engine/base/Geometry.h"
 #include "engine/draw/Texture.h"
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -64,9 +65,12 @@ public:
 	Mask traceLine(const Path &path, double width, double margin = 0) const;
 
 	void fill(const Mask &mask, const Paint &paint, double opacity = 1);
+	void fill(const Mask &mask, const std::function<Color(Point)> &colorAt); // by the place, in the recipe's units
+	Mask traceSoft(const Path &path, double blur, double uneven) const; // with edges as of grass or sand
 	void shadow(const Mask &mask, Point offset, double blur, Color color); // below: draw it before the fill
 	void inner(const Mask &mask, Point offset, double blur, Color color);  // inside the edge, towards the offset
 	void grain(const Mask &mask, double amount, double size, uint32_t seed); // uneven lightness, as of paper or stone
+	void put(const Pixels &picture, int x = 0, int y = 0);  // over what is there, its corner at that pixel
 	void clipTo(const Mask &mask);                          // within what was clipped before
 	void unclip();
 

@@ -1,5 +1,6 @@
 #include "engine/art/Recipes.h"
 
+#include "engine/art/Solids.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/text/Fonts.h"
@@ -312,6 +313,7 @@ struct Recipes::Recipe {
 	std::string pattern;
 	bool isPart = false; // of other pictures; none by itself
 	bool half = false;   // large and soft: half the pixels do
+	double finest = 100; // pixels a point; more would take too long
 	Size size;
 	double middle[4] = {-1, 0, 0, 0}; // left, top, right, bottom edges that keep their size
 	std::vector<Line> lines;
@@ -386,12 +388,15 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 				Size size{100, 100};
 				double middle[4] = {-1, 0, 0, 0};
 				bool half = false;
+				double finest = 100;
 				for (size_t i = 0; i < parts.size(); i++) {
 					int width = 0, height = 0;
 					if (std::sscanf(parts[i].c_str(), "%dx%d", &width, &height) == 2) {
 						size = {double(width), double(height)};
 					} else if (parts[i] == "half") {
 						half = true;
+					} else if (parts[i] == "finest" && i + 1 < parts.size()) {
+						finest = ExpressionReader(parts[++i]).read().constant.number;
 					} else if (parts[i] == "middle") {
 						for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
 							middle[k] = ExpressionReader(parts[++i]).read().constant.number;
@@ -404,6 +409,7 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 				for (auto &recipe : current) {
 					recipe->size = size;
 					recipe->half = half;
+					recipe->finest = finest;
 					std::copy(middle, middle + 4, recipe->middle);
 				}
 				first = current.empty() ? nullptr : current[0].get();
@@ -459,6 +465,7 @@ struct Recipes::Run {
 	Canvas &canvas;
 	uint32_t chance;
 	int depth = 0;
+	Solids *solids = nullptr; // the lines build these
 	std::vector<std::pair<std::string, Term>> variables;
 
 	void set(const std::string &variable, Term value) { variables.emplace_back(variable, std::move(value)); }
@@ -596,7 +603,7 @@ struct Recipes::Run {
 			path = path.through({f, 0, 0, f, number(value(o.arguments[1])) - (box.x + box.width / 2) * f, number(value(o.arguments[2]))});
 			return true;
 		}
-		static constexpr std::pair<std::string_view, size_t> known[] = {{"box", 4}, {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4}, {"line", 4}, {"lines", 6}, {"arc", 5}, {"hills", 6}, {"blob", 4}, {"all", 0}};
+		static constexpr std::pair<std::string_view, size_t> known[] = {{"way", 5}, {"box", 4}, {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4}, {"line", 4}, {"lines", 6}, {"arc", 5}, {"hills", 6}, {"blob", 4}, {"all", 0}};
 		auto found = std::find_if(std::begin(known), std::end(known), [&](auto &k) { return k.first == o.word; });
 		if (found == std::end(known))
 			return false;
@@ -623,6 +630,8 @@ struct Recipes::Run {
 			path.rectangle({0, 0, number(value(variable("w"))), number(value(variable("h")))});
 		else if (o.word == "hills")
 			hills(path, a);
+		else if (o.word == "way")
+			way(path, a);
 		else if (o.word == "blob")
 			blob(path, {a[0], a[1]}, a[2], a[3]);
 		else {
@@ -662,6 +671,43 @@ struct Recipes::Run {
 			}
 		}
 		path.line({a[0] + a[2], a[1] + a[3]});
+		path.close();
+	}
+
+	// A road or river on the ground: its width, then the points that it winds through; after 9999 another of the kind begins.
+	// Seen from above at an angle, it is narrower where it runs across.
+	static void way(Path &path, const std::vector<double> &a)
+	{
+		std::vector<Point> points;
+		for (size_t i = 1; i < a.size(); i++) {
+			if (a[i] != 9999 && i + 1 < a.size())
+				points.push_back({a[i], a[i + 1]}), i++;
+			if (i + 1 >= a.size() || a[i + 1] == 9999)
+				oneWay(path, a[0], std::exchange(points, {}));
+		}
+	}
+	static void oneWay(Path &path, double width, const std::vector<Point> &points)
+	{
+		constexpr double low = 0.57;
+		constexpr int steps = 8;
+		std::vector<Point> line, left;
+		auto at = [&](size_t i) { return Point{points[i].x, points[i].y / low}; };
+		for (size_t i = 0; i + 1 < points.size(); i++) {
+			Point p = at(i > 0 ? i - 1 : 0), q = at(i), r = at(i + 1), s = at(std::min(i + 2, points.size() - 1));
+			for (int k = 0; k < (i + 2 == points.size() ? steps + 1 : steps); k++) {
+				double t = double(k) / steps;
+				line.push_back((q * 2 + (r - p) * t + (p * 2 - q * 5 + r * 4 - s) * (t * t) + (q * 3 - p - r * 3 + s) * (t * t * t)) * 0.5);
+			}
+		}
+		for (size_t i = 0; i < line.size(); i++) {
+			Point along = line[std::min(i + 1, line.size() - 1)] - line[i > 0 ? i - 1 : 0];
+			Point out = Point{-along.y, along.x} * (width / 2 / std::max(1e-6, along.length()));
+			Point right = line[i] + out, other = line[i] - out;
+			i == 0 ? path.move({right.x, right.y * low}) : path.line({right.x, right.y * low});
+			left.push_back({other.x, other.y * low});
+		}
+		for (size_t i = left.size(); i-- > 0;)
+			path.line({left[i].x, left[i].y});
 		path.close();
 	}
 
@@ -721,8 +767,12 @@ struct Recipes::Run {
 			canvas.inner(*mask, {numberAt(o, 0), numberAt(o, 1)}, numberAt(o, 2), colors(o, 3)[0]);
 		else if (o.word == "grain")
 			canvas.grain(*mask, numberAt(o, 0) / 100, numberAt(o, 1), name.seed);
+		else if (o.word == "soft") // how far, how uneven: the edge of what is painted next
+			mask = canvas.traceSoft(path, numberAt(o, 0), o.arguments.size() > 1 ? numberAt(o, 1) : 0.6);
 		else if (o.word == "clip")
 			return false;
+		else if (Solids::Kind kind; Solids::kindNamed(o.word, kind))
+			canvas.fill(*mask, Solids::ground(materialOf(o)));
 		else
 			throw Problem{"nothing is painted with " + o.word};
 		return true;
@@ -746,10 +796,123 @@ struct Recipes::Run {
 		variables.resize(known);
 	}
 
+	// --- solids
+
+	// "solids x y unit turn ink shade": where the ground's middle lies, how large a unit is, how all of it is turned, how
+	// dark edges are, and shadows on the ground.
+	void paintSolids(const Line &line)
+	{
+		const Operation &o = line.shape;
+		Solids made;
+		if (o.arguments.size() > 3)
+			made.enter({{}, float(numberAt(o, 3)), 1});
+		Solids *before = std::exchange(solids, &made);
+		run(line.below);
+		solids = before;
+		double ink = o.arguments.size() > 4 ? numberAt(o, 4) : 0.45;
+		double shade = o.arguments.size() > 5 ? numberAt(o, 5) : 1;
+		made.paint(canvas, canvas.transform({numberAt(o, 0), numberAt(o, 1)}), numberAt(o, 2) * canvas.scale(), ink, shade);
+	}
+
+	// "stamp tree_2 x y": a whole other picture, its lower edge's middle there. It is drawn once for all.
+	void stamp(const Operation &o)
+	{
+		std::string what = value(o.arguments.at(0)).text;
+		if (o.arguments.size() > 3) // its number apart
+			what += "_" + std::to_string(int(numberAt(o, 3)));
+		Point at = canvas.transform({numberAt(o, 1), numberAt(o, 2)});
+		Size size = recipes.sizeOf(what);
+		size = {size.width * canvas.scale(), size.height * canvas.scale()};
+		if (at.x + size.width / 2 < 0 || at.x - size.width / 2 > canvas.pixels().width || at.y < 0 || at.y - size.height > canvas.pixels().height)
+			return;
+		Picture &picture = recipes.stamps_[what + " " + std::to_string(canvas.scale())];
+		if (picture.pixels.width == 0 && !recipes.draw(what, canvas.scale(), picture))
+			throw Problem{"no picture is called " + what};
+		canvas.put(picture.pixels, int(std::lround(at.x - picture.pixels.width / 2.0)), int(std::lround(at.y - picture.pixels.height)));
+	}
+
+	Solids::Material materialOf(const Operation &o)
+	{
+		Solids::Material material;
+		if (!Solids::kindNamed(o.word, material.kind))
+			throw Problem{"no surface is called " + o.word};
+		bool hasColor = false, hasSecond = false;
+		for (auto &argument : o.arguments) {
+			Term term = value(argument);
+			if (term.kind == Term::Kind::number) {
+				material.size = float(std::max(0.5, term.number));
+			} else if (!std::exchange(hasColor, true)) {
+				material.color = color(term);
+			} else {
+				material.second = color(term);
+				hasSecond = true;
+			}
+		}
+		if (!hasSecond)
+			material.second = lighter(material.color, -22);
+		return material;
+	}
+
+	bool solid(const Line &line)
+	{
+		const Operation &o = line.shape;
+		static constexpr std::pair<std::string_view, size_t> known[] = {{"at", 3}, {"box", 6}, {"gable", 6}, {"roof", 6}, {"hip", 6}, {"lathe", 8}, {"pole", 5}, {"ball", 4}, {"plate", 5}, {"arch", 5}, {"crenels", 7}, {"crown", 6}, {"sheet", 12}, {"crag", 6}};
+		auto found = std::find_if(std::begin(known), std::end(known), [&](auto &k) { return k.first == o.word; });
+		if (found == std::end(known))
+			return false;
+		std::vector<float> a;
+		for (auto &argument : o.arguments)
+			a.push_back(float(number(value(argument))));
+		if (a.size() < found->second)
+			throw Problem{o.word + " needs " + std::to_string(found->second) + " numbers"};
+		auto extra = [&](size_t i, float fallback) { return i < a.size() ? a[i] : fallback; };
+		Solids::Vec at{a[0], a[1], a[2]};
+		if (o.word == "at") {
+			Solids::Place before = solids->place();
+			solids->enter({at, extra(3, 0), extra(4, 1)});
+			run(line.below);
+			solids->leave(before);
+			return true;
+		}
+		if (!line.paints.empty())
+			solids->use(materialOf(line.paints[0]));
+		if (o.word == "box")
+			solids->box(at, a[3], a[4], a[5], extra(6, 1));
+		else if (o.word == "gable")
+			solids->gable(at, a[3], a[4], a[5]);
+		else if (o.word == "roof")
+			solids->roof(at, a[3], a[4], a[5], extra(6, 3));
+		else if (o.word == "hip")
+			solids->hip(at, a[3], a[4], a[5], extra(6, 0), extra(7, 0.15f));
+		else if (o.word == "lathe")
+			solids->lathe(at, int(a[3]), {a.begin() + 4, a.end()});
+		else if (o.word == "pole")
+			solids->lathe(at, 12, {a[3], 0, extra(5, a[3]), a[4]});
+		else if (o.word == "ball")
+			solids->ball(at, a[3], extra(4, a[3]), extra(5, 0), uint32_t(random() * 10000));
+		else if (o.word == "plate" || o.word == "arch")
+			solids->plate(at, a[3], a[4], extra(6, 1), extra(5, 0), o.word == "arch");
+		else if (o.word == "crenels")
+			solids->crenels(at, a[3], a[4], a[5], a[6]);
+		else if (o.word == "crown")
+			solids->crown(at, a[3], a[4], int(a[5]));
+		else if (o.word == "sheet")
+			solids->sheet(at, {a[3], a[4], a[5]}, {a[6], a[7], a[8]}, {a[9], a[10], a[11]});
+		else
+			solids->crag(at, a[3], a[4], a[5], extra(6, 0.5f), extra(7, 0.35f), uint32_t(random() * 10000));
+		return true;
+	}
+
 	void step(const Line &line, bool &lastIf)
 	{
 		const Operation &o = line.shape;
-		if (o.word == "let") {
+		if (solids && solid(line))
+			return;
+		if (o.word == "solids") {
+			paintSolids(line);
+		} else if (o.word == "stamp") {
+			stamp(o);
+		} else if (o.word == "let") {
 			if (o.arguments.size() != 2 || o.arguments[0].kind != Expression::Kind::name)
 				throw Problem{"let needs a name and a value"};
 			set(o.arguments[0].constant.text, value(o.arguments[1]));
@@ -927,8 +1090,7 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	if (!recipe)
 		return false;
 	Size size = sizeFor(*recipe, name);
-	if (recipe->half)
-		pixelsPerPoint /= 2;
+	pixelsPerPoint = std::min(recipe->half ? pixelsPerPoint / 2 : pixelsPerPoint, recipe->finest);
 	into.scale = pixelsPerPoint;
 	Canvas canvas(int(std::lround(size.width * pixelsPerPoint)), int(std::lround(size.height * pixelsPerPoint)), pixelsPerPoint);
 	bool stretches = recipe->middle[0] >= 0; // such a recipe is drawn for any size; the others are scaled

@@ -3,6 +3,7 @@
 #include "engine/art/Recipes.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
+#include "engine/draw/Scenery.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
 #include "engine/node/Director.h"
@@ -11,7 +12,7 @@
 
 namespace engine {
 
-Pictures::Pictures() = default;
+Pictures::Pictures() : scenery_(std::make_unique<Scenery>([this](const std::string &name) { return recipe_ ? recipe_(name) : drawArt(name); })) {}
 Pictures::~Pictures() = default;
 
 Ref<SpriteFrame> Pictures::frame(std::string_view name)
@@ -52,13 +53,20 @@ Ref<SpriteFrame> Pictures::find(const std::string &name)
 	return frame;
 }
 
-std::optional<Art> Pictures::drawArt(const std::string &name)
+Recipes &Pictures::recipes()
 {
 	if (!recipes_)
 		recipes_ = std::make_unique<Recipes>();
+	return *recipes_;
+}
+
+Size Pictures::sizeOf(std::string_view name) { return recipes().sizeOf(name); }
+
+std::optional<Art> Pictures::drawArt(const std::string &name)
+{
 	double scale = std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
 	Recipes::Picture picture;
-	if (!recipes_->draw(name, scale, picture))
+	if (!recipes().draw(name, scale, picture))
 		return {};
 	return Art{std::move(picture.pixels), picture.scale, picture.middle};
 }

@@ -11,6 +11,7 @@
 namespace engine {
 
 class Recipes;
+class Scenery;
 
 // A picture that an art recipe has drawn.
 struct Art {
@@ -49,6 +50,8 @@ public:
 	void dropUnused(); // frames and textures that nothing shows, unless they are held
 
 	Atlas &atlas() { return atlas_; }
+	Scenery &scenery() { return *scenery_; }
+	Size sizeOf(std::string_view name); // of an art picture, without painting it; {0, 0} when there is no recipe
 
 	Ref<Animation> animation(const std::string &name) const;
 	void addAnimation(const std::string &name, const Ref<Animation> &animation); // instead of the one of that name
@@ -66,6 +69,7 @@ private:
 	Ref<SpriteFrame> find(const std::string &name);
 	void dropOldPages();
 	std::optional<Art> drawArt(const std::string &name);
+	Recipes &recipes();
 
 	Atlas atlas_;
 	std::map<std::string, Entry, std::less<>> frames_;
@@ -75,6 +79,7 @@ private:
 	std::map<std::string, Ref<Program>> programs_;
 	int pagesSeen_ = 0;
 	Recipe recipe_;
+	std::unique_ptr<Scenery> scenery_;
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
 };
 

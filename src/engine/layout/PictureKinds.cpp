@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Scenery.h"
 #include "engine/layout/Kinds.h"
 
 // Pictures in layouts.
@@ -15,6 +15,8 @@ const auto sprite = layoutKind<Sprite>("Sprite")
 		s.setFlippedY(axes.find('y') != axes.npos);
 	});
 const auto image = layoutKind<Sprite>("Image", "Sprite");
+const auto scenery = layoutKind<ScenerySprite>("Scenery", "Sprite")
+	.set("picture", [](ScenerySprite &s, const std::string &name) { s.setPicture(name); });
 
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Groups.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Scenery.h"
 #include "engine/node/Touch.h"
 #include "engine/node/View.h"
 
@@ -79,11 +80,13 @@ void Director::frame(double seconds)
 	releaseDead();
 }
 
-void Director::draw(Painter &painter)
+void Director::draw(Painter &painter, double paintingSeconds)
 {
 	layout();
 	painter.root = scene_.get();
+	pictures_->scenery().beginDrawing(paintingSeconds);
 	scene_->visit(painter, DrawState());
+	pictures_->scenery().endDrawing();
 }
 
 Painter &Director::painter()

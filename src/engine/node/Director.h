@@ -28,7 +28,7 @@ public:
 	~Director();
 
 	void frame(double seconds); // without drawing
-	void draw(Painter &painter);
+	void draw(Painter &painter, double paintingSeconds = 1e9); // that new scenery may take; the rest of it comes in later drawings
 	// Called each frame before the timers: platform events, answers of jobs, HTTP and sockets.
 	void addSource(const Owner &owner, std::function<void()> poll);
 

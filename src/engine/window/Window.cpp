@@ -182,7 +182,7 @@ void Window::draw()
 {
 	Painter &painter = *inside_->painter;
 	painter.begin(director().screen().realSize, inside_->pixels());
-	director().draw(painter);
+	director().draw(painter, 0.01); // a drawing may not take long
 	painter.end();
 	SDL_GL_SwapWindow(inside_->window);
 }
@@ -205,12 +205,6 @@ void Window::setSize(int width, int height)
 void Window::setTextInput(bool on)
 {
 	on ? SDL_StartTextInput() : SDL_StopTextInput();
-}
-
-void copyToClipboard(const std::string &text)
-{
-	if (SDL_WasInit(SDL_INIT_VIDEO))
-		SDL_SetClipboardText(text.c_str());
 }
 
 } // namespace engine

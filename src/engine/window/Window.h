@@ -41,6 +41,4 @@ private:
 	std::unique_ptr<Inside> inside_;
 };
 
-void copyToClipboard(const std::string &text); // nothing happens without a window
-
 } // namespace engine

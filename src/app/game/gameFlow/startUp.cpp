@@ -5,7 +5,6 @@
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AnnouncementCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
-#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
@@ -81,8 +80,6 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 		engine::files().removeFolder(engine::files().writablePath() + "hdPackage");
 	if (auto view = loginView())
 		view->startUpdate();
-	gGamePlay = call<gamePlay>("gamePlay").get();
-	native::logEvent("InitGamePlay");
 	bPreloadOver = true;
 	if (auto view = loginView())
 		view->preInitEnd();

@@ -8,11 +8,7 @@ namespace game {
 
 using engine::Value;
 
-topBarPanel::topBarPanel(engine::Node &layout) : basePanel(layout)
-{
-	topBar_.nStyle = 2;
-	topBar_.hasBack = !layout.find("btnBack");
-}
+topBarPanel::topBarPanel(engine::Node &layout) : basePanel(layout) { topBar_.nStyle = 2; }
 
 bool topBarPanel::isFront() const
 {

@@ -1,6 +1,10 @@
 #include "app/game/mainCity/MainCity.h"
 
 #include "app/game/mainCity/CityBuild.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Scenery.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 
 namespace game {
 
@@ -10,9 +14,32 @@ constexpr double sideOffset = 80; // seen only while the picture is pulled beyon
 
 MainCity::MainCity(Node &layout) : baseView(layout)
 {
-	for (const Ref<Node> &build : child("nodeBuild")->getChildren())
+	for (const Ref<Node> &build : nodeBuild->getChildren())
 		if (build->find("frameBuildName"))
 			build->as<CityBuild>()->onEnterBuild = [this](CityBuild &one) { currentSelectBuild = one.node.getName(); };
+	initWaterfallVideo();
+	initWaterfallShader();
+	initWater();
+	initCloud();
+	initBoats();
+	initBirds();
+	initSmoke();
+	initMills();
+	initWalkers();
+}
+
+void MainCity::paintAhead()
+{
+	std::vector<std::string> names;
+	std::function<void(Node &)> collect = [&](Node &of) {
+		if (auto scenery = dynamic_cast<ScenerySprite *>(&of))
+			names.push_back(scenery->getPicture());
+		for (auto &child : of.getChildren())
+			collect(*child);
+	};
+	if (Ref<Node> city = loadLayout("mainCity"))
+		collect(*city);
+	director().pictures().scenery().paintAhead(names);
 }
 
 void MainCity::showIn(Node &view)
@@ -27,8 +54,11 @@ void MainCity::showIn(Node &view)
 
 void MainCity::fit()
 {
+	if (!map_)
+		return;
 	double scale = map_->node.getContentSize().height / node.getContentSize().height;
 	map_->setMinScale(scale);
+	map_->setMaxScale(scale);
 	map_->setContainerScale(scale);
 }
 

@@ -7,21 +7,36 @@ namespace game {
 
 class CityBuild;
 
-// The city as a picture: what a finger moves, with its buildings.
+// The city as a picture that a finger moves, as high as the screen and wider: its buildings, and what lives in it, the
+// ways and places of which stand in city_life.json.
 //
-// It is as high as the screen and wider, so it moves sideways. MainCityView places it.
+// Each init... makes one kind of decoration, again if need be, below the nodes "nodeEffect", "nodeSky" and "layer02".
 class MainCity : public baseView {
 public:
 	explicit MainCity(engine::Node &layout);
-	void showIn(engine::Node &view); // as wide and high as that
+	static void paintAhead(); // its pictures, while the player is still at the login
+	void showIn(engine::Node &view);
+	void fit(); // as high as that view
 
 	void focusOn(std::string_view nodeName, bool isAnimation = false, std::function<void()> callback = {});
 
+	void initWaterfallVideo();
+	void initWaterfallShader(); // the mist at their feet
+	void initWater();
+	void initCloud();
+	void initBoats();
+	void initBirds();
+
 	std::string currentSelectBuild; // the node of the building that was tapped last
+	engine::Ref<engine::Node> animator; // of the birds
 
 private:
-	void fit();
+	void initSmoke();
+	void initMills();
+	void initWalkers();
+
 	ScrollMap *map_ = nullptr;
+	engine::Ref<engine::Node> nodeEffect = child("nodeEffect"), nodeBuild = child("nodeBuild");
 };
 
 } // namespace game

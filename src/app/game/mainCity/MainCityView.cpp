@@ -19,7 +19,7 @@ MainCityView::MainCityView(engine::Node &layout) : topBottomBarPanel(layout), ma
 	mainCity->focusOn("btnThrone");
 }
 
-void MainCityView::onShow(bool) {}
+void MainCityView::onResize() { mainCity->fit(); }
 
 void MainCityView::recoverBars()
 {

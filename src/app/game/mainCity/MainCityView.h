@@ -11,12 +11,11 @@ class MainCity;
 class MainCityView : public topBottomBarPanel {
 public:
 	explicit MainCityView(engine::Node &layout);
-	Tab tabEnter(); // the way in: from the city's edge to the throne hall
 
 	MainCity *const mainCity;
 
 private:
-	void onShow(bool first) override;
+	void onResize() override;
 	void recoverBars() override;
 	void leaveBars() override;
 };

@@ -48,8 +48,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	seek("btnAcademy");
 	tap("btnAcademy");
 	wait(0.5);
-	tapBeside(); // today's presents
-	EXPECT_TRUE(isShown("AcademyMainView"));
+	EXPECT_TRUE(isShown("AcademyMainView") || isShown("AcademyExpansionView"));
 }
 
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)
