@@ -14,9 +14,8 @@ std::string obey(Server &server, const std::string &line)
 	std::string what, name;
 	words >> what;
 	auto number = [&](double without) {
-		double value = without;
-		words >> value;
-		return value;
+		double value = 0;
+		return words >> value ? value : without;
 	};
 	if (what == "late" || what == "refuse" || what == "lose") {
 		Server::Fault fault;

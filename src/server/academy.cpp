@@ -107,8 +107,12 @@ Answer startReading(Player &player, const Value &asked, int64_t duration)
 				  .heroID = wish["heroID"].toInt(),
 				  .startTime = player.now(),
 				  .durationTime = duration};
-		if (seat.posID < 1 || seat.posID > academy.posNum || academy.seat(seat.posID) || !academy.isFree(seat.heroID))
+		if (seat.posID < 1 || seat.posID > academy.posNum)
 			return Answer::refused(WRONG_PARAMETER);
+		if (academy.seat(seat.posID))
+			return Answer::refused(ACADEMY_SEAT_TAKEN);
+		if (!academy.isFree(seat.heroID))
+			return Answer::refused(ACADEMY_HERO_BUSY);
 		academy.academyData.push_back(seat);
 		started.push(engine::toRecord(seat));
 	}
@@ -171,7 +175,7 @@ Answer academyBuyPos(Player &player, const Value &)
 	Academy academy(player);
 	int seat = academy.posNum + 1;
 	const Value &row = player.world().table("academy_pos_value")[seat];
-	if (!row || seat > academy.variable("posLimit").toInt())
+	if (!row || seat > academy.level(academy.academyLv)["posLimit"].toInt())
 		return Answer::refused(WRONG_PARAMETER);
 	if (!player.pay(costs(row["unlockNeed"])))
 		return Answer::refused(NOT_ENOUGH);
@@ -247,7 +251,7 @@ Answer academyLevelUp(Player &player, const Value &)
 	auto ready = std::count_if(council.begin(), council.end(),
 							   [&](const Minister &one) { return one.classLv >= next["lvNeed"].at(1).toInt(); });
 	if (!next || ready < next["lvNeed"].at(2).toInt())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused(ACADEMY_NOT_READY);
 	academy.lastAcademyLv = academy.academyLv++;
 	academy.tourCountMax = next["tourTime"].toInt();
 	academy.keep();

@@ -9,7 +9,6 @@
 #include <atomic>
 #include <csignal>
 #include <cstdlib>
-#include <iostream>
 
 // Runs the game server alone, for clients that are given its port. What is typed tells it how to behave.
 
@@ -24,22 +23,25 @@ constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--dat
   COMMAND        in quotes, at the start or typed while it runs:
                  )";
 
-void carryOut(server::Server &server, const std::string &line)
+void tell(server::Server &server, const std::string &line)
 {
 	if (std::string problem = server::obey(server, line); !problem.empty())
 		engine::log(problem);
 }
 
-// Waits a little for a line; false once there won't be one any more.
-bool listenToPerson(server::Server &server)
+// Waits a little for lines; false once there won't be any more.
+bool listenToPerson(server::Server &server, std::string &typed)
 {
 	pollfd input{STDIN_FILENO, POLLIN, 0};
-	std::string line;
 	if (poll(&input, 1, 5) <= 0)
 		return true;
-	if (!std::getline(std::cin, line))
+	char bytes[4096];
+	ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
+	if (count <= 0)
 		return false;
-	carryOut(server, line);
+	typed.append(bytes, static_cast<size_t>(count));
+	for (size_t end; (end = typed.find('\n')) != typed.npos; typed.erase(0, end + 1))
+		tell(server, typed.substr(0, end));
 	return true;
 }
 
@@ -71,14 +73,15 @@ int main(int count, char **arguments)
 	if (!server.port())
 		return 1;
 	for (auto &order : orders)
-		carryOut(server, order);
+		tell(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });
 	std::signal(SIGTERM, [](int) { ended = true; });
 	engine::log("the kingdom listens on port " + std::to_string(server.port()));
+	std::string typed;
 	for (bool listens = true; !ended;) {
 		server.poll();
 		if (listens)
-			listens = listenToPerson(server);
+			listens = listenToPerson(server, typed);
 		else
 			usleep(5000);
 	}

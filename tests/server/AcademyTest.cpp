@@ -32,8 +32,8 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 
 	EXPECT_EQ(client->ask("academyStartReadBook", seatFor(1, 200100001)).content["academyData"].at(1)["durationTime"].toInt(),
 			  14400);
-	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100002)), server::WRONG_PARAMETER) << "taken";
-	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::WRONG_PARAMETER) << "reads already";
+	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100002)), server::ACADEMY_SEAT_TAKEN);
+	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::ACADEMY_HERO_BUSY);
 	EXPECT_EQ(code("academyStartReadBook", seatFor(4, 200100002)), server::WRONG_PARAMETER) << "not bought";
 	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100002)), 0);
 	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::WRONG_PARAMETER) << "too early";
@@ -56,5 +56,6 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	EXPECT_EQ(heard("academyDataAllNtc")["offTime"].toInt(), 36000);
 	EXPECT_EQ(heard("academyDataAllNtc")["academyData"].size(), 0u);
 	EXPECT_EQ(client->ask("academyOverAbroad", Value::table({{"heroID", 200100005}})).content["friendList"].size(), 3u);
-	EXPECT_EQ(client->ask("academyLevelUp").content["academyLv"].toInt(), 0) << "the ministers are not ready";
+	EXPECT_EQ(client->ask("academyLevelUp").content["academyLv"].toInt(), 2);
+	EXPECT_EQ(code("academyLevelUp", {}), server::ACADEMY_NOT_READY);
 }

@@ -50,6 +50,11 @@ struct Game : testing::Test {
 	void wait(double seconds) { actor().wait(seconds); }
 	bool waitFor(std::string_view node, double seconds = 10) { return actor().waitFor(node, seconds); }
 	void tap(std::string_view node) { EXPECT_TRUE(actor().tap(node)) << node << " is not on screen"; }
+	void tapBeside() // what closes a box
+	{
+		actor().tap({320, 20});
+		wait(0.5);
+	}
 	std::string text(std::string_view node) { return actor().text(node); }
 	bool isShown(std::string_view node) { return bool(actor().find(node)); }
 	game::Actor actor() { return game::Actor(*client); }

@@ -4,6 +4,8 @@
 #include "app/common/localized/i18n.h"
 #include "engine/files/Table.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/node/Director.h"
+#include "engine/text/Fonts.h"
 
 #include <stdexcept>
 
@@ -174,6 +176,8 @@ void ConfigManager::loadLocalization(std::string_view language, bool reload)
 	if (reload)
 		loadTable(table, "client", true);
 	gTexts->setOriginalData(getClientTable(table));
+	if (engine::hasDirector())
+		engine::fonts().setLanguage(toUpperCN(language));
 }
 
 } // namespace game

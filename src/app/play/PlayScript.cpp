@@ -50,7 +50,8 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";
 	} else if (what == "server") {
-		return client.localServer() ? server::obey(*client.localServer(), first + " " + rest) : "the server isn't the client's own";
+		return client.localServer() ? server::obey(*client.localServer(), first + " " + rest)
+									: "the server isn't the client's own";
 	} else {
 		return "nobody knows how to \"" + what + "\"";
 	}

@@ -1,13 +1,13 @@
 #include "app/play/Shots.h"
 
-#include "app/common/ui/UIMgr.h"
 #include "app/play/Actor.h"
+#include "app/play/SampleTexts.h"
+#include "app/play/Samples.h"
 #include "app/play/TextCheck.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Json.h"
-#include "engine/files/Table.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
@@ -93,23 +93,6 @@ private:
 	std::vector<Pixels> tiles_;
 };
 
-// One sample of a screen: "CommonMsgTip with a price". What stands in others (a bar) has false in place of arguments.
-struct Sample {
-	std::string name, screen;
-	Value arguments;
-};
-
-std::vector<Sample> samplesOf(const std::string &screen, const Value &all)
-{
-	std::vector<Sample> samples;
-	for (auto [key, arguments] : all.entries())
-		if (std::string name = key.toText(); name.substr(0, name.find(' ')) == screen)
-			samples.push_back({name, screen, arguments});
-	if (samples.empty())
-		samples.push_back({screen, screen, Value::table()});
-	return samples;
-}
-
 std::string save(const Pixels &picture, const std::string &name)
 {
 	std::filesystem::create_directories("build/shots");
@@ -123,7 +106,10 @@ std::string save(const Pixels &picture, const std::string &name)
 // The game, played up to the city, and what it says meanwhile.
 class Visit {
 public:
-	Visit(const Client::Options &options, Window &window) : window_(window), client_(options), actor_(client_) {}
+	Visit(const Client::Options &options, Window &window)
+		: window_(window), texts_(samplesFor(options)), client_(std::make_unique<Client>(options)), actor_(*client_)
+	{
+	}
 
 	bool enterCity()
 	{
@@ -133,10 +119,9 @@ public:
 		return true;
 	}
 
-	UIMgr::ViewPtr open(const std::string &screen, const Value &arguments)
+	UIMgr::ViewPtr open(const Sample &sample)
 	{
-		auto type = Screens::find(screen);
-		UIMgr::ViewPtr view = type && !type->isBox ? gUIMgr->show(screen, arguments) : gUIMgr->showBox(screen, arguments);
+		UIMgr::ViewPtr view = sample.open(texts_ ? texts_->translate(sample.arguments) : sample.arguments);
 		actor_.wait(1);
 		return view;
 	}
@@ -145,8 +130,19 @@ public:
 	Actor &actor() { return actor_; }
 
 private:
+	static std::unique_ptr<SampleTexts> samplesFor(const Client::Options &options)
+	{
+		FileUtils files(options.writable);
+		if (!SampleTexts::isNeeded(options.language))
+			return {};
+		auto texts = std::make_unique<SampleTexts>(options.language);
+		texts->install();
+		return texts;
+	}
+
 	Window &window_;
-	Client client_;
+	std::unique_ptr<SampleTexts> texts_;
+	std::unique_ptr<Client> client_;
 	Actor actor_;
 };
 
@@ -179,7 +175,7 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 	Visit visit(options, window);
 	std::vector<Sample> samples{{name, name, arguments.value}};
 	if (with.empty())
-		samples = samplesOf(name, readTable("samples"));
+		samples = Sample::of(name);
 	if (name == "QXLoginView") {
 		visit.actor().wait(1);
 		return save(visit.picture(), name);
@@ -188,7 +184,7 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 		return "the city does not come";
 	for (auto &sample : samples) {
 		UIMgr::ViewPtr view;
-		if (name != "MainCityView" && !(view = visit.open(name, sample.arguments)))
+		if (name != "MainCityView" && !(view = visit.open(sample)))
 			return name + " does not open";
 		if (std::string problem = save(visit.picture(), sample.name); !problem.empty())
 			return problem;
@@ -207,7 +203,6 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 	Sheet sheet(window);
 	std::vector<std::string> problems, remarks;
 	Visit visit(options, window);
-	Value samples = readTable("samples");
 	auto take = [&](const std::string &name, const Node &shown) {
 		sheet.add(visit.picture(), name);
 		for (auto &line : complaints.take())
@@ -222,22 +217,18 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 		return "the city does not come";
 	visit.actor().wait(1);
 	take("MainCityView", director().scene());
-	for (auto &screen : Screens::names())
-		for (auto &sample : samplesOf(screen, samples)) {
-			if (!sample.arguments || screen == "QXLoginView" || screen == "MainCityView")
+	for (auto &sample : Sample::all())
+		try {
+			auto view = visit.open(sample);
+			if (!view) {
+				problems.push_back(sample.name + " does not open");
 				continue;
-			try {
-				auto view = visit.open(screen, sample.arguments);
-				if (!view) {
-					problems.push_back(sample.name + " does not open");
-					continue;
-				}
-				take(sample.name, view->node);
-				gUIMgr->close(view, true);
-				visit.actor().wait(0.3);
-			} catch (const std::exception &error) {
-				problems.push_back(sample.name + ": " + error.what());
 			}
+			take(sample.name, view->node);
+			gUIMgr->close(view, true);
+			visit.actor().wait(0.3);
+		} catch (const std::exception &error) {
+			problems.push_back(sample.name + ": " + error.what());
 		}
 
 	std::string sheetName = options.language.empty() ? "all" : "all-" + options.language;

@@ -1,7 +1,9 @@
 #include "app/play/TextCheck.h"
 
+#include "app/game/commonView/ScrollRect.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -64,15 +66,20 @@ public:
 		opacity *= node.getOpacity() / 255;
 		if (!node.isVisible() || opacity < 0.05)
 			return;
+		auto list = dynamic_cast<const ScrollView *>(&node); // where the rest of a text comes with the next drag
+		isMoving_ |= node.has<ScrollRect>() || (list && (list->getDirection() & ScrollView::horizontal));
 		if (node.isClippingEnabled())
 			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
 		if (auto label = dynamic_cast<const engine::Label *>(&node); label && !label->getString().empty())
 			judge(*label, seen, path);
+		bool wasMoving = isMoving_;
 		auto below = node.getChildren();
 		for (auto &part : node.getParts())
 			below.push_back(part);
-		for (auto &child : below)
+		for (auto &child : below) {
 			look(*child, seen, opacity, child->getName().empty() ? path : child->getName());
+			isMoving_ = wasMoving;
+		}
 	}
 
 	void compare()
@@ -95,7 +102,7 @@ private:
 			return;
 		ShownText text{name, label.getString(), shown};
 		Size screen = director().screen().realSize, room = label.getContentSize();
-		if (place.x < -slack || place.x + place.width > screen.width + slack)
+		if (!isMoving_ && (place.x < -slack || place.x + place.width > screen.width + slack))
 			faults.push_back(said(text) + " runs off the screen");
 		else if (block.width > room.width + slack || block.height > room.height + slack)
 			faults.push_back(said(text) + " does not fit into its room");
@@ -105,6 +112,7 @@ private:
 	}
 
 	std::vector<ShownText> texts_;
+	bool isMoving_ = false;
 };
 
 } // namespace

@@ -1,13 +1,15 @@
 #include "engine/layout/Blueprint.h"
 
 #include "engine/base/Log.h"
+#include "engine/layout/Mirror.h"
+#include "engine/text/Fonts.h"
 
 namespace engine {
 
 Ref<Node> Blueprint::make() const
 {
 	Masked masked;
-	Ref<Node> root = make(nullptr, masked);
+	Ref<Node> root = make(nullptr, masked, fonts().isRightToLeft());
 	for (auto &[node, sprites] : masked)
 		if (Ref<Node> sprite = root->find(*sprites)) {
 			node->setMask(sprite);
@@ -18,8 +20,9 @@ Ref<Node> Blueprint::make() const
 	return root;
 }
 
-Ref<Node> Blueprint::make(Node *parent, Masked &masked) const
+Ref<Node> Blueprint::make(Node *parent, Masked &masked, bool mirrored) const
 {
+	mirrored = mirrored && !keepsSides;
 	Ref<Node> node = kind->make();
 	node->setName(name);
 	node->setAnchorPoint({0.5, 0.5});
@@ -29,19 +32,27 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked) const
 		Size size = kind->isText ? Size() : node->getContentSize();
 		node->setContentSize(placing.width.value_or(size.width), placing.height.value_or(size.height));
 	}
-	node->setPosition(placing.x.value_or(0), placing.y.value_or(0));
+	Placing at = placing;
+	if (fonts().isRightToLeft())
+		mirrorText(*node);
+	if (mirrored) {
+		mirrorInside(*node);
+		if (parent)
+			mirror(at, *node, parent->getContentSize().width);
+	}
+	node->setPosition(at.x.value_or(0), at.y.value_or(0));
 	if (parent)
 		parent->addChild(node);
 	else
 		node->setAnchorPoint({0, 0});
-	Alignment alignment{placing.alignX, placing.alignY, kind->isText};
+	Alignment alignment{at.alignX, at.alignY, kind->isText};
 	for (auto [axis, fixed] : {std::pair(&alignment.x, placing.x), {&alignment.y, placing.y}})
 		if (axis->share && axis->to == Alignment::To::none && !fixed)
 			axis->to = Alignment::To::middle;
 	if (alignment.isUsed())
 		node->as<Aligned>()->set(alignment);
 	for (auto &child : children)
-		child.make(node.get(), masked);
+		child.make(node.get(), masked, mirrored);
 	if (!clips.empty()) {
 		auto manager = engine::make<AnimationManager>();
 		for (auto &clip : clips)
@@ -335,6 +346,10 @@ void BlueprintReader::applySetting(Blueprint &node, const std::string &name, std
 {
 	if (name == "mask") {
 		node.mask = value;
+		return;
+	}
+	if (name == "mirrored") {
+		node.keepsSides = value == "no";
 		return;
 	}
 	auto property = node.kind->property(name);

@@ -15,8 +15,8 @@ struct Blueprint {
 
 	const LayoutKind *kind = nullptr;
 	std::string name;
-	bool inherited = false;         // came with the layout that this one stands on
-	std::vector<Setting> settings;  // in the order in which they are applied
+	bool inherited = false;        // came with the layout that this one stands on
+	std::vector<Setting> settings; // in the order in which they are applied
 	Placing placing;
 	std::vector<Blueprint> children;
 	std::vector<std::shared_ptr<const Clip>> clips; // its timelines
@@ -24,17 +24,22 @@ struct Blueprint {
 
 	std::string mask; // the name of the sprite that masks this node and all below it
 
+	bool keepsSides = false; // never stands the other way round, nor does what is in it
+
 	Ref<Node> make() const; // the whole tree
 
 private:
 	using Masked = std::vector<std::pair<Ref<Node>, const std::string *>>;
-	Ref<Node> make(Node *parent, Masked &masked) const;
+	Ref<Node> make(Node *parent, Masked &masked, bool mirrored) const;
 };
 
 // Turns the lines of a layout into its blueprint.
 class BlueprintReader {
 public:
-	BlueprintReader(Layouts &owner, std::string file, std::string user) : owner_(owner), file_(std::move(file)), user_(std::move(user)) {}
+	BlueprintReader(Layouts &owner, std::string file, std::string user)
+		: owner_(owner), file_(std::move(file)), user_(std::move(user))
+	{
+	}
 	std::shared_ptr<Blueprint> read(const std::string &name, std::string_view text);
 	std::shared_ptr<Blueprint> read(const std::string &name, const Line &root);
 	bool usesName() const { return usesName_; } // "$name" stands in it, so that it differs for each user

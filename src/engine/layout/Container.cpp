@@ -18,6 +18,17 @@ void Container::setAcross(Align across) { across_ = across, requestDoLayout(); }
 void Container::setReversed(bool reversed) { reversed_ = reversed, requestDoLayout(); }
 void Container::setFollowsChildren(bool follows) { follows_ = follows, requestDoLayout(); }
 
+void Container::mirror()
+{
+	if (flow_ == Flow::column) {
+		std::swap(padding_.left, padding_.right);
+		across_ = across_ == Align::start ? Align::end : across_ == Align::end ? Align::start : across_;
+	} else {
+		reversed_ = !reversed_;
+	}
+	requestDoLayout();
+}
+
 void Container::setContentSize(Size size)
 {
 	if (!arranging_)

@@ -26,11 +26,12 @@ public:
 	Point getSpacing() const { return spacing_; }
 	void setPadding(const Insets &padding);
 	Insets getPadding() const { return padding_; }
-	void setColumns(int columns);  // of a grid; 0: as many as fit into its width
-	void setAlign(Align align);    // of lines that are shorter than the container
-	void setAcross(Align across);  // of children that are smaller than their line
-	void setReversed(bool reversed); // from the right or the bottom
+	void setColumns(int columns);          // of a grid; 0: as many as fit into its width
+	void setAlign(Align align);            // of lines that are shorter than the container
+	void setAcross(Align across);          // of children that are smaller than their line
+	void setReversed(bool reversed);       // from the right or the bottom
 	void setFollowsChildren(bool follows); // off: it keeps the length that it is given
+	void mirror();                         // right for left
 
 	void setContentSize(Size size) override;
 	using Node::setContentSize;

@@ -2,6 +2,7 @@
 
 #include "engine/draw/DrawState.h"
 #include "engine/layout/Layouts.h"
+#include "engine/text/Fonts.h"
 
 #include <charconv>
 
@@ -221,6 +222,7 @@ const auto node = layoutKind<Node>("Node", "")
 	.set("z", [](Node &n, int z) { n.setLocalZOrder(z); })
 	.set("tag", [](Node &n, int tag) { n.setTag(tag); })
 	.set("scale", [](Node &n, Point scale) { n.setScale(scale.x, scale.y); })
+	.set("turns", [](Node &n, bool turns) { n.setScaleX(turns && fonts().isRightToLeft() ? -n.getScaleX() : n.getScaleX()); })
 	.set("rotation", [](Node &n, double degrees) { n.setRotation(degrees); })
 	.set("skew", [](Node &n, Point degrees) { n.setSkew(degrees); })
 	.set("opacity", [](Node &n, double opacity) { n.setOpacity(opacity); })

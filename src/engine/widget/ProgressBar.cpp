@@ -90,8 +90,22 @@ void ProgressBar::setBackground(std::string_view picture)
 	if (Ref<Node> old = childByName("_barBg"))
 		old->removeFromParent();
 	auto background = make<Sprite>(picture);
-	background->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+	Size bar = getRenderer() ? static_cast<Sprite &>(*getRenderer()).getPictureSize() : Size(), ground = background->getPictureSize();
+	rim_ = {std::max(0.0, ground.width - bar.width), std::max(0.0, ground.height - bar.height)};
+	fitted_ = {};
 	addChild(background, -1, "_barBg");
+	fitBackground();
+}
+
+void ProgressBar::fitBackground()
+{
+	Size size = getContentSize();
+	Ref<Node> background = childByName("_barBg");
+	if (!background || size == fitted_)
+		return;
+	fitted_ = size;
+	background->setContentSize(size.width + rim_.width, size.height + rim_.height);
+	background->setPosition(size.width / 2, size.height / 2);
 }
 
 void ProgressBar::place()
@@ -115,6 +129,7 @@ void ProgressBar::place()
 	picture.setPosition(area.centre());
 	picture.setShownPart(cut_ ? part : Rect{0, 0, 1, 1});
 	picture.lookChanged();
+	fitBackground();
 }
 
 void ProgressBar::copyTo(Node &copy) const
@@ -124,6 +139,8 @@ void ProgressBar::copyTo(Node &copy) const
 	bar.percent_ = percent_;
 	bar.direction_ = direction_;
 	bar.cut_ = cut_;
+	bar.rim_ = rim_;
+	bar.fitted_ = fitted_;
 	bar.place();
 }
 

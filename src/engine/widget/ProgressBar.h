@@ -19,7 +19,7 @@ public:
 	Direction getDirection() const { return direction_; }
 	// On: the picture is cut where the share ends. Off: it is squeezed, so that its rounded end is seen.
 	void setCut(bool cut);
-	void setBackground(std::string_view picture); // the child "_barBg", behind the bar
+	void setBackground(std::string_view picture); // the child "_barBg", behind the bar; it grows with it
 
 protected:
 	Ref<Node> makeClone() const override { return make<ProgressBar>(); }
@@ -28,10 +28,12 @@ protected:
 
 private:
 	class Picture;
+	void fitBackground();
 
 	double percent_ = 0;
 	Direction direction_ = fromLeft;
 	bool cut_ = true;
+	Size fitted_, rim_; // the bar's size that the background fits, and by how much it is larger
 };
 
 } // namespace engine

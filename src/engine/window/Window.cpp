@@ -207,4 +207,10 @@ void Window::setTextInput(bool on)
 	on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+void copyToClipboard(const std::string &text)
+{
+	if (SDL_WasInit(SDL_INIT_VIDEO))
+		SDL_SetClipboardText(text.c_str());
+}
+
 } // namespace engine

@@ -41,4 +41,6 @@ private:
 	std::unique_ptr<Inside> inside_;
 };
 
+void copyToClipboard(const std::string &text); // nothing happens without a window
+
 } // namespace engine

@@ -15,6 +15,10 @@ TEST_F(ClientTest, FromTheFirstScreenToABoughtSeatAndAgainAfterARestart)
 		std::string price = run == 0 ? "100" : "200"; // the third seat, then the fourth
 		EXPECT_EQ(text("resCRYSTAL"), run == 0 ? "5000" : "4900");
 		tap("btnAcademy");
+		wait(1);
+		if (run == 0)
+			tapBeside(); // today's presents
+		tap("btnSeats");
 		wait(0.5);
 		EXPECT_EQ(text("AcademyExpansionView/labConsumeNum"), price);
 		tap("AcademyExpansionView/btnConfirm");

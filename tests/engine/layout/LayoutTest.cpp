@@ -1,6 +1,9 @@
 #include "LayoutTest.h"
 #include "engine/draw/Pictures.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Timeline.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/Label.h"
 
 TEST_F(LayoutTest, BuildsScreensOnOthers)
 {
@@ -48,9 +51,10 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 
 TEST_F(LayoutTest, TextsFindTheirHeight)
 {
-	auto root = load("texts", "texts 400x400\n"
-							  "  Label one left+10,top 200x text=\"a text that is longer than its two hundred points\" size=20\n"
-							  "  Label two center fill-200x text=\"a text that is longer than its two hundred points\" size=20\n");
+	auto root =
+		load("texts", "texts 400x400\n"
+					  "  Label one left+10,top 200x text=\"a text that is longer than its two hundred points\" size=20\n"
+					  "  Label two center fill-200x text=\"a text that is longer than its two hundred points\" size=20\n");
 	auto one = root->find("one"), two = root->find("two");
 	EXPECT_GT(one->getContentSize().height, 50);
 	EXPECT_EQ(one->getContentSize(), two->getContentSize());
@@ -113,10 +117,44 @@ TEST_F(LayoutTest, NamesTheLineOfEachFaultAndBuildsTheRest)
 							  "  - e\n");
 	EXPECT_EQ(Point(10, 10), screen->find("btnOk")->getPosition());
 	EXPECT_TRUE(screen->find("inner"));
-	std::vector<std::string> lines{":4: a quotation mark", ":1: there is no layout", ":2: there is no kind \"Buton\"", ":3: opacity: \"much\" is no number",
-								   ":4: a Node has no \"text\"", ":5: there is no style", ":5: a Node has no \"colour\"", ":6: a Node has no \"10\"",
-								   ":6: color:", "stands on itself", ":7: there is no layout", ":8: there is no \"e\""};
+	std::vector<std::string> lines{":4: a quotation mark",
+								   ":1: there is no layout",
+								   ":2: there is no kind \"Buton\"",
+								   ":3: opacity: \"much\" is no number",
+								   ":4: a Node has no \"text\"",
+								   ":5: there is no style",
+								   ":5: a Node has no \"colour\"",
+								   ":6: a Node has no \"10\"",
+								   ":6: color:",
+								   "stands on itself",
+								   ":7: there is no layout",
+								   ":8: there is no \"e\""};
 	ASSERT_EQ(lines.size(), said.size()) << said.back();
 	for (size_t i = 0; i < lines.size(); i++)
 		EXPECT_NE(said[i].npos, said[i].find(lines[i])) << said[i] << " / " << lines[i];
+}
+
+TEST_F(LayoutTest, StandsTheOtherWayRoundWhereTheLanguageRunsFromTheRight)
+{
+	fonts().setLanguage("ar");
+	auto screen = load("Screen", "Screen 640x400\n"
+								 "  edge left+20,top-10 100x40\n"
+								 "  share 25%,50% 100x40\n"
+								 "  fixed 100,50 40x40 anchor=left,bottom\n"
+								 "  Row row 100,200 200x40 gap=10\n"
+								 "    first 30x30\n"
+								 "    second 50x30\n"
+								 "  Label text 320,100 200x align=left text=abc\n"
+								 "  arrow 20,20 turns\n"
+								 "  asWritten 100,100 200x200 mirrored=no\n"
+								 "    inside 30,30\n");
+	auto box = [&](const char *name) { return screen->find(name)->box(); };
+	EXPECT_EQ(520, box("edge").x);
+	EXPECT_EQ(480 - 50, box("share").x);
+	EXPECT_EQ(500, box("fixed").x);
+	forceDoLayout(*screen);
+	EXPECT_GT(box("first").x, box("second").x);
+	EXPECT_EQ(HAlign::right, screen->find<Label>("text")->getDefinition().hAlign);
+	EXPECT_EQ(-1, screen->find("arrow")->getScaleX());
+	EXPECT_EQ(30, screen->find("inside")->getPositionX());
 }

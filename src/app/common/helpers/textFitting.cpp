@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/util/util_utf8.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Fonts.h"
 
 #include <algorithm>
 
@@ -95,6 +96,23 @@ void ZadaDSetTextWidthHeight(Label &label, Size size)
 	label.setDimensions(size);
 }
 
+// The longest piece that no line may break, in the label's look.
+static double longestWord(const Label &label)
+{
+	std::u32string characters = engine::toCharacters(label.getString());
+	auto breaks = engine::fonts().lineBreaks(std::u16string(characters.begin(), characters.end()));
+	breaks.push_back(static_cast<int>(characters.size()));
+	double longest = 0;
+	size_t from = 0;
+	for (int to : breaks) {
+		auto end = static_cast<size_t>(to);
+		if (end > from)
+			longest = std::max(longest, sizeWith(label, engine::toUtf8(characters.substr(from, end - from)), 0).width);
+		from = end;
+	}
+	return longest;
+}
+
 double ZadaDGetLabelWithFont(Label &label, const std::vector<std::string> &fontModels, double maxWidth)
 {
 	for (const std::string &model : fontModels) {
@@ -102,6 +120,8 @@ double ZadaDGetLabelWithFont(Label &label, const std::vector<std::string> &fontM
 		label.setOverflow(Overflow::none);
 		label.setDimensions(0, 0);
 		if (label.getContentSize().width <= maxWidth || &model == &fontModels.back()) {
+			if (double word = longestWord(label); word > maxWidth) // rather smaller than torn apart
+				label.setFontSize(std::floor(label.getFontSize() * maxWidth / word));
 			label.setOverflow(Overflow::resizeHeight);
 			label.setDimensions(maxWidth, 0);
 			break;

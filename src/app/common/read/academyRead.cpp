@@ -9,9 +9,9 @@ static Value variable(const char *name)
 	return gConfig->getServerConfig("academy_variable", 1, true)[name];
 }
 
-int getPosLimit()
+int getPosLimit(int academyLv)
 {
-	return variable("posLimit").toInt();
+	return gConfig->getServerConfig("academy_lv", academyLv, true)["posLimit"].toInt();
 }
 int64_t getAcademyTime()
 {

@@ -17,12 +17,12 @@ namespace {
 
 constexpr std::string_view labelNames[] = {"update", "updateInterval", "tick", "event", "catch", "final"};
 
-Label labelOf(std::string_view name)
+StepLabel labelOf(std::string_view name)
 {
 	for (size_t i = 0; i < std::size(labelNames); i++)
 		if (name == labelNames[i])
-			return static_cast<Label>(i);
-	return Label::none;
+			return static_cast<StepLabel>(i);
+	return StepLabel::none;
 }
 
 // "s12" is s and 12; -1 when no digits end it, or more than anybody counts to
@@ -60,12 +60,12 @@ StepTable::StepTable(std::initializer_list<Entry> entries, const StepTable *base
 				entries_.emplace_back(entry.name, entry.step);
 
 	for (Entry &entry : entries_) {
-		if (Label own = labelOf(entry.name); own != Label::none)
+		if (StepLabel own = labelOf(entry.name); own != StepLabel::none)
 			own_[static_cast<size_t>(own)] = &entry.step;
 		size_t underscore = entry.name.rfind('_');
 		if (underscore != std::string::npos && underscore > 0)
 			entry.label = labelOf(std::string_view(entry.name).substr(underscore + 1));
-		if (entry.label != Label::none) {
+		if (entry.label != StepLabel::none) {
 			entry.stem = std::string_view(entry.name).substr(0, underscore);
 			hasLabels_ = true;
 		} else {
@@ -108,7 +108,7 @@ bool StepTable::labelsOf(std::string_view name, Labels &found) const
 	bool any = false;
 	if (hasLabels_)
 		for (const Entry &entry : entries_)
-			if (entry.label != Label::none && entry.stem == name) {
+			if (entry.label != StepLabel::none && entry.stem == name) {
 				found[static_cast<size_t>(entry.label)] = &entry.step;
 				any = true;
 			}

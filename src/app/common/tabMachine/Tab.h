@@ -150,7 +150,7 @@ private:
 };
 
 // The six things that may stand beside a step or child (s1_event, tab2_final) or in the table itself (final).
-enum class Label : uint8_t { update, updateInterval, tick, event, catch_, final, none };
+enum class StepLabel : uint8_t { update, updateInterval, tick, event, catch_, final, none };
 using Labels = std::array<const Step *, 6>;
 
 // The steps of a table and who follows whom, worked out once. Never changed afterwards.
@@ -162,7 +162,7 @@ public:
 		mutable Step step;         // an initializer list gives only constants: it is moved out of them
 		std::string_view stem;     // "s" of "s12", "s1" of "s1_event"
 		int64_t number = -1;       // 12 of "s12"
-		Label label = Label::none; // event of "s1_event"
+		StepLabel label = StepLabel::none; // event of "s1_event"
 		bool isPlain = true;       // spelled as one would count: s2, not s02
 		const Entry *next = nullptr;
 		bool hasLabels = false;
@@ -175,7 +175,7 @@ public:
 	const Entry *find(std::string_view name) const;
 	const Entry *successor(std::string_view name) const; // s2 of "s1", tab1 of "tab"
 	bool labelsOf(std::string_view name, Labels &found) const;
-	const Step *own(Label label) const { return own_[static_cast<size_t>(label)]; }
+	const Step *own(StepLabel label) const { return own_[static_cast<size_t>(label)]; }
 
 private:
 	std::vector<Entry> entries_;

@@ -15,7 +15,7 @@ namespace {
 constexpr const char *eventContextStop = "context_stop", *eventContextEnter = "context_enter",
 					 *eventProxyAttached = "proxy_attached";
 
-const Step *at(const Labels &labels, Label label)
+const Step *at(const Labels &labels, StepLabel label)
 {
 	return labels[static_cast<size_t>(label)];
 }
@@ -200,7 +200,7 @@ void vandoContext::_installTab(const Tab &tab)
 	if (!_tab)
 		return;
 	for (size_t i = 0; i < own_.size(); i++)
-		own_[i] = _tab->own(static_cast<Label>(i));
+		own_[i] = _tab->own(static_cast<StepLabel>(i));
 }
 
 Ref<vandoContext> vandoContext::_adopt(vandoContext *made, std::string_view name)
@@ -236,13 +236,13 @@ void vandoContext::_createTickAndUpdateTimers()
 {
 	if (_isUpdateTickNotifyStopped || !_scheduler)
 		return;
-	if (at(own_, Label::update) || at(label_, Label::update)) {
+	if (at(own_, StepLabel::update) || at(label_, StepLabel::update)) {
 		const Step *interval =
-			at(label_, Label::updateInterval) ? at(label_, Label::updateInterval) : at(own_, Label::updateInterval);
+			at(label_, StepLabel::updateInterval) ? at(label_, StepLabel::updateInterval) : at(own_, StepLabel::updateInterval);
 		_updateTimer = _scheduler->createTimer(
 			*this, [this](double seconds) { _update(seconds); }, interval ? interval->interval : 0);
 	}
-	if (at(own_, Label::tick) || at(label_, Label::tick))
+	if (at(own_, StepLabel::tick) || at(label_, StepLabel::tick))
 		_tickTimer = _scheduler->createTimer(
 			*this, [this](double) { _tick(); }, 1);
 }
@@ -262,9 +262,9 @@ void vandoContext::_update(double seconds)
 	_setPc("update");
 	Entered entered(*this);
 	const Value passed(seconds);
-	if (auto *own = at(own_, Label::update))
+	if (auto *own = at(own_, StepLabel::update))
 		tm->_pcall(*this, *own, *this, {&passed, 1});
-	if (auto *label = at(label_, Label::update); label && _p)
+	if (auto *label = at(label_, StepLabel::update); label && _p)
 		tm->_pcall(*this, *label, *_p, {&passed, 1});
 }
 
@@ -274,9 +274,9 @@ void vandoContext::_tick()
 		return;
 	_setPc("tick");
 	Entered entered(*this);
-	if (auto *own = at(own_, Label::tick))
+	if (auto *own = at(own_, StepLabel::tick))
 		tm->_pcall(*this, *own, *this, {});
-	if (auto *label = at(label_, Label::tick); label && _p)
+	if (auto *label = at(label_, StepLabel::tick); label && _p)
 		tm->_pcall(*this, *label, *_p, {});
 }
 
@@ -296,7 +296,7 @@ void vandoContext::_decEnterCount()
 
 void vandoContext::_stopIfIdle()
 {
-	if (_enterCount <= 0 && subs_.empty() && !at(own_, Label::update) && !at(own_, Label::tick) && !at(own_, Label::event))
+	if (_enterCount <= 0 && subs_.empty() && !at(own_, StepLabel::update) && !at(own_, StepLabel::tick) && !at(own_, StepLabel::event))
 		_stopSelf();
 }
 
@@ -317,9 +317,9 @@ void vandoContext::_runStep(const StepTable::Entry &first, Arguments arguments)
 		_setPc(step->name);
 		if (_debugger)
 			_debugger->onContextStart(*this, step->name);
-		const Step *final = at(step->labels, Label::final);
-		if (step->hasLabels && (at(step->labels, Label::update) || at(step->labels, Label::tick) ||
-								at(step->labels, Label::event) || at(step->labels, Label::catch_))) {
+		const Step *final = at(step->labels, StepLabel::final);
+		if (step->hasLabels && (at(step->labels, StepLabel::update) || at(step->labels, StepLabel::tick) ||
+								at(step->labels, StepLabel::event) || at(step->labels, StepLabel::catch_))) {
 			_runLabelled(*step, arguments);
 			return;
 		}
@@ -341,13 +341,13 @@ void vandoContext::_runStep(const StepTable::Entry &first, Arguments arguments)
 // The step gets a child of its own, which carries the labels and, when it waits, stays until it is stopped.
 void vandoContext::_runLabelled(const StepTable::Entry &step, Arguments arguments)
 {
-	bool waits = at(step.labels, Label::update) || at(step.labels, Label::tick) || at(step.labels, Label::event);
+	bool waits = at(step.labels, StepLabel::update) || at(step.labels, StepLabel::tick) || at(step.labels, StepLabel::event);
 	Ref<vandoContext> sub = _adopt(new vandoContext, step.name);
 	sub->label_ = step.labels;
 	sub->_enterCount = 1; // it never ends by itself
 	_enter(*sub);
 	sub->_setPc("start");
-	const Step *saved = std::exchange(_curSubCatchFun, at(step.labels, Label::catch_));
+	const Step *saved = std::exchange(_curSubCatchFun, at(step.labels, StepLabel::catch_));
 	tm->_pcall(*this, step.step, *this, arguments);
 	_curSubCatchFun = saved;
 	if (!waits)
@@ -533,9 +533,9 @@ void vandoContext::_finalize()
 	_setPc("finalize");
 	std::exchange(subs_, {}).clear();
 	onFinalize();
-	if (auto *own = at(own_, Label::final))
+	if (auto *own = at(own_, StepLabel::final))
 		tm->_pcall(*this, *own, *this, {});
-	if (auto *label = at(label_, Label::final); label && _p)
+	if (auto *label = at(label_, StepLabel::final); label && _p)
 		tm->_pcall(*this, *label, *_p, {});
 }
 
@@ -644,12 +644,12 @@ bool vandoContext::notify(const Value &message, int level)
 		return false;
 	_setPc("notify");
 	Entered entered(*this);
-	if (auto *label = at(label_, Label::event);
+	if (auto *label = at(label_, StepLabel::event);
 		label && _p && !label->isEmptyEvent && tm->_pcall(*this, *label, *_p, {&message, 1}))
 		return true;
 	if (_isStopped)
 		return false;
-	if (auto *own = at(own_, Label::event); own && !own->isEmptyEvent && tm->_pcall(*this, *own, *this, {&message, 1}))
+	if (auto *own = at(own_, StepLabel::event); own && !own->isEmptyEvent && tm->_pcall(*this, *own, *this, {&message, 1}))
 		return true;
 	if (_isStopped || level == 1)
 		return false;
@@ -750,7 +750,7 @@ public:
 		: handler_([this](const Value &message) { return onMessage(message); }), names_(std::move(names)),
 		  callback_(std::move(callback))
 	{
-		own_[static_cast<size_t>(Label::event)] = &handler_;
+		own_[static_cast<size_t>(StepLabel::event)] = &handler_;
 	}
 
 private:
@@ -977,8 +977,8 @@ bool vandoContext::_throwException(Exception &exception)
 		}
 		if (x->_debugger)
 			x->_debugger->onContextException(*x, exception);
-		if (x->_offer(x->_curSubCatchFun, x.get(), given) || x->_offer(at(x->own_, Label::catch_), x.get(), given) ||
-			x->_offer(at(x->label_, Label::catch_), x->_p && !x->_p->_isStopped ? x->_p : nullptr, given))
+		if (x->_offer(x->_curSubCatchFun, x.get(), given) || x->_offer(at(x->own_, StepLabel::catch_), x.get(), given) ||
+			x->_offer(at(x->label_, StepLabel::catch_), x->_p && !x->_p->_isStopped ? x->_p : nullptr, given))
 			return true;
 		if (parent.get()) {
 			exception.pcName = parent->_pcName();

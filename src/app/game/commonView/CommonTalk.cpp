@@ -1,5 +1,6 @@
 #include "app/game/commonView/CommonTalk.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "engine/layout/Layouts.h"
@@ -40,7 +41,8 @@ void CommonTalk::updateView(const Line &line)
 	if (!line.fontName.empty())
 		for (auto &label : {labTalk, labTest})
 			label->setFontModelName(line.fontName);
-	bool isLeft = line.horizontalPlace == Horizontal::Left, isTop = line.verticalPlace == Vertical::Top;
+	bool isMirrored = VellDFIsRA(); // then it stands on its lower right corner
+	bool isLeft = (line.horizontalPlace == Horizontal::Left) != isMirrored, isTop = line.verticalPlace == Vertical::Top;
 
 	double width = textWidth(line), highest = rowHeight * line.maxRow;
 	labTalk->setLineSpacing(line.lineSpacing);
@@ -66,14 +68,14 @@ void CommonTalk::updateView(const Line &line)
 	nodeArrow->setVisible(!line.hideArrow);
 	nodeArrow->setScale(isLeft ? -1 : 1, isTop ? -1 : 1);
 	nodeArrow->setPosition(isLeft ? size.width : 0, isTop ? low + size.height + over : low);
-	iconArrow->setScaleX((line.arrowHDirection == Horizontal::Left) == isLeft ? 1 : -1);
+	iconArrow->setScaleX((line.arrowHDirection == Horizontal::Left) == (isLeft != isMirrored) ? 1 : -1);
 	iconArrow->setPositionX(size.width * line.arrowPosPercent);
 
 	// it pops up from the arrow's tip
 	double tip = nodeArrow->getPositionX() + (isLeft ? -1 : 1) * iconArrow->getPositionX();
 	Point pivot{tip, nodeArrow->getPositionY()};
 	talkBubbleItem->setPosition(itemPlace_ - pivot);
-	nodeAni->setPosition(aniPlace_ + pivot);
+	nodeAni->setPosition(aniPlace_ + pivot - Point{isMirrored ? size.width : 0, 0});
 	if (!line.hideAni)
 		showAni();
 	else

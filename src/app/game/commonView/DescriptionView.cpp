@@ -48,7 +48,7 @@ void DescriptionView::onInit(const Args &data)
 	parts->forceDoLayout();
 	Ref<ScrollView> scroll = child<ScrollView>("scrollText");
 	scroll->setInnerContainerSize(parts->getContentSize());
-	parts->setPosition(0, scroll->getInnerContainerSize().height);
+	parts->setPositionY(scroll->getInnerContainerSize().height);
 	scroll->jumpToTop();
 }
 

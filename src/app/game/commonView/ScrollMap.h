@@ -40,6 +40,8 @@ public:
 	// Brings a point of the unscaled content to the middle. The callback comes when the map next arrives somewhere
 	// by itself, so not from a jump; a finger on the map takes it back.
 	void scrollTo(Point target, double scale, bool isAnimation = false, std::function<void()> callback = {});
+	// The same to a node on the map, with the zoom as it is. Nothing happens when there is none of that name.
+	void focusOn(std::string_view nodeName, bool isAnimation = false, std::function<void()> callback = {});
 	void stop() override;
 
 private:

@@ -3,12 +3,13 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
+#include "engine/text/Fonts.h"
 
 namespace game {
 
 using namespace engine;
 
-commonAutoScrollList::commonAutoScrollList(Node &scrollView) : View(scrollView)
+commonAutoScrollList::commonAutoScrollList(Node &scrollView) : View(scrollView), isRight_(fonts().isRightToLeft())
 {
 	view().addScrollEventListener([this](ScrollView &of, ScrollEvent event) {
 		if (auto heard = event_)

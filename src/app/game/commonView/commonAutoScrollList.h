@@ -45,7 +45,7 @@ public:
 	size_t size() const { return cells_.count; }
 
 	// --- settings
-	void setIsRight(bool mirrored) { isRight_ = mirrored; }
+	void setIsRight(bool mirrored) { isRight_ = mirrored; } // rows begin at the right, as in Arabic
 	void setHorigontalMargin(double margin) { margin_ = margin; }
 	void setChildOffset(engine::Point offset) { childOffset_ = offset; }
 	void setVisbileShowScale(std::optional<double> bottom, std::optional<double> top); // what has cells, in view heights

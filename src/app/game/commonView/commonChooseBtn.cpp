@@ -1,6 +1,7 @@
 #include "app/game/commonView/commonChooseBtn.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -39,8 +40,8 @@ void commonChooseBtn::updateTabList(std::vector<Tab> tabs)
 		HintButton::extend(button, tab.hint);
 		draw(cell.node, tab);
 	});
-	list().init(std::move(cells),
-				{.nodeDirection = gScrollViewNodeDirection::left, .fixedNodeSize = template_->getContentSize()});
+	int from = VellDFIsRA() ? gScrollViewNodeDirection::right : gScrollViewNodeDirection::left;
+	list().init(std::move(cells), {.nodeDirection = from, .fixedNodeSize = template_->getContentSize()});
 }
 
 void commonChooseBtn::updateSize(double itemWidth)

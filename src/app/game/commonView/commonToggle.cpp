@@ -1,5 +1,7 @@
 #include "app/game/commonView/commonToggle.h"
 
+#include "app/common/helpers/direction.h"
+
 namespace game {
 
 using namespace engine;
@@ -28,7 +30,7 @@ void commonToggle::initView(const Param &param)
 		if (entry.name.empty())
 			entry.name = "tab" + std::to_string(index);
 		button.setAnchorPoint({0, 0});
-		button.setPosition(static_cast<double>(i) * size.width, 0);
+		button.setPosition(static_cast<double>(VellDFIsRA() ? entries_.size() - 1 - i : i) * size.width, 0);
 		button.setTag(*entry.tag);
 		button.setName(entry.name);
 		button.setClickCallback([this, index] { onTap(index); });

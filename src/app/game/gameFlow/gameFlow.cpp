@@ -1,12 +1,15 @@
 #include "app/game/gameFlow/gameFlow.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/LoadingDef.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
@@ -72,6 +75,8 @@ void gameFlowContext::s1()
 	native::logEvent("InitUIContext");
 	gGameCtrl = call<GameCtrl>("gameCtrl").get();
 	native::logEvent("InitGameCtrl");
+	gGameGuide = call<GameGuide>("gameGuide").get();
+	native::logEvent("InitGameGuide");
 	gGameUpdate = call<GameUpdate>("gameUpdate").get();
 	gGameHDRes = call<GameHDRes>("gameHDRes").get();
 	gGameFileMgr = call<GameFileMgr>("gameFileMgr").get();
@@ -88,6 +93,7 @@ void gameFlowContext::s1()
 		if (bEnterGame && !gLoadingMgr->isInWhiteList(name)) // until then the login screen tells all
 			gLoadingMgr->showLoading({.tag = requestTag(session), .innerDelay = 0.5, .timeOut = requestTimeout, .exInfo = name});
 	};
+	server.showMsgTip = [](const std::string &text) { ZadaDShowMsgTip(text); };
 	server.closeRequestLoading = [](int64_t session, auto &) { gLoadingMgr->closeLoading(requestTag(session)); };
 }
 
@@ -114,6 +120,8 @@ void gameFlowContext::final()
 	gInputMgr = nullptr;
 	gUIContext = nullptr;
 	gGameCtrl = nullptr;
+	gGameGuide = nullptr;
+	gGamePlay = nullptr;
 	gGameUpdate = nullptr;
 	gGameHDRes = nullptr;
 	gGameFileMgr = nullptr;

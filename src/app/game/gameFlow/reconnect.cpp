@@ -6,6 +6,7 @@
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
 #include "app/MyApp/MyApp.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/UIContext.h"
@@ -13,6 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/AnnouncementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "engine/base/AtEnd.h"
@@ -42,6 +44,7 @@ void gameFlowContext::onDisconnect(const Value &message)
 	}
 	if (std::exchange(g_gameFlow->isOnDisconnect, true))
 		return;
+	gGameGuide->checkStopGuide();
 	native::offline();
 	gUIMgr->disconnect();
 	gameLogin->onDisconnect();
@@ -130,6 +133,7 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 		co_return;
 	}
 	gIsReconnecting = true;
+	gGameGuide->checkStopGuide();
 	LoginParam param{.loginInfo = gameLogin->getLoginInfo()};
 	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, false));
 	co_await c.call("login", tabLogin(param));
@@ -161,6 +165,9 @@ Flow<> gameFlowContext::reLogin(Context &c, LoginParam param)
 Flow<> gameFlowContext::tabFreeGame(Context &c)
 {
 	bEnterGame = false;
+	gGameGuide->stopGuide();
+	gGamePlay->stopBattle();
+	gGamePlay->stopHuntBattle();
 	gUIMgr->closeAll(true);
 	send("MESSAGE_USER_RELOAD");
 	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, true));

@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AnnouncementCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
@@ -80,6 +81,8 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 		engine::files().removeFolder(engine::files().writablePath() + "hdPackage");
 	if (auto view = loginView())
 		view->startUpdate();
+	gGamePlay = call<gamePlay>("gamePlay").get();
+	native::logEvent("InitGamePlay");
 	bPreloadOver = true;
 	if (auto view = loginView())
 		view->preInitEnd();

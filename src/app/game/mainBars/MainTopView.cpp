@@ -101,6 +101,7 @@ void MainTopView::onInit(const TopBarData &data)
 	detailType = data.detailType;
 	isSwallowRes = data.isSwallowRes;
 	chooseStyle(data.nStyle);
+	child("btnBack")->setVisible(data.hasBack);
 	refreshTitle(data.sTitle);
 	initTopRes(data.resType);
 }

@@ -15,6 +15,7 @@ struct TopBarData {
 	engine::Value sTitle = "";        // plain or deferred
 	std::vector<int64_t> resType = {}; // ids of resources and items, from left to right
 	std::optional<int> detailType = {}; // a row of the introductions, behind the question mark
+	bool hasBack = true;              // off where the screen has a way back of its own
 	bool isSwallowRes = false;        // amounts change when what was won has flown there, not before
 };
 

@@ -8,7 +8,11 @@ namespace game {
 
 using engine::Value;
 
-topBarPanel::topBarPanel(engine::Node &layout) : basePanel(layout) { topBar_.nStyle = 2; }
+topBarPanel::topBarPanel(engine::Node &layout) : basePanel(layout)
+{
+	topBar_.nStyle = 2;
+	topBar_.hasBack = !layout.find("btnBack");
+}
 
 bool topBarPanel::isFront() const
 {

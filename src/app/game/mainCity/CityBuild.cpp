@@ -30,10 +30,6 @@ void CityBuild::enter()
 {
 	if (onEnterBuild)
 		onEnterBuild(*this);
-	if (systemID_ == SystemDef::SystemID::LIBRARY && !Screens::find("AcademyMainView")) { // all that there is of it today
-		gUIMgr->showBox("AcademyExpansionView");
-		return;
-	}
 	if (int jumpID = row_["jumpID"].toInt())
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
 	else

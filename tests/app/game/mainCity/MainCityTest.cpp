@@ -48,7 +48,8 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	seek("btnAcademy");
 	tap("btnAcademy");
 	wait(0.5);
-	EXPECT_TRUE(isShown("AcademyMainView") || isShown("AcademyExpansionView"));
+	tapBeside(); // today's presents
+	EXPECT_TRUE(isShown("AcademyMainView"));
 }
 
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)

@@ -40,7 +40,7 @@ void tellState(int pos, int heroID, int state)
 
 bool AcademyCtrl::getIsPosLimit() const
 {
-	return academyRead::getPosLimit() <= data_.posNum;
+	return academyRead::getPosLimit(data_.academyLv) <= data_.posNum;
 }
 
 int AcademyCtrl::getSeatState(int pos) const

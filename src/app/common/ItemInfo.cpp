@@ -1,0 +1,22 @@
+#include "app/common/ItemInfo.h"
+
+namespace game {
+
+ItemInfo ItemInfo::from(const Value &entry)
+{
+	auto field = [&](int64_t place, std::initializer_list<const char *> names) {
+		Value found = entry.at(place);
+		for (const char *name : names)
+			if (!found)
+				found = entry[name];
+		return found;
+	};
+	ItemInfo info;
+	info.type = field(1, {"type"}).toWhole();
+	info.id = field(2, {"id"}).toWhole();
+	info.count = field(3, {"count", "num"}).toWhole();
+	info.extra = field(4, {"sex", "extra"});
+	return info;
+}
+
+} // namespace game

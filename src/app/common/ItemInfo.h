@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/common/helpers/purchase.h"
+
+namespace game {
+
+// A thing that is won, paid or shown: of which kind (ResourceTypeEnum), which one, and how many. What every item cell
+// and tip takes.
+struct ItemInfo : Cost {
+	Value extra = {}; // of an item: 1 marks a rare one; of a partner: its sex
+	static ItemInfo from(const Value &entry); // [type, id, count, extra], or a record: {type, id, count or num, extra or sex}
+};
+
+} // namespace game

@@ -1,0 +1,37 @@
+#include "app/common/read/guideConfig.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/constdef/GuideDef.h"
+
+namespace game::guideConfig {
+
+using GuideDef::GuideType;
+
+static Value ofType(int64_t id, int type)
+{
+	Value row = gConfig->getCustomConfig("guide", id, true);
+	return row["type"].toInt() == type ? row : Value();
+}
+
+std::vector<int64_t> getMainIDList()
+{
+	std::vector<int64_t> ids;
+	for (auto [id, row] : gConfig->getCustomTable("guide").entries())
+		if (row["type"].toInt() == GuideType::Main)
+			ids.push_back(id.toWhole());
+	return ids;
+}
+
+Value getMainConfig(int64_t id) { return ofType(id, GuideType::Main); }
+Value getTriggerConfig(int64_t id) { return ofType(id, GuideType::Trigger); }
+Value getMildGuide(int64_t id) { return ofType(id, GuideType::Mild); }
+
+bool isLocalBattleSection(int64_t sectionID)
+{
+	for (const Value &row : gConfig->getCustomTable("guide").items())
+		if (row["battleSection"].toWhole() == sectionID)
+			return true;
+	return false;
+}
+
+} // namespace game::guideConfig

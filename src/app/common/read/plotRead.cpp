@@ -1,0 +1,29 @@
+#include "app/common/read/plotRead.h"
+
+#include "app/common/ConfigManager.h"
+#include "server/ServerEnum.h"
+
+namespace game::plotRead {
+
+static Value rowOf(int64_t plotID) { return gConfig->getCustomConfig("plot", plotID, true); }
+
+Value gender_getPlotID(int64_t genderPlotID) { return gConfig->getCustomConfig("plot_gender", genderPlotID, true); }
+
+Value getPlotChapterStepList(int64_t plotID, int sex)
+{
+	Value row = rowOf(plotID);
+	const Value &steps = row[sex == SexEnum::FEMALE && row["female"] ? "female" : "male"];
+	return steps ? steps : Value::list();
+}
+
+int getPlotChaper_repeat(int64_t plotID) { return rowOf(plotID)["repeat"].toInt(); }
+
+std::vector<int64_t> getPlotIDList()
+{
+	std::vector<int64_t> ids;
+	for (auto [id, row] : gConfig->getCustomTable("plot").entries())
+		ids.push_back(id.toWhole());
+	return ids;
+}
+
+} // namespace game::plotRead

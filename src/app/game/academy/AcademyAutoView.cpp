@@ -1,0 +1,49 @@
+#include "app/game/academy/AcademyAutoView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<AcademyAutoView> screen{"AcademyAutoView"};
+
+AcademyAutoView::AcademyAutoView(engine::Node &layout) : touchPanel(layout)
+{
+	child<engine::Button>("btnComfirm")->setClickCallback([this] {
+		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::LIBRARY);
+		closePanel(); // it would stand above the library
+	});
+}
+
+// Two heroes a row; the box grows with them. Their bars fill one after another.
+void AcademyAutoView::onInit(const Args &)
+{
+	constexpr double rowHeight = 100, around = 260, step = 0.02;
+	constexpr size_t perRow = 2;
+	std::vector<AcademyCtrl::Over> over = ctrl<AcademyCtrl>().getOfflineReward();
+	int64_t away = ctrl<AcademyCtrl>().getOfflineTime();
+	ctrl<AcademyCtrl>().resetOfflineReward(); // told once
+	engine::Ref<engine::Label> lblTips = child<engine::Label>("lblTips");
+	setLocalString(lblTips, i18nt(770157, {{"hour", away / 3600}, {"min", away % 3600 / 60}}));
+
+	double list = rowHeight * static_cast<double>((over.size() + perRow - 1) / perRow) + 12;
+	engine::Ref<engine::Node> main = child("nodeMain"), frame = child("spFrame");
+	main->setContentSize(main->getContentSize().width, around + list + lblTips->getContentSize().height);
+	frame->setContentSize(frame->getContentSize().width, list);
+
+	engine::Ref<engine::ScrollView> scroll = child<engine::ScrollView>("scrollView");
+	scroll->setTouchEnabled(false);
+	auto grow = [step](academy::RewardCell &cell, const AcademyCtrl::Over &, int k) {
+		cell.node.after(step * k * (k + 1) / 2, [&cell] { cell.runAnimation(); });
+	};
+	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<academy::RewardCell>(child("nodeAcademyReward"), over, grow),
+														 {.columns = perRow, .cellSize = engine::Size{268, rowHeight}});
+}
+
+} // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+
+namespace game {
+
+// Tells, after a time away, which heroes have finished their books meanwhile.
+class AcademyAutoView : public touchPanel {
+public:
+	explicit AcademyAutoView(engine::Node &layout);
+	void onInit(const Args &);
+};
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// What the academy's level gives and what the next one would, and what that takes: raises it, or leads to the
+// council when the heroes there aren't ready.
+class AcademyBuildPreView : public touchPanel {
+public:
+	explicit AcademyBuildPreView(engine::Node &layout);
+	void onInit(const Args &) { initData(); }
+
+private:
+	void onMessageListener() override;
+	void initData();
+
+	engine::Ref<engine::Button> btnSummom = child<engine::Button>("btnSummom"), btnUpLevel = child<engine::Button>("btnUpLevel");
+};
+
+} // namespace game

@@ -1,0 +1,32 @@
+#include "app/game/academy/AcademyFriendTourView.h"
+
+#include "app/common/helpers/purchase.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/game/academy/friends.h"
+#include "app/game/commonView/CommonItemView.h"
+
+namespace game {
+
+const Screen<AcademyFriendTourView> screen{"AcademyFriendTourView"};
+
+void AcademyFriendTourView::onInit(const Args &giftData)
+{
+	CommonItemView &item = *child("CommonItemView")->as<CommonItemView>();
+	academy::showFriends(*this, giftData["friendList"]);
+	setLocalString(child<engine::Label>("labTips"),
+				   i18nt(770144, {{"num1", giftData["receiveCount"].toInt()}, {"num2", giftData["limitCount"].toInt()}}));
+	item.node.setVisible(!giftData["resources"].empty());
+	int64_t giftCount = 0;
+	for (const Value &resource : giftData["resources"].items())
+		giftCount += Cost::from(resource).count;
+	child<engine::Label>("labRewardNum")->setString(std::to_string(giftCount));
+	if (giftData["resources"].empty())
+		return;
+	ItemInfo bonus = ItemInfo::from(giftData["resources"].at(1));
+	bonus.count = giftCount;
+	item.init(bonus);
+	item.showCount(false);
+}
+
+} // namespace game

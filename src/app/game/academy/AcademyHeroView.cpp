@@ -1,0 +1,155 @@
+#include "app/game/academy/AcademyHeroView.h"
+
+#include "app/common/helpers/settings.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/academy/knowledge.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<AcademyHeroView> screen{"AcademyHeroView"};
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using Study = AcademyCtrl::studyState;
+
+// A hero to choose from: who it is, what it knows, and whether it is busy.
+class AcademyHeroView::Cell : public engine::View {
+public:
+	using Record = HeroPtr;
+	explicit Cell(engine::Node &row) : View(row) { btnHero->setSwallowTouches(false); }
+
+	void init(const HeroPtr &hero, int)
+	{
+		int heroID = hero->getHeroID(), state = ctrl<AcademyCtrl>().getHeroStudyState(heroID);
+		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(hero->getAvatarID()));
+		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(hero->getElement()), false);
+		setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(heroID)));
+		academy::showPost(*this, heroID);
+		academy::showKnowledge(*this, heroID);
+		child("nodeDispatch")->setVisible(state != Study::none);
+		btnHero->setTouchEnabled(state == Study::none);
+		if (state != Study::none)
+			setLocalString(child<Label>("txtHeroSit"), i18nt(state == Study::reading ? 770002 : 770126));
+	}
+
+	engine::Ref<Button> btnHero = child<Button>("btnHero01");
+	engine::Ref<engine::Node> frameChoose = child("frameChoose");
+};
+
+AcademyHeroView::Args AcademyHeroView::Args::from(const Value &data)
+{
+	return {.pos = data["pos"].toInt(), .seatType = data["seatType"].toInt(AcademyCtrl::seatType::normal)};
+}
+
+AcademyHeroView::AcademyHeroView(engine::Node &layout) : touchPanel(layout)
+{
+	child<Button>("btnConfirm")->setClickCallback([this] { btnConfirm_onClick(); });
+	child<Button>("btnGo")->setClickCallback([this] {
+		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::RECRUIT);
+		closePanel();
+	});
+}
+
+// The one who was last on tour stands first, then those who are free, and of these who knows most.
+static std::vector<HeroPtr> candidates()
+{
+	const AcademyCtrl &academy = ctrl<AcademyCtrl>();
+	const CouncilCtrl &council = ctrl<CouncilCtrl>();
+	std::vector<HeroPtr> heroes = ctrl<heroCtrl>().getHeroArray();
+	std::erase_if(heroes, [&](const HeroPtr &hero) { return council.isReachingMax(hero->getHeroID()); });
+	int favourite = ZadaDConfigGet("Game:Academy:saveDefaultSeatHeros-table", {.byUID = true}).toInt();
+	if (academy.getHeroStudyState(favourite) != Study::none)
+		favourite = 0;
+	auto order = [&](const HeroPtr &hero) {
+		int id = hero->getHeroID();
+		return std::tuple(id != favourite, academy.getHeroStudyState(id), -council.getMinisterLevel(id), -hero->getLevel(), -hero->getRarity(), id);
+	};
+	std::sort(heroes.begin(), heroes.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
+	return heroes;
+}
+
+void AcademyHeroView::onInit(const Args &args)
+{
+	args_ = args;
+	listData = candidates();
+	selectedIdx = 1;
+	child("nodeGo")->setVisible(listData.empty());
+
+	constexpr double whole = 709, besideTour = 640;
+	bool isTour = args.seatType == AcademyCtrl::seatType::tour;
+	engine::Ref<engine::Node> ground = child("bgButtom");
+	ground->setContentSize(ground->getContentSize().width, isTour ? besideTour : whole);
+	child("nodeTour")->setVisible(isTour);
+	if (isTour) {
+		int most = ctrl<AcademyCtrl>().getTourCountMax(), left = most - ctrl<AcademyCtrl>().getCurTourCount();
+		setLocalString(child<Label>("labTourHeroNum"), i18nt(770151, {{"num1", left}, {"num2", most}}));
+	}
+	auto fill = [this](Cell &cell, const HeroPtr &, int index) { fillCell(cell, index); };
+	list.updateScrollView(cellsOf<Cell>(child("_nodeHero"), listData, fill),
+						  {.columns = 3, .cellSize = engine::Size{182, 265}, .paddingTop = 15, .paddingBottom = 15});
+}
+
+void AcademyHeroView::fillCell(Cell &cell, int index)
+{
+	cell.frameChoose->setVisible(index == selectedIdx);
+	cell.btnHero->setCheckScroll(child<engine::ScrollView>("scrollViewHero"));
+	cell.btnHero->setMovableClickDisabled(true);
+	cell.btnHero->setClickCallback([this, index] { onHeroSelectChoose(index); });
+}
+
+void AcademyHeroView::onHeroSelectChoose(int index)
+{
+	if (Cell *former = list.getChildByIndex<Cell>(selectedIdx))
+		former->frameChoose->setVisible(false);
+	selectedIdx = index;
+	if (Cell *chosen = list.getChildByIndex<Cell>(index))
+		chosen->frameChoose->setVisible(true);
+}
+
+void AcademyHeroView::btnConfirm_onClick()
+{
+	AcademyCtrl &academy = ctrl<AcademyCtrl>();
+	size_t place = static_cast<size_t>(selectedIdx) - 1;
+	int heroID = place < listData.size() ? listData[place]->getHeroID() : 0;
+	if (!heroID || academy.getHeroStudyState(heroID) != Study::none)
+		ZadaDShowMsgTip(i18nt(770020));
+	else if (args_.seatType == AcademyCtrl::seatType::tour)
+		academy.reqAcademyAbroad(heroID);
+	else
+		academy.reqAcademyStartReadBook(args_.pos, heroID);
+	closePanel();
+}
+
+// --- for the tutorial
+
+int AcademyHeroView::getListInexByHeroID(int heroID) const
+{
+	auto found = std::find_if(listData.begin(), listData.end(), [&](auto &hero) { return hero->getHeroID() == heroID; });
+	return found == listData.end() ? -1 : static_cast<int>(found - listData.begin()) + 1;
+}
+
+void AcademyHeroView::jumpToHero(int heroID)
+{
+	if (int index = getListInexByHeroID(heroID); index > 0)
+		list._jumpIndexToTop(index);
+}
+
+engine::Ref<Button> AcademyHeroView::getListNodeBtnByHeroID(int heroID) const
+{
+	Cell *cell = list.getChildByIndex<Cell>(getListInexByHeroID(heroID));
+	return cell ? cell->btnHero : nullptr;
+}
+
+} // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "app/game/academy/LibrarySeat.h"
+#include "app/game/commonView/QuickUnlockTip.h"
+#include "app/game/commonView/ScrollMap.h"
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// The academy's reading room: ten seats in a room that pans sideways. Heroes are sent to read one by one or all at
+// a touch, and bring home what they have learnt; further seats can be bought.
+class AcademyLibraryView : public topBarPanel {
+public:
+	explicit AcademyLibraryView(engine::Node &layout);
+	void onInit(const Args &);
+
+	void moveToSeat(int pos, bool isAnimation);
+	engine::Ref<engine::Button> getSeatAddBtn(int pos = 1) const;      // for the tutorial
+	engine::Ref<engine::Button> getSeatCompleteBtn(int pos = 1) const; // nothing while there is nothing to collect
+
+private:
+	void onMessageListener() override;
+	void onRestore() override;
+	void onDestroy(bool cleanup, bool byExit) override;
+	void buildRoom();
+	void initAllSeat();
+
+	void refresh();
+	void refreshSeatCount();
+	void updateQuickButtons();
+	void updateSubscribeButton();
+	academy::LibrarySeat *seat(int pos) const;
+
+	void readAll();
+	void buySeat();
+	void askSubscription();
+
+	void playStart(const Value &started);
+	void playNewSeat();
+	void playReward(const Value &over);
+
+	ScrollMap &map = *child("container")->as<ScrollMap>();
+	QuickUnlockTip &quickTip = *child("nodeQuickUnlockTip")->as<QuickUnlockTip>();
+	engine::Ref<engine::Button> btnOneRead = child<engine::Button>("btnOneRead"),
+								btnOneComplete = child<engine::Button>("btnOneComplete"), btnAddSeat = child<engine::Button>("btnAddSeat");
+	std::vector<academy::LibrarySeat *> seats_; // they end with the room
+	engine::Scheduler::Handle countdown_ = 0;
+};
+
+} // namespace game

@@ -1,0 +1,190 @@
+#include "app/game/academy/AcademyMainView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/academyRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/HintDef.h"
+#include "app/game/academy/AcademyHeroView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "engine/node/Director.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<AcademyMainView> screen{"AcademyMainView"};
+
+using engine::Button;
+using State = AcademyCtrl::seatState;
+
+AcademyMainView::AcademyMainView(engine::Node &layout) : topBarPanel(layout), tourTime(academyRead::getConfigTourTime())
+{
+	setTopBarStyle(3, 981056);
+	setTopBarResType({ResourceIDEnum::CRYSTAL});
+	setLocalString(child<engine::Label>("labCouncil"), i18nt(100059));
+	setLocalString(child<engine::Label>("labLibrary"), i18nt(770000));
+	setLocalString(child<engine::Label>("labOfficial"), i18nt(770150));
+
+	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] { gUIMgr->show("AcademyLibraryView"); });
+	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { gUIMgr->show("CouncilMainView"); });
+	bindHouse("btnOfficial", "nodeOfficialTip", gHintType::ACADEMY_MINISTERS, [] { gUIMgr->show("CouncilOverviewView"); });
+	bindHouse("btnTour", "nodeTourTip", gHintType::ACADEMY_TOUR, [this] { onBtnTourClick(); }).enableClickSound(false);
+	child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
+
+	child<Button>("btnLevel")->setClickCallback([] { gUIMgr->showBox("AcademyBuildPreView"); });
+	child<Button>("btnSeats")->setClickCallback([] { gUIMgr->showBox("AcademyExpansionView"); });
+
+	child("nodeTourAction")->addChild(carriage);
+	buildMap();
+}
+
+// A finger that drags the map may begin on a house.
+Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintType, std::function<void()> open)
+{
+	engine::Ref<Button> button = child<Button>(name);
+	engine::Ref<engine::Node> target = child(sign);
+	HintButton::extend(button, hintType, hintType == gHintType::ACADEMY_TOUR ? nullptr : target); // the coach has a place of its own
+	button->setClickCallback(std::move(open));
+	button->setActionTarget(target);
+	button->setSwallowTouches(false);
+	button->setMovableClickDisabled(true);
+	return *button;
+}
+
+void AcademyMainView::buildMap()
+{
+	constexpr double margin = 1000, scale = 0.9, up = 50;
+	engine::Ref<engine::Node> content = child("content");
+	map.setMap(content, {margin, 0});
+	content->setPositionY((engine::director().screen().size.height - content->getContentSize().height) / 2 + up);
+	map.setScrollScale(false);
+	map.setContainerScale(scale);
+	map.setScrollVertical(false);
+	map.setTouchEnabled(true);
+	map.focusOn("centerNode");
+}
+
+void AcademyMainView::onMessageListener()
+{
+	listen("MESSAGE_ACADEMY_SHOW", [this] { refresh(); });
+	listen("MESSAGE_ACADEMY_NEW_SEAT", [this] { updateAcademy(); });
+	listen("MESSAGE_ACADEMY_UP_LEV", [this] {
+		updateAcademy();
+		if (!gUIMgr->getByName("AcademyLibraryView")) // it tells it by itself
+			gUIMgr->showOneByOne("AcademyLevelUpView", UIType::Box);
+	});
+	listen("MESSAGE_ACADEMY_NEW_DAY", [this] { updateTourState(); });
+	listen("MESSAGE_ACADEMY_SEAT_STATE_CHANGE", [this](const Value &message) {
+		if (message["pos"] == 0)
+			updateTourState();
+	});
+	listen("MESSAGE_ACADEMY_TOUR", [this] {
+		gUIMgr->playSound("sound_search_begin");
+		updateTourState();
+	});
+	listen("MESSAGE_ACADEMY_TOUR_OVER", [](const Value &message) { gUIMgr->showBox("AcademyTourBackView", message["data"]); });
+	listen("MESSAGE_ACADEMY_TOUR_GIFT", [](const Value &message) {
+		gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, message["data"]);
+	});
+	ctrl<AcademyCtrl>().reqAcademyGiftData();
+}
+
+void AcademyMainView::onShow(bool)
+{
+	refresh();
+	if (!ctrl<AcademyCtrl>().getOfflineReward().empty())
+		gUIMgr->showOneByOne("AcademyAutoView", UIType::Box);
+}
+
+void AcademyMainView::refresh()
+{
+	updateAcademy();
+	updateTourState();
+}
+
+void AcademyMainView::updateAcademy()
+{
+	int owned = ctrl<AcademyCtrl>().getPosNum(), level = ctrl<AcademyCtrl>().getCurrentAcademyLevel();
+	setLocalString(child<engine::Label>("labLevel"), i18nt(770104, {{"lv", level}}));
+	setLocalString(child<engine::Label>("labSeats"), i18nt(140032, {{"num1", owned}, {"num2", academyRead::getPosLimit(level)}}));
+	child("btnSeats")->setVisible(owned < AcademyCtrl::maxSeat);
+}
+
+// --- the coach
+
+void AcademyMainView::updateTourState()
+{
+	int state = ctrl<AcademyCtrl>().getTourSeatState();
+	bool isEmpty = state == State::empty, isAbroad = state == State::patched, isBack = state == State::complete;
+	node.unschedule(std::exchange(tourTimer, 0));
+	nodeTourTip->setVisible(isEmpty);
+	nodeTour->setVisible(!isEmpty);
+	imgComplete->setVisible(isBack);
+	nodeTourAni->setVisible(isAbroad);
+	carriage->setAnimation(0, isAbroad ? "move" : "idle", true);
+	if (isEmpty) {
+		int most = ctrl<AcademyCtrl>().getTourCountMax(), left = most - ctrl<AcademyCtrl>().getCurTourCount();
+		setLocalString(labTour, i18nt(770151, {{"num1", left}, {"num2", most}}));
+		return;
+	}
+	int avatar = ctrl<heroCtrl>().getHeroAvatarID(ctrl<AcademyCtrl>().getTourData()->heroID);
+	imgHero->setSpriteFrame(resourceRead::getAvatarHeadL(avatar), false);
+	if (isAbroad) {
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_academy_carriage", .addToObj = nodeTourAni, .addCheck = true, .loop = true});
+		createTourTime();
+	} else {
+		setLocalString(labTime, i18nt(770128));
+		tourProgressBar->setPercent(100);
+	}
+}
+
+void AcademyMainView::createTourTime()
+{
+	updateTourRemainTime();
+	tourTimer = node.schedule([this](double) { updateTourRemainTime(); }, 1);
+}
+
+// The time that is left and "on tour" take turns.
+void AcademyMainView::updateTourRemainTime()
+{
+	constexpr int turn = 5;
+	constexpr double least = 4;
+	int64_t remain = ctrl<AcademyCtrl>().getTourRemainTime();
+	if ((remain % (2 * turn) + 2 * turn) % (2 * turn) < turn)
+		labTime->setString(ZadaDGetRemainTimeString(static_cast<double>(remain)));
+	else
+		setLocalString(labTime, i18nt(770126));
+	tourProgressBar->setPercent(std::max(least, std::floor(100.0 * static_cast<double>(tourTime - remain) / static_cast<double>(tourTime))));
+	if (remain <= 0)
+		node.unschedule(std::exchange(tourTimer, 0)); // the controller tells when it is back
+}
+
+void AcademyMainView::onBtnTourClick()
+{
+	AcademyCtrl &academy = ctrl<AcademyCtrl>();
+	auto refuse = [](int text) {
+		gUIMgr->playSound("sound_common_error");
+		ZadaDShowMsgTip(i18nt(text));
+	};
+	int state = academy.getTourSeatState();
+	if (state == State::patched)
+		return refuse(770124);
+	if (state == State::empty && academy.getTourCountMax() <= academy.getCurTourCount())
+		return refuse(332659);
+	if (state == State::empty && ctrl<AllianceCtrl>().getMemberCount() < 2)
+		return refuse(332661);
+	gUIMgr->playSound("sound_common_button");
+	if (state == State::empty)
+		gUIMgr->show<AcademyHeroView>({.seatType = AcademyCtrl::seatType::tour});
+	else
+		academy.reqAcademyOverAbroad();
+}
+
+} // namespace game

@@ -1,0 +1,34 @@
+#include "app/game/academy/AcademyTourBackView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/academy/friends.h"
+#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<AcademyTourBackView> screen{"AcademyTourBackView"};
+
+void AcademyTourBackView::onInit(const Args &answer)
+{
+	int heroID = answer["tourOverData"]["heroID"].toInt();
+	academy::showFriends(*this, answer["friendList"]);
+
+	auto figure = gameUnitViewsUtils::createAvatarPalaceView(ctrl<heroCtrl>().getHeroAvatarID(heroID));
+	child("placeHero")->addChild(figure->getNode());
+
+	child<engine::Label>("labRewardNum")->setString("+" + answer["tourOverData"]["knowledge"].toText());
+	setLocalString(child<engine::Label>("labFriendTourResult"), i18nt(770138, {{"name", i18nt(heroRead::getHeroName(heroID))}}));
+	academy::showHead(*this, heroID);
+	academy::showKnowledge(*this, heroID);
+	child<engine::Button>("btnHero")->setClickCallback(
+		[heroID] { gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", heroID}})); });
+}
+
+} // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+#include "app/game/commonView/CommonTalk.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game::academy {
+
+// One desk of the library with whoever reads at it: free, covered until it is bought, with an open book and the
+// time that runs, or with knowledge to collect. It shows what it is told, and sends what its buttons ask for.
+class LibrarySeat : public engine::View {
+public:
+	static constexpr int count = 10;
+	explicit LibrarySeat(engine::Node &seat);
+	void init(int pos, const engine::Ref<engine::Node> &heroNode); // stands both in their places
+	static bool isFront(int pos);                                  // there are two rows
+
+	void setSeatState(int state, bool isStateChange = false); // isStateChange: it has happened just now
+	void refreshTime();                                       // while somebody reads
+
+	// Effects, each in the child of its name. A loop stays there when it is stopped, and is shown again.
+	void playSeatAni(const std::string &aniName, bool loop, std::function<void()> handler = {});
+	void stopSeatAni(const std::string &aniName);
+	void playStart();  // somebody has sat down
+	void playReward(); // knowledge has been collected
+
+	const engine::Ref<engine::Button> btnAdd = child<engine::Button>("btnAdd"), btnCompleted = child<engine::Button>("btnCompleted");
+
+private:
+	void showHero();
+	void talk(); // whoever reads doesn't like to be disturbed
+	void chooseHero() const;
+	void finishAtOnce() const;
+	void cancel() const;
+
+	int pos_ = 0;
+	const int64_t readingTime; // of a whole book, in seconds
+	engine::Ref<engine::Node> heroNode_, imgHero_;
+	engine::ViewRef<gameUnitBaseView> avatar_; // once somebody has sat here
+	engine::ViewRef<CommonTalk> talk_;
+	engine::Ref<engine::Skeleton> book_;
+	engine::Ref<engine::Node> deskObject = child("deskObject"), iconBook = child("iconBook"), nodeProgress = child("nodeProgress");
+	engine::Ref<engine::Label> labTime = child<engine::Label>("labTime");
+	engine::Ref<engine::ProgressBar> progressBarTime = child<engine::ProgressBar>("progressBarTime");
+	engine::Ref<engine::Button> btnHero = child<engine::Button>("btnHero");
+};
+
+} // namespace game::academy

@@ -1,0 +1,92 @@
+#include "app/game/commonView/CommonListReward.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+const Screen<CommonListReward> screen{"CommonListReward"};
+
+namespace {
+
+constexpr double rowSeconds = 0.3, cellSeconds = 0.1;
+constexpr size_t rowsInView = 4; // then the list follows
+
+} // namespace
+
+CommonListReward::CommonListReward(engine::Node &layout) : basePanel(layout, true)
+{
+	setIsHidePrePanel(false);
+	setPlayOpenSound("sound_common_reward");
+	setPlayCloseSound("sound_politics_button_click");
+}
+
+void CommonListReward::onInit(const Args &args)
+{
+	args_ = args;
+	setLocalString(child<engine::Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
+	child("nodeBottomTips")->setVisible(false);
+	setAutoClose(args.cells.empty());
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeAniLight"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_common_reward_02", .addToObj = child("nodeAniLoop"), .addCheck = true, .loop = true});
+	buildRows();
+	showRow(0);
+}
+
+void CommonListReward::buildRows()
+{
+	auto perRow = static_cast<size_t>(std::max(1, args_.rowNum)), count = args_.cells.size(), rows = (count + perRow - 1) / perRow;
+	double width = scrollView->getContentSize().width, most = child("placeList")->getContentSize().height;
+	double height = static_cast<double>(rows) * (args_.itemHeight + args_.interval) - args_.interval + args_.paddingTop + args_.paddingBottom;
+	scrollView->setContentSize(width, std::min(height, most));
+	scrollView->setInnerContainerSize({width, height});
+	scrollView->setTouchEnabled(height > most);
+	scrollView->setVisible(count > 0);
+	child("bgList")->setContentSize(child("bgList")->getContentSize().width, std::min(height, most));
+
+	rows_.assign(rows, {});
+	for (size_t i = 0; i < count; i++) {
+		size_t row = i / perRow, column = i % perRow;
+		// a single row stands in the middle; in several all begin at the same edge
+		double cells = static_cast<double>(rows == 1 ? count : perRow), left = (width - cells * args_.itemWidth) / 2;
+		engine::Ref<engine::Node> cell = args_.cells[i]();
+		cell->setAnchorPoint({0.5, 0.5});
+		cell->setPosition(left + (static_cast<double>(column) + 0.5) * args_.itemWidth,
+						  height - args_.paddingTop - args_.itemHeight / 2 - static_cast<double>(row) * (args_.itemHeight + args_.interval));
+		cell->setCascadeOpacityEnabledEx(true);
+		cell->setOpacity(0);
+		scrollView->addChild(cell);
+		rows_[row].push_back(cell);
+	}
+	scrollView->jumpToTop();
+}
+
+void CommonListReward::showRow(size_t row)
+{
+	if (row >= rows_.size()) {
+		child("nodeBottomTips")->setVisible(true);
+		setAutoClose(true);
+		return;
+	}
+	double delay = 0;
+	for (auto &cell : rows_[row]) {
+		cell->run(engine::sequence({engine::delay(delay), engine::fadeTo(0.15, 255), engine::call([this, cell = cell.get()] {
+										if (args_.runAnimation)
+											args_.runAnimation(*cell);
+									})}));
+		delay += cellSeconds;
+	}
+	if (row == rowsInView && scrollView->isTouchEnabled())
+		scrollView->scrollToBottom(static_cast<double>(rows_.size() - rowsInView) * rowSeconds, true);
+	node.after(rowSeconds, [this, row] { showRow(row + 1); });
+}
+
+void CommonListReward::onExitPanel()
+{
+	if (auto then = std::exchange(args_.backHandle, nullptr))
+		then();
+}
+
+} // namespace game

@@ -1,0 +1,95 @@
+#include "app/game/commonView/ItemBuyTip.h"
+
+#include "app/common/helpers/richText.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/publicResourceRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<ItemBuyTip> screen{"ItemBuyTip"};
+
+ItemBuyTip::Args ItemBuyTip::Args::from(const Value &data)
+{
+	constexpr int ratio = 2, red = 2;
+	auto callback = [&](const char *name) {
+		Value function = data[name];
+		return function ? std::function<void()>([function] { function.call(); }) : nullptr;
+	};
+	return {.cost = Cost::from(data["cost"] ? data["cost"] : data),
+			.titleID = data["titleID"] ? data["titleID"] : Value(725002),
+			.msg = data["msg"],
+			.isRatio = data["costFormat"] == ratio,
+			.isNotInsufficient = data["isNotInsufficient"].toBool(),
+			.isBlockClose = data["isBlockClose"].toBool(),
+			.isCancelRed = data["cancelBtnFormat"] == red,
+			.btnDefineText = data["btnDefineText"],
+			.btnCancelText = data["btnCancelText"],
+			.handler = callback("handler"),
+			.cancelHandler = callback("cancelHandler")};
+}
+
+ItemBuyTip::ItemBuyTip(engine::Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	ZadaDChangeTextToHtml(child<engine::Label>("labDescribe"));
+	btnDefine->setClickCallback([this] { onDefineClick(); }, "sound_common_confirmed");
+	btnCancel->setClickCallback([this] { answer(args_.cancelHandler); });
+}
+
+void ItemBuyTip::onInit(const Args &args)
+{
+	args_ = args;
+	setAutoClose(!args.isBlockClose);
+	child("txtQuit")->setVisible(!args.isBlockClose);
+	setLocalString(child<engine::Label>("txtTitle"), i18nt(args.titleID));
+	setLocalString(child<engine::Label>("labDescribe"), args.msg);
+	btnDefine->setLocalTitleText(args.btnDefineText ? args.btnDefineText : i18nt(160003));
+	btnCancel->setLocalTitleText(args.btnCancelText ? args.btnCancelText : i18nt(160004));
+	btnDefine->setTouchEnabled(true);
+	btnCancel->setTouchEnabled(true);
+	if (args.isCancelRed)
+		btnCancel->loadTexture(engine::Button::normal, "btn_red");
+	updateCost();
+}
+
+void ItemBuyTip::onMessageListener()
+{
+	for (const char *message : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+		listen(message, [this] { updateCost(); });
+}
+
+void ItemBuyTip::updateCost()
+{
+	const Cost &cost = args_.cost;
+	int64_t held = getResourceOrItemNum(cost.id);
+	child<engine::Sprite>("imgCost")->setSpriteFrame(publicResourceRead::getResourceIcon(cost.id), false);
+	labCostNum->setString((args_.isRatio ? std::to_string(held) + "/" : "") + std::to_string(cost.count));
+	labCostNum->setFontModelName(held >= cost.count ? "33_CHANGGUI" : "45_JIGNGSHI");
+}
+
+void ItemBuyTip::onDefineClick()
+{
+	if (getResourceOrItemNum(args_.cost.id) >= args_.cost.count)
+		answer(args_.handler);
+	else if (args_.isNotInsufficient)
+		ZadaDShowMsgTip(i18n(args_.cost.type == ResourceTypeEnum::ITEM ? 375009 : 375002));
+	else
+		ZadaDShowInsufficientTips(args_.cost.id);
+}
+
+// Once, however often a button is tapped.
+void ItemBuyTip::answer(const std::function<void()> &handler)
+{
+	btnDefine->setTouchEnabled(false);
+	btnCancel->setTouchEnabled(false);
+	if (auto then = handler)
+		then();
+	closePanel();
+}
+
+} // namespace game

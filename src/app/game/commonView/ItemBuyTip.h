@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/common/helpers/purchase.h"
+#include "app/common/ui/touchPanel.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// Asks whether to pay: what for, and how much. The price follows what the player has. ZadaDShowConditionBuyLimit()
+// opens it for crystals.
+//
+// Confirming runs the handler only when the player can pay; else it shows where more is to be had, and stays open.
+class ItemBuyTip : public touchPanel {
+public:
+	struct Args {
+		Cost cost;
+		Value titleID = 725002, msg = {}; // msg may hold markup
+		bool isRatio = false;             // "40/50" instead of "50"
+		bool isNotInsufficient = false;   // a shortage is only mentioned
+		bool isBlockClose = false;        // a tap beside the box doesn't close it
+		bool isCancelRed = false;
+		Value btnDefineText = {}, btnCancelText = {};
+		std::function<void()> handler = {}, cancelHandler = {};
+		static Args from(const Value &data);
+	};
+	explicit ItemBuyTip(engine::Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onMessageListener() override;
+	void updateCost();
+	void onDefineClick();
+	void answer(const std::function<void()> &handler);
+
+	engine::Ref<engine::Label> labCostNum = child<engine::Label>("labCostNum");
+	engine::Ref<engine::Button> btnDefine = child<engine::Button>("btnDefine"), btnCancel = child<engine::Button>("btnCancel");
+	Args args_;
+};
+
+} // namespace game

@@ -1,0 +1,74 @@
+#include "app/game/commonView/gameUnitViews.h"
+
+#include "app/common/read/resourceRead.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+gameUnitBaseView::gameUnitBaseView(engine::Node &on) : View(on)
+{
+	node.setCascadeOpacityEnabled(true);
+	figure_->setCascadeOpacityEnabled(true);
+	node.addChild(figure_);
+}
+
+void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, double scale)
+{
+	if (avatarID == avatarID_)
+		return;
+	avatarID_ = avatarID;
+	scale_ = scale;
+	figure_->load(spine.empty() ? "action_npc_0" : spine, {});
+	playAnimIdle();
+	place();
+	if (fadeSeconds_ > 0) {
+		figure_->setOpacity(0);
+		figure_->run(engine::fadeTo(fadeSeconds_, 255));
+	}
+}
+
+void gameUnitBaseView::place()
+{
+	double scale = scale_ * extraScale_;
+	figure_->setScale(isFlipped_ ? -scale : scale, scale);
+}
+
+void gameUnitBaseView::setExtraScale(double scale)
+{
+	extraScale_ = scale;
+	place();
+}
+
+void gameUnitBaseView::setViewFlip(bool flipped)
+{
+	isFlipped_ = flipped;
+	place();
+}
+
+void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
+{
+	figure_->setAnimation(0, name, loop);
+	if (!loop)
+		figure_->addAnimation(0, "idle", true);
+}
+
+namespace gameUnitViewsUtils {
+
+engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
+{
+	engine::Ref<engine::Node> on = engine::make<engine::Node>();
+	auto view = engine::ViewRef<gameUnitBaseView>(on->as<gameUnitBaseView>());
+	if (avatarID)
+		updateAvatarPalaceView(*view, avatarID);
+	return view;
+}
+
+void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID)
+{
+	engine::Value avatar = resourceRead::getAvatarConfig(avatarID);
+	view.updateUnitView(avatarID, avatar["palaceSpine"].toText(), avatar["palaceImageScale"].toReal(1));
+}
+
+} // namespace gameUnitViewsUtils
+
+} // namespace game

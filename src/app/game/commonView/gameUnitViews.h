@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/media/Skeleton.h"
+#include "engine/node/View.h"
+
+namespace game {
+
+// The figure of a character, by its avatar: a hero at a desk, a partner in the palace, a guest in a box.
+//
+//	auto view = gameUnitViewsUtils::createAvatarPalaceView(avatarID);
+//	child("nodeHero")->addChild(view->getNode());
+//
+// Its feet stand at the node's origin. The same view shows one character after another.
+class gameUnitBaseView : public engine::View {
+public:
+	explicit gameUnitBaseView(engine::Node &on);
+
+	// The figure in this file, so many times as large. "": a stand-in.
+	void updateUnitView(int avatarID, const std::string &spine, double scale = 1);
+	int getAvatarID() const { return avatarID_; } // 0: nobody yet
+	engine::Ref<engine::Node> getNode() const { return engine::Ref<engine::Node>(&node); }
+	const engine::Ref<engine::Skeleton> &getViewNode() const { return figure_; }
+
+	void setIsFadeInShowAvatar(bool fades, double seconds = 0.2) { fadeSeconds_ = fades ? seconds : 0; }
+	void setPlaySpeed(double speed) { figure_->setTimeScale(speed); } // 0: stands still
+	void setExtraScale(double scale);
+	void setViewFlip(bool flipped);
+
+	void playAnimation(const std::string &name, bool loop = false); // then it goes on breathing
+	void playAnimIdle() { playAnimation("idle", true); }
+	void playAnimClick() { playAnimation("click"); }
+	void playAnimFullHappy() { playAnimation("happy"); }
+
+private:
+	void place();
+	engine::Ref<engine::Skeleton> figure_ = engine::make<engine::Skeleton>();
+	int avatarID_ = 0;
+	double fadeSeconds_ = 0, scale_ = 1, extraScale_ = 1;
+	bool isFlipped_ = false;
+};
+
+namespace gameUnitViewsUtils {
+
+engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID = 0); // whole figures; 0: an empty one
+void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID);
+
+} // namespace gameUnitViewsUtils
+
+} // namespace game

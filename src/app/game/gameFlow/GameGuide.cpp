@@ -1,0 +1,243 @@
+#include "app/game/gameFlow/GameGuide.h"
+
+#include "app/common/gameMessageManager.h"
+#include "app/common/read/guideConfig.h"
+#include "app/common/read/plotRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
+#include "engine/base/Log.h"
+#include "engine/files/localSettingRead.h"
+
+namespace game {
+
+using GuideDef::GuideType;
+
+GameGuide *gGameGuide = nullptr;
+
+namespace {
+
+constexpr const char *closedSetting = "Game:Guide:SwitchGuide-bool", *jumpSetting = "Game:Guide:OpenGuideJump-bool";
+
+std::vector<const GuidePlayer *> &players() // the latest of a name counts
+{
+	static std::vector<const GuidePlayer *> all;
+	return all;
+}
+
+bool isTrue(const char *setting) { return engine::localSettings().getItem(setting) == Value(true); }
+
+} // namespace
+
+GuidePlayer::GuidePlayer(std::string name, Make make) : name_(std::move(name)), make_(std::move(make)) { players().push_back(this); }
+GuidePlayer::~GuidePlayer() { std::erase(players(), this); }
+
+Tab GuidePlayer::of(const std::string &name, ValueList arguments)
+{
+	for (auto player = players().rbegin(); player != players().rend(); ++player)
+		if ((*player)->name_ == name)
+			return (*player)->make_(arguments);
+	engine::reportOnce(name, "GameGuide: there is no " + name);
+	return g_t::delay();
+}
+
+void GameGuide::s1()
+{
+	registerMsg("MESSAGE_GUIDE_CHECK_PLOT", [this](const Value &message) { startPlot(message["plotID"]); });
+	registerMsg("MESSAGE_GUIDE_CHECK_ALL_GUIDE", [this](auto &) { checkAllGuide(); });
+	registerMsg("MESSAGE_GUIDE_CHECK_MODULE", [this](const Value &message) { startTriggerGuide(message["guideID"].toWhole()); });
+	registerMsg("MESSAGE_GUIDE_STOP_CUR_GUIDE", [this](auto &) {
+		stopMain();
+		stopTriggerGuide();
+	});
+	registerMsg("MESSAGE_GUIDE_START_MILD_GUIDE", [this](const Value &message) { startMildGuide(message["guideID"].toWhole()); });
+	registerMsg("MESSAGE_GUIDE_CLEAN_MILD_GUIDE", [this](auto &) { stopMildGuide(); });
+}
+
+// --- the main guides
+
+std::optional<int64_t> GameGuide::firstUnfinished(std::vector<int64_t> ids) const
+{
+	for (int64_t id : ids)
+		if (!ctrl<guideCtrl>().isGuideFinished(id) && guideConfig::getMainConfig(id))
+			return id;
+	return {};
+}
+
+std::optional<int64_t> GameGuide::getCurMainGuideID() const
+{
+	std::vector<int64_t> ids = guideConfig::getMainIDList();
+	if (ids.empty() || ctrl<guideCtrl>().isGuideFinished(ids.back()))
+		return {};
+	return firstUnfinished(ids);
+}
+
+std::optional<int64_t> GameGuide::getMainNextID() const
+{
+	std::vector<int64_t> ids = guideConfig::getMainIDList();
+	auto current = std::find(ids.begin(), ids.end(), guideRecordInfo.curPlayID);
+	return current == ids.end() ? std::nullopt : firstUnfinished({current + 1, ids.end()});
+}
+
+void GameGuide::startMain()
+{
+	if (hasGuide())
+		return;
+	stop("play_plot");
+	if (auto id = getCurMainGuideID())
+		call("main_step", GuidePlayer::of("guideStep", {*id, int(GuideType::Main)}));
+}
+
+void GameGuide::finishAllMainGuide()
+{
+	ctrl<guideCtrl>().finishAllMainGuide();
+	for (const char *message : {"MESSAGE_GUIDE_STOP_CUR_GUIDE", "MESSAGE_GUIDE_CHECK_ALL_GUIDE", "MESSAGE_GUIDE_MAIN_OVER"})
+		send(message);
+}
+
+// --- the others
+
+Flow<> GameGuide::playGuide(Context &c, int64_t guideID, int type)
+{
+	ValueList arguments{guideID, type};
+	co_await c.call("guideStep", GuidePlayer::of("guideStep", arguments));
+	if (type == GuideType::Mild)
+		ctrl<guideCtrl>().checkCurrentMildGuide();
+}
+
+bool GameGuide::startTriggerGuide(int64_t guideID)
+{
+	if (hasGuide() || hasCustomizeGuide() || !guideConfig::getTriggerConfig(guideID))
+		return false;
+	stopMildGuide();
+	stop("play_plot");
+	call("module_step", flow(this, &GameGuide::playGuide, guideID, int(GuideType::Trigger)));
+	return true;
+}
+
+void GameGuide::finishTriggersGuide()
+{
+	ctrl<guideCtrl>().finishGuide(guideRecordInfo.curPlayID);
+	ctrl<guideCtrl>().checkTriggersCompleteStatus();
+}
+
+void GameGuide::startMildGuide(int64_t guideID)
+{
+	if (hasGuide() || !guideConfig::getMildGuide(guideID))
+		return;
+	stopMildGuide();
+	call("module_mild", flow(this, &GameGuide::playGuide, guideID, int(GuideType::Mild)));
+}
+
+void GameGuide::startCustomizeGuide(const Value &tab)
+{
+	stopCustomizeGuide();
+	call("module_customize", GuidePlayer::of("guideStep_auxiliary", {tab}));
+}
+
+void GameGuide::checkAllGuide()
+{
+	if (hasGuide())
+		return;
+	if (isExistMainGuide())
+		startMain();
+	else
+		ctrl<guideCtrl>().mainGuideEnd();
+}
+
+void GameGuide::stopGuide()
+{
+	stopMain();
+	stopTriggerGuide();
+	stopMildGuide();
+	stopCustomizeGuide();
+	for (const char *screen : {"ImageSelectView", "NamingView", "GetHeroView"})
+		gUIMgr->closeByName(screen);
+}
+
+void GameGuide::checkStopGuide()
+{
+	if (gGamePlay && gGamePlay->getIsGameplayBattle())
+		return;
+	bool wasTriggered = hasTriggerGuide();
+	stopGuide();
+	if (auto city = gUIMgr->getSceneView(); wasTriggered && city) // what it had opened means nothing alone
+		gUIMgr->closeAllExcept(city->_name);
+}
+
+bool GameGuide::isLocalBattleSection(int64_t sectionID) const { return guideConfig::isLocalBattleSection(sectionID); }
+bool GameGuide::isGuideClosed() { return isTrue(closedSetting); }
+void GameGuide::setGuideClosed(bool isClosed) { engine::localSettings().setItem(closedSetting, isClosed); }
+bool GameGuide::isOpenGuideJump() { return isTrue(jumpSetting); }
+void GameGuide::setGuideJump(bool isOpen) { engine::localSettings().setItem(jumpSetting, isOpen); }
+
+// --- stories
+
+void GameGuide::startPlot(const engine::Owner &owner, const Value &plotID, PlotDone finishHandle)
+{
+	Handler handler{owner.life(), std::move(finishHandle)};
+	if (hasMainStep() || hasPlot()) {
+		handler({});
+		return;
+	}
+	plotHandler_ = std::move(handler);
+	call("play_plot", flow(this, &GameGuide::playPlot, plotID));
+}
+
+// Only then: the handler may start the next story.
+void GameGuide::onSubStopped(vandoContext &sub)
+{
+	if (sub._name != "play_plot")
+		return;
+	std::exchange(plotHandler_, {})(sub.getOutputs().at(1));
+	if (hasCtrl<guideCtrl>())
+		ctrl<guideCtrl>().runCanPlayTriggerGuide();
+}
+
+Flow<Value> GameGuide::playPlot(Context &c, Value plotID)
+{
+	Value params = std::exchange(plotParams_, {}); // of this one alone
+	int64_t id = (plotID.isList() ? plotID.at(1) : plotID).toWhole();
+	if (id <= 0)
+		co_return {};
+	auto &player = ctrl<PlayerBaseCtr>();
+	if (plotID.isList() && plotID.at(2) && !player.getSexIsMale())
+		id = plotID.at(2).toWhole();
+	Value steps = plotRead::getPlotChapterStepList(id, player.getSex());
+	if (steps.empty())
+		co_return {};
+	ValueList arguments{id, steps, params};
+	ValueList outputs = co_await c.call("player", GuidePlayer::of("PlotPlayer", arguments));
+	co_return outputs.empty() ? Value() : outputs.front();
+}
+
+void GameGuide::startGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle)
+{
+	startPlot(owner, plotRead::gender_getPlotID(id), std::move(finishHandle));
+}
+
+Flow<> GameGuide::playOwnPlot(Context &c, Value plotID, Handler handler)
+{
+	Value result = co_await c.call("plot", flow(this, &GameGuide::playPlot, plotID));
+	handler(result);
+	ctrl<guideCtrl>().runCanPlayTriggerGuide();
+}
+
+Tab GameGuide::tabGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle)
+{
+	return flow(this, &GameGuide::playOwnPlot, plotRead::gender_getPlotID(id), Handler{owner.life(), std::move(finishHandle)});
+}
+
+Tab GameGuide::tabStartVideoPlot(const std::string &videoName, const Value &guideStep)
+{
+	return GuidePlayer::of("VideoPlotPlayer", {videoName, guideStep});
+}
+
+bool GameGuide::checkCanPlayPlotChapter(int64_t plotID) const
+{
+	return plotRead::getPlotChaper_repeat(plotID) == 1 || !ctrl<guideCtrl>().isPlotPlayed(plotID);
+}
+
+} // namespace game

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/constdef/GuideDef.h"
+
+namespace game {
+
+// What plays guides and stories. Each is entered where it is built, and GameGuide calls it by its name:
+//
+//	const GuidePlayer player{"guideStep", [](const ValueList &args) { return flow(...); }};   // guide id, GuideType
+//
+// "guideStep_auxiliary" gets a feature's table, "PlotPlayer" a plot's id, steps and parameters and puts out its result
+// and whether the player jumped out, "VideoPlotPlayer" a video and a guide's step and puts out the latter;
+// "preloadPlotRes" and "freedPlotRes" get a plot's id.
+struct GuidePlayer {
+	using Make = std::function<Tab(const ValueList &arguments)>;
+	GuidePlayer(std::string name, Make make);
+	~GuidePlayer(); // a test's own; the former one is back then
+	GuidePlayer(const GuidePlayer &) = delete;
+	static Tab of(const std::string &name, ValueList arguments); // one that nobody has built is told once, and ends at once
+
+private:
+	std::string name_;
+	Make make_;
+};
+
+// Decides which guide runs, so that the kinds of guidance keep out of one another's way.
+//
+// The main guides lead a newcomer in their order; a trigger guide belongs to something that has happened; a mild one
+// gives way to both; a customised one is a feature's own. Stories play when no main guide does. Each is a child, so what
+// runs can be seen from its name alone.
+class GameGuide : public vandoContext {
+public:
+	STEPS(GameGuide, s1, event)
+	using PlotDone = std::function<void(const Value &result)>;
+
+	bool hasGuide() const { return hasMainStep() || hasTriggerGuide(); }
+	bool hasMainStep() const { return hasSub("main_step"); }
+	bool hasTriggerGuide() const { return hasSub("module_step"); }
+	bool hasMildGuide() const { return hasSub("module_mild"); }
+	bool hasCustomizeGuide() const { return hasSub("module_customize"); }
+	bool hasPlot() const { return hasSub("play_plot"); }
+
+	// --- the main guides
+	std::optional<int64_t> getCurMainGuideID() const; // the first that is not finished; none once the last one is
+	bool isExistMainGuide() const { return getCurMainGuideID().has_value(); }
+	std::optional<int64_t> getMainNextID() const; // after the one that plays
+	bool isExistNextGuide() const { return hasMainStep() && getMainNextID(); }
+	void startMain();
+	void stopMain() { stop("main_step"); }
+	void finishAllMainGuide();
+
+	// --- the others
+	bool startTriggerGuide(int64_t guideID); // false: not now, or there is none
+	void stopTriggerGuide() { stop("module_step"); }
+	void finishTriggersGuide();
+	void startMildGuide(int64_t guideID);
+	void stopMildGuide() { stop("module_mild"); }
+	void startCustomizeGuide(const Value &tab);
+	void stopCustomizeGuide() { stop("module_customize"); }
+
+	void checkAllGuide(); // starts the main guide that is due
+	void stopGuide();	  // all of them; a story goes on
+	void checkStopGuide(); // before the data goes; a battle's guide stays
+
+	int64_t getPlayGuideID() const { return guideRecordInfo.curPlayID; }
+	void setPlayGuideID(int64_t guideID) { guideRecordInfo.curPlayID = guideID; }
+	bool isLocalBattleSection(int64_t sectionID) const;
+	static bool isGuideClosed(); // developers have switched them off
+	static void setGuideClosed(bool isClosed);
+	static bool isOpenGuideJump();
+	static void setGuideJump(bool isOpen);
+
+	// --- stories. An id, or one for male and one for female players. The handler is always called, without a result when
+	// nothing was played.
+	void startPlot(const engine::Owner &owner, const Value &plotID, PlotDone finishHandle = {});
+	void startPlot(const Value &plotID) { startPlot(*this, plotID); }
+	void startGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle = {});
+	Tab tabGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle = {}); // for a child of one's own
+	Tab tabStartVideoPlot(const std::string &videoName, const Value &guideStep);
+	void setupPlotParams(const Value &params) { plotParams_ = params; } // for the next story that plays
+	bool checkCanPlayPlotChapter(int64_t plotID) const;
+	Tab tabPreloadPlotRes(const Value &plot) { return GuidePlayer::of("preloadPlotRes", {plot}); }
+	void freedPlotRes(const Value &plot) { call("freedPlotRes", GuidePlayer::of("freedPlotRes", {plot})); }
+
+	struct {
+		int64_t curPlayID = 0;
+	} guideRecordInfo;
+
+private:
+	struct Handler {
+		engine::Owner::Life owner;
+		PlotDone done;
+		void operator()(const Value &result) const
+		{
+			if (done && !owner.expired())
+				done(result);
+		}
+	};
+	void s1();
+	void onSubStopped(vandoContext &sub) override;
+	Flow<Value> playPlot(Context &c, Value plotID);
+	Flow<> playGuide(Context &c, int64_t guideID, int type);
+	Flow<> playOwnPlot(Context &c, Value plotID, Handler handler);
+	std::optional<int64_t> firstUnfinished(std::vector<int64_t> ids) const;
+
+	Value plotParams_;
+	Handler plotHandler_;
+};
+
+extern GameGuide *gGameGuide;
+
+} // namespace game

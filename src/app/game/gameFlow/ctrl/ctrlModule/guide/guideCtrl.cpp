@@ -1,0 +1,73 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+
+#include "app/common/read/guideConfig.h"
+#include "app/game/gameFlow/GameGuide.h"
+
+namespace game {
+
+const Controller<guideCtrl> entry{"guideCtrl", Stage::EARLY};
+
+void guideCtrl::onMessageRegister()
+{
+	push("guideSync", [this](const Value &content) {
+		data_.guides.clear();
+		data_.plots.clear();
+		for (const Value &id : content["guideIDs"].items())
+			data_.guides.insert(id.toWhole());
+		for (const Value &id : content["plotIDs"].items())
+			data_.plots.insert(id.toWhole());
+	});
+}
+
+void guideCtrl::finishGuide(int64_t id)
+{
+	if (id == 0 || !data_.guides.insert(id).second)
+		return;
+	request("guideFinish", Value::table({{"guideID", id}}));
+	send("MESSAGE_GUIDE_COMPLETE_FINISH", {{"guideID", id}});
+}
+
+void guideCtrl::finishAllMainGuide()
+{
+	for (int64_t id : guideConfig::getMainIDList())
+		finishGuide(id);
+}
+
+void guideCtrl::runCanPlayTriggerGuide()
+{
+	checkTriggersCompleteStatus();
+	if (int64_t id = std::exchange(data_.waitingTrigger, 0); id && !gGameGuide->startTriggerGuide(id))
+		data_.waitingTrigger = id;
+}
+
+void guideCtrl::checkTriggersCompleteStatus()
+{
+	if (isGuideFinished(data_.waitingTrigger))
+		data_.waitingTrigger = 0;
+}
+
+void guideCtrl::checkCurrentMildGuide()
+{
+	if (int64_t id = std::exchange(data_.mild, 0); id && !isGuideFinished(id))
+		gGameGuide->startMildGuide(id);
+}
+
+Value guideCtrl::getAllPlayedPlotIDList() const
+{
+	Value list = Value::list();
+	for (int64_t id : data_.plots)
+		list.push(Value::table({{"plotID", id}}));
+	return list;
+}
+
+void guideCtrl::requireSavePlotData(const Value &plots)
+{
+	for (const Value &plot : plots.items())
+		if (plot["isPlayed"])
+			data_.plots.insert(plot["plotID"].toWhole());
+		else
+			data_.plots.erase(plot["plotID"].toWhole());
+	request("savePlotData", Value::table({{"plots", plots}}));
+}
+
+} // namespace game

@@ -1,0 +1,76 @@
+#include "app/game/gameFlow/gamePlay.h"
+
+#include "app/common/ui/UIMgr.h"
+#include "engine/base/Log.h"
+
+namespace game {
+
+gamePlay *gGamePlay = nullptr;
+
+// One that nobody has built yet says so to the player.
+Ref<Play> gamePlay::make(const std::string &name, const std::string &className)
+{
+	auto maker = Play::all().find(className);
+	if (maker == Play::all().end()) {
+		gUIMgr->showBox(className);
+		return {};
+	}
+	return Ref<Play>(dynamic_cast<Play *>(call(name, maker->second()).context.get()));
+}
+
+void gamePlay::startPlay(const std::string &name, const Value &data)
+{
+	stopPlay(name, {});
+	if (Ref<Play> play = make(name, name))
+		play->BeginPlay(data);
+}
+
+void gamePlay::stopPlay(const std::string &name, const Value &data)
+{
+	if (Ref<Play> play = getPlay(name))
+		play->StopPlay(data);
+	stop(name);
+}
+
+bool gamePlay::getIsGameplayBattle() const { return hasSub("battle") || hasSub("TinyGemMatch") || hasSub("TinySaveDog"); }
+
+Ref<Play> gamePlay::createNewBattle(const Value &battleData)
+{
+	stopBattle(true);
+	Ref<Play> battle = make("battle", "GameBattle");
+	if (battle)
+		battle->v.set("battleData", battleData);
+	return battle;
+}
+
+void gamePlay::enterBattle(const Value &battleData)
+{
+	if (Ref<Play> battle = getPlay("battle"))
+		battle->BeginPlay(battleData);
+	else
+		engine::log("gamePlay:enterBattle battle is nil");
+}
+
+void gamePlay::stopBattle(bool isEnterBattle)
+{
+	if (!isEnterBattle)
+		stop("tabEnterBattle");
+	stop("battle");
+	stopBattle_Duel({});
+	stopTinyGame_TinyGemMatch({});
+	stopTinyGame_TinySaveDog({});
+}
+
+void gamePlay::enterCityView(const engine::ViewRef<basePanel> &cityView, const Tab &tabEnter)
+{
+	cityView_ = cityView;
+	call("enterCity", tabEnter);
+}
+
+void gamePlay::leaveCityView()
+{
+	stop("enterCity");
+	cityView_ = {};
+}
+
+} // namespace game

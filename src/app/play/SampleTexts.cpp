@@ -1,0 +1,92 @@
+#include "app/play/SampleTexts.h"
+
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/files/Table.h"
+#include "engine/text/TextLayout.h"
+
+#include <sstream>
+#include <stdexcept>
+
+namespace game {
+
+using namespace engine;
+
+SampleTexts::SampleTexts(const std::string &language)
+	: language_(language), hasSpaces_(language != "th"), longer_(language == "de" ? 1.3 : 1)
+{
+	std::istringstream words(readTable("samples/words")[language].toText());
+	for (std::string word; words >> word;)
+		words_.push_back(word);
+	if (words_.empty())
+		throw std::runtime_error("no sample words of the language " + language);
+}
+
+bool SampleTexts::isNeeded(const std::string &language)
+{
+	return !language.empty() && !files().isFileExist("texts/" + language + ".json") &&
+		   !files().isDirectoryExist("texts/" + language);
+}
+
+void SampleTexts::install() const
+{
+	Value texts = Value::table();
+	for (auto [id, text] : readTable("texts/en").entries())
+		texts.set(id.toText(), translate(text.text()));
+	std::string folder = files().writablePath() + "updatePackage/res/";
+	files().write(folder + "texts/" + language_ + ".json", Json::encode(texts));
+	files().write(folder + "tables/client/setting_language.json", R"({"1": {"id": 1, "language": ")" + language_ + "\"}}");
+}
+
+// The same word always has the same one, of about its length.
+std::string SampleTexts::wordFor(std::string_view english) const
+{
+	auto length = static_cast<double>(english.size()) * longer_;
+	size_t best = 0;
+	double nearest = 1e9;
+	for (size_t i = 0; i < words_.size(); i++)
+		if (double away = std::abs(static_cast<double>(toCharacters(words_[i]).size()) - length); away < nearest) {
+			nearest = away;
+			best = i;
+		}
+	size_t choice = best + std::hash<std::string_view>()(english) % 3;
+	return words_[std::min(choice, words_.size() - 1)];
+}
+
+// Marks for arguments, markup, numbers and signs stay.
+std::string SampleTexts::translate(std::string_view english) const
+{
+	std::string result;
+	for (size_t at = 0; at < english.size();) {
+		char c = english[at];
+		size_t end = at + 1;
+		if (c == '%' || c == '<') {
+			char last = c == '%' ? '}' : '>';
+			if (size_t close = english.find(last, at); close != english.npos)
+				end = close + 1;
+			result += english.substr(at, end - at);
+		} else if (std::isalpha(static_cast<unsigned char>(c))) {
+			while (end < english.size() && (std::isalpha(static_cast<unsigned char>(english[end])) || english[end] == '\''))
+				end++;
+			result += wordFor(english.substr(at, end - at));
+		} else if (c != ' ' || hasSpaces_ || at % 3 == 0) {
+			result += c;
+		}
+		at = end;
+	}
+	return result;
+}
+
+Value SampleTexts::translate(const Value &sample) const
+{
+	if (sample.isText())
+		return sample.text().find(' ') == std::string_view::npos ? sample : Value(translate(sample.text()));
+	if (!sample.isTable() && !sample.isList())
+		return sample;
+	Value result = sample.isList() ? Value::list() : Value::table();
+	for (auto [key, value] : sample.entries())
+		result.set(key, translate(value));
+	return result;
+}
+
+} // namespace game

@@ -1,0 +1,46 @@
+#include "app/play/Samples.h"
+
+#include "engine/files/Table.h"
+
+namespace game {
+
+namespace {
+
+void add(std::vector<Sample> &samples, const std::string &screen, const Value &given)
+{
+	bool isGiven = false;
+	for (auto [key, arguments] : given.entries())
+		if (std::string name = key.toText(); name.substr(0, name.find(' ')) == screen) {
+			isGiven = true;
+			if (arguments)
+				samples.push_back({name, screen, arguments});
+		}
+	if (!isGiven)
+		samples.push_back({screen, screen, Value::table()});
+}
+
+} // namespace
+
+std::vector<Sample> Sample::all()
+{
+	Value given = engine::readTable("samples/screens");
+	std::vector<Sample> samples;
+	for (auto &screen : Screens::names())
+		add(samples, screen, given);
+	return samples;
+}
+
+std::vector<Sample> Sample::of(const std::string &screen)
+{
+	std::vector<Sample> samples;
+	add(samples, screen, engine::readTable("samples/screens"));
+	return samples;
+}
+
+UIMgr::ViewPtr Sample::open(const Value &with) const
+{
+	auto type = Screens::find(screen);
+	return type && !type->isBox ? gUIMgr->show(screen, with) : gUIMgr->showBox(screen, with);
+}
+
+} // namespace game

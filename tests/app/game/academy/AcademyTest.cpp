@@ -1,0 +1,160 @@
+#include "server/Errors.h"
+#include "support/Game.h"
+
+using engine::Value;
+
+namespace {
+
+// The whole academy as a player meets it.
+struct AcademyTest : test::Game {
+	void enter()
+	{
+		Value rules = server().world().table("academy_variable")[1]; // shared
+		rules.set("academyTime", 120);
+		rules.set("configTourTime", 120);
+		logIn();
+		tap("btnAcademy");
+		wait(1);
+	}
+	std::string seat(int pos, const std::string &node) { return "AcademyNodeSeat" + std::to_string(pos) + "/" + node; }
+	void read(int pos) // whoever stands first
+	{
+		tap(seat(pos, "btnAdd"));
+		wait(0.5);
+		tap("btnConfirm");
+		wait(0.3);
+	}
+	server::Player &player() { return *server().player("player"); }
+};
+
+} // namespace
+
+TEST_F(AcademyTest, HeroesReadAndBringHomeWhatTheyHaveLearnt)
+{
+	enter();
+	EXPECT_EQ(text("AcademyFriendTourView/labRewardNum"), "1500");
+	tapBeside();
+	tap("btnLibrary");
+	wait(1);
+	EXPECT_EQ(text("labSeatNum"), "2/2");
+	read(1);
+	EXPECT_EQ(text("labSeatNum"), "1/2");
+	EXPECT_EQ(text(seat(1, "labTime")), "2m 0s");
+	wait(60);
+	EXPECT_EQ(text(seat(1, "labTime")), "1m 0s");
+
+	// the other seat at a touch, finished at once for crystals
+	tap("btnOneRead");
+	wait(0.5);
+	tap("btnConfirm");
+	wait(1);
+	tap(seat(2, "btnSpeedup"));
+	wait(0.5);
+	EXPECT_EQ(text("ItemBuyTip/labCostNum"), "1");
+	tap("btnDefine");
+	wait(1);
+	EXPECT_EQ(text("resCRYSTAL"), "4999");
+	EXPECT_TRUE(isShown(seat(2, "btnCompleted")));
+
+	wait(60);
+	tap("btnOneComplete");
+	wait(1);
+	EXPECT_TRUE(isShown("CommonListReward/nodeAcademyReward"));
+	tapBeside();
+	EXPECT_EQ(text("labSeatNum"), "2/2");
+	EXPECT_EQ(player().state("councilSync")["ministers"].at(1)["heroLv"].toInt(), 121);
+}
+
+TEST_F(AcademyTest, WhatGoesWrongLeavesTheSeatsAsTheServerKnowsThem)
+{
+	enter();
+	tapBeside();
+	tap("btnLibrary");
+	wait(1);
+
+	// another device has taken the seat meanwhile
+	Value taken = Value::table({{"posID", 1}, {"heroID", 200100045}, {"startTime", player().now()}, {"durationTime", 14400}});
+	player().state("academyDataAllNtc").set("academyData", Value::list({taken}));
+	read(1);
+	EXPECT_EQ(text("PromptStationTip"), "Somebody reads there already.");
+	EXPECT_TRUE(isShown(seat(1, "btnAdd")));
+
+	// the server has heard it, but its answer never comes
+	server().add({.request = "academyStartReadBook", .late = 60});
+	read(2);
+	EXPECT_TRUE(isShown(seat(2, "btnAdd")));
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_TRUE(isShown("AcademyLibraryView")) << "the screen stays while the link heals";
+	EXPECT_FALSE(isShown(seat(1, "btnAdd")));
+	EXPECT_FALSE(isShown(seat(2, "btnAdd")));
+	EXPECT_EQ(text("labSeatNum"), "0/2");
+
+	// too poor to finish a book at once
+	player().pay({{3, 10003, 5000}});
+	server().push("resourceChange", Value::table({{"resources", Value::list({Value::table({{"id", 10003}, {"count", 0}})})}}));
+	wait(0.5);
+	tap(seat(2, "btnSpeedup"));
+	wait(0.5);
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_TRUE(isShown("TipsMainViews"));
+	tap("TipsMainViews/btnOk");
+	wait(0.5);
+	EXPECT_TRUE(isShown("ItemBuyTip"));
+	tapBeside();
+	tap(seat(2, "btnCancel"));
+	wait(0.5);
+	tap("btnDefine");
+	wait(1);
+	EXPECT_TRUE(isShown(seat(2, "btnAdd"))) << "given up instead";
+
+	// all of it is there after a restart, and what has been read meanwhile is told
+	end();
+	start();
+	enter();
+	EXPECT_EQ(text("labSeats"), "2/4");
+	tap("btnLibrary");
+	wait(1);
+	EXPECT_EQ(text("labSeatNum"), "1/2");
+	EXPECT_TRUE(isShown(seat(1, "btnSpeedup")));
+}
+
+TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)
+{
+	enter();
+	tapBeside();
+	EXPECT_EQ(text("labTour"), "Tours left: 3/3");
+	tap("btnTour");
+	wait(0.5);
+	tap("btnConfirm");
+	wait(1);
+	EXPECT_FALSE(isShown("labTour"));
+	tap("btnTour");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "The coach is still abroad.");
+	wait(120);
+	EXPECT_EQ(text("labTime"), "Back home!");
+	tap("btnTour");
+	wait(1);
+	EXPECT_EQ(text("AcademyTourBackView/labRewardNum"), "+2");
+	tapBeside();
+	EXPECT_EQ(text("labTour"), "Tours left: 2/3");
+
+	tap("btnLevel");
+	wait(0.5);
+	tap("btnUpLevel");
+	wait(1);
+	EXPECT_EQ(text("AcademyLevelUpView/numAfter"), "2");
+	tapBeside();
+	EXPECT_TRUE(isShown("btnSummom")) << "the next level wants more ministers";
+	tapBeside();
+	EXPECT_EQ(text("labLevel"), "Level 2");
+
+	tap("btnSeats");
+	wait(0.5);
+	tap("btnConfirm");
+	wait(1);
+	EXPECT_EQ(text("labSeats"), "3/5");
+	EXPECT_EQ(text("resCRYSTAL"), "4900");
+}
