@@ -11,6 +11,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/academy/AcademyHeroView.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
@@ -50,7 +51,8 @@ Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintT
 {
 	engine::Ref<Button> button = child<Button>(name);
 	engine::Ref<engine::Node> target = child(sign);
-	HintButton::extend(button, hintType, hintType == gHintType::ACADEMY_TOUR ? nullptr : target); // the coach has a place of its own
+	HintButton::extend(button, hintType,
+					   hintType == gHintType::ACADEMY_TOUR ? nullptr : target); // the coach has a place of its own
 	button->setClickCallback(std::move(open));
 	button->setActionTarget(target);
 	button->setSwallowTouches(false);
@@ -91,7 +93,8 @@ void AcademyMainView::onMessageListener()
 	});
 	listen("MESSAGE_ACADEMY_TOUR_OVER", [](const Value &message) { gUIMgr->showBox("AcademyTourBackView", message["data"]); });
 	listen("MESSAGE_ACADEMY_TOUR_GIFT", [](const Value &message) {
-		gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, message["data"]);
+		if (!gGameGuide->hasGuide())
+			gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, message["data"]);
 	});
 	ctrl<AcademyCtrl>().reqAcademyGiftData();
 }
@@ -137,7 +140,8 @@ void AcademyMainView::updateTourState()
 	int avatar = ctrl<heroCtrl>().getHeroAvatarID(ctrl<AcademyCtrl>().getTourData()->heroID);
 	imgHero->setSpriteFrame(resourceRead::getAvatarHeadL(avatar), false);
 	if (isAbroad) {
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_academy_carriage", .addToObj = nodeTourAni, .addCheck = true, .loop = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_academy_carriage", .addToObj = nodeTourAni, .addCheck = true, .loop = true});
 		createTourTime();
 	} else {
 		setLocalString(labTime, i18nt(770128));
@@ -161,7 +165,8 @@ void AcademyMainView::updateTourRemainTime()
 		labTime->setString(ZadaDGetRemainTimeString(static_cast<double>(remain)));
 	else
 		setLocalString(labTime, i18nt(770126));
-	tourProgressBar->setPercent(std::max(least, std::floor(100.0 * static_cast<double>(tourTime - remain) / static_cast<double>(tourTime))));
+	tourProgressBar->setPercent(
+		std::max(least, std::floor(100.0 * static_cast<double>(tourTime - remain) / static_cast<double>(tourTime))));
 	if (remain <= 0)
 		node.unschedule(std::exchange(tourTimer, 0)); // the controller tells when it is back
 }

@@ -48,10 +48,18 @@ void AcademyOneTouchView::onInit(const Args &args)
 	listData = args.dispatchData;
 	child("textDesc")->setVisible(!listData.empty());
 	child("nodeGo")->setVisible(listData.empty());
+	// the box is as high as its rows
+	constexpr int columns = 4;
+	constexpr engine::Size cell{126, 173};
+	constexpr double around = 226;
+	double list = cell.height * static_cast<double>(std::max<size_t>(1, (listData.size() + columns - 1) / columns)) + 16;
+	engine::Ref<engine::Node> main = child("nodeMain"), ground = child("bgList");
+	main->setContentSize(main->getContentSize().width, around + list);
+	ground->setContentSize(ground->getContentSize().width, list);
 	engine::Ref<engine::ScrollView> scroll = child<engine::ScrollView>("scrollViewHero");
 	scroll->setTouchEnabled(false);
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<ReaderCell>(child("_nodeHero"), listData),
-														 {.columns = 4, .cellSize = engine::Size{126, 173}, .isCenter = true});
+														 {.columns = columns, .cellSize = cell, .isCenter = true});
 }
 
 void AcademyOneTouchView::btnConfirm_onClick()

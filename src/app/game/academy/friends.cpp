@@ -1,6 +1,6 @@
 #include "app/game/academy/friends.h"
 
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonScrollView.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -37,10 +37,9 @@ void showFriends(const engine::View &on, const engine::Value &friendList)
 		return;
 	double width = cellSize.width * static_cast<double>(friends.size());
 	strip->setContentSize(std::min(width, widest), cellSize.height);
-	strip->setInnerContainerSize({width, cellSize.height});
 	strip->setTouchEnabled(width > widest);
-	strip->as<commonAutoScrollList>()->updateScrollView(cellsOf<FriendCell>(row, friends),
-														{.columns = static_cast<int>(friends.size()), .cellSize = cellSize});
+	strip->as<commonScrollView>()->init(cellsOf<FriendCell>(row, friends),
+										{.nodeDirection = commonScrollView::Direction::left, .fixedNodeSize = cellSize});
 }
 
 } // namespace game::academy

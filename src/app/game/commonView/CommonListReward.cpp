@@ -28,18 +28,23 @@ void CommonListReward::onInit(const Args &args)
 	args_ = args;
 	setLocalString(child<engine::Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
 	child("nodeBottomTips")->setVisible(false);
-	setAutoClose(args.cells.empty());
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeAniLight"), .isAutoRemove = true});
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_common_reward_02", .addToObj = child("nodeAniLoop"), .addCheck = true, .loop = true});
+	setAutoClose(args.cells.size() <= 4);
+	node.after(0.5, [this] { setAutoClose(true); }); // many aren't closed by a hasty tap
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeAniLight"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(
+		*this, {.layout = "effect_ui_common_reward_02", .addToObj = child("nodeAniLoop"), .addCheck = true, .loop = true});
 	buildRows();
 	showRow(0);
 }
 
 void CommonListReward::buildRows()
 {
-	auto perRow = static_cast<size_t>(std::max(1, args_.rowNum)), count = args_.cells.size(), rows = (count + perRow - 1) / perRow;
+	auto perRow = static_cast<size_t>(std::max(1, args_.rowNum)), count = args_.cells.size(),
+		 rows = (count + perRow - 1) / perRow;
 	double width = scrollView->getContentSize().width, most = child("placeList")->getContentSize().height;
-	double height = static_cast<double>(rows) * (args_.itemHeight + args_.interval) - args_.interval + args_.paddingTop + args_.paddingBottom;
+	double height =
+		static_cast<double>(rows) * (args_.itemHeight + args_.interval) - args_.interval + args_.paddingTop + args_.paddingBottom;
 	scrollView->setContentSize(width, std::min(height, most));
 	scrollView->setInnerContainerSize({width, height});
 	scrollView->setTouchEnabled(height > most);
@@ -54,7 +59,8 @@ void CommonListReward::buildRows()
 		engine::Ref<engine::Node> cell = args_.cells[i]();
 		cell->setAnchorPoint({0.5, 0.5});
 		cell->setPosition(left + (static_cast<double>(column) + 0.5) * args_.itemWidth,
-						  height - args_.paddingTop - args_.itemHeight / 2 - static_cast<double>(row) * (args_.itemHeight + args_.interval));
+						  height - args_.paddingTop - args_.itemHeight / 2 -
+							  static_cast<double>(row) * (args_.itemHeight + args_.interval));
 		cell->setCascadeOpacityEnabledEx(true);
 		cell->setOpacity(0);
 		scrollView->addChild(cell);
@@ -67,7 +73,6 @@ void CommonListReward::showRow(size_t row)
 {
 	if (row >= rows_.size()) {
 		child("nodeBottomTips")->setVisible(true);
-		setAutoClose(true);
 		return;
 	}
 	double delay = 0;

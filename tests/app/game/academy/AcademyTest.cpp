@@ -120,6 +120,39 @@ TEST_F(AcademyTest, WhatGoesWrongLeavesTheSeatsAsTheServerKnowsThem)
 	EXPECT_TRUE(isShown(seat(1, "btnSpeedup")));
 }
 
+TEST_F(AcademyTest, WhatHasChangedMeanwhileIsToldAndShown)
+{
+	enter();
+	tapBeside();
+	tap("btnLibrary");
+	wait(1);
+	read(1);
+	EXPECT_EQ(text("labSeatNum"), "1/2");
+
+	// collected elsewhere while the link was down
+	player().state("academyDataAllNtc").set("academyData", Value::list({}));
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_EQ(text("labSeatNum"), "2/2");
+	EXPECT_TRUE(isShown(seat(1, "btnAdd")));
+	tap("btnBack");
+	wait(0.5);
+	tap("btnBack");
+	wait(0.5);
+
+	Value over = Value::table({{"posID", 1}, {"heroID", 200100005}, {"knowledge", 40}});
+	server().push("academyDataAllNtc",
+				  Value::table({{"academyLv", 1}, {"posNum", 2}, {"overList", Value::list({over})}, {"offTime", 14399}}));
+	tap("btnAcademy");
+	wait(1);
+	EXPECT_EQ(text("AcademyAutoView/labelHeroName"), "Willow");
+	EXPECT_TRUE(text("AcademyAutoView/lblTips").starts_with("You were away for 3 h 59 min."));
+	tap("btnComfirm");
+	wait(1);
+	EXPECT_TRUE(isShown("AcademyLibraryView"));
+	EXPECT_FALSE(isShown("AcademyAutoView"));
+}
+
 TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)
 {
 	enter();
