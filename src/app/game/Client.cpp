@@ -11,9 +11,15 @@
 #include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/update/GameUpdate.h"
+#include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/layout/Layouts.h"
 #include "engine/media/Audio.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/net/Http.h"
 #include "engine/net/JobSystem.h"
 #include "engine/node/Director.h"
@@ -26,6 +32,11 @@
 #include <random>
 
 namespace game {
+
+struct Client::Native {
+	engine::DeviceFacts device;
+	ZVKPexToSDK sdk;
+};
 
 // Every service, in the order in which they need one another.
 struct Client::Game {
@@ -44,6 +55,9 @@ private:
 	engine::Audio audio_;
 	engine::Http http_{[this] { return client_.clock(); }};
 	engine::JobSystem jobs_;
+	JobMgr jobMgr_;
+	SDKMgr sdkMgr_;
+	FirebaseCrashlytics crashes_{[this] { return client_.clock(); }};
 	engine::Layouts layouts_;
 	gameMessageManager messages_;
 	gameTimerManager timers_{engine::Ref<engine::Scheduler>(&director_.scheduler())};
@@ -66,12 +80,16 @@ Client::Game::Game(Client &client) : client_(client)
 		options.window->show();
 	else
 		director_.setScreen(options.pixels, options.insets);
-	jobs_.launchReloadPex = [this] { client_.restart(); };
+	jobs_.launchReloadPex = [this] {
+		PexWillReload();
+		client_.restart();
+	};
 	gMessage = &messages_;
 	gTimers = &timers_;
 	gTexts = &texts_;
 	config_ = std::make_unique<ConfigManager>();
 	gConfig = config_.get();
+	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };
 	gConfig->setLanguage(options.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
 	triggers_ = std::make_unique<timeTrigger>(engine::Ref<engine::Scheduler>(&director_.scheduler()), [this] {
@@ -164,7 +182,7 @@ void Client::Game::frame(double seconds)
 
 Client::Client(Options options)
 	: options_(std::move(options)),
-	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable)
+	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable), native_(std::make_unique<Native>())
 {
 	game_ = std::make_unique<Game>(*this);
 }
@@ -187,6 +205,7 @@ void Client::frame(double seconds)
 	passed_ += seconds;
 	if (server_)
 		server_->poll();
+	native_->sdk.poll();
 	game_->frame(seconds);
 	if (std::exchange(wantsRestart_, false)) {
 		game_.reset();

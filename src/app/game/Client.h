@@ -44,6 +44,7 @@ public:
 
 private:
 	struct Game;
+	struct Native;
 	void startServer();
 
 	Options options_;
@@ -51,6 +52,7 @@ private:
 	bool wantsRestart_ = false;
 	engine::FileUtils files_;
 	engine::localSettingRead settings_;
+	std::unique_ptr<Native> native_; // the machine and the maker's SDK
 	std::unique_ptr<server::Server> server_;
 	std::string word_; // by which the local server knows this client
 	std::unique_ptr<Game> game_; // what a restart ends

@@ -1,57 +1,60 @@
 #include "app/game/gameFlow/Native.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
-#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/net/JobSystem.h"
 
-#include <SDL.h>
-
-// A desktop without stores: no SDK, no accounts of one, always a network.
 namespace game::native {
 
-ClientMode getClientMode()
-{
-	auto isSet = [](const char *key) { return engine::localSettings().getItem(key).toBool(); };
-	if (isSet("System:GameReleaseMode-bool"))
-		return ClientMode::Release;
-	return isSet("System:GameDevelopService-bool") ? ClientMode::CustomService : ClientMode::Develop;
-}
+bool hasNetwork() { return engine::device().connection != engine::DeviceFacts::none; }
+bool hasWiFi() { return engine::device().connection == engine::DeviceFacts::wifi; }
 
-bool hasNetwork() { return true; }
-bool hasWiFi() { return true; }
-bool isBeta() { return true; }
-void logEvent(std::string_view) {}
-TabOf<bool> tabLogin()
+TabOf<bool> tabLogin() { return gGameSDK->tabLogin(); }
+std::string version() { return gGameUpdate->GAME_VERSION; }
+std::string authId() { return gGameSDK && gGameSDK->authId != 0 ? gGameSDK->authId.toText() : ""; }
+
+std::string userId()
 {
-	return Tab{{"s1", [](Context &c) { c.output(false); }}};
+	Value id = gGameSDK ? gGameSDK->accountInfo["userId"] : Value();
+	return id.toText();
 }
-std::string version() { return "1.0.0"; }
-std::string authId() { return {}; }
-std::string userId() { return {}; }
 
 Value clientInfo()
 {
 	std::string language = gConfig->getLanguage();
-	return Value::table({{"platform", "desktop"}, {"version", gGameUpdate->getVersion()}, {"devicelanguage", gConfig->getDeviceLanguage()}, {"language", language}, {"gameType", "qx"}});
+	return Value::table({{"platform", engine::device().platform},
+						 {"version", version()},
+						 {"deviceid", gGameSDK ? gGameSDK->deviceId : ""},
+						 {"sysversion", gSDKMgr->getSystemVersion()},
+						 {"devicetype", gSDKMgr->getDeviceModel()},
+						 {"devicelanguage", gConfig->getDeviceLanguage()},
+						 {"carrier", gSDKMgr->getCarrier()},
+						 {"payChannel", gSDKMgr->getChannel()},
+						 {"language", language},
+						 {"gameType", gSDKMgr->getAppChannel()}});
 }
 
-void online() {}
-void offline() {}
-void showFAQ() {}
-
-void openPage(const std::string &address)
+void online()
 {
-	if (address.empty() || !SDL_WasInit(SDL_INIT_VIDEO)) // nobody is there to read it
-		return;
-	if (SDL_OpenURL(address.c_str()) != 0)
-		engine::log(SDL_GetError());
+	gGameSDK->online();
+	gGameSDK->call("updatePlayer", gGameSDK->tabUpdatePlayer());
 }
 
-void downloadNewVersion() { openPage(gSvrConfig->storePage); }
+void offline()
+{
+	FirebaseCrashlytics::getInstance().onDisconnect();
+	if (gGameSDK)
+		gGameSDK->offline();
+}
+
+void showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
 
 void fixGame(const std::vector<std::string> &folders)
 {

@@ -30,8 +30,21 @@ struct ServerConfig {
 	// Words by which the server knows logins without an account of the SDK. Without the word that login is refused.
 	std::string developToken, serviceToken;
 
+	// Updates. The client asks all addresses at once; their %s are platform, version, channel, installed version, language.
+	std::vector<std::string> updateAddr;
+	std::string ipWhite;		// the makers' own devices, as the version service sees them
+	std::string resProductAddr; // of a file that comes on demand; its %s are platform, version of the list, path
+
+	// For developers.
+	bool gDF_UpdateOnMac = false;		   // a desktop's client is updated too,
+	std::string gDF_UpdatePlatform = "ios"; // as if it were on such a device,
+	std::string gDF_DownZipFile;			// with this package, if there is one, in place of a download
+	std::string gDF_DownVersion = "996.392.002";
+	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
+
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage, communityPage, socialPage,
-		   announcePage, developToken, serviceToken)
+		   announcePage, developToken, serviceToken, updateAddr, ipWhite, resProductAddr, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
+		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
 
 extern ServerConfig *gSvrConfig;

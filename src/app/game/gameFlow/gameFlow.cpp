@@ -13,6 +13,7 @@
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Log.h"
@@ -44,6 +45,7 @@ gameFlow::~gameFlow()
 void gameFlow::start(bool startsGame)
 {
 	startsGame_ = startsGame;
+	machine_.onReport = [](const std::string &error, const std::string &text) { FirebaseCrashlytics::getInstance().allSet(error, text); };
 	machine_.installTab(Tab::of<gameFlowContext>());
 	machine_.start();
 }
@@ -110,6 +112,7 @@ void gameFlowContext::s2()
 {
 	if (g_gameFlow->startsGame())
 		call("s3", flow(this, &gameFlowContext::tabStartGame));
+	FirebaseCrashlytics::getInstance().startGameSet();
 }
 
 void gameFlowContext::final()
@@ -138,6 +141,10 @@ bool gameFlowContext::event(const Value &message)
 	}
 	if (name == "LOGIN_FLOW") {
 		engine::log("login: " + message["flowName"].toText());
+		if (message["flowName"] == "SyncUserData")
+			FirebaseCrashlytics::getInstance().loginAuthSet();
+		else if (message["flowName"] == "SyncUserDataOver")
+			FirebaseCrashlytics::getInstance().loginDataSet();
 		if (view)
 			view->setFlowStep(message["flowName"].toText(), message["cfg"]);
 	} else if (name == "LOGIN_START" && view) {

@@ -68,7 +68,7 @@ SystemBox boxOf(const Failure &failure)
 	return box;
 }
 
-bool isSdkTest() { return engine::localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool(); }
+bool isSdkTest() { return gSDKMgr->isDeveloperBuild() && engine::localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool(); }
 
 Value loginInfoOf(const LoginParam &param, const std::string &token, const std::string &account, const std::string &language)
 {

@@ -7,6 +7,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
@@ -81,6 +82,8 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 		engine::files().removeFolder(engine::files().writablePath() + "hdPackage");
 	if (auto view = loginView())
 		view->startUpdate();
+	call<GameSDK>("gameSDK");
+	native::logEvent("InitSDK");
 	gGamePlay = call<gamePlay>("gamePlay").get();
 	native::logEvent("InitGamePlay");
 	bPreloadOver = true;

@@ -1,20 +1,336 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/files/Codes.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/files/localSettingRead.h"
+#include "engine/net/JobSystem.h"
+
+#include <set>
 
 namespace game {
 
 GameHDRes *gGameHDRes = nullptr;
-GameFileMgr *gGameFileMgr = nullptr;
+
+using UpdateDef::HDResType;
+using engine::FileUtils;
+
+namespace {
+
+constexpr const char *baseList = "hdpackage.json"; // came with the game
+constexpr const char *verifyFlag = "hdres_verify_flag-bool";
+constexpr int threads = 6, filesAFrame = 32;
+
+bool isSheet(const std::string &path) { return path.ends_with(".plist"); }
+std::string stemOf(const std::string &path) { return path.substr(0, path.rfind('.')); }
+
+void tell(Context &c, const char *flowName, const Value &cfg = {})
+{
+	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
+}
+
+bool isSet(const char *key) { return engine::localSettings().getItem(key).toBool(); }
+
+std::string verifyLog() { return engine::files().writablePath() + "hdresverify.log"; }
+
+} // namespace
+
+void GameHDRes::s1()
+{
+	const std::string &own = engine::files().writablePath();
+	updatePath = own + "updatePackage";
+	wPackagePath = own + "hdPackage";
+	hdJsonUrl = updatePath + "/hdpackage.json";
+	lastJsonUrl = wPackagePath + "/last_hdpackage.json";
+}
+
+// --- the start
 
 Tab GameHDRes::tabInitHDRes(bool)
 {
-	return Tab{{"s1", [] { send("MESSAGE_HD_RES_INIT_OVER"); }}};
+	return Tab{{"s1",
+				[this](Context &c) {
+					tell(c, "HDResInit");
+					if (!std::exchange(isInit, true))
+						start(c);
+				}},
+			   {"final", [] { send("MESSAGE_HD_RES_INIT_OVER"); }}};
 }
 
-Tab GameHDRes::tabVerifyAllFiles() { return g_t::delay(); }
+void GameHDRes::start(Context &c)
+{
+	engine::JobSystem &jobs = engine::jobs();
+	jobs.setIsHDThreadReuseCurl(engine::localSettings().getItem("Game:hdres_reusecurl-integer") == 1);
+	jobs.initHDThreadPool(2);
+	jobs.addHDThreadPool(threads - jobs.getHDThreadCount());
+
+	list_ = read(hdJsonUrl);
+	if (!list_)
+		list_ = read(baseList);
+	if (list_.content["platform"] == "pc") // a developer's
+		for (const char *closed : {"gamehdres_local_test-bool", "gamehdres_preparebattleres_close-bool", "gamehdres_autodownload_close-bool"})
+			engine::localSettings().setItem(closed, true);
+	tell(c, "HDPackageLoadOver");
+	engine::files().makeFolder(wPackagePath);
+	if (!list_ || !engine::files().isFileExist(baseList)) {
+		engine::log("there is no list of what comes on demand");
+		list_ = {};
+		return;
+	}
+	tell(c, "HDResVerifier");
+	verifyHDResVersion();
+	tell(c, "HDResStartLoop");
+	initSuccess = true;
+}
+
 Tab GameHDRes::tabStartAutoHDRes() { return g_t::delay(); }
-Tab GameFileMgr::tabInitFileMgr() { return g_t::delay(); }
+
+// --- lists
+
+GameHDRes::List GameHDRes::read(const std::string &path)
+{
+	List list;
+	std::string text = engine::files().read(path);
+	if (text.empty())
+		return list;
+	auto decoded = engine::Json::decode(text);
+	if (!decoded || !decoded.value["modules"].isList()) {
+		engine::log(path + " is no list of modules: " + decoded.error);
+		return list;
+	}
+	list.content = decoded.value;
+	list.version = decoded.value["version"].toText("0");
+	list.md5 = decoded.value["md5"].toText();
+	list.path = path;
+	for (const Value &item : decoded.value["modules"].items()) {
+		auto module = engine::fromRecord<HDModule>(item);
+		if (!item["priority"].isNumber())
+			module.priority = -1;
+		add(list, std::move(module));
+	}
+	return list;
+}
+
+// Paths become those of files that are written and deleted, so none may lead out of the folder.
+void GameHDRes::add(List &list, HDModule module)
+{
+	auto isSafe = [](const HDFile &file) { return FileUtils::isSafeName(file.path) && (file.imgPath.empty() || FileUtils::isSafeName(file.imgPath)); };
+	if (!module.isArchive() && module.files.empty())
+		module.files = {module};
+	if (!isSafe(module) || !std::all_of(module.files.begin(), module.files.end(), isSafe) || (module.isArchive() && module.files.empty())) {
+		engine::log("what comes on demand: module " + module.module + " is left out, its files can't be used");
+		return;
+	}
+	for (auto &file : module.files) {
+		file.resStrategy = module.resStrategy;
+		module.hasSpine |= file.resType == HDResType::SpineData || file.resType == HDResType::SpineTexture;
+		list.files[file.path] = file;
+	}
+	if (module.isArchive())
+		list.archives[module.path] = module;
+	list.modules[module.module] = std::move(module);
+}
+
+const HDFile *GameHDRes::List::find(const std::string &file) const
+{
+	auto found = files.find(file);
+	return found == files.end() ? nullptr : &found->second;
+}
+
+// --- files that a newer list has made useless
+
+void GameHDRes::verifyHDResVersion()
+{
+	List last = read(lastJsonUrl);
+	bool isSame = last && last.version == list_.version && last.md5 == list_.md5;
+	if (last && !isSame)
+		engine::localSettings().setItem(verifyFlag, true);
+	delUpdatePackageRes(last);
+	if (isSame)
+		return;
+	removeStale(last);
+	if (auto copied = engine::files().copy(list_.path, lastJsonUrl); !copied)
+		engine::log(copied.error);
+}
+
+// Files that a former update has brought, and that this list knows in another form. A sheet goes with its picture.
+void GameHDRes::delUpdatePackageRes(const List &last)
+{
+	auto record = [this](const std::string &line) { engine::log(recordLog_.emplace_back(line)); };
+	if (list_.md5 == (last ? last.md5 : read(baseList).md5)) {
+		record("新旧hdpackageMD5相同, 不进行UpdatePackage资源删除");
+		return;
+	}
+	record("新旧hdpackageMD5不相同, 删除UpdatePackage目录下md5与hdpackage不相同的资源");
+	std::string folder = updatePath + "/res/";
+	std::set<std::string> gone;
+	std::vector<std::string> sheets;
+	auto remove = [&](const std::string &path) {
+		engine::files().remove(folder + path);
+		record("删除更新包资源:" + folder + path);
+	};
+	for (auto &entry : engine::files().listAll(folder)) {
+		const HDFile *file = entry.isFolder ? nullptr : list_.find(entry.name);
+		if (!file || last.find(entry.name) || engine::md5File(folder + entry.name) == file->md5)
+			continue;
+		if (isSheet(entry.name)) {
+			sheets.push_back(entry.name);
+		} else {
+			remove(entry.name);
+			gone.insert(stemOf(entry.name));
+		}
+	}
+	for (auto &sheet : sheets)
+		if (gone.contains(stemOf(sheet)))
+			remove(sheet);
+}
+
+void GameHDRes::removeStale(const List &last) const
+{
+	for (auto &entry : engine::files().listAll(wPackagePath))
+		if (!entry.isFolder && entry.name != "last_hdpackage.json" && !isUpToDate(last, entry.name))
+			removeFile(entry.name);
+}
+
+// The lists' digests are compared; the file itself is read only when the former list had none.
+bool GameHDRes::isUpToDate(const List &last, const std::string &path) const
+{
+	auto isSame = [&](const HDFile &now, const HDFile &former) {
+		return now.md5 == (former.md5.empty() ? engine::md5File(wPackagePath + "/" + path).value_or("") : former.md5);
+	};
+	const HDFile *now = list_.find(path), *former = last.find(path);
+	if (now && former)
+		return isSame(*now, *former);
+	auto archive = list_.archives.find(path), formerArchive = last.archives.find(path);
+	return archive != list_.archives.end() && formerArchive != last.archives.end() && isSame(archive->second, formerArchive->second);
+}
+
+void GameHDRes::removeFile(const std::string &path) const
+{
+	const HDFile *file = list_.find(path);
+	for (const std::string &name : {path, file && isSheet(path) ? file->imgPath : ""})
+		if (!name.empty())
+			if (auto removed = engine::files().remove(wPackagePath + "/" + name); !removed)
+				engine::log(removed.error);
+}
+
+// --- is everything whole?
+
+Tab GameHDRes::tabVerifyAllFiles() { return flow(this, &GameHDRes::verifyAllFiles); }
+
+Flow<> GameHDRes::verifyAllFiles(Context &c)
+{
+	if (!isSet(verifyFlag) && !isSet("hdres_verify_flag_cheat-bool"))
+		co_return;
+	std::vector<std::string> paths;
+	for (auto &entry : engine::files().listAll(wPackagePath))
+		if (!entry.isFolder)
+			paths.push_back(entry.name);
+	for (size_t i = 0; i < paths.size();) {
+		testFile(paths[i++]);
+		if (i % filesAFrame != 0)
+			continue;
+		Value cfg = Value::table({{"pro", 100 * i / paths.size()}, {"tip", i18n(333061)}});
+		tell(c, "HDResVerify", cfg);
+		co_await g_t::skipFrames(1);
+	}
+	Value cfg = Value::table({{"pro", 100}, {"tip", i18n(333062)}});
+	tell(c, "HDResVerify", cfg);
+	co_await g_t::skipFrames(1);
+
+	engine::localSettings().setItem(verifyFlag, false);
+	for (auto &line : engine::files().readLines(verifyLog()))
+		FirebaseCrashlytics::getInstance().log(line);
+	engine::files().remove(verifyLog());
+}
+
+bool GameHDRes::testFile(const std::string &path) const
+{
+	const HDFile *file = list_.find(path);
+	std::string digest = file ? engine::md5File(wPackagePath + "/" + path).value_or("") : "";
+	if (!file || digest == file->md5)
+		return true;
+	removeFile(path);
+	engine::files().append(verifyLog(), engine::format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n", {path, file->md5, digest}));
+	return false;
+}
+
+GameHDRes::VarifyFileCode GameHDRes::varifyFile(const std::string &filePath, const std::string &filemd5, bool isRemoveWhenMd5Error)
+{
+	if (!engine::files().isFileExist(filePath))
+		return FILE_NOT_EXIST;
+	if (filemd5.empty() || engine::md5File(filePath) == filemd5)
+		return FILE_OK;
+	if (isRemoveWhenMd5Error)
+		engine::files().remove(filePath);
+	return FILE_MD5_ERROR;
+}
+
+// --- what is here
+
+const HDModule *GameHDRes::getModuleInfo(const std::string &resModule) const
+{
+	auto found = list_.modules.find(resModule);
+	return found == list_.modules.end() ? nullptr : &found->second;
+}
+
+bool GameHDRes::isFileExist(const std::string &path) const
+{
+	return varifyFile(updatePath + "/res/" + path) == FILE_OK || varifyFile(wPackagePath + "/" + path) == FILE_OK;
+}
+
+bool GameHDRes::isModuleDownloaded(const std::string &resModule) const
+{
+	const HDModule *module = getModuleInfo(resModule);
+	return !module || std::all_of(module->files.begin(), module->files.end(), [this](auto &file) { return isFileExist(file.path); });
+}
+
+bool GameHDRes::isModuleFileDownloaded(const std::string &resModule) const
+{
+	const HDModule *module = getModuleInfo(resModule);
+	return module && isFileExist(module->path);
+}
+
+bool GameHDRes::verifyModuleFiles(const std::string &resModule) const
+{
+	const HDModule *module = getModuleInfo(resModule);
+	if (!module || module->files.empty())
+		return false;
+	for (auto &file : module->files) {
+		std::string path = wPackagePath + "/" + file.path;
+		if (module->isArchive() && !engine::files().isFileExist(path))
+			path += ".HD"; // as it comes out of the archive
+		auto digest = engine::md5File(path);
+		if (!digest) {
+			engine::log("what comes on demand: " + resModule + " lacks " + file.path);
+			return false;
+		}
+		if (*digest == file.md5)
+			continue;
+		std::string line = engine::format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s", {resModule, file.path, *digest, file.md5});
+		engine::log(line);
+		FirebaseCrashlytics::getInstance().allSet(line);
+		return false;
+	}
+	return true;
+}
+
+void GameHDRes::removeMoudleFile(const std::string &resModule) const
+{
+	if (const HDModule *module = getModuleInfo(resModule))
+		removeFile(module->path);
+}
+
+void GameHDRes::dumpInfo() const
+{
+	for (auto &path : {wPackagePath, hdJsonUrl, std::string(baseList), lastJsonUrl})
+		engine::log("on demand: " + path + " " + engine::files().fullPath(path));
+}
 
 } // namespace game

@@ -1,0 +1,79 @@
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
+#include "engine/node/Director.h"
+
+// What the SDK's methods do on a machine without stores. What stands in neither list is refused.
+namespace game {
+
+namespace {
+
+using Response = ZVKPexToSDK::Response;
+
+// Orders that are taken and come to nothing.
+constexpr const char *taken[] = {
+	MethodName_SDK_online, MethodName_SDK_reline, MethodName_SDK_offline, MethodName_SDK_setAppVersion, MethodName_SDK_setAppLanguage,
+	MethodName_SDK_setLogLevel, MethodName_SDK_updateGamePlayer, MethodName_Account_setAccountCallBack, MethodName_Account_showUserCenter,
+	MethodName_Account_showBindAccountView, MethodName_Account_showSwitchAccountView, MethodName_Account_showStartNewGameView,
+	MethodName_Terms_hidePolicyTerms, MethodName_Report_reportFinishGuide, MethodName_Report_reportLevel,
+	MethodName_Report_reportStartCheckout, MethodName_Report_reportCancelPay, MethodName_Report_reportPay, MethodName_Report_reportJoinGroup,
+	MethodName_Report_reportAlliance, MethodName_Report_reportPvp, MethodName_Report_reportEnterGameStore,
+	MethodName_Report_reportEnterGiftBagStore, MethodName_Report_reportGetGift, MethodName_Report_reportConsumerGold,
+	MethodName_Report_reportShare, MethodName_Report_reportCustomEvent, MethodName_Report_ZVKReportEvent, MethodName_Report_ZVKReportError,
+	MethodName_CrashFirebase_reportErrSupport, MethodName_CrashFirebase_reportPexError, MethodName_CrashFirebase_reportLog,
+	MethodName_CrashFirebase_setUserID, MethodName_FAQ_showFAQ};
+
+// The account of this machine: who was the last to log in by name. It holds on servers that know the developers' word.
+std::string account() { return engine::localSettings().getItem("System:LoginView:UserName-string").toText(); }
+
+Value login()
+{
+	using ZVKPexSDKEnum::ZVKAccountAction;
+	if (account().empty() || !gSvrConfig || gSvrConfig->developToken.empty())
+		return Value::table({{"action", ZVKAccountAction::LoginFail}});
+	Value data = Value::table({{"deviceId", "desktop"}, {"authId", gSvrConfig->developToken}, {"userId", account()}});
+	return Value::table({{"action", ZVKAccountAction::Login}, {"data", data}});
+}
+
+double inset(double engine::Insets::*side) { return engine::hasDirector() ? engine::director().screen().insets.*side : 0; }
+
+} // namespace
+
+void addDesktopSDK(ZVKPexToSDK &sdk)
+{
+	auto ask = [&sdk](const char *name, std::function<Value()> answer) {
+		sdk.add(name, [answer](auto, auto &) { return Response{.data = answer()}; });
+	};
+	for (const char *name : taken)
+		ask(name, [] { return Value(); });
+	for (const char *name : {MethodName_Account_getAccountBindStatus, MethodName_Account_isAccountBind,
+							 MethodName_Account_currentUserIsBindGameCenter, MethodName_ToolKit_getStatusBarHeight, MethodName_ToolKit_isNotchScreen})
+		ask(name, [] { return 0; });
+	ask(MethodName_SDK_getSdkVersion, [] { return "desktop"; });
+	ask(MethodName_SDK_getAppInfo, [] { return R"({"name": "kingdom"})"; });
+	ask(MethodName_Account_getUserInfo, [] { return engine::Json::encode(Value::table({{"userId", account()}})); });
+	sdk.add(MethodName_Account_login, [&sdk](auto session, auto &) {
+		sdk.answer(session, login());
+		return Response();
+	});
+	sdk.add(MethodName_Terms_showPolicyTerms, [&sdk](auto session, auto &) {
+		sdk.answer(session, Value::table({{"isAgree", true}}));
+		return Response();
+	});
+
+	ask(MethodName_ToolKit_deviceLanguage, [] { return engine::device().language(); });
+	ask(MethodName_ToolKit_getSafeAreaTop, [] { return inset(&engine::Insets::top); });
+	ask(MethodName_ToolKit_getSafeAreaBottom, [] { return inset(&engine::Insets::bottom); });
+	ask(MethodName_ToolKit_getNotchProperty, [] { return "{}"; });
+	ask(MethodName_ToolKit_getAvailableMemory, [] { return engine::device().freeMemory(); });
+	ask(MethodName_ToolKit_getUsedMemory, [] { return engine::device().usedMemory(); });
+	ask(MethodName_ToolKit_getTotalMemory, [] { return engine::device().totalMemory(); });
+	ask(MethodName_ToolKit_getAvailableDiskSpace, [] { return engine::device().freeDisk(engine::files().writablePath()); });
+}
+
+} // namespace game

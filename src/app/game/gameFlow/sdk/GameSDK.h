@@ -1,0 +1,84 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
+
+namespace game {
+
+class GameSDK;
+extern GameSDK *gGameSDK; // null before the root flow has made it
+
+// The one owner of the maker's SDK: asks it, listens to it, and keeps what it tells of the account.
+//
+// The root flow makes it as its child "gameSDK" and stops it with the client; its listeners are its children.
+// GameSDK.cpp has the calls, accounts.cpp who plays, reports.cpp what the maker's statistics are told.
+class GameSDK : public vandoContext {
+public:
+	STEPS(GameSDK, s1, event, final)
+
+	std::string deviceId;			 // these three from the last login
+	Value authId = 0, userId = 0;	 // the first is a secret: it goes to the game's server and nowhere else
+	Value accountInfo = Value::table(); // {userId}
+	std::vector<int> platforms;		 // accountPlatform members bound to the account
+	Value appInfo = Value::table();
+	int networkStatus = ZVKPexSDKEnum::AFNetworkReachabilityStatus::Unknown;
+
+	// One call. Puts out the answer, {args}, or nothing when it was refused. Tells upwards {event = "sdk_call", response, session}
+	// at once and {event = "sdk_event", response} for each event; a listener never ends by itself.
+	static TabOf<Value> tabSDK(std::string name, Value args = {});
+	void safeCall(const Tab &tab, const std::string &flowName); // in the place of the running child of that name
+
+	// --- who plays
+	TabOf<bool> tabLogin(); // up to three tries
+	Tab tabUpdatePlayer();	// tells the SDK who the player is
+	Tab tabShowPolicyTerms();
+	void online();
+	void reline();
+	void offline();
+	void setAppVersion(const std::string &version);
+	void setAppLanguage(const std::string &code);
+	void setLogLevel(int level);
+	std::optional<Value> getAppInfo();
+	std::optional<Value> getUserInfo();
+	void showUserCenter();
+	void showBindAccountView();
+	void showSwitchAccountView();
+	void showStartNewGameView();
+	void hidePolicyTerms();
+	bool getAccountBindStatus(int platform) const;
+	bool isAccountBind() const;
+	bool currentUserIsBindGameCenter() const;
+	std::vector<int> getBindPlatform() const;
+
+	// --- what the maker's statistics are told
+	void reportFinishGuide();
+	void reportLevel(int level);
+	void reportStartCheckout();
+	void reportCancelPay();
+	void reportPay(const Value &purchase);
+	void reportJoinGroup();
+	void reportAlliance();
+	void reportPvp();
+	void reportEnterGameStore();
+	void reportEnterGiftBagStore();
+	void reportGetGift();
+	void reportConsumerGold();
+	void reportShare();
+	void reportCustomEvent(const Value &eventName, const Value &parameters = {}, std::vector<int> platforms = {}); // none: all
+	void ZVKReportEvent(const std::string &eventName, const Value &parameters);
+	void ZVKReportError(const std::string &errorName, const std::string &errorMsg);
+
+	// --- the device
+	int getNetworkStatus(); // AFNetworkReachabilityStatus, as the device sees it
+	int64_t getAvailableMemory() const; // in megabytes
+	int64_t getTotalMemory() const;
+
+private:
+	void s1();
+	void final() { gGameSDK = nullptr; }
+	Tab tabAccountListener();
+	void onAccountEvent(const Value &event);
+	Flow<bool> login(Context &c);
+};
+
+} // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+
+// Methods of the maker's SDK, for ZVKPexToSDK::Pex2SDK. Each feature adds those that it calls.
+namespace game {
+
+NAMED(MethodName_SDK_online);
+NAMED(MethodName_SDK_reline);
+NAMED(MethodName_SDK_offline);
+NAMED(MethodName_SDK_setAppVersion);
+NAMED(MethodName_SDK_setAppLanguage);
+NAMED(MethodName_SDK_setLogLevel);
+NAMED(MethodName_SDK_getSdkVersion);
+NAMED(MethodName_SDK_getAppInfo);
+NAMED(MethodName_SDK_updateGamePlayer);
+
+NAMED(MethodName_Account_login);
+NAMED(MethodName_Account_setAccountCallBack);
+NAMED(MethodName_Account_showUserCenter);
+NAMED(MethodName_Account_showBindAccountView);
+NAMED(MethodName_Account_showSwitchAccountView);
+NAMED(MethodName_Account_showStartNewGameView);
+NAMED(MethodName_Account_getAccountBindStatus);
+NAMED(MethodName_Account_isAccountBind);
+NAMED(MethodName_Account_currentUserIsBindGameCenter);
+NAMED(MethodName_Account_getUserInfo);
+NAMED(MethodName_Terms_showPolicyTerms);
+NAMED(MethodName_Terms_hidePolicyTerms);
+
+NAMED(MethodName_Report_reportFinishGuide);
+NAMED(MethodName_Report_reportLevel);
+NAMED(MethodName_Report_reportStartCheckout);
+NAMED(MethodName_Report_reportCancelPay);
+NAMED(MethodName_Report_reportPay);
+NAMED(MethodName_Report_reportJoinGroup);
+NAMED(MethodName_Report_reportAlliance);
+NAMED(MethodName_Report_reportPvp);
+NAMED(MethodName_Report_reportEnterGameStore);
+NAMED(MethodName_Report_reportEnterGiftBagStore);
+NAMED(MethodName_Report_reportGetGift);
+NAMED(MethodName_Report_reportConsumerGold);
+NAMED(MethodName_Report_reportShare);
+NAMED(MethodName_Report_reportCustomEvent);
+NAMED(MethodName_Report_ZVKReportEvent);
+NAMED(MethodName_Report_ZVKReportError);
+
+NAMED(MethodName_CrashFirebase_reportErrSupport);
+NAMED(MethodName_CrashFirebase_reportPexError);
+NAMED(MethodName_CrashFirebase_reportLog);
+NAMED(MethodName_CrashFirebase_setUserID);
+
+NAMED(MethodName_ToolKit_deviceLanguage);
+NAMED(MethodName_ToolKit_getSafeAreaTop);
+NAMED(MethodName_ToolKit_getSafeAreaBottom);
+NAMED(MethodName_ToolKit_getStatusBarHeight);
+NAMED(MethodName_ToolKit_isNotchScreen);
+NAMED(MethodName_ToolKit_getNotchProperty);
+NAMED(MethodName_ToolKit_getAvailableMemory);
+NAMED(MethodName_ToolKit_getUsedMemory);
+NAMED(MethodName_ToolKit_getTotalMemory);
+NAMED(MethodName_ToolKit_getAvailableDiskSpace);
+
+NAMED(MethodName_FAQ_showFAQ);
+NAMED(MethodName_PayKit_processReward);
+
+} // namespace game

@@ -1,0 +1,68 @@
+#include "engine/media/DeviceFacts.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+DeviceFacts *current = nullptr;
+
+// A line of one of the kernel's lists, "MemTotal:  16318480 kB", in megabytes.
+int64_t megabytes(const char *list, std::string_view name)
+{
+	std::ifstream file(list);
+	for (std::string line; std::getline(file, line);)
+		if (line.starts_with(name))
+			return std::strtoll(line.c_str() + name.size(), nullptr, 10) / 1024;
+	return 0;
+}
+
+} // namespace
+
+DeviceFacts &device()
+{
+	if (!current)
+		throw std::logic_error("no DeviceFacts yet");
+	return *current;
+}
+
+DeviceFacts::DeviceFacts() : former_(current) { current = this; }
+
+DeviceFacts::~DeviceFacts()
+{
+	if (current == this)
+		current = former_;
+}
+
+int64_t DeviceFacts::totalMemory() const { return megabytes("/proc/meminfo", "MemTotal:"); }
+int64_t DeviceFacts::freeMemory() const { return megabytes("/proc/meminfo", "MemAvailable:"); }
+int64_t DeviceFacts::usedMemory() const { return megabytes("/proc/self/status", "VmRSS:"); }
+
+int64_t DeviceFacts::freeDisk(const std::string &folder) const
+{
+	std::error_code problem;
+	auto space = std::filesystem::space(folder, problem);
+	return problem ? 0 : static_cast<int64_t>(space.available >> 20);
+}
+
+// From "de_DE.UTF-8"; Chinese keeps its country.
+std::string DeviceFacts::language() const
+{
+	for (const char *name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+		const char *set = std::getenv(name);
+		std::string_view locale = set ? set : "";
+		std::string_view language = locale.substr(0, locale.find_first_of("_.@"));
+		if (language.empty())
+			continue;
+		if (language == "zh")
+			return locale.starts_with("zh_TW") || locale.starts_with("zh_HK") ? "zh-TW" : "zh-CN";
+		return language.size() == 2 ? std::string(language) : "en";
+	}
+	return "en";
+}
+
+} // namespace engine

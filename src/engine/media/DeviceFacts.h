@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+// What the machine tells of itself, and the functions that its platform offers.
+//
+// A phone's build sets the platform and callNative; tests do so too, to see what the game does there.
+class DeviceFacts {
+public:
+	DeviceFacts(); // registers itself for device()
+	~DeviceFacts();
+	DeviceFacts(const DeviceFacts &) = delete;
+	DeviceFacts &operator=(const DeviceFacts &) = delete;
+
+	std::string platform = "desktop"; // or "android", "ios"
+	bool isDesktop() const { return platform == "desktop"; }
+	std::string language() const; // "de", "zh-CN"; "en" when it has none
+
+	enum Connection { none, wifi, mobile };
+	Connection connection = wifi;
+
+	// In megabytes; 0 when nobody can tell.
+	int64_t totalMemory() const;
+	int64_t freeMemory() const;
+	int64_t usedMemory() const; // by the game
+	int64_t freeDisk(const std::string &folder) const;
+
+	// A static function of the platform's own classes, called at once. There are none on the desktop.
+	struct Native {
+		bool ok = false;
+		Value value = {};
+	};
+	std::function<Native(const std::string &className, const std::string &method, const Value &arguments)> native;
+	Native callNative(const std::string &className, const std::string &method, const Value &arguments = {}) const
+	{
+		return native ? native(className, method, arguments) : Native();
+	}
+
+private:
+	DeviceFacts *former_;
+};
+
+DeviceFacts &device();
+
+} // namespace engine

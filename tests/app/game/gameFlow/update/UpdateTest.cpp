@@ -1,0 +1,149 @@
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/update/GameFileMgr.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
+#include "app/game/gameFlow/update/GameUpdate.h"
+#include "engine/files/Codes.h"
+#include "engine/files/Json.h"
+#include "engine/files/localSettingRead.h"
+#include "support/Game.h"
+#include "support/WebServer.h"
+#include "support/ZipFile.h"
+
+using namespace game;
+using UpdateDef::VersionUpdateType;
+
+namespace {
+
+// A desktop client that is updated like a phone's, by a web server of the test's own.
+struct UpdateTest : test::Game {
+	UpdateTest()
+	{
+		end();
+		std::string settings = engine::Json::encode(Value::table({{"gDF_UpdateOnMac", true},
+																  {"updateAddr", Value::list({web.url("/gone"), web.url("/check?%s/%s/%s/%s/%s")})},
+																  {"ipWhite", "10.0.0.9"}}));
+		engine::files().write(folder.path + "updatePackage/res/settings/server.json", settings);
+	}
+	void frames(const std::function<bool()> &isOver)
+	{
+		for (int i = 0; i < 200000 && !isOver(); i++) {
+			web.poll();
+			client->settle();
+			client->frame(0.0005);
+		}
+		EXPECT_TRUE(isOver());
+	}
+	std::string box()
+	{
+		frames([&] { return isShown("CommonSysMsgBox") || isShown("UpdateView") || isShown("btnStart"); });
+		wait(0.5);
+		return isShown("btnStart") ? "login" : text(isShown("UpdateView") ? "UpdateView/labDescribe" : "CommonSysMsgBox/labDescribe");
+	}
+	void offer(const std::vector<std::pair<std::string, std::string>> &files)
+	{
+		test::makeZip(folder.path + "new.zip", files);
+		package = engine::files().read(folder.path + "new.zip");
+		check = R"({"client_ip": "10.0.0.9", "v": "1.11.002", "data": {"url": ")" + web.url("/package") + R"(", "size": )" +
+				std::to_string(package.size()) + R"(, "md5": ")" + engine::md5(package) + R"("}})";
+	}
+
+	std::string check = "{}", package, asked;
+	int packagesSent = 0;
+	test::WebServer web{[this](const std::string &request) {
+		if (request.starts_with("GET /check")) {
+			asked = request.substr(11, request.find(' ', 5) - 11);
+			return test::WebServer::ok(request.find("/1.11.002/") == request.npos ? check : "{}");
+		}
+		if (!request.starts_with("GET /package"))
+			return test::WebServer::ok("no", "404 Not Found");
+		packagesSent++;
+		return test::WebServer::ok(package);
+	}};
+};
+
+} // namespace
+
+TEST_F(UpdateTest, ANewVersionIsFetchedUnpackedAndRunsAfterAFreshStart)
+{
+	offer({{"res/news.txt", "towers"}});
+	start();
+	EXPECT_EQ(box(), "login");
+	EXPECT_EQ(asked, "ios/1.11.002/qx/1.0.001/en");
+	EXPECT_EQ(gGameUpdate->GAME_VERSION, "1.11.002");
+	EXPECT_EQ(engine::files().read("news.txt"), "towers");
+	EXPECT_EQ(packagesSent, 1);
+	auto history = engine::files().readLines(folder.path + "updateHistory.log");
+	ASSERT_EQ(history.size(), 1u);
+	EXPECT_TRUE(history[0].starts_with("1.0.001->1.11.002(white): date: ")) << history[0];
+
+	// a newer client out of the store: what the update has brought would hide its files
+	engine::files().write("updatePackage/version.manifest", R"({"version": "0.9.001"})");
+	end();
+	start();
+	EXPECT_EQ(gGameUpdate->getVersion(), "0.9.001");
+	wait(0.5);
+	EXPECT_EQ(gGameUpdate->getVersion(), "999.99.001"); // the settings of this test are gone, too
+	EXPECT_EQ(engine::files().read("news.txt"), "");
+}
+
+TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
+{
+	offer({{"res/news.txt", "towers"}});
+	package.resize(package.size() / 2);
+	start();
+	EXPECT_EQ(box(), "The download has failed.");
+	EXPECT_EQ(gGameUpdate->GAME_VERSION, "1.0.001");
+
+	offer({{"res/news.txt", "towers"}, {"../../outside.txt", "x"}});
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
+	EXPECT_EQ(engine::files().read("news.txt"), "");
+	EXPECT_FALSE(std::filesystem::exists(folder.path + "../outside.txt"));
+}
+
+TEST_F(UpdateTest, WhatTheServiceSays)
+{
+	start();
+	EXPECT_EQ(box(), "login");
+	std::string digest(32, 'a'), good = R"("data": {"url": "http://a/b", "size": "77", "md5": ")" + digest + R"("})";
+	struct {
+		std::string answer;
+		int type;
+	} cases[] = {{"{}", VersionUpdateType::NOT_UPDATE},
+				 {"{" + good + R"(, "v": "1.2.001", "tipsV": 1})", VersionUpdateType::SMALL_VERSION_UPDATE},
+				 {"{" + good + R"(, "v": "1.2.001", "miniV": 1})", VersionUpdateType::BIG_VERSION_FORCE_UPDATE},
+				 {R"({"tipsV": "2", "content": "Dragons!"})", VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE},
+				 {"{" + good + "}", VersionUpdateType::UPDATE_ERROR},					 // would be applied for ever
+				 {"{" + good + R"(, "v": "1.0.001"})", VersionUpdateType::NOT_UPDATE}, // this one runs
+				 {R"({"v": "1.2.001", "data": {"url": "http://a/b"}})", VersionUpdateType::UPDATE_ERROR},
+				 {R"({"v": "1.2.001", "data": {"url": "http://a/b", "md5": "../../../../../../../../../../etc/"}})", VersionUpdateType::UPDATE_ERROR},
+				 {R"({"v": "1.2.001", "data": {"url": "file:///etc/passwd", "md5": ")" + digest + R"("}})", VersionUpdateType::UPDATE_ERROR},
+				 {"[1, 2]", VersionUpdateType::UPDATE_ERROR},
+				 {"<html>", VersionUpdateType::UPDATE_ERROR}};
+	for (auto &tested : cases) {
+		check = tested.answer;
+		std::optional<VersionAnswer> answer;
+		gGameUpdate->call("test", flow([&](Context &c) -> Flow<> { answer = co_await c.call("check", gGameUpdate->tabCheckUpdate()); }));
+		frames([&] { return answer.has_value(); });
+		EXPECT_EQ(answer->versionUpdateType, tested.type) << tested.answer;
+	}
+}
+
+TEST_F(UpdateTest, FilesAreWrittenInTheirOrder)
+{
+	start();
+	EXPECT_EQ(box(), "login");
+	std::string told;
+	std::optional<bool> waited;
+	for (int i = 1; i <= 20; i++)
+		gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {folder.path + "log.txt", std::to_string(i)}, [&told, i](bool isSuccess) {
+			told += isSuccess ? std::to_string(i) + " " : "failed ";
+		});
+	gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {"../outside.txt", "x"}, [&](bool isSuccess) { told += isSuccess ? "written" : "refused"; });
+	gGameFileMgr->call("test", flow([&](Context &c) -> Flow<> { waited = co_await c.call("all", gGameFileMgr->tabWaitForWriteJobsEnd()); }));
+	frames([&] { return waited.has_value(); });
+	EXPECT_EQ(told, "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 refused");
+	EXPECT_EQ(engine::files().read(folder.path + "log.txt"), "20");
+}
