@@ -7,7 +7,7 @@ namespace game {
 // A thing that is won, paid or shown: of which kind (ResourceTypeEnum), which one, and how many. What every item cell
 // and tip takes.
 struct ItemInfo : Cost {
-	Value extra = {}; // of an item: 1 marks a rare one; of a partner: its sex
+	Value extra = {};                         // of an item: 1 marks a rare one; of a partner: its sex
 	static ItemInfo from(const Value &entry); // [type, id, count, extra], or a record: {type, id, count or num, extra or sex}
 };
 

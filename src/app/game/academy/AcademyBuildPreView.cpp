@@ -30,7 +30,8 @@ void AcademyBuildPreView::onMessageListener()
 }
 
 // Rows of name and value; what is raised is green, with an arrow.
-static void fillRows(const engine::View &on, const std::string &row, const std::vector<academy::Attribute> &attributes, bool isTop = false)
+static void fillRows(const engine::View &on, const std::string &row, const std::vector<academy::Attribute> &attributes,
+					 bool isTop = false)
 {
 	for (size_t i = 0; i < attributes.size(); i++) {
 		engine::Ref<engine::Node> place = on.child(row + std::to_string(i + 1));

@@ -15,7 +15,8 @@ private:
 	void btnConfirm_onClick();
 
 	engine::Ref<engine::Node> priceGroup = child("New Node");
-	engine::Ref<engine::Label> txtSellTips = child<engine::Label>("txtSellTips"), labConsumeNum = child<engine::Label>("labConsumeNum");
+	engine::Ref<engine::Label> txtSellTips = child<engine::Label>("txtSellTips"),
+							   labConsumeNum = child<engine::Label>("labConsumeNum");
 	std::optional<int64_t> nCostDiamond; // the price shown; none when every seat is bought
 };
 

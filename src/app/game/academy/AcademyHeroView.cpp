@@ -74,7 +74,8 @@ static std::vector<HeroPtr> candidates()
 		favourite = 0;
 	auto order = [&](const HeroPtr &hero) {
 		int id = hero->getHeroID();
-		return std::tuple(id != favourite, academy.getHeroStudyState(id), -council.getMinisterLevel(id), -hero->getLevel(), -hero->getRarity(), id);
+		return std::tuple(id != favourite, academy.getHeroStudyState(id), -council.getMinisterLevel(id), -hero->getLevel(),
+						  -hero->getRarity(), id);
 	};
 	std::sort(heroes.begin(), heroes.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
 	return heroes;

@@ -101,6 +101,7 @@ void AcademyLibraryView::onMessageListener()
 	listen("MESSAGE_ACADEMY_NEW_SEAT", [this] { playNewSeat(); });
 	listen("MESSAGE_ACADEMY_GET_AWARD", [this](const Value &message) { playReward(message["academyOverData"]); });
 	listen("MESSAGE_ACADEMY_UP_LEV", [] { gUIMgr->showOneByOne("AcademyLevelUpView", UIType::Box); });
+	listen("MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED", [this] { updateQuickButtons(); });
 	listen("MESSAGE_TRADE_SUBSCRIBE_UPDATE", [this] {
 		updateQuickButtons();
 		updateSubscribeButton();
@@ -151,7 +152,8 @@ void AcademyLibraryView::refreshSeatCount()
 
 void AcademyLibraryView::updateQuickButtons()
 {
-	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN), hasOver = ctrl<AcademyCtrl>().getCompleteCount() > 0;
+	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN),
+		 hasOver = ctrl<AcademyCtrl>().getCompleteCount() > 0;
 	quickTip.node.setVisible(!isOpen);
 	btnOneComplete->setVisible(isOpen && hasOver);
 	btnOneRead->setVisible(isOpen && !hasOver);
@@ -211,7 +213,9 @@ void AcademyLibraryView::buySeat()
 void AcademyLibraryView::askSubscription()
 {
 	if (ctrl<SubscribeCtrl>().isSubscribeForever())
-		showCommonMsgTip(*this, {.msg = i18nt(770161), .title = i18nt(770163), .tipType = CommonDef::CommonTipType::Ok, .okTxt = i18nt(160003)});
+		showCommonMsgTip(
+			*this,
+			{.msg = i18nt(770161), .title = i18nt(770163), .tipType = CommonDef::CommonTipType::Ok, .okTxt = i18nt(160003)});
 	else
 		showCommonMsgTip(*this, {.msg = i18nt(770162), .title = i18nt(770164), .okTxt = i18nt(770165), .callBack = [] {
 									 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::SUBSCRIBE);
@@ -236,7 +240,8 @@ void AcademyLibraryView::playNewSeat()
 	gUIMgr->playSound("sound_library_added");
 	refresh();
 	if (LibrarySeat *bought = seat(pos))
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_academy_pos_add", .addToObj = bought->child("nodeNewAni"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = "effect_ui_academy_pos_add", .addToObj = bought->child("nodeNewAni"), .isAutoRemove = true});
 }
 
 void AcademyLibraryView::playReward(const Value &content)

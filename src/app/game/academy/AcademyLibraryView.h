@@ -42,7 +42,8 @@ private:
 	ScrollMap &map = *child("container")->as<ScrollMap>();
 	QuickUnlockTip &quickTip = *child("nodeQuickUnlockTip")->as<QuickUnlockTip>();
 	engine::Ref<engine::Button> btnOneRead = child<engine::Button>("btnOneRead"),
-								btnOneComplete = child<engine::Button>("btnOneComplete"), btnAddSeat = child<engine::Button>("btnAddSeat");
+								btnOneComplete = child<engine::Button>("btnOneComplete"),
+								btnAddSeat = child<engine::Button>("btnAddSeat");
 	std::vector<academy::LibrarySeat *> seats_; // they end with the room
 	engine::Scheduler::Handle countdown_ = 0;
 };

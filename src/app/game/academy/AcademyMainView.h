@@ -32,7 +32,8 @@ private:
 
 	const int64_t tourTime; // of a whole tour, in seconds
 	ScrollMap &map = *child("container")->as<ScrollMap>();
-	engine::Ref<engine::Node> nodeTour = child("nodeTour"), nodeTourTip = child("nodeTourTip"), nodeTourAni = child("nodeTourAni");
+	engine::Ref<engine::Node> nodeTour = child("nodeTour"), nodeTourTip = child("nodeTourTip"),
+							  nodeTourAni = child("nodeTourAni");
 	engine::Ref<engine::Sprite> imgHero = child<engine::Sprite>("imgHero"), imgComplete = child<engine::Sprite>("imgComplete");
 	engine::Ref<engine::Label> labTour = child<engine::Label>("labTour"), labTime = child<engine::Label>("labTime");
 	engine::Ref<engine::ProgressBar> tourProgressBar = child<engine::ProgressBar>("tourProgressBar");

@@ -10,7 +10,10 @@ class AcademyOneTouchView : public touchPanel {
 public:
 	struct Args {
 		std::vector<AcademyCtrl::Dispatch> dispatchData;
-		static Args from(const Value &data) { return {engine::fromRecord<std::vector<AcademyCtrl::Dispatch>>(data["dispatchData"])}; }
+		static Args from(const Value &data)
+		{
+			return {engine::fromRecord<std::vector<AcademyCtrl::Dispatch>>(data["dispatchData"])};
+		}
 	};
 	explicit AcademyOneTouchView(engine::Node &layout);
 	void onInit(const Args &args);

@@ -27,8 +27,9 @@ void AcademyTourBackView::onInit(const Args &answer)
 	setLocalString(child<engine::Label>("labFriendTourResult"), i18nt(770138, {{"name", i18nt(heroRead::getHeroName(heroID))}}));
 	academy::showHead(*this, heroID);
 	academy::showKnowledge(*this, heroID);
-	child<engine::Button>("btnHero")->setClickCallback(
-		[heroID] { gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", heroID}})); });
+	child<engine::Button>("btnHero")->setClickCallback([heroID] {
+		gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", heroID}}));
+	});
 }
 
 } // namespace game

@@ -24,7 +24,7 @@ struct Place {
 	double x;
 	bool isFront;
 };
-constexpr Place places[] = {{-131, true}, {164, true},  {-114, false}, {138, false}, {-526, true},
+constexpr Place places[] = {{-131, true}, {164, true},   {-114, false}, {138, false}, {-526, true},
 							{522, true},  {-415, false}, {434, false},  {-823, true}, {814, true}};
 constexpr double frontY = -260, backY = 108;
 constexpr engine::Point behindDesk{15, 39};
@@ -85,6 +85,7 @@ void LibrarySeat::setSeatState(int state, bool isStateChange)
 	if (isReading || isOver)
 		showHero();
 	if (isReading) {
+		stopSeatAni(complete);
 		if (!book_) {
 			book_ = engine::make<engine::Skeleton>("spineEffect/action_ui_academy_book.skel");
 			book_->setPosition(iconBook->getContentSize().width / 2, 0);
@@ -112,6 +113,7 @@ void LibrarySeat::showHero()
 	if (!avatar_) {
 		avatar_ = gameUnitViewsUtils::createAvatarPalaceView();
 		avatar_->setIsFadeInShowAvatar(true);
+		avatar_->setPlaySpeed(0); // who reads sits still
 		avatar_->node.setPosition(imgHero_->getPosition());
 		avatar_->node.setScale(imgHero_->getScale());
 		imgHero_->getParent()->addChild(avatar_->getNode());
@@ -128,7 +130,6 @@ void LibrarySeat::talk()
 		talk_ = CommonTalk::create();
 		child("nodeTalk")->addChild(engine::Ref<engine::Node>(&talk_->node));
 	}
-	avatar_->playAnimClick();
 	talk_->node.setVisible(true);
 	talk_->updateView({.txt = i18nt(770154)});
 	talk_->node.stopActionByTag(tag);
@@ -202,11 +203,11 @@ void LibrarySeat::finishAtOnce() const
 
 void LibrarySeat::cancel() const
 {
-	showCommonMsgTip(*this, {.msg = i18nt(770158),
-							 .title = i18nt(140081),
-							 .okTxt = i18nt(160003),
-							 .cancelTxt = i18nt(160004),
-							 .callBack = [this] { ctrl<AcademyCtrl>().requestAcademyCancelRead(pos_); }});
+	showCommonMsgTip(
+		*this,
+		{.msg = i18nt(770158), .title = i18nt(140081), .okTxt = i18nt(160003), .cancelTxt = i18nt(160004), .callBack = [this] {
+			 ctrl<AcademyCtrl>().requestAcademyCancelRead(pos_);
+		 }});
 }
 
 } // namespace game::academy

@@ -27,7 +27,8 @@ public:
 	void playStart();  // somebody has sat down
 	void playReward(); // knowledge has been collected
 
-	const engine::Ref<engine::Button> btnAdd = child<engine::Button>("btnAdd"), btnCompleted = child<engine::Button>("btnCompleted");
+	const engine::Ref<engine::Button> btnAdd = child<engine::Button>("btnAdd"),
+									  btnCompleted = child<engine::Button>("btnCompleted");
 
 private:
 	void showHero();
@@ -42,7 +43,8 @@ private:
 	engine::ViewRef<gameUnitBaseView> avatar_; // once somebody has sat here
 	engine::ViewRef<CommonTalk> talk_;
 	engine::Ref<engine::Skeleton> book_;
-	engine::Ref<engine::Node> deskObject = child("deskObject"), iconBook = child("iconBook"), nodeProgress = child("nodeProgress");
+	engine::Ref<engine::Node> deskObject = child("deskObject"), iconBook = child("iconBook"),
+							  nodeProgress = child("nodeProgress");
 	engine::Ref<engine::Label> labTime = child<engine::Label>("labTime");
 	engine::Ref<engine::ProgressBar> progressBarTime = child<engine::ProgressBar>("progressBarTime");
 	engine::Ref<engine::Button> btnHero = child<engine::Button>("btnHero");

@@ -77,7 +77,8 @@ void RewardCell::init(const AcademyCtrl::Over &over, int)
 	int post = council.getMinisterPositionLv(over.heroID);
 	engine::Ref<ProgressBar> bar = child<ProgressBar>("barTime");
 	if (Value next = council.getPositionCfgForId(post + 1)) {
-		int64_t base = council.getPositionCfgForId(post)["knowledgeNeed"].toWhole(), span = next["knowledgeNeed"].toWhole() - base;
+		int64_t base = council.getPositionCfgForId(post)["knowledgeNeed"].toWhole(),
+				span = next["knowledgeNeed"].toWhole() - base;
 		int64_t now = council.getMinisterLevel(over.heroID) - base;
 		before_ = percent(now - over.knowledge, span);
 		now_ = percent(now, span);

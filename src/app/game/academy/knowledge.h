@@ -6,9 +6,10 @@
 // What a hero knows, as the academy's cells and boxes show it on nodes of the same names.
 namespace game::academy {
 
-void showPost(const engine::View &on, int heroID);      // imgBase: the badge of its post; hidden without one
-void showKnowledge(const engine::View &on, int heroID); // progressBar and labKnowledge towards the next post, imgFull when it is reached
-void showHead(const engine::View &on, int heroID);      // imgHero in the colours of its element: colorHero, frameHero
+void showPost(const engine::View &on, int heroID); // imgBase: the badge of its post; hidden without one
+void showKnowledge(const engine::View &on,
+				   int heroID); // progressBar and labKnowledge towards the next post, imgFull when it is reached
+void showHead(const engine::View &on, int heroID); // imgHero in the colours of its element: colorHero, frameHero
 
 // A hero who has finished a book, and how far that has brought it: the layout nodeAcademyReward.
 class RewardCell : public engine::View {

@@ -30,7 +30,8 @@ std::vector<int> candidates(const std::set<int> &excluded)
 	std::vector<HeroPtr> heroes = ctrl<heroCtrl>().getHeroArray();
 	std::erase_if(heroes, [&](auto &hero) { return excluded.contains(hero->getHeroID()) || !canRead(hero->getHeroID()); });
 	auto order = [](const HeroPtr &hero) {
-		return std::tuple(-ctrl<CouncilCtrl>().getMinisterLevel(hero->getHeroID()), -hero->getLevel(), -hero->getRarity(), hero->getHeroID());
+		return std::tuple(-ctrl<CouncilCtrl>().getMinisterLevel(hero->getHeroID()), -hero->getLevel(), -hero->getRarity(),
+						  hero->getHeroID());
 	};
 	std::sort(heroes.begin(), heroes.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
 	std::vector<int> ids;

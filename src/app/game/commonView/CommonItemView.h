@@ -21,7 +21,10 @@ public:
 	const ItemInfo &getItemInfo() const { return info_; }
 
 	void showCount(bool shows) { lblCount->setVisible(shows); }
-	void setCustomTouchHandler(std::function<void(const ItemInfo &)> handler) { touched_ = std::move(handler); } // instead of the tip
+	void setCustomTouchHandler(std::function<void(const ItemInfo &)> handler)
+	{
+		touched_ = std::move(handler);
+	}                                                                                                   // instead of the tip
 	void setScroll(const engine::Ref<engine::ScrollView> &scroll) { btnTouch->setCheckScroll(scroll); } // whose drags are no taps
 
 private:

@@ -15,17 +15,18 @@ namespace game {
 class CommonListReward : public basePanel {
 public:
 	struct Look {
-		Value title = {};                        // deferred or plain; "Rewards" without one
-		int rowNum = 5;                          // cells a row
-		double itemWidth = 90, itemHeight = 90;  // the room of a cell
+		Value title = {};                       // deferred or plain; "Rewards" without one
+		int rowNum = 5;                         // cells a row
+		double itemWidth = 90, itemHeight = 90; // the room of a cell
 		double interval = 25, paddingTop = 30, paddingBottom = 30;
-		std::function<void()> backHandle = {};   // when it has been closed
+		std::function<void()> backHandle = {}; // when it has been closed
 	};
 	struct Args : Look {
 		std::vector<std::function<engine::Ref<engine::Node>()>> cells; // each makes its own
 		std::function<void(engine::Node &cell)> runAnimation;
 
-		template <class Cell> static Args of(const std::string &layout, const std::vector<typename Cell::Record> &records, const Look &look)
+		template <class Cell>
+		static Args of(const std::string &layout, const std::vector<typename Cell::Record> &records, const Look &look)
 		{
 			Args args{look, {}, {}};
 			for (auto &record : records)
@@ -34,7 +35,7 @@ public:
 					cell->template as<Cell>()->init(record);
 					return cell;
 				});
-			if constexpr (requires(Cell &cell) { cell.runAnimation(); })
+			if constexpr (requires(Cell & cell) { cell.runAnimation(); })
 				args.runAnimation = [](engine::Node &cell) { cell.template as<Cell>()->runAnimation(); };
 			return args;
 		}

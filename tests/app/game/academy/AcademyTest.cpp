@@ -39,9 +39,13 @@ TEST_F(AcademyTest, HeroesReadAndBringHomeWhatTheyHaveLearnt)
 	EXPECT_EQ(text("labSeatNum"), "2/2");
 	read(1);
 	EXPECT_EQ(text("labSeatNum"), "1/2");
-	EXPECT_EQ(text(seat(1, "labTime")), "2m 0s");
+	auto shows = [&](const char *time, const char *justAfter) { // whole seconds, begun anywhere in one
+		std::string shown = text(seat(1, "labTime"));
+		return shown == time || shown == justAfter;
+	};
+	EXPECT_TRUE(shows("2m 0s", "1m 59s"));
 	wait(60);
-	EXPECT_EQ(text(seat(1, "labTime")), "1m 0s");
+	EXPECT_TRUE(shows("1m 0s", "0m 59s"));
 
 	// the other seat at a touch, finished at once for crystals
 	tap("btnOneRead");
