@@ -20,6 +20,8 @@ const Screen<AcademyOneTouchView> screen{"AcademyOneTouchView"};
 using engine::Button;
 using engine::Label;
 
+namespace {
+
 // A hero and what it knows.
 class ReaderCell : public engine::View {
 public:
@@ -33,6 +35,8 @@ public:
 		setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(dispatch.heroID)));
 	}
 };
+
+} // namespace
 
 AcademyOneTouchView::AcademyOneTouchView(engine::Node &layout) : touchPanel(layout)
 {
