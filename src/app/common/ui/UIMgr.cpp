@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 
 #include "app/common/ui/ClickEffectMgr.h"
+#include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
 #include "engine/base/Log.h"
 #include "engine/media/Audio.h"
@@ -43,6 +44,7 @@ const char *layerName(UIType layer)
 
 struct UIMgr::Services {
 	ClickEffectMgr clickEffects;
+	uiDeque popups;
 };
 
 UIMgr::UIMgr() : services_(std::make_unique<Services>())

@@ -2,6 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/uiDeque.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
@@ -78,6 +79,7 @@ void gameFlowContext::s1()
 	gGameCtrl = call<GameCtrl>("gameCtrl").get();
 	native::logEvent("InitGameCtrl");
 	gGameGuide = call<GameGuide>("gameGuide").get();
+	gUiDeque->isGuiding = [] { return gGameGuide->hasGuide(); };
 	native::logEvent("InitGameGuide");
 	gGameUpdate = call<GameUpdate>("gameUpdate").get();
 	gGameHDRes = call<GameHDRes>("gameHDRes").get();

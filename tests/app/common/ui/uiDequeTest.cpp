@@ -1,0 +1,41 @@
+#include "app/common/ui/uiDeque.h"
+#include "support/Game.h"
+
+#include "app/common/ui/UIMgr.h"
+
+using namespace game;
+
+struct UiDequeTest : test::Game {};
+
+TEST_F(UiDequeTest, PopupsWaitForTheIdleCityAndForOneAnother)
+{
+	engine::Scope feature;
+	std::vector<std::string> opened;
+	auto popup = [&](const char *name) { return [&opened, name](int) { opened.push_back(name); }; };
+	int offer = gUiDeque->addPopup(feature, popup("offer"), uiDequeTypeTab::LIMITGIFT);
+	EXPECT_FALSE(gUiDeque->addPopup(feature, popup("another offer"))) << "its band holds one";
+	int level = gUiDeque->addPopup(feature, popup("level"), uiDequeTypeTab::LORDLVUP);
+	EXPECT_TRUE(gUiDeque->addPopup(feature, popup("gift"), uiDequeTypeTab::SEVENGIFT));
+	EXPECT_FALSE(gUiDeque->addPopup(feature, popup("level again"), uiDequeTypeTab::LORDLVUP));
+	{
+		engine::Scope gone;
+		gUiDeque->addPopup(gone, popup("of a closed screen"), uiDequeTypeTab::AGREEMENT);
+	}
+	wait(3);
+	EXPECT_TRUE(opened.empty()) << "at the login screen";
+
+	logIn();
+	wait(3);
+	EXPECT_EQ(opened, (std::vector<std::string>{"level"})) << "the others wait until it closes";
+	gUIMgr->showBox("NotAvailableView");
+	gUiDeque->closeDeque(level);
+	wait(3);
+	EXPECT_EQ(opened.size(), 1u) << "a screen is open";
+	gUIMgr->closeByName("NotAvailableView", true);
+	wait(3);
+	EXPECT_EQ(opened.back(), "gift");
+	gUiDeque->closeDeque(offer);
+	gUiDeque->closeDeque(gUiDeque->lastOpened());
+	wait(3);
+	EXPECT_EQ(opened.size(), 2u);
+}
