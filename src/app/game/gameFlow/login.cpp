@@ -4,9 +4,11 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
@@ -255,9 +257,11 @@ void gameFlowContext::enterGame()
 	resetLoadingMgr();
 	g_gameFlow->isOnDisconnect = false;
 	bEnterGame = true;
-	gGameServer->request("languageClientSyn", Value::table({{"language", gConfig->getLanguage()}}), true);
+	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
 	gUIMgr->closeByName("AnnouncementMaintainView");
 	gInputMgr->watchInputIdle();
+	if (!gIsReconnecting && !GameGuide::isGuideClosed()) // else the screens come first
+		send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
 }
 
 } // namespace game
