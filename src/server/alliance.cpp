@@ -11,6 +11,7 @@ Answer allianceGetInfo(Player &player, const Value &)
 	if (!alliance)
 		return {};
 	Value info = engine::toRecord(*alliance);
+	info.set("members", {}); // their number is enough
 	info.set("memberNum", alliance->members.size());
 	return Value::table({{"allianceInfo", info}});
 }

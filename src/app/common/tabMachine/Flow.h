@@ -100,7 +100,9 @@ template <> struct FlowPromiseOf<void> : FlowPromise {
 // Stopping the context ends its children, then destroys the flow's locals. Arguments are taken by value,
 // never by reference. A child that failed or was stopped gives an empty result, and the flow goes on;
 // an error in the flow itself ends it, after it went to the catch handlers.
-// Lists in braces (Tab{{...}}, Value::list({...})) stand on a line before the co_await: GCC 12 knows them not in it.
+// GCC 12 wants it plain. Lists in braces (Tab{{...}}, Value::list({...})) and choices with ?: stand on a line before the
+// co_await. What it gives goes into a variable before an if, while or switch looks at it: awaited inside the condition it
+// compiles without a word, and ends the program.
 template <class T = void> class [[nodiscard]] Flow {
 public:
 	using Result = T;

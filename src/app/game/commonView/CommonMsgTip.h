@@ -13,7 +13,8 @@ namespace game {
 //	showCommonMsgTip(*this, {.msg = i18nt(140087), .callBack = [this] { buy(); }, .costTab = price});
 //
 //	auto question = tabShowCommonMsgTip({.msg = i18nt(140087)}); // on a line of its own: GCC 12
-//	if (co_await question == 1)
+//	int answer = co_await question;
+//	if (answer == 1)
 //
 //
 // There is one at a time: a second question takes the place of the first. It answers once, however often

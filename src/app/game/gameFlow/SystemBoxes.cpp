@@ -109,7 +109,8 @@ Flow<SystemBoxes::Answer> SystemBoxes::show(Context &c, SystemBox box)
 
 	for (;;) {
 		auto first = g_t::select(g_t::click(view->btnOk, true), g_t::click(view->btnCancel, true), view->tabWaitClose2());
-		switch (co_await c.call("answer", first)) {
+		int answer = co_await c.call("answer", first);
+		switch (answer) {
 		case 1:
 			if (box.closeWhenYes)
 				co_return true;

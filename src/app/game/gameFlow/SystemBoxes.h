@@ -19,7 +19,7 @@ struct SystemBox {
 
 // Shows the root flow's boxes one at a time, in the order in which they were asked for:
 //
-//	if (co_await c.call("kickout", boxes.tabShow({.title = i18nt(140081), .yes = i18nt(160003)})) == true)
+//	SystemBoxes::Answer answer = co_await c.call("kickout", boxes.tabShow(box));
 //
 // It answers true for yes, false for no, and nothing when the box was closed in another way. A box whose
 // asker is stopped goes with it, and the next one comes.

@@ -114,7 +114,8 @@ Flow<> UpdateGate::update(Context &c)
 			}
 			break;
 		}
-		if (co_await c.call("fetch", flow(this, &UpdateGate::fetch, answer.downInfo)) == Fetched::passOn)
+		Fetched fetched = co_await c.call("fetch", flow(this, &UpdateGate::fetch, answer.downInfo));
+		if (fetched == Fetched::passOn)
 			break;
 		gGameUpdate->validateUpdateHistory();
 		if (auto view = loginView())
@@ -173,7 +174,8 @@ Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
 			native::logEvent("GetVersionHasRecommandVersion");
 			SystemBox asked = storeBox(610056, 610057, 160003, answer.content);
 			asked.no = i18nt(160004);
-			if (co_await c.call("box", boxes_.tabShow(asked)) == true) {
+			SystemBoxes::Answer wants = co_await c.call("box", boxes_.tabShow(asked));
+			if (wants == true) {
 				native::logEvent("GetVersionClickToDownloadRecommand");
 				native::downloadNewVersion();
 			}

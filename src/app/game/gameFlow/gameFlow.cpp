@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
@@ -106,6 +107,7 @@ void gameFlowContext::makeManagers()
 	gGameMgr = call<GameMgr>("gameMgr").get();
 	gGameMgr->call("tabMgrBefore", gGameMgr->tabMgr(Stage::BEFORE));
 	gInputMgr = gGameMgr->getMgr<InputMgr>("InputMgr");
+	gResMgr = gGameMgr->getMgr<ResMgr>("ResMgr");
 	for (const char *unseen : {"heartbeat", "languageClientSyn"})
 		gLoadingMgr->addToWhiteList(unseen);
 }
@@ -123,6 +125,7 @@ void gameFlowContext::final()
 	gGameFlowContext = nullptr;
 	gGameMgr = nullptr;
 	gInputMgr = nullptr;
+	gResMgr = nullptr;
 	gUIContext = nullptr;
 	gGameCtrl = nullptr;
 	gGameGuide = nullptr;

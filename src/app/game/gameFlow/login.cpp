@@ -147,7 +147,8 @@ TabOf<GameLogin::Outcome> gameFlowContext::loginVariant(const LoginParam &param)
 Flow<GameLogin::Outcome> gameFlowContext::tabReleaseLogin(Context &c, LoginParam param)
 {
 	c.upwardNotify(Value::table({{"name", "LOGIN_START"}}));
-	if (!co_await c.call("sdk", native::tabLogin()))
+	bool isKnown = co_await c.call("sdk", native::tabLogin());
+	if (!isKnown)
 		co_return {.result = LoginResult::SDK_LOGIN_FAILED};
 	std::string token = isSdkTest() ? gSvrConfig->developToken : native::authId();
 	Value info = loginInfoOf(param, token, native::userId(), gConfig->getLanguage());

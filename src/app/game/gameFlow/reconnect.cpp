@@ -71,7 +71,8 @@ Flow<> gameFlowContext::tabKickedOut(Context &c, std::string reason)
 	SystemBox box{.title = i18nt(140081), .showMsg = i18nt(message), .yes = i18nt(160003)};
 	if (isElsewhere)
 		box.no = i18nt(611025);
-	if (co_await c.call("box", tabShowSystemCheckBox(box)) == true)
+	SystemBoxes::Answer answer = co_await c.call("box", tabShowSystemCheckBox(box));
+	if (answer == true)
 		gApp->exit();
 	else
 		doReConnect(false, true);

@@ -7,6 +7,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
+#include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
@@ -57,6 +58,7 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	if (!native::isBeta())
 		gSvrConfig->chooseAddress();
 	native::logEvent("InitSvrCfg");
+	gResMgr->initDeviceInfo();
 	co_await g_t::delay(0.0001);
 	for (const char *font : {"fonts/Noto Serif.ttf", "fonts/Poppins-Regular.ttf", "fonts/NotoSansSC-Regular.ttf"})
 		engine::fonts().setBaseLineRatio(font, 0.26);
@@ -86,6 +88,7 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 	native::logEvent("InitSDK");
 	gGamePlay = call<gamePlay>("gamePlay").get();
 	native::logEvent("InitGamePlay");
+	gResMgr->startWatchBattleMemory();
 	bPreloadOver = true;
 	if (auto view = loginView())
 		view->preInitEnd();
@@ -104,7 +107,8 @@ Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
 				  .showMsg = "底层有更新，请大佬们重新下包以保证最新体验（备注：需要删包，不然本地标记有残留,会一直提示)",
 				  .yes = "去下载(需要删包)",
 				  .no = "我要继续玩"};
-	if (co_await c.call("box", tabShowSystemCheckBox(box)) == true)
+	SystemBoxes::Answer wants = co_await c.call("box", tabShowSystemCheckBox(box));
+	if (wants == true)
 		native::openPage(gSvrConfig->buildPage);
 }
 

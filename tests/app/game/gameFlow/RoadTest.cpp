@@ -1,5 +1,13 @@
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/MyApp/MyApp.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/LoginDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/files/localSettingRead.h"
 #include "support/Game.h"
 
 // The road from the program's start to the city, and back to it after whatever breaks.
@@ -22,6 +30,14 @@ struct RoadTest : test::Game {
 				return button;
 		return nullptr;
 	}
+	void logInAs(const char *account) // or before the first frame
+	{
+		engine::localSettings().setItem("System:LoginView:UserName-string", account);
+		if (gGameFlowContext->bEnterGame)
+			gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+		logIn();
+	}
+	int logoutReason() { return engine::localSettings().getItem("latest_logout_reason-integer").toInt(); }
 };
 
 } // namespace
@@ -51,8 +67,104 @@ TEST_F(RoadTest, ACutAfterAnyPackageLeadsToTheCityOrToAWayOn)
 		EXPECT_TRUE(isInCity());
 		EXPECT_FALSE(gLoadingMgr->isShow());
 		EXPECT_EQ(text("resCRYSTAL"), "5000");
-		end();
-		start();
+		gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
 	}
 	EXPECT_GT(boxes, 10);
+}
+
+TEST_F(RoadTest, ARefusedRequestSaysWhyAndChangesNothing)
+{
+	logIn();
+	server().add({.request = "academyBuyPos", .code = 4});
+	tap("btnAcademy");
+	wait(0.5);
+	tap("AcademyExpansionView/btnConfirm");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that");
+	EXPECT_EQ(text("resCRYSTAL"), "5000");
+}
+
+TEST_F(RoadTest, AnotherPlayerFindsNothingOfTheOneBefore)
+{
+	logInAs("mira");
+	server().player("mira")->give({{99, 1002, 7}});
+	wait(0.5);
+	std::string mira = ctrl<PlayerBaseCtr>().getPlayerID();
+	server().add({.request = "loadData", .isLost = true});
+	engine::localSettings().setItem("System:LoginView:UserName-string", "tom");
+	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+	ASSERT_TRUE(waitFor("btnStart"));
+	tap("btnStart");
+	wait(1);
+	EXPECT_TRUE(gGameServer->isServerLogined) << "and the data is still to come";
+	EXPECT_EQ(ctrl<PlayerBaseCtr>().getPlayerID(), "");
+	EXPECT_EQ(ctrl<PlayerResourceCtr>().getDiamond(), 0);
+	EXPECT_EQ(gUIMgr->getStack().size(), 1u);
+	wait(60);
+	tap("CommonSysMsgBox/btnDefine"); // it came too late
+	ASSERT_TRUE(waitFor("MainCityView"));
+	EXPECT_NE(ctrl<PlayerBaseCtr>().getPlayerID(), mira);
+	EXPECT_NE(ctrl<PlayerBaseCtr>().getPlayerID(), "");
+}
+
+TEST_F(RoadTest, WhoIsShownOutComesBackOrLeaves)
+{
+	logIn();
+	server().kick(1);
+	wait(1);
+	EXPECT_EQ(text("CommonSysMsgBox/labDescribe"), "Somebody has logged in with your account on another device.");
+	tap("CommonSysMsgBox/btnCancel");
+	wait(2);
+	EXPECT_TRUE(isInCity());
+	server().kick(2);
+	wait(1);
+	EXPECT_FALSE(isShown("CommonSysMsgBox/btnCancel"));
+	tap("CommonSysMsgBox/btnDefine");
+	wait(0.1);
+	EXPECT_TRUE(gApp->hasExited());
+}
+
+TEST_F(RoadTest, LongAbsenceLeadsToTheLoginScreen)
+{
+	using LoginDef::LogoutReason;
+	auto sleep = [this](double seconds) {
+		gApp->setGround(MyApp::Ground::background);
+		client->sleep(seconds);
+		server().dropAfter(0);
+		gApp->setGround(MyApp::Ground::foreground);
+		wait(3);
+	};
+	logIn();
+	sleep(1800);
+	EXPECT_TRUE(isInCity());
+	sleep(1802);
+	EXPECT_TRUE(isShown("btnStart"));
+	EXPECT_EQ(logoutReason(), LogoutReason::BackgroundTimeOut);
+
+	logIn();
+	for (int minute = 0; minute < 17 && !isShown("CommonSysMsgBox"); minute++)
+		for (int i = 0; i < 60; i++) {
+			client->settle();
+			client->frame(1);
+		}
+	EXPECT_FALSE(gGameServer->isServerConnected);
+	tap("CommonSysMsgBox/btnDefine");
+	EXPECT_TRUE(waitFor("btnStart"));
+	EXPECT_EQ(logoutReason(), LogoutReason::InputTimeOut);
+}
+
+TEST_F(RoadTest, NoLogTellsWhoPlays)
+{
+	logInAs("Mirabell of Nowhere");
+	server().dropAfter(0);
+	wait(3);
+	server().add({.request = "loginauth", .code = 12});
+	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+	ASSERT_TRUE(waitFor("btnStart"));
+	tap("btnStart");
+	wait(1);
+	ASSERT_GT(lines().size(), 10u);
+	for (auto &line : lines())
+		for (const std::string &secret : {std::string("Mirabell"), gSvrConfig->developToken})
+			EXPECT_EQ(line.find(secret), line.npos) << line;
 }

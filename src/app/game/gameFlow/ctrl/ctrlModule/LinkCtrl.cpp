@@ -58,7 +58,8 @@ Flow<> LinkCtrl::heartbeat(Context &c)
 
 Flow<> LinkCtrl::quickPing(Context &c)
 {
-	if (!co_await c.call("ping", flow(this, &LinkCtrl::ping, quickPingTimeout)))
+	bool isAnswered = co_await c.call("ping", flow(this, &LinkCtrl::ping, quickPingTimeout));
+	if (!isAnswered)
 		tellDisconnected(gDisconnectType::HEART_BEAT_QUICK_TIME_OUT);
 }
 
