@@ -58,7 +58,13 @@ void mutate(std::string &bytes)
 	}
 }
 
+size_t largest = 0; // piece of memory that was asked for
+
+void noteSize(const volatile void *, size_t size) { largest = std::max(largest, size); }
+
 } // namespace
+
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*made)(const volatile void *, size_t), void (*freed)(const volatile void *));
 
 // KINGDOM_FUZZ=10000000 ./dev test Fuzz* takes it further than every build needs.
 TEST(Fuzz, MutatedPackagesOfTheWholeProtocolDoNoHarm)
@@ -71,6 +77,9 @@ TEST(Fuzz, MutatedPackagesOfTheWholeProtocolDoNoHarm)
 	int rounds = wish ? std::atoi(wish) : 20000, well = 0;
 	std::string original, package;
 	const Schema::Message *message = nullptr;
+	static const int hooks = __sanitizer_install_malloc_and_free_hooks(noteSize, [](auto) {});
+	ASSERT_GT(hooks, 0);
+	largest = 0;
 	for (int round = 0; round < rounds; round++) {
 		if (round % 50 == 0) {
 			message = schema->messages()[random_() % schema->messages().size()];
@@ -87,6 +96,7 @@ TEST(Fuzz, MutatedPackagesOfTheWholeProtocolDoNoHarm)
 		auto read = reader.read(isPacked ? package : packZeros(package));
 		well += read.error.empty();
 	}
+	EXPECT_LE(largest, largestPackage);
 	EXPECT_GT(well, rounds / 100);
 	EXPECT_LT(well, rounds);
 }
