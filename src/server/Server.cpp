@@ -17,6 +17,8 @@ namespace server {
 using engine::log;
 using engine::Schema;
 
+constexpr double saveInterval = 30; // seconds
+
 // One connection. Its player is there once it has logged in.
 struct Server::Link {
 	Link(engine::TcpClient client, std::shared_ptr<const Schema> schema)
@@ -78,6 +80,12 @@ void Server::poll()
 		if (link->player && !link->hasEnded)
 			sendPushes(*link);
 	double now = clock();
+	if (now >= nextSave_) { // a machine that dies takes little with it
+		nextSave_ = now + saveInterval;
+		for (auto &link : links_)
+			if (link->player && !link->hasEnded)
+				accounts_->save(*link->player);
+	}
 	for (auto &late : std::exchange(late_, {})) {
 		auto link = late.link.lock();
 		if (late.due > now)

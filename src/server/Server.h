@@ -83,6 +83,7 @@ private:
 	std::vector<Fault> faults_;
 	std::map<std::string, Handler> own_; // in place of the features'
 	int packages_ = 0, dropAt_ = -1;
+	double nextSave_ = 0;
 };
 
 // Polls the client's link and the server in turn until each has read all that the other sent, so that a

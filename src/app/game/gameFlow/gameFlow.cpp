@@ -122,6 +122,7 @@ void gameFlowContext::s2()
 void gameFlowContext::final()
 {
 	gameLogin = nullptr;
+	way_ = nullptr;
 	gGameFlowContext = nullptr;
 	gGameMgr = nullptr;
 	gInputMgr = nullptr;

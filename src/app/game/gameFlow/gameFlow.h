@@ -76,6 +76,7 @@ private:
 	void onDisconnect(const Value &message);
 	Flow<> tabKickedOut(Context &c, std::string reason);
 	Flow<> tabInputTimeOut(Context &c);
+	void takeWay(Context &c); // to the login; the one that ran ends
 	Flow<> tabReConnect(Context &c, bool backToLogin);
 	Flow<> reLogin(Context &c, LoginParam param);
 	Flow<> tabFreeGame(Context &c);
@@ -84,6 +85,7 @@ private:
 	SystemBoxes boxes_;
 	UpdateGate gate_{boxes_};
 	int waysToLogin_ = 0; // that run
+	Ref<vandoContext> way_; // the latest
 };
 
 // Owns the machine on which everything of the game runs. The main scene makes and starts it.

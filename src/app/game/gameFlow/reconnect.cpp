@@ -105,6 +105,13 @@ void gameFlowContext::doReConnect(bool backToLogin, bool ignoreFlag)
 	call("reConnect", flow(this, &gameFlowContext::tabReConnect, backToLogin));
 }
 
+// Two at once would log in twice.
+void gameFlowContext::takeWay(Context &c)
+{
+	if (Ref<vandoContext> former = std::exchange(way_, Ref<vandoContext>(&c)); former && former.get() != &c)
+		former->stop();
+}
+
 Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 {
 	const std::string connecting = LoadingDef::Tag::Connect;
@@ -114,6 +121,7 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 			gLoadingMgr->closeLoading(connecting);
 	}};
 	co_await g_t::delay(0); // what this one follows may still be ending
+	takeWay(c);
 	if (!bEnterGame) {
 		if (auto view = loginView())
 			view->onRestore();
@@ -153,8 +161,8 @@ TabOf<void> gameFlowContext::tabReLogin(LoginParam param) { return flow(this, &g
 
 Flow<> gameFlowContext::reLogin(Context &c, LoginParam param)
 {
-	stop("reConnect");
 	co_await g_t::delay(0); // whoever asked for this may still be ending
+	takeWay(c);
 	co_await c.call("tabFreeGame", flow(this, &gameFlowContext::tabFreeGame));
 	gUIMgr->showBox("QXLoginView");
 	if (auto view = loginView())

@@ -43,6 +43,7 @@ int64_t digitsOf(const Value &version)
 
 Flow<> gameFlowContext::tabStartGame(Context &c)
 {
+	takeWay(c);
 	co_await c.call("init", flow(this, &gameFlowContext::tabInitForGame));
 	gGameUpdate->makeSureVersion();
 	co_await c.call("gate", flow(this, &gameFlowContext::tabGateAndLogin, LoginParam()));

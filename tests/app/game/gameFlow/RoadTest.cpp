@@ -168,3 +168,20 @@ TEST_F(RoadTest, NoLogTellsWhoPlays)
 		for (const std::string &secret : {std::string("Mirabell"), gSvrConfig->developToken})
 			EXPECT_EQ(line.find(secret), line.npos) << line;
 }
+
+TEST_F(RoadTest, ANewLoginEndsTheOneThatRuns)
+{
+	ASSERT_TRUE(waitFor("btnStart"));
+	for (int i = 0; i < 3; i++) {
+		gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+		wait(0.5);
+	}
+	int before = server().packages();
+	logIn();
+	int once = server().packages() - before;
+	gGameFlowContext->doReConnect();
+	wait(2);
+	EXPECT_TRUE(isInCity());
+	EXPECT_LT(server().packages() - before, 2 * once + 5);
+	EXPECT_FALSE(gGameFlowContext->isOnWayToLogin());
+}
