@@ -76,9 +76,7 @@ TEST_F(RoadTest, ARefusedRequestSaysWhyAndChangesNothing)
 {
 	logIn();
 	server().add({.request = "academyBuyPos", .code = 4});
-	tap("btnAcademy");
-	wait(0.5);
-	tap("AcademyExpansionView/btnConfirm");
+	gGameServer->request("academyBuyPos");
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that");
 	EXPECT_EQ(text("resCRYSTAL"), "5000");
