@@ -28,7 +28,7 @@
 #include "engine/window/Window.h"
 #include "server/Server.h"
 
-#include <chrono>
+#include <ctime>
 #include <random>
 
 namespace game {
@@ -182,7 +182,8 @@ void Client::Game::frame(double seconds)
 
 Client::Client(Options options)
 	: options_(std::move(options)),
-	  born_(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()), files_(options_.writable), native_(std::make_unique<Native>())
+	  born_(static_cast<double>(std::time(nullptr))), // whole: all runs count their seconds alike
+	  files_(options_.writable), native_(std::make_unique<Native>())
 {
 	game_ = std::make_unique<Game>(*this);
 }
