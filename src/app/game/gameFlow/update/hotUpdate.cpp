@@ -45,10 +45,13 @@ Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 			onUpdating = false;
 	}};
 	makeSureVersion();
-	if (isOwnPackage())
+	if (isOwnPackage()) {
 		downInfo = Value::table({{"fileWritePath", gSvrConfig->gDF_DownZipFile}, {"downVersion", gSvrConfig->gDF_DownVersion}});
-	else if (Value result = co_await c.call("download", flow(this, &GameUpdate::download, downInfo)); !hasSucceeded(result))
-		co_return result;
+	} else {
+		Value downloaded = co_await c.call("download", flow(this, &GameUpdate::download, downInfo));
+		if (!hasSucceeded(downloaded))
+			co_return downloaded;
+	}
 
 	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", "HotUpdateUnzip"}}));
 	co_await g_t::delay(0.03); // the login screen shows it
