@@ -1,6 +1,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/game/Client.h"
 #include "app/play/PlayScript.h"
+#include "app/play/Samples.h"
 #include "app/play/Shots.h"
 #include "engine/base/Log.h"
 #include "engine/window/Window.h"
@@ -13,14 +14,14 @@ namespace {
 
 using namespace game;
 
-struct Arguments {
-	std::string mode, what, with;
+struct CommandLine {
+	std::string mode, what, with, open;
 	Client::Options client;
 };
 
-Arguments readArguments(int count, char **words)
+CommandLine readArguments(int count, char **words)
 {
-	Arguments read;
+	CommandLine read;
 	for (int i = 1; i < count; i++) {
 		std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
 		if (word == "--play" || word == "--shot") {
@@ -29,6 +30,9 @@ Arguments readArguments(int count, char **words)
 			i++;
 		} else if (word == "--with") {
 			read.with = next;
+			i++;
+		} else if (word == "--open") {
+			read.open = next;
 			i++;
 		} else if (word == "--server") {
 			read.client.server = next;
@@ -43,14 +47,15 @@ Arguments readArguments(int count, char **words)
 			read.client.writable = next;
 			i++;
 		} else {
-			engine::log("arguments: [--play FILE | --shot NAME [--with JSON] | --shot --all] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
 	return read;
 }
 
-int play(Client::Options options)
+// open: a screen that comes as soon as the city stands.
+int play(Client::Options options, std::string open)
 {
 	engine::Window window({.title = "Kingdom"});
 	options.window = &window;
@@ -64,6 +69,9 @@ int play(Client::Options options)
 		client.sleep(passed - seconds);
 		gApp->setGround(window.isActive() ? MyApp::Ground::foreground : MyApp::Ground::background);
 		client.frame(seconds);
+		if (!open.empty() && gUIMgr->getByName("MainCityView"))
+			for (auto &sample : Sample::of(std::exchange(open, {})))
+				sample.open();
 		if (window.isActive())
 			window.draw();
 		else
@@ -73,7 +81,7 @@ int play(Client::Options options)
 }
 
 // Without a window, and with a fresh kingdom, so that it is the same each time.
-int offscreen(Arguments arguments)
+int offscreen(CommandLine arguments)
 {
 	engine::Window window({.title = "Kingdom", .offscreen = true});
 	if (arguments.client.writable == engine::FileUtils::defaultWritablePath()) {
@@ -99,8 +107,8 @@ int offscreen(Arguments arguments)
 int main(int count, char **words)
 {
 	try {
-		Arguments arguments = readArguments(count, words);
-		return arguments.mode.empty() ? play(std::move(arguments.client)) : offscreen(std::move(arguments));
+		CommandLine arguments = readArguments(count, words);
+		return arguments.mode.empty() ? play(std::move(arguments.client), arguments.open) : offscreen(std::move(arguments));
 	} catch (const std::exception &error) {
 		engine::log(error.what());
 		return 1;

@@ -2,8 +2,11 @@
 
 #include "app/game/Client.h"
 #include "app/play/Actor.h"
+#include "app/play/Samples.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 #include "engine/window/Window.h"
 #include "server/Commands.h"
 
@@ -43,6 +46,12 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 		if (!readPoint(first, from) || !readPoint(rest, to))
 			return "drag needs two points";
 		actor.drag(from, to);
+	} else if (what == "open") {
+		auto samples = Sample::of(first);
+		if (samples.empty() || !samples[0].open())
+			return first + " does not open";
+	} else if (what == "type") {
+		engine::director().touches().key({.text = line.substr(line.find("type") + 5)});
 	} else if (what == "picture") {
 		engine::savePng(first, window.picture());
 		engine::log("picture " + first);

@@ -16,6 +16,8 @@ class Client;
 //	wait btnStart             until it is on screen
 //	tap btnAcademy            by name, "Screen/node", or a point 320,500
 //	drag 320,800 320,200
+//	type Mira                 into the field that was tapped last
+//	open testControls         a screen by its name, with its sample
 //	picture city.png          of what is shown now
 //	expect resCRYSTAL 4900   the text that a node shows
 //	server drop 12            what the client's own server shall do, see Commands.h
