@@ -233,6 +233,7 @@ void basePanel::stopCustomRenderBGTimer()
 void basePanel::onShowBase(bool first)
 {
 	stopDelayHide();
+	shieldButtons(false);
 	recoverBars();
 	onShow(first);
 	send("MESSAGE_MAIN_UPDATE_BGM", {{"sViewName", _name}});
@@ -297,9 +298,11 @@ void basePanel::onDestroyBase(bool cleanup, bool byExit)
 		return;
 	if (customCloseAni_) {
 		bOnClosing_ = bOnDoingAni_ = true;
+		shieldButtons(true);
 		closeBehaviorImp(cleanup, byExit);
 	} else if (blurScreenBGEnabled_ && isPlayBlurBGAction_) {
 		bOnClosing_ = bOnDoingAni_ = true;
+		shieldButtons(true);
 		node.stopActionByTag(closeFadeTag);
 		node.run(engine::sequence({engine::fadeTo(0.2, 0), engine::call([this] {
 									   closeBehaviorImp(false, false);
@@ -309,6 +312,22 @@ void basePanel::onDestroyBase(bool cleanup, bool byExit)
 	} else {
 		closeBehaviorImp(cleanup, byExit);
 	}
+}
+
+// While a screen fades out, nothing on it can be pressed a second time.
+void basePanel::shieldButtons(bool on)
+{
+	constexpr const char *name = "__closing";
+	if (Ref<Node> old = node.childByName(name))
+		old->removeFromParent();
+	if (!on || !isSwallowing_)
+		return;
+	auto shield = make<engine::Widget>();
+	engine::Size size = node.getContentSize();
+	shield->setContentSize(size);
+	shield->setAnchorPoint({0, 0});
+	shield->setTouchEnabled(true);
+	node.addChild(shield, 1 << 20, name);
 }
 
 void basePanel::closeBehaviorImp(bool cleanup, bool byExit)

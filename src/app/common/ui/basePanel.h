@@ -108,6 +108,7 @@ protected:
 private:
 	Tab waitClose(bool closeWhenStopped);
 	void closeBehaviorImp(bool cleanup, bool byExit);
+	void shieldButtons(bool on);
 	void deviceFitOffset();
 	void createTopAndBottomTouchNode();
 	void createBlurBG();

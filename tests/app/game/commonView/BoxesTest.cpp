@@ -22,7 +22,33 @@ struct BoxesTest : test::Screens {
 	const engine::Point beside{320, 1000};
 };
 
+// A box that doesn't guard its button by itself.
+struct ProbePayment : touchPanel {
+	explicit ProbePayment(engine::Node &layout) : touchPanel(layout)
+	{
+		child<engine::Button>("btnPay")->setClickCallback([this] {
+			paid++;
+			closePanel();
+		});
+	}
+	static inline int paid = 0;
+};
+const Screen<ProbePayment> payment{"ProbePayment"};
+
 } // namespace
+
+TEST_F(BoxesTest, ABoxThatIsClosingCantBePressedAgain)
+{
+	engine::layouts().define("ProbePayment", "ProbePayment\n  Button btnPay center 200x80\n");
+	for (int opened = 1; opened < 3; opened++) {
+		gUIMgr->showBox("ProbePayment");
+		wait(0.5);
+		tap("btnPay");
+		tap("btnPay");
+		EXPECT_EQ(ProbePayment::paid, opened);
+		wait(0.5);
+	}
+}
 
 TEST_F(BoxesTest, AQuestionIsAnsweredOnce)
 {
