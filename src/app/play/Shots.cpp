@@ -6,7 +6,9 @@
 #include "app/play/TextCheck.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
+#include "engine/draw/Scenery.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -116,6 +118,8 @@ public:
 		if (!actor_.waitFor("btnStart") || !actor_.tap("btnStart") || !actor_.waitFor("MainCityView", 90))
 			return false;
 		actor_.wait(0.5);
+		for (int i = 0; i < 200 && !director().pictures().scenery().isReady(); i++) // each drawing paints a few
+			picture();
 		return true;
 	}
 
@@ -124,6 +128,23 @@ public:
 		UIMgr::ViewPtr view = sample.open(texts_ ? texts_->translate(sample.arguments) : sample.arguments);
 		actor_.wait(1);
 		return view;
+	}
+
+	// Gifts, rewards: what has come up over the screen by itself.
+	void closeAbove(const UIMgr::ViewPtr &screen)
+	{
+		for (auto top = gUIMgr->getStackTop();
+			 top && !(top == screen) && top->node.getLocalZOrder() > screen->node.getLocalZOrder(); top = gUIMgr->getStackTop()) {
+			gUIMgr->close(top, true);
+			actor_.wait(0.5);
+		}
+	}
+	void leave() // back to the city
+	{
+		for (auto top = gUIMgr->getStackTop(); top && gUIMgr->getStack().size() > 1 && top->_name != "MainCityView";
+			 top = gUIMgr->getStackTop())
+			gUIMgr->close(top, true);
+		actor_.wait(0.5);
 	}
 
 	Pixels picture() { return window_.picture(); }
@@ -224,9 +245,9 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 				problems.push_back(sample.name + " does not open");
 				continue;
 			}
+			visit.closeAbove(view);
 			take(sample.name, view->node);
-			gUIMgr->close(view, true);
-			visit.actor().wait(0.3);
+			visit.leave();
 		} catch (const std::exception &error) {
 			problems.push_back(sample.name + ": " + error.what());
 		}

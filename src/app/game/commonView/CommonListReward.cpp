@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/game/commonView/CommonItemView.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -15,6 +16,14 @@ constexpr double rowSeconds = 0.3, cellSeconds = 0.1;
 constexpr size_t rowsInView = 4; // then the list follows
 
 } // namespace
+
+CommonListReward::Args CommonListReward::Args::from(const Value &data)
+{
+	std::vector<ItemInfo> things;
+	for (const Value &item : data["items"].items())
+		things.push_back(ItemInfo::from(item));
+	return of<CommonItemView>("CommonItemView", things, {.title = data["title"], .itemWidth = 106});
+}
 
 CommonListReward::CommonListReward(engine::Node &layout) : basePanel(layout, true)
 {

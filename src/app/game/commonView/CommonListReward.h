@@ -39,6 +39,7 @@ public:
 				args.runAnimation = [](engine::Node &cell) { cell.template as<Cell>()->runAnimation(); };
 			return args;
 		}
+		static Args from(const Value &data); // {title, items}: things in their usual cells
 	};
 	explicit CommonListReward(engine::Node &layout);
 	void onInit(const Args &args);
