@@ -6,9 +6,7 @@
 #include "app/play/TextCheck.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
-#include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
-#include "engine/draw/Scenery.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -118,8 +116,7 @@ public:
 		if (!actor_.waitFor("btnStart") || !actor_.tap("btnStart") || !actor_.waitFor("MainCityView", 90))
 			return false;
 		actor_.wait(0.5);
-		for (int i = 0; i < 200 && !director().pictures().scenery().isReady(); i++) // each drawing paints a few
-			picture();
+		picture(); // paints the city, which else is black behind the first box
 		return true;
 	}
 
