@@ -7,6 +7,7 @@
 #include "engine/window/Window.h"
 
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
 #include <thread>
 
@@ -17,6 +18,7 @@ using namespace game;
 struct CommandLine {
 	std::string mode, what, with, open;
 	Client::Options client;
+	int width = 640, height = 1136; // of the window, in the desktop's points
 };
 
 CommandLine readArguments(int count, char **words)
@@ -46,18 +48,20 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--data") {
 			read.client.writable = next;
 			i++;
+		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
+			i++;
 		} else {
-			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
 	return read;
 }
 
-// open: a screen that comes as soon as the city stands.
-int play(Client::Options options, std::string open)
+int play(CommandLine arguments)
 {
-	engine::Window window({.title = "Kingdom"});
+	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height});
+	Client::Options options = std::move(arguments.client);
 	options.window = &window;
 	options.sounds = true;
 	Client client(std::move(options));
@@ -69,8 +73,8 @@ int play(Client::Options options, std::string open)
 		client.sleep(passed - seconds);
 		gApp->setGround(window.isActive() ? MyApp::Ground::foreground : MyApp::Ground::background);
 		client.frame(seconds);
-		if (!open.empty() && gUIMgr->getByName("MainCityView"))
-			for (auto &sample : Sample::of(std::exchange(open, {})))
+		if (!arguments.open.empty() && gUIMgr->getByName("MainCityView"))
+			for (auto &sample : Sample::of(std::exchange(arguments.open, {})))
 				sample.open();
 		if (window.isActive())
 			window.draw();
@@ -83,7 +87,7 @@ int play(Client::Options options, std::string open)
 // Without a window, and with a fresh kingdom, so that it is the same each time.
 int offscreen(CommandLine arguments)
 {
-	engine::Window window({.title = "Kingdom", .offscreen = true});
+	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height, .offscreen = true});
 	if (arguments.client.writable == engine::FileUtils::defaultWritablePath()) {
 		arguments.client.writable = (std::filesystem::temp_directory_path() / ("kingdom-play-" + std::to_string(getpid())) / "").string();
 		std::filesystem::remove_all(arguments.client.writable);
@@ -108,7 +112,7 @@ int main(int count, char **words)
 {
 	try {
 		CommandLine arguments = readArguments(count, words);
-		return arguments.mode.empty() ? play(std::move(arguments.client), arguments.open) : offscreen(std::move(arguments));
+		return arguments.mode.empty() ? play(std::move(arguments)) : offscreen(std::move(arguments));
 	} catch (const std::exception &error) {
 		engine::log(error.what());
 		return 1;

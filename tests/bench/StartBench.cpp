@@ -2,6 +2,7 @@
 #include "app/play/Actor.h"
 #include "bench/Bench.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Painter.h"
 #include "engine/window/Window.h"
 
 #include <sys/resource.h>
@@ -19,6 +20,7 @@ struct Start {
 	double toLogin = 1e9, toCity = 1e9; // seconds of CPU, without what other threads draw in place of a graphics chip
 	double longestStep = 1e9;			 // milliseconds that the logic thread worked without a pause
 	double memory = 1e9;				 // megabytes, at most
+	double cityFrame = 1e9, cityCalls = 1e9; // milliseconds and draw calls of the city while nobody touches it
 };
 
 double cpu(clockid_t clock)
@@ -39,7 +41,8 @@ int startOnce()
 {
 	engine::setLogSink([](auto) {});
 	std::string folder = std::filesystem::temp_directory_path() / ("kingdom-start-" + std::to_string(getpid())) / "";
-	double longest = 0, toLogin = 0, chip = 0;
+	double longest = 0, toLogin = 0, chip = 0, toCity = 0, cityFrame = 0;
+	int cityCalls = 0;
 	{
 		std::unique_ptr<engine::Window> window;
 		std::unique_ptr<Client> client;
@@ -59,12 +62,21 @@ int startOnce()
 		toLogin = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip;
 		Actor(*client).tap("btnStart");
 		play("MainCityView");
+		toCity = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip - toLogin;
+		for (int frame = 0; frame < 200; frame++) // until all of it is painted
+			client->frame(1 / 30.0), window->draw();
+		constexpr int frames = 60;
+		cityFrame = milliseconds([&] {
+						for (int frame = 0; frame < frames; frame++)
+							client->frame(1 / 60.0), window->draw();
+					}) /
+					frames;
+		cityCalls = window->painter().drawCalls();
 	}
-	double toCity = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip - toLogin;
 	std::filesystem::remove_all(folder);
 	rusage used{};
 	getrusage(RUSAGE_SELF, &used);
-	std::printf("%f %f %f %f\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024);
+	std::printf("%f %f %f %f %f %d\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024, cityFrame, cityCalls);
 	return 0;
 }
 
@@ -79,9 +91,11 @@ const Start &start()
 		for (int run = 0; run < 4; run++) {
 			FILE *child = popen((self + " --child").c_str(), "r");
 			Start one;
-			if (child && std::fscanf(child, "%lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep, &one.memory) == 4)
+			if (child && std::fscanf(child, "%lf %lf %lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep, &one.memory,
+									 &one.cityFrame, &one.cityCalls) == 6)
 				least = {std::min(least.toLogin, one.toLogin), std::min(least.toCity, one.toCity),
-						 std::min(least.longestStep, one.longestStep), std::min(least.memory, one.memory)};
+						 std::min(least.longestStep, one.longestStep), std::min(least.memory, one.memory),
+						 std::min(least.cityFrame, one.cityFrame), std::min(least.cityCalls, one.cityCalls)};
 			if (child)
 				pclose(child);
 		}
@@ -95,4 +109,6 @@ const Start &start()
 BENCH("from the program's start to the login screen, seconds of CPU", 1) { return start().toLogin; }
 BENCH("from there to the city, seconds of CPU", 1) { return start().toCity; }
 BENCH("longest step until the city, milliseconds", 50) { return start().longestStep; }
+BENCH("a frame of the city, milliseconds", 4) { return start().cityFrame; }
+BENCH("a frame of the city, draw calls", 40) { return start().cityCalls; }
 BENCH("memory until the city, megabytes", 400) { return start().memory; }

@@ -140,6 +140,8 @@ void Client::Game::enterMainScene()
 	bool startsGame = client_.options_.startsGame;
 	if (startsGame)
 		gUIMgr->show("QXLoginView");
+	if (startsGame && client_.options_.window)
+		MainCity::paintAhead();
 	flow_->start(startsGame);
 }
 

@@ -32,13 +32,11 @@ void Scenery::paintAhead(const std::vector<std::string> &names) { ahead_.insert(
 
 void Scenery::endDrawing()
 {
-	constexpr double most = 0.01; // also where the drawing itself may take as long as it wants
-	for (left_ = std::min(left_, most); !ahead_.empty() && (!hasPainted_ || left_ > 0);) {
-		std::string name = std::move(ahead_.front());
+	constexpr int every = 3; // drawings, so that what moves meanwhile does so smoothly
+	while (!ahead_.empty() && frames_.contains(ahead_.front()))
 		ahead_.pop_front();
-		if (!frames_.contains(name))
-			paint(name);
-	}
+	if (!hasPainted_ && !ahead_.empty() && ++drawings_ % every == 0)
+		paint(ahead_.front());
 	hasPainted_ = false;
 }
 
@@ -51,7 +49,8 @@ void ScenerySprite::setPicture(const std::string &name)
 
 void ScenerySprite::draw(Painter &painter, const DrawState &state, bool changed)
 {
-	if (!getSpriteFrame() && !name_.empty())
+	Size size = getContentSize();
+	if (!getSpriteFrame() && !name_.empty() && painter.sees(state.world.box({0, 0, size.width, size.height})))
 		setSpriteFrame(director().pictures().scenery().frame(name_), false);
 	Sprite::draw(painter, state, changed);
 }

@@ -23,7 +23,7 @@ public:
 	bool isReady() const { return ahead_.empty(); }
 
 	void beginDrawing(double seconds) { left_ = seconds; } // that it may spend here; the first picture is always painted
-	void endDrawing();                                     // paints ahead, if nothing else was painted
+	void endDrawing();                                     // now and then paints ahead, if nothing else was painted
 
 private:
 	Ref<SpriteFrame> paint(const std::string &name);
@@ -34,6 +34,7 @@ private:
 	std::deque<std::string> ahead_;
 	double left_ = 0;
 	bool hasPainted_ = false;
+	int drawings_ = 0;
 };
 
 // A sprite of the scenery: "Scenery wall 300,200 picture=city_wall_1". It has its size before it is painted.

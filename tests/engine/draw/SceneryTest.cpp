@@ -34,6 +34,7 @@ TEST(SceneryTest, IsPaintedWhenItIsSeenAndAFewAtATime)
 	EXPECT_EQ(draw(0), 1u);
 	EXPECT_EQ(draw(0), 2u);
 	director.pictures().scenery().paintAhead({"city_wall_1", "city_mill"});
-	EXPECT_EQ(draw(1), 3u);
-	EXPECT_EQ(draw(1), 3u) << "once for all";
+	for (int i = 0; i < 12; i++)
+		draw(1);
+	EXPECT_EQ(painted.size(), 3u) << "once for all";
 }

@@ -30,15 +30,22 @@ MainCity::MainCity(Node &layout) : baseView(layout)
 
 void MainCity::paintAhead()
 {
-	std::vector<std::string> names;
+	Ref<Node> city = loadLayout("mainCity");
+	if (!city)
+		return;
+	std::vector<std::pair<double, std::string>> pictures; // what is seen first comes first
+	double middle = city->getContentSize().width / 2;
 	std::function<void(Node &)> collect = [&](Node &of) {
 		if (auto scenery = dynamic_cast<ScenerySprite *>(&of))
-			names.push_back(scenery->getPicture());
+			pictures.emplace_back(std::abs(scenery->toWorld({scenery->getContentSize().width / 2, 0}).x - middle), scenery->getPicture());
 		for (auto &child : of.getChildren())
 			collect(*child);
 	};
-	if (Ref<Node> city = loadLayout("mainCity"))
-		collect(*city);
+	collect(*city);
+	std::stable_sort(pictures.begin(), pictures.end(), [](auto &one, auto &other) { return one.first < other.first; });
+	std::vector<std::string> names;
+	for (auto &[distance, name] : pictures)
+		names.push_back(name);
 	director().pictures().scenery().paintAhead(names);
 }
 

@@ -87,7 +87,7 @@ void MainCity::initWaterfallVideo()
 	for (auto [name, at] : {std::pair("vfx_mainCity_waterfall01", Point{1565, 656}), {"vfx_mainCity_waterfall02", Point{100, 560}}}) {
 		auto fall = make<Node>();
 		fall->setPosition(at);
-		auto water = make<ParticleSystem>(white(34, {0.75, 0.1}, {88, 8}, {-90, 2}, {9, 2}, {8, 3}, {12, 3}, 170));
+		auto water = make<ParticleSystem>(white(70, {0.75, 0.1}, {88, 12}, {-90, 2}, {15, 2}, {14, 6}, {18, 6}, 255));
 		water->setPositionType(ParticleSystem::PositionType::grouped);
 		water->setPosition(0, 32);
 		fall->addChild(water);
@@ -98,7 +98,7 @@ void MainCity::initWaterfallVideo()
 void MainCity::initWaterfallShader()
 {
 	for (Point at : {Point{1565, 622}, Point{100, 526}}) {
-		auto mist = make<ParticleSystem>(white(12, {1.8, 0.4}, {14, 5}, {90, 50}, {16, 3}, {18, 5}, {44, 8}, 70));
+		auto mist = make<ParticleSystem>(white(16, {1.8, 0.4}, {14, 5}, {90, 50}, {20, 3}, {24, 6}, {56, 10}, 150));
 		mist->setPositionType(ParticleSystem::PositionType::grouped);
 		mist->setPosition(at);
 		nodeEffect->addChild(mist, 1);
@@ -171,7 +171,7 @@ void MainCity::initBirds()
 void MainCity::initSmoke()
 {
 	for (Point at : pointsOf(lifeOf("smoke"))) {
-		auto smoke = make<ParticleSystem>(white(9, {3.4, 0.6}, {15, 3}, {74, 9}, {2, 1}, {8, 2}, {30, 8}, 95));
+		auto smoke = make<ParticleSystem>(white(12, {3.4, 0.6}, {16, 3}, {74, 9}, {2, 1}, {12, 3}, {42, 8}, 170));
 		smoke->setPositionType(ParticleSystem::PositionType::grouped);
 		smoke->setPosition(at);
 		nodeBuild->addChild(smoke, 1); // above all roofs

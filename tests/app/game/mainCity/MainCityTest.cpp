@@ -74,6 +74,23 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
 }
 
+TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
+{
+	logIn();
+	EXPECT_FALSE(isShown("btnSystem31"));
+	int taps = 0;
+	Value handler(engine::ValueFunction([&](const engine::ValueList &) { return Value(++taps); }));
+	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
+			   {{"activityID", 31}, {"isShow", true}, {"time", client->clock() + 3590}, {"clickHandler", handler}});
+	wait(1.5);
+	tap("btnSystem31");
+	EXPECT_EQ(taps, 1);
+	EXPECT_NE(text("btnSystem31/txtTime").find("59"), std::string::npos) << text("btnSystem31/txtTime");
+	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 31}, {"isShow", false}});
+	wait(0.2);
+	EXPECT_FALSE(isShown("btnSystem31"));
+}
+
 TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)
 {
 	logIn();
