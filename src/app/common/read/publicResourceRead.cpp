@@ -4,6 +4,7 @@
 
 namespace game::publicResourceRead {
 
-std::string getResourceIcon(int64_t id) { return gConfig->getClientTable("resource_icon")[Value(id)]["icon"].toText(); }
+Value getResourceCfg(int64_t id) { return gConfig->getClientTable("public_resource")[Value(id)]; }
+std::string getResourceIcon(int64_t id) { return getResourceCfg(id)["icon"].toText(); }
 
 } // namespace game::publicResourceRead

@@ -1,10 +1,12 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/base/Value.h"
+
 #include <string>
 
 namespace game::publicResourceRead {
 
-std::string getResourceIcon(int64_t id); // the picture of a countable resource (ids 10001 and up); "" for others
+engine::Value getResourceCfg(int64_t id); // a countable resource (ids 10001 and up): {icon, name, desc}; nothing for others
+std::string getResourceIcon(int64_t id);  // "" for others
 
 } // namespace game::publicResourceRead

@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 
 #include "app/common/ui/ClickEffectMgr.h"
+#include "app/common/ui/nodePools.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
 #include "engine/base/Log.h"
@@ -45,6 +46,7 @@ const char *layerName(UIType layer)
 struct UIMgr::Services {
 	ClickEffectMgr clickEffects;
 	uiDeque popups;
+	instanceCacheMgr pools;
 };
 
 UIMgr::UIMgr() : services_(std::make_unique<Services>())

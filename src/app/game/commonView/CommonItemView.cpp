@@ -3,7 +3,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/publicResourceRead.h"
-#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/ResourceTips.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/ScrollView.h"
 #include "server/ServerEnum.h"
@@ -49,14 +49,12 @@ void CommonItemView::refreshHero()
 	lblCount->setVisible(false);
 }
 
-void CommonItemView::onTouch() const
+void CommonItemView::onTouch()
 {
 	if (touched_)
 		touched_(info_);
-	else if (info_.type == ResourceTypeEnum::HERO)
-		gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", info_.id}}));
 	else
-		gUIMgr->showTip("ResourceTips", Value::table({{"type", info_.type}, {"id", info_.id}, {"count", info_.count}}));
+		resourceMsgUtil::showResTabView(info_, node);
 }
 
 } // namespace game

@@ -30,7 +30,7 @@ public:
 private:
 	void refreshResource();
 	void refreshHero();
-	void onTouch() const;
+	void onTouch();
 
 	engine::Ref<engine::Label> lblCount = child<engine::Label>("lblCount");
 	engine::Ref<engine::Button> btnTouch = child<engine::Button>("btnTouch");

@@ -3,6 +3,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/timeTrigger.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/nodePools.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
 #include "app/MyApp/MyApp.h"
@@ -178,6 +179,7 @@ Flow<> gameFlowContext::tabFreeGame(Context &c)
 	gGamePlay->stopBattle();
 	gGamePlay->stopHuntBattle();
 	gUIMgr->closeAll(true);
+	gInstanceCacheMgr->clearCache();
 	send("MESSAGE_USER_RELOAD");
 	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, true));
 }

@@ -1,0 +1,54 @@
+#include "app/common/ui/nodePools.h"
+
+#include "engine/base/Log.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Node;
+using engine::Ref;
+
+instanceCacheMgr *gInstanceCacheMgr = nullptr;
+
+instanceCacheMgr::instanceCacheMgr() { gInstanceCacheMgr = this; }
+instanceCacheMgr::~instanceCacheMgr() { gInstanceCacheMgr = nullptr; }
+
+void instanceCacheMgr::addNode(const std::string &type, const Ref<Node> &node)
+{
+	if (!node)
+		return;
+	auto &pool = pools_[type];
+	if (std::find(pool.begin(), pool.end(), node) != pool.end()) {
+		engine::log("[nodeCache]addNode repeat");
+		return;
+	}
+	pool.push_back(node);
+	node->removeFromParent(false);
+	node->setVisible(false);
+}
+
+Ref<Node> instanceCacheMgr::getInstance(const std::string &type)
+{
+	auto pool = pools_.find(type);
+	if (pool == pools_.end() || pool->second.empty())
+		return {};
+	Ref<Node> node = pool->second.back();
+	pool->second.pop_back();
+	node->setVisible(true);
+	return node;
+}
+
+Ref<Node> cloneCache::getNode(const std::string &name) const
+{
+	auto found = nodes_.find(name);
+	return found == nodes_.end() ? Ref<Node>() : found->second;
+}
+
+Ref<Node> cloneCache::getClone(const std::string &name) const
+{
+	Ref<Node> node = getNode(name);
+	return node ? node->clone() : node;
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/node/Node.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace game {
+
+// Parks nodes that a screen no longer shows, so that the next one need not build them: list cells, effects.
+//
+// A parked node is hidden, hangs nowhere and keeps its views. The game flow empties all pools when it takes the screens
+// down.
+class instanceCacheMgr {
+public:
+	instanceCacheMgr();
+	~instanceCacheMgr();
+	instanceCacheMgr(const instanceCacheMgr &) = delete;
+
+	void addNode(const std::string &type, const engine::Ref<engine::Node> &node);
+	engine::Ref<engine::Node> getInstance(const std::string &type); // nothing when none is parked
+	void clearCache() { pools_.clear(); }
+
+private:
+	std::map<std::string, std::vector<engine::Ref<engine::Node>>> pools_;
+};
+
+extern instanceCacheMgr *gInstanceCacheMgr;
+
+// Prototypes by name, to be copied.
+class cloneCache {
+public:
+	void addNode(const std::string &name, const engine::Ref<engine::Node> &node) { nodes_[name] = node; }
+	engine::Ref<engine::Node> getNode(const std::string &name) const;
+	engine::Ref<engine::Node> getClone(const std::string &name) const;
+	void removeNode(const std::string &name) { nodes_.erase(name); }
+	void clean() { nodes_.clear(); }
+
+private:
+	std::map<std::string, engine::Ref<engine::Node>> nodes_;
+};
+
+} // namespace game

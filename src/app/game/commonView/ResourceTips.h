@@ -1,0 +1,56 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/ui/basePanel.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+// A small box beside a tapped thing that says what it is, with an arrow at it. The next touch closes it, wherever it
+// goes.
+//
+//	resourceMsgUtil::showResTabView(info, button);                                       // anything that is won or owned
+//	gUIMgr->showBox<ResourceTips>()->show({.title = 770001, .desc = 770002}, button);    // texts of one's own
+class ResourceTips : public basePanel {
+public:
+	struct Request {
+		Value title, desc;                         // texts, deferred texts or their ids
+		Value titleParam, descParam;
+		Value titleStyles, descStyles;
+		std::optional<double> maxWidth;            // of the description; the box stays as wide as it is
+		bool canSetHeight = false;                 // the box becomes as small as the description
+		bool notSetHeight = false;                 // the description keeps its height
+		engine::Point arrowShift;
+		std::optional<double> objCountScaleY;      // of the anchor, instead of its parent's
+
+		static Request of(const ItemInfo &thing);
+	};
+	struct Args {
+		ItemInfo thing;
+		static Args from(const Value &entry) { return {ItemInfo::from(entry)}; }
+	};
+	explicit ResourceTips(engine::Node &layout);
+	void onInit(const Args &args);
+
+	void init(const Request &request);
+	void adjustTips(engine::Node &anchor);
+	void show(const Request &request, engine::Node &anchor);
+	engine::Point getTopPosition() const { return nodeTips->getPosition(); }
+
+private:
+	void layOut();
+
+	engine::Ref<engine::Node> nodeTips = child("nodeTips"), sp_direction = child("sp_direction");
+	engine::Ref<engine::Label> labTitle = child<engine::Label>("labTitle"), labDesc = child<engine::Label>("labDesc");
+	Request request_;
+};
+
+namespace resourceMsgUtil {
+
+enum class ViewType { SIMPLE = 1, DETAIL };
+// DETAIL opens the screen that tells all of an item or hero, where there is one.
+void showResTabView(const ItemInfo &thing, engine::Node &targetObj, ViewType viewType = ViewType::DETAIL);
+
+} // namespace resourceMsgUtil
+
+} // namespace game
