@@ -8,12 +8,14 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
@@ -50,6 +52,7 @@ private:
 	void rebuildMainView();
 
 	Client &client_;
+	GlobalVal globals_;
 	ServerConfig address_ = ServerConfig::load();
 	engine::Director director_;
 	engine::Audio audio_;
@@ -65,6 +68,7 @@ private:
 	std::unique_ptr<ConfigManager> config_;
 	std::unique_ptr<timeTrigger> triggers_;
 	std::unique_ptr<CdMgr> cooldowns_;
+	std::unique_ptr<SoundAux> sounds_;
 	std::unique_ptr<UIMgr> screens_;
 	std::unique_ptr<gameFlow> flow_;
 	std::unique_ptr<MyApp> app_;
@@ -101,7 +105,15 @@ Client::Game::Game(Client &client) : client_(client)
 	director_.touches().buttons.setText = [](engine::Node &title, const Value &text, bool upper) {
 		setLocalString(dynamic_cast<engine::Label &>(title), text, upper);
 	};
+	sounds_ = std::make_unique<SoundAux>();
+	director_.touches().buttons.playSound = [](const engine::ButtonSound &sound) {
+		if (sound.cue.empty())
+			ZadaDPlaySound(sound.category ? std::to_string(*sound.category) : "", sound.index.value_or(0));
+		else
+			soundAux->playName(sound.cue);
+	};
 	screens_ = std::make_unique<UIMgr>();
+	screens_->playSound = [](const std::string &cue) { soundAux->playName(cue); };
 	gUIMgr = screens_.get();
 	app_ = std::make_unique<MyApp>(MyApp::Scenes{[this] { enterMainScene(); }, [this] { rebuildMainView(); }});
 	gApp = app_.get();
@@ -163,6 +175,7 @@ Client::Game::~Game()
 	gUIMgr = nullptr;
 	app_.reset();
 	gApp = nullptr;
+	sounds_.reset();
 	cooldowns_.reset();
 	gCdMgr = nullptr;
 	triggers_.reset();

@@ -177,8 +177,10 @@ void Audio::follow()
 		return;
 	for (auto &playback : playing_) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
-		double loudness = playback.player == bgm || playback.player == music ? 0.6 : 1;
-		device_->set(playback.id, player.volume() * loudness, player.pitch(), playback.paused || player.paused);
+		bool isMusic = playback.player == bgm || playback.player == music;
+		double volume = isMusic ? players_[bgm].volume() * 0.6 : players_[playback.player == voice ? voice : sound].volume();
+		double speed = isMusic ? 1 : player.speed; // faster music is another piece
+		device_->set(playback.id, volume, player.pitch() * speed, playback.paused || player.paused);
 	}
 }
 

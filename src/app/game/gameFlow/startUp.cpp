@@ -9,6 +9,7 @@
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
@@ -59,6 +60,8 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	if (!native::isBeta())
 		gSvrConfig->chooseAddress();
 	native::logEvent("InitSvrCfg");
+	soundAux->init();
+	native::logEvent("InitSound");
 	gResMgr->initDeviceInfo();
 	co_await g_t::delay(0.0001);
 	for (const char *font : {"fonts/Noto Serif.ttf", "fonts/Poppins-Regular.ttf", "fonts/NotoSansSC-Regular.ttf"})

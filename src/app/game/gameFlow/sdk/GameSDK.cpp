@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
@@ -90,6 +91,7 @@ void GameSDK::s1()
 		if (gGameSDK)
 			gGameSDK->setAppLanguage(language);
 		FirebaseCrashlytics::getInstance().languageSet();
+		soundAux->loadLanguageAcb();
 	};
 	getAppInfo();
 	getNetworkStatus();

@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/SDKDef.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/files/FileUtils.h"
@@ -132,6 +133,24 @@ TEST_F(SdkTest, FactsComeFromThePlatformAndAreAskedOnce)
 	engine::files().purgeCachedEntries();
 	for (auto [target, isLess] : std::map<std::string, bool>{{"2.4.001", true}, {"2.3.006", true}, {"2.10.001", true}, {"1.27.001", false}, {"2.3.005", false}, {"2.4", false}})
 		EXPECT_EQ(phone.isBaseVersionLessThan(target), isLess) << target;
+	engine::device().platform = "desktop";
+}
+
+TEST_F(SdkTest, EachEditionHasItsOwnHelp)
+{
+	struct {
+		const char *channel;
+		int war, build;
+	} editions[] = {{"en", 631, 387}, {"ko_ios", 638, 387}, {"ar", 2143, 144}};
+	engine::device().platform = "ios";
+	for (auto &edition : editions) {
+		engine::device().native = [&](auto &, auto &, auto &) { return engine::DeviceFacts::Native{true, edition.channel}; };
+		SDKMgr phone;
+		EXPECT_EQ(gSDKDef::FAQSectionType("REMAIS_WAR"), edition.war);
+		EXPECT_EQ(gSDKDef::FAQSectionType("ALLIANCE_BUILD"), edition.build);
+		EXPECT_EQ(gSDKDef::FAQSectionType("REMAIS_WAR_KO"), 638);
+	}
+	EXPECT_EQ(gSDKDef::TDonEvent("check_innerVer_success"), "1010040");
 	engine::device().platform = "desktop";
 }
 

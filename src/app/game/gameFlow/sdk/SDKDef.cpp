@@ -1,0 +1,25 @@
+#include "app/game/gameFlow/sdk/SDKDef.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+
+namespace game::gSDKDef {
+
+static const Value &list(const char *name) { return gConfig->getCustomTable("sdk_def")[name]; }
+
+std::string TDonEvent(std::string_view key) { return list("TDonEvent")[key].toText(); }
+int FAQSingleType(std::string_view key) { return list("FAQSingleType")[key].toInt(); }
+
+int FAQSectionType(std::string_view key)
+{
+	std::string channel = gSDKMgr->getChannel();
+	bool isEN = channel == "en", isKO = channel == "ko_android" || channel == "ko_onestore" || channel == "ko_ios";
+	const Value &sections = list("FAQSectionType");
+	if (isEN || isKO)
+		for (const char *edition : {"_TAL", isEN ? "_EN" : "_KO"})
+			if (const Value &section = sections[std::string(key) + edition])
+				return section.toInt();
+	return sections[key].toInt();
+}
+
+} // namespace game::gSDKDef

@@ -1,0 +1,306 @@
+#include "app/game/gameFlow/sdk/soundAux.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/helpers/settings.h"
+#include "app/common/read/soundRead.h"
+#include "app/constdef/GameMusicDef.h"
+#include "app/constdef/GlobalVal.h"
+#include "app/constdef/soundDataList.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+
+#include <set>
+
+namespace game {
+
+SoundAux *soundAux = nullptr;
+
+using SoundDef::MusicType;
+
+namespace {
+
+constexpr int types[] = {MusicType::BGM, MusicType::SOUND, MusicType::VOICE};
+
+engine::Audio::Type playerOf(int type) { return static_cast<engine::Audio::Type>(type); }
+
+void notFound(const char *line, std::initializer_list<std::string> names)
+{
+	engine::ValueList arguments;
+	for (auto &name : names)
+		arguments.push_back(name.empty() ? "nil" : name);
+	engine::log(engine::format(line, arguments));
+}
+
+} // namespace
+
+SoundAux::SoundAux() : former_(soundAux)
+{
+	soundAux = this;
+	listen(*this, "MESSAGE_MAIN_UPDATE_BGM",
+		   [this](const Value &message) { changeMusic(message["sViewName"].toText(), message["bgm"].toText()); });
+}
+
+SoundAux::~SoundAux()
+{
+	endLife();
+	if (soundAux == this)
+		soundAux = former_;
+}
+
+void SoundAux::init()
+{
+	checkAcbConfig();
+	engine::audio().init(engine::files().fullPath(SoundDef::AcfPath), SoundDef::MaxVoices, SoundDef::MaxSamplingRate);
+	loadAcbList(SoundDef::MainAcb);
+	loadAcbList(SoundDef::CommonAcb);
+	loadLanguageAcb();
+	for (int type : types)
+		setVolumePercentMusicType(type, getVolumeConfig(type));
+}
+
+void SoundAux::reboot()
+{
+	engine::audio().destroy();
+	language_.clear();
+	volumes_.clear();
+	init();
+}
+
+// --- playing
+
+SoundAux::Id SoundAux::playName(const std::string &cue)
+{
+	std::string sheet = soundRead::getCueFileName(cue);
+	if (auto type = soundRead::getSheetType(sheet))
+		return engine::audio().playName(sheet, cue, playerOf(*type));
+	notFound("[SOUND ERROR]:soundAux.playName File not found [%s]", {cue});
+	return 0;
+}
+
+SoundAux::Id SoundAux::switchSelector(const std::string &sheet, const std::string &selector, const std::string &label)
+{
+	auto type = soundRead::getSheetType(sheet);
+	std::string cue = soundRead::getSelectorCueName(sheet, selector);
+	if (!type || cue.empty() || label.empty()) {
+		notFound("[SOUND ERROR]:soundAux.switchSelector Cue not found [%s] [%s] [%s]", {sheet, selector, label});
+		return 0;
+	}
+	if (type == MusicType::BGM) {
+		if (isEqualSelector(sheet, selector, label) && engine::audio().getMusicPlayingCount(sheet, cue) > 0)
+			return 0;
+		music_ = {sheet, selector, label, cue};
+	}
+	return engine::audio().switchSelector(sheet, selector, label, cue, playerOf(*type));
+}
+
+bool SoundAux::getIsPlaying(Id id) const { return engine::audio().getPlaybackStatus(id) == engine::Audio::PlaybackStatus::playing; }
+
+int SoundAux::getMusicPlayingCount(const std::string &cue) const
+{
+	std::string sheet = soundRead::getCueFileName(cue);
+	if (!sheet.empty())
+		return engine::audio().getMusicPlayingCount(sheet, cue);
+	notFound("[SOUND ERROR]:soundAux.getMusicPlayingCount File not found [%s]", {cue});
+	return 0;
+}
+
+// --- by kind
+
+int SoundAux::getPlayerStatus(int type) const { return static_cast<int>(engine::audio().getPlayerStatus(playerOf(type))); }
+void SoundAux::pauseMusicType(int type) { engine::audio().pause(playerOf(type), true); }
+void SoundAux::restoreMusicType(int type) { engine::audio().pause(playerOf(type), false); }
+void SoundAux::stopMusicType(int type) { engine::audio().stop(playerOf(type)); }
+void SoundAux::stopLastMusic(int type) { engine::audio().stopLastMusic(playerOf(type)); }
+
+void SoundAux::pauseAll()
+{
+	for (int type : types)
+		pauseMusicType(type);
+}
+void SoundAux::restoreAll()
+{
+	for (int type : types)
+		restoreMusicType(type);
+}
+void SoundAux::stopAll()
+{
+	for (int type : types)
+		stopMusicType(type);
+}
+
+void SoundAux::setSpeed(int type, double speed)
+{
+	engine::audio().pause(playerOf(type), speed <= 0);
+	if (speed > 0)
+		engine::audio().setSpeed(playerOf(type), speed);
+}
+
+void SoundAux::setAllSpeed(double speed)
+{
+	speed_ = speed;
+	for (int type : types)
+		setSpeed(type, speed);
+}
+
+// --- volumes
+
+std::string SoundAux::getVolumeConfigKey(int type) { return "UserMusicVolumeType" + std::to_string(type) + "-integer"; }
+
+double SoundAux::parseVolumePercent(int type, double percent)
+{
+	auto volume = SoundDef::VolumeInfo[type];
+	return volume.low + (volume.high - volume.low) * percent / 100;
+}
+
+double SoundAux::parseVolumeValue(int type, double value)
+{
+	auto volume = SoundDef::VolumeInfo[type];
+	return (value - volume.low) / (volume.high - volume.low) * 100;
+}
+
+double SoundAux::getVolumeConfig(int type)
+{
+	Value kept = ZadaDConfigGet(getVolumeConfigKey(type));
+	return kept.isNumber() ? kept.toReal() : parseVolumeValue(type, SoundDef::VolumeInfo[type].value);
+}
+
+std::optional<double> SoundAux::getVolumePercentMusicType(int type) const
+{
+	auto known = volumes_.find(type);
+	return known == volumes_.end() ? std::nullopt : std::optional(known->second);
+}
+
+void SoundAux::setVolumePercentMusicType(int type, double percent)
+{
+	if (getVolumePercentMusicType(type) == percent)
+		return;
+	volumes_[type] = percent;
+	if (ZadaDConfigGet(getVolumeConfigKey(type)) != percent)
+		ZadaDConfigSet(getVolumeConfigKey(type), percent);
+	engine::audio().setControlValue(playerOf(type), SoundDef::VolumeInfo[type].control, parseVolumePercent(type, percent));
+}
+
+void SoundAux::resetVolumeMusicType(int type) { setVolumePercentMusicType(type, parseVolumeValue(type, SoundDef::VolumeInfo[type].value)); }
+
+void SoundAux::setAllVolumePercent(double percent)
+{
+	for (int type : types)
+		setVolumePercentMusicType(type, percent);
+}
+
+// --- the music of the screens
+
+void SoundAux::changeMusic(const std::string &view, const std::string &label)
+{
+	std::string wanted = label;
+	if (auto chosen = gGlobalVal->bgm.find(view); wanted.empty() && chosen != gGlobalVal->bgm.end())
+		wanted = chosen->second;
+	if (wanted.empty())
+		wanted = GameMusicDef::bgm[view];
+	if (!wanted.empty()) // others leave what plays
+		switchSelector("BGM", "BGM_switch", wanted);
+}
+
+SoundAux::Selector SoundAux::getPlayingSelectorInfo() const
+{
+	return engine::audio().getMusicPlayingCount(music_.fileName, music_.cueName) > 0 ? music_ : Selector();
+}
+
+bool SoundAux::isEqualSelector(const std::string &sheet, const std::string &selector, const std::string &label) const
+{
+	return !music_.fileName.empty() && music_.fileName == sheet && music_.selectorName == selector && music_.labelName == label;
+}
+
+// --- cue sheets
+
+std::string SoundAux::getLanguagePath()
+{
+	std::string path = SoundDef::LanguagePath[gConfig->getLanguage()];
+	return path.empty() ? SoundDef::LanguagePath["default"] : path;
+}
+
+std::optional<SoundAux::Paths> SoundAux::getResPath(const std::string &sheet) const
+{
+	Value config = soundRead::getSheetConfig(sheet);
+	if (!config)
+		return {};
+	int type = config["musicType"].toInt();
+	std::string path = SoundDef::MusicPath[type] + (type == MusicType::VOICE ? language_ : "") + config["name"].toText();
+	return Paths{engine::files().fullPath(path + ".acb"), config["isExistAwb"] == 1 ? engine::files().fullPath(path + ".awb") : ""};
+}
+
+void SoundAux::loadAcbList(Sheets sheets)
+{
+	for (std::string sheet : sheets)
+		if (auto paths = getResPath(sheet))
+			engine::audio().loadAcb(sheet, paths->acb, paths->awb);
+		else
+			notFound("[SOUND ERROR]:soundAux.loadAcbList File not found [%s]", {sheet});
+}
+
+void SoundAux::unloadAcbList(Sheets sheets)
+{
+	for (std::string sheet : sheets)
+		engine::audio().unloadAcb(sheet);
+}
+
+void SoundAux::loadLanguageAcb(bool isForced)
+{
+	std::string language = getLanguagePath();
+	if (language == language_ && !isForced)
+		return;
+	if (!language_.empty())
+		unloadAcbList(SoundDef::LanguageAcb);
+	language_ = language;
+	loadAcbList(SoundDef::LanguageAcb);
+}
+
+void SoundAux::initBatle()
+{
+	unloadAcbList(SoundDef::MainAcb);
+	loadAcbList(SoundDef::BattleAcb);
+}
+
+void SoundAux::quitBattle()
+{
+	stopBgm();
+	unloadAcbList(SoundDef::BattleAcb);
+	loadAcbList(SoundDef::MainAcb);
+}
+
+void SoundAux::updateSoundDownloadRes(const std::string &sheet)
+{
+	auto paths = getResPath(sheet);
+	if (!paths)
+		return;
+	engine::audio().loadAcb(sheet, paths->acb, paths->awb);
+	if (music_.fileName != sheet)
+		return;
+	Selector played = std::exchange(music_, {});
+	switchSelector(sheet, played.selectorName, played.labelName);
+}
+
+void SoundAux::checkAcbConfig() const
+{
+	std::set<std::string> grouped;
+	for (Sheets group : {Sheets(SoundDef::CommonAcb), Sheets(SoundDef::MainAcb), Sheets(SoundDef::BattleAcb), Sheets(SoundDef::LanguageAcb)})
+		grouped.insert(group.begin(), group.end());
+	for (auto &sheet : grouped)
+		if (!soundRead::getSheetConfig(sheet))
+			notFound("[SOUND WARN]:sound_config is missing [%s]", {sheet});
+	for (auto [sheet, config] : soundRead::getAll().entries())
+		if (!grouped.contains(sheet.toText()))
+			notFound("[SOUND WARN]:SoundDef is missing [%s]", {sheet.toText()});
+}
+
+SoundAux::Id ZadaDPlaySound(std::string_view category, const Value &index)
+{
+	if (gGlobalVal->gIsGameSoundEffectMuted)
+		return 0;
+	std::string name = category.empty() ? "" : gSoundDataList(category, index);
+	return engine::audio().playEffect(name.empty() ? "city_click" : name);
+}
+
+} // namespace game

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "app/constdef/SoundDef.h"
+#include "engine/base/Owner.h"
+#include "engine/base/Value.h"
+#include "engine/media/Audio.h"
+
+#include <map>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// Plays every sound of the game by its cue's name: clicks, effects, voices, ambience and the music of screens.
+//
+// The table "sound_config" knows each cue's sheet, and with it the kind: music, effects and voices have a volume, a pause
+// and a speed of their own (SoundDef::MusicType). Volumes are percentages, kept on the device. The client owns one.
+class SoundAux : public engine::Owner {
+public:
+	using Id = engine::Audio::Id;
+
+	SoundAux(); // sets soundAux
+	~SoundAux();
+	void init();   // once, on the way to the login
+	void reboot(); // the sound engine anew
+
+	// --- playing. A name that stands in no row is told and plays nothing: 0.
+	Id playName(const std::string &cue);
+	Id playClick(const std::string &cue = "sound_common_button") { return playName(cue); }
+	Id playClickError(const std::string &cue = "sound_common_error") { return playName(cue); }
+	Id switchSelector(const std::string &sheet, const std::string &selector, const std::string &label); // music goes on when it is that already
+	void stopByID(Id id) { engine::audio().stopMusicByID(id); }
+	void pauseByID(Id id, bool isPaused = true) { engine::audio().pauseMusicByID(id, isPaused); }
+	bool getIsPlaying(Id id) const;
+	int getMusicPlayingCount(const std::string &cue) const;
+
+	// --- by kind
+	int getPlayerStatus(int type) const; // SoundDef::PlayerStatus
+	void pauseMusicType(int type);
+	void restoreMusicType(int type);
+	void stopMusicType(int type);
+	void stopLastMusic(int type);
+	void pauseAll();
+	void restoreAll();
+	void stopAll();
+
+	// --- volumes, 0 to 100
+	void setVolumePercentMusicType(int type, double percent);
+	std::optional<double> getVolumePercentMusicType(int type) const;
+	void resetVolumeMusicType(int type);
+	void setAllVolumePercent(double percent);
+	static double getVolumeConfig(int type); // as kept, or the default
+	static std::string getVolumeConfigKey(int type);
+	static double parseVolumePercent(int type, double percent); // to the sound engine's number...
+	static double parseVolumeValue(int type, double value);		// ...and back
+
+	void setSpeed(int type, double speed); // 0 pauses
+	void setAllSpeed(double speed);
+	double getAllSpeed() const { return speed_; }
+
+	// The same with the kind in the name: stopBgm(), setVolumePercentVoice(70).
+#define SHORTCUTS(Kind, type)                                                                                                      \
+	void pause##Kind() { pauseMusicType(type); }                                                                                   \
+	void restore##Kind() { restoreMusicType(type); }                                                                               \
+	void stop##Kind() { stopMusicType(type); }                                                                                     \
+	void stopLast##Kind() { stopLastMusic(type); }                                                                                 \
+	void setVolumePercent##Kind(double percent) { setVolumePercentMusicType(type, percent); }                                      \
+	std::optional<double> getVolumePercent##Kind() const { return getVolumePercentMusicType(type); }                               \
+	void resetVolume##Kind() { resetVolumeMusicType(type); }                                                                       \
+	int getPlayerStatus##Kind() const { return getPlayerStatus(type); }                                                            \
+	bool getIsPlaying##Kind() const { return getPlayerStatus(type) == SoundDef::PlayerStatus::PLAYING; }                           \
+	void setSpeed##Kind(double speed) { setSpeed(type, speed); }
+	SHORTCUTS(Bgm, SoundDef::MusicType::BGM)
+	SHORTCUTS(Sound, SoundDef::MusicType::SOUND)
+	SHORTCUTS(Voice, SoundDef::MusicType::VOICE)
+#undef SHORTCUTS
+
+	// --- the music of the screens: each changes it when it opens
+	struct Selector {
+		std::string fileName, selectorName, labelName, cueName;
+	};
+	Selector getPlayingSelectorInfo() const; // all empty when no music plays
+	bool isEqualSelector(const std::string &sheet, const std::string &selector, const std::string &label) const;
+
+	// --- cue sheets
+	using Sheets = std::span<const char *const>;
+	void loadAcbList(Sheets sheets);
+	void unloadAcbList(Sheets sheets);
+	void loadLanguageAcb(bool isForced = false); // voices of the text's language
+	static std::string getLanguagePath();
+	void initBatle();  // battles have other effects
+	void quitBattle(); // and the city's come back
+	struct Paths {
+		std::string acb, awb;
+	};
+	std::optional<Paths> getResPath(const std::string &sheet) const;
+	void updateSoundDownloadRes(const std::string &sheet); // its files have come
+	void checkAcbConfig() const;
+	void freeAudio() { engine::audio().freeAudio(); }
+
+private:
+	void changeMusic(const std::string &view, const std::string &label);
+
+	std::map<int, double> volumes_;
+	std::string language_; // folder of the voices
+	Selector music_;	   // as last chosen
+	double speed_ = 1;
+	SoundAux *former_;
+};
+
+extern SoundAux *soundAux;
+
+// A plain effect of the list gSoundDataList, by category and key, apart from the cues; without one of that name a click.
+SoundAux::Id ZadaDPlaySound(std::string_view category = {}, const engine::Value &index = {});
+
+} // namespace game
