@@ -183,3 +183,17 @@ TEST_F(RoadTest, ANewLoginEndsTheOneThatRuns)
 	EXPECT_LT(server().packages() - before, 2 * once + 5);
 	EXPECT_FALSE(gGameFlowContext->isOnWayToLogin());
 }
+
+TEST_F(RoadTest, PlayersLogInWithTheirAccountAndTryAgainWithoutOne)
+{
+	auto set = [](const char *key, const Value &value) { engine::localSettings().setItem(key, value); };
+	set("System:GameReleaseMode-bool", true);
+	ASSERT_TRUE(waitFor("btnAgain", 20));
+	set("System:LoginView:UserName-string", "mira");
+	tap("btnAgain");
+	ASSERT_TRUE(waitFor("MainCityView"));
+	EXPECT_EQ(server().player("mira")->lord().nickname, "Mira");
+	server().dropAfter(0);
+	wait(3);
+	EXPECT_TRUE(isInCity()) << "without a question";
+}

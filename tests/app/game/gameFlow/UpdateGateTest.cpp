@@ -4,6 +4,8 @@
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
+#include "engine/net/JobSystem.h"
 #include "support/Game.h"
 #include "support/WebServer.h"
 
@@ -140,4 +142,25 @@ TEST_F(UpdateGateTest, AnAnnouncementIsReadBeforeTheLogin)
 	EXPECT_EQ(box(), "login");
 	wait(1);
 	logIn();
+}
+
+TEST_F(UpdateGateTest, WhoHelpsSomebodyConfirmsTheAccountEachTime)
+{
+	auto set = [](const char *key, const Value &value) { engine::localSettings().setItem(key, value); };
+	set("System:GameDevelopService-bool", true);
+	engine::device().platform = "android"; // a phone's build for players
+	engine::device().native = [](auto &, const std::string &method, auto &) {
+		return engine::DeviceFacts::Native{method == "isBeta", false};
+	};
+	engine::jobs().launchReloadPex();
+	client->frame(0);
+	versions({newest});
+	set("System:LoginView:UserName-string", "tom");
+	ASSERT_TRUE(waitFor("btnStart"));
+	tap("btnStart");
+	wait(0.5);
+	EXPECT_EQ(text("CommonSysMsgBox/labDescribe"), "please confirm your account info:\n\ntom");
+	tap("CommonSysMsgBox/btnDefine");
+	ASSERT_TRUE(waitFor("MainCityView"));
+	EXPECT_EQ(gGameFlowContext->gameLogin->getLoginInfo()["account"].toText(), "tom");
 }
