@@ -7,11 +7,8 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
 #include "engine/media/Audio.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
-
-#include <unistd.h>
-
-#include <fstream>
 
 namespace game {
 
@@ -21,9 +18,7 @@ namespace {
 
 const Manager<ResMgr> entry{"ResMgr", Stage::BEFORE};
 
-constexpr double lowMemory = 2048, littleLeft = 256; // MB
-
-double megabytesOf(int pages) { return static_cast<double>(sysconf(pages)) * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20); }
+constexpr int64_t lowMemory = 2048, littleLeft = 256; // MB
 
 } // namespace
 
@@ -38,11 +33,12 @@ void ResMgr::s1()
 
 void ResMgr::initDeviceInfo()
 {
-	isLow_ = megabytesOf(_SC_PHYS_PAGES) < lowMemory;
+	int64_t total = engine::device().totalMemory();
+	isLow_ = total > 0 && total < lowMemory;
 	gUIMgr->isWeakDevice = isLow_;
 }
 
-bool ResMgr::isNeedFreeMemory() const { return isLow_ && megabytesOf(_SC_AVPHYS_PAGES) < littleLeft; }
+bool ResMgr::isNeedFreeMemory() const { return isLow_ && engine::device().freeMemory() < littleLeft; }
 
 void ResMgr::free(bool ignoreFreeUI)
 {
@@ -72,12 +68,10 @@ Flow<> ResMgr::watchBattle(Context &)
 	}
 }
 
-double ResMgr::showMemoryUsage() const
+int64_t ResMgr::showMemoryUsage() const
 {
-	long all = 0, resident = 0;
-	std::ifstream("/proc/self/statm") >> all >> resident;
-	double used = static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
-	engine::log("memory: " + std::to_string(std::lround(used)) + " MB");
+	int64_t used = engine::device().usedMemory();
+	engine::log("memory: " + std::to_string(used) + " MB");
 	return used;
 }
 
