@@ -53,14 +53,14 @@ Flow<> LinkCtrl::heartbeat(Context &c)
 		missed = isAnswered ? 0 : missed + 1;
 		co_await g_t::delay(std::max(0.0, asked + gConstValue::HEARTBEAT_INV - clock.now()));
 	}
-	tellDisconnected(gDisconnectType::HEART_BEAT_TIME_OUT);
+	onHeartbeatTimeOut();
 }
 
 Flow<> LinkCtrl::quickPing(Context &c)
 {
 	bool isAnswered = co_await c.call("ping", flow(this, &LinkCtrl::ping, quickPingTimeout));
 	if (!isAnswered)
-		tellDisconnected(gDisconnectType::HEART_BEAT_QUICK_TIME_OUT);
+		onHeartbeatQuickTimeOut();
 }
 
 Flow<bool> LinkCtrl::ping(Context &c, double timeout)

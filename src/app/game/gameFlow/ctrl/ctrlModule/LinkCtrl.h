@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/constdef/constValue.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
 namespace game {
@@ -15,6 +16,8 @@ public:
 	void checkAndDoQuickPing();
 	void startPing();
 	void stopPing();
+	void onHeartbeatTimeOut() { tellDisconnected(gDisconnectType::HEART_BEAT_TIME_OUT); }
+	void onHeartbeatQuickTimeOut() { tellDisconnected(gDisconnectType::HEART_BEAT_QUICK_TIME_OUT); }
 
 	void onMessageRegister() override;
 	void onEnterGame() override { startPing(); }
