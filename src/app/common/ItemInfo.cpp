@@ -5,7 +5,7 @@ namespace game {
 ItemInfo ItemInfo::from(const Value &entry)
 {
 	auto field = [&](int64_t place, std::initializer_list<const char *> names) {
-		Value found = entry.at(place);
+		Value found = entry[Value(place)];
 		for (const char *name : names)
 			if (!found)
 				found = entry[name];

@@ -2,7 +2,7 @@
 
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/read/heroRead.h"
-#include "app/common/read/publicResourceRead.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/ScrollView.h"
@@ -34,7 +34,7 @@ void CommonItemView::init(const ItemInfo &info, int)
 
 void CommonItemView::refreshResource()
 {
-	child<Sprite>("iconItem")->setSpriteFrame(publicResourceRead::getResourceIcon(info_.id), false);
+	child<Sprite>("iconItem")->setSpriteFrame(ResourceHelper::GetResourceImg(info_), false);
 	child("iconRare")->setVisible(info_.extra == 1);
 	lblCount->setString(ZadaDConvertNumberWithIndentation(static_cast<double>(info_.count)));
 	lblCount->setVisible(info_.count > 0);

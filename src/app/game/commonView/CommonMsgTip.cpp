@@ -3,9 +3,11 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/HtmlRichText.h"
+#include "app/game/commonView/ResourceTips.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "engine/layout/Container.h"
@@ -24,17 +26,6 @@ constexpr double ROOM = 312, MARGIN = 40; // what the window holds as it is laid
 const Value &entryOf(const Value &cost, int64_t place, std::string_view key)
 {
 	return cost.isTable() && cost.has(key) ? cost[key] : cost[Value(place)];
-}
-
-// Resources have pictures by their names, items by their numbers.
-std::string costPicture(int64_t id)
-{
-	std::string name(membersOf<ResourceIDEnum>().name(static_cast<int>(id)));
-	if (name.empty())
-		return "icon_item_" + std::to_string(id);
-	for (char &letter : name)
-		letter = static_cast<char>(std::tolower(letter));
-	return "icon_" + name;
 }
 
 std::vector<std::string> texts(const Value &list)
@@ -148,6 +139,12 @@ void CommonMsgTip::updateReward()
 	if (!reward.numFontModle.empty())
 		number->setFontModelName(reward.numFontModle);
 	setLocalString(number, reward.num);
+	child<Widget>("rewardTap")
+		->addTouchEventListener([title = reward.tipTitle, desc = reward.tipDesc](Widget &touched, TouchPhase phase) {
+			if (phase == TouchPhase::began)
+				if (auto tips = gUIMgr->showBox<ResourceTips>())
+					tips->show({.title = title, .desc = desc}, touched);
+		});
 }
 
 // --- the price
@@ -173,7 +170,7 @@ void CommonMsgTip::updateCost(bool autoGray)
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	nTipsID_ = tips.getTipsID(id);
 	costEnough_ = tips.checkCount(nTipsID_, count);
-	child<Sprite>("icon_cost")->setSpriteFrame(costPicture(id), false);
+	child<Sprite>("icon_cost")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost)), false);
 	num_cost->setString(std::to_string(count));
 	num_cost->setFontModelName(*costEnough_ ? "33_CHANGGUI" : "45_JIGNGSHI");
 	btnDefine->setBright(*costEnough_ || !autoGray);

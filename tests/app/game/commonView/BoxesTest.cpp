@@ -1,3 +1,4 @@
+#include "app/common/localized/i18n.h"
 #include "app/game/commonView/CommonCheckTip.h"
 #include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/commonView/CommonSysMsgBox.h"
@@ -205,4 +206,16 @@ TEST_F(BoxesTest, TheVeilStaysUntilTheLastWaitHasEnded)
 	gLoadingMgr->showLoading();
 	EXPECT_TRUE(isShown("CommonLoading")); // the same one from the cache
 	gLoadingMgr->clearLoading();
+}
+
+TEST_F(BoxesTest, TheRewardSaysWhatItIs)
+{
+	auto options = question();
+	options.rewardItem = {.icon = "icon_wheat", .num = 5, .tipTitle = 120102, .tipDesc = 120202};
+	showCommonMsgTip(screen, options);
+	wait(0.5);
+	tap("rewardTap");
+	wait(0.3);
+	EXPECT_EQ(text("ResourceTips/labTitle"), i18n(120102));
+	EXPECT_EQ(heard, "");
 }
