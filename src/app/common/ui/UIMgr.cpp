@@ -2,6 +2,7 @@
 
 #include "app/common/ui/ClickEffectMgr.h"
 #include "app/common/ui/nodePools.h"
+#include "app/common/ui/PromptTips.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
 #include "engine/base/Log.h"
@@ -47,6 +48,7 @@ struct UIMgr::Services {
 	ClickEffectMgr clickEffects;
 	uiDeque popups;
 	instanceCacheMgr pools;
+	PromptTips toasts;
 };
 
 UIMgr::UIMgr() : services_(std::make_unique<Services>())

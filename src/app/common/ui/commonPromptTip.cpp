@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 
 namespace game {
@@ -12,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double lowest = 49, widest = 450, iconWidth = 35, iconGap = 20, margin = 20, line = 50, extra = 4;
+constexpr double lowest = 49, widest = 450, iconWidth = 35, iconGap = 20, margin = 20, line = 50, extra = 4, air = 10;
 
 } // namespace
 
@@ -29,20 +30,17 @@ commonPromptTip::commonPromptTip(Node &layout) : View(layout)
 	iconHolder_->setVisible(false);
 }
 
-void commonPromptTip::showTip(const Value &message, const std::string &icon, const Other &other)
+void commonPromptTip::showTip(const Value &message, const ToastLook &look)
 {
-	showTip(message, icon.empty() ? Ref<Node>() : Ref<Node>(make<Sprite>(icon)), other);
-}
-
-void commonPromptTip::showTip(const Value &message, const Ref<Node> &icon, const Other &other)
-{
-	static_cast<Sprite &>(*bg_).setSpriteFrame(other.bg.empty() ? "bg_public_21.png" : other.bg, false);
+	static_cast<Sprite &>(*bg_).setSpriteFrame(look.bg.empty() ? "bg_public_21.png" : look.bg, false);
 	iconHolder_->removeAllChildren();
-	iconHolder_->setVisible(bool(icon));
-	if (icon) {
-		icon->setScale(other.scale.value_or(iconWidth / std::max(1.0, icon->getContentSize().width)));
+	bool hasIcon = !look.icon.empty();
+	iconHolder_->setVisible(hasIcon);
+	if (hasIcon) {
+		auto icon = make<Sprite>(look.icon);
+		icon->setScale(look.scale.value_or(iconWidth / std::max(1.0, icon->getContentSize().width)));
 		Size holder = iconHolder_->getContentSize();
-		icon->setPosition(Point{holder.width / 2, holder.height / 2} + other.offset);
+		icon->setPosition(Point{holder.width / 2, holder.height / 2} + look.offset);
 		iconHolder_->addChild(icon, 1);
 		iconHolder_->setCascadeOpacityEnabledEx(true);
 	}
@@ -50,9 +48,16 @@ void commonPromptTip::showTip(const Value &message, const Ref<Node> &icon, const
 	message_->setDimensions(0, 0);
 	setLocalString(message_, message);
 	double width = message_->getContentSize().width;
-	bg_->setContentSize(bg_->getContentSize().width, lowest + layOutMessage(icon ? 80 : 120));
-	if (icon)
+	bg_->setContentSize(bg_->getContentSize().width, lowest + layOutMessage(hasIcon ? 80 : 120));
+	if (hasIcon)
 		iconHolder_->setPositionX(message_->getPositionX() - std::min(width, widest) / 2 - iconGap);
+}
+
+void commonPromptTip::popMessage(double seconds)
+{
+	message_->stopAllActions();
+	message_->setScale(0);
+	message_->run(scaleTo(seconds, 1));
 }
 
 // Gives by how much the strip grows.
@@ -64,7 +69,7 @@ double commonPromptTip::layOutMessage(double highest)
 	deltaH_ = std::max(0.0, height + margin - line);
 	if (height > highest) {
 		message_->setOverflow(Overflow::shrink);
-		message_->setDimensions(widest, highest);
+		message_->setDimensions(widest, highest - air);
 		deltaH_ = highest - line;
 	}
 	return deltaH_ > 0 ? deltaH_ + extra : 0;

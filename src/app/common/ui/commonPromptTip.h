@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Value.h"
+#include "app/common/ui/msgTip.h"
 #include "engine/node/View.h"
 #include "engine/text/Label.h"
 
@@ -10,19 +10,13 @@ namespace game {
 // it, fade it and take it away.
 class commonPromptTip : public engine::View {
 public:
-	struct Other {
-		std::string bg;              // the strip, instead of the usual one
-		std::optional<double> scale; // of the icon; as wide as others unless set
-		engine::Point offset;        // of the icon
-	};
-
 	static engine::ViewRef<commonPromptTip> create();
 	explicit commonPromptTip(engine::Node &layout);
 
-	// A plain text or a deferred one, with markup; the icon by its picture's name, or a sprite.
-	void showTip(const engine::Value &message, const std::string &icon = {}, const Other &other = Other());
-	void showTip(const engine::Value &message, const engine::Ref<engine::Node> &icon, const Other &other = Other());
-	double getViewHeight() const { return deltaH_ + 60; }
+	// A plain text or a deferred one, with markup.
+	void showTip(const Value &message, const ToastLook &look = {});
+	void popMessage(double seconds);                                         // the words grow from nothing
+	double getExtraHeight() const { return deltaH_; }                        // above that of one line
 	void addToCurrentScene(const std::string &viewName = "commonPromptTip"); // above everything
 
 private:

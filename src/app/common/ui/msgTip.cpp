@@ -1,23 +1,145 @@
 #include "app/common/ui/msgTip.h"
 
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/read/publicResourceRead.h"
+#include "app/common/ui/PromptTips.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/commonPromptTip.h"
+#include "app/constdef/GlobalVal.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/widget/Widget.h"
 
 namespace game {
 
 using namespace engine;
 
-void ZadaDShowMsgTip(const Value &text)
+PromptTips *gPromptTips = nullptr;
+
+PromptTips::PromptTips()
 {
+	gPromptTips = this;
+}
+PromptTips::~PromptTips()
+{
+	gPromptTips = nullptr;
+}
+
+namespace {
+
+constexpr double TIP_FADEIN_TIME = 0.14, TIP_TEXT_SCALE_TIME = 0.14, TIP_DELAY_TIME = 1.4, TIP_FADEOUT_TIME = 0.2;
+
+bool isSilent()
+{
+	return gGlobalVal && !gGlobalVal->gShowMsgTip;
+}
+
+// Where those without a parent of their own stand; it stays for the next ones.
+Ref<Node> rewardPlace()
+{
+	constexpr const char *name = "ShowTipParent";
+	constexpr int aboveAll = 10000;
+	Node &scene = director().scene();
+	Ref<Node> place = scene.childByName(name);
+	if (!place) {
+		place = make<Node>();
+		place->setPosition(director().screen().centre());
+		scene.addChild(place, aboveAll, name);
+	}
+	return place;
+}
+
+void fillReward(Node &cell, const ItemInfo &item)
+{
+	View::childOf<engine::Label>(cell, "labAddVal")->setString("+" + ZadaDConvertNumberWithIndentation(double(item.count)));
+	View::childOf<Sprite>(cell, "iconReward")->setSpriteFrame(publicResourceRead::getResourceIcon(item.id), false);
+	forceDoLayout(*View::childOf<Node>(cell, "layoutReward"));
+}
+
+} // namespace
+
+void ZadaDShowMsgTip(const Value &message, const ToastLook &look)
+{
+	if (isSilent())
+		return;
 	constexpr const char *name = "PromptStationTip";
-	if (Ref<Node> former = director().scene().childByName(name))
-		former->removeFromParent();
-	auto tip = commonPromptTip::create();
-	tip->showTip(text);
-	tip->node.setPosition(director().screen().centre());
-	tip->addToCurrentScene(name);
-	tip->node.run(sequence({delay(1.2), together({fadeOut(0.4), moveBy(0.4, {0, 60})}), removeSelf()}));
+	Ref<Node> shown = director().scene().childByName(name);
+	ViewRef<commonPromptTip> tip = shown ? ViewRef<commonPromptTip>(shown->as<commonPromptTip>()) : commonPromptTip::create();
+	tip->showTip(message, look);
+	Node &node = tip->node;
+	node.stopAllActions();
+	if (shown) { // the new words pop up in it
+		node.setOpacity(255);
+		tip->popMessage(TIP_TEXT_SCALE_TIME);
+	} else {
+		tip->addToCurrentScene(name);
+		node.setOpacity(0);
+	}
+	auto &screen = director().screen();
+	node.setPosition(screen.centre().x, screen.realSize.height / 2 + screen.insets.bottom);
+	node.run(sequence({fadeIn(TIP_FADEIN_TIME), delay(TIP_DELAY_TIME), fadeOut(TIP_FADEOUT_TIME), removeSelf()}));
+}
+
+void ZadaDShowFloatTip(const Value &message, const Widget *target, const ToastLook &look)
+{
+	if (isSilent())
+		return;
+	constexpr double beside = 120, edge = 150;
+	auto &screen = director().screen();
+	double y = screen.centre().y;
+	if (target) {
+		double touched = target->getTouchEndPosition().y;
+		y = touched + beside > screen.size.height - edge ? touched - beside : touched + beside;
+	}
+	gPromptTips->floating.showAt({screen.centre().x, y});
+	gPromptTips->floating.add([message, look] {
+		auto tip = commonPromptTip::create();
+		tip->showTip(message, look);
+		tip->addToCurrentScene();
+		constexpr double gap = 6; // strips are a little higher than the usual step
+		return RisingTips::Tip{Ref<Node>(&tip->node), tip->getExtraHeight() + gap};
+	});
+}
+
+void ZadaDShowCustomMsgTip(const std::vector<ItemInfo> &items, const RewardTips &asked)
+{
+	auto &tips = gPromptTips->rewards;
+	if (!tips.isRunning())
+		gPromptTips->rewardLook = std::make_shared<const RewardTips>(asked);
+	for (auto &item : items)
+		tips.add([item, look = gPromptTips->rewardLook] {
+			Ref<Node> parent = look->parent ? look->parent : rewardPlace();
+			Ref<Node> cell = look->itemTemp ? look->itemTemp->clone() : loadLayout("CommonItemReward");
+			cell->setAnchorPoint({0.5, 0.5});
+			cell->setVisible(true);
+			cell->setCascadeOpacityEnabledEx(true);
+			parent->addChild(cell);
+			(look->fill ? look->fill : fillReward)(*cell, item);
+			return RisingTips::Tip{cell, 0};
+		});
+}
+
+void ZadaDRemoveCustomMsgTip()
+{
+	gPromptTips->rewards.removeAllTip();
+}
+
+void ZadaDSwitchMsgTipOn()
+{
+	gGlobalVal->gShowMsgTip = true;
+}
+void ZadaDSwitchMsgTipOff()
+{
+	gGlobalVal->gShowMsgTip = false;
+}
+
+void ZadaDShowTextTip(const Value &titleID, const Value &msgIDs)
+{
+	gUIMgr->closeByName("CommonTextTip", true);
+	gUIMgr->showBox("CommonTextTip", Value::table({{"titleID", titleID}, {"msgIDs", msgIDs}}));
 }
 
 } // namespace game
