@@ -62,7 +62,6 @@ private:
 	SDKMgr sdkMgr_;
 	FirebaseCrashlytics crashes_{[this] { return client_.clock(); }};
 	engine::Layouts layouts_;
-	GlobalVal globals_;
 	gameMessageManager messages_;
 	gameTimerManager timers_{engine::Ref<engine::Scheduler>(&director_.scheduler())};
 	TextTable texts_;
