@@ -40,7 +40,9 @@ void ListRows::onCell(Node &cell, size_t index)
 		else if (row->getParent() != &cell)
 			row->moveTo(cell);
 		row->setVisible(true);
-		row->setPosition(0, options_.paddingBottom + place * step);
+		Size size = row->getContentSize();
+		Point anchor = row->getAnchorPoint();
+		row->setPosition(anchor.x * size.width, options_.paddingBottom + place * step + anchor.y * size.height);
 		rows[place] = row;
 		options_.fill(*row, index, count - place);
 	}

@@ -52,7 +52,7 @@ void AnnouncementMaintainView::updateAnnounceByHtml(const std::string &title, co
 	text->setString(withLines(strHtml));
 	double height = std::max(view->getContentSize().height, text->getContentSize().height);
 	view->setInnerContainerSize({view->getContentSize().width, height});
-	text->setPosition({0, height});
+	text->setPositionY(height);
 }
 
 // Closed by the player while nobody waits for it: the way to the login begins anew.
