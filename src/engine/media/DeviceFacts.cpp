@@ -30,7 +30,10 @@ DeviceFacts &device()
 	return *current;
 }
 
-DeviceFacts::DeviceFacts() : former_(current) { current = this; }
+DeviceFacts::DeviceFacts() : former_(current)
+{
+	current = this;
+}
 
 DeviceFacts::~DeviceFacts()
 {
@@ -38,9 +41,18 @@ DeviceFacts::~DeviceFacts()
 		current = former_;
 }
 
-int64_t DeviceFacts::totalMemory() const { return megabytes("/proc/meminfo", "MemTotal:"); }
-int64_t DeviceFacts::freeMemory() const { return megabytes("/proc/meminfo", "MemAvailable:"); }
-int64_t DeviceFacts::usedMemory() const { return megabytes("/proc/self/status", "VmRSS:"); }
+int64_t DeviceFacts::totalMemory() const
+{
+	return megabytes("/proc/meminfo", "MemTotal:");
+}
+int64_t DeviceFacts::freeMemory() const
+{
+	return megabytes("/proc/meminfo", "MemAvailable:");
+}
+int64_t DeviceFacts::usedMemory() const
+{
+	return megabytes("/proc/self/status", "VmRSS:");
+}
 
 int64_t DeviceFacts::freeDisk(const std::string &folder) const
 {

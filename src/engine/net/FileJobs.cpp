@@ -31,6 +31,8 @@ public:
 	int run(CURL *curl, const std::string &url)
 	{
 		int error = transfer(curl, url);
+		if (error != none && wasRefused_ && start_ > 0) // the server can't go on from there
+			error = transfer(curl, url);
 		return error == none ? finish() : error;
 	}
 
@@ -66,7 +68,8 @@ private:
 		bool isWritten = std::fclose(file_.release()) == 0;
 		if (result == CURLE_OK && isWritten)
 			return none;
-		if (result == CURLE_HTTP_RETURNED_ERROR || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME)
+		wasRefused_ = result == CURLE_HTTP_RETURNED_ERROR || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME;
+		if (wasRefused_)
 			fs::remove(part_, problem); // what is there belongs to something else
 		if (result == CURLE_WRITE_ERROR || !isWritten)
 			return fs::space(fs::path(path_).parent_path(), problem).available < roomToSpare ? insufficientMemory : createFile;
@@ -102,6 +105,7 @@ private:
 	Job &job_;
 	std::string path_, part_, digest_;
 	curl_off_t start_ = 0;
+	bool wasRefused_ = false;
 	std::unique_ptr<std::FILE, Close> file_;
 };
 

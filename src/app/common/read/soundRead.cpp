@@ -4,7 +4,10 @@
 
 namespace game::soundRead {
 
-const engine::Value &getAll() { return gConfig->getClientTable("sound_config"); }
+const engine::Value &getAll()
+{
+	return gConfig->getClientTable("sound_config");
+}
 
 std::string getCueFileName(std::string_view cue)
 {
@@ -20,7 +23,10 @@ std::string getCueFileName(std::string_view cue)
 	return family;
 }
 
-engine::Value getSheetConfig(std::string_view sheet) { return getAll()[sheet]; }
+engine::Value getSheetConfig(std::string_view sheet)
+{
+	return getAll()[sheet];
+}
 
 std::optional<int> getSheetType(std::string_view sheet)
 {

@@ -8,6 +8,7 @@
 #include "app/constdef/LoginDef.h"
 #include "app/constdef/svrlist.h"
 #include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/update/versions.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/node/Actions.h"
@@ -91,7 +92,11 @@ void QXLoginView::showProgress(double percent, const std::string &tip)
 	barProgress->run(engine::change(barSeconds, glide), barAction);
 }
 
-void QXLoginView::showVersion() { setLocalString(txtVersion, i18nt(611100, {{"version", native::version()}})); }
+void QXLoginView::showVersion()
+{
+	std::string version = native::version() == versions::desktop ? versions::installed() : native::version();
+	setLocalString(txtVersion, i18nt(611100, {{"version", version}}));
+}
 
 void QXLoginView::showNextHint()
 {

@@ -16,20 +16,46 @@ namespace {
 using Response = ZVKPexToSDK::Response;
 
 // Orders that are taken and come to nothing.
-constexpr const char *taken[] = {
-	MethodName_SDK_online, MethodName_SDK_reline, MethodName_SDK_offline, MethodName_SDK_setAppVersion, MethodName_SDK_setAppLanguage,
-	MethodName_SDK_setLogLevel, MethodName_SDK_updateGamePlayer, MethodName_Account_setAccountCallBack, MethodName_Account_showUserCenter,
-	MethodName_Account_showBindAccountView, MethodName_Account_showSwitchAccountView, MethodName_Account_showStartNewGameView,
-	MethodName_Terms_hidePolicyTerms, MethodName_Report_reportFinishGuide, MethodName_Report_reportLevel,
-	MethodName_Report_reportStartCheckout, MethodName_Report_reportCancelPay, MethodName_Report_reportPay, MethodName_Report_reportJoinGroup,
-	MethodName_Report_reportAlliance, MethodName_Report_reportPvp, MethodName_Report_reportEnterGameStore,
-	MethodName_Report_reportEnterGiftBagStore, MethodName_Report_reportGetGift, MethodName_Report_reportConsumerGold,
-	MethodName_Report_reportShare, MethodName_Report_reportCustomEvent, MethodName_Report_ZVKReportEvent, MethodName_Report_ZVKReportError,
-	MethodName_CrashFirebase_reportErrSupport, MethodName_CrashFirebase_reportPexError, MethodName_CrashFirebase_reportLog,
-	MethodName_CrashFirebase_setUserID, MethodName_FAQ_showFAQ};
+constexpr const char *taken[] = {MethodName_SDK_online,
+								 MethodName_SDK_reline,
+								 MethodName_SDK_offline,
+								 MethodName_SDK_setAppVersion,
+								 MethodName_SDK_setAppLanguage,
+								 MethodName_SDK_setLogLevel,
+								 MethodName_SDK_updateGamePlayer,
+								 MethodName_Account_setAccountCallBack,
+								 MethodName_Account_showUserCenter,
+								 MethodName_Account_showBindAccountView,
+								 MethodName_Account_showSwitchAccountView,
+								 MethodName_Account_showStartNewGameView,
+								 MethodName_Terms_hidePolicyTerms,
+								 MethodName_Report_reportFinishGuide,
+								 MethodName_Report_reportLevel,
+								 MethodName_Report_reportStartCheckout,
+								 MethodName_Report_reportCancelPay,
+								 MethodName_Report_reportPay,
+								 MethodName_Report_reportJoinGroup,
+								 MethodName_Report_reportAlliance,
+								 MethodName_Report_reportPvp,
+								 MethodName_Report_reportEnterGameStore,
+								 MethodName_Report_reportEnterGiftBagStore,
+								 MethodName_Report_reportGetGift,
+								 MethodName_Report_reportConsumerGold,
+								 MethodName_Report_reportShare,
+								 MethodName_Report_reportCustomEvent,
+								 MethodName_Report_ZVKReportEvent,
+								 MethodName_Report_ZVKReportError,
+								 MethodName_CrashFirebase_reportErrSupport,
+								 MethodName_CrashFirebase_reportPexError,
+								 MethodName_CrashFirebase_reportLog,
+								 MethodName_CrashFirebase_setUserID,
+								 MethodName_FAQ_showFAQ};
 
 // The account of this machine: who was the last to log in by name. It holds on servers that know the developers' word.
-std::string account() { return engine::localSettings().getItem("System:LoginView:UserName-string").toText(); }
+std::string account()
+{
+	return engine::localSettings().getItem("System:LoginView:UserName-string").toText();
+}
 
 Value login()
 {
@@ -40,7 +66,10 @@ Value login()
 	return Value::table({{"action", ZVKAccountAction::Login}, {"data", data}});
 }
 
-double inset(double engine::Insets::*side) { return engine::hasDirector() ? engine::director().screen().insets.*side : 0; }
+double inset(double engine::Insets::*side)
+{
+	return engine::hasDirector() ? engine::director().screen().insets.*side : 0;
+}
 
 } // namespace
 
@@ -52,7 +81,8 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 	for (const char *name : taken)
 		ask(name, [] { return Value(); });
 	for (const char *name : {MethodName_Account_getAccountBindStatus, MethodName_Account_isAccountBind,
-							 MethodName_Account_currentUserIsBindGameCenter, MethodName_ToolKit_getStatusBarHeight, MethodName_ToolKit_isNotchScreen})
+							 MethodName_Account_currentUserIsBindGameCenter, MethodName_ToolKit_getStatusBarHeight,
+							 MethodName_ToolKit_isNotchScreen})
 		ask(name, [] { return 0; });
 	ask(MethodName_SDK_getSdkVersion, [] { return "desktop"; });
 	ask(MethodName_SDK_getAppInfo, [] { return R"({"name": "kingdom"})"; });

@@ -43,11 +43,17 @@ void setPlace(Value &frame, std::string_view before)
 		frame.set("file", file);
 }
 
-std::string textOf(const Value &value, const char *otherwise = "0") { return value.isNothing() || value == "" ? otherwise : value.toText(); }
+std::string textOf(const Value &value, const char *otherwise = "0")
+{
+	return value.isNothing() || value == "" ? otherwise : value.toText();
+}
 
 } // namespace
 
-FirebaseCrashlytics::FirebaseCrashlytics(std::function<double()> clock) : clock_(std::move(clock)), former_(current) { current = this; }
+FirebaseCrashlytics::FirebaseCrashlytics(std::function<double()> clock) : clock_(std::move(clock)), former_(current)
+{
+	current = this;
+}
 
 FirebaseCrashlytics::~FirebaseCrashlytics()
 {
@@ -116,9 +122,15 @@ engine::ValueList FirebaseCrashlytics::formatStackInfo(std::string_view text)
 	return frames;
 }
 
-void FirebaseCrashlytics::reportPexErr(const Value &reportData) { gPexToSDK->Pex2SDK(MethodName_CrashFirebase_reportPexError, reportData); }
+void FirebaseCrashlytics::reportPexErr(const Value &reportData)
+{
+	gPexToSDK->Pex2SDK(MethodName_CrashFirebase_reportPexError, reportData);
+}
 
-void FirebaseCrashlytics::log(const std::string &line) { gPexToSDK->Pex2SDK(MethodName_CrashFirebase_reportLog, Value::table({{"log", line}})); }
+void FirebaseCrashlytics::log(const std::string &line)
+{
+	gPexToSDK->Pex2SDK(MethodName_CrashFirebase_reportLog, Value::table({{"log", line}}));
+}
 
 // --- what stands beside them
 
@@ -133,7 +145,8 @@ void FirebaseCrashlytics::setReportKeyPair(const std::string &key, const Value &
 
 void FirebaseCrashlytics::setUserID()
 {
-	std::string account = gGameSDK ? textOf(gGameSDK->userId) : "0", player = gGameCtrl ? textOf(ctrl<PlayerBaseCtr>().getPlayerID()) : "0";
+	std::string account = gGameSDK ? textOf(gGameSDK->userId) : "0",
+				player = gGameCtrl ? textOf(ctrl<PlayerBaseCtr>().getPlayerID()) : "0";
 	gPexToSDK->Pex2SDK(MethodName_CrashFirebase_setUserID, Value::table({{"userId", "zanvikID:" + account + ", uid:" + player}}));
 }
 
@@ -157,7 +170,10 @@ void FirebaseCrashlytics::onDisconnect()
 	setReportKeyPair("loginData", "false");
 }
 
-void FirebaseCrashlytics::languageSet() { setReportKeyPair("language", gConfig->getLanguage()); }
+void FirebaseCrashlytics::languageSet()
+{
+	setReportKeyPair("language", gConfig->getLanguage());
+}
 
 void FirebaseCrashlytics::reportBaseInfo()
 {
@@ -200,10 +216,12 @@ void FirebaseCrashlytics::reportGuideInfo()
 
 void FirebaseCrashlytics::reportMemoryInfo()
 {
-	auto total = static_cast<double>(gGameSDK ? gGameSDK->getTotalMemory() : 0), free = static_cast<double>(gGameSDK ? gGameSDK->getAvailableMemory() : 0);
+	auto total = static_cast<double>(gGameSDK ? gGameSDK->getTotalMemory() : 0),
+		 free = static_cast<double>(gGameSDK ? gGameSDK->getAvailableMemory() : 0);
 	double own = static_cast<double>(mallinfo2().uordblks) / 1024 / 1024;
-	setReportKeyPair("RAM(Memory)", engine::format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
-												   {total - free, total, free, 0.0, own}));
+	setReportKeyPair("RAM(Memory)",
+					 engine::format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
+									{total - free, total, free, 0.0, own}));
 }
 
 } // namespace game

@@ -55,7 +55,7 @@ private:
 		int64_t time = 0; // of the last one
 	};
 	std::map<std::string, Value, std::less<>> _reporyKeyValueMap; // as last sent
-	std::map<std::string, Reported> reportPool;					  // by the error's digest
+	std::map<std::string, Reported> reportPool;                   // by the error's digest
 	std::function<double()> clock_;
 	FirebaseCrashlytics *former_;
 };

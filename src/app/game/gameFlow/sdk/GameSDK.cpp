@@ -79,7 +79,10 @@ int64_t megabytes(const char *question, int64_t otherwise)
 
 } // namespace
 
-TabOf<Value> GameSDK::tabSDK(std::string name, Value args) { return Tab::of<SDKCall>(std::move(name), std::move(args)); }
+TabOf<Value> GameSDK::tabSDK(std::string name, Value args)
+{
+	return Tab::of<SDKCall>(std::move(name), std::move(args));
+}
 
 void GameSDK::s1()
 {
@@ -115,7 +118,13 @@ int GameSDK::getNetworkStatus()
 	return networkStatus = Status::Unknown;
 }
 
-int64_t GameSDK::getAvailableMemory() const { return megabytes(MethodName_ToolKit_getAvailableMemory, 4096); }
-int64_t GameSDK::getTotalMemory() const { return megabytes(MethodName_ToolKit_getTotalMemory, 8192); }
+int64_t GameSDK::getAvailableMemory() const
+{
+	return megabytes(MethodName_ToolKit_getAvailableMemory, 4096);
+}
+int64_t GameSDK::getTotalMemory() const
+{
+	return megabytes(MethodName_ToolKit_getTotalMemory, 8192);
+}
 
 } // namespace game

@@ -16,21 +16,21 @@ class GameSDK : public vandoContext {
 public:
 	STEPS(GameSDK, s1, event, final)
 
-	std::string deviceId;			 // these three from the last login
-	Value authId = 0, userId = 0;	 // the first is a secret: it goes to the game's server and nowhere else
+	std::string deviceId;               // these three from the last login
+	Value authId = 0, userId = 0;       // the first is a secret: it goes to the game's server and nowhere else
 	Value accountInfo = Value::table(); // {userId}
-	std::vector<int> platforms;		 // accountPlatform members bound to the account
+	std::vector<int> platforms;         // accountPlatform members bound to the account
 	Value appInfo = Value::table();
 	int networkStatus = ZVKPexSDKEnum::AFNetworkReachabilityStatus::Unknown;
 
-	// One call. Puts out the answer, {args}, or nothing when it was refused. Tells upwards {event = "sdk_call", response, session}
-	// at once and {event = "sdk_event", response} for each event; a listener never ends by itself.
+	// One call. Puts out the answer, {args}, or nothing when it was refused. Tells upwards {event = "sdk_call", response,
+	// session} at once and {event = "sdk_event", response} for each event; a listener never ends by itself.
 	static TabOf<Value> tabSDK(std::string name, Value args = {});
 	void safeCall(const Tab &tab, const std::string &flowName); // in the place of the running child of that name
 
 	// --- who plays
 	TabOf<bool> tabLogin(); // up to three tries
-	Tab tabUpdatePlayer();	// tells the SDK who the player is
+	Tab tabUpdatePlayer();  // tells the SDK who the player is
 	Tab tabShowPolicyTerms();
 	void online();
 	void reline();
@@ -69,7 +69,7 @@ public:
 	void ZVKReportError(const std::string &errorName, const std::string &errorMsg);
 
 	// --- the device
-	int getNetworkStatus(); // AFNetworkReachabilityStatus, as the device sees it
+	int getNetworkStatus();             // AFNetworkReachabilityStatus, as the device sees it
 	int64_t getAvailableMemory() const; // in megabytes
 	int64_t getTotalMemory() const;
 

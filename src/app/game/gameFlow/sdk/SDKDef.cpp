@@ -5,10 +5,19 @@
 
 namespace game::gSDKDef {
 
-static const Value &list(const char *name) { return gConfig->getCustomTable("sdk_def")[name]; }
+static const Value &list(const char *name)
+{
+	return gConfig->getCustomTable("sdk_def")[name];
+}
 
-std::string TDonEvent(std::string_view key) { return list("TDonEvent")[key].toText(); }
-int FAQSingleType(std::string_view key) { return list("FAQSingleType")[key].toInt(); }
+std::string TDonEvent(std::string_view key)
+{
+	return list("TDonEvent")[key].toText();
+}
+int FAQSingleType(std::string_view key)
+{
+	return list("FAQSingleType")[key].toInt();
+}
 
 int FAQSectionType(std::string_view key)
 {

@@ -24,9 +24,18 @@ namespace {
 // Classes that a phone's build offers.
 constexpr const char *build = "TargetConfigure", *utilities = "DeviceUtils", *activity = "AppActivity";
 
-bool isOn(std::string_view platform) { return engine::device().platform == platform; }
-bool isPhone() { return isOn("android") || isOn("ios"); }
-bool isSet(const char *key) { return engine::localSettings().getItem(key).toBool(); }
+bool isOn(std::string_view platform)
+{
+	return engine::device().platform == platform;
+}
+bool isPhone()
+{
+	return isOn("android") || isOn("ios");
+}
+bool isSet(const char *key)
+{
+	return engine::localSettings().getItem(key).toBool();
+}
 
 Value toolKit(const char *method, Value otherwise)
 {
@@ -36,7 +45,10 @@ Value toolKit(const char *method, Value otherwise)
 
 } // namespace
 
-SDKMgr::SDKMgr() : former_(gSDKMgr) { gSDKMgr = this; }
+SDKMgr::SDKMgr() : former_(gSDKMgr)
+{
+	gSDKMgr = this;
+}
 
 SDKMgr::~SDKMgr()
 {
@@ -66,10 +78,22 @@ bool SDKMgr::isBeta() const
 	return known->second.toBool();
 }
 
-std::string SDKMgr::getChannel() const { return fact("channel", "getChannel", "en"); }
-std::string SDKMgr::getPackageName() const { return fact("appPackageName", "getPackageName", "com.kingdom.en.test"); }
-std::string SDKMgr::getBuildVersion() const { return fact("versionCode", "getBuildVersion", "1", "android"); }
-std::string SDKMgr::getVersionShortName() const { return fact("VersionShortName", "getVersionShortName", "en"); }
+std::string SDKMgr::getChannel() const
+{
+	return fact("channel", "getChannel", "en");
+}
+std::string SDKMgr::getPackageName() const
+{
+	return fact("appPackageName", "getPackageName", "com.kingdom.en.test");
+}
+std::string SDKMgr::getBuildVersion() const
+{
+	return fact("versionCode", "getBuildVersion", "1", "android");
+}
+std::string SDKMgr::getVersionShortName() const
+{
+	return fact("VersionShortName", "getVersionShortName", "en");
+}
 
 std::string SDKMgr::getAppChannel() const
 {
@@ -98,8 +122,9 @@ std::string SDKMgr::getDeviceModel() const
 
 std::string SDKMgr::getCarrier() const
 {
-	return isPhone() ? engine::device().callNative(utilities, "getCarrier").value.toText()
-		   : engine::device().isDesktop() ? "[I'am Macox]" : "[no Carrier]";
+	return isPhone()                      ? engine::device().callNative(utilities, "getCarrier").value.toText()
+		   : engine::device().isDesktop() ? "[I'am Macox]"
+										  : "[no Carrier]";
 }
 
 std::string SDKMgr::getDeviceOSVersion() const
@@ -117,9 +142,18 @@ std::string SDKMgr::getIDFA() const
 
 // --- who uses this client
 
-bool SDKMgr::isDeveloperBuild() const { return engine::device().isDesktop() || isBeta(); }
-bool SDKMgr::isGameDevelop() const { return isSet("System:GameDevelopMode-bool"); }
-bool SDKMgr::isGameService() const { return isSet("System:GameDevelopService-bool"); }
+bool SDKMgr::isDeveloperBuild() const
+{
+	return engine::device().isDesktop() || isBeta();
+}
+bool SDKMgr::isGameDevelop() const
+{
+	return isSet("System:GameDevelopMode-bool");
+}
+bool SDKMgr::isGameService() const
+{
+	return isSet("System:GameDevelopService-bool");
+}
 
 SDKMgr::clientMode SDKMgr::getClientMode() const
 {
@@ -143,12 +177,30 @@ bool SDKMgr::isOpenPay() const
 
 // --- screen and language
 
-std::string SDKMgr::getDeviceLanguage() const { return toolKit(MethodName_ToolKit_deviceLanguage, "en").toText(); }
-double SDKMgr::getSafeAreaTop() const { return toolKit(MethodName_ToolKit_getSafeAreaTop, 0).toReal(); }
-double SDKMgr::getSafeAreaBottom() const { return toolKit(MethodName_ToolKit_getSafeAreaBottom, 0).toReal(); }
-double SDKMgr::getStatusBarHeight() const { return toolKit(MethodName_ToolKit_getStatusBarHeight, 0).toReal(); }
-Value SDKMgr::isNotchScreen() const { return toolKit(MethodName_ToolKit_isNotchScreen, 0); }
-Value SDKMgr::getNotchProperty() const { return engine::Json::decode(toolKit(MethodName_ToolKit_getNotchProperty, "").toText()).value; }
+std::string SDKMgr::getDeviceLanguage() const
+{
+	return toolKit(MethodName_ToolKit_deviceLanguage, "en").toText();
+}
+double SDKMgr::getSafeAreaTop() const
+{
+	return toolKit(MethodName_ToolKit_getSafeAreaTop, 0).toReal();
+}
+double SDKMgr::getSafeAreaBottom() const
+{
+	return toolKit(MethodName_ToolKit_getSafeAreaBottom, 0).toReal();
+}
+double SDKMgr::getStatusBarHeight() const
+{
+	return toolKit(MethodName_ToolKit_getStatusBarHeight, 0).toReal();
+}
+Value SDKMgr::isNotchScreen() const
+{
+	return toolKit(MethodName_ToolKit_isNotchScreen, 0);
+}
+Value SDKMgr::getNotchProperty() const
+{
+	return engine::Json::decode(toolKit(MethodName_ToolKit_getNotchProperty, "").toText()).value;
+}
 
 // --- versions
 
@@ -159,8 +211,14 @@ bool SDKMgr::isBaseVersionLessThan(const Value &targetVersion) const
 	return versions::compare(versions::installed(), targetVersion.text()).value_or(0) < 0;
 }
 
-std::string SDKMgr::getDownloadURL() const { return gSvrConfig->storePage; }
-void SDKMgr::downloadNewVersion() const { openPage(getDownloadURL()); }
+std::string SDKMgr::getDownloadURL() const
+{
+	return gSvrConfig->storePage;
+}
+void SDKMgr::downloadNewVersion() const
+{
+	openPage(getDownloadURL());
+}
 
 bool SDKMgr::initApkExpansionPackage(const std::string &path) const
 {

@@ -33,14 +33,14 @@ public:
 	// --- asked each time
 	std::string getCarrier() const;
 	std::string getDeviceOSVersion() const; // of iOS; its first two numbers count
-	std::string getIDFA() const;			// for adverts
+	std::string getIDFA() const;            // for adverts
 	std::string getGameName() const { return "QX"; }
 
 	enum class clientMode { Release = 0, Develop = 2, CustomService = 3 };
 	clientMode getClientMode() const;
 	bool isGameDevelop() const;
 	bool isGameService() const;
-	bool CHEAT_LOGIN_FLAG = false;		 // the next login is a developer's, by name
+	bool CHEAT_LOGIN_FLAG = false; // the next login is a developer's, by name
 	bool isDeveloperBuild() const; // switches that would harm players work in such a one only
 
 	bool isOpenPay() const; // the shop takes payments
@@ -54,11 +54,12 @@ public:
 	Value getNotchProperty() const;
 
 	bool isBaseVersionLessThan(const Value &targetVersion) const; // of what was installed; never in a beta build
-	std::string getDownloadURL() const;							  // this game's page in its store
+	std::string getDownloadURL() const;                           // this game's page in its store
 	void downloadNewVersion() const;
 	bool initApkExpansionPackage(const std::string &path) const;
 
-	void logEvent(std::string_view eventName, Value parameters = {}) const; // of ZVKLogEventEnum; the time is added to a given table
+	void logEvent(std::string_view eventName,
+				  Value parameters = {}) const; // of ZVKLogEventEnum; the time is added to a given table
 	void logError(const std::string &errorName, const std::string &errorMsg = {}) const;
 
 private:

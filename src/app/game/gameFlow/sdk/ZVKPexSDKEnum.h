@@ -6,21 +6,19 @@
 namespace game::ZVKPexSDKEnum {
 
 ENUM(AFNetworkReachabilityStatus, Unknown = -1, NotReachable, ReachableViaWWAN, ReachableViaWiFi);
-ENUM(AppLanguage,
-	Arabic = 1, English, Deutsch, French, Spanish, Farsi, Turkey, Korea, Italian, Portugal, Russian, Japanese, Thailand, Indonesia, Polski,
-	Romanian, Dutch, Vietnamese, SimplifiedCH, TraditionalCH);
+ENUM(AppLanguage, Arabic = 1, English, Deutsch, French, Spanish, Farsi, Turkey, Korea, Italian, Portugal, Russian, Japanese,
+	 Thailand, Indonesia, Polski, Romanian, Dutch, Vietnamese, SimplifiedCH, TraditionalCH);
 ENUM(LogLevel, LevelError = 1);
 
 ENUM(ZVKAccountAction, Login = 1, LoginFail, Bind, Reload, UpdatePassword);
 ENUM(accountPlatform, Email = 1, Facebook, GOOGLE, HUAWEI, QQ, WECHAT, GameCenter, Apple);
-ENUM(ZVKGameSupportAction,
-	OpenGameMall = 1, OpenEventCenter, OpenGameInfoCenter, OpenGameMailList, QuestionPendingDetail, QuestionIssueDetail, ShowAchievements,
-	PauseMusic, ResumeMusic);
+ENUM(ZVKGameSupportAction, OpenGameMall = 1, OpenEventCenter, OpenGameInfoCenter, OpenGameMailList, QuestionPendingDetail,
+	 QuestionIssueDetail, ShowAchievements, PauseMusic, ResumeMusic);
 ENUM(ZVKTrackPlatform, Own = 1, Adverts, Social);
 
 ENUM(ZanvikSharePlatform, Facebook = 1, Twitter, WhatsApp);
-ENUM(ZanvikShareResult,
-	Success = 0, Cancel, Fail, Uninstalled, IsLowerDevice, IncompleteParameter, NotSupportParameter, NotPlatformParameter);
+ENUM(ZanvikShareResult, Success = 0, Cancel, Fail, Uninstalled, IsLowerDevice, IncompleteParameter, NotSupportParameter,
+	 NotPlatformParameter);
 
 // Both are asked the same questions, so their first members are one.
 ENUM(ZanvikPushAuthorizationStatus, NotDetermined = 0, Denied, RestrictedOpenSetting, RestrictedUnableOpenSetting);

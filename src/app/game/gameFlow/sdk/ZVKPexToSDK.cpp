@@ -27,7 +27,10 @@ ZVKPexToSDK::Response ZVKPexToSDK::ask(Session session, const std::string &name,
 	return method->second(session, args);
 }
 
-ZVKPexToSDK::Response ZVKPexToSDK::Pex2SDK(const std::string &name, const Value &args) { return ask(++lastSession_, name, args); }
+ZVKPexToSDK::Response ZVKPexToSDK::Pex2SDK(const std::string &name, const Value &args)
+{
+	return ask(++lastSession_, name, args);
+}
 
 ZVKPexToSDK::Call ZVKPexToSDK::Pex2SDK(const engine::Owner &owner, Request request)
 {
@@ -39,7 +42,10 @@ ZVKPexToSDK::Call ZVKPexToSDK::Pex2SDK(const engine::Owner &owner, Request reque
 	return {session, response};
 }
 
-void ZVKPexToSDK::unregister(Session session) { calls_.erase(session); }
+void ZVKPexToSDK::unregister(Session session)
+{
+	calls_.erase(session);
+}
 
 void ZVKPexToSDK::event(const std::string &name, const Value &args)
 {

@@ -45,7 +45,7 @@ public:
 	void init() {}
 	Call Pex2SDK(const engine::Owner &owner, Request request);
 	Response Pex2SDK(const std::string &name, const Value &args = {}); // nobody waits for more than the response
-	void unregister(Session session);								   // of a call whose answer hasn't come
+	void unregister(Session session);                                  // of a call whose answer hasn't come
 	void poll();
 
 	// --- the SDK's side

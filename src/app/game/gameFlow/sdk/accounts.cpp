@@ -28,12 +28,15 @@ constexpr int maxTries = 3;
 
 // Text languages as the SDK counts them.
 constexpr auto LangStr2SDKEnum = engine::lookup<std::string_view, int>(
-	{{"ar", ZVKPexSDKEnum::AppLanguage::Arabic}, {"en", ZVKPexSDKEnum::AppLanguage::English}, {"de", ZVKPexSDKEnum::AppLanguage::Deutsch},
-	 {"fr", ZVKPexSDKEnum::AppLanguage::French}, {"es", ZVKPexSDKEnum::AppLanguage::Spanish}, {"fa", ZVKPexSDKEnum::AppLanguage::Farsi},
-	 {"tr", ZVKPexSDKEnum::AppLanguage::Turkey}, {"ko", ZVKPexSDKEnum::AppLanguage::Korea}, {"it", ZVKPexSDKEnum::AppLanguage::Italian},
-	 {"pt", ZVKPexSDKEnum::AppLanguage::Portugal}, {"ru", ZVKPexSDKEnum::AppLanguage::Russian}, {"ja", ZVKPexSDKEnum::AppLanguage::Japanese},
-	 {"th", ZVKPexSDKEnum::AppLanguage::Thailand}, {"id", ZVKPexSDKEnum::AppLanguage::Indonesia}, {"pl", ZVKPexSDKEnum::AppLanguage::Polski},
-	 {"ro", ZVKPexSDKEnum::AppLanguage::Romanian}, {"nl", ZVKPexSDKEnum::AppLanguage::Dutch}, {"vi", ZVKPexSDKEnum::AppLanguage::Vietnamese},
+	{{"ar", ZVKPexSDKEnum::AppLanguage::Arabic},          {"en", ZVKPexSDKEnum::AppLanguage::English},
+	 {"de", ZVKPexSDKEnum::AppLanguage::Deutsch},         {"fr", ZVKPexSDKEnum::AppLanguage::French},
+	 {"es", ZVKPexSDKEnum::AppLanguage::Spanish},         {"fa", ZVKPexSDKEnum::AppLanguage::Farsi},
+	 {"tr", ZVKPexSDKEnum::AppLanguage::Turkey},          {"ko", ZVKPexSDKEnum::AppLanguage::Korea},
+	 {"it", ZVKPexSDKEnum::AppLanguage::Italian},         {"pt", ZVKPexSDKEnum::AppLanguage::Portugal},
+	 {"ru", ZVKPexSDKEnum::AppLanguage::Russian},         {"ja", ZVKPexSDKEnum::AppLanguage::Japanese},
+	 {"th", ZVKPexSDKEnum::AppLanguage::Thailand},        {"id", ZVKPexSDKEnum::AppLanguage::Indonesia},
+	 {"pl", ZVKPexSDKEnum::AppLanguage::Polski},          {"ro", ZVKPexSDKEnum::AppLanguage::Romanian},
+	 {"nl", ZVKPexSDKEnum::AppLanguage::Dutch},           {"vi", ZVKPexSDKEnum::AppLanguage::Vietnamese},
 	 {"zh-CN", ZVKPexSDKEnum::AppLanguage::SimplifiedCH}, {"zh-TW", ZVKPexSDKEnum::AppLanguage::TraditionalCH}});
 
 bool isYes(const char *question, const Value &args = {})
@@ -51,7 +54,10 @@ std::optional<Value> record(const char *question) // from a JSON text
 	return decoded.value;
 }
 
-void tell(Context &c, const char *flowName) { c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}})); }
+void tell(Context &c, const char *flowName)
+{
+	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}}));
+}
 
 // The player as the SDK wants him.
 Value player()
@@ -84,7 +90,9 @@ void GameSDK::onAccountEvent(const Value &event_)
 	switch (event_["action"].toInt()) {
 	case ZVKAccountAction::Bind: message = "MESSAGE_SDK_ACCOUNTACTION_BIND"; break;
 	case ZVKAccountAction::Reload: message = "MESSAGE_SDK_ACCOUNTACTION_RELOAD", reason = LogoutReason::SDKReload; break;
-	case ZVKAccountAction::UpdatePassword: message = "MESSAGE_SDK_ACCOUNTACTION_UPDATEPWD", reason = LogoutReason::SDKReloadUpdatePwd; break;
+	case ZVKAccountAction::UpdatePassword:
+		message = "MESSAGE_SDK_ACCOUNTACTION_UPDATEPWD", reason = LogoutReason::SDKReloadUpdatePwd;
+		break;
 	default: return;
 	}
 	send(message, {{"data", event_["data"]}});
@@ -96,7 +104,10 @@ void GameSDK::onAccountEvent(const Value &event_)
 
 // --- the login
 
-TabOf<bool> GameSDK::tabLogin() { return flow(this, &GameSDK::login); }
+TabOf<bool> GameSDK::tabLogin()
+{
+	return flow(this, &GameSDK::login);
+}
 
 Flow<bool> GameSDK::login(Context &c)
 {
@@ -157,8 +168,14 @@ bool GameSDK::getAccountBindStatus(int platform) const
 {
 	return isYes(MethodName_Account_getAccountBindStatus, Value::table({{"platform", platform}}));
 }
-bool GameSDK::isAccountBind() const { return isYes(MethodName_Account_isAccountBind); }
-bool GameSDK::currentUserIsBindGameCenter() const { return isYes(MethodName_Account_currentUserIsBindGameCenter); }
+bool GameSDK::isAccountBind() const
+{
+	return isYes(MethodName_Account_isAccountBind);
+}
+bool GameSDK::currentUserIsBindGameCenter() const
+{
+	return isYes(MethodName_Account_currentUserIsBindGameCenter);
+}
 
 std::optional<Value> GameSDK::getUserInfo()
 {
@@ -216,14 +233,41 @@ void GameSDK::setAppLanguage(const std::string &code)
 	gPexToSDK->Pex2SDK(MethodName_SDK_setAppLanguage, language ? Value::table({{"lang", *language}}) : Value::table());
 }
 
-void GameSDK::setAppVersion(const std::string &version) { gPexToSDK->Pex2SDK(MethodName_SDK_setAppVersion, Value::table({{"version", version}})); }
-void GameSDK::setLogLevel(int level) { gPexToSDK->Pex2SDK(MethodName_SDK_setLogLevel, Value::table({{"logLevel", level}})); }
-void GameSDK::reline() { gPexToSDK->Pex2SDK(MethodName_SDK_reline); }
-void GameSDK::offline() { gPexToSDK->Pex2SDK(MethodName_SDK_offline); }
-void GameSDK::showUserCenter() { gPexToSDK->Pex2SDK(MethodName_Account_showUserCenter); }
-void GameSDK::showBindAccountView() { gPexToSDK->Pex2SDK(MethodName_Account_showBindAccountView); }
-void GameSDK::showSwitchAccountView() { gPexToSDK->Pex2SDK(MethodName_Account_showSwitchAccountView); }
-void GameSDK::showStartNewGameView() { gPexToSDK->Pex2SDK(MethodName_Account_showStartNewGameView); }
-void GameSDK::hidePolicyTerms() { gPexToSDK->Pex2SDK(MethodName_Terms_hidePolicyTerms); }
+void GameSDK::setAppVersion(const std::string &version)
+{
+	gPexToSDK->Pex2SDK(MethodName_SDK_setAppVersion, Value::table({{"version", version}}));
+}
+void GameSDK::setLogLevel(int level)
+{
+	gPexToSDK->Pex2SDK(MethodName_SDK_setLogLevel, Value::table({{"logLevel", level}}));
+}
+void GameSDK::reline()
+{
+	gPexToSDK->Pex2SDK(MethodName_SDK_reline);
+}
+void GameSDK::offline()
+{
+	gPexToSDK->Pex2SDK(MethodName_SDK_offline);
+}
+void GameSDK::showUserCenter()
+{
+	gPexToSDK->Pex2SDK(MethodName_Account_showUserCenter);
+}
+void GameSDK::showBindAccountView()
+{
+	gPexToSDK->Pex2SDK(MethodName_Account_showBindAccountView);
+}
+void GameSDK::showSwitchAccountView()
+{
+	gPexToSDK->Pex2SDK(MethodName_Account_showSwitchAccountView);
+}
+void GameSDK::showStartNewGameView()
+{
+	gPexToSDK->Pex2SDK(MethodName_Account_showStartNewGameView);
+}
+void GameSDK::hidePolicyTerms()
+{
+	gPexToSDK->Pex2SDK(MethodName_Terms_hidePolicyTerms);
+}
 
 } // namespace game

@@ -8,23 +8,65 @@ namespace game {
 
 namespace {
 
-void tell(const char *method, const Value &args = {}) { gPexToSDK->Pex2SDK(method, args); }
+void tell(const char *method, const Value &args = {})
+{
+	gPexToSDK->Pex2SDK(method, args);
+}
 
 } // namespace
 
-void GameSDK::reportFinishGuide() { tell(MethodName_Report_reportFinishGuide); }
-void GameSDK::reportLevel(int level) { tell(MethodName_Report_reportLevel, Value::table({{"level", level}})); }
-void GameSDK::reportStartCheckout() { tell(MethodName_Report_reportStartCheckout); }
-void GameSDK::reportCancelPay() { tell(MethodName_Report_reportCancelPay); }
-void GameSDK::reportPay(const Value &purchase) { tell(MethodName_Report_reportPay, Value::table({{"purchase", purchase}})); }
-void GameSDK::reportJoinGroup() { tell(MethodName_Report_reportJoinGroup); }
-void GameSDK::reportAlliance() { tell(MethodName_Report_reportAlliance); }
-void GameSDK::reportPvp() { tell(MethodName_Report_reportPvp); }
-void GameSDK::reportEnterGameStore() { tell(MethodName_Report_reportEnterGameStore); }
-void GameSDK::reportEnterGiftBagStore() { tell(MethodName_Report_reportEnterGiftBagStore); }
-void GameSDK::reportGetGift() { tell(MethodName_Report_reportGetGift); }
-void GameSDK::reportConsumerGold() { tell(MethodName_Report_reportConsumerGold); }
-void GameSDK::reportShare() { tell(MethodName_Report_reportShare); }
+void GameSDK::reportFinishGuide()
+{
+	tell(MethodName_Report_reportFinishGuide);
+}
+void GameSDK::reportLevel(int level)
+{
+	tell(MethodName_Report_reportLevel, Value::table({{"level", level}}));
+}
+void GameSDK::reportStartCheckout()
+{
+	tell(MethodName_Report_reportStartCheckout);
+}
+void GameSDK::reportCancelPay()
+{
+	tell(MethodName_Report_reportCancelPay);
+}
+void GameSDK::reportPay(const Value &purchase)
+{
+	tell(MethodName_Report_reportPay, Value::table({{"purchase", purchase}}));
+}
+void GameSDK::reportJoinGroup()
+{
+	tell(MethodName_Report_reportJoinGroup);
+}
+void GameSDK::reportAlliance()
+{
+	tell(MethodName_Report_reportAlliance);
+}
+void GameSDK::reportPvp()
+{
+	tell(MethodName_Report_reportPvp);
+}
+void GameSDK::reportEnterGameStore()
+{
+	tell(MethodName_Report_reportEnterGameStore);
+}
+void GameSDK::reportEnterGiftBagStore()
+{
+	tell(MethodName_Report_reportEnterGiftBagStore);
+}
+void GameSDK::reportGetGift()
+{
+	tell(MethodName_Report_reportGetGift);
+}
+void GameSDK::reportConsumerGold()
+{
+	tell(MethodName_Report_reportConsumerGold);
+}
+void GameSDK::reportShare()
+{
+	tell(MethodName_Report_reportShare);
+}
 
 void GameSDK::reportCustomEvent(const Value &eventName, const Value &parameters, std::vector<int> to)
 {

@@ -23,7 +23,10 @@ namespace {
 
 constexpr int types[] = {MusicType::BGM, MusicType::SOUND, MusicType::VOICE};
 
-engine::Audio::Type playerOf(int type) { return static_cast<engine::Audio::Type>(type); }
+engine::Audio::Type playerOf(int type)
+{
+	return static_cast<engine::Audio::Type>(type);
+}
 
 void notFound(const char *line, std::initializer_list<std::string> names)
 {
@@ -95,7 +98,10 @@ SoundAux::Id SoundAux::switchSelector(const std::string &sheet, const std::strin
 	return engine::audio().switchSelector(sheet, selector, label, cue, playerOf(*type));
 }
 
-bool SoundAux::getIsPlaying(Id id) const { return engine::audio().getPlaybackStatus(id) == engine::Audio::PlaybackStatus::playing; }
+bool SoundAux::getIsPlaying(Id id) const
+{
+	return engine::audio().getPlaybackStatus(id) == engine::Audio::PlaybackStatus::playing;
+}
 
 int SoundAux::getMusicPlayingCount(const std::string &cue) const
 {
@@ -108,11 +114,26 @@ int SoundAux::getMusicPlayingCount(const std::string &cue) const
 
 // --- by kind
 
-int SoundAux::getPlayerStatus(int type) const { return static_cast<int>(engine::audio().getPlayerStatus(playerOf(type))); }
-void SoundAux::pauseMusicType(int type) { engine::audio().pause(playerOf(type), true); }
-void SoundAux::restoreMusicType(int type) { engine::audio().pause(playerOf(type), false); }
-void SoundAux::stopMusicType(int type) { engine::audio().stop(playerOf(type)); }
-void SoundAux::stopLastMusic(int type) { engine::audio().stopLastMusic(playerOf(type)); }
+int SoundAux::getPlayerStatus(int type) const
+{
+	return static_cast<int>(engine::audio().getPlayerStatus(playerOf(type)));
+}
+void SoundAux::pauseMusicType(int type)
+{
+	engine::audio().pause(playerOf(type), true);
+}
+void SoundAux::restoreMusicType(int type)
+{
+	engine::audio().pause(playerOf(type), false);
+}
+void SoundAux::stopMusicType(int type)
+{
+	engine::audio().stop(playerOf(type));
+}
+void SoundAux::stopLastMusic(int type)
+{
+	engine::audio().stopLastMusic(playerOf(type));
+}
 
 void SoundAux::pauseAll()
 {
@@ -146,7 +167,10 @@ void SoundAux::setAllSpeed(double speed)
 
 // --- volumes
 
-std::string SoundAux::getVolumeConfigKey(int type) { return "UserMusicVolumeType" + std::to_string(type) + "-integer"; }
+std::string SoundAux::getVolumeConfigKey(int type)
+{
+	return "UserMusicVolumeType" + std::to_string(type) + "-integer";
+}
 
 double SoundAux::parseVolumePercent(int type, double percent)
 {
@@ -182,7 +206,10 @@ void SoundAux::setVolumePercentMusicType(int type, double percent)
 	engine::audio().setControlValue(playerOf(type), SoundDef::VolumeInfo[type].control, parseVolumePercent(type, percent));
 }
 
-void SoundAux::resetVolumeMusicType(int type) { setVolumePercentMusicType(type, parseVolumeValue(type, SoundDef::VolumeInfo[type].value)); }
+void SoundAux::resetVolumeMusicType(int type)
+{
+	setVolumePercentMusicType(type, parseVolumeValue(type, SoundDef::VolumeInfo[type].value));
+}
 
 void SoundAux::setAllVolumePercent(double percent)
 {
@@ -228,7 +255,8 @@ std::optional<SoundAux::Paths> SoundAux::getResPath(const std::string &sheet) co
 		return {};
 	int type = config["musicType"].toInt();
 	std::string path = SoundDef::MusicPath[type] + (type == MusicType::VOICE ? language_ : "") + config["name"].toText();
-	return Paths{engine::files().fullPath(path + ".acb"), config["isExistAwb"] == 1 ? engine::files().fullPath(path + ".awb") : ""};
+	return Paths{engine::files().fullPath(path + ".acb"),
+				 config["isExistAwb"] == 1 ? engine::files().fullPath(path + ".awb") : ""};
 }
 
 void SoundAux::loadAcbList(Sheets sheets)
@@ -285,7 +313,8 @@ void SoundAux::updateSoundDownloadRes(const std::string &sheet)
 void SoundAux::checkAcbConfig() const
 {
 	std::set<std::string> grouped;
-	for (Sheets group : {Sheets(SoundDef::CommonAcb), Sheets(SoundDef::MainAcb), Sheets(SoundDef::BattleAcb), Sheets(SoundDef::LanguageAcb)})
+	for (Sheets group :
+		 {Sheets(SoundDef::CommonAcb), Sheets(SoundDef::MainAcb), Sheets(SoundDef::BattleAcb), Sheets(SoundDef::LanguageAcb)})
 		grouped.insert(group.begin(), group.end());
 	for (auto &sheet : grouped)
 		if (!soundRead::getSheetConfig(sheet))

@@ -30,7 +30,8 @@ public:
 	Id playName(const std::string &cue);
 	Id playClick(const std::string &cue = "sound_common_button") { return playName(cue); }
 	Id playClickError(const std::string &cue = "sound_common_error") { return playName(cue); }
-	Id switchSelector(const std::string &sheet, const std::string &selector, const std::string &label); // music goes on when it is that already
+	Id switchSelector(const std::string &sheet, const std::string &selector,
+					  const std::string &label); // music goes on when it is that already
 	void stopByID(Id id) { engine::audio().stopMusicByID(id); }
 	void pauseByID(Id id, bool isPaused = true) { engine::audio().pauseMusicByID(id, isPaused); }
 	bool getIsPlaying(Id id) const;
@@ -54,24 +55,54 @@ public:
 	static double getVolumeConfig(int type); // as kept, or the default
 	static std::string getVolumeConfigKey(int type);
 	static double parseVolumePercent(int type, double percent); // to the sound engine's number...
-	static double parseVolumeValue(int type, double value);		// ...and back
+	static double parseVolumeValue(int type, double value);     // ...and back
 
 	void setSpeed(int type, double speed); // 0 pauses
 	void setAllSpeed(double speed);
 	double getAllSpeed() const { return speed_; }
 
 	// The same with the kind in the name: stopBgm(), setVolumePercentVoice(70).
-#define SHORTCUTS(Kind, type)                                                                                                      \
-	void pause##Kind() { pauseMusicType(type); }                                                                                   \
-	void restore##Kind() { restoreMusicType(type); }                                                                               \
-	void stop##Kind() { stopMusicType(type); }                                                                                     \
-	void stopLast##Kind() { stopLastMusic(type); }                                                                                 \
-	void setVolumePercent##Kind(double percent) { setVolumePercentMusicType(type, percent); }                                      \
-	std::optional<double> getVolumePercent##Kind() const { return getVolumePercentMusicType(type); }                               \
-	void resetVolume##Kind() { resetVolumeMusicType(type); }                                                                       \
-	int getPlayerStatus##Kind() const { return getPlayerStatus(type); }                                                            \
-	bool getIsPlaying##Kind() const { return getPlayerStatus(type) == SoundDef::PlayerStatus::PLAYING; }                           \
-	void setSpeed##Kind(double speed) { setSpeed(type, speed); }
+#define SHORTCUTS(Kind, type)                                                                                                    \
+	void pause##Kind()                                                                                                           \
+	{                                                                                                                            \
+		pauseMusicType(type);                                                                                                    \
+	}                                                                                                                            \
+	void restore##Kind()                                                                                                         \
+	{                                                                                                                            \
+		restoreMusicType(type);                                                                                                  \
+	}                                                                                                                            \
+	void stop##Kind()                                                                                                            \
+	{                                                                                                                            \
+		stopMusicType(type);                                                                                                     \
+	}                                                                                                                            \
+	void stopLast##Kind()                                                                                                        \
+	{                                                                                                                            \
+		stopLastMusic(type);                                                                                                     \
+	}                                                                                                                            \
+	void setVolumePercent##Kind(double percent)                                                                                  \
+	{                                                                                                                            \
+		setVolumePercentMusicType(type, percent);                                                                                \
+	}                                                                                                                            \
+	std::optional<double> getVolumePercent##Kind() const                                                                         \
+	{                                                                                                                            \
+		return getVolumePercentMusicType(type);                                                                                  \
+	}                                                                                                                            \
+	void resetVolume##Kind()                                                                                                     \
+	{                                                                                                                            \
+		resetVolumeMusicType(type);                                                                                              \
+	}                                                                                                                            \
+	int getPlayerStatus##Kind() const                                                                                            \
+	{                                                                                                                            \
+		return getPlayerStatus(type);                                                                                            \
+	}                                                                                                                            \
+	bool getIsPlaying##Kind() const                                                                                              \
+	{                                                                                                                            \
+		return getPlayerStatus(type) == SoundDef::PlayerStatus::PLAYING;                                                         \
+	}                                                                                                                            \
+	void setSpeed##Kind(double speed)                                                                                            \
+	{                                                                                                                            \
+		setSpeed(type, speed);                                                                                                   \
+	}
 	SHORTCUTS(Bgm, SoundDef::MusicType::BGM)
 	SHORTCUTS(Sound, SoundDef::MusicType::SOUND)
 	SHORTCUTS(Voice, SoundDef::MusicType::VOICE)
@@ -98,14 +129,17 @@ public:
 	std::optional<Paths> getResPath(const std::string &sheet) const;
 	void updateSoundDownloadRes(const std::string &sheet); // its files have come
 	void checkAcbConfig() const;
-	void freeAudio() { engine::audio().freeAudio(); }
+	void freeAudio()
+	{
+		engine::audio().freeAudio();
+	}
 
 private:
 	void changeMusic(const std::string &view, const std::string &label);
 
 	std::map<int, double> volumes_;
 	std::string language_; // folder of the voices
-	Selector music_;	   // as last chosen
+	Selector music_;       // as last chosen
 	double speed_ = 1;
 	SoundAux *former_;
 };

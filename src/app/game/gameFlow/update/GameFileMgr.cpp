@@ -17,7 +17,10 @@ constexpr const char *idle = "MESSAGE_GAME_FILE_WRITE_THREAD_IDLE";
 
 }
 
-void GameFileMgr::s1() { engine::jobs().initFileThreadPool(1); }
+void GameFileMgr::s1()
+{
+	engine::jobs().initFileThreadPool(1);
+}
 
 // What a job has to say of a file.
 bool GameFileMgr::event(const Value &message)
@@ -59,8 +62,15 @@ Flow<> GameFileMgr::tabWriteLoop(Context &c)
 		writePrepareJobList.pop_front();
 		Value args = Value::table({{"fileWritePath", item.file.fileWritePath}, {"fileContent", item.file.fileContent}});
 		Value result = co_await c.call("d1", JobMgr::tabJob("WriteFileAsync", args));
-		if (item.done && !item.owner.expired())
+		if (!item.done || item.owner.expired())
+			continue;
+		try {
 			item.done(result["response"]["code"] == JobDef::JobCode::SUCCESS);
+		} catch (...) { // ends this loop; the others' files go on in a new one
+			isWriting = false;
+			goOn();
+			throw;
+		}
 	}
 	isWriting = false;
 	send(idle);

@@ -18,7 +18,7 @@ public:
 		std::string fileWritePath, fileContent;
 	};
 
-	virtual Tab tabInitFileMgr();			  // once; later runs end at once
+	virtual Tab tabInitFileMgr();             // once; later runs end at once
 	TabOf<bool> tabWriteFileAsync(File file); // true when it is on disk. Stopping it leaves the file to be written
 	void reqWriteFileAsync(const engine::Owner &owner, File file, std::function<void(bool isSuccess)> done = {});
 	TabOf<bool> tabWaitForWriteJobsEnd(std::optional<double> waitTimeOut = {}); // seconds; false: they were not enough

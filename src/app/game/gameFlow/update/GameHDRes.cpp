@@ -18,8 +18,8 @@ namespace game {
 
 GameHDRes *gGameHDRes = nullptr;
 
-using UpdateDef::HDResType;
 using engine::FileUtils;
+using UpdateDef::HDResType;
 
 namespace {
 
@@ -27,17 +27,29 @@ constexpr const char *baseList = "hdpackage.json"; // came with the game
 constexpr const char *verifyFlag = "hdres_verify_flag-bool";
 constexpr int threads = 6, filesAFrame = 32;
 
-bool isSheet(const std::string &path) { return path.ends_with(".plist"); }
-std::string stemOf(const std::string &path) { return path.substr(0, path.rfind('.')); }
+bool isSheet(const std::string &path)
+{
+	return path.ends_with(".plist");
+}
+std::string stemOf(const std::string &path)
+{
+	return path.substr(0, path.rfind('.'));
+}
 
 void tell(Context &c, const char *flowName, const Value &cfg = {})
 {
 	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
 }
 
-bool isSet(const char *key) { return engine::localSettings().getItem(key).toBool(); }
+bool isSet(const char *key)
+{
+	return engine::localSettings().getItem(key).toBool();
+}
 
-std::string verifyLog() { return engine::files().writablePath() + "hdresverify.log"; }
+std::string verifyLog()
+{
+	return engine::files().writablePath() + "hdresverify.log";
+}
 
 } // namespace
 
@@ -74,7 +86,8 @@ void GameHDRes::start(Context &c)
 	if (!list_)
 		list_ = read(baseList);
 	if (list_.content["platform"] == "pc") // a developer's
-		for (const char *closed : {"gamehdres_local_test-bool", "gamehdres_preparebattleres_close-bool", "gamehdres_autodownload_close-bool"})
+		for (const char *closed :
+			 {"gamehdres_local_test-bool", "gamehdres_preparebattleres_close-bool", "gamehdres_autodownload_close-bool"})
 			engine::localSettings().setItem(closed, true);
 	tell(c, "HDPackageLoadOver");
 	engine::files().makeFolder(wPackagePath);
@@ -89,7 +102,10 @@ void GameHDRes::start(Context &c)
 	initSuccess = true;
 }
 
-Tab GameHDRes::tabStartAutoHDRes() { return g_t::delay(); }
+Tab GameHDRes::tabStartAutoHDRes()
+{
+	return g_t::delay();
+}
 
 // --- lists
 
@@ -120,10 +136,13 @@ GameHDRes::List GameHDRes::read(const std::string &path)
 // Paths become those of files that are written and deleted, so none may lead out of the folder.
 void GameHDRes::add(List &list, HDModule module)
 {
-	auto isSafe = [](const HDFile &file) { return FileUtils::isSafeName(file.path) && (file.imgPath.empty() || FileUtils::isSafeName(file.imgPath)); };
+	auto isSafe = [](const HDFile &file) {
+		return FileUtils::isSafeName(file.path) && (file.imgPath.empty() || FileUtils::isSafeName(file.imgPath));
+	};
 	if (!module.isArchive() && module.files.empty())
 		module.files = {module};
-	if (!isSafe(module) || !std::all_of(module.files.begin(), module.files.end(), isSafe) || (module.isArchive() && module.files.empty())) {
+	if (!isSafe(module) || !std::all_of(module.files.begin(), module.files.end(), isSafe) ||
+		(module.isArchive() && module.files.empty())) {
 		engine::log("what comes on demand: module " + module.module + " is left out, its files can't be used");
 		return;
 	}
@@ -208,7 +227,8 @@ bool GameHDRes::isUpToDate(const List &last, const std::string &path) const
 	if (now && former)
 		return isSame(*now, *former);
 	auto archive = list_.archives.find(path), formerArchive = last.archives.find(path);
-	return archive != list_.archives.end() && formerArchive != last.archives.end() && isSame(archive->second, formerArchive->second);
+	return archive != list_.archives.end() && formerArchive != last.archives.end() &&
+		   isSame(archive->second, formerArchive->second);
 }
 
 void GameHDRes::removeFile(const std::string &path) const
@@ -222,7 +242,10 @@ void GameHDRes::removeFile(const std::string &path) const
 
 // --- is everything whole?
 
-Tab GameHDRes::tabVerifyAllFiles() { return flow(this, &GameHDRes::verifyAllFiles); }
+Tab GameHDRes::tabVerifyAllFiles()
+{
+	return flow(this, &GameHDRes::verifyAllFiles);
+}
 
 Flow<> GameHDRes::verifyAllFiles(Context &c)
 {
@@ -257,11 +280,13 @@ bool GameHDRes::testFile(const std::string &path) const
 	if (!file || digest == file->md5)
 		return true;
 	removeFile(path);
-	engine::files().append(verifyLog(), engine::format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n", {path, file->md5, digest}));
+	engine::files().append(verifyLog(), engine::format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n",
+													   {path, file->md5, digest}));
 	return false;
 }
 
-GameHDRes::VarifyFileCode GameHDRes::varifyFile(const std::string &filePath, const std::string &filemd5, bool isRemoveWhenMd5Error)
+GameHDRes::VarifyFileCode GameHDRes::varifyFile(const std::string &filePath, const std::string &filemd5,
+												bool isRemoveWhenMd5Error)
 {
 	if (!engine::files().isFileExist(filePath))
 		return FILE_NOT_EXIST;
@@ -288,7 +313,8 @@ bool GameHDRes::isFileExist(const std::string &path) const
 bool GameHDRes::isModuleDownloaded(const std::string &resModule) const
 {
 	const HDModule *module = getModuleInfo(resModule);
-	return !module || std::all_of(module->files.begin(), module->files.end(), [this](auto &file) { return isFileExist(file.path); });
+	return !module ||
+		   std::all_of(module->files.begin(), module->files.end(), [this](auto &file) { return isFileExist(file.path); });
 }
 
 bool GameHDRes::isModuleFileDownloaded(const std::string &resModule) const
@@ -313,7 +339,8 @@ bool GameHDRes::verifyModuleFiles(const std::string &resModule) const
 		}
 		if (*digest == file.md5)
 			continue;
-		std::string line = engine::format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s", {resModule, file.path, *digest, file.md5});
+		std::string line = engine::format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s",
+										  {resModule, file.path, *digest, file.md5});
 		engine::log(line);
 		FirebaseCrashlytics::getInstance().allSet(line);
 		return false;

@@ -12,10 +12,10 @@ namespace game {
 // A file of the list of what comes on demand.
 struct HDFile {
 	std::string path, md5, module; // the path is that below res/
-	int resType = 0;			   // HDResType
-	std::string imgPath;		   // of a sheet: its picture
+	int resType = 0;               // HDResType
+	std::string imgPath;           // of a sheet: its picture
 	double width = 0, height = 0;  // of what stands in its place while it is missing
-	int resStrategy = 0;		   // HDResStrategy: what stands there
+	int resStrategy = 0;           // HDResStrategy: what stands there
 	FIELDS(path, md5, module, resType, imgPath, width, height, resStrategy)
 };
 
@@ -40,21 +40,22 @@ public:
 	STEPS(GameHDRes, s1, event)
 
 	virtual Tab tabInitHDRes(bool isWhite); // sends "MESSAGE_HD_RES_INIT_OVER" however it ends
-	virtual Tab tabVerifyAllFiles();		// every file against the list, when that has changed; 32 a frame
+	virtual Tab tabVerifyAllFiles();        // every file against the list, when that has changed; 32 a frame
 	virtual Tab tabStartAutoHDRes();
 
 	bool initSuccess = false;
 	const std::string &getVersion() const { return list_.version; } // "0": there is no list
 
 	const HDModule *getModuleInfo(const std::string &resModule) const;
-	bool isFileExist(const std::string &path) const; // here, whole or not
+	bool isFileExist(const std::string &path) const;             // here, whole or not
 	bool isModuleDownloaded(const std::string &resModule) const; // also what the list doesn't know
 	bool isModuleFileDownloaded(const std::string &resModule) const;
 	bool verifyModuleFiles(const std::string &resModule) const;
 	void removeMoudleFile(const std::string &resModule) const;
 
 	enum VarifyFileCode { FILE_NOT_EXIST = 1, FILE_MD5_ERROR, FILE_OK };
-	static VarifyFileCode varifyFile(const std::string &filePath, const std::string &filemd5 = {}, bool isRemoveWhenMd5Error = false);
+	static VarifyFileCode varifyFile(const std::string &filePath, const std::string &filemd5 = {},
+									 bool isRemoveWhenMd5Error = false);
 
 	const std::vector<std::string> &getRecordLog() const { return recordLog_; } // of files that an update's list has made useless
 	void dumpInfo() const;

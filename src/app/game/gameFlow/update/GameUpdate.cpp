@@ -27,7 +27,10 @@ namespace {
 
 constexpr double timeout = 15; // seconds
 
-bool isNeverUpdated() { return engine::device().isDesktop() && !gSvrConfig->gDF_UpdateOnMac; }
+bool isNeverUpdated()
+{
+	return engine::device().isDesktop() && !gSvrConfig->gDF_UpdateOnMac;
+}
 
 // Asks all addresses at once. Puts out the first good answer, or nothing when all have failed.
 class VersionCheck : public vandoContext {
@@ -100,10 +103,12 @@ std::string GameUpdate::getBaseVersion()
 	return baseVersion.value_or(versions::unknown);
 }
 
-void GameUpdate::writeVersion(const std::string &version)
+bool GameUpdate::writeVersion(const std::string &version)
 {
-	if (!engine::files().write(manifestUrl, engine::Json::encode(Value::table({{"version", version}}))))
+	auto written = engine::files().write(manifestUrl, engine::Json::encode(Value::table({{"version", version}})));
+	if (!written)
 		engine::log("GameUpdate:writeVersionToFile open file failed");
+	return bool(written);
 }
 
 bool GameUpdate::compareVersion(const Value &a, const Value &b)
@@ -132,7 +137,10 @@ void GameUpdate::makeSureVersion()
 		engine::jobs().launchReloadPex(); // some of them have been read already
 }
 
-void GameUpdate::validateUpdateHistory() { engine::jobs().validateUpdateHistory(updatePath); }
+void GameUpdate::validateUpdateHistory()
+{
+	engine::jobs().validateUpdateHistory(updatePath);
+}
 
 void GameUpdate::dumpInfo() const
 {
@@ -143,7 +151,10 @@ void GameUpdate::dumpInfo() const
 
 // --- is there a newer one?
 
-TabOf<VersionAnswer> GameUpdate::tabCheckUpdate() { return flow(this, &GameUpdate::checkUpdate); }
+TabOf<VersionAnswer> GameUpdate::tabCheckUpdate()
+{
+	return flow(this, &GameUpdate::checkUpdate);
+}
 
 std::vector<std::string> GameUpdate::addresses()
 {

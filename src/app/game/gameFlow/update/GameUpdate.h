@@ -9,7 +9,7 @@ namespace game {
 struct VersionAnswer {
 	int versionUpdateType = UpdateDef::VersionUpdateType::NOT_UPDATE;
 	std::string content = {}; // tells of a new version in the store, in place of the client's own words
-	Value downInfo = {};	  // of a small update: {downUrl, downSize, downMd5, backDownUrl, downVersion}
+	Value downInfo = {};      // of a small update: {downUrl, downSize, downMd5, backDownUrl, downVersion}
 };
 
 // Knows which version the client runs, asks whether there is a newer one, and fetches it.
@@ -22,8 +22,8 @@ public:
 
 	std::string GAME_VERSION; // that runs now
 	virtual std::string getVersion();
-	void writeVersion(const std::string &version); // that the next start will find
-	std::string getBaseVersion();				   // that was installed
+	bool writeVersion(const std::string &version); // that the next start will find
+	std::string getBaseVersion();                  // that was installed
 	bool isBaseVersionLessThan(const Value &target);
 	static bool compareVersion(const Value &a, const Value &b); // a is newer, or of another form
 	// The installed client's version is the least that a former update may say; files of an older one go.

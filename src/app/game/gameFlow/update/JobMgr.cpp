@@ -19,14 +19,19 @@ private:
 	void s1()
 	{
 		id_ = gJobMgr->jobID++;
-		gJobMgr->register_(id_, {name_, args_, [this](int64_t, const std::string &event_, const Value &response) { onEvent(event_, response); }});
+		gJobMgr->register_(id_, {name_, args_, [this](int64_t, const std::string &event_, const Value &response) {
+									 onEvent(event_, response);
+								 }});
 		engine::jobs().startJob(id_, name_, args_.isText() ? args_.toText() : engine::Json::encode(args_));
 	}
 	void onEvent(const std::string &event_, const Value &response)
 	{
 		if (event_ != JobDef::JOB_EVENT_STOP && event_ != JobDef::JOB_EVENT_ABORT) {
-			upwardNotify(Value::table(
-				{{"event", JobDef::JOB_EVENT}, {"jobID", id_}, {"jobName", name_}, {"eventName", event_}, {"response", response}}));
+			upwardNotify(Value::table({{"event", JobDef::JOB_EVENT},
+									   {"jobID", id_},
+									   {"jobName", name_},
+									   {"eventName", event_},
+									   {"response", response}}));
 			return;
 		}
 		hasEnded_ = true;
@@ -73,6 +78,9 @@ void JobMgr::onJobEvent(int64_t id, const std::string &eventName, const std::str
 	callback(id, eventName, engine::Json::decode(jsonResponse).value);
 }
 
-TabOf<Value> JobMgr::tabJob(std::string jobName, Value args) { return Tab::of<JobContext>(std::move(jobName), std::move(args)); }
+TabOf<Value> JobMgr::tabJob(std::string jobName, Value args)
+{
+	return Tab::of<JobContext>(std::move(jobName), std::move(args));
+}
 
 } // namespace game

@@ -19,21 +19,33 @@ using UpdateDef::DownLoaderErrorType;
 
 namespace {
 
-Value over(const char *name, const Value &response) { return Value::table({{"name", name}, {"response", response}}); }
+Value over(const char *name, const Value &response)
+{
+	return Value::table({{"name", name}, {"response", response}});
+}
 
 Value failed(int error)
 {
 	return over("DOWNLOAD_OVER", Value::table({{"code", JobDef::JobCode::ERROR}, {"downErrorCode", error}}));
 }
 
-bool hasSucceeded(const Value &told) { return told["response"]["code"] == JobDef::JobCode::SUCCESS; }
+bool hasSucceeded(const Value &told)
+{
+	return told["response"]["code"] == JobDef::JobCode::SUCCESS;
+}
 
 // A package that a developer has laid beside the game.
-bool isOwnPackage() { return gSvrConfig->gDF_UpdateOnMac && !gSvrConfig->gDF_DownZipFile.empty(); }
+bool isOwnPackage()
+{
+	return gSvrConfig->gDF_UpdateOnMac && !gSvrConfig->gDF_DownZipFile.empty();
+}
 
 } // namespace
 
-TabOf<Value> GameUpdate::tabHotUpdate(Value downInfo) { return flow(this, &GameUpdate::hotUpdate, downInfo.clone()); }
+TabOf<Value> GameUpdate::tabHotUpdate(Value downInfo)
+{
+	return flow(this, &GameUpdate::hotUpdate, downInfo.clone());
+}
 
 Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 {
@@ -59,13 +71,19 @@ Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 							   {"newVersion", downInfo["downVersion"]},
 							   {"curVersionManifestPath", manifestUrl},
 							   {"zipFileName", downInfo["fileWritePath"]}});
-	Value response = co_await c.call("unzip", flow(this, &GameUpdate::runJob, std::string("UnzipFile"), std::string("UNZIP_EVENT"), args));
+	Value response =
+		co_await c.call("unzip", flow(this, &GameUpdate::runJob, std::string("UnzipFile"), std::string("UNZIP_EVENT"), args));
 	Value result = over("UNZIP_OVER", response);
-	if (hasSucceeded(result)) {
-		writeHistory(downInfo);
-		GAME_VERSION = downInfo["downVersion"].toText();
-		writeVersion(GAME_VERSION);
+	if (!hasSucceeded(result))
+		co_return result;
+	std::string version = downInfo["downVersion"].toText();
+	if (!writeVersion(version)) { // the next check would offer it again, and so for ever
+		Value isFull = Value::table({{"errorCode", UpdateDef::UnzipErrorType::insufficientMemory}});
+		c.upwardNotify(Value::table({{"name", "UNZIP_EVENT"}, {"jobEventName", JobDef::JOB_EVENT_ERROR}, {"response", isFull}}));
+		co_return over("UNZIP_OVER", Value::table({{"code", JobDef::JobCode::ERROR}}));
 	}
+	writeHistory(downInfo);
+	GAME_VERSION = version;
 	co_return result;
 }
 
@@ -82,7 +100,8 @@ Flow<Value> GameUpdate::download(Context &c, Value downInfo)
 	} else {
 		if (auto removed = engine::files().remove(path); !removed)
 			engine::log("Error:GameUpdate:removeFile " + path + " Failed: " + removed.error);
-		result = over("DOWNLOAD_OVER", co_await c.call("job", flow(this, &GameUpdate::runJob, std::string("DownFile"), std::string("DOWNLOAD_EVENT"), downInfo)));
+		result = over("DOWNLOAD_OVER", co_await c.call("job", flow(this, &GameUpdate::runJob, std::string("DownFile"),
+																   std::string("DOWNLOAD_EVENT"), downInfo)));
 	}
 	if (hasSucceeded(result))
 		c.upwardNotify(result);
@@ -98,7 +117,8 @@ Flow<Value> GameUpdate::runJob(Context &c, std::string jobName, std::string told
 				   if (message["event"] != JobDef::JOB_EVENT)
 					   return false;
 				   if (jobName != "DownFile" || message["eventName"] == JobDef::JOB_EVENT_PROGRESS)
-					   job.upwardNotify(Value::table({{"name", told}, {"jobEventName", message["eventName"]}, {"response", message["response"]}}));
+					   job.upwardNotify(Value::table(
+						   {{"name", told}, {"jobEventName", message["eventName"]}, {"response", message["response"]}}));
 				   return true;
 			   }},
 			  {"s3", [](Context &job) { job.output(job.v["ret"]["response"]); }}};
@@ -109,8 +129,8 @@ void GameUpdate::writeHistory(const Value &downInfo) const
 {
 	int64_t now = std::time(nullptr);
 	std::string line = engine::format("%s->%s(%s): date: %s, hash: %s, time: %s\n",
-									  {GAME_VERSION, downInfo["downVersion"], isWhite ? "white" : "prod", engine::formatDate("%Y-%m-%d %H:%M:%S", now),
-									   downInfo["downMd5"].toText(), now});
+									  {GAME_VERSION, downInfo["downVersion"], isWhite ? "white" : "prod",
+									   engine::formatDate("%Y-%m-%d %H:%M:%S", now), downInfo["downMd5"].toText(), now});
 	engine::files().append(engine::files().writablePath() + "updateHistory.log", line);
 }
 

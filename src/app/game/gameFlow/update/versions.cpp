@@ -33,6 +33,9 @@ std::optional<std::string> read(const std::string &file)
 	return manifest.value["version"].toText();
 }
 
-std::string installedFile() { return "version/" + gSDKMgr->getVersionShortName() + "/" + engine::device().platform + "/version.manifest"; }
+std::string installedFile()
+{
+	return "version/" + gSDKMgr->getVersionShortName() + "/" + engine::device().platform + "/version.manifest";
+}
 
 } // namespace game::versions

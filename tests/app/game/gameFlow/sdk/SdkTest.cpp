@@ -34,7 +34,8 @@ struct SdkTest : test::Game {
 	std::optional<bool> logInWithSdk(double seconds)
 	{
 		std::optional<bool> result;
-		gGameSDK->call("test", flow([&result](Context &c) -> Flow<> { result = co_await c.call("login", gGameSDK->tabLogin()); }));
+		gGameSDK->call("test",
+					   flow([&result](Context &c) -> Flow<> { result = co_await c.call("login", gGameSDK->tabLogin()); }));
 		wait(seconds);
 		gGameSDK->stop("test");
 		return result;
@@ -86,10 +87,13 @@ TEST_F(SdkTest, PlayersOfTheReleaseLogInWithTheirAccountAndAgainWhenItChanges)
 	restart();
 	ASSERT_TRUE(waitFor("MainCityView", 30));
 	EXPECT_EQ(gGameSDK->accountInfo["userId"], "mira");
+	for (auto &line : lines())
+		EXPECT_TRUE(line.find(gSvrConfig->developToken) == line.npos && line.find("mira") == line.npos) << line;
 
 	bool isTold = false;
 	listen(*gGameSDK, "MESSAGE_SDK_ACCOUNTACTION_RELOAD", [&](const Value &message) { isTold = message["data"] == "new"; });
-	gPexToSDK->event(MethodName_Account_setAccountCallBack, Value::table({{"action", ZVKAccountAction::Reload}, {"data", "new"}}));
+	gPexToSDK->event(MethodName_Account_setAccountCallBack,
+					 Value::table({{"action", ZVKAccountAction::Reload}, {"data", "new"}}));
 	EXPECT_TRUE(waitFor("QXLoginView"));
 	EXPECT_TRUE(isTold);
 	EXPECT_EQ(engine::localSettings().getItem("latest_logout_reason-integer"), LoginDef::LogoutReason::SDKReload);
@@ -98,7 +102,8 @@ TEST_F(SdkTest, PlayersOfTheReleaseLogInWithTheirAccountAndAgainWhenItChanges)
 TEST_F(SdkTest, FactsComeFromThePlatformAndAreAskedOnce)
 {
 	int asked = 0;
-	std::map<std::string, Value> answers{{"getAppChannel", "forkeltest"}, {"getChannel", "ko_android"}, {"isBeta", false}, {"getBuildVersion", 1042}};
+	std::map<std::string, Value> answers{
+		{"getAppChannel", "forkeltest"}, {"getChannel", "ko_android"}, {"isBeta", false}, {"getBuildVersion", 1042}};
 	engine::device().native = [&](auto &, auto &method, auto &) {
 		asked++;
 		auto found = answers.find(method);
@@ -131,7 +136,8 @@ TEST_F(SdkTest, FactsComeFromThePlatformAndAreAskedOnce)
 
 	engine::files().write("updatePackage/res/version/en/android/version.manifest", R"({"version": "2.3.005"})");
 	engine::files().purgeCachedEntries();
-	for (auto [target, isLess] : std::map<std::string, bool>{{"2.4.001", true}, {"2.3.006", true}, {"2.10.001", true}, {"1.27.001", false}, {"2.3.005", false}, {"2.4", false}})
+	for (auto [target, isLess] : std::map<std::string, bool>{
+			 {"2.4.001", true}, {"2.3.006", true}, {"2.10.001", true}, {"1.27.001", false}, {"2.3.005", false}, {"2.4", false}})
 		EXPECT_EQ(phone.isBaseVersionLessThan(target), isLess) << target;
 	engine::device().platform = "desktop";
 }

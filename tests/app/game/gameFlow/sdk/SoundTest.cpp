@@ -16,7 +16,8 @@ struct SoundTest : test::Game {
 	SoundTest() { waitFor("btnStart"); }
 	size_t errors() const
 	{
-		return static_cast<size_t>(std::count_if(lines().begin(), lines().end(), [](auto &line) { return line.starts_with("[SOUND"); }));
+		return static_cast<size_t>(
+			std::count_if(lines().begin(), lines().end(), [](auto &line) { return line.starts_with("[SOUND"); }));
 	}
 };
 

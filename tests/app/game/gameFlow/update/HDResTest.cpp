@@ -23,7 +23,12 @@ struct HDResTest : test::Game {
 	std::string read(const std::string &path) { return engine::files().read(folder.path + path); }
 	static Value file(const std::string &path, const std::string &content, const std::string &image = {})
 	{
-		return Value::table({{"module", path}, {"path", path}, {"md5", engine::md5(content)}, {"resType", 1}, {"priority", 2}, {"imgPath", image}});
+		return Value::table({{"module", path},
+							 {"path", path},
+							 {"md5", engine::md5(content)},
+							 {"resType", 1},
+							 {"priority", 2},
+							 {"imgPath", image}});
 	}
 	void writeList(const std::string &path, const std::string &version, const engine::ValueList &modules)
 	{
@@ -41,9 +46,11 @@ TEST_F(HDResTest, FilesOfAFormerListGoAndNoneOutside)
 	empty.set("resType", UpdateDef::HDResType::Zip);
 	empty.set("module", "empty");
 	Value same = file("ui/same.png", "same");
-	writeList("hdPackage/last_hdpackage.json", "1", {same, file("ui/sheet.plist", "former", "ui/sheet.png"), file("ui/gone.png", "gone")});
+	writeList("hdPackage/last_hdpackage.json", "1",
+			  {same, file("ui/sheet.plist", "former", "ui/sheet.png"), file("ui/gone.png", "gone")});
 	writeList("updatePackage/hdpackage.json", "2",
-			  {same, file("ui/sheet.plist", "newer", "ui/sheet.png"), archive, empty, file("../../outside.png", "x"), file("ui/b.plist", "b", "/etc/passwd")});
+			  {same, file("ui/sheet.plist", "newer", "ui/sheet.png"), archive, empty, file("../../outside.png", "x"),
+			   file("ui/b.plist", "b", "/etc/passwd")});
 	for (const char *path : {"ui/same.png", "ui/sheet.plist", "ui/sheet.png", "ui/gone.png", "ui/half.png.HD"})
 		write(std::string("hdPackage/") + path, "here");
 	write("outside.png", "mine");
@@ -52,7 +59,9 @@ TEST_F(HDResTest, FilesOfAFormerListGoAndNoneOutside)
 	ASSERT_TRUE(waitFor("btnStart"));
 	EXPECT_TRUE(gGameHDRes->initSuccess);
 	EXPECT_EQ(gGameHDRes->getVersion(), "2");
-	EXPECT_EQ(read("hdPackage/ui/sheet.plist") + read("hdPackage/ui/sheet.png") + read("hdPackage/ui/gone.png") + read("hdPackage/ui/half.png.HD"), "");
+	EXPECT_EQ(read("hdPackage/ui/sheet.plist") + read("hdPackage/ui/sheet.png") + read("hdPackage/ui/gone.png") +
+				  read("hdPackage/ui/half.png.HD"),
+			  "");
 	EXPECT_EQ(read("outside.png"), "mine");
 	EXPECT_EQ(read("hdPackage/last_hdpackage.json"), read("updatePackage/hdpackage.json"));
 	// its entry hadn't changed, but the file is not what the list says: the check of all files has found that

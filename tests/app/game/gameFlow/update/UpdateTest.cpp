@@ -10,6 +10,9 @@
 #include "support/WebServer.h"
 #include "support/ZipFile.h"
 
+#include <csignal>
+#include <sys/resource.h>
+
 using namespace game;
 using UpdateDef::VersionUpdateType;
 
@@ -20,9 +23,10 @@ struct UpdateTest : test::Game {
 	UpdateTest()
 	{
 		end();
-		std::string settings = engine::Json::encode(Value::table({{"gDF_UpdateOnMac", true},
-																  {"updateAddr", Value::list({web.url("/gone"), web.url("/check?%s/%s/%s/%s/%s")})},
-																  {"ipWhite", "10.0.0.9"}}));
+		std::string settings =
+			engine::Json::encode(Value::table({{"gDF_UpdateOnMac", true},
+											   {"updateAddr", Value::list({web.url("/gone"), web.url("/check?%s/%s/%s/%s/%s")})},
+											   {"ipWhite", "10.0.0.9"}}));
 		engine::files().write(folder.path + "updatePackage/res/settings/server.json", settings);
 	}
 	void frames(const std::function<bool()> &isOver)
@@ -38,7 +42,8 @@ struct UpdateTest : test::Game {
 	{
 		frames([&] { return isShown("CommonSysMsgBox") || isShown("UpdateView") || isShown("btnStart"); });
 		wait(0.5);
-		return isShown("btnStart") ? "login" : text(isShown("UpdateView") ? "UpdateView/labDescribe" : "CommonSysMsgBox/labDescribe");
+		return isShown("btnStart") ? "login"
+								   : text(isShown("UpdateView") ? "UpdateView/labDescribe" : "CommonSysMsgBox/labDescribe");
 	}
 	void offer(const std::vector<std::pair<std::string, std::string>> &files)
 	{
@@ -103,6 +108,30 @@ TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "../outside.txt"));
 }
 
+TEST_F(UpdateTest, AFullDiskIsToldAndTheRunningVersionStays)
+{
+	std::string noise;
+	for (int i = 0; i < 20000; i++)
+		noise += engine::md5(std::to_string(i));
+	offer({{"res/news.txt", noise}});
+	rlimit former, small;
+	getrlimit(RLIMIT_FSIZE, &former);
+	small = {100000, former.rlim_max}; // no file may grow beyond it
+	auto signalled = std::signal(SIGXFSZ, SIG_IGN);
+	setrlimit(RLIMIT_FSIZE, &small);
+	start();
+	EXPECT_EQ(box(), "There is not enough room on your device.");
+	setrlimit(RLIMIT_FSIZE, &former);
+	std::signal(SIGXFSZ, signalled);
+	EXPECT_EQ(gGameUpdate->getVersion(), "1.0.001");
+	EXPECT_EQ(engine::files().read("news.txt"), "");
+
+	end(); // room has been made
+	start();
+	EXPECT_EQ(box(), "login");
+	EXPECT_TRUE(engine::files().read("news.txt") == noise);
+}
+
 TEST_F(UpdateTest, WhatTheServiceSays)
 {
 	start();
@@ -115,17 +144,20 @@ TEST_F(UpdateTest, WhatTheServiceSays)
 				 {"{" + good + R"(, "v": "1.2.001", "tipsV": 1})", VersionUpdateType::SMALL_VERSION_UPDATE},
 				 {"{" + good + R"(, "v": "1.2.001", "miniV": 1})", VersionUpdateType::BIG_VERSION_FORCE_UPDATE},
 				 {R"({"tipsV": "2", "content": "Dragons!"})", VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE},
-				 {"{" + good + "}", VersionUpdateType::UPDATE_ERROR},					 // would be applied for ever
+				 {"{" + good + "}", VersionUpdateType::UPDATE_ERROR},                  // would be applied for ever
 				 {"{" + good + R"(, "v": "1.0.001"})", VersionUpdateType::NOT_UPDATE}, // this one runs
 				 {R"({"v": "1.2.001", "data": {"url": "http://a/b"}})", VersionUpdateType::UPDATE_ERROR},
-				 {R"({"v": "1.2.001", "data": {"url": "http://a/b", "md5": "../../../../../../../../../../etc/"}})", VersionUpdateType::UPDATE_ERROR},
-				 {R"({"v": "1.2.001", "data": {"url": "file:///etc/passwd", "md5": ")" + digest + R"("}})", VersionUpdateType::UPDATE_ERROR},
+				 {R"({"v": "1.2.001", "data": {"url": "http://a/b", "md5": "../../../../../../../../../../etc/"}})",
+				  VersionUpdateType::UPDATE_ERROR},
+				 {R"({"v": "1.2.001", "data": {"url": "file:///etc/passwd", "md5": ")" + digest + R"("}})",
+				  VersionUpdateType::UPDATE_ERROR},
 				 {"[1, 2]", VersionUpdateType::UPDATE_ERROR},
 				 {"<html>", VersionUpdateType::UPDATE_ERROR}};
 	for (auto &tested : cases) {
 		check = tested.answer;
 		std::optional<VersionAnswer> answer;
-		gGameUpdate->call("test", flow([&](Context &c) -> Flow<> { answer = co_await c.call("check", gGameUpdate->tabCheckUpdate()); }));
+		gGameUpdate->call("test",
+						  flow([&](Context &c) -> Flow<> { answer = co_await c.call("check", gGameUpdate->tabCheckUpdate()); }));
 		frames([&] { return answer.has_value(); });
 		EXPECT_EQ(answer->versionUpdateType, tested.type) << tested.answer;
 	}
@@ -138,11 +170,12 @@ TEST_F(UpdateTest, FilesAreWrittenInTheirOrder)
 	std::string told;
 	std::optional<bool> waited;
 	for (int i = 1; i <= 20; i++)
-		gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {folder.path + "log.txt", std::to_string(i)}, [&told, i](bool isSuccess) {
-			told += isSuccess ? std::to_string(i) + " " : "failed ";
-		});
-	gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {"../outside.txt", "x"}, [&](bool isSuccess) { told += isSuccess ? "written" : "refused"; });
-	gGameFileMgr->call("test", flow([&](Context &c) -> Flow<> { waited = co_await c.call("all", gGameFileMgr->tabWaitForWriteJobsEnd()); }));
+		gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {folder.path + "log.txt", std::to_string(i)},
+										[&told, i](bool isSuccess) { told += isSuccess ? std::to_string(i) + " " : "failed "; });
+	gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {"../outside.txt", "x"},
+									[&](bool isSuccess) { told += isSuccess ? "written" : "refused"; });
+	gGameFileMgr->call(
+		"test", flow([&](Context &c) -> Flow<> { waited = co_await c.call("all", gGameFileMgr->tabWaitForWriteJobsEnd()); }));
 	frames([&] { return waited.has_value(); });
 	EXPECT_EQ(told, "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 refused");
 	EXPECT_EQ(engine::files().read(folder.path + "log.txt"), "20");
