@@ -16,7 +16,8 @@ namespace {
 using namespace game;
 
 struct CommandLine {
-	std::string mode, what, with, open;
+	std::string mode, what, with;
+	std::string open; // a screen that comes as soon as the city stands
 	Client::Options client;
 	int width = 640, height = 1136; // of the window, in the desktop's points
 };

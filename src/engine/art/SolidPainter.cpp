@@ -108,8 +108,10 @@ void blur(Grid<float> &grid, int reach)
 // The solids as the sun sees them.
 class SunView {
 public:
-	template <class Triangles> SunView(const Triangles &triangles, float pixelsPerUnit)
+	template <class Triangles> SunView(const Triangles &triangles, float pixelsPerUnit) // 0: nothing shades anything
 	{
+		if (pixelsPerUnit <= 0)
+			return;
 		float right = -1e9f, top = -1e9f;
 		for (auto &t : triangles)
 			for (auto &c : t.c) {
@@ -168,7 +170,7 @@ public:
 	SolidPainter(const Triangles &triangles, const std::vector<Solids::Material> &materials, Pixels &into, Point origin, double unit, double ink, double dark)
 		: into_(into), scale_(float(unit) * fine), ox_(float(origin.x) * fine), oy_(float(origin.y) * fine), ink_(float(ink)), dark_(float(dark)),
 		  surfaces_(materials.begin(), materials.end()), slopes_(triangles.size()), depth_(into.width * fine, into.height * fine, -1e9f),
-		  seen_(into.width * fine, into.height * fine, none), sun_(triangles, float(unit)), open_((into.width + 1) / 2, (into.height + 1) / 2),
+		  seen_(into.width * fine, into.height * fine, none), sun_(triangles, isShaded(materials) ? float(unit) : 0), open_((into.width + 1) / 2, (into.height + 1) / 2),
 		  ground_(open_)
 	{
 		for (uint32_t i = 0; i < triangles.size(); i++)
@@ -189,6 +191,11 @@ public:
 	}
 
 private:
+	// Mountains are too large for that; the view would be too coarse.
+	static bool isShaded(const std::vector<Solids::Material> &materials)
+	{
+		return std::any_of(materials.begin(), materials.end(), [](auto &m) { return m.kind != Solids::Kind::alp; });
+	}
 	float groundDepth(float py) const { return (py - oy_) / scale_ / away * up; } // of the ground's point that would be seen there
 	Vec pointAt(float px, float py, float depth) const
 	{
@@ -257,7 +264,7 @@ private:
 			return look.color * look.glow;
 		float corner = std::clamp((softAt(open_, x, y) - (depth - groundDepth(py))) / 14, 0.0f, 1.0f);
 		float facing = dot(n, sun) + look.bump, direct = std::clamp(facing, 0.0f, 1.0f);
-		if (direct > 0 && surfaces_[s.material].kind != Solids::Kind::alp) // mountains would need too fine a view
+		if (direct > 0)
 			direct *= sun_.reaches(p + n * 0.9f, 0.3f);
 		Rgb color = look.color * (sunLight * direct + between(earthLight, skyLight, n.y * 0.5f + 0.5f) * (1.15f * (1 - 0.7f * corner)));
 		if (look.shine > 0) {

@@ -11,7 +11,7 @@ Ref<SpriteFrame> Scenery::frame(const std::string &name)
 {
 	if (auto known = frames_.find(name); known != frames_.end())
 		return known->second;
-	if (hasPainted_ && left_ <= 0)
+	if (left_ <= 0 && (hasPainted_ || !mayPaint_))
 		return {};
 	return paint(name);
 }
@@ -35,7 +35,7 @@ void Scenery::endDrawing()
 	constexpr int every = 3; // drawings, so that what moves meanwhile does so smoothly
 	while (!ahead_.empty() && frames_.contains(ahead_.front()))
 		ahead_.pop_front();
-	if (!hasPainted_ && !ahead_.empty() && ++drawings_ % every == 0)
+	if (mayPaint_ && !hasPainted_ && !ahead_.empty() && ++drawings_ % every == 0)
 		paint(ahead_.front());
 	hasPainted_ = false;
 }

@@ -22,7 +22,11 @@ public:
 	void paintAhead(const std::vector<std::string> &names);
 	bool isReady() const { return ahead_.empty(); }
 
-	void beginDrawing(double seconds) { left_ = seconds; } // that it may spend here; the first picture is always painted
+	void beginDrawing(double seconds) // that it may spend here: one picture is always painted, except for 0
+	{
+		left_ = seconds;
+		mayPaint_ = seconds > 0;
+	}
 	void endDrawing();                                     // now and then paints ahead, if nothing else was painted
 
 private:
@@ -33,7 +37,7 @@ private:
 	std::map<std::string, Ref<SpriteFrame>> frames_;
 	std::deque<std::string> ahead_;
 	double left_ = 0;
-	bool hasPainted_ = false;
+	bool hasPainted_ = false, mayPaint_ = false;
 	int drawings_ = 0;
 };
 

@@ -13,7 +13,7 @@ struct Window::Inside {
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
 	std::unique_ptr<Painter> painter;
-	bool open = true, active = true, mouseDown = false, offscreen = false;
+	bool open = true, active = true, mouseDown = false, offscreen = false, hasDrawn = false;
 
 	Size pixels() const
 	{
@@ -182,7 +182,7 @@ void Window::draw()
 {
 	Painter &painter = *inside_->painter;
 	painter.begin(director().screen().realSize, inside_->pixels());
-	director().draw(painter, 0.01); // a drawing may not take long
+	director().draw(painter, std::exchange(inside_->hasDrawn, true) ? 0.004 : 0); // none may take long; the first has enough to do
 	painter.end();
 	SDL_GL_SwapWindow(inside_->window);
 }

@@ -31,8 +31,9 @@ TEST(SceneryTest, IsPaintedWhenItIsSeenAndAFewAtATime)
 		director.painter().end();
 		return painted.size();
 	};
-	EXPECT_EQ(draw(0), 1u);
-	EXPECT_EQ(draw(0), 2u);
+	EXPECT_EQ(draw(0), 0u);
+	EXPECT_EQ(draw(1e-9), 1u);
+	EXPECT_EQ(draw(1e-9), 2u);
 	director.pictures().scenery().paintAhead({"city_wall_1", "city_mill"});
 	for (int i = 0; i < 12; i++)
 		draw(1);

@@ -12,6 +12,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 
 namespace game {
 
@@ -31,6 +32,8 @@ constexpr int barAction = 1;
 QXLoginView::QXLoginView(engine::Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
+	auto backdrop = child("backdrop"); // as high as the screen, as the city itself will be
+	backdrop->setScale(engine::director().screen().realSize.height / backdrop->getContentSize().height);
 	child<engine::Button>("btnAgain")->setClickCallback([this] {
 		show(Part::progress);
 		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());
