@@ -257,6 +257,8 @@ void Battle::set(Unit &target, int attribute, int64_t value, ActionNode &parent)
 		parent.add(ActionEnum::HERO_PROPERTY_CHANGE,
 				   Value::table({{"target", target.reference()}, {"attrKey", Attribute::key(key)}, {"attrValue", shown}}));
 	};
+	if (attribute == Attribute::HEALTH_CURRENT && target.ghostRounds)
+		return; // it has fallen: only a revival gives it health
 	target.attributes[attribute] = limited(attribute, value);
 	if (attribute == Attribute::HEALTH_CURRENT)
 		target.attributes[attribute] = std::clamp<int64_t>(value, target.isNoDead && !target.dead, target.healthMax());
@@ -298,7 +300,7 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 	case E::HP_TO_DAMAGE: { // pays with its own health, never all of it
 		if (!doer || doer->dead)
 			break;
-		int64_t paid = std::clamp<int64_t>(shareOf(doer->health(), effect.value), 0, doer->health() - 1);
+		int64_t paid = std::clamp<int64_t>(shareOf(doer->health(), effect.value), 0, std::max<int64_t>(0, doer->health() - 1));
 		if (paid > 0)
 			set(*doer, Attribute::HEALTH_CURRENT, doer->health() - paid, hit);
 		hurt(target, blow(paid + effect.add, cast, faction, target, true), cast, hit);

@@ -172,7 +172,11 @@ struct BattleChance {
 			items.push(Value::table({{"itemID", 70 + id}, {"num", from(1, 3)}, {"itemSkillID", id}}));
 		Value weights = Value::table({{"rateKind", Value::list({Value::list({2, 300}), Value::list({3, 300})})},
 									  {"kindCountLimit", Value::list({Value::list({2, 4})})}});
+		Value gems = Value::list(); // some are none that anybody knows
+		for (int i = one(4) ? from(1, 60) : 0; i > 0; i--)
+			gems.push(from(1, 6) * 10000 + (one(20) ? from(-70000, 999'999'999) : 100));
 		return Value::table({{"randSeed", from(1, 1'000'000)},
+							 {"gemSpawnList", gems},
 							 {"roundLimit", one(3) ? from(1, 60) : 0},
 							 {"eliminateWeightCfg", weights},
 							 {"fieldSkills", one(2) ? Value::list({from(1, 3)}) : Value::list()},

@@ -41,14 +41,18 @@ int64_t Gem::pack() const
 		   int64_t(roundPoints) * 100'000'000;
 }
 
-void Gem::unpack(int64_t packed)
+bool Gem::unpack(int64_t packed)
 {
 	GemConfig config = DecodeGemConfigID(static_cast<int>(packed % 1'000'000));
+	if (packed < 0 || config.faction < GemFactionTypeEnum::FIRE || config.faction > GemFactionTypeEnum::EXTRA ||
+		config.effect > GemEffectTypeEnum::PENTA_DIAGONAL)
+		return false;
 	gemFactionType = config.faction;
 	gemKindType = config.kind;
 	gemEffectType = config.effect;
 	hitPoints = static_cast<int>(packed / 1'000'000 % 100);
 	roundPoints = static_cast<int>(packed / 100'000'000 % 100);
+	return true;
 }
 
 } // namespace battle

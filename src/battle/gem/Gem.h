@@ -32,7 +32,8 @@ public:
 	engine::Value record() const;
 	// One number for all but the place, as boards are sent: configuration id + hit points x 10^6 + round points x 10^8.
 	int64_t pack() const;
-	void unpack(int64_t packed); // keeps the place; kinds get their further attributes from their row
+	// Keeps the place; kinds get their further attributes from their row. False: no such gem, and nothing has changed.
+	bool unpack(int64_t packed);
 };
 
 } // namespace battle

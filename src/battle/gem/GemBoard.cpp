@@ -77,8 +77,7 @@ void GemBoard::createBoard()
 	createNewGems();
 	std::swap(weights_, initWeights_);
 	for (size_t i = 0; i < std::min(cells_.size(), params_.boardData.size()); i++)
-		if (int64_t packed = params_.boardData.at(i + 1).toWhole(); packed > 0)
-			load(i, packed);
+		load(i, params_.boardData.at(i + 1).toWhole());
 	removeAutoEliminations();
 	Value moves;
 	for (int tries = 0; tries < 20 && needShuffle().needShuffle; tries++) {
@@ -87,26 +86,26 @@ void GemBoard::createBoard()
 	}
 }
 
-void GemBoard::load(size_t index, int64_t packed)
+bool GemBoard::load(size_t index, int64_t packed)
 {
 	Gem &gem = cells_[index];
-	gem.unpack(packed);
-	if (gem.gemKindType == GemKindTypeEnum::NORMAL)
-		return;
-	int hitPoints = gem.hitPoints, roundPoints = gem.roundPoints;
-	setupGemKindType(gem, gem.gemKindType);
-	gem.hitPoints = hitPoints;
-	gem.roundPoints = roundPoints;
+	if (!gem.unpack(packed))
+		return false;
+	if (gem.gemKindType != GemKindTypeEnum::NORMAL) {
+		int hitPoints = gem.hitPoints, roundPoints = gem.roundPoints;
+		setupGemKindType(gem, gem.gemKindType);
+		gem.hitPoints = hitPoints;
+		gem.roundPoints = roundPoints;
+	}
+	return true;
 }
 
 void GemBoard::initBoardData(const Value &allGemList)
 {
 	recycleAllGem();
 	for (size_t i = 0; i < std::min(cells_.size(), allGemList.size()); i++)
-		if (int64_t packed = allGemList.at(i + 1).toWhole(); packed > 0) {
+		if (load(i, allGemList.at(i + 1).toWhole()))
 			cells_[i].gemId = ++nextId_;
-			load(i, packed);
-		}
 }
 
 void GemBoard::removeAutoEliminations()
@@ -468,8 +467,7 @@ void GemBoard::createNewGems()
 				continue;
 			int64_t wanted = spawned_ < spawn_.size() ? spawn_[spawned_++] : GEM_CONFIG_ID_NONE;
 			put(index, GemFactionTypeEnum::NONE);
-			if (wanted > 0) {
-				cells_[index].unpack(wanted);
+			if (cells_[index].unpack(wanted)) {
 				if (int kind = cells_[index].gemKindType; kind != GemKindTypeEnum::NORMAL)
 					setupGemKindType(cells_[index], kind);
 			} else {

@@ -108,7 +108,7 @@ private:
 	void expandBoom(Cells hit);
 	void planSpecial(int faction, Cells cells);
 	void put(int index, int faction);
-	void load(size_t index, int64_t packed);
+	bool load(size_t index, int64_t packed); // false: no gem
 	int drawFaction(const Weights &weights, int index);
 	void drawKind(Gem &gem);
 	void removeAutoEliminations();
