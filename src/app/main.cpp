@@ -3,6 +3,7 @@
 #include "app/play/PlayScript.h"
 #include "app/play/Samples.h"
 #include "app/play/Shots.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/window/Window.h"
 
@@ -61,6 +62,10 @@ CommandLine readArguments(int count, char **words)
 
 int play(CommandLine arguments)
 {
+	engine::setErrorHandler([] { // a person plays on
+		std::string trace = engine::throwTrace();
+		engine::reportOnce(trace, "uncaught error: " + engine::currentError() + "\n" + trace);
+	});
 	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height});
 	Client::Options options = std::move(arguments.client);
 	options.window = &window;

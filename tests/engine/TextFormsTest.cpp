@@ -19,6 +19,7 @@ TEST(Format, PlacesTakeWhatTheyAreGiven)
 		{"%d %s|", {}, "0 |"},
 		{"%n %q %", {1}, "%n %q %"}, // nothing of ours, and no writing to memory
 		{"%999d", {1}, "%999d"},
+		{"%", {1}, "%"},
 	};
 	for (auto &c : cases)
 		EXPECT_EQ(format(c.pattern, c.arguments), c.text) << c.pattern;

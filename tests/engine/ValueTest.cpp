@@ -41,6 +41,11 @@ TEST(Value, TablesKeepTheirOrderThroughGrowthAndRemoval)
 	EXPECT_EQ(rows[20], Value("whole reals are the same key"));
 	EXPECT_EQ(rows[11000], Value(1100));
 	EXPECT_TRUE(rows[10].isNothing());
+	rows.set(rows[20], "a key that stands in the same table"); // which grows
+	EXPECT_EQ(rows["whole reals are the same key"], Value("a key that stands in the same table"));
+	Value list = Value::list({"a key of a list that becomes a table"});
+	list.set(list.at(1), 1);
+	EXPECT_EQ(list["a key of a list that becomes a table"], Value(1));
 	int64_t last = 0;
 	for (auto [id, row] : rows.entries())
 		if (row.isNumber()) {

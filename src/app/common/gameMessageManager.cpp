@@ -1,7 +1,7 @@
 #include "app/common/gameMessageManager.h"
 
 #include "app/common/pexQueue.h"
-#include "app/common/stackTrace.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
@@ -44,7 +44,7 @@ int gameMessageManager::getMessageByDefine(std::string_view name) const
 {
 	if (auto found = ids_.find(name); found != ids_.end())
 		return found->second;
-	engine::log(std::string(name) + "\t: message not define\n" + stackTrace(1));
+	engine::log(std::string(name) + "\t: message not define\n" + engine::stackTrace(1));
 	return 0;
 }
 

@@ -20,7 +20,8 @@ std::string format(std::string_view pattern, const ValueList &arguments)
 			text += pattern[at++];
 			continue;
 		}
-		size_t end = pattern.find_first_not_of("-+ 0#", at + 1); // flags, then at most two digits, a point and two more
+		// flags, then at most two digits, a point and two more
+		size_t end = std::min(pattern.find_first_not_of("-+ 0#", at + 1), pattern.size());
 		for (int part = 0; part < 2 && end < pattern.size(); part++) {
 			if (part == 1 && pattern[end++] != '.') {
 				end--;
@@ -47,7 +48,7 @@ std::string format(std::string_view pattern, const ValueList &arguments)
 		} else {
 			text += pattern.substr(at, end - at + 1);
 		}
-		at = std::min(end, pattern.size() - 1) + 1;
+		at = end + 1;
 	}
 	return text;
 }

@@ -58,7 +58,7 @@ bool readNumber(std::string_view text, Value &number)
 		return true;
 	}
 	double real = 0;
-	if (auto [stop, error] = std::from_chars(text.data(), end, real); error == std::errc() && stop == end && !text.empty()) {
+	if (auto [stop, error] = std::from_chars(text.data(), end, real); error == std::errc() && stop == end && std::isfinite(real)) {
 		number = real;
 		return true;
 	}
@@ -139,9 +139,10 @@ struct ValueTable : ValueBox {
 		}
 		if (value.isNothing() || key.isNothing())
 			return;
+		Slot added{key, std::move(value), hash}; // the key may stand in this table
 		if (slots.size() >= 2 * count + small)
 			pack();
-		slots.push_back({key, std::move(value), hash});
+		slots.push_back(std::move(added));
 		count++;
 		if (slots.size() > small) {
 			if (slots.size() * 2 > index.size())
@@ -368,7 +369,9 @@ void Value::set(const Value &key, Value value)
 		Value table = Value::table();
 		for (int64_t i = 1; i <= count; i++)
 			table.set(i, at(i));
+		table.set(key, std::move(value));
 		*this = std::move(table);
+		return;
 	}
 	if (kind_ != Kind::table)
 		become(Kind::table);

@@ -75,6 +75,13 @@ std::optional<std::string> Zip::read(std::string_view name, uint64_t largest)
 	return {};
 }
 
+static FileResult makeFolder(const std::string &path)
+{
+	std::error_code problem;
+	fs::create_directories(path, problem);
+	return {problem ? path + ": " + problem.message() : ""};
+}
+
 FileResult Zip::unpackCurrent(const Entry &entry, const std::string &path)
 {
 	std::error_code problem;
@@ -104,16 +111,13 @@ FileResult Zip::unpack(const std::string &folder, const std::function<bool(size_
 	for (int at = unzGoToFirstFile(archive_); at == UNZ_OK && done < entries_.size(); at = unzGoToNextFile(archive_)) {
 		const Entry &entry = entries_[done];
 		std::string path = folder + "/" + (nameOf ? nameOf(entry.name) : entry.name);
-		std::error_code problem;
-		if (entry.isFolder)
-			fs::create_directories(path, problem);
-		else if (auto unpacked = unpackCurrent(entry, path); !unpacked)
+		if (auto unpacked = entry.isFolder ? makeFolder(path) : unpackCurrent(entry, path); !unpacked)
 			return unpacked;
 		done++;
 		if (progress && !progress(done, entries_.size()))
 			return {"stopped"};
 	}
-	return {};
+	return {done == entries_.size() ? "" : path_ + ": the list of its entries is broken"};
 }
 
 } // namespace engine

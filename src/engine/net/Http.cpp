@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 
+#include "engine/base/Errors.h"
 #include "engine/net/Curl.h"
 
 #include <algorithm>
@@ -168,10 +169,10 @@ void Http::poll()
 			});
 	for (auto &[owner, step] : steps)
 		if (!owner.expired())
-			step();
+			guarded(step);
 	for (auto &request : ended)
 		if (!request->owner.expired() && request->done)
-			request->done(request->answer);
+			guarded([&] { request->done(request->answer); });
 }
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/net/JobSystem.h"
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
@@ -7,7 +8,6 @@
 #include "engine/net/ThreadPool.h"
 
 #include <algorithm>
-#include <exception>
 
 namespace engine {
 
@@ -91,8 +91,8 @@ void JobSystem::startJob(int64_t jobID, const std::string &jobName, const std::s
 		bool isDone = false;
 		try {
 			isDone = !job->isAborted_ && work(*job);
-		} catch (const std::exception &problem) {
-			log("job " + name + ": " + problem.what());
+		} catch (...) {
+			log("job " + name + ": " + currentError());
 		}
 		if (job->isAborted_)
 			end(*job, "JOB_EVENT_ABORT", 1);
@@ -117,11 +117,11 @@ void JobSystem::poll()
 			events.swap(job->events_);
 			hasEnded = job->hasEnded_;
 		}
-		if (hasEnded && jobs_[id] == job)
-			jobs_.erase(id);
+		if (auto listed = jobs_.find(id); hasEnded && listed != jobs_.end() && listed->second == job)
+			jobs_.erase(listed);
 		for (auto &event : events)
 			if (listener_)
-				listener_(id, event.name, Json::encode(event.response));
+				guarded([&, id = id] { listener_(id, event.name, Json::encode(event.response)); });
 	}
 }
 

@@ -222,7 +222,9 @@ void TcpClient::close()
 		::close(socket_);
 	socket_ = -1;
 	isConnected_ = hasFailed_ = isEnded_ = false;
+	lookUp_.reset();
 	unsent_.clear();
+	sent_ = received_ = 0;
 }
 
 TcpClient::Traffic TcpClient::traffic() const

@@ -1,12 +1,14 @@
 #include "engine/node/Action.h"
 
+#include "engine/base/Errors.h"
+
 #include <algorithm>
 
 namespace engine {
 
 void ActionManager::run(Node &node, const Ref<Action> &action)
 {
-	entries_.push_back({Ref<Node>(&node), action, clock_ && clock_->running ? clock_->number : 0});
+	entries_.push_back({&node, action, clock_ && clock_->running ? clock_->number : 0});
 	action->start(node);
 }
 
@@ -51,18 +53,20 @@ void ActionManager::step(double seconds)
 {
 	auto round = entries_;
 	for (auto &entry : round) {
-		if (!entry.action || !entry.node || !entry.node->isRunning() || entry.node->isPaused())
+		if (!entry.action || !entry.node->isRunning() || entry.node->isPaused())
 			continue;
 		if (clock_ && clock_->running && entry.born == clock_->number)
 			continue;
-		if (entry.action->advance(seconds) < 0)
+		double left = 0; // one that fails ends
+		guarded([&] { left = entry.action->advance(seconds); });
+		if (left < 0)
 			continue;
 		if (entry.action->canRunAgain())
 			std::erase_if(entries_, [&](auto &other) { return other.action == entry.action; });
 		else
 			entry.action->dispose();
 	}
-	std::erase_if(entries_, [](auto &entry) { return !entry.action || !entry.node; });
+	std::erase_if(entries_, [](auto &entry) { return !entry.action; });
 }
 
 } // namespace engine

@@ -43,7 +43,7 @@ protected:
 
 private:
 	struct Entry {
-		Ref<Node> node;
+		const Node *node; // ends its actions when it ends
 		Ref<Action> action;
 		uint64_t born;
 	};

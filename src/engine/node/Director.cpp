@@ -1,5 +1,6 @@
 #include "engine/node/Director.h"
 
+#include "engine/base/Errors.h"
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Groups.h"
 #include "engine/draw/Painter.h"
@@ -69,14 +70,14 @@ void Director::frame(double seconds)
 	auto sources = sources_;
 	for (auto &[owner, poll] : sources)
 		if (!owner.expired())
-			poll();
+			guarded(poll);
 	std::erase_if(sources_, [](auto &source) { return source.first.expired(); });
 	scheduler_->step(seconds);
 	actions_->step(seconds);
 	layout();
 	clock_->running = false;
 	for (auto &callback : std::exchange(later_, {}))
-		callback();
+		guarded(callback);
 	releaseDead();
 }
 
@@ -187,16 +188,20 @@ void Director::releaseDead()
 		for (auto &node : std::exchange(loose_, {}))
 			if (node && !node->getParent() && !node->isHeld())
 				node->dispose();
-		std::exchange(deadViews_, {}).clear();
-		for (Object *object : std::exchange(dead_, {})) {
+		auto dead = std::exchange(dead_, {});
+		std::erase_if(dead, [](Object *object) {
 			object->buried_ = false;
-			if (object->refs_ > 0)
-				continue;      // found again meanwhile, and buried again when that reference goes
-			object->refs_ = 1; // its own end may take references and give them back
+			if (object->refs_ > 0) // found again meanwhile, and buried again when that reference goes
+				return true;
+			object->refs_ = 1; // the ends below may take references and give them back
+			return false;
+		});
+		for (Object *object : dead)
 			object->dispose();
+		std::exchange(deadViews_, {}).clear(); // their ends may still look at their nodes
+		for (Object *object : dead)
 			if (--object->refs_ == 0)
 				delete object;
-		}
 	}
 }
 

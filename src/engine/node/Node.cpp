@@ -19,7 +19,12 @@ struct Node::Timing {
 
 
 Node::Node() = default;
-Node::~Node() { dropLook(); }
+Node::~Node()
+{
+	for (auto &child : below()) // of one that had ended already
+		child->parent_ = nullptr;
+	dropLook();
+}
 
 // --- tree
 
@@ -38,8 +43,9 @@ void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
 {
 	if (!name.empty())
 		child->name_ = name;
-	if (child->parent_ || child == this || !child) {
-		log("cannot add \"" + child->name_ + "\" to \"" + name_ + "\": " + (child ? "it has a parent" : "it has ended"));
+	if (child->parent_ || !child || isInside(*child)) {
+		log("cannot add \"" + child->name_ + "\" to \"" + name_ +
+			"\": " + (!child ? "it has ended" : child->parent_ ? "it has a parent" : "that stands in it"));
 		return;
 	}
 	child->parent_ = this;
@@ -96,10 +102,10 @@ void Node::detach(Node &child)
 
 void Node::removeFromParent(bool cleanup)
 {
-	for (auto &view : views_)
-		if (view->onRemoveNode(cleanup))
-			return;
 	Ref<Node> self(this);
+	for (size_t i = 0; i < views_.size(); i++)
+		if (views_[i]->onRemoveNode(cleanup))
+			return;
 	if (!parent_)
 		return;
 	exitScene();
@@ -113,8 +119,8 @@ void Node::removeFromParent(bool cleanup)
 
 void Node::removeAllChildren()
 {
-	for (auto &view : views_)
-		if (view->onRemoveAllChildren())
+	for (size_t i = 0; i < views_.size(); i++)
+		if (views_[i]->onRemoveAllChildren())
 			return;
 	auto children = children_;
 	for (auto &child : children)
@@ -145,10 +151,8 @@ void Node::setLocalZOrder(int z)
 {
 	Ref<Node> self(this);
 	z_ = z;
-	if (!parent_)
-		return;
-	std::erase(parent_->children_, self);
-	parent_->place(self, z);
+	if (parent_ && std::erase(parent_->children_, self)) // parts have no order of their own
+		parent_->place(self, z);
 }
 
 Ref<Node> Node::childByName(std::string_view name) const

@@ -1,5 +1,7 @@
 #include "engine/node/Scheduler.h"
 
+#include "engine/base/Errors.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -103,7 +105,7 @@ void Scheduler::step(double seconds)
 		entry->elapsed = entry->interval > 0 ? std::fmod(entry->elapsed, entry->interval) : 0;
 		if (entry->once)
 			entry->ended = stale_ = true;
-		entry->tick(passed);
+		guarded([&] { entry->tick(passed); });
 	}
 	if (std::exchange(stale_, false)) {
 		std::vector<std::shared_ptr<Entry>> gone; // their closures may hold the last reference to something

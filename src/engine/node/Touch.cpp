@@ -1,5 +1,6 @@
 #include "engine/node/Touch.h"
 
+#include "engine/base/Errors.h"
 #include "engine/node/Director.h"
 
 #include <unordered_map>
@@ -16,6 +17,14 @@ struct TouchDispatcher::Entry {
 	bool enabled = true, removed = false;
 	bool alive() const { return !removed && !life.expired(); }
 };
+
+// Whether a listener takes what it is offered; one that fails doesn't. By value: it may replace itself.
+template <class F, class... A> static bool taken(F listener, const A &...what)
+{
+	bool takes = false;
+	guarded([&] { takes = listener(what...); });
+	return takes;
+}
 
 TouchDispatcher::TouchDispatcher() = default;
 TouchDispatcher::~TouchDispatcher() = default;
@@ -149,7 +158,7 @@ void TouchDispatcher::end(const std::shared_ptr<Entry> &taker, const Touch &touc
 {
 	auto callback = phase == TouchPhase::ended ? taker->listener.ended : taker->listener.cancelled; // it may replace itself
 	if (callback && taker->alive())
-		callback(touch);
+		guarded([&] { callback(touch); });
 }
 
 void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
@@ -167,8 +176,7 @@ void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 		for (auto &entry : frontToBack([](const Entry &one) { return bool(one.listener.began); })) {
 			if (!entry->alive() || !entry->enabled || (inside && !(entry->listener.watches && inside->isInside(*entry->node))))
 				continue;
-			auto began = entry->listener.began;
-			if (!began(running->touch))
+			if (!taken(entry->listener.began, running->touch))
 				continue;
 			if (std::find(running_.begin(), running_.end(), running) == running_.end()) {
 				end(entry, running->touch, TouchPhase::cancelled); // all touches have been taken away meanwhile
@@ -198,7 +206,7 @@ void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 			continue; // taken away by one before it
 		auto moved = taker->listener.moved;
 		if (moved && taker->alive())
-			moved(now);
+			guarded([&] { moved(now); });
 	}
 }
 
@@ -240,7 +248,7 @@ void TouchDispatcher::claim(int finger, Id id)
 void TouchDispatcher::wheel(Point cursor, Point amount)
 {
 	for (auto &entry : frontToBack([](const Entry &one) { return bool(one.wheel); }))
-		if (auto callback = entry->wheel; entry->alive() && entry->enabled && callback(cursor, amount))
+		if (entry->alive() && entry->enabled && taken(entry->wheel, cursor, amount))
 			return;
 }
 
@@ -267,11 +275,11 @@ const Node *TouchDispatcher::keysNode() const
 
 bool TouchDispatcher::key(const KeyEvent &event)
 {
-	if (auto keys = focus_.keys; keysNode() && keys(event))
+	if (keysNode() && taken(focus_.keys, event))
 		return true;
 	auto round = entries_;
 	for (size_t i = round.size(); i-- > 0;)
-		if (auto callback = round[i]->key; callback && round[i]->alive() && round[i]->enabled && callback(event))
+		if (round[i]->key && round[i]->alive() && round[i]->enabled && taken(round[i]->key, event))
 			return true;
 	return false;
 }

@@ -50,6 +50,10 @@ TEST(Tcp, RefusedAndUnknownHostsAreToldApartFromSlowOnes)
 	TcpClient client;
 	while (!client.hasFailed())
 		ASSERT_FALSE(client.connect("localhost", closed)); // a name: looked up on the way
+	client.close();
+	TcpListener listener; // on 127.0.0.1 alone: the former host's address would reach it
+	while (!client.hasFailed())
+		ASSERT_FALSE(client.connect("127.0.0.2", listener.port()));
 	LookUp six("::1");
 	ASSERT_TRUE(six.ready());
 	EXPECT_EQ(six.addresses().at(0).family, "inet6");

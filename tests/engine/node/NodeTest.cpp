@@ -1,4 +1,5 @@
-#include "engine/node/Action.h"
+#include "engine/base/Errors.h"
+#include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/node/View.h"
@@ -86,6 +87,56 @@ TEST_F(NodeTest, ExitHandlersMayChangeTheTreeTheyLeave)
 	director->frame(0);
 	EXPECT_FALSE(box);
 	EXPECT_FALSE(second);
+}
+
+TEST_F(NodeTest, WhoComesTooLateOrIsForgottenGoesWithoutATrace)
+{
+	struct LooksBack : View {
+		using View::View;
+		~LooksBack() override { node.setTag(1); }
+	};
+	int before = Object::living();
+	{
+		Ref<Node> closed = make<Node>(), forgotten = make<Node>();
+		scene.addChild(closed);
+		scene.addChild(forgotten);
+		forgotten->run(forever(delay(1)));
+		forgotten->removeFromParent(false);
+		closed->removeFromParent();
+		make<Node>()->as<LooksBack>();
+		director->frame(0.1);
+		Ref<Node> late = make<Node>();
+		closed->addChild(late); // an answer that came after the screen had closed
+		closed = nullptr;
+		director->frame(0.1);
+		EXPECT_EQ(late->getParent(), nullptr);
+	}
+	director->frame(0.1);
+	EXPECT_EQ(Object::living(), before);
+}
+
+TEST_F(NodeTest, OneBrokenCallbackStopsNoOther)
+{
+	Ref<Node> button = make<Node>();
+	button->setContentSize(100, 100);
+	scene.addChild(button);
+	auto fails = [](const Touch &) -> bool { throw std::runtime_error("broken"); };
+	int frames = 0;
+	auto tryAll = [&] {
+		button->after(0, [] { throw std::runtime_error("broken"); });
+		button->after(0, [&] { frames++; });
+		director->frame(0.1);
+		director->touches().touch(0, TouchPhase::began, {5, 5});
+	};
+	director->touches().listen(*button, {.began = [&](const Touch &) { return frames++, true; }});
+	director->touches().listen(*button, {.began = fails, .swallow = true});
+	EXPECT_THROW(tryAll(), std::runtime_error); // tests and scripts are to see it
+	std::string heard;
+	setErrorHandler([&] { heard += currentError() + " "; });
+	tryAll();
+	setErrorHandler({});
+	EXPECT_EQ(heard, "broken broken ");
+	EXPECT_EQ(frames, 3); // the one that the first try cut off, too
 }
 
 TEST_F(NodeTest, ActionsStandStillWithoutCleanupAndEndWithIt)

@@ -117,7 +117,7 @@ Curve curve(std::string_view name)
 
 double tweenValue(double from, double to, double elapsed, double duration, const Curve &curve)
 {
-	double rate = elapsed / duration;
+	double rate = duration > 0 ? elapsed / duration : 1;
 	return curve ? from + (to - from) * curve(rate) : from * (1 - rate) + to * rate;
 }
 

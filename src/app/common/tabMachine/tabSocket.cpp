@@ -154,12 +154,22 @@ std::optional<std::string> tabSocket::decode(const FunDecode &funDecode)
 	return decoded.segment;
 }
 
+// Whether more has come since this reader looked last.
+bool tabSocket::hasNew(Context &reader) const
+{
+	Value received = received_;
+	if (reader.v["received"] == received)
+		return false;
+	reader.v.set("received", received);
+	return true;
+}
+
 TabOf<std::string> tabSocket::tabReadOneSegment(FunDecode funDecode, double updateInterval)
 {
-	auto read = [this, funDecode = std::move(funDecode), seen = ~uint64_t(0)](Context &c) mutable {
-		if (std::exchange(seen, received_) == received_)
+	auto read = [self = Ref<tabSocket>(this), funDecode = std::move(funDecode)](Context &c) {
+		if (!self->hasNew(c))
 			return;
-		if (auto segment = decode(funDecode)) {
+		if (auto segment = self->decode(funDecode)) {
 			c.output(*segment);
 			c.stop();
 		}
@@ -170,11 +180,11 @@ TabOf<std::string> tabSocket::tabReadOneSegment(FunDecode funDecode, double upda
 Tab tabSocket::tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler,
 							   double updateInterval)
 {
-	auto pull = [=, this, seen = ~uint64_t(0)](Context &c) mutable {
-		if (std::exchange(seen, received_) == received_)
+	auto pull = [self = Ref<tabSocket>(this), funDecode = std::move(funDecode), segmentHandler](Context &c) {
+		if (!self->hasNew(c))
 			return;
 		while (!c.isStopped())
-			if (auto segment = decode(funDecode))
+			if (auto segment = self->decode(funDecode))
 				segmentHandler(*segment);
 			else
 				return;

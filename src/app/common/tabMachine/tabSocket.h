@@ -43,6 +43,7 @@ private:
 	Tab tabConnectted();
 	Tab tabState(STATE state);
 	std::optional<std::string> decode(const FunDecode &funDecode);
+	bool hasNew(Context &reader) const;
 
 	bool _isUsingIpV6 = false;
 	std::optional<engine::TcpClient> tcp_;

@@ -1,45 +1,18 @@
 #include "app/common/tabMachine/vandoTabMachine.h"
 
-#include "app/common/stackTrace.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/node/Director.h"
-
-#include <cxxabi.h>
 
 namespace game {
 
 namespace {
 
-std::string demangled(const char *name)
-{
-	int status = 0;
-	std::unique_ptr<char, void (*)(void *)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
-	return status == 0 && text ? text.get() : name;
-}
-
-std::string currentErrorText()
-{
-	try {
-		throw;
-	} catch (const std::exception &error) {
-		return error.what();
-	} catch (const std::string &text) {
-		return text;
-	} catch (const char *text) {
-		return text;
-	} catch (const Value &value) {
-		return value.dump();
-	} catch (...) {
-		std::type_info *type = abi::__cxa_current_exception_type();
-		return "an error of type " + demangled(type ? type->name() : "?");
-	}
-}
-
 Exception currentException()
 {
 	Exception e;
-	e.errorMsg = e.pexErrorMsg = currentErrorText();
-	e.pexStackTrace = throwTrace();
+	e.errorMsg = e.pexErrorMsg = engine::currentError();
+	e.pexStackTrace = engine::throwTrace();
 	return e;
 }
 
@@ -204,7 +177,7 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 		if (onAlert && onAlert("出错了,测试使用,请截图", text, "下次不再显示", "确定"))
 			onAlert = {};
 	} catch (...) {
-		engine::log("a report of an error failed: " + currentErrorText());
+		engine::log("a report of an error failed: " + engine::currentError());
 	}
 }
 

@@ -60,10 +60,13 @@ TEST_F(MachineTest, ASocketIsAwaitedByItsStatesAndReadInSegments)
 	std::string heard;
 	until([&] { return (heard += server->receive().data).size() == 5; });
 
-	socket.call("one", socket.tabReadOneSegment(line), {"segment"});
-	server->send("one\ntwo\nthr");
-	until([&] { return !socket.hasSub("one"); });
-	EXPECT_EQ("one", socket.v["segment"].text());
+	Tab read = socket.tabReadOneSegment(line);
+	server->send("zero\nhalf\none\ntwo\nthr");
+	for (const char *expected : {"zero", "half", "one"}) { // also what came with the one before
+		socket.call("one", read, {"segment"});
+		until([&] { return !socket.hasSub("one"); });
+		EXPECT_EQ(expected, socket.v["segment"].text());
+	}
 	socket.call("all", socket.tabPullSegments(line, [&](auto &segment) { write(segment); }));
 	server->send("ee\nfour\n");
 	until([&] { return lines.ends_with("four"); });
