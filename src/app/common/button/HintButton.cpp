@@ -1,7 +1,9 @@
 #include "app/common/button/HintButton.h"
 
+#include "app/common/read/tipsConfigRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
 
 namespace game {
 
@@ -36,9 +38,12 @@ void HintButton::onMessageListener()
 
 void HintButton::forceUpdate()
 {
-	bool shows = ctrl<HintCtrl>().hasHint(hintType_, param_);
-	if (shows || dot_ || node.childByName("nodeHint"))
-		getOrCreateRedPoint()->setVisible(shows);
+	int count = ctrl<HintCtrl>().getCount(hintType_, param_);
+	if (count <= 0 && !dot_ && !node.childByName("nodeHint"))
+		return;
+	getOrCreateRedPoint()->setVisible(count > 0);
+	if (auto txtNum = dot_->find<engine::Label>("txtNum"))
+		txtNum->setString(tipsConfigRead::getShowType(hintType_) == gHintShowType::NUMBER ? std::to_string(std::min(count, 99)) : "");
 }
 
 engine::Ref<engine::Node> HintButton::getOrCreateRedPoint()

@@ -1,7 +1,9 @@
 #include "app/game/mainBars/MainBottomView.h"
 
+#include "app/common/button/HintButton.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "engine/draw/Sprite.h"
@@ -17,19 +19,23 @@ const Screen<MainBottomView> screen{"MainBottomView"};
 struct Tab_ {
 	int index;
 	const char *node, *view;
+	int hint;
 };
-constexpr Tab_ tabs[] = {{gMainMenuBottomTab::CASTLE, "tabCastle", "MainCityView"},
-						 {gMainMenuBottomTab::OUTSIDE, "tabOutside", "OuterCityView"},
-						 {gMainMenuBottomTab::BATTLE, "tabBattle", "ChapterMapView"},
-						 {gMainMenuBottomTab::HERO, "tabHero", "HeroListView"},
-						 {gMainMenuBottomTab::BAG, "tabBag", "BagView"}};
+constexpr Tab_ tabs[] = {{gMainMenuBottomTab::CASTLE, "tabCastle", "MainCityView", gHintType::CASTLE},
+						 {gMainMenuBottomTab::OUTSIDE, "tabOutside", "OuterCityView", gHintType::OUTSIDE},
+						 {gMainMenuBottomTab::BATTLE, "tabBattle", "ChapterMapView", gHintType::BATTLE},
+						 {gMainMenuBottomTab::HERO, "tabHero", "HeroListView", gHintType::HERO},
+						 {gMainMenuBottomTab::BAG, "tabBag", "BagView", gHintType::BAG}};
 
 MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
 	setSwallowTouches(false);
-	for (auto &tab : tabs)
-		child(tab.node)->find<Button>("btnTab")->setClickCallback([this, index = tab.index] { choose(index); });
+	for (auto &tab : tabs) {
+		auto btnTab = child(tab.node)->find<Button>("btnTab");
+		btnTab->setClickCallback([this, index = tab.index] { choose(index); });
+		HintButton::extend(btnTab, tab.hint);
+	}
 	setActive(gMainMenuBottomTab::CASTLE);
 }
 

@@ -17,6 +17,15 @@ namespace game {
 
 using namespace engine;
 
+// Something waits in one of the city's buildings.
+const HintSum castle{gHintType::CASTLE, [] {
+						 std::vector<int> all;
+						 for (const Value &build : gConfig->getClientTable("city_build").items())
+							 for (const Value &hint : build["hints"].items())
+								 all.push_back(hint.toInt());
+						 return all;
+					 }};
+
 CityBuild::CityBuild(Node &layout)
 	: baseView(layout), row_(gConfig->getClientTable("city_build")[Value(layout.getName())]), systemID_(row_["systemID"].toInt())
 {

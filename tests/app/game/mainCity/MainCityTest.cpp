@@ -1,4 +1,6 @@
 #include "app/MyApp/MyApp.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/node/Node.h"
 #include "server/ServerEnum.h"
@@ -65,6 +67,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_FALSE(hasDot());
 	reads(1);
 	EXPECT_TRUE(hasDot()) << "a hero has read his book";
+	EXPECT_TRUE(actor().find("tabCastle/nodeHint"));
 	reads(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 
@@ -72,6 +75,27 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	wait(0.3);
 	EXPECT_EQ(text("txtLevel"), "40");
 	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
+}
+
+TEST_F(MainCityTest, PagesOpenByTheirIds)
+{
+	logIn();
+	auto &jump = game::ctrl<game::SystemJumpCtrl>();
+	using game::JumpDef::JumpID;
+	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"), {JumpID::ALLIANCE, "AllianceMainView"}}) {
+		jump.JumpTo(page);
+		wait(1);
+		EXPECT_TRUE(isShown(screen)) << page;
+	}
+	jump.JumpTo(JumpID::CASTLE); // all that is open over the city closes
+	wait(1);
+	EXPECT_FALSE(isShown("AcademyLibraryView"));
+	EXPECT_TRUE(isShown("btnThrone"));
+	jump.JumpTo(0);
+	jump.JumpTo(JumpID::ASSISTTROOP);
+	wait(0.5);
+	EXPECT_FALSE(isShown("AssistTroopSelectView"));
+	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");
 }
 
 TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)

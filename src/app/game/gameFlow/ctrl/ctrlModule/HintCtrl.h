@@ -14,12 +14,25 @@ struct Hint {
 	Hint(int type, Count count, std::vector<const char *> messages);
 };
 
+// A dot that others make: of a house over the dots of its rooms.
+struct HintSum {
+	HintSum(int type, std::function<std::vector<int>()> others);
+};
+
 // Tells whether something waits for the player. HintButton shows it.
 class HintCtrl : public CtrlBase {
 public:
 	bool hasHint(int type, const Value &param = {}) const { return getCount(type, param) > 0; }
 	int getCount(int type, const Value &param = {}) const; // 0 for hints that nobody has entered
-	const std::vector<const char *> &getMessages(int type) const;
+	std::vector<const char *> getMessages(int type) const;
+
+	// For developers: what of it there is, and by which of its parts.
+	struct Test {
+		bool isOn = false;
+		int count = 0;
+		std::vector<std::pair<int, bool>> triggers; // hint types; its own first, if it has a rule
+	};
+	Test testHasHint(int type) const;
 };
 
 } // namespace game

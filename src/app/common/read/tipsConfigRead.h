@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+// How red dots are drawn.
+namespace game::tipsConfigRead {
+
+const engine::Value &getCfgs(); // rows {functionType, showType}, by gHintType
+int getShowType(int hintType);  // gHintShowType
+
+} // namespace game::tipsConfigRead
