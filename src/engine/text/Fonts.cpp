@@ -24,8 +24,10 @@ Face::Face(FT_LibraryRec_ *library, const std::string &path, int index)
 	hb_blob_t *blob = hb_blob_create_from_file(path.c_str()); // mapped, not read
 	unsigned length = 0;
 	const char *data = hb_blob_get_data(blob, &length);
-	if (length > 0 && FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte *>(data), FT_Long(length), index, &drawer) != 0)
+	if (length > 0 && FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte *>(data), FT_Long(length), index, &drawer) != 0) {
 		drawer = nullptr;
+		reportOnce("font " + path, "broken font: " + path);
+	}
 	hb_face_t *face = hb_face_create(blob, unsigned(index)); // an empty one for an empty file
 	shaper = hb_font_create(face);
 	unitsPerEm = std::max(1u, hb_face_get_upem(face));

@@ -52,6 +52,7 @@ namespace {
 
 bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200a); }
 bool isWide(char32_t c) { return (c >= 0x1100 && c < 0x1200) || (c >= 0x2e80 && c < 0xd7b0) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xff61) || c >= 0x20000; }
+bool isHangul(char32_t c) { return c >= 0xac00 && c < 0xd7a4; }
 bool isInvisible(char32_t c) { return c == 0x61c || (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) || c == 0xfeff || (c < 0x20 && c != '\t'); }
 
 // What stays together: the glyphs of one or more characters.
@@ -280,6 +281,9 @@ private:
 			for (int at : fonts().lineBreaks(text))
 				if (size_t(at) < positions.size())
 					may[positions[size_t(at)]] = true;
+			for (size_t i = 1; i < length; i++) // Korean words stay whole, as in print
+				if (isHangul(text_.characters[from + i - 1]) && isHangul(text_.characters[from + i]))
+					may[i] = false;
 		}
 		for (size_t i = firstCluster; i < clusters_.size(); i++)
 			clusters_[i].breakBefore = may[clusters_[i].character - from];

@@ -105,6 +105,18 @@ TEST_F(LabelTest, MarkupStylesRunsAndTellsWhereThingsStand)
 	EXPECT_EQ("boss", label->elementAt({45, 20})->name);
 	EXPECT_EQ(nullptr, label->elementAt({5, 20}));
 
+	// lengths in markup are pixels of the label, of which there may be two a point
+	director.setScreen({1280, 2272});
+	label->setString("<replace param=\"#coin\" width=\"80\" height=\"40\"></replace><click name=\"boss\">titan</click>");
+	EXPECT_EQ((Size{40 + 50, 24}), label->getContentSize());
+	infos = label->getMetaInfos();
+	ASSERT_EQ(2u, infos.size());
+	EXPECT_EQ((Size{80, 40}), (Size{infos[0].rect.width, infos[0].rect.height}));
+	EXPECT_EQ(80, infos[1].rect.x);
+	EXPECT_EQ((Size{100, 48}), (Size{infos[1].rect.width, infos[1].rect.height}));
+	EXPECT_EQ("boss", label->elementAt({85, 10})->name);
+	director.setScreen({640, 1136});
+
 	for (const char *plain : {"1 < 2", "<what>", "a </b>", "<font color=red>", "<b"}) { // no markup: shown as it stands
 		label->setString(plain);
 		EXPECT_EQ(10 * double(std::string_view(plain).size()), label->getContentSize().width) << plain;
@@ -126,7 +138,7 @@ TEST_F(LabelTest, EveryLanguageOfTheGame)
 			 {"ar", "المملكة تنتظر ملكها: اجمع الأبطال", 2},
 			 {"fa", "پادشاهی در انتظار پادشاه است: گچ ژ", 2},
 			 {"th", "อาณาจักรรอคอยกษัตริย์ของตนจงรวบรวมวีรบุรุษ", 2},
-			 {"ko", "왕국이 왕을 기다립니다: 영웅을 모으세요", 2},
+			 {"ko", "왕국이 왕을 기다립니다: 영웅을 모으세요", 3},
 			 {"ja", "王国は王を待っている。英雄を集めよ", 2},
 			 {"zh-CN", "王国在等待它的国王:召集英雄吧", 2},
 		 }) {
