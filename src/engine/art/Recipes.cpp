@@ -347,112 +347,126 @@ Recipes::Recipes()
 
 Recipes::~Recipes() = default;
 
-void Recipes::add(std::string_view fileName, std::string_view text)
-{
-	std::string section;
-	std::vector<std::unique_ptr<Recipe>> current; // several patterns may share the lines
-	std::vector<std::vector<Line> *> levels;
-	Recipe *first = nullptr;
-	int number = 0;
-	auto finish = [&] {
+// Takes a file line by line: sections of words, or recipes whose lines stand deeper the more they belong to others.
+struct Recipes::Reader {
+	Recipes &into;
+	std::string section = {};
+	std::vector<std::unique_ptr<Recipe>> current = {}; // several patterns may share the lines
+	std::vector<std::vector<Line> *> levels = {};
+
+	bool isSection() const { return section == "palette" || section == "words" || section == "symbols" || section == "families"; }
+
+	void take(std::string_view line, int number)
+	{
+		size_t depth = std::min(line.find_first_not_of('\t'), line.size());
+		line.remove_prefix(depth);
+		if (depth == 0)
+			heading(cut(line, ' '));
+		else if (isSection())
+			entry(cut(line, ' '));
+		else
+			shape(cut(line, '|'), depth, number);
+	}
+
+	// "btn_* btn_other_01 180x66 middle 34 28 34 30", "part crown 100x100" or a section's name
+	void heading(const std::vector<std::string> &parts)
+	{
+		finish();
+		section = parts[0];
+		if (isSection())
+			return;
+		Recipe common;
+		common.size = {100, 100};
+		common.isPart = parts[0] == "part";
+		for (size_t i = common.isPart; i < parts.size(); i++) {
+			int width = 0, height = 0;
+			if (std::sscanf(parts[i].c_str(), "%dx%d", &width, &height) == 2) {
+				common.size = {double(width), double(height)};
+			} else if (parts[i] == "half") {
+				common.half = true;
+			} else if (parts[i] == "finest" && i + 1 < parts.size()) {
+				common.finest = ExpressionReader(parts[++i]).read().constant.number;
+			} else if (parts[i] == "middle") {
+				for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
+					common.middle[k] = ExpressionReader(parts[++i]).read().constant.number;
+			} else {
+				current.push_back(std::make_unique<Recipe>());
+				current.back()->pattern = parts[i];
+			}
+		}
+		for (auto &recipe : current) {
+			common.pattern = recipe->pattern;
+			*recipe = common;
+		}
+		if (!current.empty())
+			levels = {&current[0]->lines};
+	}
+
+	void entry(const std::vector<std::string> &parts)
+	{
+		if (section == "palette") {
+			if (parts.size() != 2)
+				throw Problem{"a name and a colour are expected"};
+			into.palette_[parts[0]] = ExpressionReader(parts[1]).read().constant.color;
+		} else if (section == "families") {
+			into.families_[parts[0]].assign(parts.begin() + 1, parts.end());
+		} else if (section == "symbols") {
+			into.symbols_.insert(into.symbols_.end(), parts.begin(), parts.end());
+		} else {
+			for (auto &word : parts) // the symbol's own name too
+				into.words_[word] = parts[0];
+		}
+	}
+
+	void shape(const std::vector<std::string> &parts, size_t depth, int number)
+	{
+		if (current.empty())
+			throw Problem{"no picture is named yet"};
+		if (depth > levels.size())
+			throw Problem{"too deep"};
+		levels.resize(depth);
+		Line made;
+		made.number = number;
+		made.shape = readOperation(parts.at(0));
+		for (size_t i = 1; i < parts.size(); i++)
+			made.paints.push_back(readOperation(parts[i]));
+		levels.back()->push_back(std::move(made));
+		levels.push_back(&levels.back()->back().below);
+	}
+
+	void finish()
+	{
 		for (size_t i = 1; i < current.size(); i++)
 			current[i]->lines = current[0]->lines;
 		for (auto &recipe : current) {
 			if (recipe->pattern.find('*') == std::string::npos)
-				exact_[recipe->pattern] = recipe.get();
-			recipes_.push_back(std::move(recipe));
+				into.exact_[recipe->pattern] = recipe.get();
+			into.recipes_.push_back(std::move(recipe));
 		}
 		current.clear();
-		first = nullptr;
-	};
+	}
+};
+
+void Recipes::add(std::string_view fileName, std::string_view text)
+{
+	Reader reader{*this};
+	int number = 0;
 	for (size_t at = 0; at < text.size();) {
 		size_t end = std::min(text.find('\n', at), text.size());
 		std::string_view line = text.substr(at, end - at);
 		at = end + 1;
 		number++;
-		if (size_t comment = line.find("//"); comment != line.npos)
-			line = line.substr(0, comment);
-		while (!line.empty() && (line.back() == ' ' || line.back() == '\t' || line.back() == '\r'))
-			line.remove_suffix(1);
+		line = line.substr(0, line.find("//"));
+		line = line.substr(0, line.find_last_not_of(" \t\r") + 1);
 		if (line.empty())
 			continue;
-		size_t depth = std::min(line.find_first_not_of('\t'), line.size());
-		line.remove_prefix(depth);
 		try {
-			if (depth == 0) {
-				finish();
-				auto parts = cut(line, ' ');
-				section = parts[0];
-				if (section == "palette" || section == "words" || section == "symbols" || section == "families")
-					continue;
-				Size size{100, 100};
-				double middle[4] = {-1, 0, 0, 0};
-				bool half = false;
-				double finest = 100;
-				for (size_t i = 0; i < parts.size(); i++) {
-					int width = 0, height = 0;
-					if (std::sscanf(parts[i].c_str(), "%dx%d", &width, &height) == 2) {
-						size = {double(width), double(height)};
-					} else if (parts[i] == "half") {
-						half = true;
-					} else if (parts[i] == "finest" && i + 1 < parts.size()) {
-						finest = ExpressionReader(parts[++i]).read().constant.number;
-					} else if (parts[i] == "middle") {
-						for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
-							middle[k] = ExpressionReader(parts[++i]).read().constant.number;
-					} else if (i > 0 || parts[0] != "part") {
-						current.push_back(std::make_unique<Recipe>());
-						current.back()->pattern = parts[i];
-						current.back()->isPart = parts[0] == "part";
-					}
-				}
-				for (auto &recipe : current) {
-					recipe->size = size;
-					recipe->half = half;
-					recipe->finest = finest;
-					std::copy(middle, middle + 4, recipe->middle);
-				}
-				first = current.empty() ? nullptr : current[0].get();
-				if (first)
-					levels = {&first->lines};
-				continue;
-			}
-			if (section == "palette") {
-				auto parts = cut(line, ' ');
-				if (parts.size() != 2)
-					throw Problem{"a name and a colour are expected"};
-				palette_[parts[0]] = ExpressionReader(parts[1]).read().constant.color;
-				continue;
-			}
-			if (section == "words" || section == "symbols" || section == "families") {
-				auto parts = cut(line, ' ');
-				if (section == "families")
-					families_[parts[0]].assign(parts.begin() + 1, parts.end());
-				else if (section == "symbols")
-					symbols_.insert(symbols_.end(), parts.begin(), parts.end());
-				else
-					for (auto &word : parts) // the symbol's own name too
-						words_[word] = parts[0];
-				continue;
-			}
-			if (!first)
-				throw Problem{"no picture is named yet"};
-			if (depth > levels.size())
-				throw Problem{"too deep"};
-			levels.resize(depth);
-			Line made;
-			made.number = number;
-			auto parts = cut(line, '|');
-			made.shape = readOperation(parts.at(0));
-			for (size_t i = 1; i < parts.size(); i++)
-				made.paints.push_back(readOperation(parts[i]));
-			levels.back()->push_back(std::move(made));
-			levels.push_back(&levels.back()->back().below);
+			reader.take(line, number);
 		} catch (const Problem &problem) {
 			log("art/" + std::string(fileName) + " line " + std::to_string(number) + ": " + problem.text);
 		}
 	}
-	finish();
+	reader.finish();
 }
 
 // --- drawing

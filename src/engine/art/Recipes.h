@@ -39,6 +39,7 @@ public:
 	struct Name;
 
 private:
+	struct Reader;
 	struct Run;
 	const Recipe *find(const Name &name) const;
 	static Size sizeFor(const Recipe &recipe, const Name &name);
