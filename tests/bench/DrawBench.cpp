@@ -70,7 +70,9 @@ BENCH("a sprite drawn again, in fillings of its four corners", 3)
 	return bench::ratio([&] { screen.draw(); }, [&] { corners.fill(); });
 }
 
-BENCH("a sprite that moves, in fillings of its four corners", 12)
+// The same with a place to store, a transform to work out and corners to write for each. Three fillings would be good
+// here too, but a filling takes 12 cycles, and each of these steps needs as many at four instructions a cycle.
+BENCH("a sprite that moves, in fillings of its four corners", 7)
 {
 	Screen screen;
 	constexpr int count = 1000;

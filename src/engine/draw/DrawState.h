@@ -78,6 +78,7 @@ struct Material {
 // How a node is to be drawn: what has reached it from above and its own look together.
 struct DrawState {
 	uint64_t version = 0; // another one whenever something in it has changed; 0: of the scene's root
+	uint64_t look = 0;    // the same for all but the place
 
 	// the node's own, not handed down
 	ProgramState *program = nullptr;
@@ -99,7 +100,7 @@ struct DrawState {
 
 // How a node was drawn last, kept so that what has not changed costs nothing.
 struct alignas(64) Shown {
-	uint64_t from = UINT64_MAX; // the version of what came from above
+	uint64_t from = UINT64_MAX, fromLook = UINT64_MAX; // the versions of what came from above
 	DrawState own, below;       // the second is kept up only while there are children
 };
 

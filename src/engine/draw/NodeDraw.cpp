@@ -10,12 +10,13 @@ namespace engine {
 // Works out how the node is to be drawn, after something has changed.
 void Node::refresh(const DrawState &from)
 {
-	changed_ = false;
+	changed_ = placed_ = false;
 	if (!shown_)
 		shown_ = std::make_unique<Shown>();
 	shown_->from = from.version;
+	shown_->fromLook = from.look;
 	DrawState &own = shown_->own;
-	own.version = nextStamp();
+	own.version = own.look = nextStamp();
 	own.world = from.world * transform();
 	constexpr double part = 1 / 255.0;
 	double opacity = from.opacity * opacity_ * part, red = from.red * color_.r * part, green = from.green * color_.g * part,
@@ -66,16 +67,34 @@ void Node::refresh(const DrawState &from)
 	below.blue = cascadeColor_ ? own.blue : 1;
 	below.hsl = look_ && look_->cascadeGray ? own.hsl : Hsl();
 	below.mask = maskBelow;
-	below.version = own.version;
+	below.version = below.look = own.version;
+}
+
+// The same when it only stands elsewhere than before.
+void Node::replace(const DrawState &from)
+{
+	placed_ = false;
+	shown_->from = from.version;
+	DrawState &own = shown_->own;
+	own.version = nextStamp();
+	own.world = from.world * transform();
+	if (children_.empty())
+		return;
+	shown_->below.world = own.world;
+	shown_->below.version = own.version;
 }
 
 void Node::visit(Painter &painter, const DrawState &from)
 {
 	if (!visible_)
 		return;
-	bool changed = changed_ || !shown_ || shown_->from != from.version;
-	if (changed)
+	bool changed = true;
+	if (changed_ || !shown_ || shown_->fromLook != from.look)
 		refresh(from);
+	else if (placed_ || shown_->from != from.version)
+		replace(from);
+	else
+		changed = false;
 	if (look_)
 		paintSpecial(painter, changed);
 	else if (children_.empty())
@@ -295,7 +314,7 @@ bool MaskChain::holds(const Ref<Node> &mask) const
 
 void DrawState::settle()
 {
-	version = nextStamp();
+	version = look = nextStamp();
 	adjusts = hsl != Hsl();
 	tint = tintOf({255, 255, 255, 255});
 }

@@ -114,8 +114,10 @@ bool Pictures::addSheet(const std::string &file, Ref<Texture> texture)
 	}
 	if (!texture)
 		texture = load(file.substr(0, file.rfind('.')) + ".png");
-	if (!texture)
+	if (!texture) {
+		reportOnce("sheet " + file, "sheet " + file + " has no picture");
 		return false;
+	}
 	for (const Value::Entry &entry : sheet.value["frames"].entries()) {
 		auto area = numbersIn(entry.value["frame"].text()), whole = numbersIn(entry.value["sourceSize"].text()),
 			 offset = numbersIn(entry.value["offset"].text());

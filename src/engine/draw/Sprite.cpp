@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
 
+#include <cstring>
+#include <span>
 #include <tuple>
 
 namespace engine {
@@ -177,6 +179,7 @@ Sprite::Axis Sprite::axis(bool vertical) const
 void Sprite::shape()
 {
 	redraw_ = false;
+	quadCount_ = 0;
 	quads_.clear();
 	texture_ = frame_ ? frame_->texture : nullptr;
 	if (!texture_)
@@ -187,12 +190,19 @@ void Sprite::shape()
 			left = size.width - left, right = size.width - right;
 		if (flippedY_)
 			low = size.height - low, top = size.height - top;
-		Quad quad{left, low, right, top, {}};
-		int corner = 0;
-		for (Point at : {Point{u0, v0}, Point{u1, v0}, Point{u0, v1}, Point{u1, v1}}) {
-			Point texture = frame_->textureAt(at.x, at.y);
-			quad.texture[corner++] = {float(texture.x), float(texture.y)};
+		auto l = float(left), r = float(right), b = float(low), t = float(top);
+		Point lowLeft = frame_->textureAt(u0, v0), lowRight = frame_->textureAt(u1, v0), upLeft = frame_->textureAt(u0, v1),
+			  upRight = frame_->textureAt(u1, v1);
+		Quad quad{{l, r, l, r},
+				  {b, b, t, t},
+				  {float(lowLeft.x), float(lowLeft.y), float(lowRight.x), float(lowRight.y)},
+				  {float(upLeft.x), float(upLeft.y), float(upRight.x), float(upRight.y)}};
+		if (quadCount_++ == 0) {
+			quad_ = quad;
+			return;
 		}
+		if (quadCount_ == 2)
+			quads_.push_back(quad_);
 		quads_.push_back(quad);
 	};
 
@@ -223,7 +233,7 @@ void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 		shape();
 		changed = true;
 	}
-	if (Vertex *to = painter.quads(state.material(texture_.get()), quads_.size(), &kept_, changed))
+	if (Vertex *to = painter.quads(state.material(texture_.get()), quadCount_, &kept_, changed))
 		fill(to, state);
 }
 
@@ -231,17 +241,26 @@ void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 [[gnu::noinline]] void Sprite::fill(Vertex *to, const DrawState &state) const
 {
 	const Affine &m = state.world;
-	const Tint tint = state.tint;
-	for (const Quad &quad : quads_) {
-		// of a flat transform the four corners are sums
-		float ax = float(m.a * quad.left + m.tx), ay = float(m.b * quad.left + m.ty);
-		float bx = float(m.a * quad.right + m.tx), by = float(m.b * quad.right + m.ty);
-		float cx = float(m.c * quad.low), cy = float(m.d * quad.low), dx = float(m.c * quad.top), dy = float(m.d * quad.top);
-		to[0] = {ax + cx, ay + cy, quad.texture[0].u, quad.texture[0].v, tint};
-		to[1] = {bx + cx, by + cy, quad.texture[1].u, quad.texture[1].v, tint};
-		to[2] = {ax + dx, ay + dy, quad.texture[2].u, quad.texture[2].v, tint};
-		to[3] = {bx + dx, by + dy, quad.texture[3].u, quad.texture[3].v, tint};
-		to += 4;
+	const auto a = float(m.a), b = float(m.b), c = float(m.c), d = float(m.d), tx = float(m.tx), ty = float(m.ty);
+	static_assert(sizeof(Vertex) == sizeof(Four) + 12 && sizeof(Tint) == 12);
+	uint64_t color;
+	uint32_t rest;
+	std::memcpy(&color, &state.tint, 8);
+	std::memcpy(&rest, reinterpret_cast<const char *>(&state.tint) + 8, 4);
+	auto *at = reinterpret_cast<char *>(to);
+	auto write = [&](Four corner) { // x, y, u, v
+		std::memcpy(at, &corner, 16);
+		std::memcpy(at + 16, &color, 8);
+		std::memcpy(at + 24, &rest, 4);
+		at += sizeof(Vertex);
+	};
+	for (const Quad &quad : std::span(quads(), quadCount_)) {
+		Four x = quad.x * a + quad.y * c + tx, y = quad.x * b + quad.y * d + ty;
+		Four low = __builtin_shufflevector(x, y, 0, 4, 1, 5), high = __builtin_shufflevector(x, y, 2, 6, 3, 7);
+		write(__builtin_shufflevector(low, quad.lower, 0, 1, 4, 5));
+		write(__builtin_shufflevector(low, quad.lower, 2, 3, 6, 7));
+		write(__builtin_shufflevector(high, quad.upper, 0, 1, 4, 5));
+		write(__builtin_shufflevector(high, quad.upper, 2, 3, 6, 7));
 	}
 }
 
@@ -251,14 +270,16 @@ Color Sprite::pixelAt(Point inNode) const
 	if (!frame_ || !frame_->texture || frame_->texture->pixels().rgba.empty())
 		return nothing;
 	const_cast<Sprite *>(this)->shape();
-	for (const Quad &quad : quads_) {
-		double x = (inNode.x - quad.left) / (quad.right - quad.left), y = (inNode.y - quad.low) / (quad.top - quad.low);
+	for (const Quad &quad : std::span(quads(), quadCount_)) {
+		double x = (inNode.x - quad.x[0]) / (quad.x[1] - quad.x[0]), y = (inNode.y - quad.y[0]) / (quad.y[2] - quad.y[0]);
 		if (!(x >= 0 && x <= 1 && y >= 0 && y <= 1))
 			continue;
-		auto mix = [&](float a, float b, float c) { return a + (b - a) * x + (c - a) * y; };
+		auto mix = [&](int part) {
+			return quad.lower[part] + (quad.lower[part + 2] - quad.lower[part]) * x + (quad.upper[part] - quad.lower[part]) * y;
+		};
 		const Pixels &pixels = frame_->texture->pixels();
-		int column = int(mix(quad.texture[0].u, quad.texture[1].u, quad.texture[2].u) * pixels.width);
-		int row = int(mix(quad.texture[0].v, quad.texture[1].v, quad.texture[2].v) * pixels.height);
+		int column = int(mix(0) * pixels.width);
+		int row = int(mix(1) * pixels.height);
 		return pixels.colorAt(std::clamp(column, 0, pixels.width - 1), std::clamp(row, 0, pixels.height - 1));
 	}
 	return nothing;
@@ -280,6 +301,7 @@ void Sprite::onDispose()
 {
 	frame_ = nullptr;
 	texture_ = nullptr;
+	quadCount_ = 0;
 	quads_.clear();
 	Node::onDispose();
 }

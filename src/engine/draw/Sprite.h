@@ -59,17 +59,22 @@ private:
 	Axis axis(bool vertical) const;
 	void shape();
 	void fill(Vertex *to, const DrawState &state) const;
+	// Four floats that are worked out together; a quad fills a cache line.
+	using Four = float __attribute__((vector_size(16)));
 	struct Quad {
-		double left, low, right, top; // in the node
-		struct {
-			float u, v;
-		} texture[4];
+		Four x, y;        // of the corners in the node, in the order of the painter
+		Four lower, upper; // texture coordinates: u, v, u, v
 	};
+	const Quad *quads() const { return quadCount_ == 1 ? &quad_ : quads_.data(); }
 
+	// what every frame looks at
 	Ref<Texture> texture_; // the frame's, when the quads were worked out
-	std::vector<Quad> quads_;
 	Kept kept_;
+	uint32_t quadCount_ = 0;
 	bool redraw_ = true;
+	Quad quad_;               // most pictures have but one
+	std::vector<Quad> quads_; // of the others
+
 	bool flippedX_ = false, flippedY_ = false;
 	Fill fill_ = Fill::plain;
 	Ref<SpriteFrame> frame_;

@@ -225,7 +225,11 @@ void Node::setPosition(Point position)
 	if (position == position_)
 		return;
 	position_ = position;
-	moved();
+	placed_ = true;
+	if (!moved_) {
+		transform_.tx = position.x - pivot_.x;
+		transform_.ty = position.y - pivot_.y;
+	}
 }
 
 void Node::setScale(double x, double y)
@@ -294,9 +298,11 @@ const Affine &Node::transform() const
 		m = {scale_.x, 0, 0, scale_.y, 0, 0};
 	}
 	Point pivot{anchor_.x * size_.width, anchor_.y * size_.height};
-	Point at = anchorHonoured_ ? position_ : position_ + pivot;
-	m.tx = at.x - (m.a * pivot.x + m.c * pivot.y);
-	m.ty = at.y - (m.b * pivot.x + m.d * pivot.y);
+	pivot_ = {m.a * pivot.x + m.c * pivot.y, m.b * pivot.x + m.d * pivot.y};
+	if (!anchorHonoured_)
+		pivot_ = pivot_ - pivot;
+	m.tx = position_.x - pivot_.x;
+	m.ty = position_.y - pivot_.y;
 	return transform_ = m;
 }
 

@@ -200,7 +200,7 @@ protected:
 	virtual void copyTo(Node &copy) const;         // everything but children
 	void onDispose() override;
 	void onReleased() override;
-	void moved() { moved_ = changed_ = true; }
+	void moved() { moved_ = placed_ = true; }
 
 private:
 	friend class Director;
@@ -209,27 +209,32 @@ private:
 	NodeList below() const; // children and parts
 	void detach(Node &child);
 	void refresh(const DrawState &from);
+	void replace(const DrawState &from);
 	void copyLook(Node &copy) const;
 	void dropLook();
 	void paint(Painter &painter, bool changed);
 	void paintSpecial(Painter &painter, bool changed);
 
-	// what every frame looks at stands first, to be found together
+	// what every frame looks at stands together: reading memory is most of the work of drawing
 	std::unique_ptr<Look> look_;
 	std::unique_ptr<Shown> shown_; // as it was drawn last
 	NodeList children_;
 	bool visible_ = true;
-	bool changed_ = true;       // moved or another look since it was drawn last
+	bool changed_ = true;       // another look than when it was drawn last
+	bool placed_ = false;       // stands elsewhere since then: the most frequent change, and a cheap one
 	mutable bool moved_ = true; // transform_ is out of date
 	bool running_ = false, paused_ = false, anchorHonoured_ = true, cascadeOpacity_ = false, cascadeColor_ = false;
-	int z_ = 0, tag_ = -1;
+	int z_ = 0;
+	Point position_;
+	mutable Point pivot_; // from the transformed origin to the position
+	mutable Affine transform_;
+	int tag_ = -1;
 	Node *parent_ = nullptr;
 	Color color_;
 	double opacity_ = 255;
-	Point position_, scale_{1, 1}, anchor_{0, 0}, skew_, turn_;
+	Point scale_{1, 1}, anchor_{0, 0}, skew_, turn_;
 	double rotation_ = 0;
 	Size size_;
-	mutable Affine transform_;
 	std::string name_;
 	std::unique_ptr<NodeList> parts_;
 	std::unique_ptr<Timing> timing_;

@@ -1,3 +1,4 @@
+#include "DrawTest.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ClippingNode.h"
 #include "engine/draw/ColorLayer.h"
@@ -5,59 +6,9 @@
 #include "engine/draw/MeshNode.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Particles.h"
-#include "engine/draw/Pictures.h"
-#include "engine/draw/Png.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
-#include "engine/node/Director.h"
 #include "engine/text/Label.h"
-#include "engine/window/Window.h"
-#include "support/TempFolder.h"
-
-#include <gtest/gtest.h>
-
-using namespace engine;
-
-namespace {
-
-Pixels plain(int width, int height, Color color)
-{
-	Pixels pixels(width, height);
-	std::fill(pixels.rgba.begin(), pixels.rgba.end(),
-			  uint32_t(color.r) | uint32_t(color.g) << 8 | uint32_t(color.b) << 16 | uint32_t(color.a) << 24);
-	return pixels;
-}
-
-const Color red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255}, white, black{0, 0, 0}, none{0, 0, 0, 0};
-
-// A window without a screen whose pixels are points. SHOW=folder keeps the pictures.
-struct DrawTest : testing::Test {
-	test::TempFolder folder;
-	Director all;
-	Node &scene = all.scene();
-	Window window{{.title = "test", .width = 640, .height = 1136, .offscreen = true}};
-	Pixels picture;
-
-	Ref<Sprite> box(Color color, Point at, Size size = {100, 100})
-	{
-		auto sprite = make<Sprite>(all.pictures().atlas().add("box", plain(10, 10, color)));
-		sprite->setContentSize(size);
-		sprite->setPosition(at);
-		return sprite;
-	}
-	void show()
-	{
-		picture = window.picture();
-		static int count = 0;
-		if (const char *shown = getenv("SHOW"))
-			savePng(std::string(shown) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() +
-						std::to_string(++count) + ".png",
-					picture);
-	}
-	Color at(double x, double y) { return picture.colorAt(int(x), picture.height - 1 - int(y)); }
-};
-
-} // namespace
 
 TEST_F(DrawTest, spritesShowWhereTheyStand)
 {
@@ -222,6 +173,18 @@ TEST_F(DrawTest, masksStayWhereTheyAre)
 		EXPECT_EQ(at(90, 200), black);
 		EXPECT_EQ(at(200, 400), blue);
 	}
+	// its corners keep their size: one point on each side
+	mask->setMiddle({1, 0, 2, 4});
+	mask->setContentSize(202, 100);
+	show();
+	EXPECT_EQ(at(260, 200), Color(128, 0, 0));
+	EXPECT_EQ(at(140, 200), red);
+	mask->setRotation(90); // what was right is below
+	show();
+	EXPECT_EQ(at(200, 260), red);
+	EXPECT_EQ(at(200, 140), Color(128, 0, 0));
+	EXPECT_EQ(at(280, 200), black);
+	mask->setRotation(0);
 	// masks in one another multiply
 	auto inner = box(white, {200, 200}, {400, 20});
 	inner->setVisible(false);

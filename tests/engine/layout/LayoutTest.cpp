@@ -43,9 +43,23 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		root->find("btnClose")->setPosition(5, 5); // moved by the game: only asking for it brings it back
 		root->find("nodeMain")->setContentSize(310, 100);
 		EXPECT_EQ(Point(5, 5), root->find("btnClose")->getPosition());
-		if (auto manager = root->find<WidgetManager>("_widgetManager"))
-			manager->align();
+		auto manager = root->find<WidgetManager>("_widgetManager");
+		ASSERT_TRUE(manager);
+		manager->align();
 		EXPECT_EQ(Point(310, 100), root->find("btnClose")->getPosition());
+
+		// one that comes at run time, 20 from the right and a tenth of the height from the bottom
+		root->setContentSize(800, 1000);
+		auto button = make<Node>();
+		button->setContentSize(50, 30);
+		root->addChild(button);
+		Alignment rule;
+		rule.x = {.to = Alignment::To::high, .high = {20}};
+		rule.y = {.to = Alignment::To::low, .low = {0.1, true}};
+		manager->add(*button, rule);
+		EXPECT_EQ(Rect(730, 100, 50, 30), button->box());
+		root->setContentSize(700, 800);
+		EXPECT_EQ(Rect(630, 80, 50, 30), button->box());
 	}
 }
 

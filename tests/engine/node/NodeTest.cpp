@@ -180,9 +180,32 @@ TEST_F(NodeTest, APrivatePairMovesOnlyItsTree)
 	actions->step(0.2);
 	EXPECT_DOUBLE_EQ(unit->getPositionX(), 20);
 	EXPECT_EQ(1, ticks);
+	// twice as fast, or standing still: the others don't mind
+	double passed = 0;
+	unit->schedule([&](double seconds) { passed += seconds; });
+	scheduler->setTimeScale(2);
+	scheduler->step(0.1);
+	EXPECT_DOUBLE_EQ(passed, 0.2);
+	battle->pause(true);
+	scheduler->step(0.1);
+	actions->step(0.2);
+	director->frame(0.1);
+	EXPECT_DOUBLE_EQ(passed, 0.2);
+	EXPECT_DOUBLE_EQ(unit->getPositionX(), 20);
+	EXPECT_DOUBLE_EQ(bar->getPositionX(), 20);
 	unit->unschedule(ticking);
+	battle->resume(true);
 	scheduler->step(0.2);
-	EXPECT_EQ(1, ticks);
+	EXPECT_EQ(2, ticks);
+
+	// the pair ends with its last user
+	int before = Object::living();
+	battle->removeFromParent();
+	battle = unit = nullptr;
+	scheduler = nullptr;
+	actions = nullptr;
+	director->frame(0);
+	EXPECT_EQ(before - Object::living(), 5) << "two nodes, two of a pair, an action";
 }
 
 TEST_F(NodeTest, TheTopmostOfEqualsIsTouchedFirstAndGetsOneEnd)
@@ -214,6 +237,28 @@ TEST_F(NodeTest, TheTopmostOfEqualsIsTouchedFirstAndGetsOneEnd)
 	touches->touch(0, TouchPhase::ended, {5, 5});
 	touches->cancelAll();
 	EXPECT_EQ(heard, (std::vector<std::string>{"c+", "a+", "c-", "ax"}));
+}
+
+TEST_F(NodeTest, TheScreenLiesBetweenItsInsets)
+{
+	struct {
+		Size pixels;
+		Insets insets;
+		Size real, size;
+		Point centre;
+		double factor;
+	} cases[] = {{{640, 1136}, {}, {640, 1136}, {640, 1136}, {320, 568}, 1},
+				 {{1280, 2772}, {0, 0, 88, 68}, {640, 1386}, {640, 1308}, {320, 688}, 2},
+				 {{1500, 2000}, {}, {852, 1136}, {852, 1136}, {426, 568}, 2000 / 1136.0}, // a tablet
+				 {{3000, 1136}, {}, {1050, 1136}, {1050, 1136}, {525, 568}, 3000 / 1050.0}};
+	for (auto &c : cases) {
+		director->setScreen(c.pixels, c.insets);
+		const ScreenMetrics &screen = director->screen();
+		EXPECT_EQ(screen.realSize, c.real) << c.pixels.width;
+		EXPECT_EQ(screen.size, c.size) << c.pixels.width;
+		EXPECT_EQ(screen.centre(), c.centre) << c.pixels.width;
+		EXPECT_DOUBLE_EQ(screen.contentScaleFactor, c.factor);
+	}
 }
 
 TEST_F(NodeTest, PointsGoThroughAnchorsScalesAndTurns)

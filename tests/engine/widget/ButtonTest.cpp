@@ -3,6 +3,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
+#include "engine/text/Label.h"
 #include "engine/widget/ListView.h"
 
 #include <gtest/gtest.h>
@@ -216,4 +217,29 @@ TEST_F(ButtonTest, CopiesLookAlikeAndDoNothing)
 	copy->setVisible(true);
 	scene.addChild(copy);
 	EXPECT_EQ(tap({100, 100}), 0);
+
+	// a hidden row that lists are made of: its copies are as it stands, and begin anew
+	auto row = make<Widget>();
+	row->setVisible(false);
+	scene.addChild(row, 3, "row");
+	auto name = make<Label>("Mira", 30);
+	name->enableOutline({255, 0, 0}, 2);
+	row->addChild(name, 0, "labName");
+	name->run(forever(moveBy(1, {10, 0})));
+	name->schedule([this](double) { clicks += 100; });
+	director->frame(1);
+	EXPECT_EQ(std::exchange(clicks, 0), 100);
+	Ref<Node> second = row->clone();
+	EXPECT_FALSE(second->isVisible());
+	EXPECT_EQ(second->getName(), "row");
+	auto label = second->find<Label>("labName");
+	ASSERT_TRUE(label);
+	EXPECT_EQ(label->getString(), "Mira");
+	EXPECT_EQ(label->getDefinition(), name->getDefinition());
+	EXPECT_EQ(label->getContentSize(), name->getContentSize());
+	row->removeFromParent();
+	scene.addChild(second);
+	director->frame(1);
+	EXPECT_EQ(label->getPosition(), Point(10, 0));
+	EXPECT_EQ(clicks, 0);
 }
