@@ -54,7 +54,8 @@ engine::Ref<engine::Node> HintButton::getOrCreateRedPoint()
 	dot_ = on.childByName("nodeHint");
 	if (!dot_) {
 		dot_ = engine::loadLayout("redDot");
-		dot_->setPosition(on.getContentSize().width - 10, on.getContentSize().height - 10);
+		dot_->setAnchorPoint({0.5, 0.5});
+		dot_->setPosition(on.getContentSize().width - 12, on.getContentSize().height - 12);
 		on.addChild(dot_, 100, "nodeHint");
 	}
 	return dot_;

@@ -25,6 +25,7 @@ MainCity::MainCity(Node &layout) : baseView(layout)
 	initBirds();
 	initSmoke();
 	initMills();
+	initFlags();
 	initWalkers();
 }
 

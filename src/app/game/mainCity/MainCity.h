@@ -33,6 +33,7 @@ public:
 private:
 	void initSmoke();
 	void initMills();
+	void initFlags();
 	void initWalkers();
 
 	ScrollMap *map_ = nullptr;

@@ -33,10 +33,10 @@ Ref<ScenerySprite> scenery(const std::string &picture, Point at)
 double between(double from, double to) { return from + (to - from) * randomReal(); }
 
 Emitter white(double count, Emitter::Pair life, Emitter::Pair speed, Emitter::Pair angle, Emitter::Pair from, Emitter::Pair size,
-			  Emitter::Pair endSize, double opacity)
+			  Emitter::Pair endSize, double opacity, double gravity = 0)
 {
 	return {.picture = "puff", .count = count, .life = life, .speed = speed, .angle = angle, .size = size, .endSize = endSize,
-			.from = from, .color = {255, 255, 255, opacity}, .endColor = {255, 255, 255, 0}, .additive = false};
+			.from = from, .gravityY = gravity, .color = {255, 255, 255, opacity}, .endColor = {255, 255, 255, 0}, .additive = false};
 }
 
 void removeNamed(Node &parent, std::string_view part)
@@ -190,6 +190,22 @@ void MainCity::initMills()
 		wheel->addChild(sails);
 		mill->addChild(wheel);
 	}
+}
+
+void MainCity::initFlags()
+{
+	for (Point at : pointsOf(lifeOf("flags"))) {
+		auto flag = scenery("city_pennant", at);
+		flag->setAnchorPoint({0, 0.5}); // at its pole
+		double beat = between(0.5, 0.7);
+		flag->run(forever(sequence({eased(scaleTo(beat, 0.78, 1.08), "EaseSineInOut"), eased(scaleTo(beat, 1, 0.94), "EaseSineInOut")})));
+		flag->run(forever(sequence({eased(rotateTo(beat * 1.3, 5), "EaseSineInOut"), eased(rotateTo(beat * 1.3, -4), "EaseSineInOut")})));
+		nodeBuild->addChild(flag, 1);
+	}
+	auto fountain = make<ParticleSystem>(white(26, {0.8, 0.1}, {34, 8}, {90, 24}, {1, 1}, {6, 2}, {4, 1}, 230, -80));
+	fountain->setPositionType(ParticleSystem::PositionType::grouped);
+	fountain->setPosition(972, 418);
+	nodeBuild->addChild(fountain, -381);
 }
 
 void MainCity::initWalkers()
