@@ -14,8 +14,13 @@ ItemInfo ItemInfo::from(const Value &entry)
 	ItemInfo info;
 	info.type = field(1, {"type"}).toWhole();
 	info.id = field(2, {"id"}).toWhole();
-	info.count = field(3, {"count", "num"}).toWhole();
+	Value count = field(3, {"count", "num"});
+	if (count.isTable() || count.isList())
+		info.range = count;
+	else
+		info.count = count.toWhole();
 	info.extra = field(4, {"sex", "extra"});
+	info.tag = entry["tag"];
 	return info;
 }
 

@@ -8,7 +8,9 @@ namespace game {
 // and tip takes.
 struct ItemInfo : Cost {
 	Value extra = {};                         // of an item: 1 marks a rare one; of a partner: its sex
-	static ItemInfo from(const Value &entry); // [type, id, count, extra], or a record: {type, id, count or num, extra or sex}
+	Value range = {};                         // [least, most], where the count isn't settled yet
+	Value tag = {};                           // another thing that came with it, or that it was turned into
+	static ItemInfo from(const Value &entry); // [type, id, count, extra], or a record: {type, id, count or num, extra or sex, tag}
 };
 
 } // namespace game

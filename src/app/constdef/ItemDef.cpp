@@ -33,7 +33,7 @@ static Order orderOf(const Value &reward)
 			inType = hero->quality;
 			byId = hero->heroID;
 		}
-	int64_t ofType = gConfig->getServerConfig("public_resource", 10000 + type, true)["order"].toWhole();
+	int64_t ofType = gConfig->getClientConfig("public_resource", 10000 + type, true)["order"].toWhole();
 	return {ofType, inType, byId, id, -count};
 }
 

@@ -20,7 +20,7 @@ struct ConstdefTablesTest : testing::Test {
 	{
 		gConfig = &config;
 		folder.files.addSearchPath(folder.path, true);
-		write("public_resource", R"({"10001": {"order": 1}, "10096": {"order": 9}, "10098": {"order": 9}, "10099": {"order": 1}, "10200": {"order": 9}})");
+		write("../client/public_resource", R"({"10001": {"order": 1}, "10096": {"order": 9}, "10098": {"order": 9}, "10099": {"order": 1}, "10200": {"order": 9}})");
 		write("hero_template", R"({"7": {"heroID": 7, "rarity": 3}, "8": {"heroID": 8, "rarity": 3}, "9": {"heroID": 9, "rarity": 1}})");
 		write("item_base", R"({"5": {"itemID": 5, "order": 2, "itemType": 501, "rarity": 1}, "6": {"itemID": 6, "order": 2, "itemType": 501, "rarity": 1}})");
 	}

@@ -1,17 +1,60 @@
 #include "app/common/read/ResourceHelper.h"
 
 #include "app/common/read/heroRead.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/read/peopleRead.h"
 #include "app/common/read/publicResourceRead.h"
+#include "app/common/read/skinRead.h"
 #include "server/ServerEnum.h"
 
 namespace game::ResourceHelper {
 
+constexpr int64_t criminals = 10093; // they have one picture, whoever they are
+
 std::string GetResourceImg(const ItemInfo &thing)
 {
-	if (thing.type == ResourceTypeEnum::HERO)
-		return heroRead::getHeroHeadL(static_cast<int>(thing.id));
+	switch (thing.type) {
+	case ResourceTypeEnum::HERO: return heroRead::getHeroHeadL(static_cast<int>(thing.id));
+	case ResourceTypeEnum::PARTNER: return beautyRead::getBeautyHeadL(thing.id);
+	case ResourceTypeEnum::PRISONER:
+	case ResourceTypeEnum::DEATH_ROW: return prisonRead::getPrisonerHeadL(thing.id);
+	case ResourceTypeEnum::ROYALGUARD: return GuardRead::getGuardBaseCfg(thing.id)["troopIcon"].toText();
+	case ResourceTypeEnum::SKIN: return skinRead::getDecorate(thing.id)["icon"].toText();
+	case ResourceTypeEnum::CRIMINAL: return publicResourceRead::getResourceIcon(criminals);
+	default: break;
+	}
 	std::string icon = publicResourceRead::getResourceIcon(thing.id);
-	return icon.empty() ? "icon_item_" + std::to_string(thing.id) : icon;
+	return icon.empty() ? itemRead::getItemIcon(thing.id) : icon;
+}
+
+Value getName(const ItemInfo &thing)
+{
+	switch (thing.type) {
+	case ResourceTypeEnum::HERO: return heroRead::getHeroName(static_cast<int>(thing.id));
+	case ResourceTypeEnum::PARTNER: return beautyRead::getBeautyCfgByPartnerID(thing.id)["name"];
+	case ResourceTypeEnum::PRISONER:
+	case ResourceTypeEnum::DEATH_ROW: return prisonRead::getPrisonerCfg(thing.id)["prisonerName"];
+	case ResourceTypeEnum::ROYALGUARD: return GuardRead::getGuardBaseCfg(thing.id)["troopName"];
+	case ResourceTypeEnum::SKIN: return skinRead::getDecorate(thing.id)["name"];
+	case ResourceTypeEnum::CRIMINAL: return publicResourceRead::getResourceCfg(criminals)["name"];
+	case ResourceTypeEnum::ITEM: return itemRead::getItemBase(thing.id)["itemName"];
+	default: return publicResourceRead::getResourceCfg(thing.id)["name"];
+	}
+}
+
+Value getDesc(const ItemInfo &thing)
+{
+	switch (thing.type) {
+	case ResourceTypeEnum::HERO: return "thing_hero";
+	case ResourceTypeEnum::PARTNER: return "thing_partner";
+	case ResourceTypeEnum::PRISONER:
+	case ResourceTypeEnum::DEATH_ROW: return "thing_prisoner";
+	case ResourceTypeEnum::ROYALGUARD: return "thing_troop";
+	case ResourceTypeEnum::SKIN: return "thing_skin";
+	case ResourceTypeEnum::CRIMINAL: return publicResourceRead::getResourceCfg(criminals)["desc"];
+	case ResourceTypeEnum::ITEM: return itemRead::getItemBase(thing.id)["itemDesc"];
+	default: return publicResourceRead::getResourceCfg(thing.id)["desc"];
+	}
 }
 
 } // namespace game::ResourceHelper

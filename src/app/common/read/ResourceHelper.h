@@ -7,5 +7,7 @@
 namespace game::ResourceHelper {
 
 std::string GetResourceImg(const ItemInfo &thing); // the picture of anything that is won, paid or shown
+Value getName(const ItemInfo &thing);                // its text's id
+Value getDesc(const ItemInfo &thing);                // what it is, likewise
 
 } // namespace game::ResourceHelper

@@ -3,7 +3,7 @@
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/read/publicResourceRead.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -67,7 +67,7 @@ void ItemBuyTip::updateCost()
 {
 	const Cost &cost = args_.cost;
 	int64_t held = getResourceOrItemNum(cost.id);
-	child<engine::Sprite>("imgCost")->setSpriteFrame(publicResourceRead::getResourceIcon(cost.id), false);
+	child<engine::Sprite>("imgCost")->setSpriteFrame(ResourceHelper::GetResourceImg({cost}), false);
 	labCostNum->setString((args_.isRatio ? std::to_string(held) + "/" : "") + std::to_string(cost.count));
 	labCostNum->setFontModelName(held >= cost.count ? "33_CHANGGUI" : "45_JIGNGSHI");
 }

@@ -2,9 +2,9 @@
 
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
-#include "app/common/read/heroRead.h"
-#include "app/common/read/publicResourceRead.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/items/ItemNewQuickLookTipView.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
@@ -18,10 +18,7 @@ const Screen<ResourceTips> screen{"ResourceTips"};
 
 ResourceTips::Request ResourceTips::Request::of(const ItemInfo &thing)
 {
-	if (thing.type == ResourceTypeEnum::HERO)
-		return {.desc = heroRead::getHeroName(static_cast<int>(thing.id))};
-	Value row = publicResourceRead::getResourceCfg(thing.id);
-	return {.title = row["name"], .desc = row["desc"]};
+	return {.title = ResourceHelper::getName(thing), .desc = ResourceHelper::getDesc(thing)};
 }
 
 ResourceTips::ResourceTips(Node &layout) : basePanel(layout)
@@ -70,43 +67,65 @@ void ResourceTips::init(const Request &request)
 
 void ResourceTips::adjustTips(Node &anchor)
 {
+	placeTips(*nodeTips, *sp_direction, anchor, request_.arrowShift, request_.objCountScaleY);
+}
+
+void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift, std::optional<double> objCountScaleY)
+{
 	constexpr double aboveGap = 27, belowGap = 33, edge = 10, arrowGap = 10;
-	Node &space = *nodeTips->getParent();
-	Size box = nodeTips->getContentSize(), room = space.getContentSize();
+	Node &space = *nodeTips.getParent();
+	Size box = nodeTips.getContentSize(), room = space.getContentSize();
 	Point at = space.toNode(anchor.getParent()->toWorld(anchor.getPosition()));
-	double scale = request_.objCountScaleY.value_or(anchor.getParent()->getScaleY());
+	double scale = objCountScaleY.value_or(anchor.getParent()->getScaleY());
 	double above = anchor.getContentSize().height * (1 - anchor.getAnchorPoint().y) * scale;
-	double below = box.height * nodeTips->getAnchorPoint().y;
+	double below = box.height * nodeTips.getAnchorPoint().y;
 
 	Point place{at.x, at.y + below + above + aboveGap};
-	double top = place.y + box.height * (1 - nodeTips->getAnchorPoint().y);
+	double top = place.y + box.height * (1 - nodeTips.getAnchorPoint().y);
 	bool isUnder = top > room.height - director().screen().insets.top;
 	if (isUnder)
 		place.y = at.y - above - belowGap;
-	double left = place.x - box.width * nodeTips->getAnchorPoint().x;
+	double left = place.x - box.width * nodeTips.getAnchorPoint().x;
 	if (left < 0)
 		place.x = at.x - left + edge;
-	double right = place.x + box.width * (1 - nodeTips->getAnchorPoint().x);
+	double right = place.x + box.width * (1 - nodeTips.getAnchorPoint().x);
 	if (right > room.width)
 		place.x = at.x - (right - room.width + edge);
-	nodeTips->setPosition(place);
+	nodeTips.setPosition(place);
 
-	sp_direction->setVisible(true);
-	sp_direction->setScaleY(isUnder ? -1 : 1);
-	sp_direction->setPosition(at.x + request_.arrowShift.x,
-							  (isUnder ? place.y + arrowGap : place.y - box.height - arrowGap) + request_.arrowShift.y);
+	arrow.setVisible(true);
+	arrow.setScaleY(isUnder ? -1 : 1);
+	arrow.setPosition(at.x + arrowShift.x, (isUnder ? place.y + arrowGap : place.y - box.height - arrowGap) + arrowShift.y);
 	if (isUnder)
 		send("MESSAGE_RESOURCETIP_BEYOND_TOP");
 }
 
+// A screen that tells all of it, where one is built.
+static const char *detailView(const ItemInfo &thing)
+{
+	const char *name = thing.type == ResourceTypeEnum::ITEM         ? "ItemDetailView"
+					   : thing.type == ResourceTypeEnum::HERO       ? "HeroHandbookDetail"
+					   : thing.type == ResourceTypeEnum::PARTNER    ? "PartnerHandbookDetail"
+					   : thing.type == ResourceTypeEnum::ROYALGUARD ? "GuardAttributeDetail"
+																	: "";
+	return Screens::find(name) ? name : nullptr;
+}
+
 void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType)
 {
-	if (viewType == ViewType::DETAIL && thing.type == ResourceTypeEnum::ITEM)
-		gUIMgr->showBox("ItemDetailView", Value::table({{"itemCfgID", thing.id}, {"num", thing.count}}));
-	else if (viewType == ViewType::DETAIL && thing.type == ResourceTypeEnum::HERO)
-		gUIMgr->show("HeroHandbookDetail", Value::table({{"heroID", thing.id}}));
+	const char *detail = viewType == ViewType::DETAIL ? detailView(thing) : nullptr;
+	if (detail)
+		gUIMgr->showBox(detail, Value::table({{"itemCfgID", thing.id}, {"heroID", thing.id}, {"num", thing.count}}));
+	else if (thing.type == ResourceTypeEnum::ITEM)
+		showItemTips(thing, targetObj);
 	else if (auto tips = gUIMgr->showBox<ResourceTips>())
 		tips->show(ResourceTips::Request::of(thing), targetObj);
+}
+
+void resourceMsgUtil::showItemTips(const ItemInfo &item, Node &targetObj)
+{
+	if (auto tips = gUIMgr->showTip<ItemNewQuickLookTipView>({item}))
+		tips->adjustTips(targetObj);
 }
 
 } // namespace game

@@ -38,18 +38,21 @@ public:
 	engine::Point getTopPosition() const { return nodeTips->getPosition(); }
 
 private:
-	void layOut();
-
 	engine::Ref<engine::Node> nodeTips = child("nodeTips"), sp_direction = child("sp_direction");
 	engine::Ref<engine::Label> labTitle = child<engine::Label>("labTitle"), labDesc = child<engine::Label>("labDesc");
 	Request request_;
 };
+
+// Puts such a box above a node, or below it where there is no room, and the arrow between them.
+void placeTips(engine::Node &nodeTips, engine::Node &arrow, engine::Node &anchor, engine::Point arrowShift = {},
+			   std::optional<double> objCountScaleY = {});
 
 namespace resourceMsgUtil {
 
 enum class ViewType { SIMPLE = 1, DETAIL };
 // DETAIL opens the screen that tells all of an item or hero, where there is one.
 void showResTabView(const ItemInfo &thing, engine::Node &targetObj, ViewType viewType = ViewType::DETAIL);
+void showItemTips(const ItemInfo &item, engine::Node &targetObj); // an item of the bag: what it is, and where there is more
 
 } // namespace resourceMsgUtil
 

@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/read/itemRead.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -150,7 +151,7 @@ void commonBtnInstance::showItemTip()
 		tip_ = loadLayout("itemTip");
 		parent.addChild(tip_, aboveAll);
 	}
-	childOf<Sprite>(*tip_, "icon")->setSpriteFrame("icon_item_" + std::to_string(itemID_), false);
+	childOf<Sprite>(*tip_, "icon")->setSpriteFrame(itemRead::getItemIcon(itemID_), false);
 	childOf<engine::Label>(*tip_, "labNum")->setString(ZadaDGetThousandsDivideStr(static_cast<double>(itemCount_)));
 	tip_->setVisible(true);
 	forceDoLayout(*tip_);

@@ -3,7 +3,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
-#include "app/common/read/publicResourceRead.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -30,8 +30,7 @@ public:
 	void init(int64_t resource)
 	{
 		id = resource;
-		std::string picture = publicResourceRead::getResourceIcon(id);
-		icon->setSpriteFrame(picture.empty() ? "icon_item_" + std::to_string(id) : picture, false);
+		icon->setSpriteFrame(ResourceHelper::GetResourceImg({{0, id}}), false);
 		show(getResourceOrItemNum(id));
 	}
 	void show(int64_t amount)

@@ -1,8 +1,15 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 
+#include "app/common/read/itemRead.h"
+#include "app/constdef/ItemDef.h"
+
+#include <algorithm>
+
 namespace game {
 
 const Controller<PlayerBagCtrl> entry{"PlayerBagCtrl", Stage::EARLY};
+
+using ItemDef::BagCategory;
 
 namespace {
 
@@ -20,6 +27,43 @@ Value PlayerBagCtrl::getItemByID(int64_t itemID) const
 {
 	auto item = items_.find(itemID);
 	return item == items_.end() ? Value() : item->second.clone();
+}
+
+std::optional<int64_t> PlayerBagCtrl::getItemExpiredTime(int64_t itemID) const
+{
+	auto item = items_.find(itemID);
+	int64_t end = item == items_.end() ? 0 : item->second["expiredTime"].toWhole();
+	return end ? std::optional(end) : std::nullopt;
+}
+
+std::vector<Value> PlayerBagCtrl::filterItem(int category) const
+{
+	return sorted([category](int64_t itemID) {
+		int own = itemRead::getItemBase(itemID)["bagCategory"].toInt(BagCategory::NoShow);
+		return own == category || (category == BagCategory::All && own != BagCategory::NoShow);
+	});
+}
+
+std::vector<Value> PlayerBagCtrl::filterItemBy_itemType(int itemType) const
+{
+	return sorted([itemType](int64_t itemID) { return itemRead::getItemItemType(itemID) == itemType; });
+}
+
+std::vector<Value> PlayerBagCtrl::sorted(const std::function<bool(int64_t itemID)> &fits) const
+{
+	std::vector<std::tuple<int64_t, int64_t, int64_t, Value>> found;
+	for (auto &[id, item] : items_)
+		if (fits(id)) {
+			auto order = itemRead::getItemBagOrder(id);
+			found.emplace_back(order.group, order.inGroup, id, item);
+		}
+	std::sort(found.begin(), found.end(), [](auto &a, auto &b) {
+		return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a)) < std::tie(std::get<0>(b), std::get<1>(b), std::get<2>(b));
+	});
+	std::vector<Value> items;
+	for (auto &one : found)
+		items.push_back(std::get<3>(one).clone());
+	return items;
 }
 
 void PlayerBagCtrl::setIsItemCheck(int64_t itemID, bool isNew)

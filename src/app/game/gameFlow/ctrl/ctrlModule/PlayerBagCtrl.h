@@ -14,6 +14,12 @@ public:
 	bool haveItemByID(int64_t itemID) const { return getItemNum(itemID) > 0; }
 	Value getItemByID(int64_t itemID) const; // {itemCfgID, num, expiredTime for what doesn't last}; nothing: none is owned
 
+	std::optional<int64_t> getItemExpiredTime(int64_t itemID) const; // server seconds; none: it lasts
+
+	// Records {itemCfgID, num}, as they are shown: of a tab (ItemDef::BagCategory), or of a kind (ItemDef::ItemType).
+	std::vector<Value> filterItem(int category) const;
+	std::vector<Value> filterItemBy_itemType(int itemType) const;
+
 	// Things that came since the player looked last.
 	bool isItemNew(int64_t itemID) const { return new_.contains(itemID); }
 	void setIsItemCheck(int64_t itemID, bool isNew);
@@ -30,6 +36,7 @@ public:
 
 private:
 	void take(const Value &changes);
+	std::vector<Value> sorted(const std::function<bool(int64_t itemID)> &fits) const;
 
 	std::map<int64_t, Value> items_;
 	std::set<int64_t> new_;

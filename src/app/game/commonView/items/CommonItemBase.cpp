@@ -1,0 +1,126 @@
+#include "app/game/commonView/items/CommonItemBase.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/items/ItemLook.h"
+#include "app/game/commonView/items/heroQualityItem.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+
+constexpr int appearing = 1; // the tag of its action
+
+ViewRef<CommonItemBase> CommonItemBase::create() { return loadLayout("CommonItemBase")->as<CommonItemBase>(); }
+
+CommonItemBase::CommonItemBase(Node &cell) : View(cell)
+{
+	btnTouch->setActionTarget(nodeItemScale);
+	btnTouch->enableClickAction(true, 0.96);
+	btnTouch->setSwallowTouches(false);
+	btnTouch->setMovableClickDisabled(true);
+	btnTouch->setClickCallback([this] {
+		if (touched_)
+			touched_(info_);
+		else
+			defaultTouchHandler();
+	});
+}
+
+void CommonItemBase::refreshData(const Options &options)
+{
+	if (options.itemScale)
+		setItemScale(*options.itemScale);
+	if (options.itemSize)
+		setItemContentSize(*options.itemSize);
+	touched_ = options.customTouchHandler;
+	btnTouch->setSwallowTouches(options.bSwallowTouches);
+	if (options.nodeScroll)
+		setScroll(options.nodeScroll);
+	if (options.buttonGroup)
+		btnTouch->setButtonGroup(options.buttonGroup);
+	child("iconHook")->setVisible(options.isShowComplete);
+	draw(options.tItemInfo, options.itemTextColor, options.forceUpdate);
+}
+
+void CommonItemBase::setItemContentSize(Size size)
+{
+	node.setContentSize(size);
+	nodeItemScale->setPosition(size.width / 2, size.height / 2);
+}
+
+void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, bool all)
+{
+	bool isSame = isDrawn_ && !all && info.type == info_.type && info.id == info_.id && info.extra == info_.extra;
+	info_ = info;
+	ItemLook look = ItemLook::of(info);
+	Ref<Node> shown = nodeItemParent->getChildren().empty() ? nullptr : nodeItemParent->getChildren().front();
+	if (!shown || shown->getName() != look.prefab) {
+		nodeItemParent->removeAllChildren();
+		isDrawn_ = !look.prefab.empty();
+		if (!isDrawn_)
+			return;
+		isSame = false;
+		shown = loadLayout(look.prefab);
+		nodeItemParent->addChild(shown);
+	}
+	if (!isSame) {
+		for (auto &[name, frame] : look.pictures) {
+			Ref<Sprite> picture = childOf<Sprite>(*shown, name);
+			picture->setVisible(!frame.empty());
+			if (!frame.empty())
+				picture->setSpriteFrame(frame, false);
+		}
+		if (Ref<Node> stars = shown->find("nodeStar"))
+			stars->as<heroQualityItem>()->init({.rarity = look.stars, .forceDoLayout = true});
+		if (Ref<Node> limit = shown->find("nodeItemLimit")) {
+			limit->setVisible(bool(look.limitTime));
+			setLocalString(childOf<engine::Label>(*shown, "labItemLimit"), look.limitTime);
+		}
+	}
+	if (Ref<engine::Label> number = shown->find<engine::Label>("labNum")) {
+		number->setString(look.count);
+		number->setVisible(!look.count.empty());
+		number->setTextColor(textColor.value_or(Color{255, 255, 255}));
+	}
+}
+
+void CommonItemBase::showCount(bool shows)
+{
+	if (Ref<Node> number = nodeItemParent->find("labNum"))
+		number->setVisible(shows);
+}
+
+void CommonItemBase::prepareAppearAni()
+{
+	node.stopAllActions();
+	node.setCascadeOpacityEnabledEx(true);
+	node.setOpacity(0);
+}
+
+void CommonItemBase::showAppearAni(Appear how)
+{
+	node.run(fadeIn(0.1));
+	nodeItemScale->stopActionByTag(appearing);
+	double rest = nodeItemScale->getScale();
+	nodeItemScale->setScale(rest * 1.6);
+	nodeItemScale->run(eased(scaleTo(0.28, rest), "EaseBackOut"), appearing);
+	ZadaDPlayCreatorAnim(*this, {.layout = how == Appear::rare ? "effect_ui_item_rare_appear" : "effect_ui_report_05",
+								 .addToObj = child("nodeAppearAni"),
+								 .isAutoRemove = true});
+}
+
+void CommonItemBase::defaultTouchHandler()
+{
+	if (info_.type == ResourceTypeEnum::ITEM)
+		resourceMsgUtil::showItemTips(info_, *btnTouch);
+	else
+		resourceMsgUtil::showResTabView(info_, *btnTouch);
+}
+
+} // namespace game

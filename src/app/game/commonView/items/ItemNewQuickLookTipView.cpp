@@ -1,0 +1,73 @@
+#include "app/game/commonView/items/ItemNewQuickLookTipView.h"
+
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/items/itemRows.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "engine/layout/Container.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<ItemNewQuickLookTipView> screen{"ItemNewQuickLookTipView"};
+
+ItemNewQuickLookTipView::ItemNewQuickLookTipView(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setSwallowTouches(false);
+	auto btnClose = child<Button>("btnClose");
+	btnClose->setSwallowTouches(false);
+	btnClose->setTouchEvent([this](Button &, TouchPhase phase) {
+		if (phase == TouchPhase::began)
+			closePanel();
+	});
+}
+
+void ItemNewQuickLookTipView::init(const ItemInfo &item)
+{
+	Value row = itemRead::getItemBase(item.id);
+	auto icon = child("CommonItemView")->as<CommonItemView>();
+	icon->init({{ResourceTypeEnum::ITEM, item.id, 0}});
+	icon->setItemTouchEnabled(false);
+	setLocalString(child<engine::Label>("labName"), i18nt(row["itemName"]));
+	setLocalString(child<engine::Label>("labItemType"), i18nt(row["itemSimpleDesc"]));
+	setLocalString(child<engine::Label>("labNum"), i18nt(300033, {{"num", ctrl<PlayerBagCtrl>().getItemNum(item.id)}}));
+	showLimitTime(item.id);
+	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row));
+
+	// over a popup of what was won there is no way to elsewhere
+	std::vector<Value> jumps;
+	if (!gUIMgr->isVisible("GetItemViewNew"))
+		for (const Value &entry : row["jump"].items())
+			jumps.push_back(entry);
+	Ref<Node> layoutJump = child("layoutJump");
+	layoutJump->setVisible(!jumps.empty());
+	showRows<bagDesJumpItem>(child("jumpItem"), jumps, [this](bagDesJumpItem &made) {
+		made.setJumpCallback([this] { closePanel(); });
+	});
+	forceDoLayout(*nodeTips);
+}
+
+void ItemNewQuickLookTipView::showLimitTime(int64_t itemID)
+{
+	std::optional<int64_t> end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID);
+	child("nodeLimitTime")->setVisible(end.has_value());
+	if (!end)
+		return;
+	int64_t left = *end - ctrl<TimeCtrl>().getServerTime();
+	setLocalString(child<engine::Label>("labLimitTime"),
+				   left > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(double(left))}}) : i18nt(120073));
+}
+
+void ItemNewQuickLookTipView::adjustTips(Node &target) { placeTips(*nodeTips, *child("sp_direction"), target); }
+
+} // namespace game

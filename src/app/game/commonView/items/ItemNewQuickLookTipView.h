@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/ui/basePanel.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+// A bubble beside a tapped item: what it is, how many are owned, how long it lasts, and ways to more of it. The next
+// touch closes it, wherever it goes. resourceMsgUtil::showItemTips() opens it.
+class ItemNewQuickLookTipView : public basePanel {
+public:
+	struct Args {
+		ItemInfo item;
+		static Args from(const Value &entry) { return {ItemInfo::from(entry)}; }
+	};
+	explicit ItemNewQuickLookTipView(engine::Node &layout);
+	void onInit(const Args &args) { init(args.item); }
+	void init(const ItemInfo &item);
+	void adjustTips(engine::Node &target);
+	engine::Point getTopPosition() const { return nodeTips->getPosition(); }
+
+private:
+	void showLimitTime(int64_t itemID);
+
+	engine::Ref<engine::Node> nodeTips = child("nodeTips");
+};
+
+} // namespace game

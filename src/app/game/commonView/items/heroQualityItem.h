@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/common/helpers/rows.h"
+#include "engine/base/Value.h"
+#include "engine/node/View.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// A row of stars that tells how rare a hero, partner, guard or skin is. It stands on a node that holds one star,
+// "hero_star" or "iconStar", and makes more of them.
+//
+//	child("nodeStar")->as<heroQualityItem>()->init({.rarity = 4, .forceDoLayout = true});
+class heroQualityItem : public engine::View {
+public:
+	struct Options {
+		int rarity = 0;             // 0: no star is seen
+		int heroID = 0;             // instead of the rarity: the hero's
+		bool forceDoLayout = false; // the row is a container and arranges them
+		bool ignoreAlign = false;   // they stand where they are
+		std::string direction = "center"; // "left", "right": from where the first one stands
+		Gaps spaceX = {};
+		int count() const;
+	};
+	explicit heroQualityItem(engine::Node &row);
+	void init(const Options &options);
+	double getNodeY(const engine::Node &star); // on an arc across the row, which the first one that is asked for fixes
+
+private:
+	engine::Ref<engine::Node> star_;
+	std::optional<double> arc_;
+};
+
+// The same behind a touch area that says what the stars mean.
+class heroClickQualityItem : public engine::View {
+public:
+	struct Data {
+		heroQualityItem::Options startInfo;
+		double interval = 5, starWidth = 30, starHeight = 30; // of the touch area
+		engine::Value title = {}, desc = {};                  // without both, a touch says nothing
+	};
+	explicit heroClickQualityItem(engine::Node &layout);
+	void init(const Data &data);
+
+private:
+	engine::Ref<engine::Button> btnStarDetail = child<engine::Button>("btnStarDetail");
+	engine::Ref<engine::Node> nodeStar = child("nodeStar");
+	Data data_;
+};
+
+} // namespace game

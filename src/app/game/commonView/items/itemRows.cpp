@@ -1,0 +1,78 @@
+#include "app/game/commonView/items/itemRows.h"
+
+#include "app/common/gameMessageManager.h"
+#include "app/common/helpers/richText.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "engine/layout/Container.h"
+
+namespace game {
+
+using namespace engine;
+
+bagDescribeItem::bagDescribeItem(Node &row)
+	: View(row), lines_{child<engine::Label>("txtitemTitle"), child<engine::Label>("txtitemDesc")}
+{
+	for (auto &line : lines_)
+		ZadaDChangeTextToHtml(line);
+}
+
+void bagDescribeItem::init(const Value &textIDs)
+{
+	while (lines_.size() < textIDs.size()) {
+		Ref<engine::Label> more{lines_[1]->clone()->as<engine::Label>()};
+		ZadaDChangeTextToHtml(more);
+		node.addChild(more);
+		lines_.push_back(more);
+	}
+	for (size_t i = 0; i < lines_.size(); i++) {
+		lines_[i]->setVisible(i < textIDs.size());
+		if (i < textIDs.size())
+			setLocalString(lines_[i], i18nt_rich_html(textIDs.at(int64_t(i) + 1)));
+	}
+	forceDoLayout(node);
+}
+
+bagDesJumpItem::bagDesJumpItem(Node &row) : View(row)
+{
+	ZadaDChangeTextToHtml(child<engine::Label>("labJumpTitle"));
+	ZadaDChangeTextToHtml(child<engine::Label>("labJumpDesc"));
+	child<Button>("btnJumpTo")->setClickCallback([this] { jump(); });
+}
+
+void bagDesJumpItem::init(const Value &entry)
+{
+	setLocalString(child<engine::Label>("labJumpTitle"), i18nt_rich_html(entry.at(1)));
+	auto labJumpDesc = child<engine::Label>("labJumpDesc");
+	setLocalString(labJumpDesc, i18nt_rich_html(entry.at(2)));
+	constexpr double above = 32, below = 8, least = 60;
+	node.setContentSize(node.getContentSize().width, std::max(least, above + labJumpDesc->getContentSize().height + below));
+	jumpID_ = entry.at(3).toInt();
+}
+
+void bagDesJumpItem::jump()
+{
+	if (!jumpID_)
+		return;
+	if (gUIMgr->isVisible("GetItemViewNew"))
+		gameUtil::clearBackHandle(); // what was to follow there would come over the new page
+	ctrl<SystemJumpCtrl>().JumpTo(jumpID_);
+	if (auto then = jumped_)
+		then();
+	send("MESSAGE_UI_ITEM_JUMP");
+}
+
+std::vector<Value> descriptionsOf(const Value &itemRow)
+{
+	std::vector<Value> rows{Value::list({itemRow["itemDesc"]})};
+	if (itemRow["itemProduceDesc"])
+		rows.push_back(Value::list({itemRow["itemProduceDesc"]}));
+	for (const Value &more : itemRow["itemExtraDesc"].items())
+		rows.push_back(more);
+	return rows;
+}
+
+} // namespace game

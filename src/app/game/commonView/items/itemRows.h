@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/node/View.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using engine::Value;
+
+// A paragraph about an item: the first text is its heading, each further one a line below.
+class bagDescribeItem : public engine::View {
+public:
+	explicit bagDescribeItem(engine::Node &row);
+	void init(const Value &textIDs);
+
+private:
+	std::vector<engine::Ref<engine::Label>> lines_; // the heading first
+};
+
+// Where there is more of an item, and a button that goes there.
+class bagDesJumpItem : public engine::View {
+public:
+	explicit bagDesJumpItem(engine::Node &row);
+	void init(const Value &entry); // [title, description, JumpDef::JumpID]
+	void setJumpCallback(std::function<void()> callback) { jumped_ = std::move(callback); } // after a jump
+
+private:
+	void jump();
+	int jumpID_ = 0;
+	std::function<void()> jumped_;
+};
+
+// The paragraphs that tell all of an item, and the ways to more of it.
+std::vector<Value> descriptionsOf(const Value &itemRow);
+
+// As many rows as entries: the first stands in a container of the layout, copies follow it and are used again.
+template <class Row>
+void showRows(const engine::Ref<engine::Node> &first, const std::vector<Value> &entries, const std::function<void(Row &)> &made = {})
+{
+	engine::Node &container = *first->getParent();
+	while (container.getChildren().size() < entries.size())
+		container.addChild(first->clone());
+	for (size_t i = 0; i < container.getChildren().size(); i++) {
+		engine::Ref<engine::Node> row = container.getChildren()[i];
+		row->setVisible(i < entries.size());
+		if (i >= entries.size())
+			continue;
+		row->as<Row>()->init(entries[i]);
+		if (made)
+			made(*row->as<Row>());
+	}
+}
+
+} // namespace game

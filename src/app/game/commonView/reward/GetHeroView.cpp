@@ -1,0 +1,162 @@
+#include "app/game/commonView/reward/GetHeroView.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/ItemDef.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/reward/rewardGlow.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<GetHeroView> screen{"GetHeroView"};
+
+namespace {
+
+constexpr double gap = 13, margin = 12, cardSeconds = 0.15, scrollSpeed = 830;
+constexpr size_t centred = 3;   // more of them are a strip that moves
+constexpr size_t skippable = 10;
+
+} // namespace
+
+void RwdHeroObj::init(const ItemInfo &hero)
+{
+	int heroID = static_cast<int>(hero.id);
+	Value row = heroRead::getTemplateCfg(heroID);
+	int faction = row["faction"].toInt();
+	child<Sprite>("bgHeroColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
+	child<Sprite>("bgHeroSite01")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
+	child<Sprite>("iconHeroBust")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(heroRead::getHeroAvatar(heroID)), false);
+	setLocalString(child<engine::Label>("labName"), i18nt(row["name"]));
+	child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
+	child("nodeNewAni")->setVisible(!hero.tag); // who came twice was turned into something
+	child("nodeExtra")->setVisible(bool(hero.tag));
+	if (hero.tag)
+		child("nodeExtra")->as<CommonItemView>()->init(ItemInfo::from(hero.tag));
+	node.setCascadeOpacityEnabledEx(true);
+}
+
+void RwdHeroObj::runAnimation()
+{
+	node.stopAllActions();
+	node.setScale(1.35);
+	node.run(together({fadeIn(0.1), eased(scaleTo(0.3, 1), "EaseBackOut")}));
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_long_reward", .addToObj = child("nodeAni"), .isAutoRemove = true});
+}
+
+void RwdHeroObj::showAtOnce()
+{
+	node.stopAllActions();
+	node.setScale(1);
+	node.setOpacity(255);
+}
+
+GetHeroView::Args GetHeroView::Args::from(const Value &data)
+{
+	Args args{.title = data["title"], .unSort = data["unSort"].toBool()};
+	for (const Value &entry : data["itemList"].items())
+		args.itemList.push_back(ItemInfo::from(entry));
+	return args;
+}
+
+GetHeroView::GetHeroView(Node &layout) : basePanel(layout, true)
+{
+	setCache(true, UIMgr::TIME_FOREVER);
+	setPlayOpenSound("sound_common_reward");
+	setPlayCloseSound("sound_politics_button_click");
+	btnSkip->setClickCallback([this] { skip(); });
+}
+
+void GetHeroView::onInit(const Args &args)
+{
+	setIsHidePrePanel(args.hidePrePanel);
+	setBlurBGEnable(!args.hideBlurScreenBG);
+	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
+	setLocalString(child<engine::Label>("txtTitle"), args.title ? args.title : i18nt(813074), true);
+	child("nodeGlow")->as<rewardGlow>()->play();
+	Ref<Node> banner = child("nodeBanner");
+	banner->setScale(0.3);
+	banner->run(eased(scaleTo(0.35, 1), "EaseBackOut"));
+
+	std::vector<ItemInfo> heroes = args.itemList;
+	if (!args.unSort)
+		std::stable_sort(heroes.begin(), heroes.end(), [](const ItemInfo &a, const ItemInfo &b) {
+			auto rarity = [](const ItemInfo &hero) { return heroRead::getTemplateCfg(static_cast<int>(hero.id))["rarity"].toInt(); };
+			return rarity(a) > rarity(b);
+		});
+	setAutoClose(false);
+	setCantNavigateBack(true);
+	child("nodeBottomTips")->setVisible(false);
+	btnSkip->setVisible(false);
+	buildStrip(heroes);
+	// this view's own context isn't there before it stands in the scene
+	node.after(0, [this] { c().call("tabReward", flow(this, &GetHeroView::tabReward)); });
+}
+
+void GetHeroView::buildStrip(const std::vector<ItemInfo> &heroes)
+{
+	scrollView->removeAllChildren();
+	cards_.clear();
+	Ref<Node> first = loadLayout("RwdHeroObj");
+	double width = first->getContentSize().width, count = static_cast<double>(heroes.size()), room = scrollView->getContentSize().width;
+	double row = count * width + (count - 1) * gap, content = std::max(row + 2 * margin, room);
+	scrollView->setInnerContainerSize({content, scrollView->getContentSize().height});
+	double x = heroes.size() <= centred ? (content - row) / 2 : margin;
+	for (const ItemInfo &hero : heroes) {
+		Ref<Node> card = cards_.empty() ? first : loadLayout("RwdHeroObj");
+		card->setAnchorPoint({0.5, 0.5});
+		card->setPosition(x + width / 2, scrollView->getContentSize().height / 2);
+		scrollView->addChild(card);
+		card->as<RwdHeroObj>()->init(hero);
+		card->as<RwdHeroObj>()->reset();
+		cards_.push_back(card);
+		x += width + gap;
+	}
+	scrollView->jumpToLeft();
+}
+
+Flow<> GetHeroView::tabReward(vandoContext &)
+{
+	scrollView->setTouchEnabled(false);
+	double hidden = scrollView->getInnerContainerSize().width - scrollView->getContentSize().width;
+	bool isLong = cards_.size() >= skippable;
+	co_await g_t::delay(0.4);
+	btnSkip->setVisible(isLong);
+	for (size_t i = 0; i < cards_.size(); i++) {
+		if (i == centred && hidden > 0)
+			scrollView->scrollToRight(hidden / scrollSpeed, false);
+		cards_[i]->as<RwdHeroObj>()->runAnimation();
+		co_await g_t::delay(cardSeconds);
+	}
+	letClose();
+}
+
+void GetHeroView::letClose()
+{
+	btnSkip->setVisible(false);
+	child("nodeBottomTips")->setVisible(true);
+	scrollView->setTouchEnabled(scrollView->getInnerContainerSize().width > scrollView->getContentSize().width);
+	setAutoClose(true);
+	setCantNavigateBack(false);
+}
+
+void GetHeroView::skip()
+{
+	c().stop("tabReward");
+	for (auto &card : cards_)
+		card->as<RwdHeroObj>()->showAtOnce();
+	scrollView->jumpToRight();
+	letClose();
+}
+
+} // namespace game

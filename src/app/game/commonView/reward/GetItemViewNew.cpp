@@ -1,0 +1,199 @@
+#include "app/game/commonView/reward/GetItemViewNew.h"
+
+#include "app/common/gameMessageManager.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/commonView/reward/rewardGlow.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
+#include "app/game/mainBars/MainTopView.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<GetItemViewNew> screen{"GetItemViewNew"};
+
+namespace {
+
+constexpr size_t perRow = 5;
+constexpr double cellWidth = 107, rowHeight = 116, headerHeight = 40, padding = 10;
+constexpr double closableAfter = 0.4, cellSeconds = 0.05;
+
+size_t rowsOf(size_t things) { return (things + perRow - 1) / perRow; }
+double heightOf(size_t things) { return things ? headerHeight + rowHeight * static_cast<double>(rowsOf(things)) : 0; }
+
+} // namespace
+
+GetItemViewNew::Args GetItemViewNew::Args::from(const Value &data)
+{
+	Args args{.title = data["title"]};
+	for (const Value &entry : data["itemList"].items())
+		args.itemList.push_back(ItemInfo::from(entry));
+	return args;
+}
+
+GetItemViewNew::GetItemViewNew(Node &layout) : basePanel(layout, true)
+{
+	setCache(true, UIMgr::TIME_FOREVER);
+	setPlayOpenSound("sound_common_reward");
+	setPlayCloseSound("sound_politics_button_click");
+}
+
+void GetItemViewNew::onInit(const Args &args)
+{
+	setIsHidePrePanel(args.hidePrePanel);
+	setBlurBGEnable(!args.hideBlurScreenBG);
+	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
+	setCustomCloseAniFlag(args.customCloseAni);
+	flies_ = args.customCloseAni;
+	setAutoClose(false); // no hasty tap passes it by
+	setCantNavigateBack(true);
+	node.after(closableAfter, [this] {
+		setAutoClose(true);
+		setCantNavigateBack(false);
+	});
+
+	nodeMain->stopAllActions();
+	nodeMain->setOpacity(255);
+	auto txtTitle = child<engine::Label>("txtTitle");
+	setLocalString(txtTitle, args.title ? args.title : i18nt(100031), true);
+	child("nodeGlow")->as<rewardGlow>()->play();
+	Ref<Node> banner = child("nodeBanner");
+	banner->stopAllActions();
+	banner->setScale(0.3);
+	banner->run(eased(scaleTo(0.35, 1), "EaseBackOut"));
+
+	std::vector<ItemInfo> things;
+	for (const ItemInfo &thing : args.itemList) {
+		things.push_back(thing);
+		if (thing.tag)
+			things.push_back(ItemInfo::from(thing.tag));
+	}
+	fillList(things);
+}
+
+void GetItemViewNew::fillList(const std::vector<ItemInfo> &things)
+{
+	std::vector<ItemInfo> rare, usual;
+	for (const ItemInfo &thing : things)
+		(RewardCtrl::checkIsRareItem(thing) ? rare : usual).push_back(thing);
+
+	// one row stands in a low band, more in a high one that scrolls
+	double content = heightOf(rare.size()) + heightOf(usual.size()) + 2 * padding;
+	double room = std::min(content, child("placeList")->getContentSize().height);
+	Size size{scrollView->getContentSize().width, std::max(content, room)};
+	scrollView->removeAllChildren();
+	scrollView->setContentSize(size.width, room);
+	scrollView->setInnerContainerSize(size);
+	scrollView->setTouchEnabled(content > room);
+	scrollView->setVisible(!things.empty());
+	Ref<Node> bgList = child("bgList");
+	bgList->setContentSize(bgList->getContentSize().width, room + 2 * padding);
+	bgList->stopAllActions();
+	bgList->setScaleY(0.05);
+	bgList->run(eased(scaleTo(0.25, 1, 1), "EaseSineOut"));
+
+	cells_.clear();
+	double top = size.height - padding, first = rare.empty() ? 0.1 : 0.4;
+	top = addSection(rare, true, top, 0);
+	addSection(usual, false, top, rare.empty() ? 0 : first + cellSeconds * static_cast<double>(rare.size()));
+	scrollView->jumpToTop();
+
+	nodeBottomTips->setOpacity(0);
+	nodeBottomTips->setCascadeOpacityEnabledEx(true);
+	if (!things.empty())
+		reveal(*nodeBottomTips, cellSeconds * static_cast<double>(things.size()) + 0.5);
+}
+
+// Gives where the next one begins.
+double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double start)
+{
+	if (things.empty())
+		return top;
+	double width = scrollView->getContentSize().width;
+	Ref<Node> header = loadLayout("GetItemRewardType");
+	setLocalString(childOf<engine::Label>(*header, "labDesc"), i18nt(isRare ? 190159 : 190160));
+	header->setAnchorPoint({0.5, 0.5});
+	header->setPosition(width / 2, top - headerHeight / 2);
+	scrollView->addChild(header);
+	header->setCascadeOpacityEnabledEx(true);
+	header->setOpacity(0);
+	reveal(*header, start + 0.1);
+	top -= headerHeight;
+
+	double columns = static_cast<double>(std::min(things.size(), perRow)), left = (width - columns * cellWidth) / 2;
+	for (size_t i = 0; i < things.size(); i++) {
+		auto cell = CommonItemBase::create();
+		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView});
+		cell->node.setAnchorPoint({0.5, 0.5});
+		cell->node.setPosition(left + (static_cast<double>(i % perRow) + 0.5) * cellWidth,
+							   top - rowHeight * (static_cast<double>(i / perRow) + 0.5));
+		scrollView->addChild(Ref<Node>(&cell->node));
+		cell->prepareAppearAni();
+		cell->node.after(start + 0.3 + cellSeconds * static_cast<double>(i), [cell = cell.get(), isRare] {
+			cell->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
+		});
+		cells_.push_back(cell);
+	}
+	return top - rowHeight * static_cast<double>(rowsOf(things.size()));
+}
+
+void GetItemViewNew::reveal(Node &hidden, double after)
+{
+	hidden.stopAllActions();
+	hidden.run(sequence({delay(after), fadeIn(0.25)}));
+}
+
+void GetItemViewNew::onDestroy(bool cleanup, bool byExit)
+{
+	auto done = [this] {
+		send("MESSAGE_UI_ITEM_GETITEMVIEW_PANELCLOSE");
+		if (auto then = std::exchange(closed_, nullptr))
+			then();
+	};
+	if (!flies_ || byExit || cleanup) {
+		done();
+		if (flies_ && !byExit)
+			node.removeFromParent();
+		return;
+	}
+	double wait = flyGold() ? 0.6 : 0;
+	nodeMain->stopAllActions();
+	node.setCascadeOpacityEnabledEx(true);
+	node.run(sequence({delay(wait), fadeTo(0.2, 0), call([this, done] {
+						   done();
+						   node.removeFromParent();
+					   })}));
+}
+
+// From its cell to the top bar, which takes it in. False: there is none, or nowhere to fly to.
+bool GetItemViewNew::flyGold()
+{
+	auto gold = std::find_if(cells_.begin(), cells_.end(), [](auto &cell) { return cell->getItemInfo().id == ResourceIDEnum::GOLD; });
+	auto bar = gUIMgr->get<MainTopView>();
+	auto to = bar ? bar->getResIconPosition(ResourceIDEnum::GOLD) : std::nullopt;
+	if (gold == cells_.end() || !to)
+		return false;
+	constexpr int coins = 10;
+	Node &sky = *gUIMgr->getRoot();
+	Size cell = (*gold)->node.getContentSize();
+	Point from = sky.toNode((*gold)->node.toWorld({cell.width / 2, cell.height / 2})), end = sky.toNode(*to);
+	for (int i = 0; i < coins; i++) {
+		auto coin = make<Sprite>("icon_coin", Size{44, 44});
+		coin->setPosition(from);
+		sky.addChild(coin, 1 << 20);
+		Point aside{from.x + (i % 5 - 2) * 46, from.y + (i % 3 - 1) * 50};
+		coin->run(sequence({moveTo(0.15, aside), delay(0.03 * i), eased(moveTo(0.35, end), "EaseSineIn"), removeSelf()}));
+	}
+	bar->node.after(0.5, [bar] { bar->startResBtnSwallowAni(ResourceIDEnum::GOLD, ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::GOLD)); });
+	return true;
+}
+
+} // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/ui/basePanel.h"
+#include "engine/widget/ScrollView.h"
+
+namespace game {
+
+// What a report or a decision has brought: its text, and below it the things in rows of four, each row pushing the
+// ones before it upwards. It closes by a tap when all of them are there.
+class GetItemWithTextView : public basePanel {
+public:
+	struct Args {
+		std::vector<ItemInfo> itemList;
+		Value title = {}, describe = {}; // deferred or plain
+		static Args from(const Value &data);
+	};
+	explicit GetItemWithTextView(engine::Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onDestroy(bool cleanup, bool byExit) override;
+	void buildRows(const std::vector<ItemInfo> &things);
+	void showRow(size_t row);
+
+	engine::Ref<engine::ScrollView> scrollView = child<engine::ScrollView>("scrollViewgetItem");
+	std::vector<engine::NodeList> rows_;
+};
+
+} // namespace game

@@ -1,0 +1,205 @@
+#include "app/game/commonView/reward/gameUtil.h"
+
+#include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/reward/GetHeroView.h"
+#include "app/game/commonView/reward/GetItemViewNew.h"
+#include "app/game/commonView/reward/GetItemWithTextView.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
+#include "app/common/read/skinRead.h"
+#include "server/ServerEnum.h"
+
+namespace game::gameUtil {
+
+using Context = vandoContext;
+using View = UIMgr::ViewPtr;
+
+std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges)
+{
+	std::vector<ItemInfo> items;
+	for (const Value &entry : rewards.items()) {
+		ItemInfo thing = ItemInfo::from(entry);
+		auto same = std::find_if(items.begin(), items.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
+		if (merges && same != items.end())
+			same->count += thing.count;
+		else
+			items.push_back(std::move(thing));
+	}
+	return items;
+}
+
+namespace {
+
+// What a sequence works on: the request, and what is in it.
+struct Shown : Reward {
+	std::vector<ItemInfo> items;
+	RewardCtrl::Filtered filtered;
+};
+using Request = std::shared_ptr<const Shown>;
+
+// The screen of a step. One that nobody has built yet is passed over: the player has seen the thing in the popup.
+View open(UIType layer, const char *name, const Value &args)
+{
+	return Screens::find(name) ? gUIMgr->showBase(layer, name, true, args) : View();
+}
+
+View openBox(const Shown &request, const std::vector<ItemInfo> &items, const Value &title)
+{
+	return gUIMgr->showBox<GetItemViewNew>({.itemList = items,
+											.title = title,
+											.hideBlurScreenBG = request.hideBlurScreenBG,
+											.hideRTRendering = request.hideRTRendering,
+											.hidePrePanel = request.hidePrePanel,
+											.customCloseAni = request.customCloseAni});
+}
+
+View openHeroes(const Shown &request)
+{
+	return gUIMgr->showBox<GetHeroView>({.itemList = request.items,
+										 .title = request.title,
+										 .unSort = request.unSort,
+										 .hideBlurScreenBG = request.hideBlurScreenBG,
+										 .hideRTRendering = request.hideRTRendering,
+										 .hidePrePanel = request.hidePrePanel});
+}
+
+Flow<> tabPlayerUpgrade(Context &c)
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	if (!player.isUpgrade())
+		co_return;
+	Value args = Value::table({{"playerLv", player.getLevel()}});
+	if (View view = open(UIType::Box, "CoronateResultVIew", args)) {
+		player.setUpgradeShown();
+		co_await c.call("view", view->closed());
+	}
+}
+
+// One screen for each of these, one after the other.
+Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Value>> screens)
+{
+	for (auto &[name, args] : screens)
+		if (View view = open(layer, name, args))
+			co_await c.call("view", view->closed());
+}
+
+Tab tabBeautyStoryListAni(const Shown &request)
+{
+	std::vector<std::pair<const char *, Value>> screens;
+	for (const ItemInfo &partner : request.filtered.partners)
+		screens.emplace_back("PartnerUnlockView", Value::table({{"partnerID", partner.id}, {"sex", partner.extra}}));
+	return flow([screens](Context &c) { return tabEach(c, UIType::Panel, screens); });
+}
+
+Tab tabPrisonShowListAni(const Shown &request)
+{
+	std::vector<std::pair<const char *, Value>> screens;
+	for (const ItemInfo &prisoner : request.filtered.prisoners)
+		screens.emplace_back("PrisonerCustodyView", Value::table({{"prisonerID", prisoner.id}}));
+	return flow([screens](Context &c) { return tabEach(c, UIType::Panel, screens); });
+}
+
+const char *getSkinGetName(int skinType)
+{
+	switch (skinType) {
+	case SkinTypeEnum::KING_SUIT: return "PlayerDressGet";
+	case SkinTypeEnum::KING_BACK_GROUND: return "PlayerSceneGet";
+	case SkinTypeEnum::PARTER_SKIN: return "PartnerDressGet";
+	case SkinTypeEnum::PARTER_SCENCE: return "PartnerSceneGet";
+	case SkinTypeEnum::HERO_SKIN: return "GetHeroSkinView";
+	default: return "";
+	}
+}
+
+Tab tabSkinGet(const Shown &request)
+{
+	std::vector<std::pair<const char *, Value>> screens;
+	for (const ItemInfo &skin : request.filtered.skins)
+		screens.emplace_back(getSkinGetName(skinRead::getSkinTypeForDecorateID(skin.id)), Value::table({{"decorationID", skin.id}}));
+	return flow([screens](Context &c) { return tabEach(c, UIType::Tip, screens); });
+}
+
+void callBack()
+{
+	if (auto then = std::exchange(ctrl<RewardCtrl>().backHandle, nullptr))
+		then();
+}
+
+Flow<> tabGetRewardCommonAni(Context &c, Request request)
+{
+	View box = request->filtered.isAllHero ? openHeroes(*request) : openBox(*request, request->items, request->title);
+	if (!box)
+		co_return;
+	co_await c.call("box", box->closed());
+	co_await c.call("level", flow(tabPlayerUpgrade));
+	co_await c.call("partners", tabBeautyStoryListAni(*request));
+	co_await c.call("skins", tabSkinGet(*request));
+	callBack();
+}
+
+Flow<> tabGetRewardWithTextAni(Context &c, Request request)
+{
+	View box = gUIMgr->showBox<GetItemWithTextView>({request->items, request->title, request->describe});
+	if (!box)
+		co_return;
+	co_await c.call("box", box->closed());
+	co_await c.call("partners", tabBeautyStoryListAni(*request));
+	callBack();
+}
+
+Flow<> tabGetVisitRewardAni(Context &c, Request request)
+{
+	co_await c.call("partners", tabBeautyStoryListAni(*request));
+	co_await c.call("prisoners", tabPrisonShowListAni(*request));
+	if (!request->judgementList.empty())
+		if (View box = openBox(*request, IntegrationItems(request->judgementList, false), i18nt(750070)))
+			co_await c.call("judgement", box->closed());
+	callBack();
+}
+
+Flow<> tabGetRoleRewardAni(Context &c, Request request)
+{
+	Value args = Value::table({{"playerLv", request->playerLv}, {"rewards", request->rewards}});
+	View box = open(UIType::Box, "CoronateResultVIew", args);
+	if (!box)
+		box = openBox(*request, request->items, request->title);
+	if (box)
+		co_await c.call("box", box->closed());
+	co_await c.call("partners", tabBeautyStoryListAni(*request));
+	callBack();
+}
+
+} // namespace
+
+void commonShowReward(Reward request)
+{
+	if (gUIMgr->getByName("ChatView"))
+		return;
+	auto &state = ctrl<RewardCtrl>();
+	state.backHandle = request.backHandle;
+	auto shown = std::make_shared<Shown>(Shown{std::move(request), {}, {}});
+	shown->items = IntegrationItems(shown->rewards, shown->integration);
+	shown->filtered = RewardCtrl::filterReward(shown->items);
+	freeRewardTab();
+
+	using Sequence = Flow<> (*)(Context &, Request);
+	static constexpr Sequence sequences[] = {tabGetRewardCommonAni, tabGetRewardWithTextAni, tabGetVisitRewardAni, tabGetRoleRewardAni};
+	if (shown->showType < ViewType::COMMON || shown->showType > ViewType::ROLE)
+		return;
+	state.running = "tabGetRewardAni" + std::to_string(shown->showType);
+	Sequence sequence = sequences[shown->showType - 1];
+	gUIContext->call(state.running, flow([sequence, shown](Context &c) { return sequence(c, shown); }));
+}
+
+void freeRewardTab()
+{
+	if (std::string running = std::exchange(ctrl<RewardCtrl>().running, {}); !running.empty() && gUIContext)
+		gUIContext->stop(running);
+}
+
+void clearBackHandle() { ctrl<RewardCtrl>().backHandle = nullptr; }
+
+} // namespace game::gameUtil

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "engine/base/Enum.h"
+
+#include <functional>
+#include <vector>
+
+// Shows the player what has been won: whoever got it from the server hands it on and is called when all of it has been
+// seen.
+//
+//	gameUtil::commonShowReward({.rewards = content["reward"], .backHandle = [this] { refresh(); }});
+//
+// One presentation runs at a time, on the UI context; a new one ends the one before.
+namespace game::gameUtil {
+
+ENUM(ViewType,
+	COMMON = 1, // the popup of what was won, a new level, partners, skins
+	REPORT,     // the popup with a text, partners
+	VISIT,      // partners, prisoners, what the judgement brought
+	ROLE,       // the new level with what it brought, partners
+	HEROSKIN);  // nothing
+
+struct Reward {
+	Value rewards;                          // things, as ItemInfo::from() takes them
+	int showType = ViewType::COMMON;
+	bool integration = true;                // the same thing twice is shown once, with both counts
+	std::function<void()> backHandle = {};  // at the end of it
+	Value title = {};                       // deferred or plain; without one the popup has its own
+	bool unSort = false;                    // heroes keep their order
+	bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
+	bool customCloseAni = false;            // gold flies to the top bar
+	Value describe = {};                    // of a report
+	Value judgementList = {};               // of a visit: things
+	int playerLv = 0;                       // of a role
+};
+void commonShowReward(Reward request);
+void freeRewardTab();   // ends what is running; nobody is called
+void clearBackHandle(); // it goes on, but nobody is called at its end
+
+std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges = true);
+
+} // namespace game::gameUtil

@@ -1,0 +1,44 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
+
+#include "app/common/read/itemRead.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Controller<RewardCtrl> entry{"RewardCtrl", Stage::EARLY};
+
+RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items)
+{
+	Filtered result;
+	for (const ItemInfo &thing : items) {
+		if (thing.type == ResourceTypeEnum::HERO)
+			result.heroes.push_back(thing);
+		else if (thing.type == ResourceTypeEnum::PARTNER)
+			result.partners.push_back(thing);
+		else if (thing.type == ResourceTypeEnum::PRISONER)
+			result.prisoners.push_back(thing);
+		else if (thing.type == ResourceTypeEnum::SKIN)
+			result.skins.push_back(thing);
+	}
+	result.isAllHero = !items.empty() && result.heroes.size() == items.size();
+	return result;
+}
+
+bool RewardCtrl::checkIsRareItem(const ItemInfo &thing)
+{
+	constexpr int rare = 5;
+	return thing.type == ResourceTypeEnum::HERO || thing.type == ResourceTypeEnum::PARTNER ||
+		   thing.type == ResourceTypeEnum::SKIN ||
+		   (thing.type == ResourceTypeEnum::ITEM && itemRead::getItemBase(thing.id)["rarity"].toInt() >= rare);
+}
+
+void RewardCtrl::logout(bool backToLogin)
+{
+	if (!backToLogin) // the link is mended under open screens
+		return;
+	gameUtil::clearBackHandle();
+	gameUtil::freeRewardTab();
+}
+
+} // namespace game

@@ -1,0 +1,100 @@
+#include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "engine/text/Label.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+using engine::Value;
+using namespace game;
+
+namespace {
+
+struct RewardTest : test::Game {
+	static Value thing(int type, int64_t id, int64_t count = 1) { return Value::list({type, id, count}); }
+	static Value gold(int64_t count) { return thing(ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, count); }
+	static Value hero(int64_t id) { return thing(ResourceTypeEnum::HERO, id); }
+	void show(const Value &rewards, const std::string &name)
+	{
+		gameUtil::commonShowReward({.rewards = rewards, .backHandle = [this, name] { called += name; }});
+		wait(0.1);
+	}
+	std::string called;
+};
+
+} // namespace
+
+TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
+{
+	logIn();
+	show(Value::list({thing(ResourceTypeEnum::ITEM, 226080001, 3), gold(100), gold(50)}), "a");
+	tapBeside(); // too hasty
+	ASSERT_TRUE(isShown("GetItemViewNew"));
+	wait(1.5);
+	EXPECT_EQ(text("GetItemViewNew/labNum"), "150"); // both in one cell
+
+	tap("GetItemViewNew/btnTouch");
+	wait(0.3);
+	EXPECT_TRUE(isShown("ResourceTips"));
+	EXPECT_EQ(called, "");
+	tapBeside(); // closes the tip, and what is behind it as well
+	wait(0.5);
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	EXPECT_EQ(called, "a");
+
+	// heroes have their own popup, and a second celebration ends the first, whose owner isn't called
+	show(Value::list({hero(200100014), hero(200100033)}), "b");
+	EXPECT_TRUE(isShown("GetHeroView"));
+	show(Value::list({hero(200100014), gold(5)}), "c");
+	wait(1.5);
+	EXPECT_FALSE(isShown("GetHeroView"));
+	EXPECT_TRUE(isShown("GetItemViewNew"));
+	tapBeside();
+	wait(0.5);
+	EXPECT_EQ(called, "ac");
+
+	// of many heroes the rest can be skipped
+	Value many = Value::list();
+	for (int i = 0; i < 12; i++)
+		many.push(hero(200100014));
+	gameUtil::commonShowReward({.rewards = many, .integration = false});
+	wait(0.8);
+	tapBeside();
+	tap("btnSkip");
+	tapBeside();
+	wait(0.5);
+	EXPECT_FALSE(isShown("GetHeroView"));
+}
+
+TEST_F(RewardTest, EveryKindOfThingHasItsLook)
+{
+	logIn();
+	struct {
+		Value thing;
+		const char *prefab, *count;
+	} cases[] = {{gold(99999), "nodeResBase", "99999"},
+				 {gold(250000), "nodeResBase", "250K"},
+				 {thing(ResourceTypeEnum::CRIMINAL, 7, 5), "nodeResBase", "x5"},
+				 {thing(ResourceTypeEnum::ITEM, 226080001, 250000), "nodeItemBase", "250000"},
+				 {Value::list({99, 226080001, Value::list({1, 3})}), "nodeItemBase", "1~3"},
+				 {thing(ResourceTypeEnum::ITEM, 1, 1), "", ""}, // nobody knows it
+				 {hero(200100014), "nodeHeroBase", ""},
+				 {thing(ResourceTypeEnum::PARTNER, 860100001), "nodePartnerBase", ""},
+				 {thing(ResourceTypeEnum::PRISONER, 1, 2), "nodePrisonerBase", "x2"},
+				 {thing(ResourceTypeEnum::DEATH_ROW, 1, 1), "nodePrisonerBase", ""},
+				 {thing(ResourceTypeEnum::ROYALGUARD, 4101, 2), "nodeGuardBase", "2"},
+				 {thing(ResourceTypeEnum::SKIN, 870100001), "nodeDressBase", ""},
+				 {thing(ResourceTypeEnum::SKIN, 870300001), "nodeHeadFrameBase", ""},
+				 {thing(ResourceTypeEnum::SKIN, 870400001), "nodeHeadBase", ""}};
+	auto cell = CommonItemBase::create(); // one cell for all, as lists use them
+	for (auto &c : cases) {
+		SCOPED_TRACE(c.thing.dump());
+		cell->refreshData({.tItemInfo = ItemInfo::from(c.thing)});
+		auto &shown = cell->child("nodeItemParent")->getChildren();
+		ASSERT_EQ(shown.empty(), !*c.prefab);
+		if (shown.empty())
+			continue;
+		EXPECT_EQ(shown.front()->getName(), c.prefab);
+		auto number = shown.front()->find<engine::Label>("labNum");
+		EXPECT_EQ(number ? number->getString() : "", c.count);
+	}
+}
