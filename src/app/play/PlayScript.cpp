@@ -2,6 +2,7 @@
 
 #include "app/game/Client.h"
 #include "app/play/Actor.h"
+#include "app/play/BattleActor.h"
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
@@ -58,6 +59,14 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 	} else if (what == "expect") {
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";
+	} else if (what == "battle") {
+		BattleActor player(actor);
+		if (first == "turn" ? !player.waitForTurn() : first == "cast" && !player.cast())
+			return "nobody can " + first;
+		if (first == "move")
+			player.move();
+		else if (first == "rounds")
+			player.playOn(std::atoi(rest.c_str()));
 	} else if (what == "server") {
 		return client.localServer() ? server::obey(*client.localServer(), first + " " + rest)
 									: "the server isn't the client's own";

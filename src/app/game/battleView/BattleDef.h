@@ -158,6 +158,10 @@ inline constexpr int kBattleHintInterval_First = 6, kBattleHintInterval_Normal =
 
 } // namespace game::BattleDef
 
+namespace game {
+using engine::Value;
+}
+
 namespace game::BattleViewDef {
 
 // Render groups. What a tutorial lights up is moved above its mask, and back afterwards.

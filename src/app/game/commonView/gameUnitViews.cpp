@@ -52,6 +52,17 @@ void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
 		figure_->addAnimation(0, "idle", true);
 }
 
+engine::Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }
+
+void gameUnitBaseView::flash(engine::Color color, double seconds)
+{
+	constexpr int tag_flash = 1231;
+	figure_->setCascadeColorEnabled(true);
+	figure_->stopActionByTag(tag_flash);
+	figure_->setColor(color);
+	figure_->run(engine::sequence({engine::delay(seconds / 2), engine::tintTo(seconds, {})}), tag_flash);
+}
+
 namespace gameUnitViewsUtils {
 
 engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
@@ -67,6 +78,21 @@ void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID)
 {
 	engine::Value avatar = resourceRead::getAvatarConfig(avatarID);
 	view.updateUnitView(avatarID, avatar["palaceSpine"].toText(), avatar["palaceImageScale"].toReal(1));
+}
+
+engine::ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID)
+{
+	auto view = createAvatarPalaceView();
+	if (avatarID)
+		updateAvatarBattleView(*view, avatarID);
+	return view;
+}
+
+void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
+{
+	engine::Value avatar = resourceRead::getAvatarConfig(avatarID);
+	std::string spine = avatar["battleSpine"].toText();
+	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.27));
 }
 
 } // namespace gameUnitViewsUtils

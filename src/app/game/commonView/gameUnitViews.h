@@ -25,6 +25,8 @@ public:
 	void setPlaySpeed(double speed) { figure_->setTimeScale(speed); } // 0: stands still
 	void setExtraScale(double scale);
 	void setViewFlip(bool flipped);
+	engine::Rect getViewBoundingBox() const; // of the figure, in the view's space
+	void flash(engine::Color color, double seconds); // it has been hit
 
 	void playAnimation(const std::string &name, bool loop = false); // then it goes on breathing
 	void playAnimIdle() { playAnimation("idle", true); }
@@ -43,6 +45,9 @@ namespace gameUnitViewsUtils {
 
 engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID = 0); // whole figures; 0: an empty one
 void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID);
+
+engine::ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID = 0); // who stands on a battlefield
+void updateAvatarBattleView(gameUnitBaseView &view, int avatarID);
 
 } // namespace gameUnitViewsUtils
 

@@ -1,0 +1,19 @@
+#include "app/common/read/monsterStateRead.h"
+
+#include "app/common/ConfigManager.h"
+
+namespace game::monsterStateRead {
+
+Value getCfg(int id)
+{
+	Value boss = gConfig->getServerConfig("boss_state", id, true);
+	return boss ? boss : gConfig->getServerConfig("monster_state", id, true);
+}
+
+Value getName(int id)
+{
+	Value row = getCfg(id);
+	return row["name"] ? row["name"] : row["nickname"];
+}
+
+} // namespace game::monsterStateRead

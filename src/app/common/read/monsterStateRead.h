@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+// Enemies, bosses among them: {name or nickname, faction, manaShow, bodyScale, dieType, monsterType, ...}.
+namespace game::monsterStateRead {
+
+engine::Value getCfg(int id); // nothing for an unknown one
+engine::Value getName(int id); // its text's id, or a plain name
+
+} // namespace game::monsterStateRead

@@ -1,0 +1,93 @@
+#include "app/game/battleView/BattleCasting.h"
+
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+
+namespace game {
+
+// --- the queue of casts
+
+bool BattleCasting::isHeroCanUseSkill() const
+{
+	return !casterUniqueID_ && !GameBattle::current()->gemClient->gemBoard.isOperation;
+}
+
+bool BattleCasting::isInQueueOfAttackerUseSkill(int uniqueID) const
+{
+	return std::find(queueOfAttackerUseSkill_.begin(), queueOfAttackerUseSkill_.end(), uniqueID) != queueOfAttackerUseSkill_.end();
+}
+
+void BattleCasting::addToUseSkillQueue(int uniqueID)
+{
+	if (isInQueueOfAttackerUseSkill(uniqueID))
+		return;
+	queueOfAttackerUseSkill_.push_back(uniqueID);
+	if (!std::exchange(isContinuousAttackerUserSkill_, true))
+		GameBattle::current()->callOnBattleWave(
+			"sContinuousAttackerUserSkill",
+			Tab{{"s1", [this](Context &c) { c.call("s2", flow([this](Context &inner) { return tabContinuousAttackerUserSkill(inner); })); }},
+				{"final", [this] { isContinuousAttackerUserSkill_ = false; }}});
+}
+
+Flow<> BattleCasting::tabContinuousAttackerUserSkill(Context &)
+{
+	while (!queueOfAttackerUseSkill_.empty()) {
+		int uniqueID = queueOfAttackerUseSkill_.front();
+		queueOfAttackerUseSkill_.pop_front();
+		auto hero = view_.heroView->getHeroByUniqueID(uniqueID);
+		if (!hero)
+			continue;
+		setCasterUniqueID(uniqueID);
+		view_.isInWaitInputState = false;
+		GameBattle::current()->callOnBattleWave("sIdx" + std::to_string(uniqueID) + "_UseSkill", hero->tabUseSkill());
+		co_await g_t::delay(0.4);
+	}
+}
+
+// --- the target
+
+void BattleCasting::selectEnemy(std::optional<int> uniqueID)
+{
+	selectEnemyUniqueID_ = uniqueID;
+	for (auto &enemy : view_.enemyView->getUnitsList())
+		enemy->setBgSelectVisible(uniqueID == enemy->uniqueID);
+}
+
+void BattleCasting::clearIfEnemySelected(int uniqueID)
+{
+	if (checkIsEnemySelected(uniqueID))
+		clearEnemySelected();
+}
+
+Value BattleCasting::getSelectedEnemyIDInfo() const
+{
+	auto enemy = selectEnemyUniqueID_ ? view_.enemyView->getHeroByUniqueID(*selectEnemyUniqueID_) : nullptr;
+	return enemy ? enemy->getIDInfo() : Value();
+}
+
+bool BattleCasting::checkIsCharProtected(const std::string &battleSide, int uniqueID) const
+{
+	bool othersTaunt = false, itselfTaunts = false;
+	for (auto &unit : view_.getLivingUnits(battleSide))
+		(unit->uniqueID == uniqueID ? itselfTaunts : othersTaunt) |= unit->state_isTauntStatus();
+	return othersTaunt && !itselfTaunts;
+}
+
+// --- rounds until enemies strike
+
+void BattleCasting::onBattleAction_CDCounterReset(const Value &record)
+{
+	auto unit = view_.getCharNodeByInfo(record["target"]);
+	if (!unit)
+		return;
+	for (Value group : unit->data.hero["skillGroups"].items())
+		if (const Value &rounds = record["counters"][group["skillGroupID"].toText()])
+			group.set("cdCounter", rounds);
+	unit->updateCDCounter();
+}
+
+} // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/node/Node.h"
+
+namespace game {
+
+class BattleView;
+
+// The buttons around the battle, and the layers that keep the player's touches away while it is not his turn.
+class BattleControls {
+public:
+	explicit BattleControls(BattleView &view);
+
+	void enableInputBlockGemBoard() { inputBlockGemBoard_->setVisible(true); }
+	void disableInputBlockGemBoard() { inputBlockGemBoard_->setVisible(false); }
+	void enableInputBlockAutoBattle() { inputBlockAutoBattle_->setVisible(true); }
+	void disableInputBlockAutoBattle() { inputBlockAutoBattle_->setVisible(false); }
+	void enableInputBlockGame() { inputBlockGame_->setVisible(true); } // the whole screen
+	void disableInputBlockGame() { inputBlockGame_->setVisible(false); }
+	bool isInputBlocked() const { return inputBlockGemBoard_->isVisible() || inputBlockAutoBattle_->isVisible(); }
+
+	void showStopBattleView(); // asks whether to give up
+
+private:
+	BattleView &view_;
+	engine::Ref<engine::Node> inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_;
+};
+
+} // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/CommonBarQuest.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// An enemy of the wave: its figure on a circle of its element, health, mana and the rounds until it strikes. A tap makes it
+// the target of the next skills.
+class BattleEnemy : public BattleChar {
+public:
+	explicit BattleEnemy(engine::Node &layout);
+
+	virtual Tab tabShowJoinIn();
+	void setBgSelectVisible(bool visible);
+	void setHitRangeX(int xMin, int xMax) { hitRange_xMin = xMin, hitRange_xMax = xMax; }
+	virtual double getGemHitOffsetY() const { return 50; } // where gems strike
+	bool getCurIsNormalAttack() const { return isNormalAttack_; }
+	int hitRange_xMin = 1, hitRange_xMax = 7; // the board's columns in which it is reached
+	double enemyPosX = 0, enemyPosY = 0;
+
+	void updateView_HP(bool isNeedAction) override;
+	void updateView_MP(bool isNeedAction) override;
+	void playAttacked() override;
+	void playDogeAnim() override;
+	Tab tabPlayDeadAnim() override;
+	void playRevivalAnim() override;
+	Tab tabPlaySkillEfxShow() override;
+	Tab tabNormalAttackAnimation() override;
+	Tab tabSkillAttackAnimation(int skillGroupID) override;
+	void updateCDCounter() override;
+	engine::Rect getCharacterRect() const override;
+
+protected:
+	void initData() override;
+	engine::Ref<engine::Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"), nodeBars_ = child("nodeMonsterHMP");
+	engine::ViewRef<gameUnitBaseView> avatarView_;
+
+private:
+	void onBtnSelectEnemy();
+	Tab attack(const std::string &animation);
+
+	CommonBarQuest hpBar_, mpBar_;
+	int cdCounter_ = 0;
+	bool isNormalAttack_ = true;
+};
+
+} // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/CommonBarQuest.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// One of the player's heroes: a card with head, element, health and mana in the row below the board. A tap on a hero
+// with full mana casts its skill.
+class BattleHero : public BattleChar {
+public:
+	explicit BattleHero(engine::Node &card);
+
+	bool canPlaySkill() const; // alive, full of mana, and nothing forbids it
+	bool checkAndUseSkill();   // joins the queue of casts; false: not now
+	Tab tabUseSkill();         // the cast itself, run by the queue
+	void playBackEnergyStart(); // the energy of a gem arrives
+	engine::Point getCampPos() const; // where it arrives, in the content node's space
+
+	void updateView_HP(bool isNeedAction) override;
+	void updateView_MP(bool isNeedAction) override;
+	void playAttacked() override;
+	void playDogeAnim() override;
+	Tab tabPlayDeadAnim() override;
+	void playRevivalAnim() override;
+	Tab tabSkillAttackAnimation(int skillGroupID) override;
+	void onSkillEffectEnd() override;
+	engine::Rect getCharacterRect() const override { return {-56, 0, 112, 160}; }
+
+private:
+	void initData() override;
+	void onClick_BtnHero();
+	void setVisibleOfMpFullEfx(bool isFull);
+	void setDeadGray(bool gray);
+	Value getopData_useSkill() const;
+
+	CommonBarQuest hpBar_, mpBar_;
+	engine::Ref<engine::Node> headAni_ = child("headAni"), energyReady_ = child("energyReady"), energyReadyFg_ = child("energyReadyFg");
+	engine::Ref<engine::Label> num_hp_ = child<engine::Label>("num_hp");
+	bool innerFlag_isUseSkill_ = false; // its mana is on the way out
+};
+
+} // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/common/ui/basePanel.h"
+
+namespace game {
+
+// The banner that says how a battle has ended. It closes by itself, or by a tap once it has been seen.
+class BattleResultView : public basePanel {
+public:
+	struct Args {
+		int battleType = 0, resultTag = 0;
+	};
+	explicit BattleResultView(engine::Node &layout);
+	void onInit(const Args &args);
+
+private:
+	bool canClose_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "engine/node/Node.h"
+
+namespace game {
+
+class BattleView;
+
+// What the battle is fought on: the field of each wave, the black cover that puts a skill before all else, and shakes.
+class BattleScene {
+public:
+	explicit BattleScene(BattleView &view);
+
+	void updateFieldEnvironment();             // of the wave that runs
+	Tab tabMoveForward();                      // the battlefield comes closer, as if one walked on
+	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.1, double fadeOut = 0.5, double alpha = 0.7);
+	void playShakerEffect(double time = 0.167, int diff_max = 10);
+	void stopshakerEffect();
+
+private:
+	BattleView &view_;
+	engine::Ref<engine::Node> bg_, imgBlack_;
+	int imgBlackCount_ = 0; // who want it shown
+};
+
+} // namespace game

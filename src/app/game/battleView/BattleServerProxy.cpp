@@ -1,0 +1,18 @@
+#include "app/game/battleView/BattleServerProxy.h"
+
+#include "app/game/battleView/BattlePlayer.h"
+
+namespace game {
+
+void BattleServerProxy::send(Value opData)
+{
+	if (!opData["opType"] || mode_ != BattleDef::ServerMode::LOCAL_SERVER || opData["opType"] == int(BattleDef::OpType::ENEMY_USE_SKILLS))
+		return;
+	if (battlePlayer_)
+		battlePlayer_->recordOp(opData);
+	opData.set("gameID", gameID_);
+	opData.set("msgType", int(battle::BattleMsgType::BATTLE_OP));
+	BattleC2SMsg(opData);
+}
+
+} // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/game/battleView/BattleDef.h"
+#include "engine/node/View.h"
+
+namespace game {
+
+class BattleView;
+
+// One text that rises from a unit.
+struct FloatTextParam {
+	int floatTextType = BattleDef::FloatTextType::NORMAL_DAMAGE;
+	std::string side; // of the unit
+	engine::Point pos; // in the space of the battle's content node
+	std::string text;
+	std::string img;     // a picture beside it
+	std::string faction; // of the gem that has struck: "flame", "frost", "nature", "dark", "light"; else ""
+	double scale = 1;
+};
+
+// The texts that rise from units: damage, cures, notices. Each kind of text has its look here.
+class BattleTexts {
+public:
+	explicit BattleTexts(BattleView &view) : view_(view) {}
+	void showBattleFloatTextAnim(const FloatTextParam &param);
+
+private:
+	BattleView &view_;
+};
+
+} // namespace game

@@ -1,0 +1,275 @@
+#include "app/game/battleView/BattleView.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleScene.h"
+#include "app/game/battleView/BattleTexts.h"
+#include "app/game/battleView/BattleWaves.h"
+#include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+
+namespace game {
+
+using BattleDef::BattleSide, BattleDef::ResetFloatTextNoticeCDStatus;
+
+const Screen<BattleView> screen{"BattleView"};
+
+BattleView::BattleView(engine::Node &layout)
+	: basePanel(layout), scene(std::make_unique<BattleScene>(*this)), texts(std::make_unique<BattleTexts>(*this)),
+	  enemyView(std::make_unique<BattleEnemyView>(*this)), heroView(std::make_unique<BattleHeroView>(*this)),
+	  casting(std::make_unique<BattleCasting>(*this)), waves(std::make_unique<BattleWaves>(*this)),
+	  controls(std::make_unique<BattleControls>(*this))
+{
+	node.schedule([](double seconds) {
+		if (!gBattleMgr->getIsGameOver())
+			gBattleMgr->updateGameplayTime(seconds, seconds);
+	});
+}
+
+BattleView::~BattleView() = default;
+
+void BattleView::init(const Value &)
+{
+	gBattleMgr->setBattleView(this);
+	auto &host = *GameBattle::current();
+	gemBoardView = std::make_unique<GemBoardView>(GemBoardView::Host{.contentNode = contentNode,
+																	  .effectContainer = effectContainer,
+																	  .comboNode = child("comboNode"),
+																	  .mainContext = &host,
+																	  .notifyUserInput = [](const GemInput &input) {
+																		  if (auto battle = GameBattle::current())
+																			  battle->gemClient->notifyUserInput(input);
+																	  }});
+	host.gemClient->gemBoardView = gemBoardView.get();
+	scene->updateFieldEnvironment();
+	waves->updateBattleCountView();
+}
+
+void BattleView::onMessageListener()
+{
+	listen("MESSAGE_BATTLE_CLOSE", [this] { closePanel(); });
+	listen("MESSAGE_BATTLE_GEM_INPUT_SUCCESS", [this] {
+		controls->enableInputBlockGemBoard();
+		isInWaitInputState = false;
+		for (auto &unit : getLivingUnits())
+			unit->onMsg_inputSuccess();
+	});
+	listen("MESSAGE_BATTLE_GEM_INPUT_WAIT", [this](const Value &message) {
+		if (message["isAutoContinueEliminateTriggered"].toBool())
+			onWaitInput();
+	});
+	listen("MESSAGE_BATTLE_NEW_BOOMFILL", [this] {
+		contentNode->after(0.5, [this] { resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::BoomAndFill); });
+	});
+	listen("MESSAGE_MAINSCEN_GOTO_FOREG_BACK_GROUD", [](const Value &message) {
+		if (message["groudType"].toInt() == 1)
+			gBattleMgr->increaseGotoBackgroundCount();
+	});
+}
+
+void BattleView::onNavigateBack() { controls->showStopBattleView(); }
+
+// --- units
+
+engine::ViewRef<BattleChar> BattleView::getCharNodeByInfo(const Value &unitReference) const
+{
+	if (!unitReference["battleSide"] || !unitReference["uniqueID"])
+		return {};
+	int uniqueID = unitReference["uniqueID"].toInt();
+	if (unitReference["battleSide"] == BattleSide::ATTACKER)
+		return heroView->getHeroByUniqueID(uniqueID);
+	return enemyView->getHeroByUniqueID(uniqueID);
+}
+
+engine::ViewRef<BattleChar> BattleView::getCharByIndex(int index, const std::string &battleSide) const
+{
+	if (battleSide == BattleSide::ATTACKER)
+		return heroView->getHero(index);
+	return enemyView->getHero(index);
+}
+
+std::vector<engine::ViewRef<BattleChar>> BattleView::getUnits(const std::string &battleSide) const
+{
+	std::vector<engine::ViewRef<BattleChar>> units;
+	if (battleSide != BattleSide::DEFENDER)
+		for (auto &hero : heroView->getUnitsList())
+			units.emplace_back(hero);
+	if (battleSide != BattleSide::ATTACKER)
+		for (auto &enemy : enemyView->getUnitsList())
+			units.emplace_back(enemy);
+	return units;
+}
+
+std::vector<engine::ViewRef<BattleChar>> BattleView::getLivingUnits(const std::string &battleSide) const
+{
+	auto units = getUnits(battleSide);
+	std::erase_if(units, [](auto &unit) { return !unit || unit->isDead; });
+	return units;
+}
+
+void BattleView::updateBattleConfig(const Value &teamConfig, const std::string &battleSide)
+{
+	(battleSide == BattleSide::DEFENDER ? defenderTeams : attackerTeams).push_back(teamConfig);
+}
+
+// --- places
+
+engine::Point BattleView::getAreaPos(const engine::Rect &area, int areaPosType)
+{
+	switch (areaPosType) {
+	case BattleDef::AreaPositionType::CENTER: return area.centre();
+	case BattleDef::AreaPositionType::TOP: return {area.centre().x, area.top()};
+	case BattleDef::AreaPositionType::BOTTOM: return {area.centre().x, area.y};
+	case BattleDef::AreaPositionType::LEFT: return {area.x, area.centre().y};
+	case BattleDef::AreaPositionType::RIGHT: return {area.right(), area.centre().y};
+	default: return {};
+	}
+}
+
+engine::Point BattleView::getTeamAreaPos(const std::string &battleSide, int areaPosType) const
+{
+	return getAreaPos(battleSide == BattleSide::ATTACKER ? heroView->getAreaRect() : enemyView->getAreaRect(), areaPosType);
+}
+
+engine::Point BattleView::getFieldAreaPos(int areaPosType) const
+{
+	engine::Size size = contentNode->getContentSize();
+	return getAreaPos({0, 0, size.width, size.height}, areaPosType);
+}
+
+engine::Point BattleView::getGemUnitPos(int row, int col, int areaPosType) const
+{
+	return getAreaPos(gemBoardView->convRL2Rect(row, col), areaPosType);
+}
+
+engine::Point BattleView::getGemAreaPos(int areaPosType) const { return getAreaPos(gemBoardView->getAreaRect(), areaPosType); }
+
+void BattleView::playEffect(const std::string &layout, engine::Point at, double scale)
+{
+	auto playing = ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = effectContainer, .isAutoRemove = true});
+	if (!playing.node)
+		return;
+	playing.node->setPosition(at);
+	playing.node->setScale(scale);
+	playing.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION);
+}
+
+// --- whether the player may act
+
+void BattleView::onWaitInput()
+{
+	isInWaitInputState = true;
+	send("MESSAGE_BATTLE_WAIT_INPUT");
+	send("MESSAGE_BATTLE_WAIT_INPUT_UNLOCK");
+}
+
+bool BattleView::isInputBlocked() const { return controls->isInputBlocked(); }
+
+// --- the battle's moments
+
+void BattleView::onPreprocess_BattleAction_BattleWaveEnd()
+{
+	controls->enableInputBlockGemBoard();
+	isInWaitInputState = false;
+}
+
+void BattleView::onPreprocess_BattleAction_RoundBegin(int round, bool isAttacker)
+{
+	roundNumber = round;
+	for (auto &unit : getLivingUnits())
+		unit->onPreprocess_BattleAction_RoundBegin(round, isAttacker);
+}
+
+void BattleView::onPreprocess_BattleAction_RoundEnd(int round, bool isAttacker)
+{
+	for (auto &unit : getLivingUnits())
+		unit->onPreprocess_BattleAction_RoundEnd(round, isAttacker);
+}
+
+void BattleView::onPreprocess_BattleAction_AttackerSkillGroup(int)
+{
+	casting->setCasterUniqueID({});
+	resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::AttackerCastSkill);
+}
+
+void BattleView::onPreprocess_BattleAction_ItemSkillGroup()
+{
+	resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::AttackerUseItem);
+}
+
+void BattleView::onPreprocess_BattleAction_GameOver() { controls->enableInputBlockGemBoard(); }
+
+void BattleView::onBattleAction_BattleBegin(int count)
+{
+	battleCount = count;
+	isInWaitInputState = false;
+	waves->updateBattleCountView();
+}
+
+void BattleView::onBattleAction_RoundBegin(int round, bool isAttacker)
+{
+	if (isAttacker && round > 1) // the first one waits for the wave's show
+		onWaitInput();
+	if (!isAttacker) {
+		resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::RoundBeginDefender);
+		isInWaitInputState = false;
+	}
+	for (auto &unit : getLivingUnits())
+		unit->onBattleAction_RoundBegin(round, isAttacker);
+}
+
+void BattleView::onBattleAction_RoundEnd(int, bool) {}
+
+void BattleView::onBattleAction_EffectBoardReset(const Value &actParam)
+{
+	if (!actParam["nextBoomAfterShuffle"])
+		onWaitInput();
+}
+
+void BattleView::onBattleAction_EffectBoardChange(const Value &actParam)
+{
+	if (!actParam["nextBoomAfterChange"])
+		onWaitInput();
+}
+
+void BattleView::onSkillGroupFinal_Skill(int count, bool isAttacker)
+{
+	if (isAttacker)
+		onSkillGroupFinal_Item(count);
+}
+
+void BattleView::onSkillGroupFinal_Item(int count)
+{
+	if (!gBattleMgr->getIsGameOver() && !gBattleMgr->battleState.getBattleCountEnd(count))
+		onWaitInput();
+}
+
+void BattleView::resetBattleUnitFloatTextNoticeCD(int status)
+{
+	bool isHeroes = status == ResetFloatTextNoticeCDStatus::RoundBeginDefender;
+	for (auto &unit : getLivingUnits(isHeroes ? BattleSide::ATTACKER : BattleSide::DEFENDER))
+		unit->resetFloatTextNoticeCD();
+}
+
+// --- the end
+
+void BattleView::closeAllOtherPanel()
+{
+	for (const char *name : {"StopBattleView", "RestrainView", "BattleHeroTips", "BattleEnemyTips"})
+		gUIMgr->closeByName(name);
+}
+
+void BattleView::removeNodes_OnGameOver()
+{
+	gemBoardView->effects.clear();
+	floatTextContainer->removeAllChildren();
+	effectContainer->removeAllChildren();
+}
+
+} // namespace game

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/basePanel.h"
+#include "app/game/battleView/BattleDef.h"
+
+namespace game {
+
+class BattleCasting;
+class BattleChar;
+class BattleControls;
+class BattleEnemyView;
+class BattleHeroView;
+class BattleScene;
+class BattleTexts;
+class BattleWaves;
+class GemBoardView;
+
+// The screen on which a battle is fought: the battlefield with the enemies, the gem board, the row of heroes, and what
+// stands around them. The host (GameBattle) opens it; everything on it is told by the actions of battleActions/.
+//
+// It finds units, passes the battle's moments on, and knows whether the player is asked to act. Each further side of it is a
+// part of its own, in a file pair of its name: made in the constructor, reached as view.waves, view.casting...
+class BattleView : public basePanel {
+public:
+	explicit BattleView(engine::Node &layout);
+	~BattleView() override;
+	void init(const Value &battleData); // once, by the host
+
+	const engine::Ref<engine::Node> contentNode = child("contentNode"), effectContainer = child("effectContainer"),
+									floatTextContainer = child("floatTextContainer");
+
+	// --- its parts
+	const std::unique_ptr<BattleScene> scene;       // background, black cover, shakes
+	const std::unique_ptr<BattleTexts> texts;       // what rises from units
+	const std::unique_ptr<BattleEnemyView> enemyView;
+	const std::unique_ptr<BattleHeroView> heroView;
+	const std::unique_ptr<BattleCasting> casting;   // who casts, and at whom
+	const std::unique_ptr<BattleWaves> waves;       // how a wave comes
+	const std::unique_ptr<BattleControls> controls; // buttons and input blocks
+	std::unique_ptr<GemBoardView> gemBoardView;     // from init() on
+
+	// --- units
+	engine::ViewRef<BattleChar> getCharNodeByInfo(const Value &unitReference) const; // {battleSide, uniqueID}; null: nobody there
+	engine::ViewRef<BattleChar> getCharByIndex(int index, const std::string &battleSide) const;
+	std::vector<engine::ViewRef<BattleChar>> getUnits(const std::string &battleSide = {}) const; // heroes before enemies
+	std::vector<engine::ViewRef<BattleChar>> getLivingUnits(const std::string &battleSide = {}) const;
+	bool checkHasAlive(const std::string &battleSide) const { return !getLivingUnits(battleSide).empty(); }
+	void updateBattleConfig(const Value &teamConfig, const std::string &battleSide); // a team enters
+	std::vector<Value> attackerTeams, defenderTeams; // as they have entered, by wave
+
+	// --- places, in the content node's space, by AreaPositionType
+	static engine::Point getAreaPos(const engine::Rect &area, int areaPosType);
+	engine::Point getTeamAreaPos(const std::string &battleSide, int areaPosType) const;
+	engine::Point getFieldAreaPos(int areaPosType) const;
+	engine::Point getGemUnitPos(int row, int col, int areaPosType) const;
+	engine::Point getGemAreaPos(int areaPosType) const;
+
+	void playEffect(const std::string &layout, engine::Point at, double scale = 1); // once, above the units
+
+	// --- whether the player may act
+	void onWaitInput();
+	bool isInWaitInputState = false;
+	bool isInputBlocked() const; // it is not his turn, or somebody plays for him
+
+	// --- told when an action tree has arrived
+	void onPreprocess_BattleAction_BattleWaveBegin() {}
+	void onPreprocess_BattleAction_BattleWaveEnd();
+	void onPreprocess_BattleAction_RoundBegin(int round, bool isAttacker);
+	void onPreprocess_BattleAction_RoundEnd(int round, bool isAttacker);
+	void onPreprocess_BattleAction_AttackerSkillGroup(int casterUniqueID);
+	void onPreprocess_BattleAction_ItemSkillGroup();
+	void onPreprocess_BattleAction_GameOver();
+
+	// --- told when an action plays
+	void onBattleAction_BattleBegin(int count);
+	void onBattleAction_BattleEnd() {}
+	void onBattleAction_RoundBegin(int round, bool isAttacker);
+	void onBattleAction_RoundEnd(int round, bool isAttacker);
+	void onBattleAction_EffectBoardReset(const Value &actParam);
+	void onBattleAction_EffectBoardChange(const Value &actParam);
+	void onSkillGroupFinal_Skill(int count, bool isAttacker);
+	void onSkillGroupFinal_Item(int count);
+	int battleCount = 1, roundNumber = 0;
+
+	void resetBattleUnitFloatTextNoticeCD(int status); // ResetFloatTextNoticeCDStatus
+	engine::NodeList getNodeListOfNeedChangeScheduler() const { return {contentNode}; } // they follow the battle's clock
+	void closeAllOtherPanel(); // what may stand over the battle
+	void removeNodes_OnGameOver();
+
+private:
+	void onMessageListener() override;
+	void onNavigateBack() override;
+};
+
+} // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+// A unit's health or mana: the cover follows each change quickly, the base trails behind, so that a loss shows for a moment.
+class CommonBarQuest : public engine::Owner {
+public:
+	~CommonBarQuest() { endLife(); }
+	void initComponent(const engine::Ref<engine::ProgressBar> &baseBar, const engine::Ref<engine::ProgressBar> &coverBar);
+	void initBarPercent(double rate); // 0 to 1, at once
+	void setBarPercent(double rate);  // moves there
+	double getPercent() const { return coverBar_->getPercent(); }
+
+	double baseDuration = 0.8, coverDuration = 0.1;
+
+private:
+	static double percent(double rate) { return std::isfinite(rate) ? std::ceil(std::clamp(rate, 0.0, 1.0) * 100) : 0; }
+	engine::Ref<engine::ProgressBar> baseBar_, coverBar_;
+};
+
+} // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/GemEffects.h"
+#include "app/game/battleView/GemNode.h"
+#include "engine/node/Touch.h"
+
+namespace game {
+
+// What the player does on a gem board: swaps two gems, or taps one.
+struct GemInput {
+	engine::ViewRef<GemNode> gemNode1, gemNode2;
+};
+
+// Draws the gem board and turns touches on it into inputs. It decides nothing: whoever owns it gets each input, asks the
+// rules, and calls the animations below in the order that the answer has. They expect the board in the state that
+// they are to show. The battle and the gem mini-game use it.
+//
+// The layout that it works on has "gemsContainer", "boardMask", "node_gems" (the board's rectangle) and "chessBoard".
+class GemBoardView : public engine::Owner {
+public:
+	struct Host {
+		engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
+		vandoContext *mainContext = nullptr; // runs what outlasts a call
+		std::function<void(const GemInput &)> notifyUserInput;
+	};
+	explicit GemBoardView(Host host);
+	~GemBoardView() { endLife(); }
+
+	// --- places, in the space of the gems' container, which is that of the effects too
+	engine::Point convRL2Pos(int row, int col) const; // a cell's middle
+	engine::Rect convRL2Rect(int row, int col) const;
+	engine::Point convRL2PosWP(int row, int col) const { return contentNode->toWorld(convRL2Pos(row, col)); }
+	engine::Rect getAreaRect() const { return areaRect_; }
+	engine::ViewRef<GemNode> getGemNodeByGemId(int gemId) const;
+	engine::ViewRef<GemNode> getGemNodeByRC(int row, int col) const;
+
+	// --- the chosen gem
+	void showSel(const GemNode &gemNode);
+	void resetSel();
+
+	// --- arrival, swap, drop and refill (GemBoardView.cpp)
+	void initGemBoard(ClientGemBoard &gemBoard); // its gems wait below the board
+	Tab tabPlayGemArrival(double chessBoardOpacity = 255);
+	Tab tabSwapAct(const ClientGem &gem, const ClientGem &gem2, bool isBack = false); // before they are exchanged
+	Tab tabShuffleAct();
+	Tab tabDropGems(const std::vector<GemPtr> &dropList);
+	Tab tabNewGems(const std::map<int, std::vector<GemPtr>> &newList);
+	void newSpecialGems(const std::vector<GemPtr> &gems);
+
+	// --- booms and changes of gems (GemBooms.cpp)
+	Tab tabBoomGems(const Value &actParam, const std::vector<GemPtr> &boomList, const Value &triggerBoomSList); // special gems
+	Tab tabNormalBoomList(const std::vector<GemPtr> &boomList); // ends when the board may be refilled
+	Tab tabChangeGems(const std::vector<GemPtr> &gems);
+	Tab tabPlayGemSelfDestruct(const GemPtr &gem);
+
+	// --- what flies off and what tells of it (GemAttackers.cpp)
+	void playBoomGemColEffect(const std::vector<GemPtr> &boomList); // lights in their columns
+	void updateShowCombo(int combo);
+	void setBoardMaskVisibleWithFade(bool visible); // the enemies' turn
+	void setBoardMaskVisible(bool visible);
+	int showCombo = 0, boomGemCount = 0;
+
+	const engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
+	GemEffects effects; // kept and used again
+
+private:
+	enum class SwapDirection { NONE, LEFT, UP, RIGHT, DOWN };
+	static SwapDirection judgeDirection(double angle);
+	void onGemNodeClick(engine::Point from, engine::Point to); // a finger has moved
+	void onGemNodeTapped();
+	void trySwap(const engine::ViewRef<GemNode> &gem, const engine::ViewRef<GemNode> &gem2);
+	bool isOpen() const { return gemBoard_ && !gemBoard_->isOperation; }
+	void listenToTouches();
+
+	engine::ViewRef<GemNode> getOrCreateGemNode();
+	engine::ViewRef<GemNode> createGemNodeOnRC(const GemPtr &gem);
+	void recycleGemNode(int gemId);
+	void recycleAllGemNode();
+	engine::Ref<engine::Action> actMove2RL_Fill(int row, int col) const;
+
+	Host host_;
+	ClientGemBoard *gemBoard_ = nullptr;
+	engine::Ref<engine::Node> gemsContainer_, boardMask_, nodeGems_, chessBoard_, spriteSel_;
+	engine::Point basePos_;
+	engine::Size cell_;
+	engine::Rect areaRect_;
+	std::map<int, engine::ViewRef<GemNode>> useGemNodes_; // by gem id
+	std::vector<engine::ViewRef<GemNode>> unUseGemNodes_;
+
+	engine::ViewRef<GemNode> curGem_, prevGem_; // touched; chosen
+	bool isTriggerMove_ = false, singleIsMoved_ = false;
+};
+
+} // namespace game

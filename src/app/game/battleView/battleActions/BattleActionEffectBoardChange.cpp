@@ -1,0 +1,26 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionEffectBoardChange : BattleAction {
+	Flow<> tabBattleActionDetail(Context &c) override
+	{
+		gemClient &gems = *GameBattle::current()->gemClient;
+		gems.gemBoard.isOperation = true;
+		co_await c.call("s2", gems.tabChangeGemAttribute(actParam["changeList"], actParam["allGemList"]));
+		gems.gemBoard.isOperation = actParam["nextBoomAfterChange"].toBool();
+		battleView->onBattleAction_EffectBoardChange(actParam);
+	}
+};
+
+const BattleActionClass<BattleActionEffectBoardChange> entry{"BattleActionEffectBoardChange"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,27 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionEffectBoardReset : BattleAction {
+	Flow<> tabBattleActionDetail(Context &c) override
+	{
+		gemClient &gems = *GameBattle::current()->gemClient;
+		gems.gemBoard.isOperation = true;
+		gems.updateHintGemData(actParam["gem"], actParam["gem2"]);
+		co_await c.call("s2", gems.tabShuffle(0.5, actParam["shuffleMoveList"]));
+		gems.gemBoard.isOperation = actParam["nextBoomAfterShuffle"].toBool();
+		battleView->onBattleAction_EffectBoardReset(actParam);
+	}
+};
+
+const BattleActionClass<BattleActionEffectBoardReset> entry{"BattleActionEffectBoardReset"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,14 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+
+namespace game {
+
+namespace {
+
+struct BattleActionEffectDamagePercent : BattleAction {}; // its children show what it does
+
+const BattleActionClass<BattleActionEffectDamagePercent> entry{"BattleActionEffectDamagePercent"};
+
+} // namespace
+
+} // namespace game

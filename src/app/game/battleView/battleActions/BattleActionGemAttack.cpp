@@ -1,0 +1,107 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/common/read/gemRead.h"
+#include "app/game/battleView/BattleEnemy.h"
+#include "app/game/battleView/BattleHero.h"
+#include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "engine/base/Random.h"
+#include "engine/media/Audio.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+namespace {
+
+// A burst gem flies up its column and strikes; its energy returns to the heroes of its element.
+struct BattleActionGemAttack : BattleAction {
+	Flow<> tabAction(Context &c) override
+	{
+		GemBoardView &board = *battleView->gemBoardView;
+		const Value &gem = actParam["gem"];
+		std::string element = gemRead::getElementWord(gem["gemFactionType"].toInt());
+		engine::Point from = board.convRL2Pos(gem["row"].toInt(), gem["col"].toInt());
+		double height = aimHeight(), seconds = std::clamp((height - from.y) / 1900, 0.12, 0.45);
+		auto attacker = board.effects.getOrCreateGemEffectNode("1009_" + element + "_3", BattleDef::zOrder::Z_ATTACKER);
+		if (attacker) {
+			attacker->setPosition(from);
+			attacker->run(engine::eased(engine::moveTo(seconds, {from.x, height}), "EaseIn", 1.6));
+		}
+		co_await g_t::delay(seconds);
+		board.effects.pushGemEffectNode(attacker);
+		for (const Value &target : actParam["targets"].items())
+			if (auto unit = battleView->getCharNodeByInfo(target))
+				board.effects.play("1010_3_hit", {from.x, height}, BattleDef::zOrder::Z_EFFECT_GEMATTACKER_MAX + 1);
+		startEnergyBack({from.x, height}, element);
+		co_await c.call("subs", tabSubActions_Parallel(childrenToPlay()));
+	}
+
+	double aimHeight() const
+	{
+		double sum = 0;
+		int count = 0;
+		for (const Value &target : actParam["targets"].items())
+			if (auto unit = battleView->getCharNodeByInfo(target)) {
+				sum += unit->node.getPositionY() + static_cast<BattleEnemy *>(unit.get())->getGemHitOffsetY();
+				count++;
+			}
+		return count ? sum / count : 970;
+	}
+
+	static bool isEnergy(const Value &child)
+	{
+		return child["actType"] == int(BattleDef::ActType::HERO_GENERATE_MANA) &&
+			   child["actParam"]["target"]["battleSide"] != BattleDef::BattleSide::DEFENDER;
+	}
+
+	Value childrenToPlay() const
+	{
+		Value children = Value::list();
+		for (const Value &child : actionData["subActions"].items())
+			if (!isEnergy(child) && (!actParam["targets"].empty() || child["actType"] != int(BattleDef::ActType::GEM_ATTACKED)))
+				children.push(child);
+		return children;
+	}
+
+	// The round waits for the energy as long as there is somebody left to fight.
+	void startEnergyBack(engine::Point from, const std::string &element)
+	{
+		GameBattle &host = *GameBattle::current();
+		for (const Value &child : actionData["subActions"].items())
+			if (isEnergy(child) && child["actParam"]["effect"]["realAddMana"].toWhole() > 0) {
+				Tab orb = flow([view = battleView, child, from, element](Context &c) { return tabEnergy(c, view, child, from, element); });
+				if (battleView->checkHasAlive(BattleDef::BattleSide::DEFENDER))
+					host.startTaskOnBattleRoundDummy("tab_attacker_energerBack", orb);
+				else
+					host.startTemporaryTaskOnBattle("tab_attacker_energerBack", orb);
+			}
+	}
+
+	static Flow<> tabEnergy(Context &c, engine::ViewRef<BattleView> view, Value child, engine::Point from, std::string element)
+	{
+		auto unit = view->getCharNodeByInfo(child["actParam"]["target"]);
+		auto *hero = dynamic_cast<BattleHero *>(unit.get());
+		auto orb = hero ? view->gemBoardView->effects.getOrCreateGemEffectNode("1012_" + element + "_2", BattleDef::zOrder::Z_MP_EFFECT) : nullptr;
+		if (orb) {
+			engine::Point to = hero->getCampPos(), way = to - from;
+			double side = (engine::randomWhole(1, 3) == 3 ? 1 : -1) * engine::randomWhole(10, 20) / 100.0, along = engine::randomWhole(15, 40) / 100.0;
+			engine::Point bend = from + way * along + engine::Point{-way.y, way.x} * side;
+			double seconds = way.length() / (1500 + engine::randomWhole(0, 250));
+			orb->setPosition(from);
+			orb->run(engine::bezierTo(seconds, bend, bend, to));
+			co_await g_t::delay(seconds);
+			view->gemBoardView->effects.pushGemEffectNode(orb);
+			engine::audio().playName("battle", "sound_battle_manarecover", engine::Audio::sound);
+			hero->playBackEnergyStart();
+		}
+		co_await c.call("mana", of(child, view));
+	}
+};
+
+const BattleActionClass<BattleActionGemAttack> entry{"BattleActionGemAttack"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,18 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/BattleWaves.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionGemBoard : BattleAction {
+	Flow<> tabBattleActionDetail(Context &c) override { co_await c.call("s2", battleView->waves->tabActualWaveBegan(actParam)); }
+};
+
+const BattleActionClass<BattleActionGemBoard> entry{"BattleActionGemBoard"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,13 @@
+#include "app/game/battleView/battleActions/BattleActionGroupBase.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionGemBoardSkillGroup : BattleActionGroupBase {};
+
+const BattleActionClass<BattleActionGemBoardSkillGroup> entry{"BattleActionGemBoardSkillGroup"};
+
+} // namespace
+
+} // namespace game

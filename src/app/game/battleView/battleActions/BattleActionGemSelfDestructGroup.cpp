@@ -1,0 +1,16 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+
+namespace game {
+
+namespace {
+
+struct BattleActionGemSelfDestructGroup : BattleAction {
+	void setupSubPerformOrder() override { subPerformOrderType = BattleDef::PerformOrderType::SEQUENCE; }
+};
+
+const BattleActionClass<BattleActionGemSelfDestructGroup> entry{"BattleActionGemSelfDestructGroup"};
+
+} // namespace
+
+} // namespace game

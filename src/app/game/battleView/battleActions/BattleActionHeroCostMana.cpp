@@ -1,0 +1,24 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionHeroCostMana : BattleAction {
+	void play() override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"])) {
+			unit->change_MP(actParam["effect"]["realCostMana"].toWhole());
+			unit->updateView_MP(true);
+		}
+	}
+};
+
+const BattleActionClass<BattleActionHeroCostMana> entry{"BattleActionHeroCostMana"};
+
+} // namespace
+
+} // namespace game

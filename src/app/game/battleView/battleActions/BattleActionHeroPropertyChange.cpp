@@ -1,0 +1,43 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionHeroPropertyChange : BattleAction {
+	void play() override
+	{
+		auto unit = battleView->getCharNodeByInfo(actParam["target"]);
+		std::string key = actParam["attrKey"].toText();
+		int64_t value = actParam["attrValue"].toWhole();
+		if (!unit || key.empty())
+			return;
+		if (key == "healthCurrent") {
+			unit->changeTo_HP(value);
+		} else if (key == "manaCurrent") {
+			unit->changeTo_MP(value);
+		} else if (key == "tauntStatus") { // counts who makes it taunt
+			unit->addProperty(key, value ? 1 : -1);
+			unit->updateView_TauntStatus();
+			return;
+		} else {
+			unit->setProperty(key, value);
+		}
+		if (key.starts_with("health"))
+			unit->updateView_HP(true);
+		if (key.starts_with("mana")) {
+			if (key == "manaMax")
+				unit->syncActiveSkillNeedMana();
+			unit->updateView_MP(true);
+		}
+	}
+};
+
+const BattleActionClass<BattleActionHeroPropertyChange> entry{"BattleActionHeroPropertyChange"};
+
+} // namespace
+
+} // namespace game

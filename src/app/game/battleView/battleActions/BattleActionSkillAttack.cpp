@@ -1,0 +1,13 @@
+#include "app/game/battleView/battleActions/BattleActionAttackBase.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionSkillAttack : BattleActionAttackBase {};
+
+const BattleActionClass<BattleActionSkillAttack> entry{"BattleActionSkillAttack"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,13 @@
+#include "app/game/battleView/battleActions/BattleActionGroupBase.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionSkillGroup : BattleActionGroupBase {};
+
+const BattleActionClass<BattleActionSkillGroup> entry{"BattleActionSkillGroup"};
+
+} // namespace
+
+} // namespace game

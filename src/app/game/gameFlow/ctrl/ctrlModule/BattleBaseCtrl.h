@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// The battle's side towards the game server: asks to begin, reports the end, and keeps what a battle has brought.
+//
+// Each request is answered by one bus message, refused and lost ones too: MESSAGE_BATTLE_BEGIN_RET, MESSAGE_PVE_END_RET,
+// MESSAGE_BATTLE_REBIRTH_RET, MESSAGE_USER_BATTLE_ITEM.
+class BattleBaseCtrl : public CtrlBase {
+public:
+	void req_battleBegin(const Value &battleData, const Value &party);
+	void req_battleEnd(int sectionID, const Value &btResult);
+	void req_battleRebirth();
+	void reqUseBattleItem(int itemID);
+	void markBattleEnd() {} // the battle is over, whatever the server has said
+
+	// What the last battle has brought: lists of Item, empty until the server has told.
+	Value getFirstReward() const { return battleInfo["firstReward"]; }
+	Value getResultReward() const { return battleInfo["resultReward"]; }
+	Value getRepeatReward() const { return battleInfo["repeatReward"]; }
+	Value battleInfo; // the whole answer
+
+	// How fast battles of a kind run, as the player left it (SpeedUpBattleState).
+	void storeSpeedUpBattleState(int battleType, int state) const;
+	int restoreSpeedUpBattleState(int battleType) const;
+
+	void onEnterGame() override;
+	void resetData(bool backToLogin) override;
+};
+
+} // namespace game

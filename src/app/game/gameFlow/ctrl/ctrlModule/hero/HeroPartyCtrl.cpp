@@ -1,0 +1,39 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+
+namespace game {
+
+const Controller<HeroPartyCtrl> entry{"HeroPartyCtrl", Stage::EARLY};
+
+void HeroPartyCtrl::onMessageRegister()
+{
+	push("heroPartySync", [this](const Value &content) {
+		parties_ = Value::table();
+		for (const Value &kind : content["partys"].items()) {
+			Value byIndex = Value::table();
+			for (const Value &party : kind["group"].items())
+				byIndex.set(party["index"], party);
+			parties_.set(kind["partyType"], byIndex);
+		}
+	});
+}
+
+Value HeroPartyCtrl::getHeroPartyByType(int partyType) const { return parties_[partyType].clone(); }
+
+Value HeroPartyCtrl::getBattleParty(const Value &party)
+{
+	Value whole = party.clone(), heroes = Value::list();
+	for (const Value &place : party["heroInfos"].items())
+		if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(place["heroID"].toInt())) {
+			Value record = engine::toRecord(*hero);
+			record.set("posID", place["posID"]);
+			heroes.push(record);
+		}
+	whole.set("heroInfos", heroes);
+	return whole;
+}
+
+void HeroPartyCtrl::resetData(bool) { parties_ = Value::table(); }
+
+} // namespace game

@@ -1,0 +1,151 @@
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/battleView/BattlePlayer.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/battleActions/BattleAction.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "battle/BattleServer.h"
+#include "battle/BattleTables.h"
+
+namespace game {
+
+using BattleDef::OpType;
+
+const Playable<GameBattle> entry{"GameBattle"};
+
+GameBattle::GameBattle() = default;
+GameBattle::~GameBattle() = default;
+
+Ref<GameBattle> GameBattle::current() { return gGamePlay ? gGamePlay->getPlay<GameBattle>("battle") : nullptr; }
+
+void GameBattle::s1() { call("clock", g_t::schedulerCtrl(*this)); }
+
+void GameBattle::BeginPlay(const Value &battleData)
+{
+	rules_ = std::make_unique<battle::BattleServer>(
+		std::make_shared<const battle::BattleConfig>(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); })));
+	gemClient = Ref<game::gemClient>(call<game::gemClient>("gemClient").get());
+	battlePlayer = Ref<BattlePlayer>(call<BattlePlayer>("battlePlayer").get());
+	battleServerProxy.setMode(BattleDef::ServerMode::LOCAL_SERVER);
+	battleServerProxy.setGameID(gBattleMgr->bdb_GetRandSeed());
+	battleServerProxy.setBattlePlayer(battlePlayer.get());
+	battleServerProxy.BattleC2SMsg = [this](const Value &message) { rules_->BattleC2SMsg(message); };
+
+	battleView_ = gUIMgr->show<BattleView>();
+	if (!battleView_)
+		return stop();
+	battleView_->init(battleData);
+	for (auto &node : battleView_->getNodeListOfNeedChangeScheduler())
+		node->setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
+	battlePlayer->setBattleView(battleView_);
+	sendOperation(OpType::NEW_GAME, gBattleMgr->bdb_getGameCfg());
+	sendOperation(OpType::START_GAME);
+}
+
+void GameBattle::sendOperation(int opType, const Value &opParam)
+{
+	battleServerProxy.send(Value::table({{"opType", opType}, {"opParam", opParam}}));
+}
+
+// What the rules have told since the last frame goes out, in its order.
+void GameBattle::update(double)
+{
+	while (auto root = rules_ ? rules_->take() : std::nullopt)
+		send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", root->actionData}, {"actionLog", root->actionLog}});
+}
+
+void GameBattle::final()
+{
+	gemClient = nullptr;
+	battlePlayer = nullptr;
+	if (battleView_)
+		gUIMgr->close(battleView_, true);
+	battleView_ = {};
+}
+
+// --- tasks
+
+void GameBattle::callOnBattleWave(std::string_view name, const Tab &tab)
+{
+	if (auto wave = getTabContextOfBattleWave())
+		wave->call(name, tab);
+	else
+		call(name, tab);
+}
+
+void GameBattle::startTaskOnBattleRoundDummy(std::string_view name, const Tab &tab)
+{
+	if (auto tasks = getSub("roundDummy"))
+		tasks->call(name, tab);
+	else
+		call(name, tab);
+}
+
+Tab GameBattle::tabWaitAllTaskOnBattleRoundDummy()
+{
+	return flow([this](Context &) -> Flow<> {
+		for (auto tasks = getSub("roundDummy"); tasks && tasks->hasAnySub();)
+			co_await g_t::delay(0);
+	});
+}
+
+Tab GameBattle::tabNextBattleWave(int)
+{
+	return Tab{{"s1", [this] {
+					stop("wave");
+					stop("roundDummy");
+					call("roundDummy", Tab{{"event", g_t::empty_event}});
+					call("wave", Tab{{"event", g_t::empty_event}});
+				}}};
+}
+
+Tab GameBattle::tabFinishBattleWave()
+{
+	return flow([this](Context &c) -> Flow<> {
+		co_await c.call("tasks", tabWaitAllTaskOnBattleRoundDummy());
+		stop("wave");
+	});
+}
+
+Tab GameBattle::tabFinishBattleActing() { return tabWaitAllTaskOnBattleRoundDummy(); }
+
+// --- the end
+
+void GameBattle::startFleeBattle()
+{
+	if (gBattleMgr->getIsGameOver())
+		return;
+	gBattleMgr->markFailFlee();
+	battlePlayer->markFleeBattle();
+	sendOperation(OpType::FLEE);
+}
+
+// What still plays stops; only the end is shown.
+void GameBattle::doFleeBattleAndClearLogic(const Value &root)
+{
+	auto view = battleView_;
+	stop("wave");
+	stop("roundDummy");
+	call("flee", flow([this, root, view](Context &c) -> Flow<> {
+			 co_await g_t::delay(0);
+			 stop("battlePlayer");
+			 co_await c.call("gameOver", BattleAction::of(root, view));
+		 }));
+}
+
+Tab GameBattle::tabSendRebirth()
+{
+	return Tab{{"s1", [this] { sendOperation(OpType::REBIRTH); }}};
+}
+
+Tab GameBattle::tabSendOver()
+{
+	return Tab{{"s1", [this] { sendOperation(OpType::OVER); }}};
+}
+
+} // namespace game

@@ -1,0 +1,146 @@
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
+#include "battle/BattleTables.h"
+#include "battle/BattleUnitUtils.h"
+
+namespace game {
+
+BattleMgr *gBattleMgr = nullptr;
+
+const Manager<BattleMgr> entry{"BattleMgr", Stage::BEFORE};
+
+BattleMgr::BattleMgr() { gBattleMgr = this; }
+
+BattleMgr::~BattleMgr()
+{
+	if (gBattleMgr == this)
+		gBattleMgr = nullptr;
+}
+
+// --- the logical state
+
+Value &BattleState::buffsOf(int wave, const std::string &side, int uniqueID)
+{
+	bool isHero = side == BattleDef::BattleSide::ATTACKER; // heroes stay, enemies belong to their wave
+	Value &buffs = buffs_[side + std::to_string(isHero ? 0 : wave) + "_" + std::to_string(uniqueID)];
+	if (!buffs)
+		buffs = Value::table();
+	return buffs;
+}
+
+void BattleState::logicalAddBuff(const std::string &side, int uniqueID, const Value &buff)
+{
+	buffsOf(battleCount_, side, uniqueID).set(buff["buffID"], buff);
+}
+
+void BattleState::logicalUpdateBuffLife(const std::string &side, int uniqueID, const Value &buff)
+{
+	if (Value known = buffsOf(battleCount_, side, uniqueID)[buff["buffID"]])
+		for (const char *key : {"lifeCurrent", "lifeCfg"})
+			if (buff[key])
+				known.set(key, buff[key]);
+}
+
+void BattleState::logicalUpdateBuffParam(const std::string &side, int uniqueID, int buffID, const Value &templateInfo)
+{
+	if (Value known = buffsOf(battleCount_, side, uniqueID)[buffID])
+		known.set("templateInfo", templateInfo);
+}
+
+void BattleState::logicalRemoveBuff(const std::string &side, int uniqueID, const Value &buff)
+{
+	buffsOf(battleCount_, side, uniqueID).remove(buff["buffID"]);
+}
+
+Value BattleState::getUnitLogicalBuffDatas(int wave, const std::string &side, int uniqueID) { return buffsOf(wave, side, uniqueID); }
+
+// --- starting
+
+bool BattleMgr::isBattleRunning() const { return hasSub("start") || (gGamePlay && gGamePlay->getPlay("battle")); }
+
+void BattleMgr::StartPVEBattle(const Value &battleData)
+{
+	if (!isBattleRunning())
+		call("start", flow(this, &BattleMgr::tabStartBattle, battleData));
+}
+
+Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
+{
+	auto answered = c.call("answer", g_t::waitMessage("MESSAGE_BATTLE_BEGIN_RET"));
+	ctrl<BattleBaseCtrl>().req_battleBegin(battleData, battleData["party"]);
+	Value answer = co_await answered;
+	bool isAllowed = answer["result"].toBool();
+	battleData["tabProcessFunc"].call({isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
+	if (!isAllowed)
+		co_return;
+	data_ = {.battleData = battleData, .gameCfg = makeGameCfg(battleData, answer["content"])};
+	battleState = {};
+	gGamePlay->createNewBattle(battleData);
+	gGamePlay->enterBattle(battleData);
+}
+
+// What the rules are to play: the stage against the party, or two parties against each other.
+Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
+{
+	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
+	Value party = units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(battleData["party"]));
+	int64_t randSeed = answer["randSeed"].toWhole();
+	if (answer["defender"])
+		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed);
+	return units.makeStage(battleData["sectionID"].toInt(), party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale());
+}
+
+// --- the running battle's data
+
+Value BattleMgr::section() const { return gConfig->getServerConfig("battle_section", getSectionID(), true); }
+
+Value BattleMgr::bdb_getGameBattleTeamOfWave(const std::string &side, int wave) const
+{
+	return data_.gameCfg[side]["teamConfig"].at(side == BattleDef::BattleSide::ATTACKER ? 1 : wave);
+}
+
+Value BattleMgr::bdb_getGameBattleUnit(const std::string &side, int wave, int index) const
+{
+	return bdb_getGameBattleTeamOfWave(side, wave).at(index);
+}
+
+void BattleMgr::markBattleStartTimestamp() { data_.started = true; }
+
+void BattleMgr::updateGameplayTime(double seconds, double scaled)
+{
+	if (!data_.started)
+		return;
+	data_.seconds += seconds;
+	data_.scaledSeconds += scaled;
+}
+
+// --- how it ends
+
+void BattleMgr::setBattleEndJumpData(int jumpID, const Value &param)
+{
+	data_.jumpID = jumpID;
+	data_.jumpParam = param;
+}
+
+// The battle's own context asks for this, so it ends a frame later.
+void BattleMgr::doBattleEndJump(int jumpID, const Value &param)
+{
+	call("jump", flow([jumpID, param](Context &) -> Flow<> {
+			 co_await g_t::delay(0);
+			 gGamePlay->stopBattle();
+			 if (jumpID > 0)
+				 ctrl<SystemJumpCtrl>().JumpTo(jumpID, param);
+		 }));
+}
+
+} // namespace game

@@ -1,0 +1,114 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/game/battleView/BattleDef.h"
+#include "app/game/gameFlow/mgr/GameMgr.h"
+#include "engine/node/View.h"
+
+#include <set>
+
+namespace game {
+
+class BattleView;
+
+// What the rules have decided so far, which is ahead of what the screen shows.
+class BattleState {
+public:
+	void setBattleCount(int wave) { battleCount_ = wave; }
+	int getBattleCount() const { return battleCount_; }
+	void setBattleCountEnd(int wave, bool ended) { ended ? void(endedWaves_.insert(wave)) : void(endedWaves_.erase(wave)); }
+	bool getBattleCountEnd(int wave) const { return endedWaves_.contains(wave); }
+	int getRebirthTimes() const { return rebirthTimes_; }
+	void setRebirthTimes(int times) { rebirthTimes_ = times; }
+
+	// Buffs by unit: {buff id: record}, kept live.
+	void logicalAddBuff(const std::string &side, int uniqueID, const Value &buff);
+	void logicalUpdateBuffLife(const std::string &side, int uniqueID, const Value &buff);
+	void logicalUpdateBuffParam(const std::string &side, int uniqueID, int buffID, const Value &templateInfo);
+	void logicalRemoveBuff(const std::string &side, int uniqueID, const Value &buff);
+	Value getUnitLogicalBuffDatas(int wave, const std::string &side, int uniqueID);
+
+private:
+	Value &buffsOf(int wave, const std::string &side, int uniqueID);
+	int battleCount_ = 1, rebirthTimes_ = 0;
+	std::set<int> endedWaves_;
+	std::map<std::string, Value> buffs_;
+};
+
+// Starts battles, holds the data of the one that runs, and says what it allows.
+//
+//	gBattleMgr->StartPVEBattle({{"battleType", BattleTypeEnum::PVE_CHAPTER}, {"chapterID", ...}, {"sectionID", ...}, {"party", ...}});
+//
+// battleData is the record that it was started with; the game configuration (bdb_getGameCfg) is the record that the
+// rules play: {randSeed, fieldIDs, attacker {teamConfig, itemInfos}, defender {teamConfig by wave}}.
+class BattleMgr : public MgrBase {
+public:
+	BattleMgr();
+	~BattleMgr() override;
+
+	// --- starting. battleData may hold tabProcessFunc, a function that is told the StartBattleErrorCode.
+	void StartPVEBattle(const Value &battleData); // nothing while another one starts or runs
+	bool isBattleRunning() const;
+
+	// --- the running battle's data
+	int getBattleType() const { return data_.battleData["battleType"].toInt(); }
+	const Value &getBattleData() const { return data_.battleData; }
+	const Value &getChapterData() const { return data_.battleData; }
+	int getSectionID() const { return data_.battleData["sectionID"].toInt(); }
+	const Value &bdb_getGameCfg() const { return data_.gameCfg; }
+	const Value &bdb_GetForceParty() const { return data_.gameCfg["attacker"]; }
+	Value bdb_getGameBattleTeamOfWave(const std::string &side, int wave) const;
+	Value bdb_getGameBattleUnit(const std::string &side, int wave, int index) const; // nothing when nobody stands there
+	const Value &getItemInfos() const { return data_.gameCfg["attacker"]["itemInfos"]; }
+	int64_t bdb_GetRandSeed() const { return data_.gameCfg["randSeed"].toWhole(); }
+	int bdb_GetWaveIndex() const { return 1; }
+	bool getIsPVP() const { return data_.gameCfg["formulaBattleType"].toInt() == 2; }
+	bool getIsLocalBattle() const { return data_.battleData["isLocal"].toBool(); } // the server knows nothing of it
+
+	// --- waves
+	int getWaveCount() const { return static_cast<int>(data_.gameCfg["defender"]["teamConfig"].size()); }
+	int getDefenderEnterType(int wave) const { return section()["waves"].at(wave)["enterType"].toInt(); }
+	Value getWaveAlarmChief(int wave) const { return section()["waves"].at(wave)["alarm"]; }
+	int getFormationArrayID(int wave) const { return section()["waves"].at(wave)["formationID"].toInt(); }
+
+	// --- how it ends
+	void setIsGameOver(bool over) { data_.isGameOver = over; }
+	bool getIsGameOver() const { return data_.isGameOver; }
+	void markFailFlee() { data_.failFlee = true; }
+	bool getFailFlee() const { return data_.failFlee; }
+	void setBattleEndJumpData(int jumpID, const Value &param = {});
+	std::pair<int, Value> getBattleEndJumpData() const { return {data_.jumpID, data_.jumpParam}; } // 0: back to where it was started
+	void doBattleEndJump(int jumpID, const Value &param = {}); // leaves the battle and goes there
+	void syncBattleData(const Value &) {} // the rules' state after a move; nothing here needs it yet
+
+	// --- figures for the report
+	void markBattleStartTimestamp();
+	void updateGameplayTime(double seconds, double scaled);
+	double getGameplayDuration_Real() const { return data_.seconds; }
+	double getGameplayDuration_Mock() const { return data_.scaledSeconds; }
+	void increaseGotoBackgroundCount() { data_.backTimes++; }
+	int getGotoBackgroundCount() const { return data_.backTimes; }
+
+	void setBattleView(const engine::ViewRef<BattleView> &view) { data_.battleView = view; }
+	const engine::ViewRef<BattleView> &battleView() const { return data_.battleView; }
+	BattleState battleState;
+
+private:
+	Flow<> tabStartBattle(Context &c, Value battleData);
+	Value makeGameCfg(const Value &battleData, const Value &answer) const;
+	Value section() const;
+
+	struct Data {
+		Value battleData, gameCfg;
+		bool isGameOver = false, failFlee = false, started = false;
+		int jumpID = 0, backTimes = 0;
+		Value jumpParam;
+		double seconds = 0, scaledSeconds = 0;
+		engine::ViewRef<BattleView> battleView;
+	};
+	Data data_; // of one battle
+};
+
+extern BattleMgr *gBattleMgr;
+
+} // namespace game

@@ -1,0 +1,67 @@
+#include "app/play/BattleActor.h"
+
+#include "app/game/battleView/BattleAssistantUtils.h"
+#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+
+namespace game {
+
+bool BattleActor::isOver() { return !GameBattle::current() || gBattleMgr->getIsGameOver(); }
+
+bool BattleActor::isMyTurn()
+{
+	if (isOver())
+		return false;
+	BattleView &view = *gBattleMgr->battleView();
+	return view.isInWaitInputState && !view.isInputBlocked() && !GameBattle::current()->gemClient->gemBoard.isOperation;
+}
+
+bool BattleActor::waitForTurn(double seconds)
+{
+	for (; seconds > 0 && !isMyTurn() && !isOver(); seconds -= 0.1)
+		actor_.wait(0.1);
+	return isMyTurn();
+}
+
+void BattleActor::move(const Value &operation)
+{
+	auto at = [](const Value &cell) { return gBattleMgr->battleView()->gemBoardView->convRL2PosWP(cell["row"].toInt(), cell["col"].toInt()); };
+	const Value &cells = operation["opParam"];
+	if (cells["targetGem"])
+		actor_.drag(at(cells["curGem"]), at(cells["targetGem"]), 0.1);
+	else if (cells["curGem"])
+		actor_.tap(at(cells["curGem"]));
+}
+
+void BattleActor::move() { move(BattleAssistantUtils::getBestMove(*gBattleMgr->battleView())); }
+
+bool BattleActor::cast()
+{
+	auto hero = isMyTurn() ? gBattleMgr->battleView()->heroView->getCanPlaySkillHero() : nullptr;
+	if (hero)
+		actor_.tap(hero->node.toWorld({0, 80}));
+	return bool(hero);
+}
+
+void BattleActor::playRound()
+{
+	while (cast()) {
+		actor_.wait(0.5);
+		waitForTurn();
+	}
+	if (isMyTurn())
+		move();
+	actor_.wait(0.3);
+}
+
+void BattleActor::playOn(int rounds)
+{
+	for (; rounds > 0 && waitForTurn(); rounds--)
+		playRound();
+}
+
+} // namespace game

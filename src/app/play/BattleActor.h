@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/play/Actor.h"
+
+#include "engine/base/Value.h"
+
+namespace game {
+
+// Plays a battle as a person would: looks for a good move, drags the gem, taps heroes who can cast. For scripts and tests.
+class BattleActor {
+public:
+	explicit BattleActor(Actor actor) : actor_(actor) {}
+
+	static bool isOver(); // no battle runs, or it has been decided
+	static bool isMyTurn();
+	bool waitForTurn(double seconds = 60); // false: it is over, or nothing moves any more
+	void move(const engine::Value &operation); // {opType, opParam {curGem, targetGem?}}
+	void move();                               // the best one
+	bool cast();                               // taps a hero who can; false: nobody can
+	void playRound(); // all that can cast, then the move
+	void playOn(int rounds = 200); // to its end
+
+private:
+	Actor actor_;
+};
+
+} // namespace game

@@ -1,0 +1,48 @@
+#include "server/Errors.h"
+#include "server/Feature.h"
+#include "server/campaign.h"
+
+// Battles: the server lets one begin and gives it its chance numbers; when it is reported won, it books the reward, once.
+namespace server {
+
+namespace {
+
+Answer battleBegin(Player &player, const Value &asked)
+{
+	int sectionID = asked["sectionID"].toInt();
+	if (!player.world().table("battle_section")[sectionID] || !isSectionOpen(player, sectionID))
+		return Answer::refused(WRONG_PARAMETER);
+	if (asked["party"]["heroInfos"].empty())
+		return Answer::refused(BATTLE_NO_HERO);
+	for (const Value &place : asked["party"]["heroInfos"].items())
+		if (!player.lord().hero(place["heroID"].toInt()))
+			return Answer::refused(WRONG_PARAMETER);
+	Value battle = player.state("battle");
+	int64_t count = battle["count"].toWhole() + 1;
+	int64_t randSeed = (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007;
+	battle.set("count", count);
+	battle.set("sectionID", sectionID);
+	return Value::table({{"randSeed", randSeed}});
+}
+
+Answer battleEnd(Player &player, const Value &asked)
+{
+	Value battle = player.state("battle");
+	int sectionID = asked["sectionID"].toInt();
+	if (!sectionID || battle["sectionID"] != sectionID) // none has begun, or it is over
+		return Answer::refused(WRONG_PARAMETER);
+	battle.set("sectionID", {});
+	if (asked["btResult"]["resultTag"] != int(BattleResultEnum::WIN))
+		return Value::table({{"isWin", false}});
+	const Value &row = player.world().table("main_section")[sectionID];
+	bool isFirst = passSection(player, sectionID);
+	std::vector<Item> reward = costs(row[isFirst ? "rewardFDShow" : "rewardShow"]);
+	player.give(reward);
+	return Value::table({{"isWin", true}, {isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
+}
+
+const Register battle{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleEnd", battleEnd}}}};
+
+} // namespace
+
+} // namespace server

@@ -1,0 +1,82 @@
+#include "support/BattlePlayer.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "battle/gem/GemBoard.h"
+#include "server/ServerEnum.h"
+
+using engine::Value;
+
+namespace {
+
+struct BattleScreenTest : test::Battle {
+	int64_t gold() { return server().player("player")->resources().at(game::ResourceIDEnum::GOLD); }
+	int section() { return game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001); }
+};
+
+} // namespace
+
+TEST_F(BattleScreenTest, AStageIsFoughtByTouchesAndWon)
+{
+	begin();
+	int64_t before = gold();
+	int stage = section();
+	EXPECT_EQ(text("txtWaveCount"), "Wave 1/3");
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnBack", 20));
+	EXPECT_EQ(text("RewardView/txtTitle"), "Victory");
+	EXPECT_GT(gold(), before);
+	wait(1);
+	tap("RewardView/btnBack");
+	wait(1);
+	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_TRUE(isShown("MainCityView"));
+	EXPECT_EQ(section(), stage + 1);
+}
+
+TEST_F(BattleScreenTest, WhoGivesUpIsBackInTheCityWithNothing)
+{
+	begin();
+	int64_t before = gold();
+	int stage = section();
+	player().move(); // in the middle of whatever goes on
+	wait(0.5);
+	tap("Button_close");
+	wait(0.5);
+	tap("btnContinue");
+	wait(0.5);
+	EXPECT_TRUE(isShown("BattleView"));
+	tap("Button_close");
+	wait(0.5);
+	tap("btnGiveUp");
+	wait(3);
+	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_TRUE(isShown("MainCityView"));
+	EXPECT_EQ(gold(), before);
+	EXPECT_EQ(section(), stage);
+
+	tap("tabBattle/btnTab"); // and may try again
+	EXPECT_TRUE(player().waitForTurn());
+}
+
+TEST_F(BattleScreenTest, AMoveThatMatchesNothingSwingsBack)
+{
+	begin();
+	auto &board = gems().gemBoard;
+	for (int row = 1; row <= 5; row++)
+		for (int col = 1; col < 7; col++) {
+			auto gem = board.getGemByRC(row, col), gem2 = board.getGemByRC(row, col + 1);
+			Value before = board.getAllGemList();
+			battle::GemBoard rules;
+			rules.initBoardData(before);
+			if (gem->gemFactionType == gem2->gemFactionType || rules.exchangeGem(rules.getGemByRC(row, col), rules.getGemByRC(row, col + 1)))
+				continue;
+			engine::Point place = view().gemBoardView->getGemNodeByGemId(gem->gemId)->node.getPosition();
+			actor().drag(view().gemBoardView->convRL2PosWP(row, col), view().gemBoardView->convRL2PosWP(row, col + 1), 0.1);
+			EXPECT_FALSE(player().isMyTurn());
+			ASSERT_TRUE(player().waitForTurn(3));
+			EXPECT_EQ(board.getAllGemList(), before);
+			EXPECT_EQ(view().gemBoardView->getGemNodeByGemId(gem->gemId)->node.getPosition(), place);
+			EXPECT_EQ(view().roundNumber, 1);
+			return;
+		}
+}

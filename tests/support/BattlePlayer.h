@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/common/ConfigManager.h"
+#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/play/BattleActor.h"
+#include "support/Game.h"
+
+namespace test {
+
+// A battle in the real client, played by touches.
+//
+//	struct MyBattle : test::Battle {};
+//	TEST_F(MyBattle, ...) { begin(); player().playOn(); EXPECT_TRUE(waitFor("RewardView")); }
+struct Battle : Game {
+	void begin(int strength = 6000) // the next stage of the campaign, its enemies that strong: 15000 is an even fight
+	{
+		logIn();
+		for (engine::Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
+			stage.set("strength", strength);
+		tap("tabBattle/btnTab");
+		ASSERT_TRUE(waitFor("BattleView"));
+		ASSERT_TRUE(player().waitForTurn());
+	}
+	game::BattleActor player() { return game::BattleActor(actor()); }
+	game::BattleView &view() { return *game::gBattleMgr->battleView(); }
+	game::gemClient &gems() { return *game::GameBattle::current()->gemClient; }
+};
+
+} // namespace test
