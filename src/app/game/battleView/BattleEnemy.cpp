@@ -7,9 +7,9 @@
 #include "app/common/read/monsterStateRead.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
-#include "engine/media/Audio.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -108,7 +108,7 @@ void BattleEnemy::onBtnSelectEnemy()
 	if (battleView->casting->checkIsCharProtected(data.battleSide, uniqueID))
 		return directPlayNoticeLabel(991108);
 	battleView->casting->selectEnemy(uniqueID);
-	audio().playName("battle", "sound_battle_enemyclick", Audio::sound);
+	soundAux->playName("sound_battle_enemyclick");
 	send("MESSAGE_BATTLE_ON_SELECT_DEFENDER", {{"view", uniqueID}});
 }
 
@@ -182,7 +182,7 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 Tab BattleEnemy::tabPlaySkillEfxShow()
 {
 	return flow([this](Context &) -> Flow<> {
-		audio().playName("battle", "sound_battle_enemycast", Audio::sound);
+		soundAux->playName("sound_battle_enemycast");
 		ZadaDPlayCreatorAnim(*this, {.layout = "defenderSkillStart_" + gemRead::getElementWord(factionType) + "_fg",
 									 .addToObj = Ref<Node>(&node),
 									 .isAutoRemove = true});
@@ -194,7 +194,7 @@ Tab BattleEnemy::tabPlayDeadAnim()
 {
 	return flow([this](Context &) -> Flow<> {
 		setBgSelectVisible(false);
-		audio().playName("battle", "sound_battle_enemydeath", Audio::sound);
+		soundAux->playName("sound_battle_enemydeath");
 		child("btnSelect")->setVisible(false);
 		nodeBars_->run(fadeOut(0.2));
 		bottomColorNode_->run(together({fadeOut(0.3), scaleTo(0.3, 1.6)}));

@@ -2,7 +2,7 @@
 
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units.h"
-#include "engine/media/Audio.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 
 namespace game {
 
@@ -65,7 +65,7 @@ Tab BattleEnemyView::tabShowEnemysJoinIn(int enterType)
 		for (auto &[row, members] : groups) {
 			co_await g_t::delay(wait);
 			wait = wait == 0 ? 0.4 : 0.3;
-			engine::audio().playName("battle", "sound_battle_enemycome", engine::Audio::sound);
+			soundAux->playName("sound_battle_enemycome");
 			for (size_t i = 0; i < members.size(); i++)
 				c.call("enemyJoinIn_" + std::to_string(row) + "_" + std::to_string(i + 1), members[i]->tabShowJoinIn());
 		}

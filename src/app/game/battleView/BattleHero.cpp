@@ -7,7 +7,7 @@
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
-#include "engine/media/Audio.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -51,7 +51,7 @@ void BattleHero::updateView_MP(bool isNeedAction)
 	isNeedAction ? mpBar_.setBarPercent(rate) : mpBar_.initBarPercent(rate);
 	if (isMPFull && isNeedShowMPFull) {
 		isNeedShowMPFull = false;
-		audio().playName("battle", "sound_battle_manafull", Audio::sound);
+		soundAux->playName("sound_battle_manafull");
 		setVisibleOfMpFullEfx(true);
 	} else if (!isMPFull && !innerFlag_isUseSkill_) {
 		setVisibleOfMpFullEfx(false);
@@ -106,7 +106,7 @@ void BattleHero::onClick_BtnHero()
 	if (!battleView || battleView->isInputBlocked())
 		return;
 	if (checkAndUseSkill()) {
-		audio().playName("common", "sound_common_button", Audio::sound);
+		soundAux->playName("sound_common_button");
 		return;
 	}
 	if (isDead || !isMPFull)
@@ -142,7 +142,7 @@ Tab BattleHero::tabUseSkill()
 Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 {
 	return flow([this, skillGroupID](Context &c) -> Flow<> {
-		audio().playName("battle", "sound_battle_herocast_02", Audio::sound);
+		soundAux->playName("sound_battle_herocast_02");
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyRelease", .addToObj = headAni_, .isAutoRemove = true});
 		auto show = ZadaDPlayCreatorAnim(*this, {.layout = "skillActionShow", .addToObj = battleView->effectContainer, .isAutoRemove = true});
 		if (!show.node)
@@ -182,7 +182,7 @@ Tab BattleHero::tabPlayDeadAnim()
 {
 	return flow([this](Context &) -> Flow<> {
 		co_await g_t::delay(0.3);
-		audio().playName("battle", "sound_battle_herodeath", Audio::sound);
+		soundAux->playName("sound_battle_herodeath");
 		ZadaDPlayCreatorAnim(*this, {.layout = "attackerDiedExit1", .addToObj = headAni_, .isAutoRemove = true});
 		co_await g_t::delay(0.2);
 		setVisibleOfMpFullEfx(false);

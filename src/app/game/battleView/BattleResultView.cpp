@@ -1,7 +1,8 @@
 #include "app/game/battleView/BattleResultView.h"
 
+#include "app/game/gameFlow/sdk/soundAux.h"
+
 #include "engine/draw/Sprite.h"
-#include "engine/media/Audio.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 #include "server/ServerEnum.h"
@@ -28,7 +29,7 @@ void BattleResultView::onInit(const Args &args)
 	bool isTimeOver = args.resultTag == BattleResultEnum::TIME_OUT && args.battleType == BattleTypeEnum::ALLIANCE_BOSS;
 	auto banner = child<Sprite>("banner");
 	banner->setSpriteFrame(isWin ? "text_victory_en_01.png" : isTimeOver ? "text_timeover_en_01.png" : "text_defeat_en_01.png");
-	audio().playName("battle", isWin ? "sound_battle_victory_show" : "sound_battle_defeat_show", Audio::sound);
+	soundAux->playName(isWin ? "sound_battle_victory_show" : "sound_battle_defeat_show");
 	child("rays")->setVisible(isWin);
 	child("rays")->run(forever(rotateBy(12, 360)));
 	banner->setOpacity(0);

@@ -6,8 +6,8 @@
 #include "app/common/widgets/AnimShaker.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
-#include "engine/media/Audio.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -29,7 +29,7 @@ void BattleScene::updateFieldEnvironment()
 Tab BattleScene::tabMoveForward()
 {
 	return flow([this](Context &) -> Flow<> {
-		audio().playName("battle", "sound_battle_footstep", Audio::sound);
+		soundAux->playName("sound_battle_footstep");
 		bg_->stopAllActions();
 		double size = bg_->getScale();
 		bg_->run(sequence({eased(scaleTo(0.7, size * 1.12), "EaseSineInOut"), eased(scaleTo(0.35, size), "EaseSineInOut")}));

@@ -2,7 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleDef.h"
-#include "engine/media/Audio.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 
@@ -20,7 +20,7 @@ constexpr double swapDistance = 25;        // of a finger, to be more than a tap
 constexpr double moveTime_Swap = 0.14, moveTime_Fill = 26 / 60.0;
 constexpr int maxGemZOrder = 28;
 
-void playCue(const char *cue) { engine::audio().playName("battle", cue, Audio::sound); }
+void playCue(const char *cue) { soundAux->playName(cue); }
 
 int fromCentre(int col) { return std::abs(col - (GemColNum + 1) / 2); }
 

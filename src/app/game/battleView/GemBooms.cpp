@@ -1,7 +1,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/game/battleView/BattleDef.h"
 #include "app/game/battleView/GemBoardView.h"
-#include "engine/media/Audio.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 
 // How gems go: the board's booms, hits that a gem withstands, gems that change or end by themselves.
@@ -24,7 +24,7 @@ Tab GemBoardView::tabBoomGems(const Value &, const std::vector<GemPtr> &boomList
 			Point at = convRL2Pos(special["row"].toInt(), special["col"].toInt());
 			effects.play("effect_gem_special_" + gemRead::getElementWord(faction), at, zOrder::Z_EFFECT_GEMATTACKER_MAX + 1);
 		}
-		audio().playName("battle", "sound_battle_gem_special", Audio::sound);
+		soundAux->playName("sound_battle_gem_special4");
 		co_await g_t::delay(0.2);
 	});
 }
@@ -34,7 +34,7 @@ Tab GemBoardView::tabNormalBoomList(const std::vector<GemPtr> &boomList)
 {
 	return flow([=, this](Context &) -> Flow<> {
 		int combo = std::clamp(gemBoard_->combo, 1, 8);
-		audio().switchSelector("battle", "combo", "combo" + std::to_string(combo), "sound_battle_elimiate", Audio::sound);
+		soundAux->switchSelector("battle", "combo", "combo" + std::to_string(combo));
 		for (auto &gem : boomList) {
 			auto view = getGemNodeByGemId(gem->gemId);
 			if (!view)

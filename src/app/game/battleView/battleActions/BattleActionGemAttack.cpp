@@ -7,8 +7,8 @@
 #include "app/game/battleView/BattleHero.h"
 #include "app/game/battleView/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
-#include "engine/media/Audio.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -93,7 +93,7 @@ struct BattleActionGemAttack : BattleAction {
 			orb->run(engine::bezierTo(seconds, bend, bend, to));
 			co_await g_t::delay(seconds);
 			view->gemBoardView->effects.pushGemEffectNode(orb);
-			engine::audio().playName("battle", "sound_battle_manarecover", engine::Audio::sound);
+			soundAux->playName("sound_battle_manarecover");
 			hero->playBackEnergyStart();
 		}
 		co_await c.call("mana", of(child, view));

@@ -2,7 +2,7 @@
 
 #include "app/game/battleView/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
-#include "engine/media/Audio.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ struct BattleActionGemAttacked : BattleAction {
 			cue = "sound_battle_gemattack_enhance";
 		else if (effect["restrainType"] == int(BattleDef::RestrainType::RESTRAINED))
 			cue = "sound_battle_gemattack_weaken";
-		engine::audio().playName("battle", cue, engine::Audio::sound);
+		soundAux->playName(cue);
 		if (unit) {
 			static constexpr const char *factionNames[] = {"", "flame", "frost", "nature", "dark", "light", ""};
 			unit->playAttackedByElimination();
