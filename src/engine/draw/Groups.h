@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -19,12 +20,18 @@ public:
 	void treeChanged() { fresh_ = false; }
 	Node *anchorOf(const Node &member, int id, const Node *root); // below root; null: none
 
+	// Groups may have names too; one that has no number yet gets one of its own.
+	void name(const std::string &key, int id) { named_[key] = id; }
+	int named(const std::string &key) { return named_.try_emplace(key, firstOwn + int(named_.size())).first->second; }
+
 private:
 	struct Group {
 		std::vector<Node *> anchors;
 		std::unordered_map<const Node *, Node *> below; // from each ancestor to its first anchor
 	};
+	static constexpr int firstOwn = 1000000;
 	std::unordered_map<int, Group> groups_;
+	std::unordered_map<std::string, int> named_;
 	bool fresh_ = false;
 };
 

@@ -1,7 +1,9 @@
 #include "engine/layout/Kinds.h"
 
 #include "engine/draw/DrawState.h"
+#include "engine/draw/Groups.h"
 #include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
 
 #include <charconv>
@@ -203,10 +205,20 @@ Point namedAnchor(const std::string &value)
 }
 
 struct Anchor : Point {};
+struct Group { // a number or a name
+	std::string key;
+	int id() const { return std::isdigit(static_cast<unsigned char>(key[0])) ? readSetting<int>(key) : director().groups().named(key); }
+};
 
 } // namespace
 
 template <> Anchor readSetting<Anchor>(const std::string &value) { return {namedAnchor(value)}; }
+template <> Group readSetting<Group>(const std::string &value)
+{
+	if (value.empty())
+		refuse(value, "the number or name of a render group");
+	return {value};
+}
 template <> Hsl readSetting<Hsl>(const std::string &value)
 {
 	auto list = readSetting<std::vector<double>>(value);
@@ -234,9 +246,9 @@ const auto node = layoutKind<Node>("Node", "")
 	.set("hsl", [](Node &n, Hsl hsl) { n.setHsl(hsl.hue, hsl.saturation, hsl.lightness), n.setGray(true); })
 	.set("additive", [](Node &n, bool on) { n.setBlendFunc(on ? Blend::additive() : Blend()); })
 	.set("clip", [](Node &n, bool on) { n.setClippingEnabled(on); })
-	.set("group", [](Node &n, int id) { n.setGroupID(id); })
-	.set("groupAnchor", [](Node &n, int id) { n.setGroupID(id, true); })
-	.set("groupAll", [](Node &n, int id) { n.setGroupID(id), n.setGroupPassedOn(true); });
+	.set("group", [](Node &n, Group group) { n.setGroupID(group.id()); })
+	.set("groupAnchor", [](Node &n, Group group) { n.setGroupID(group.id(), true); })
+	.set("groupAll", [](Node &n, Group group) { n.setGroupID(group.id()), n.setGroupPassedOn(true); });
 
 } // namespace
 

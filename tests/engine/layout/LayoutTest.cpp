@@ -1,4 +1,5 @@
 #include "LayoutTest.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Pictures.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Timeline.h"
@@ -61,6 +62,22 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		root->setContentSize(700, 800);
 		EXPECT_EQ(Rect(630, 80, 50, 30), button->box());
 	}
+}
+
+TEST_F(LayoutTest, RenderGroupsHaveNumbersOrNames)
+{
+	director.groups().name("guide", 9999);
+	auto root = load("groups", "groups\n"
+							   "  Node a group=battle_bg_03\n"
+							   "  Node b groupAnchor=battle_bg_03\n"
+							   "  Node c group=guide\n"
+							   "  Node d group=7\n");
+	EXPECT_TRUE(said.empty()) << said[0];
+	auto group = [&](const char *name) { return root->find(name)->getGroupID(); };
+	EXPECT_EQ(group("a"), group("b"));
+	EXPECT_GT(group("a"), 9999);
+	EXPECT_EQ(group("c"), 9999);
+	EXPECT_EQ(group("d"), 7);
 }
 
 TEST_F(LayoutTest, TextsFindTheirHeight)

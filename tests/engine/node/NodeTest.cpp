@@ -1,6 +1,7 @@
 #include "engine/base/Errors.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/node/ParallaxNode.h"
 #include "engine/node/Touch.h"
 #include "engine/node/View.h"
 
@@ -279,4 +280,23 @@ TEST_F(NodeTest, PointsGoThroughAnchorsScalesAndTurns)
 	EXPECT_NEAR(back.y, 0, 1e-9);
 	EXPECT_TRUE(parent->hits({300, 390}));
 	EXPECT_FALSE(parent->hits({390, 300}));
+}
+
+TEST_F(NodeTest, FarLayersFollowLess)
+{
+	auto sky = make<ParallaxNode>();
+	scene.addChild(sky);
+	Ref<Node> far = make<Node>(), near = make<Node>();
+	sky->addChild(far, 0, {0.25, 0}, {30, 40});
+	sky->addChild(near, 1, {1, 1}, {10, 10});
+	Ref<Node> copy = sky->clone();
+	scene.addChild(copy);
+	for (auto &one : {Ref<Node>(sky), copy}) {
+		one->setPosition(100, 20);
+		EXPECT_EQ(one->getChildren()[0]->toWorld({0, 0}), Point(55, 40));
+		EXPECT_EQ(one->getChildren()[1]->toWorld({0, 0}), Point(110, 30));
+	}
+	far->removeFromParent();
+	sky->setPosition(0, 0);
+	EXPECT_EQ(sky->getChildren()[0]->toWorld({0, 0}), Point(10, 10));
 }
