@@ -10,11 +10,11 @@
 namespace engine {
 
 struct Painter::Command {
-	enum Kind : uint8_t { quads, triangles, custom, clip, stencil, unclip, list } kind;
+	enum Kind : uint8_t { quads, triangles, custom, clip, stencil, unclip, list, page } kind;
 	Material material;
 	uint32_t first = 0, count = 0;           // corners
 	uint32_t firstIndex = 0, indexCount = 0; // of triangles
-	size_t extra = 0;                        // which function, clip or list
+	size_t extra = 0;                        // which function, clip, list or page
 };
 
 namespace {
@@ -62,6 +62,11 @@ struct Painter::Session {
 	std::vector<uint16_t> triangleIndices;
 	std::vector<std::function<void()>> customs;
 	std::vector<Clip> clips;
+	struct Page {
+		Ref<Texture> texture;
+		size_t list;
+	};
+	std::vector<Page> pages;
 	const Node *formerRoot = nullptr;
 
 	size_t newList()
@@ -257,6 +262,11 @@ struct Painter::Player {
 					limits.pop_back();
 				break;
 			case Command::list: play(command.extra); break;
+			case Command::page: { // a pass of its own, before this one is handed over
+				auto &page = session.pages[command.extra];
+				painter.finish(session, page.list, page.texture.get(), Color{0, 0, 0, 0});
+				break;
+			}
 			}
 		playing[which] = false;
 	}
@@ -286,6 +296,7 @@ Painter::Session &Painter::open(const Rect &view, int width, int height, std::op
 	session.triangleIndices.clear();
 	session.customs.clear();
 	session.clips.clear();
+	session.pages.clear();
 	session.formerRoot = std::exchange(root, nullptr);
 	session.enter(session.newList());
 	session_ = &session;
@@ -308,7 +319,7 @@ void Painter::end()
 {
 	if (depth_ != 1)
 		return;
-	finish(*session_);
+	finish(*session_, 0, nullptr, session_->clear);
 	drawCalls_ = gpu_->drawCalls;
 	close();
 }
@@ -324,7 +335,7 @@ void Painter::endTexture()
 {
 	if (depth_ == 0 || !session_->target)
 		return;
-	finish(*session_);
+	finish(*session_, 0, session_->target.get(), session_->clear);
 	close();
 }
 
@@ -339,16 +350,16 @@ void Painter::close()
 	tip_ = session_ ? session_->tip : Tip();
 }
 
-void Painter::finish(Session &session)
+void Painter::finish(Session &session, size_t list, const Texture *target, std::optional<Color> clear)
 {
 	Tip tip = tip_;
 	std::vector<Player::Step> steps;
 	std::vector<uint16_t> indices;
 	Player player{*this, session, steps, indices};
-	player.play(0);
+	player.play(list);
 	player.flush();
 
-	gpu_->begin(session.target.get(), session.view, session.width, session.height, session.clear);
+	gpu_->begin(target, session.view, session.width, session.height, clear);
 	gpu_->corners(session.stream, session.corners, tip.used, std::min(tip.firstNew, tip.endNew), tip.endNew);
 	gpu_->indices(indices);
 	for (auto &step : steps)
@@ -498,6 +509,33 @@ void Painter::popClip()
 {
 	if (session_)
 		add({Command::unclip, {}});
+}
+
+void Painter::pushPage(Ref<Texture> &page)
+{
+	if (!session_)
+		return;
+	if (!page || page->width() != session_->width || page->height() != session_->height)
+		page = make<Texture>(session_->width, session_->height, "page");
+	size_t list = session_->newList();
+	Command command{Command::page, {}};
+	command.extra = session_->pages.size();
+	session_->pages.push_back({page, list});
+	add(command);
+	session_->enter(list);
+}
+
+void Painter::popPage()
+{
+	if (!session_)
+		return;
+	session_->leave();
+	tip_.command = nullptr;
+}
+
+Rect Painter::view() const
+{
+	return session_ ? session_->view : Rect();
 }
 
 bool Painter::sees(const Rect &world) const

@@ -61,6 +61,12 @@ public:
 	void pushStencil(const std::function<void()> &shape, bool inverted = false, double alphaThreshold = -1);
 	void popClip(); // of either
 
+	// What is drawn until popPage() goes into that texture, made as large as the picture, instead.
+	// What follows can show it.
+	void pushPage(Ref<Texture> &page);
+	void popPage();
+	Rect view() const; // the part of the world that fills the picture
+
 	bool sees(const Rect &world) const; // some of it lies in the picture
 
 	int drawCalls() const { return drawCalls_; }       // of the last frame
@@ -93,7 +99,7 @@ private:
 	};
 	Session &open(const Rect &view, int width, int height, std::optional<Color> clear);
 	void close();
-	void finish(Session &session);
+	void finish(Session &session, size_t list, const Texture *target, std::optional<Color> clear);
 	// The next corners of the array; null when they are still there.
 	Vertex *take(uint32_t count, Kept *kept, bool changed)
 	{

@@ -3,6 +3,7 @@
 #include "engine/draw/ClippingNode.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/DrawNode.h"
+#include "engine/draw/GridNode.h"
 #include "engine/draw/MeshNode.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Particles.h"
@@ -340,6 +341,38 @@ TEST_F(DrawTest, texturesAreDrawnInTheCall)
 	pixels = target->read();
 	EXPECT_NEAR(pixels.colorAt(10, 40).r, 128, 40);
 	EXPECT_NEAR(pixels.colorAt(10, 40).b, 128, 40);
+}
+
+TEST_F(DrawTest, aProgramWorksOnAllOfAGridAsOnePicture)
+{
+	auto grid = make<GridNode>();
+	scene.addChild(grid, 0);
+	auto anchor = make<Node>();
+	anchor->setGroupID(5, true);
+	grid->addChild(box(red, {100, 100}));
+	grid->addChild(anchor);
+	grid->addChild(box(blue, {150, 100}));
+	auto member = box(green, {100, 150}); // stands elsewhere, is drawn with the page
+	member->setGroupID(5);
+	scene.addChild(member, 1);
+	scene.addChild(box(red, {400, 100}), 1);
+	show();
+	EXPECT_EQ(at(60, 60), red);
+	EXPECT_EQ(at(90, 140), green);
+	EXPECT_EQ(at(120, 120), blue) << "in front of the anchor";
+	auto turned = all.pictures().addProgram("turned", "", "void main() { gl_FragColor = texture2D(u_texture, v_texCoord).grba; }");
+	grid->setProgramState(make<ProgramState>(turned));
+	show();
+	EXPECT_EQ(at(60, 60), green);
+	EXPECT_EQ(at(90, 140), red);
+	EXPECT_EQ(at(400, 100), red);
+	grid->setGridRect({0, 0, 70, 1136});
+	show();
+	EXPECT_EQ(at(60, 60), green);
+	EXPECT_EQ(at(90, 140), black);
+	grid->setGridActive(false);
+	show();
+	EXPECT_EQ(at(90, 140), green);
 }
 
 TEST_F(DrawTest, shapesAndMeshes)
