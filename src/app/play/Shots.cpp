@@ -200,17 +200,18 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 	}
 	if (!visit.enterCity())
 		return "the city does not come";
+	if (name == "MainCityView")
+		return save(visit.picture(), name);
 	for (auto &sample : samples) {
-		UIMgr::ViewPtr view;
-		if (name != "MainCityView" && !(view = visit.open(sample)))
+		UIMgr::ViewPtr view = visit.open(sample);
+		if (!view)
 			return name + " does not open";
+		visit.closeAbove(view);
 		if (std::string problem = save(visit.picture(), sample.name); !problem.empty())
 			return problem;
-		for (auto &fault : findTextFaults(view ? view->node : director().scene()))
+		for (auto &fault : findTextFaults(view->node))
 			log("look: " + fault);
-		if (view)
-			gUIMgr->close(view, true);
-		visit.actor().wait(0.3);
+		visit.leave();
 	}
 	return {};
 }
