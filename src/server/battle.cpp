@@ -17,6 +17,8 @@ Answer battleBegin(Player &player, const Value &asked)
 	for (const Value &place : asked["party"]["heroInfos"].items())
 		if (!player.lord().hero(place["heroID"].toInt()))
 			return Answer::refused(WRONG_PARAMETER);
+	if (!paySection(player, sectionID))
+		return Answer::refused(NOT_ENOUGH);
 	Value battle = player.state("battle");
 	int64_t count = battle["count"].toWhole() + 1;
 	int64_t randSeed = (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007;
@@ -34,9 +36,8 @@ Answer battleEnd(Player &player, const Value &asked)
 	battle.set("sectionID", {});
 	if (asked["btResult"]["resultTag"] != int(BattleResultEnum::WIN))
 		return Value::table({{"isWin", false}});
-	const Value &row = player.world().table("main_section")[sectionID];
 	bool isFirst = passSection(player, sectionID);
-	std::vector<Item> reward = costs(row[isFirst ? "rewardFDShow" : "rewardShow"]);
+	std::vector<Item> reward = rewardOf(player, sectionID, isFirst);
 	player.give(reward);
 	return Value::table({{"isWin", true}, {isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
 }

@@ -1,16 +1,22 @@
 #include "server/campaign.h"
 
+#include "server/Errors.h"
 #include "server/Feature.h"
 
 #include <algorithm>
 
-// The campaign: chapters, and the stage that comes next in each.
+// The campaign: chapters, the stage that comes next in each, the stamina that battles cost.
 namespace server {
 
 namespace {
 
 enum Status { BATTLE_NONE, BATTLE_ING, BATTLE_COMPLETE };
+constexpr int64_t stamina = 10005;
 
+const Value &chapterRow(Player &player, int chapterID) { return player.world().table("main_chapter")[chapterID]; }
+const Value &sectionRow(Player &player, int sectionID) { return player.world().table("main_section")[sectionID]; }
+
+// Shared with the player's state: what is set here is kept. Nothing for a chapter that isn't open.
 Value chapterOf(Player &player, int chapterID)
 {
 	for (Value chapter : player.state("pveSync")["chapters"].items())
@@ -19,35 +25,138 @@ Value chapterOf(Player &player, int chapterID)
 	return {};
 }
 
+int placeIn(const Value &row, int sectionID)
+{
+	int place = 0;
+	for (const Value &section : row["sectionPrg"].items()) {
+		place++;
+		if (section == sectionID)
+			return place;
+	}
+	return 0;
+}
+
+bool isIn(const Value &list, int number)
+{
+	for (const Value &one : list.items())
+		if (one == number)
+			return true;
+	return false;
+}
+
+int wonIn(Player &player, int chapterID)
+{
+	Value chapter = chapterOf(player, chapterID);
+	return chapter ? placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt()) - (chapter["status"] != int(BATTLE_COMPLETE)) : 0;
+}
+
+bool isMet(Player &player, const Value &condition)
+{
+	int kind = condition.at(1).toInt();
+	if (kind == ConditionTypeEnum::PLAYER_LEVEL)
+		return player.lord().playerLev >= condition.at(2).toInt();
+	return kind == ConditionTypeEnum::CHAPTER_FINISH_AND && chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
+}
+
+// What has come back since anybody looked.
+void restoreStamina(Player &player)
+{
+	const Value &variable = player.world().table("pve_variable")[1];
+	int64_t second = variable["staminaCD"].toWhole(), most = variable["staminaMax"].toWhole();
+	Value state = player.state("pveStaminaSync");
+	int64_t next = state["nextStaEndTime"].toWhole(), missing = most - player.count({.id = stamina});
+	if (next && next <= player.now() && missing > 0) {
+		int64_t points = std::min(missing, (player.now() - next) / second + 1);
+		player.give({{.type = ResourceTypeEnum::PVE_STA, .id = stamina, .count = points}});
+		missing -= points;
+		next += points * second;
+	}
+	state.set("nextStaEndTime", missing <= 0 ? 0 : next ? next : player.now() + second);
+}
+
+Answer pveUnlockChapter(Player &player, const Value &asked)
+{
+	int chapterID = asked["chapterID"].toInt();
+	const Value &row = chapterRow(player, chapterID);
+	if (!row || chapterOf(player, chapterID))
+		return Answer::refused(WRONG_PARAMETER);
+	for (const Value &condition : row["unlock"].items())
+		if (!isMet(player, condition))
+			return Answer::refused(WRONG_PARAMETER);
+	Value chapter = Value::table({{"chapterID", chapterID}, {"sectionID", row["sectionPrg"].at(1)}, {"status", int(BATTLE_ING)}});
+	Value(player.state("pveSync")["chapters"]).push(chapter);
+	return Value::table({{"chapter", chapter.clone()}});
+}
+
+// All boxes that have been reached and not opened yet.
+Answer pveProgressReward(Player &player, const Value &asked)
+{
+	int chapterID = asked["chapterID"].toInt(), won = wonIn(player, chapterID), index = 0;
+	Value chapter = chapterOf(player, chapterID);
+	std::vector<Item> reward;
+	Value opened = chapter["boxIndexs"] ? chapter["boxIndexs"].clone() : Value::list();
+	for (const Value &box : chapterRow(player, chapterID)["progressReward"].items()) {
+		index++;
+		if (won < box.at(1).toInt() || isIn(opened, index))
+			continue;
+		opened.push(index);
+		std::vector<Item> things = costs(box.at(2).at(2));
+		reward.insert(reward.end(), things.begin(), things.end());
+	}
+	if (reward.empty())
+		return Answer::refused(WRONG_PARAMETER);
+	chapter.set("boxIndexs", opened);
+	player.give(reward);
+	return Value::table({{"boxIndexs", opened.clone()}, {"reward", engine::toRecord(reward)}});
+}
+
+const Register campaign{{.name = "campaign",
+						 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}},
+						 .load = restoreStamina}};
+
 } // namespace
 
 bool isSectionOpen(Player &player, int sectionID)
 {
-	const Value &row = player.world().table("main_section")[sectionID];
-	return row && sectionID <= chapterOf(player, row["chapterID"].toInt())["sectionID"].toInt();
+	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
+	Value chapter = chapterOf(player, chapterID);
+	int place = placeIn(chapterRow(player, chapterID), sectionID);
+	return place && chapter && place <= placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt());
+}
+
+bool paySection(Player &player, int sectionID)
+{
+	restoreStamina(player);
+	if (!player.pay(costs(sectionRow(player, sectionID)["challengeNeed"])))
+		return false;
+	restoreStamina(player); // it may have been full: now it comes back
+	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
+	return true;
+}
+
+std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
+{
+	const Value &section = sectionRow(player, sectionID), &token = chapterRow(player, section["chapterID"].toInt())["rewardToken"];
+	std::vector<Item> reward = costs(section[isFirst ? "rewardFDShow" : "rewardShow"]);
+	if (int64_t stars = section["rewardTokenNum"].toWhole(); isFirst && stars)
+		reward.insert(reward.begin(), {.type = token.at(1).toInt(), .id = token.at(2).toWhole(), .count = stars});
+	return reward;
 }
 
 bool passSection(Player &player, int sectionID)
 {
-	int chapterID = player.world().table("main_section")[sectionID]["chapterID"].toInt();
+	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
 	Value chapter = chapterOf(player, chapterID);
-	if (chapter["sectionID"] != sectionID || chapter["status"] == int(BATTLE_COMPLETE))
+	if (!chapter || chapter["sectionID"] != sectionID || chapter["status"] == int(BATTLE_COMPLETE))
 		return false;
-	int next = 0, nextChapter = 0;
-	for (auto [id, row] : player.world().table("main_section").entries())
-		if (id.toInt() > sectionID && (!next || id.toInt() < next)) {
-			next = id.toInt();
-			nextChapter = row["chapterID"].toInt();
-		}
-	if (next && nextChapter == chapterID) {
+	const Value &row = chapterRow(player, chapterID);
+	if (const Value &next = row["sectionPrg"].at(placeIn(row, sectionID) + 1))
 		chapter.set("sectionID", next);
-	} else {
+	else
 		chapter.set("status", int(BATTLE_COMPLETE));
-		if (next && !chapterOf(player, nextChapter))
-			Value(player.state("pveSync")["chapters"]).push(Value::table({{"chapterID", nextChapter}, {"sectionID", next}, {"status", int(BATTLE_ING)}}));
-	}
 	player.lord().battleGress = std::max(player.lord().battleGress, sectionID);
 	player.push("pveSync", player.state("pveSync").clone());
+	player.push("pveSectionPass", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"status", chapter["status"]}}));
 	return true;
 }
 

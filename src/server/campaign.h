@@ -6,6 +6,8 @@
 namespace server {
 
 bool isSectionOpen(Player &player, int sectionID); // passed already, or the next one
+bool paySection(Player &player, int sectionID);    // what a battle there costs; false: there isn't enough
 bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
+std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst); // with the stars of a first victory
 
 } // namespace server

@@ -4,6 +4,7 @@
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -23,6 +24,17 @@ struct Battle : Game {
 		for (engine::Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
 			stage.set("strength", strength);
 		tap("tabBattle/btnTab");
+		wait(1);
+		tap("btnChapter901000001/btnChapter");
+		wait(3); // the stage shows that it has come open
+		fight();
+	}
+	void fight() // the stage that comes next in the chapter that is seen
+	{
+		int section = game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001);
+		tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
+		wait(0.5);
+		tap("SectionInfoView/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView"));
 		ASSERT_TRUE(player().waitForTurn());
 	}

@@ -5,7 +5,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -44,10 +43,6 @@ void MainBottomView::choose(int index)
 {
 	if (index == active_)
 		return;
-	if (index == gMainMenuBottomTab::BATTLE && !Screens::find("ChapterMapView")) { // without a map: straight to the next stage
-		ctrl<ChapterBattleCtrl>().battleCurSection();
-		return;
-	}
 	auto &tab = *std::find_if(std::begin(tabs), std::end(tabs), [&](auto &one) { return one.index == index; });
 	if (!UIMgrAux::showMainScene(tab.view)) { // the others, and what isn't there yet, open over the scene
 		gUIMgr->show(tab.view);

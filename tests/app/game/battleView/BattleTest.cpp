@@ -29,11 +29,11 @@ TEST_F(BattleScreenTest, AStageIsFoughtByTouchesAndWon)
 	tap("RewardView/btnBack");
 	wait(1);
 	EXPECT_FALSE(isShown("BattleView"));
-	EXPECT_TRUE(isShown("MainCityView"));
+	EXPECT_TRUE(isShown("ChapterMapView"));
 	EXPECT_EQ(section(), stage + 1);
 }
 
-TEST_F(BattleScreenTest, WhoGivesUpIsBackInTheCityWithNothing)
+TEST_F(BattleScreenTest, WhoGivesUpIsBackOnTheMapWithNothing)
 {
 	begin();
 	int64_t before = gold();
@@ -50,12 +50,11 @@ TEST_F(BattleScreenTest, WhoGivesUpIsBackInTheCityWithNothing)
 	tap("btnGiveUp");
 	wait(3);
 	EXPECT_FALSE(isShown("BattleView"));
-	EXPECT_TRUE(isShown("MainCityView"));
+	EXPECT_TRUE(isShown("ChapterMapView"));
 	EXPECT_EQ(gold(), before);
 	EXPECT_EQ(section(), stage);
 
-	tap("tabBattle/btnTab"); // and may try again
-	EXPECT_TRUE(player().waitForTurn());
+	fight(); // and may try again
 }
 
 TEST_F(BattleScreenTest, AMoveThatMatchesNothingSwingsBack)

@@ -1,24 +1,132 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 
-#include "app/constdef/ChapterDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/common/Cd/CdMgr.h"
+#include "app/common/ConfigManager.h"
+#include "app/common/UnlockLogic.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/CdDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "server/ServerEnum.h"
+
+#include <algorithm>
 
 namespace game {
 
 const Controller<ChapterBattleCtrl> entry{"ChapterBattleCtrl", Stage::EARLY};
+
+// --- conditions that other systems and chapters may have
+
+namespace {
+
+bool isWon(int id) // a chapter or a stage
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	int chapterID = mainSectionRead::getChapter(id);
+	return chapterID ? campaign.isFinishSection(chapterID, id) : campaign.isFinishChapter(id);
+}
+
+bool isWonAny(const Value &condition)
+{
+	for (size_t i = 2; i <= condition.size(); i++)
+		if (isWon(condition.at(int64_t(i)).toInt()))
+			return true;
+	return false;
+}
+
+bool areWonAll(const Value &condition)
+{
+	for (size_t i = 2; i <= condition.size(); i++)
+		if (!isWon(condition.at(int64_t(i)).toInt()))
+			return false;
+	return true;
+}
+
+UnlockCondition::Text tells(int text, const char *argument)
+{
+	return [=](const Value &condition) {
+		std::string names;
+		for (size_t i = 2; i <= condition.size(); i++) {
+			int id = condition.at(int64_t(i)).toInt(), name = mainSectionRead::getName(id);
+			names += (names.empty() ? "" : ", ") + i18n(name ? name : mainChapterRead::getChapterName(id));
+		}
+		return i18nt(text, {{argument, names}});
+	};
+}
+
+const std::vector<const char *> afterVictories{"MESSAGE_CHAPTER_DATA_SYNC"};
+const UnlockCondition chapterAll{ConditionTypeEnum::CHAPTER_FINISH_AND, areWonAll, tells(450059, "chapters"), afterVictories};
+const UnlockCondition chapterAny{ConditionTypeEnum::CHAPTER_FINISH_OR, isWonAny, tells(450058, "chapters"), afterVictories};
+const UnlockCondition sectionAll{ConditionTypeEnum::SECTION_FINISH_AND, areWonAll, tells(450143, "sections"), afterVictories};
+const UnlockCondition sectionAny{ConditionTypeEnum::SECTION_FINISH_OR, isWonAny, tells(450060, "sections"), afterVictories};
+
+Value variable(const char *name) { return gConfig->getServerConfig("pve_variable", 1, true)[name]; }
+
+} // namespace
+
+// --- the server's side
 
 void ChapterBattleCtrl::onMessageRegister()
 {
 	push("pveSync", [this](const Value &content) {
 		chapters_.clear();
 		for (const Value &chapter : content["chapters"].items())
-			chapters_[chapter["chapterID"].toInt()] = chapter;
+			take(chapter);
 		send("MESSAGE_CHAPTER_DATA_SYNC");
-		send("MESSAGE_CHAPTER_SYNC");
+		for (const Value &chapter : content["chapters"].items())
+			send("MESSAGE_CHAPTER_SYNC", {{"chapterID", chapter["chapterID"]}});
+	});
+	push("pveSectionPass", [](const Value &content) {
+		send("MESSAGE_SECTION_FINISH", {{"chapterID", content["chapterID"]}, {"chapterAdvID", content["chapterAdvID"]}, {"sectionID", content["sectionID"]}});
+		if (content["status"] == SectionStatus::BATTLE_COMPLETE)
+			send("MESSAGE_CHAPTER_FINISH", {{"chapterID", content["chapterID"]}});
+		else
+			send("MESSAGE_SECTION_UNLOCK");
+	});
+	push("pveStaminaSync", [](const Value &content) {
+		gCdMgr->startCd(CdDef::PVE_STA, content["nextStaEndTime"].toReal());
+		send("MESSAGE_PVE_STAMTAIN_SYNC");
+	});
+	gCdMgr->setStaminaRule(*this, CdDef::PVE_STA,
+						   {.restore = [this] { restoreStamina(); },
+							.isMax = [this] { return isStaminaMax(); },
+							.interval = [] { return variable("staminaCD").toReal(); },
+							.message = "MESSAGE_PVE_STAMTAIN_SYNC"});
+}
+
+void ChapterBattleCtrl::take(const Value &chapter) { chapters_[chapter["chapterID"].toInt()] = chapter; }
+
+void ChapterBattleCtrl::reqUnlockChapter(int chapterID, std::function<void(bool)> callback)
+{
+	auto done = [this, chapterID, callback](const Value &content) {
+		take(content["chapter"]);
+		send("MESSAGE_CHAPTER_DATA_SYNC");
+		send("MESSAGE_CHAPTER_SYNC", {{"chapterID", chapterID}});
+		send("MESSAGE_CHAPTER_UNLOCK", {{"chapterID", chapterID}});
+		callback(true);
+	};
+	request("pveUnlockChapter", Value::table({{"chapterID", chapterID}}), done, [callback](int) { callback(false); });
+}
+
+void ChapterBattleCtrl::reqChapterProgressReward(int chapterID)
+{
+	request("pveProgressReward", Value::table({{"chapterID", chapterID}}), [this, chapterID](const Value &content) {
+		if (chapters_.contains(chapterID))
+			chapters_[chapterID].set("boxIndexs", content["boxIndexs"]);
+		send("MESSAGE_PVE_PROGRESS_REWARD", {{"chapterID", chapterID}, {"reward", content["reward"]}});
 	});
 }
+
+void ChapterBattleCtrl::resetData(bool)
+{
+	chapters_.clear();
+	cacheMapType_.reset();
+}
+
+// --- chapters
 
 Value ChapterBattleCtrl::getChaptersInfo(int chapterID) const
 {
@@ -26,19 +134,133 @@ Value ChapterBattleCtrl::getChaptersInfo(int chapterID) const
 	return found == chapters_.end() ? Value() : found->second.clone();
 }
 
-int ChapterBattleCtrl::getCurChapterID() const { return chapters_.empty() ? 0 : chapters_.rbegin()->first; }
-int ChapterBattleCtrl::getCurPrgSection(int chapterID) const { return getChaptersInfo(chapterID)["sectionID"].toInt(); }
-
-void ChapterBattleCtrl::battleCurSection()
+std::vector<int> ChapterBattleCtrl::getAllChaptersInfo(int world) const
 {
-	int chapterID = getCurChapterID();
-	gBattleMgr->StartPVEBattle(Value::table({{"battleType", BattleTypeEnum::PVE_CHAPTER},
-											 {"chapterType", ChapterDef::ChapterType::MAIN},
-											 {"chapterID", chapterID},
-											 {"sectionID", getCurPrgSection(chapterID)},
-											 {"party", ctrl<HeroPartyCtrl>().getParty()}}));
+	auto all = mainChapterRead::getChaptersByWorld(world);
+	std::erase_if(all, [this](int id) { return !isOpenChapter(id); });
+	return all;
 }
 
-void ChapterBattleCtrl::resetData(bool) { chapters_.clear(); }
+int ChapterBattleCtrl::getFirstCurChapter(int world) const
+{
+	auto all = mainChapterRead::getChaptersByWorld(world);
+	for (int id : all)
+		if (isCurChapter(id))
+			return id;
+	for (int id : all)
+		if (canOpenChapter(id))
+			return id;
+	int furthest = getCurChapterID(world);
+	return furthest || all.empty() ? furthest : all.front();
+}
+
+int ChapterBattleCtrl::getCurChapterID(int world) const
+{
+	auto open = getAllChaptersInfo(world);
+	return open.empty() ? 0 : open.back();
+}
+
+int ChapterBattleCtrl::getFurthestPassChapter(int world) const
+{
+	int furthest = 0;
+	for (int id : getAllChaptersInfo(world))
+		if (isFinishChapter(id))
+			furthest = id;
+	return furthest;
+}
+
+bool ChapterBattleCtrl::isCurChapter(int chapterID) const { return isOpenChapter(chapterID) && !isFinishChapter(chapterID); }
+
+bool ChapterBattleCtrl::canOpenChapter(int chapterID) const
+{
+	Value row = mainChapterRead::getCfg(chapterID);
+	return row && !isOpenChapter(chapterID) && UnlockLogic::isUnlock(row["unlock"]);
+}
+
+bool ChapterBattleCtrl::isFinishChapter(int chapterID) const
+{
+	return getChaptersInfo(chapterID)["status"] == SectionStatus::BATTLE_COMPLETE;
+}
+
+// --- stages
+
+int ChapterBattleCtrl::getCurPrgSection(int chapterID) const { return getChaptersInfo(chapterID)["sectionID"].toInt(); }
+int ChapterBattleCtrl::getCurPrgSectionStatus(int chapterID) const { return getChaptersInfo(chapterID)["status"].toInt(); }
+int ChapterBattleCtrl::getCurPrgAdvSection(int chapterID) const { return getChaptersInfo(chapterID)["advSectionID"].toInt(); }
+
+int ChapterBattleCtrl::getSectionStatus(int chapterID, int sectionID) const
+{
+	auto all = mainChapterRead::getSectionPrg(chapterID);
+	auto place = std::find(all.begin(), all.end(), sectionID), current = std::find(all.begin(), all.end(), getCurPrgSection(chapterID));
+	if (place == all.end() || current == all.end() || place > current)
+		return SectionStatus::BATTLE_NONE;
+	return place < current ? SectionStatus::BATTLE_COMPLETE : getCurPrgSectionStatus(chapterID);
+}
+
+bool ChapterBattleCtrl::isFinishSection(int chapterID, int sectionID) const
+{
+	return getSectionStatus(chapterID, sectionID) > SectionStatus::BATTLE_ING;
+}
+
+int ChapterBattleCtrl::getFinishSectionNum(int chapterID) const
+{
+	auto all = mainChapterRead::getSectionPrg(chapterID);
+	return int(std::count_if(all.begin(), all.end(), [&](int id) { return isFinishSection(chapterID, id); }));
+}
+
+int ChapterBattleCtrl::getFirstPassSection() const
+{
+	int furthest = 0;
+	for (auto &[chapterID, info] : chapters_)
+		for (int id : mainChapterRead::getSectionPrg(chapterID))
+			if (isFinishSection(chapterID, id))
+				furthest = std::max(furthest, id);
+	return furthest;
+}
+
+engine::ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool isAni) const
+{
+	return gUIMgr->showBox("SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
+}
+
+// --- first victories
+
+ChapterBattleCtrl::Count ChapterBattleCtrl::getSectionFirstPassRewardInfo(int chapterID, int sectionID) const
+{
+	int maximum = mainSectionRead::getRewardTokenNum(sectionID);
+	return {isFinishSection(chapterID, sectionID) ? maximum : 0, maximum};
+}
+
+ChapterBattleCtrl::Count ChapterBattleCtrl::getChapterFirstPassRewardInfo(int chapterID) const
+{
+	Count sum;
+	for (int id : mainChapterRead::getSectionPrg(chapterID)) {
+		Count one = getSectionFirstPassRewardInfo(chapterID, id);
+		sum.current += one.current;
+		sum.maximum += one.maximum;
+	}
+	return sum;
+}
+
+bool ChapterBattleCtrl::isReceivedProgressReward(int chapterID, int index) const
+{
+	for (const Value &opened : getChaptersInfo(chapterID)["boxIndexs"].items())
+		if (opened == index)
+			return true;
+	return false;
+}
+
+// --- stamina
+
+int64_t ChapterBattleCtrl::getStamina() const { return ctrl<PlayerResourceCtr>().getPVENum(); }
+bool ChapterBattleCtrl::isStaminaMax() const { return getStamina() >= variable("staminaMax").toWhole(); }
+void ChapterBattleCtrl::restoreStamina() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVE_STA); }
+
+double ChapterBattleCtrl::getRestoreMaxTime() const
+{
+	if (isStaminaMax())
+		return 0;
+	return gCdMgr->getCdTime(CdDef::PVE_STA) + double(variable("staminaMax").toWhole() - getStamina() - 1) * variable("staminaCD").toReal();
+}
 
 } // namespace game

@@ -1,27 +1,73 @@
 #pragma once
 
+#include "app/constdef/ChapterDef.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/base/Enum.h"
+#include "engine/node/View.h"
 
 namespace game {
 
-// How far the player has come in the campaign.
+class basePanel;
+
+// How far the player has come in the campaign: which chapters are open, which stage comes next in each, what its first
+// victories have brought, and the stamina that battles cost.
+//
+// A chapter is open when the server has a record of it; one that may be opened has to be unlocked first, by a tap on the map.
 class ChapterBattleCtrl : public CtrlBase {
 public:
-	ENUM(SectionStatus, BATTLE_NONE = 0, BATTLE_ING, BATTLE_COMPLETE);
+	ENUM(SectionStatus, BATTLE_NONE = 0, BATTLE_ING, BATTLE_COMPLETE); // ahead, the next one, won
+	struct Count {
+		int current = 0, maximum = 0;
+	};
 
+	// --- chapters
 	Value getChaptersInfo(int chapterID) const; // {chapterID, sectionID, status, ...}; nothing while it is not open
-	int getCurChapterID() const;                // the furthest one; 0: none
-	int getCurPrgSection(int chapterID) const;  // the stage to be won next, or the last one when all are
+	std::vector<int> getAllChaptersInfo(int world) const; // those that are open
+	int getFirstCurChapter(int world = ChapterDef::WorldType::s1) const; // where the player goes on; always one
+	int getCurChapterID(int world = ChapterDef::WorldType::s1) const;    // the furthest open one; 0: none
+	int getFurthestPassChapter(int world) const;                         // won to the end; 0: none
+	bool isCurChapter(int chapterID) const; // open, and not won yet
+	bool canOpenChapter(int chapterID) const;
+	bool isOpenChapter(int chapterID) const { return chapters_.contains(chapterID); }
+	bool isFinishChapter(int chapterID) const;
+	void reqUnlockChapter(int chapterID, std::function<void(bool success)> callback);
 
-	// Begins that stage with the player's active party.
-	void battleCurSection();
+	// --- stages
+	int getCurPrgSection(int chapterID) const; // the stage to be won next, or the last one when all are
+	int getCurPrgSectionStatus(int chapterID) const;
+	int getCurPrgAdvSection(int chapterID) const;
+	int getSectionStatus(int chapterID, int sectionID) const;
+	bool isFinishSection(int chapterID, int sectionID) const;
+	int getFinishSectionNum(int chapterID) const;
+	int getFirstPassSection() const; // the furthest one won; 0: none
+	// Opens what tells of a stage and lets it be fought.
+	engine::ViewRef<basePanel> showSectionInfoView(int sectionID, bool isAni = false) const;
+
+	// --- what first victories bring, by the chapter's token: so many of so many
+	Count getChapterFirstPassRewardInfo(int chapterID) const;
+	Count getSectionFirstPassRewardInfo(int chapterID, int sectionID) const;
+
+	// --- boxes for so many stages won; they count from 1
+	bool isReceivedProgressReward(int chapterID, int index) const;
+	void reqChapterProgressReward(int chapterID); // all that have been reached
+
+	// --- stamina
+	int64_t getStamina() const;
+	bool isStaminaMax() const;
+	void restoreStamina(); // a point has come back by itself
+	double getRestoreMaxTime() const; // seconds until it is full
+
+	// The world that was looked at last; nothing before the first choice.
+	std::optional<int> getCacheMapType() const { return cacheMapType_; }
+	void setCacheMapType(int world) { cacheMapType_ = world; }
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
 private:
+	void take(const Value &chapter);
 	std::map<int, Value> chapters_;
+	std::optional<int> cacheMapType_;
 };
 
 } // namespace game

@@ -27,6 +27,12 @@ void PlayerResourceCtr::onMessageRegister()
 	});
 }
 
+void PlayerResourceCtr::restore(int64_t id)
+{
+	counts_[id]++;
+	send("MESSAGE_RESOURCE_CHANGE_SYNC");
+}
+
 void PlayerResourceCtr::take(const Value &resources)
 {
 	bool isWarehouse = false;

@@ -10,6 +10,7 @@ public:
 	int64_t getResource(int64_t id) const;
 	int64_t getDiamond() const; // crystals
 	int64_t getPVENum() const;  // stamina of the campaign
+	void restore(int64_t id);   // a point has come back by itself; the server counts it too
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;

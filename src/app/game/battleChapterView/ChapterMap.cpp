@@ -1,0 +1,124 @@
+#include "app/game/battleChapterView/ChapterMap.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "engine/draw/Scenery.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+using namespace engine;
+
+constexpr Point kMapOffset{120, 120}; // of the picture, half at each side: seen only while it is pulled beyond its edge
+
+void ChapterMap::init(int world, const Ref<Node> &content)
+{
+	world_ = world;
+	places_.emplace(world);
+	content_ = content;
+	content->setContentSize(places_->getMapSize());
+	setMap(content, kMapOffset);
+	shadeNode = content->find("shadeNode");
+	Ref<Node> mapNode = content->find("mapNode");
+	for (const MapMgr::Piece &piece : places_->getPieces()) {
+		auto sprite = make<ScenerySprite>();
+		sprite->setPicture(piece.picture);
+		sprite->setPosition(piece.position);
+		mapNode->addChild(sprite, 0, piece.picture);
+	}
+	setScaleEnabled(true);
+	setMaxScale(MAP_MAX_SCALE);
+	setDragMaxScale(MAP_MAX_DRAGSCALE);
+	setMinScale(0);
+	setDragMinScale(0);
+	updateMapDefaultScale();
+	setContainerScale(wholeScale());
+	for (int id : mainChapterRead::getChaptersByWorld(world))
+		if (!ctrl<ChapterBattleCtrl>().isOpenChapter(id) && id != ctrl<ChapterBattleCtrl>().getFirstCurChapter(world))
+			createShadeNode(id);
+}
+
+void ChapterMap::onResize()
+{
+	ScrollMap::onResize();
+	if (places_ && getContainerScale() < computeMininumScale(0))
+		setContainerScale(computeMininumScale(0));
+}
+
+double ChapterMap::wholeScale() const { return std::max(defaultScale_, computeMininumScale(0)); }
+
+void ChapterMap::updateMapDefaultScale()
+{
+	defaultScale_ = mainChapterRead::getPassZoom(ctrl<ChapterBattleCtrl>().getFurthestPassChapter(world_), defaultScale_);
+}
+
+void ChapterMap::scrollToChapter(int chapterID, bool isAnimation, bool showSection)
+{
+	auto place = showSection ? places_->getRegionProperty(chapterID) : places_->getChapterProperty(chapterID);
+	if (place)
+		scrollToPosition(*place, isAnimation,
+						 showSection ? std::optional(MAP_SECTION_SCALE * mainChapterRead::getSectionTimes(chapterID)) : std::nullopt);
+}
+
+void ChapterMap::scrollToPosition(Point onMap, bool isAnimation, std::optional<double> scale)
+{
+	auto done = [this] {
+		if (auto callback = std::exchange(arrived_, {}))
+			callback();
+	};
+	scrollTo(onMap - kMapOffset * 0.5, scale.value_or(wholeScale()), isAnimation, done);
+	if (!isAnimation)
+		done();
+}
+
+// --- the dusk
+
+static std::string shadeName(int chapterID) { return "shadeChapter" + std::to_string(chapterID); }
+
+Ref<Node> ChapterMap::getShadeNode(int chapterID) const { return shadeNode->childByName(shadeName(chapterID)); }
+
+Ref<Node> ChapterMap::createShadeNode(int chapterID)
+{
+	if (Ref<Node> standing = getShadeNode(chapterID))
+		return standing;
+	auto entry = places_->getChapterShadeProperty(chapterID);
+	if (!entry)
+		return {};
+	auto shade = make<ScenerySprite>();
+	shade->setPicture(entry->picture);
+	shade->setContentSize(entry->size);
+	shade->setPosition(entry->position);
+	shadeNode->addChild(shade, 0, shadeName(chapterID));
+	if (auto marker = places_->getChapterProperty(chapterID)) {
+		Ref<Node> lock = loadLayout("nodeChapterLock");
+		lock->setAnchorPoint({0.5, 0.5});
+		lock->setPosition(*marker - entry->position + Point{entry->size.width / 2, entry->size.height / 2});
+		setLocalString(lock->find<Label>("labTitle"), i18nt(132055, {{"num", mainChapterRead::getChapterNumber(chapterID)},
+																	{"chaptername", i18nt(mainChapterRead::getChapterName(chapterID))}}));
+		shade->addChild(lock, 0, "nodeLock");
+	}
+	shade->setCascadeOpacityEnabledEx(true);
+	return shade;
+}
+
+void ChapterMap::removeShadeNode(int chapterID)
+{
+	if (Ref<Node> standing = getShadeNode(chapterID))
+		standing->removeFromParent();
+}
+
+void ChapterMap::showShades(bool shows, bool isAnimation)
+{
+	shadeNode->setCascadeOpacityEnabledEx(true);
+	shadeNode->stopAllActions();
+	if (isAnimation)
+		shadeNode->run(fadeTo(0.3, shows ? 255 : 0));
+	else
+		shadeNode->setOpacity(shows ? 255 : 0);
+}
+
+} // namespace game

@@ -1,0 +1,332 @@
+#include "app/game/battleChapterView/ChapterMapContainer.h"
+
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/read/plotRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/helpers/animations.h"
+#include "app/game/battleChapterView/ChapterMapView.h"
+#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+using ChapterDef::ChapterState;
+
+constexpr double fadeSeconds = 0.35;
+
+void ChapterMapContainer::init(int world, ChapterMapView &screen, Node &mapView)
+{
+	world_ = world;
+	screen_ = &screen;
+	map_ = mapView.as<ChapterMap>();
+	map_->init(world, Ref<Node>(&node));
+	curChapterID_ = ctrl<ChapterBattleCtrl>().getFirstCurChapter(world);
+	buildChapters();
+}
+
+void ChapterMapContainer::buildChapters()
+{
+	auto land = child<Button>("btnLand"); // all of them; whose it is decides the place
+	land->setMovableClickDisabled(true);
+	land->setClickCallback([this, land = land.get()] {
+		if (int id = map_->places().getChapterAt(node.toNode(land->getTouchEndPosition())))
+			onChapterButtonClicked(id);
+	}, 0.5);
+	for (int id : mainChapterRead::getChaptersByWorld(world_)) {
+		auto place = map_->places().getChapterProperty(id);
+		if (!place)
+			continue;
+		Ref<Node> marker = loadLayout("nodeChpaterItem");
+		marker->setAnchorPoint({0.5, 0.5});
+		marker->setPosition(*place);
+		chapterNode->addChild(marker, 0, "btnChapter" + std::to_string(id));
+		marker->setVisible(false);
+		chapterItems_[id] = marker->as<ChapterItem>();
+		chapterItems_[id]->init(id, [this, id] { onChapterButtonClicked(id); });
+	}
+}
+
+// --- the whole map
+
+void ChapterMapContainer::onInit()
+{
+	state_ = ChapterState::STATE_INCHAPTER;
+	map_->setMaxScale(ChapterMap::MAP_MAX_SCALE);
+	map_->setDragMaxScale(ChapterMap::MAP_MAX_DRAGSCALE);
+	map_->setTouchEnabled(true);
+	map_->showShades(true, false);
+	showChapters(true, false);
+	hideSections();
+}
+
+void ChapterMapContainer::onShow(bool first)
+{
+	if (state_ == ChapterState::STATE_INSECTION)
+		updateSections();
+	if (state_ != ChapterState::STATE_INCHAPTER)
+		return;
+	updateChapterItem();
+	updateShades();
+	if (first) {
+		curChapterID_ = ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_);
+		map_->scrollToChapter(curChapterID_, false);
+	}
+}
+
+void ChapterMapContainer::updateChapterItem()
+{
+	int waiting = ctrl<ChapterLocalCtrl>().getNewUnlockChapterID(world_); // shown when it is revealed
+	for (auto &[id, item] : chapterItems_) {
+		if (id != waiting && (ctrl<ChapterBattleCtrl>().isOpenChapter(id) || id == ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_)))
+			item->node.setVisible(true);
+		item->updateStatus();
+		item->updateFirstReward();
+	}
+}
+
+void ChapterMapContainer::updateShades()
+{
+	for (auto &[id, item] : chapterItems_)
+		if (item->node.isVisible())
+			map_->removeShadeNode(id);
+}
+
+void ChapterMapContainer::showChapters(bool shows, bool isAnimation)
+{
+	child("btnLand")->setVisible(shows);
+	chapterNode->setCascadeOpacityEnabledEx(true);
+	chapterNode->stopAllActions();
+	chapterNode->setOpacity(!isAnimation == shows ? 255 : 0);
+	if (isAnimation)
+		chapterNode->run(fadeTo(fadeSeconds, shows ? 255 : 0));
+	for (auto &[id, item] : chapterItems_)
+		item->setTouchEnabled(shows);
+}
+
+void ChapterMapContainer::updateChapterStatus(int chapterID)
+{
+	if (auto item = chapterItems_.find(chapterID); item != chapterItems_.end())
+		item->second->updateStatus();
+}
+
+void ChapterMapContainer::onChpaterSync(int)
+{
+	if (state_ != ChapterState::STATE_INCHAPTER)
+		return;
+	updateChapterItem();
+	updateShades();
+}
+
+// --- going in
+
+void ChapterMapContainer::onChapterButtonClicked(int chapterID)
+{
+	if (state_ != ChapterState::STATE_INCHAPTER || screen_->isClosed() || gUIMgr->getByName("ChatView"))
+		return;
+	curChapterID_ = chapterID;
+	screen_->updateChapterName();
+	decide(chapterID, true);
+}
+
+void ChapterMapContainer::setTargetChapterID(int chapterID, bool isAnimation)
+{
+	if (state_ != ChapterState::STATE_INCHAPTER)
+		return;
+	curChapterID_ = chapterID;
+	decide(chapterID, isAnimation);
+}
+
+void ChapterMapContainer::decide(int chapterID, bool isAnimation)
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	if (campaign.isOpenChapter(chapterID)) {
+		onShowSection(chapterID, isAnimation);
+	} else if (campaign.canOpenChapter(chapterID)) {
+		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
+		state_ = ChapterState::STATE_TRANSIT;
+		Value plot = plotRead::gender_getPlotID(mainChapterRead::getPlotOpenID(chapterID));
+		if (plot)
+			gGameGuide->startPlot(*this, plot, [=, this](const Value &) { requestUnlockAndEnterSection(chapterID, isAnimation); });
+		else
+			requestUnlockAndEnterSection(chapterID, isAnimation);
+	} else {
+		soundAux->playClickError();
+		ZadaDShowMsgTip(ctrl<ChapterLocalCtrl>().getUnlockDesc(Value::table({{"chapterID", chapterID}})));
+	}
+}
+
+void ChapterMapContainer::requestUnlockAndEnterSection(int chapterID, bool isAnimation)
+{
+	std::weak_ptr<View> self = weak_from_this();
+	ctrl<ChapterBattleCtrl>().reqUnlockChapter(chapterID, [=, this](bool success) {
+		if (self.expired() || state_ != ChapterState::STATE_TRANSIT)
+			return;
+		state_ = ChapterState::STATE_INCHAPTER;
+		if (success && screen_->getCurMapType() == world_) // the player may have turned to the other world meanwhile
+			onShowSection(chapterID, isAnimation);
+	});
+}
+
+void ChapterMapContainer::onShowSection(int chapterID, bool isAnimation)
+{
+	state_ = ChapterState::STATE_INSECTION;
+	screen_->onShowSection(chapterID, isAnimation);
+	map_->setMaxScale(1.3);
+	map_->setDragMaxScale(1.3);
+	map_->scrollToChapter(chapterID, isAnimation, true);
+	map_->setTouchEnabled(false);
+	map_->showShades(false, isAnimation);
+	showChapters(false, isAnimation);
+	showSections(chapterID, isAnimation);
+	if (auto callback = std::exchange(entered_, {}))
+		callback(chapterID);
+}
+
+void ChapterMapContainer::onBackButtonClicked()
+{
+	state_ = ChapterState::STATE_TRANSIT;
+	map_->scrollToChapter(curChapterID_, true);
+	map_->setMaxScale(ChapterMap::MAP_MAX_SCALE);
+	map_->setDragMaxScale(ChapterMap::MAP_MAX_DRAGSCALE);
+	map_->showShades(true, true);
+	showChapters(true, true);
+	hideSections();
+	updateChapterItem();
+	updateShades();
+	node.after(fadeSeconds, [this] {
+		if (state_ != ChapterState::STATE_TRANSIT)
+			return;
+		state_ = ChapterState::STATE_INCHAPTER;
+		map_->setTouchEnabled(true);
+	});
+}
+
+// --- a chapter's stages
+
+// The dots from a stage to the next one. They are used again for every chapter.
+NodeList ChapterMapContainer::showLine(int chapterID, int index, size_t &used)
+{
+	NodeList dots;
+	for (Point place : map_->places().getSectionBGPointProperty(chapterID, index)) {
+		if (used == points_.size()) {
+			points_.push_back(make<Sprite>("icon_pathdot"));
+			bgPointNode->addChild(points_.back());
+		}
+		auto &dot = points_[used++];
+		dot->setVisible(true);
+		dot->setPosition(place);
+		dots.push_back(dot);
+	}
+	return dots;
+}
+
+void ChapterMapContainer::showSections(int chapterID, bool isAnimation)
+{
+	hideSections();
+	size_t used = 0, place = 0;
+	NodeList line;
+	for (int sectionID : mainChapterRead::getSectionPrg(chapterID)) {
+		auto position = map_->places().getSectionPropery(chapterID, int(++place));
+		if (!position)
+			continue;
+		if (sectionItems_.size() < place) {
+			Ref<Node> marker = loadLayout("nodeSectionItem");
+			marker->setAnchorPoint({0.5, 0.5});
+			sectionNode->addChild(marker);
+			sectionItems_.push_back(marker->as<SectionItem>());
+		}
+		SectionItem &item = *sectionItems_[place - 1];
+		item.node.setVisible(true);
+		item.node.setName("nodeSectionItem" + std::to_string(sectionID));
+		item.node.setPosition(*position);
+		item.setInfo(chapterID, sectionID, [this, sectionID] { onSectionButtonClicked(sectionID); });
+		item.setNodeLine(line);
+		line = showLine(chapterID, int(place), used);
+	}
+	updateSections();
+	sectionNode->setCascadeOpacityEnabledEx(true);
+	sectionNode->stopAllActions();
+	sectionNode->setOpacity(isAnimation ? 0 : 255);
+	if (isAnimation)
+		sectionNode->run(fadeTo(fadeSeconds, 255));
+}
+
+void ChapterMapContainer::updateSections()
+{
+	for (SectionItem *item : sectionItems_)
+		if (item->node.isVisible())
+			item->updateStatus(ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID()));
+}
+
+void ChapterMapContainer::hideSections()
+{
+	for (SectionItem *item : sectionItems_) {
+		item->stopAnimation();
+		item->node.setVisible(false);
+	}
+	for (auto &dot : points_)
+		dot->setVisible(false);
+}
+
+bool ChapterMapContainer::enabledClickForSectionItem() const
+{
+	return std::none_of(sectionItems_.begin(), sectionItems_.end(),
+						[](SectionItem *item) { return item->node.isVisible() && item->isPlayingUnlockAnimation(); });
+}
+
+void ChapterMapContainer::onSectionButtonClicked(int sectionID)
+{
+	if (!enabledClickForSectionItem())
+		return;
+	if (!ChapterTool::defaultCheckBattleSection(ChapterTool::mainChapterData(sectionID))) {
+		soundAux->playClickError();
+		return;
+	}
+	soundAux->playName("sound_common_button");
+	ctrl<ChapterBattleCtrl>().showSectionInfoView(sectionID);
+}
+
+// --- a chapter that has newly come open
+
+Tab ChapterMapContainer::tabUnlockChapter(int chapterID) { return flow(this, &ChapterMapContainer::playUnlock, chapterID); }
+
+Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
+{
+	auto marker = chapterItems_.find(chapterID);
+	if (marker == chapterItems_.end())
+		co_return;
+	Ref<Node> sign(&marker->second->node), shade = map_->createShadeNode(chapterID);
+	sign->setVisible(false);
+	co_await c.call("wait", g_t::delay(fadeSeconds));
+	curChapterID_ = chapterID;
+	map_->scrollToChapter(chapterID, true);
+	co_await c.call("scroll", g_t::delay(1.2));
+	if (Ref<Node> lock = shade ? shade->find("iconLock") : Ref<Node>()) {
+		lock->setVisible(false);
+		ZadaDPlayCreatorAnim(*this, {.layout = "lock_battlechapter_burst", .addToObj = shade->find("nodeLock"), .isAutoRemove = true});
+		soundAux->playName("sound_battle_section_pass02");
+	}
+	co_await c.call("burst", g_t::delay(0.4));
+	sign->setVisible(true);
+	sign->setOpacity(0);
+	sign->run(fadeTo(0.7, 255));
+	if (shade)
+		shade->run(fadeTo(0.8, 0));
+	co_await c.call("fade", g_t::delay(0.8));
+	updateChapterItem();
+	updateShades();
+}
+
+} // namespace game

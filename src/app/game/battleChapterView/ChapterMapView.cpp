@@ -1,0 +1,221 @@
+#include "app/game/battleChapterView/ChapterMapView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/gameDefines.h"
+#include "app/game/battleChapterView/ChapterMapContainer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+using ChapterDef::ChapterState;
+using ChapterDef::WorldType;
+
+const Screen<ChapterMapView> screen{"ChapterMapView"};
+
+constexpr double fadeSeconds = 0.35;
+constexpr const char *switchName = "ChapterMapView:playMapSwitch", *unlockName = "ChapterMapView:playUnlockChapter";
+
+ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
+{
+	setCantNavigateBack();
+	setTopBarStyle(1);
+	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::STAR, ResourceIDEnum::GOLD, ResourceIDEnum::CRYSTAL});
+	setBottomBarSelect(gMainMenuBottomTab::BATTLE);
+	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });
+	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
+		auto button = child<Button>("btnMap" + std::to_string(world));
+		button->setLocalTitleText(i18nt(*ChapterDef::MapTitle.find(world)));
+		button->setClickCallback([this, world] {
+			ctrl<ChapterBattleCtrl>().setCacheMapType(world);
+			switchMap(world);
+		});
+	}
+	switchMap(WorldType::s1, false);
+}
+
+void ChapterMapView::onInit(const Args &)
+{
+	showSectionBars(false);
+	updateMapChoose();
+	getCurMap().onInit();
+}
+
+void ChapterMapView::onMessageListener()
+{
+	listen("MESSAGE_CHAPTER_SYNC", [this](const Value &message) { getCurMap().onChpaterSync(message["chapterID"].toInt()); });
+	for (const char *changed : {"MESSAGE_CHAPTER_UNLOCK", "MESSAGE_CHAPTER_CLOSE"})
+		listen(changed, [this](const Value &message) { getCurMap().updateChapterStatus(message["chapterID"].toInt()); });
+	listen("MESSAGE_SECTION_FINISH", [this] {
+		if (isFront() && getCurMap().getState() == ChapterState::STATE_INSECTION) // else when it is seen again
+			getCurMap().updateSections();
+	});
+	listen("MESSAGE_CHAPTER_FINISH", [this] { getCurMap().getMap().updateMapDefaultScale(); });
+	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { updateMapChoose(); });
+}
+
+void ChapterMapView::onShow(bool first)
+{
+	getCurMap().onShow(first);
+	showBottomBar(getCurMap().getState() != ChapterState::STATE_INSECTION);
+}
+
+void ChapterMapView::onHide() { c().stop(unlockName); }
+void ChapterMapView::onRestore()
+{
+	c().stop(unlockName);
+	getCurMap().onShow(false);
+}
+
+bool ChapterMapView::customNavigateBackHandler()
+{
+	if (getCurMap().getState() != ChapterState::STATE_INSECTION)
+		return false;
+	onBackButtonClicked();
+	return true;
+}
+
+// --- worlds
+
+void ChapterMapView::switchMap(int world, bool isAnimation)
+{
+	if (world == curMapType_)
+		return;
+	if (auto function = ChapterDef::MapToFunctionID.find(world); function && !ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
+		return;
+	bool isFirst = curMapType_ == 0;
+	curMapType_ = world;
+	if (!mapContainer_.contains(world)) {
+		Ref<Node> view = loadLayout("chapterMapView"), content = loadLayout("chapterContent");
+		child("container")->addChild(view, 0, "chapterMap" + std::to_string(world));
+		mapContainer_[world] = content->as<ChapterMapContainer>();
+		mapContainer_[world]->init(world, *this, *view);
+		if (!isFirst) {
+			getCurMap().onInit();
+			getCurMap().onShow(true);
+		}
+	}
+	if (isFirst || !isAnimation)
+		return showMap();
+	// the old one sinks into the dark, from which the new one comes
+	Ref<Node> mask = child("imgMaskUE");
+	c().call(switchName, flow([this, mask](Context &step) -> Flow<> {
+				 btnUEMask->setVisible(true);
+				 mask->setVisible(true);
+				 mask->setOpacity(0);
+				 mask->run(sequence({fadeTo(0.4, 255), fadeTo(0.6, 0), hide()}));
+				 co_await step.call("dark", g_t::delay(0.4));
+				 showMap();
+				 co_await step.call("light", g_t::delay(0.6));
+				 btnUEMask->setVisible(false);
+			 }));
+}
+
+void ChapterMapView::showMap()
+{
+	for (auto &[world, container] : mapContainer_) {
+		bool isCurrent = world == curMapType_;
+		container->getMap().node.setVisible(isCurrent);
+		container->getMap().setTouchEnabled(isCurrent);
+		if (isCurrent)
+			container->onShow(false);
+	}
+	updateMapChoose();
+}
+
+void ChapterMapView::updateMapChoose()
+{
+	child("nodeMapChoose")->setVisible(ctrl<FunctionUnlockCtrl>().isShowFunction(FunctionDef::FunctionID::MapS2));
+	for (int world : {int(WorldType::s1), int(WorldType::s2)})
+		child<Button>("btnMap" + std::to_string(world))->setBright(world == curMapType_);
+}
+
+// --- a chapter
+
+void ChapterMapView::updateChapterName()
+{
+	int chapterID = getCurMap().getCurChapterID();
+	if (!chapterID)
+		return;
+	setLocalString(child<Label>("lblChapterName"), i18nt(mainChapterRead::getChapterName(chapterID)));
+	setLocalString(child<Label>("lbLand"), i18nt(355500, {{"num", mainChapterRead::getChapterNumber(chapterID)}}));
+}
+
+void ChapterMapView::showSectionBars(bool inSection)
+{
+	nodeChapter->stopAllActions();
+	nodeChapter->setVisible(inSection);
+	btnBack->setVisible(inSection);
+	child("nodeMapChoose_map")->setVisible(!inSection);
+}
+
+void ChapterMapView::onShowSection(int, bool isAnimation)
+{
+	updateChapterName();
+	showSectionBars(true);
+	showBottomBar(false, isAnimation);
+	if (isAnimation) {
+		soundAux->playName("sound_campaign_chapter_click");
+		for (auto &part : {nodeChapter, btnBack}) {
+			part->setCascadeOpacityEnabledEx(true);
+			part->setOpacity(0);
+			part->run(sequence({delay(fadeSeconds), fadeTo(fadeSeconds, 255)}));
+		}
+	}
+	send("MESSAGE_CHPATER_UI_SHOW_SECTION");
+}
+
+void ChapterMapView::onBackButtonClicked()
+{
+	if (getCurMap().getState() != ChapterState::STATE_INSECTION)
+		return;
+	getCurMap().onBackButtonClicked();
+	showSectionBars(false);
+	checkUnlockChapter();
+	showBottomBar(true, true);
+	send("MESSAGE_CHPATER_UI_HIDE_SECTION");
+}
+
+void ChapterMapView::checkUnlockChapter()
+{
+	int chapterID = ctrl<ChapterLocalCtrl>().getNewUnlockChapterID(curMapType_);
+	if (!chapterID || c().hasSub(unlockName))
+		return;
+	ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
+	btnUEMask->setVisible(true);
+	c().call(unlockName, Tab{{"s1", [this, chapterID](Context &step) { step.call("show", getCurMap().tabUnlockChapter(chapterID)); }},
+							 {"final", [this] { btnUEMask->setVisible(false); }}});
+}
+
+// --- jumps
+
+void ChapterMapView::setJumpParam(const Value &param)
+{
+	if (!param)
+		return;
+	int chapterID = param["chapterID"].toInt(), sectionID = param["sectionID"].toInt();
+	int world = chapterID ? mainChapterRead::getChapterWorld(chapterID)
+						  : param["mapType"].toInt(ctrl<ChapterBattleCtrl>().getCacheMapType().value_or(0));
+	if (world)
+		switchMap(world, false);
+	if (!chapterID)
+		return;
+	getCurMap().setTargetChapterID(chapterID, false);
+	if (sectionID)
+		ctrl<ChapterBattleCtrl>().showSectionInfoView(sectionID);
+}
+
+} // namespace game

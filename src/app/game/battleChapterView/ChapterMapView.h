@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/game/mainBars/topBarPanel.h"
+
+#include <map>
+
+namespace game {
+
+class ChapterMapContainer;
+
+// The campaign: the kingdom from above, where the player chooses what to fight for. First the whole map with its chapters, then
+// one chapter's land with its stages.
+//
+// Each world has a container with its map, made when it is first looked at. The screen owns what lies over the maps: the
+// choice of the world, a chapter's header and the way back.
+class ChapterMapView : public topBottomBarPanel {
+public:
+	explicit ChapterMapView(engine::Node &layout);
+	void onInit(const Args &);
+
+	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed.
+	void setJumpParam(const engine::Value &param);
+	void switchMap(int world, bool isAnimation = true);
+	int getCurMapType() const { return curMapType_; }
+	ChapterMapContainer &getCurMap() const { return *mapContainer_.at(curMapType_); }
+
+	// The container has entered a chapter.
+	void onShowSection(int chapterID, bool isAnimation);
+	void onBackButtonClicked();
+	void updateChapterName();
+
+private:
+	void onMessageListener() override;
+	void onShow(bool first) override;
+	void onHide() override;
+	void onRestore() override;
+	bool customNavigateBackHandler() override; // the back key leaves the chapter first
+	void showMap();
+	void updateMapChoose();
+	void checkUnlockChapter();
+	void showSectionBars(bool inSection);
+
+	int curMapType_ = 0;
+	std::map<int, ChapterMapContainer *> mapContainer_;
+	engine::Ref<engine::Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
+};
+
+} // namespace game

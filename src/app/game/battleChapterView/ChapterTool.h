@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+// What every kind of chapter asks before a stage is fought. Chapter data is a record {chapterID, sectionID, chapterType,
+// battleType}.
+namespace game::ChapterTool {
+
+using engine::Value;
+
+Value mainChapterData(int sectionID); // of a stage of the campaign
+
+struct Verdict {
+	bool isAllowed = true;
+	int text = 0; // what is told when it isn't
+};
+Verdict isBattleSection(const Value &chapterData);
+bool defaultCheckBattleSection(const Value &chapterData); // the same, and tells the player
+void fight(const Value &chapterData); // with the player's active party
+
+} // namespace game::ChapterTool

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Value.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+using engine::Point;
+using engine::Size;
+
+// Where everything lies on one world's campaign map: its picture's pieces, chapters, stages and the ways between them. It
+// reads the tables chaptermap and chapterTiledMap, for the second world those with a 2.
+//
+// Places are points of the map from its lower-left corner; what a table doesn't tell is nothing.
+class MapMgr {
+public:
+	explicit MapMgr(int world);
+
+	struct Piece {
+		std::string picture;
+		Point position; // its middle
+	};
+	Size getMapSize() const;
+	std::vector<Piece> getPieces() const;
+
+	std::optional<Point> getChapterProperty(int chapterID) const; // of its marker
+	std::optional<Point> getRegionProperty(int chapterID) const;  // what is in the middle while its stages are seen
+	std::optional<Point> getSectionPropery(int chapterID, int index) const; // the chapter's stages count from 1
+	std::vector<Point> getSectionBGPointProperty(int chapterID, int index) const; // dots from that stage to the next one
+
+	std::string getViewOf(Point place) const; // a picture of the land around it
+
+	struct Shade : Piece {
+		Size size;
+	};
+	std::optional<Shade> getChapterShadeProperty(int chapterID) const; // over a land that isn't open
+	int getChapterAt(Point place) const;                               // whose land that is; 0: nobody's
+
+private:
+	std::optional<Point> place(const char *kind, int chapterID) const;
+	engine::Value map_, tiles_;
+};
+
+} // namespace game

@@ -1,0 +1,132 @@
+#include "app/game/battleChapterView/SectionInfoView.h"
+
+#include "app/common/ItemInfo.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/read/plotRead.h"
+#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/battleChapterView/MapMgr.h"
+#include "app/game/battleChapterView/SectionItem.h"
+#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<SectionInfoView> screen{"SectionInfoView"};
+
+SectionInfoView::SectionInfoView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	child<Button>("btnChallenge")->setClickCallback([this] { startChallenge(); }, "sound_common_confirmed");
+}
+
+void SectionInfoView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_PVE_STAMTAIN_SYNC"})
+		listen(changed, [this] { updateCost(); });
+	listen("MESSAGE_SECTION_FINISH", [this] { updateView(); });
+}
+
+void SectionInfoView::onInit(const Args &args)
+{
+	sectionID_ = args.sectionID;
+	chapterID_ = mainSectionRead::getChapter(sectionID_);
+	updateView();
+}
+
+Value SectionInfoView::getChapterData() const { return ChapterTool::mainChapterData(sectionID_); }
+
+void SectionInfoView::updateView()
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	int number = mainSectionRead::getNumber(sectionID_);
+	setLocalString(child<Label>("txtTitle"), i18nt(mainSectionRead::getName(sectionID_)));
+	setLocalString(child<Label>("lblSectionName"),
+				   i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID_)) + " - " + std::to_string(number)},
+								  {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID_))}}));
+	MapMgr places(mainChapterRead::getChapterWorld(chapterID_));
+	if (auto at = places.getSectionPropery(chapterID_, number)) // a look at the place itself
+		child<Sprite>("nodeImage")->setSpriteFrame(places.getViewOf(*at), false);
+	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);
+	showStars(*child("nodeFirstReward"), stars.current, stars.maximum);
+	updateMonsters();
+	updateRewards();
+	updatePower();
+	updateCost();
+}
+
+void SectionInfoView::updateMonsters()
+{
+	Ref<Node> row = child("nodeMonster");
+	row->removeAllChildren();
+	for (const Value &entry : mainSectionRead::getCfg(sectionID_)["monsterShow"].items()) {
+		Ref<Node> head = loadLayout("monsterHeadItem");
+		head->as<monsterHeadItem>()->init({.monster = entry.at(1).toInt(), .isBoss = entry.at(2) == 1});
+		row->addChild(head);
+	}
+}
+
+// What the first victory brings stands first, and is marked.
+void SectionInfoView::updateRewards()
+{
+	Ref<Node> row = child("rewardRow");
+	row->removeAllChildren();
+	bool isWon = ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_);
+	setLocalString(child<Label>("labReward"), i18nt(isWon ? 132201 : 132202));
+	for (ItemInfo &thing : isWon ? mainSectionRead::getRewardShow(sectionID_) : mainSectionRead::getFirstRewardShow(sectionID_)) {
+		thing.extra = {};
+		Ref<Node> cell = loadLayout("CommonItemView");
+		cell->as<CommonItemView>()->init(thing);
+		row->addChild(cell);
+	}
+}
+
+void SectionInfoView::updatePower()
+{
+	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(mainSectionRead::getCfg(sectionID_)["powerSug"].toReal()));
+}
+
+void SectionInfoView::updateCost()
+{
+	auto need = mainSectionRead::getChallengeNeed(sectionID_);
+	child("nodeCost")->setVisible(!need.empty());
+	if (need.empty())
+		return;
+	child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(need[0]), false);
+	auto count = child<Label>("labCost");
+	count->setString(std::to_string(need[0].count));
+	count->setFontModelName(ctrl<PlayerResourceCtr>().getResource(need[0].id) < need[0].count ? "106_JINGSHI" : "09_CHANGGUI");
+}
+
+// A story comes before the first battle, once.
+void SectionInfoView::startChallenge()
+{
+	Value data = getChapterData();
+	if (!ChapterTool::defaultCheckBattleSection(data))
+		return;
+	Value plot = plotRead::gender_getPlotID(mainSectionRead::getBattleBeforePlot(sectionID_));
+	bool isTold = !plot || ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_) || ctrl<ChapterLocalCtrl>().getPlotIsPlayed(data);
+	closePanel();
+	if (isTold)
+		return ChapterTool::fight(data);
+	gGameGuide->startPlot(ctrl<ChapterLocalCtrl>(), plot, [data](const Value &) {
+		ctrl<ChapterLocalCtrl>().setPlotIsPlayed(data, true);
+		ChapterTool::fight(data);
+	});
+}
+
+} // namespace game

@@ -1,0 +1,163 @@
+#include "app/game/battleChapterView/SectionItem.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/helpers/settings.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/constdef/SectionDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+using SectionDef::SectionType;
+using Status = ChapterBattleCtrl::SectionStatus;
+
+namespace {
+
+constexpr double NODELINE_ACTION_INTERVAL = 0.5;
+constexpr const char *unlocksSeen = "Game:sectionItem:sectionUnlockAnimation-table";
+
+// By type: ahead, next, won.
+struct Look {
+	int type;
+	const char *pictures[3], *burst;
+};
+constexpr Look looks[] = {
+	{SectionType::NORMAL, {"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"}, "effect_battlechapter_section_nrmal"},
+	{SectionType::ELITE, {"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"}, "effect_battlechapter_section_rarely"},
+	{SectionType::STRONGHOLD, {"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"}, "effect_battlechapter_section_boss"},
+	{SectionType::BOSS, {"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"}, "effect_battlechapter_section_boss"}};
+
+const Look &lookOf(int type)
+{
+	for (const Look &look : looks)
+		if (look.type == type)
+			return look;
+	return looks[0];
+}
+
+bool isSeen(int sectionID) { return ZadaDConfigGet(unlocksSeen, {.byUID = true})[std::to_string(sectionID)]["isPlayed"].toBool(); }
+
+void markSeen(int sectionID)
+{
+	Value seen = ZadaDConfigGet(unlocksSeen, {.byUID = true});
+	seen.set(std::to_string(sectionID), Value::table({{"isPlayed", true}}));
+	ZadaDConfigSet(unlocksSeen, seen, {.byUID = true});
+}
+
+} // namespace
+
+SectionItem::SectionItem(Node &layout) : View(layout)
+{
+	auto button = child<Button>("btnSection");
+	button->enableClickSound(false);
+	button->setActionTarget(Ref<Node>(&node));
+}
+
+void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> clicked)
+{
+	stopAnimation();
+	chapterID_ = chapterID;
+	sectionID_ = sectionID;
+	type_ = mainSectionRead::getType(sectionID);
+	node.setScale(type_ == SectionType::BOSS || type_ == SectionType::STRONGHOLD ? 1.2 : 1);
+	child<Button>("btnSection")->setClickCallback(std::move(clicked));
+	child<Label>("labNum")->setString(std::to_string(mainSectionRead::getNumber(sectionID)));
+}
+
+void SectionItem::updateStatus(int status)
+{
+	status_ = status;
+	updateFirstReward();
+	if (status == Status::BATTLE_ING && !isSeen(sectionID_)) {
+		if (!isPlaying_)
+			playUnlock();
+		return;
+	}
+	stopAnimation();
+	show(status);
+}
+
+void SectionItem::show(int status)
+{
+	bool isCurrent = status == Status::BATTLE_ING, isAhead = status < Status::BATTLE_ING;
+	child<Sprite>("imgSectionBg")->setSpriteFrame(lookOf(type_).pictures[isAhead ? 0 : isCurrent ? 1 : 2], false);
+	child("nodeLock")->setVisible(isAhead);
+	child("labNum")->setVisible(!isAhead);
+	colorLine(!isAhead);
+	Ref<Node> loop = child("nodeLoopAni");
+	loop->setVisible(isCurrent);
+	if (isCurrent && loop->getChildren().empty())
+		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
+	else if (!isCurrent)
+		loop->removeAllChildren();
+}
+
+void SectionItem::colorLine(bool isPassed, double seconds)
+{
+	Value row = mainChapterRead::getCfg(chapterID_)[isPassed ? "passedLineColor" : "unpassedLineColor"];
+	auto part = [&](const char *name) { return uint8_t(row[name].toInt(255)); };
+	Color color{part("r"), part("g"), part("b")};
+	for (auto &dot : dots_) {
+		dot->stopAllActions();
+		if (seconds > 0)
+			dot->run(tintTo(seconds, color));
+		else
+			dot->setColor(color);
+	}
+}
+
+// The way there lights up, a burst, and the sign is another one.
+void SectionItem::playUnlock()
+{
+	show(Status::BATTLE_NONE);
+	isPlaying_ = true;
+	markSeen(sectionID_);
+	double line = dots_.empty() ? 0 : NODELINE_ACTION_INTERVAL;
+	node.run(sequence({delay(line ? 0.3 : 0), call([this, line] {
+						   if (!line)
+							   return;
+						   colorLine(true, line);
+						   soundAux->playName("sound_battle_section_pass01");
+					   }),
+					   delay(line), call([this] {
+						   child("nodeLock")->setVisible(false);
+						   ZadaDPlayCreatorAnim(*this, {.layout = lookOf(type_).burst, .addToObj = child("nodeBurst"), .isAutoRemove = true});
+						   soundAux->playName("sound_battle_section_pass02");
+					   }),
+					   delay(NODELINE_ACTION_INTERVAL), call([this] { show(status_); }), delay(0.6), call([this] { isPlaying_ = false; })}));
+}
+
+void SectionItem::stopAnimation()
+{
+	node.stopAllActions();
+	child("nodeBurst")->removeAllChildren();
+	for (auto &dot : dots_)
+		dot->stopAllActions();
+	isPlaying_ = false;
+}
+
+void SectionItem::updateFirstReward()
+{
+	auto count = ctrl<ChapterBattleCtrl>().getSectionFirstPassRewardInfo(chapterID_, sectionID_);
+	showStars(*child("nodeFirstReward"), count.current, count.maximum);
+}
+
+void showStars(Node &row, int current, int maximum)
+{
+	constexpr Color unlit{64, 54, 92};
+	int place = 0;
+	for (auto &star : NodeList(row.getChildren())) {
+		place++;
+		star->setVisible(place <= maximum);
+		star->setColor(place > current ? unlit : Color());
+	}
+}
+
+} // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/node/View.h"
+
+#include <functional>
+#include <vector>
+
+namespace game {
+
+// A stage's sign on its chapter's land: ahead, the next one, or won with so many stars.
+//
+// When a stage becomes the next one, that is shown once for each player: the way there lights up, then the sign. The layout
+// is nodeSectionItem; one serves the stages at its place in all chapters.
+class SectionItem : public engine::View {
+public:
+	explicit SectionItem(engine::Node &layout);
+	void setInfo(int chapterID, int sectionID, std::function<void()> clicked);
+	void setNodeLine(const engine::NodeList &dots) { dots_ = dots; } // the way that leads here
+	void updateStatus(int status); // ChapterBattleCtrl::SectionStatus
+	void updateFirstReward();
+	void stopAnimation();
+	bool isPlayingUnlockAnimation() const { return isPlaying_; }
+	int sectionID() const { return sectionID_; }
+
+private:
+	void show(int status);
+	void playUnlock();
+	void colorLine(bool isPassed, double seconds = 0);
+
+	int chapterID_ = 0, sectionID_ = 0, type_ = 0, status_ = 0;
+	bool isPlaying_ = false;
+	engine::NodeList dots_;
+};
+
+void showStars(engine::Node &row, int current, int maximum); // the row has as many as a stage may bring
+
+} // namespace game

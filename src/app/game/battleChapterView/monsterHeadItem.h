@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/node/View.h"
+
+namespace game {
+
+// An enemy's head in the colours of its element. A tap tells its name and what it can do.
+//
+// It lives on the layout of its name, which popups place in rows.
+class monsterHeadItem : public engine::View {
+public:
+	struct Record {
+		int monster = 0;     // its row in monster_state or boss_state
+		bool isBoss = false; // drawn larger
+	};
+	explicit monsterHeadItem(engine::Node &layout);
+	void init(const Record &record, int index = 0);
+
+private:
+	void showTip();
+	int monster_ = 0;
+};
+
+} // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// What the client alone knows of a chapter: whether it may be entered, which one has newly become so and waits to be shown
+// on the map, and which stories before a battle the player has seen.
+//
+// It is asked with chapter data: {chapterID, sectionID, chapterType}.
+class ChapterLocalCtrl : public CtrlBase {
+public:
+	bool isUnlock(const Value &chapterData) const;
+	bool isClose(const Value &) const { return false; } // none closes again
+	Value getUnlockDesc(const Value &chapterData) const; // a deferred text: what is missing
+
+	int getNewUnlockChapterID(int world) const; // 0: none waits
+	void clearNewUnlockChapterID() { newUnlockChapterID_ = 0; }
+
+	bool getPlotIsPlayed(const Value &chapterData) const; // of its stage
+	void setPlotIsPlayed(const Value &chapterData, bool isPlayed);
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	int newUnlockChapterID_ = 0;
+};
+
+// The same for a stage.
+class SectionLocalCtrl : public CtrlBase {
+public:
+	bool isUnlock(const Value &chapterData) const; // won, or the next one
+	bool isClose(const Value &) const { return false; }
+};
+
+} // namespace game

@@ -1,0 +1,74 @@
+#include "support/BattlePlayer.h"
+
+#include "server/ServerEnum.h"
+
+using engine::Value;
+
+namespace {
+
+constexpr int Meadows = 901000001, Wood = 901000002;
+
+// The campaign as a player goes through it.
+struct CampaignTest : test::Battle {
+	std::string stage(int section) { return "nodeSectionItem" + std::to_string(section) + "/btnSection"; }
+	std::string chapter(int id) { return "btnChapter" + std::to_string(id) + "/btnChapter"; }
+	int64_t has(int64_t resource) { return server().player("player")->count({.id = resource}); }
+	void win()
+	{
+		player().playOn();
+		ASSERT_TRUE(waitFor("RewardView/btnBack", 20));
+		wait(1);
+		tap("RewardView/btnBack");
+		wait(3);
+	}
+};
+
+} // namespace
+
+TEST_F(CampaignTest, AChapterIsWonAndTheNextOneOpens)
+{
+	begin(1);
+	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), 54);
+	win();
+	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 1);
+	fight(); // the last one is open now
+	win();
+	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 4);
+	tap("ChapterMapView/btnBack");
+	wait(5); // the next chapter is shown as it comes open
+	tap(chapter(Wood));
+	wait(2);
+	EXPECT_EQ(text("lblChapterName"), "The Whispering Wood");
+	EXPECT_EQ(text("nodeSectionItem902020001/labNum"), "1");
+	EXPECT_EQ(server().player("player")->state("pveSync")["chapters"].at(2)["chapterID"], Wood);
+}
+
+TEST_F(CampaignTest, WhatIsClosedSaysWhy)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("shadeChapter901000004/iconLock");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "Win The Amber Coast first");
+	tap(chapter(Meadows));
+	wait(2);
+	tap(stage(902010005));
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "Win the stage before it first.");
+	EXPECT_FALSE(isShown("SectionInfoView"));
+
+	// without stamina nothing begins, and nothing is lost
+	server().player("player")->pay({{.type = game::ResourceTypeEnum::PVE_STA, .id = game::ResourceIDEnum::PVE_STA, .count = 55}});
+	tap(stage(902010004));
+	wait(0.5);
+	tap("btnChallenge");
+	wait(1);
+	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), 5);
+	wait(300); // a point comes back
+	tap(stage(902010004));
+	wait(0.5);
+	tap("btnChallenge");
+	EXPECT_TRUE(waitFor("BattleView"));
+}
