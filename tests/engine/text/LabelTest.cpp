@@ -91,6 +91,7 @@ TEST_F(LabelTest, MarkupStylesRunsAndTellsWhereThingsStand)
 	label->setRichListener(*label, [&](Label &, Label::RichEvent event) { event == Label::RichEvent::before ? before++ : after++; });
 	label->setString("a <click name=\"boss\" >titan</click><replace param=\"#coin\" name=\"img1\" width=\"40\" height=\"20\" custom=\"Sprite\" "
 					 "offsety=\"0\" scale=\"0.000000\" offsetcx = \"0\" offsetcy = \"0\"></replace>&lt;b&gt;<font size=\"40\" >x</font>");
+	label->setString(label->getString()); // the same text is laid out once
 	EXPECT_EQ(1, before);
 	EXPECT_EQ(1, after);
 	EXPECT_EQ((Size{70 + 40 + 30 + 20, 48}), label->getContentSize());
