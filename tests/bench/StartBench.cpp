@@ -3,6 +3,7 @@
 #include "bench/Bench.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Texture.h"
 #include "engine/window/Window.h"
 
 #include <sys/resource.h>
@@ -63,8 +64,11 @@ int startOnce()
 		Actor(*client).tap("btnStart");
 		play("MainCityView");
 		toCity = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip - toLogin;
-		for (int frame = 0; frame < 200; frame++) // until all of it is painted
+		for (int frame = 0; frame < 200; frame++) { // until all of it is painted
 			client->frame(1 / 30.0), window->draw();
+			if (frame % 10 == 0) // else what draws in place of a graphics chip falls behind, and its memory grows
+				window->picture();
+		}
 		constexpr int frames = 60;
 		cityFrame = milliseconds([&] {
 						for (int frame = 0; frame < frames; frame++)

@@ -42,7 +42,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");
 	seek("btnPrison"); // nobody has built its screen yet
-	tap("btnPrison");
+	tap("btnPrison/txtName");
 	wait(0.5);
 	EXPECT_EQ(text("PrisonMainView/txtTitle"), "Prison");
 	tap("PrisonMainView/btnOk");
