@@ -16,6 +16,7 @@ struct Feature {
 	std::string name;
 	std::map<std::string, Handler> requests;
 	std::function<void(Player &player)> load = {}; // at each login, before its states are sent
+	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some of them
 	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
 		{}; // kinds of Item that are neither resource, item nor hero
 };

@@ -147,7 +147,10 @@ void Player::pushChanges()
 		auto hero = std::find_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &one) { return one.id == id; });
 		return hero == lord_->heroInfos.end() ? Value() : engine::toRecord(*hero);
 	});
-	changes_ = {};
+	if (!std::exchange(changes_, {}).heroes.empty())
+		for (const Feature &feature : features())
+			if (feature.heroesChanged)
+				feature.heroesChanged(*this);
 	pushes_.insert(pushes_.begin(), first.begin(), first.end());
 }
 

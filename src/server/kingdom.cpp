@@ -6,12 +6,18 @@ namespace server {
 
 namespace {
 
-void tellPower(Player &player)
+void countPower(Player &player)
 {
 	Value power = player.state("kingdomPowerSync");
 	int64_t heroes = player.lord().combat();
 	power.set("powers", Value::list({Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}})}));
 	power.set("highest", std::max(heroes, power["highest"].toWhole()));
+}
+
+void tellPower(Player &player)
+{
+	countPower(player);
+	player.push("kingdomPowerSync", player.state("kingdomPowerSync").clone());
 }
 
 void giveExp(Player &player, const Item &item)
@@ -28,7 +34,10 @@ void giveExp(Player &player, const Item &item)
 	player.push("playerLevelSync", Value::table({{"level", lord.playerLev}, {"exp", lord.exp}}));
 }
 
-const Register kingdom{{.name = "kingdom", .load = tellPower, .gives = {{ResourceTypeEnum::PLAYER_EXP, giveExp}}}};
+const Register kingdom{{.name = "kingdom",
+						.load = countPower,
+						.heroesChanged = tellPower,
+						.gives = {{ResourceTypeEnum::PLAYER_EXP, giveExp}}}};
 
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "app/MyApp/MyApp.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/node/Node.h"
@@ -71,9 +72,16 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	reads(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 
-	server().push("playerLevelSync", Value::table({{"level", 40}, {"exp", 10}}));
-	wait(0.3);
-	EXPECT_EQ(text("txtLevel"), "40");
+	EXPECT_EQ(text("txtPower"), "5,400");
+	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) { // a rich answer
+		player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 200000},
+					 {.type = game::ResourceTypeEnum::HERO, .id = 200100002, .count = 1}});
+		return server::Answer();
+	});
+	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
+	wait(0.5);
+	EXPECT_GE(std::stoi(text("txtLevel")), 40);
+	EXPECT_GT(text("txtPower"), "5,400");
 	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
 }
 
