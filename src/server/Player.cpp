@@ -1,6 +1,7 @@
 #include "server/Feature.h"
 
 #include "engine/base/Log.h"
+#include "server/bag.h"
 
 #include <algorithm>
 
@@ -141,7 +142,7 @@ void Player::pushChanges()
 		return Value::table({{"id", id}, {"count", kept_.resources[id]}});
 	});
 	list("itemChange", "itemChanges", changes_.items, [&](int64_t id) {
-		return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}});
+		return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}, {"expiredTime", expiryOf(*this, id)}});
 	});
 	list("heroChange", "heroInfos", changes_.heroes, [&](int64_t id) {
 		auto hero = std::find_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &one) { return one.id == id; });

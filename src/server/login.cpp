@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-// What stands between a login and the game: the time, the player's own record, resources, bag and heroes,
+// What stands between a login and the game: the time, the player's own record, resources and heroes,
 // and what one lord may see of another.
 namespace server {
 
@@ -38,13 +38,10 @@ void load(Player &player)
 																						 {"clothesID", lord.clothesID},
 																						 {"backgroundID", 1}})));
 
-	Value resources = Value::list(), items = Value::list();
+	Value resources = Value::list();
 	for (auto [id, count] : player.resources())
 		resources.push(Value::table({{"id", id}, {"count", count}}));
-	for (auto [id, count] : player.items())
-		items.push(Value::table({{"itemCfgID", id}, {"num", count}}));
 	player.push("resourceSync", Value::table({{"resources", resources}}));
-	player.push("itemSync", Value::table({{"itemChanges", items}}));
 	player.push("heroSync", Value::table({{"heroInfos", engine::toRecord(lord.heroInfos)}, {"maxNum", heroPlaces}}));
 }
 

@@ -1,8 +1,10 @@
 #include "app/game/mainBars/MainBottomView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/button/HintButton.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/mainBars/UIMgrAux.h"
@@ -36,6 +38,7 @@ MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 		btnTab->setClickCallback([this, index = tab.index] { choose(index); });
 		HintButton::extend(btnTab, tab.hint);
 	}
+	HintButton::extend(child("tabBag")->find<Button>("btnTab"), gHintType::BAG);
 	setActive(gMainMenuBottomTab::CASTLE);
 }
 

@@ -1,7 +1,10 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 
+#include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/ItemDef.h"
+#include "app/game/commonView/reward/gameUtil.h"
 
 #include <algorithm>
 
@@ -34,6 +37,15 @@ std::optional<int64_t> PlayerBagCtrl::getItemExpiredTime(int64_t itemID) const
 	auto item = items_.find(itemID);
 	int64_t end = item == items_.end() ? 0 : item->second["expiredTime"].toWhole();
 	return end ? std::optional(end) : std::nullopt;
+}
+
+int64_t PlayerBagCtrl::getComposeMax(int composeID) const
+{
+	std::optional<int64_t> most;
+	for (const Value &need : itemRead::getComposeCfg(composeID)["compositionFormula"].items())
+		if (int64_t count = need.at(3).toWhole(); count > 0)
+			most = std::min(most.value_or(INT64_MAX), getItemNum(need.at(2).toWhole()) / count);
+	return most.value_or(0);
 }
 
 std::vector<Value> PlayerBagCtrl::filterItem(int category) const
@@ -75,7 +87,19 @@ void PlayerBagCtrl::setIsItemCheck(int64_t itemID, bool isNew)
 	send("MESSAGE_SERVER_ITEM_CHECK_UPDATE", {{"itemID", itemID}});
 }
 
-void PlayerBagCtrl::item_use_req(int64_t itemID, int64_t count) { item_use_batch_req(Value::list({some(itemID, count)})); }
+// What an answer has brought. What brings nothing at once has worked all the same.
+static void celebrate(const Value &content)
+{
+	if (content["reward"].empty())
+		ZadaDShowMsgTip(i18n("item_used"));
+	else
+		gameUtil::commonShowReward({.rewards = content["reward"]});
+}
+
+void PlayerBagCtrl::item_use_req(int64_t itemID, int64_t count)
+{
+	request("itemUse", Value::table({{"items", Value::list({some(itemID, count)})}}), celebrate);
+}
 
 void PlayerBagCtrl::item_use_batch_req(const Value &items, std::function<void()> onDone)
 {
@@ -89,11 +113,18 @@ void PlayerBagCtrl::item_optional_req(int64_t itemID, int64_t count, const Value
 {
 	auto answered = [](bool isSuccess) { send("MESSAGE_SERVER_ITEM_OPTIONAL", {{"isSuccess", isSuccess}}); };
 	request("itemUse", Value::table({{"items", Value::list({some(itemID, count)})}, {"indexes", chosenIndexes}}),
-			[answered](const Value &) { answered(true); }, [answered](int) { answered(false); });
+			[answered](const Value &content) {
+				answered(true);
+				celebrate(content);
+			},
+			[answered](int) { answered(false); });
 }
 
-void PlayerBagCtrl::item_sell_req(int64_t itemID, int64_t count) { request("itemSell", some(itemID, count)); }
-void PlayerBagCtrl::item_synthesis_req(int64_t itemID, int64_t count) { request("itemSynthesis", some(itemID, count)); }
+void PlayerBagCtrl::item_sell_req(int64_t itemID, int64_t count) { request("itemSell", some(itemID, count), celebrate); }
+void PlayerBagCtrl::item_synthesis_req(int64_t itemID, int64_t count)
+{
+	request("itemSynthesis", some(itemID, count), celebrate);
+}
 
 void PlayerBagCtrl::onMessageRegister()
 {

@@ -16,6 +16,8 @@ public:
 
 	std::optional<int64_t> getItemExpiredTime(int64_t itemID) const; // server seconds; none: it lasts
 
+	int64_t getComposeMax(int composeID) const; // how many of a recipe's product the bag has the things for
+
 	// Records {itemCfgID, num}, as they are shown: of a tab (ItemDef::BagCategory), or of a kind (ItemDef::ItemType).
 	std::vector<Value> filterItem(int category) const;
 	std::vector<Value> filterItemBy_itemType(int itemType) const;
@@ -25,6 +27,7 @@ public:
 	void setIsItemCheck(int64_t itemID, bool isNew);
 	void resetIsItemCheckList() { new_.clear(); }
 
+	// The gains are celebrated when the answer has come; of a batch its owner does that.
 	void item_use_req(int64_t itemID, int64_t count);
 	void item_use_batch_req(const Value &items, std::function<void()> onDone = {}); // records {itemCfgID, num}; after it went well
 	void item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes); // then MESSAGE_SERVER_ITEM_OPTIONAL

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "server/ServerEnum.h"
 
 namespace game {
@@ -10,6 +11,14 @@ int64_t PlayerResourceCtr::getResource(int64_t id) const
 {
 	auto count = counts_.find(id);
 	return count == counts_.end() ? 0 : count->second;
+}
+
+std::optional<int64_t> PlayerResourceCtr::getResourceMax(int64_t id) const
+{
+	if (id != ResourceIDEnum::PVE_STA)
+		return {};
+	auto &player = ctrl<PlayerBaseCtr>();
+	return player.getPlayerLevelCfg(player.getLevel())["pveStaMax"].toWhole();
 }
 
 int64_t PlayerResourceCtr::getDiamond() const { return getResource(ResourceIDEnum::CRYSTAL); }

@@ -1,0 +1,250 @@
+#include "app/game/bag/BagPopUpView.h"
+
+#include "app/common/Cd/TimeText.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/ItemDef.h"
+#include "app/game/bag/ItemChooseView.h"
+#include "app/game/bag/ItemSellView.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/items/itemRows.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SubscribeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "engine/layout/Container.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+using ItemDef::CountChooseType;
+using ItemDef::ItemActiveUse;
+
+const Screen<BagPopUpView> screen{"BagPopUpView"};
+
+namespace {
+
+// What some things do instead of being used up at once: their row's logic.
+constexpr int optionalPack = 10013, jumpToPage = 10014;
+
+// What each use offers.
+struct Offer {
+	int activeUse;
+	bool canUse, canSell, canSynthesize, hasChooser;
+	int useText = 190025;
+};
+constexpr Offer offers[] = {{ItemActiveUse::Use, true, false, false, true},
+							{ItemActiveUse::UseSell, true, true, false, true},
+							{ItemActiveUse::Call, true, false, false, true, 120010},
+							{ItemActiveUse::Sell, false, true, false, true},
+							{ItemActiveUse::Synthesis, false, false, true, true},
+							{ItemActiveUse::OnlyUse, true, false, false, false}};
+
+const Offer *offerOf(const Value &row)
+{
+	auto offer = std::find_if(std::begin(offers), std::end(offers), [&](auto &one) { return one.activeUse == row["activeUse"].toInt(); });
+	return offer == std::end(offers) ? nullptr : &*offer;
+}
+
+} // namespace
+
+BagPopUpView::Args BagPopUpView::Args::from(const Value &data)
+{
+	for (const char *name : {"itemCfgID", "id", "itemID"})
+		if (data[name])
+			return {data[name].toWhole()};
+	return {};
+}
+
+BagPopUpView::BagPopUpView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
+	btnSell->setClickCallback([this] { onSell(); });
+	btnSynthesis->setClickCallback([this] { onSynthesis(); });
+	chooser_->setChangeCallback([this](int64_t count) { onCountChange(count); });
+	child("CommonItemView")->as<CommonItemView>()->setItemTouchEnabled(false);
+}
+
+void BagPopUpView::onMessageListener()
+{
+	listen("MESSAGE_SERVER_ITEM_OPTIONAL", [this](const Value &answer) {
+		if (answer["isSuccess"].toBool())
+			closePanel();
+	});
+	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this] { closePanel(); });
+}
+
+// --- what it is
+
+void BagPopUpView::updateInfo(int64_t itemID)
+{
+	auto &bag = ctrl<PlayerBagCtrl>();
+	bag.setIsItemCheck(itemID, false);
+	itemID_ = itemID;
+	itemBaseData = itemRead::getItemBase(itemID);
+	itemInfo = bag.getItemByID(itemID);
+	composeNum = itemRead::getComposeCfg(itemBaseData["composeID"].toInt())["compositionFormula"].at(1).at(3).toWhole();
+
+	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
+	setLocalString(child<engine::Label>("txtTitle"), i18nt(itemBaseData["itemSimpleDesc"]));
+	setLocalString(child<engine::Label>("txtName"), i18nt(itemBaseData["itemName"]));
+	setLocalString(child<engine::Label>("txtQuantityNum"), i18nt(120054, {{"num", itemInfo["num"].toWhole()}}));
+	showLimitTime();
+	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(itemBaseData));
+	std::vector<Value> jumps;
+	for (const Value &entry : itemBaseData["jump"].items())
+		jumps.push_back(entry);
+	child("nodeAccess")->setVisible(!jumps.empty());
+	showRows<bagDesJumpItem>(child("jumpItem"), jumps, [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	showOperations();
+	forceDoLayout(*child("nodeMain"));
+}
+
+void BagPopUpView::showLimitTime()
+{
+	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID_);
+	child("nodeLimitTime")->setVisible(end.has_value());
+	auto labLimitTime = child<engine::Label>("labLimitTime");
+	auto time = labLimitTime->as<TimeText>();
+	if (!end) {
+		time->stop();
+		return;
+	}
+	time->setInfo([labLimitTime](double seconds) {
+		setLocalString(labLimitTime, seconds > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(seconds)}}) : i18nt(120073));
+	});
+	time->startTimestamp(double(*end));
+}
+
+// --- how many
+
+int64_t BagPopUpView::selectedItemMaxNum() const
+{
+	int64_t owned = itemInfo["num"].toWhole(), most = itemBaseData["maxUse"].toWhole();
+	int use = itemBaseData["activeUse"].toInt();
+	if (use == ItemActiveUse::Call) { // whole heroes, not shards
+		int64_t each = itemRead::getItemSynthesisOfItem(itemBaseData["parameter"])["synthesisCount"].toWhole();
+		return each > 0 ? owned / each : 0;
+	}
+	if (most > 0)
+		return std::min(owned, most);
+	return use == ItemActiveUse::Sell && !itemBaseData["batch"].toBool() ? std::min<int64_t>(owned, 1) : owned;
+}
+
+int64_t BagPopUpView::initialNum(int64_t most) const
+{
+	return itemBaseData["countChoose"] == CountChooseType::Max ? most : 1;
+}
+
+void BagPopUpView::showOperations()
+{
+	const Offer *offer = itemInfo ? offerOf(itemBaseData) : nullptr;
+	int64_t most = selectedItemMaxNum();
+	if (offer && offer->canSynthesize && (!composeNum || most < composeNum))
+		offer = nullptr; // too few for anything
+	child("nodeItemOperate")->setVisible(offer);
+	if (!offer)
+		return;
+	btnUse->setVisible(offer->canUse);
+	btnUse->setLocalTitleText(i18nt(offer->useText));
+	btnSell->setVisible(offer->canSell);
+	btnSynthesis->setVisible(offer->canSynthesize);
+	child("labSynthesis")->setVisible(offer->canSynthesize);
+	chooser_->node.setVisible(offer->hasChooser);
+	chooser_->setUnit(offer->canSynthesize ? composeNum : 1);
+	chooser_->init(most, offer->hasChooser ? initialNum(most) : 1);
+}
+
+void BagPopUpView::onCountChange(int64_t count)
+{
+	for (auto &button : {btnUse, btnSell, btnSynthesis})
+		button->setBright(count > 0);
+	btnSell->setTouchEnabled(count > 0);
+	if (composeNum)
+		setLocalString(child<engine::Label>("labSynthesis"),
+					   i18nt(120063, {{"num", count / composeNum},
+									  {"name", i18nt(itemRead::getItemBase(itemRead::getComposeCfg(itemBaseData["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
+}
+
+// --- what can be done with it
+
+void BagPopUpView::onUse()
+{
+	int64_t count = chooser_->getCount();
+	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID_);
+	if (end && *end <= ctrl<TimeCtrl>().getServerTime()) {
+		ZadaDShowMsgTip(i18n(120073));
+	} else if (itemBaseData["activeUse"] == ItemActiveUse::Call) {
+		if (count <= 0) {
+			ZadaDShowMsgTip(i18n(120016));
+			return;
+		}
+		ctrl<PlayerBagCtrl>().item_synthesis_req(itemID_, count);
+		closePanel();
+	} else if (count <= 0 || isResourceFull()) {
+		return;
+	} else if (itemBaseData["logic"] == optionalPack) {
+		gUIMgr->showBox<ItemChooseView>({itemID_, count});
+	} else if (itemBaseData["logic"] == jumpToPage) {
+		int page = itemBaseData["parameter"].toInt();
+		closePanel();
+		ctrl<SystemJumpCtrl>().JumpTo(page);
+	} else if (itemBaseData["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
+		showCommonMsgTip(*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData["itemName"]), .callBack = [this, count] { use(count); }});
+	} else {
+		use(count);
+	}
+}
+
+void BagPopUpView::use(int64_t count)
+{
+	ctrl<PlayerBagCtrl>().item_use_req(itemID_, count);
+	closePanel();
+}
+
+// Stamina that is full already would be wasted.
+bool BagPopUpView::isResourceFull() const
+{
+	for (const Value &thing : itemBaseData["parameter"].items()) {
+		int64_t id = thing.at(2).toWhole();
+		auto &resources = ctrl<PlayerResourceCtr>();
+		auto most = resources.getResourceMax(id);
+		if (!most || *most > resources.getResource(id))
+			continue;
+		ZadaDShowMsgTip(i18n(id == ResourceIDEnum::PVP_STA ? 517217 : id == ResourceIDEnum::BOSS_STA ? 517219 : 517220));
+		return true;
+	}
+	return false;
+}
+
+void BagPopUpView::onSell()
+{
+	int64_t count = chooser_->getCount();
+	if (count <= 0)
+		return;
+	gUIMgr->showBox<ItemSellView>({.itemCfgID = itemID_, .num = count, .confirmHandler = [this, count] {
+									   gUIMgr->playSound("sound_bag_item_sell");
+									   ctrl<PlayerBagCtrl>().item_sell_req(itemID_, count);
+									   closePanel();
+								   }});
+}
+
+void BagPopUpView::onSynthesis()
+{
+	int64_t composes = composeNum ? chooser_->getCount() / composeNum : 0;
+	if (composes > 0)
+		ctrl<ItemExchangeCtrl>().reqItemExchange(itemBaseData["composeID"].toInt(), composes);
+	else
+		ZadaDShowMsgTip(i18n(460093));
+}
+
+} // namespace game

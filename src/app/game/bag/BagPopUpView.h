@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "app/game/bag/countChooser.h"
+
+namespace game {
+
+// A thing of the bag: what it is, where there is more, and what can be done with it: use so many, call a hero from
+// shards, sell, craft, choose from what it holds, or go to the page that it belongs to.
+class BagPopUpView : public touchPanel {
+public:
+	struct Args {
+		int64_t itemCfgID = 0;
+		static Args from(const Value &data);
+	};
+	explicit BagPopUpView(engine::Node &layout);
+	void onInit(const Args &args) { updateInfo(args.itemCfgID); }
+
+private:
+	void onMessageListener() override;
+	void updateInfo(int64_t itemID);
+	void showLimitTime();
+	void showOperations();
+	int64_t selectedItemMaxNum() const;
+	int64_t initialNum(int64_t most) const;
+	void onCountChange(int64_t count);
+
+	void onUse();
+	void use(int64_t count);
+	bool isResourceFull() const;
+	void onSell();
+	void onSynthesis();
+
+	countChooser *chooser_ = child("chooser")->as<countChooser>();
+	engine::Ref<engine::Button> btnUse = child<engine::Button>("btnUse"), btnSell = child<engine::Button>("btnSell"),
+								btnSynthesis = child<engine::Button>("btnSynthesis");
+	Value itemBaseData;     // its row
+	Value itemInfo;         // {itemCfgID, num}, as owned; nothing: none
+	int64_t itemID_ = 0, composeNum = 0; // so many of it make one other thing; 0: none does
+};
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/common/read/itemRead.h"
+#include "engine/node/View.h"
+
+namespace game {
+
+// A place of the workbench: what can be made there, how many are owned, and light when there is enough for one more.
+class BagSynthesisItem : public engine::View {
+public:
+	explicit BagSynthesisItem(engine::Node &place);
+	void init(const itemRead::Compose &entry);
+	int getComposeID() const { return entry_.composeID; }
+	void playComplete();
+
+private:
+	void onTouch() const;
+	itemRead::Compose entry_;
+	bool isBaseMaterial_ = false; // found, not made
+};
+
+} // namespace game

@@ -1,0 +1,49 @@
+#include "app/game/bag/BagSynthesisView.h"
+
+#include "app/common/helpers/textFitting.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<BagSynthesisView> screen{"BagSynthesisView"};
+
+BagSynthesisView::BagSynthesisView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
+	chooser_->setChangeCallback([this](int64_t count) {
+		child("nodeItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemRead::getComposeCfg(composeID_)["itemCfgID"].toWhole(), count}});
+		btnUse->setTouchEnabled(count > 0);
+		btnUse->setBright(count > 0);
+	});
+}
+
+void BagSynthesisView::onInit(const Args &args)
+{
+	composeID_ = args.composeID;
+	Value recipe = itemRead::getComposeCfg(composeID_), need = recipe["compositionFormula"].at(1);
+	int64_t owned = ctrl<PlayerBagCtrl>().getItemNum(need.at(2).toWhole());
+	setLocalString(child<engine::Label>("labName"), i18nt(itemRead::getItemBase(recipe["itemCfgID"].toWhole())["itemName"]));
+	child("btnCraftedItem")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, need.at(2).toWhole(), 0}});
+	int64_t each = need.at(3).toWhole();
+	ZadaDStandardRatioLabel(*child<engine::Label>("labCraftedNum"), {.num1 = owned, .num2 = each, .color1 = owned < each ? "#d8433f" : "#2f7a34"});
+	chooser_->init(ctrl<PlayerBagCtrl>().getComposeMax(composeID_), 1);
+}
+
+void BagSynthesisView::onUse()
+{
+	if (chooser_->getCount() <= 0)
+		return;
+	ctrl<ItemExchangeCtrl>().reqItemExchange(composeID_, chooser_->getCount());
+	closePanel();
+}
+
+} // namespace game

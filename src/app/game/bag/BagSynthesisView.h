@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "app/game/bag/countChooser.h"
+
+namespace game {
+
+// Asks how many of a thing shall be made of others.
+class BagSynthesisView : public touchPanel {
+public:
+	struct Args {
+		int composeID = 0;
+		static Args from(const Value &data) { return {data["composeID"].toInt()}; }
+	};
+	explicit BagSynthesisView(engine::Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onUse();
+	countChooser *chooser_ = child("chooser")->as<countChooser>();
+	engine::Ref<engine::Button> btnUse = child<engine::Button>("btnUse");
+	int composeID_ = 0;
+};
+
+} // namespace game

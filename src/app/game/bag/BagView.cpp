@@ -1,0 +1,182 @@
+#include "app/game/bag/BagView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/gameDefines.h"
+#include "app/game/bag/BagPopUpView.h"
+#include "app/game/bag/BagSynthesisItem.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "engine/widget/ProgressBar.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using namespace engine;
+using ItemDef::BagCategory;
+
+const Screen<BagView> screen{"BagView"};
+
+// --- a stack
+
+BagItemListItem::BagItemListItem(Node &cell) : View(cell)
+{
+	HintButton::extend(child<Button>("btnTouch"), gHintType::BAG_ITEM);
+}
+
+void BagItemListItem::init(const Record &stack, int)
+{
+	stack_ = stack;
+	Value row = itemRead::getItemBase(stack.itemCfgID);
+	int64_t whole = itemRead::getItemSynthesisOfItem(row["parameter"])["synthesisCount"].toWhole();
+	bool isShard = row["activeUse"] == ItemDef::ItemActiveUse::Call && !stack.isHideProgress && whole;
+	auto item = child("CommonItemView")->as<CommonItemView>();
+	item->init({{ResourceTypeEnum::ITEM, stack.itemCfgID, isShard ? 0 : stack.num}});
+	item->setCustomTouchHandler([this](const ItemInfo &) {
+		if (handle_)
+			handle_(stack_);
+	});
+	child("progressBar")->setVisible(isShard);
+	if (isShard) {
+		child<ProgressBar>("progressBar")->setPercent(std::min(100.0, 100.0 * double(stack.num) / double(whole)));
+		child<engine::Label>("labProgress")->setString(std::to_string(stack.num) + "/" + std::to_string(whole));
+	}
+	auto hint = child("btnTouch")->as<HintButton>();
+	hint->setHintConditionParam(stack.itemCfgID);
+	hint->forceUpdate();
+}
+
+void BagItemListItem::setScroll(const Ref<ScrollView> &list) { child("CommonItemView")->as<CommonItemView>()->setScroll(list); }
+
+// --- the bag
+
+namespace {
+
+constexpr int columns = 5;
+constexpr Size cellSize{106, 116};
+
+// Full stacks, and what is left over.
+std::vector<BagItemListItem::Record> stacksOf(const Value &item, bool isHideProgress)
+{
+	int64_t id = item["itemCfgID"].toWhole(), left = item["num"].toWhole();
+	Value row = itemRead::getItemBase(id);
+	int64_t stack = row["canStack"] == 1 ? std::max<int64_t>(1, row["maxStack"].toWhole()) : 1;
+	std::vector<BagItemListItem::Record> stacks;
+	for (; left > 0; left -= stack)
+		stacks.push_back({id, std::min(left, stack), isHideProgress});
+	return stacks;
+}
+
+} // namespace
+
+BagView::Args BagView::Args::from(const Value &data)
+{
+	return {data.isTable() ? data["category"].toInt(BagCategory::All) : data.toInt(BagCategory::All)};
+}
+
+BagView::BagView(Node &layout) : topBottomBarPanel(layout)
+{
+	setTopBarStyle(3, 120001);
+	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::CRYSTAL});
+	setBottomBarSelect(gMainMenuBottomTab::BAG);
+	for (int step = 1; step <= itemRead::composeSteps; step++)
+		for (int cell = 1; cell <= itemRead::composeCells; cell++)
+			if (Ref<Node> place = child("nodeStep" + std::to_string(step))->find("btnSynthesisItem" + std::to_string(cell)))
+				workbench_.push_back(place->as<BagSynthesisItem>());
+	nodeTag->initTagData({.tagList = {{BagCategory::All, i18nt(120064), gHintType::BAG_ALL_TAB},
+									  {BagCategory::Props, i18nt(120065), gHintType::BAG_PROPS_TAB},
+									  {BagCategory::Materials, i18nt(120066)},
+									  {BagCategory::Activity, i18nt(120067)},
+									  {BagCategory::Synthesis, i18nt(120045)}},
+						  .tagCallBack = [this](const Value &category) { changeBagCategory(category.toInt()); },
+						  .isCenter = true});
+}
+
+void BagView::onInit(const Args &args) { nodeTag->changeCurrentTag(args.category); }
+
+void BagView::onMessageListener()
+{
+	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_SERVER_ITEM_EXPIRED"})
+		listen(message, [this] { updateBagView(); });
+	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { onMessageItemExchangeResult(result); });
+}
+
+void BagView::onExitPanel()
+{
+	ctrl<PlayerBagCtrl>().resetIsItemCheckList();
+}
+
+void BagView::changeBagCategory(int category)
+{
+	curBagCategory = category;
+	bool isWorkbench = category == BagCategory::Synthesis;
+	child("nodeBagView")->setVisible(!isWorkbench);
+	child("nodeSynthesis")->setVisible(isWorkbench);
+	if (isWorkbench)
+		updateSynthesisView();
+	else
+		updateBagView();
+}
+
+void BagView::updateBagView()
+{
+	if (curBagCategory == BagCategory::Synthesis)
+		return;
+	std::vector<BagItemListItem::Record> stacks;
+	for (const Value &item : ctrl<PlayerBagCtrl>().filterItem(curBagCategory))
+		for (auto &stack : stacksOf(item, curBagCategory == BagCategory::All))
+			stacks.push_back(stack);
+	bool isFirst = appearAniFlag.insert(curBagCategory).second;
+	auto scrollView = child<ScrollView>("scrollView");
+	auto cells = cellsOf<BagItemListItem>(child("bagItem"), std::move(stacks), [scrollView](BagItemListItem &cell, auto &, int) {
+		cell.setScroll(scrollView);
+		cell.setHandle([](const BagItemListItem::Record &stack) { queryItemInfo(stack.itemCfgID); });
+	});
+	using List = commonAutoScrollList;
+	scrollView->as<List>()->updateScrollView(std::move(cells), {.columns = columns,
+																.cellSize = cellSize,
+																.paddingTop = 6,
+																.paddingBottom = 6,
+																.appearType = isFirst ? List::AppearAniType::ForceFadeAppear : 0});
+}
+
+void BagView::queryItemInfo(int64_t itemID) { gUIMgr->showBox<BagPopUpView>({itemID}); }
+
+// --- the workbench
+
+void BagView::updateSynthesisView()
+{
+	auto steps = itemRead::initComposeViewData();
+	for (size_t i = 0; i < workbench_.size(); i++) {
+		auto &step = steps[i / itemRead::composeCells];
+		size_t cell = i % itemRead::composeCells - (step.size() == 1); // one alone stands in the middle
+		workbench_[i]->node.setVisible(cell < step.size());
+		if (cell < step.size())
+			workbench_[i]->init(step[cell]);
+	}
+}
+
+// The thing shines on the workbench, then it is celebrated.
+void BagView::onMessageItemExchangeResult(const Value &result)
+{
+	auto celebrate = [this, resources = result["resources"]] {
+		if (curBagCategory == BagCategory::Synthesis)
+			updateSynthesisView();
+		gameUtil::commonShowReward({.rewards = resources});
+	};
+	auto made = std::find_if(workbench_.begin(), workbench_.end(), [&](auto &cell) { return cell->getComposeID() == result["composeID"].toInt(); });
+	if (curBagCategory != BagCategory::Synthesis || made == workbench_.end()) {
+		celebrate();
+		return;
+	}
+	constexpr double shines = 0.66;
+	(*made)->playComplete();
+	node.after(shines, celebrate);
+}
+
+} // namespace game

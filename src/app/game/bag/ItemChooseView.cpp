@@ -1,0 +1,100 @@
+#include "app/game/bag/ItemChooseView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+
+namespace game {
+
+using namespace engine;
+
+const Screen<ItemChooseView> screen{"ItemChooseView"};
+
+ItemChooseItem::ItemChooseItem(Node &row) : View(row)
+{
+	btnCheck->setSwallowTouches(false);
+	btnCheck->setMovableClickDisabled(true);
+	btnCheck->setClickCallback([this] {
+		if (checked_)
+			checked_();
+	});
+}
+
+void ItemChooseItem::init(const Record &option, int)
+{
+	child("CommonItemView")->as<CommonItemView>()->init(option.thing);
+	setLocalString(child<engine::Label>("txtName"), i18nt(ResourceHelper::getName(option.thing)));
+	setIsCheck(option.isChecked);
+}
+
+void ItemChooseItem::setIsCheck(bool flag) { child("checkMark")->setVisible(flag); }
+
+void ItemChooseItem::setScroll(const Ref<ScrollView> &list)
+{
+	btnCheck->setCheckScroll(list);
+	child("CommonItemView")->as<CommonItemView>()->setScroll(list);
+}
+
+ItemChooseView::ItemChooseView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	child<Button>("btnUse")->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
+}
+
+void ItemChooseView::onMessageListener()
+{
+	listen("MESSAGE_SERVER_ITEM_OPTIONAL", [this](const Value &answer) {
+		if (answer["isSuccess"].toBool())
+			closePanel();
+	});
+}
+
+void ItemChooseView::onInit(const Args &args)
+{
+	args_ = args;
+	chooseIndexList.clear();
+	Value parameter = itemRead::getItemBase(args.itemID)["parameter"];
+	maxChooseNum = static_cast<size_t>(parameter.at(2).toWhole(1));
+	std::vector<ItemChooseItem::Record> options;
+	for (const Value &entry : parameter.at(1).items()) {
+		ItemInfo thing = ItemInfo::from(entry);
+		thing.count *= args.useNum;
+		options.push_back({thing});
+	}
+	auto scrollView = child<ScrollView>("scrollView");
+	auto cells = cellsOf<ItemChooseItem>(child("nodeItem"), options, [this, scrollView](ItemChooseItem &row, auto &, int index) {
+		row.setScroll(scrollView);
+		row.setIsCheck(std::count(chooseIndexList.begin(), chooseIndexList.end(), index));
+		row.setCheckCallback([this, index] { choose(index); });
+	});
+	scrollView->as<commonAutoScrollList>()->updateScrollView(std::move(cells));
+}
+
+void ItemChooseView::choose(int index)
+{
+	if (std::count(chooseIndexList.begin(), chooseIndexList.end(), index))
+		return;
+	if (chooseIndexList.size() >= maxChooseNum)
+		chooseIndexList.pop_front();
+	chooseIndexList.push_back(index);
+	child("scrollView")->as<commonAutoScrollList>()->renderAgain();
+}
+
+void ItemChooseView::onUse()
+{
+	if (chooseIndexList.empty()) {
+		ZadaDShowMsgTip(i18n(512062));
+		return;
+	}
+	Value indexes = Value::list();
+	for (int index : chooseIndexList)
+		indexes.push(index);
+	ctrl<PlayerBagCtrl>().item_optional_req(args_.itemID, args_.useNum, indexes);
+}
+
+} // namespace game

@@ -1,0 +1,41 @@
+#include "app/game/bag/ItemSellView.h"
+
+#include "app/common/helpers/richText.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/owned.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<ItemSellView> screen{"ItemSellView"};
+
+ItemSellView::ItemSellView(engine::Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	child<engine::Button>("btnConfirm")->setClickCallback([this] { answer(&Args::confirmHandler); });
+	child<engine::Button>("btnCancel")->setClickCallback([this] { answer(&Args::cancelHandler); });
+}
+
+void ItemSellView::onInit(const Args &args)
+{
+	args_ = args;
+	Value row = itemRead::getItemBase(args.itemCfgID);
+	int64_t resource = row["sellStyle"].toWhole();
+	child("itemSold")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, args.itemCfgID, args.num}});
+	child("itemTemplate")->as<CommonItemView>()->init({{0, resource, row["sellvalue"].toWhole() * args.num}});
+}
+
+// Once, however often it is tapped.
+void ItemSellView::answer(std::function<void()> Args::*handler)
+{
+	auto then = std::exchange(args_, {}).*handler;
+	if (then)
+		then();
+	closePanel();
+}
+
+} // namespace game

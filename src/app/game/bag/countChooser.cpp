@@ -1,0 +1,78 @@
+#include "app/game/bag/countChooser.h"
+
+#include "app/common/ui/UIMgr.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using namespace engine;
+
+constexpr const char *stepSound = "sound_bag_item_number";
+
+countChooser::countChooser(Node &layout) : View(layout)
+{
+	btnAdd->setClickCallback([this] { choose(count_ + unit_); }, stepSound);
+	btnReduce->setClickCallback([this] { choose(count_ - unit_); }, stepSound);
+	sliderSweep->addSliderEventListener([this](Slider &, SliderEvent) { onSlider(); });
+	editBox->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
+		if (event == EditBoxEvent::ended || event == EditBoxEvent::returned)
+			onTyped();
+	});
+}
+
+void countChooser::init(int64_t most, int64_t first)
+{
+	most_ = most - most % unit_;
+	count_ = -1;
+	choose(first);
+}
+
+void countChooser::choose(int64_t count, bool bySlider)
+{
+	count -= count % unit_;
+	count = std::clamp<int64_t>(count, std::min(unit_, most_), most_);
+	bool isNew = count != count_;
+	count_ = count;
+	if (!bySlider)
+		sliderSweep->setFraction(most_ ? double(count) / double(most_) : 0);
+	editBox->setString(std::to_string(count));
+	editBox->setFontColor(most_ ? Color{67, 42, 26} : Color{216, 67, 63});
+	editBox->setTouchEnabled(most_ > 0);
+	sliderSweep->setTouchEnabled(most_ > 0);
+	for (auto &[button, works] : {std::pair(btnAdd, count < most_), std::pair(btnReduce, count > unit_)}) {
+		button->setTouchEnabled(works);
+		button->setBright(works);
+	}
+	if (isNew && changed_)
+		changed_(count);
+}
+
+void countChooser::onSlider()
+{
+	auto count = static_cast<int64_t>(std::ceil(sliderSweep->getFraction() * double(most_) / double(unit_) - 1e-9)) * unit_;
+	if (std::max(count, unit_) != count_)
+		playStep();
+	choose(count, true);
+}
+
+// A quick finger isn't a rattle.
+void countChooser::playStep()
+{
+	constexpr double pause = 0.1;
+	double now = node.getScheduler().now();
+	if (lastSound_ >= 0 && now - lastSound_ <= pause)
+		return;
+	lastSound_ = now;
+	gUIMgr->playSound(stepSound);
+}
+
+// What is no number that can be chosen changes nothing.
+void countChooser::onTyped()
+{
+	int64_t typed = Value(editBox->getString()).toWhole();
+	choose(typed > 0 && typed <= most_ ? typed : count_);
+}
+
+} // namespace game

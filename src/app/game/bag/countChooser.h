@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/node/View.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/EditBox.h"
+#include "engine/widget/Slider.h"
+
+namespace game {
+
+// Chooses how many: by steps, by a slider, or typed. It stands on the layout of its name.
+//
+//	chooser->setChangeCallback([this](int64_t count) { ... });
+//	chooser->init(owned, 1);
+class countChooser : public engine::View {
+public:
+	explicit countChooser(engine::Node &layout);
+	void init(int64_t most, int64_t first); // with a most of 0 nothing can be chosen
+	int64_t getCount() const { return count_; }
+	int64_t getMost() const { return most_; }
+	void setChangeCallback(std::function<void(int64_t count)> callback) { changed_ = std::move(callback); } // also told by init()
+	// One costs several: the box shows them, and steps are as large.
+	void setUnit(int64_t unit) { unit_ = unit; }
+
+private:
+	void choose(int64_t count, bool bySlider = false);
+	void onSlider();
+	void onTyped();
+	void playStep();
+
+	engine::Ref<engine::Button> btnAdd = child<engine::Button>("btnAdd"), btnReduce = child<engine::Button>("btnReduce");
+	engine::Ref<engine::Slider> sliderSweep = child<engine::Slider>("sliderSweep");
+	engine::Ref<engine::EditBox> editBox = child<engine::EditBox>("editBox");
+	std::function<void(int64_t)> changed_;
+	int64_t count_ = 0, most_ = 0, unit_ = 1;
+	double lastSound_ = -1;
+};
+
+} // namespace game

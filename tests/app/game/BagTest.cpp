@@ -1,0 +1,132 @@
+#include "app/game/bag/BagView.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "server/Errors.h"
+#include "support/Game.h"
+
+using engine::Value;
+using namespace game;
+
+namespace {
+
+// The bag as a player meets it.
+struct BagTest : test::Game {
+	void enter()
+	{
+		logIn();
+		tap("tabBag/btnTab");
+		wait(1);
+		ASSERT_TRUE(isShown("BagView"));
+	}
+	int64_t owned(int64_t itemID) { return server().player("player")->count({99, itemID}); }
+	void tapItem(int64_t itemID) // in the grid, which may have to move
+	{
+		auto list = actor().find("BagView/scrollView")->as<commonAutoScrollList>();
+		for (int i = 1; i <= int(list->size()); i++) {
+			list->_jumpIndexToContent(i);
+			auto cell = list->getChildByIndex(i);
+			if (cell && cell->find("CommonItemView")->as<CommonItemView>()->getItemInfo().id == itemID) {
+				wait(0.1);
+				actor().tap(cell->toWorld({53, 58}));
+				wait(0.5);
+				return;
+			}
+		}
+		ADD_FAILURE() << itemID << " isn't in the bag";
+	}
+	void celebrated(const char *count) // closes it
+	{
+		wait(1.5);
+		EXPECT_EQ(text("GetItemViewNew/labNum"), count);
+		tapBeside();
+		wait(0.5);
+		EXPECT_FALSE(isShown("GetItemViewNew"));
+	}
+};
+
+constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010033, ore = 225010001,
+				  ingot = 225020001, herb = 225010003, bread = 227040002;
+
+} // namespace
+
+TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
+{
+	enter();
+	tapItem(purse); // all six are proposed
+	EXPECT_EQ(text("BagPopUpView/txtQuantityNum"), "Owned: 6");
+	tap("BagPopUpView/btnReduce");
+	tap("BagPopUpView/btnUse");
+	celebrated("25000");
+	EXPECT_EQ(owned(purse), 1);
+	EXPECT_EQ(text("resGOLD"), "125K");
+
+	tapItem(cake);
+	tap("BagPopUpView/btnSell");
+	wait(0.5);
+	tap("ItemSellView/btnConfirm");
+	celebrated("400");
+	EXPECT_EQ(owned(cake), 7);
+
+	tapItem(choice);
+	tap("BagPopUpView/btnUse");
+	wait(0.5);
+	tap("ItemChooseView/btnUse"); // nothing is chosen
+	wait(0.5);
+	ASSERT_TRUE(isShown("ItemChooseView"));
+	auto options = actor().find("ItemChooseView/scrollView")->as<commonAutoScrollList>();
+	for (int option : {2, 3}) { // one may be had: the last counts
+		actor().tap(options->getChildByIndex(option)->toWorld({400, 60}));
+		wait(0.2);
+	}
+	tap("ItemChooseView/btnUse");
+	celebrated("5");
+	EXPECT_FALSE(isShown("BagPopUpView"));
+	EXPECT_EQ(owned(otherShard), 17);
+
+	tapItem(shard);
+	tap("BagPopUpView/btnUse");
+	wait(1.5);
+	EXPECT_EQ(text("GetHeroView/labName"), "Lumen");
+	tapBeside();
+	wait(0.5);
+	EXPECT_EQ(owned(shard), 4);
+
+	tapItem(ore); // five make an ingot
+	EXPECT_EQ(text("BagPopUpView/labSynthesis"), "Makes 5 x Iron Ingots");
+	tap("BagPopUpView/btnSynthesis");
+	celebrated("5");
+	EXPECT_EQ(owned(ore), 1);
+	EXPECT_EQ(owned(ingot), 11);
+
+	// the same on the workbench, with two of three possible
+	actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
+	wait(0.5);
+	tap("nodeStep2/btnTouch");
+	wait(0.5);
+	EXPECT_EQ(text("BagSynthesisView/labName"), "Herb Essence");
+	tap("BagSynthesisView/btnAdd");
+	tap("BagSynthesisView/btnUse");
+	wait(1);
+	celebrated("2");
+	EXPECT_EQ(owned(herb), 5);
+}
+
+TEST_F(BagTest, WhatGoesWrongCostsNothing)
+{
+	enter();
+	server().player("player")->give({{5, 10005, 1000}}); // no bread on a full stomach
+	server().push("resourceChange", Value::table({{"resources", Value::list({Value::table({{"id", 10005}, {"count", 1060}})})}}));
+	wait(0.2);
+	tapItem(bread);
+	tap("BagPopUpView/btnUse");
+	wait(0.5);
+	EXPECT_TRUE(isShown("BagPopUpView"));
+	tapBeside();
+
+	server().add({.request = "itemUse", .code = server::ITEM_EXPIRED});
+	tapItem(purse);
+	tap("BagPopUpView/btnUse");
+	wait(1);
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	EXPECT_EQ(owned(purse), 6);
+}
