@@ -11,7 +11,14 @@ namespace server {
 namespace {
 
 enum Status { BATTLE_NONE, BATTLE_ING, BATTLE_COMPLETE };
-constexpr int64_t stamina = 10005;
+
+// What comes back by itself: a point after so many seconds, up to so many.
+struct Restored {
+	Item kind;
+	const char *most, *second, *next; // of pve_variable; of the player's state
+};
+constexpr Restored stamina{{.type = ResourceTypeEnum::PVE_STA, .id = ResourceIDEnum::PVE_STA}, "staminaMax", "staminaCD", "nextStaEndTime"};
+constexpr Restored freeSweep{{.type = ResourceTypeEnum::FREE_SWEEP, .id = ResourceIDEnum::FREE_SWEEP}, "freeSweepMax", "initFreeSweepCD", "nextFreeSweepTime"};
 
 const Value &chapterRow(Player &player, int chapterID) { return player.world().table("main_chapter")[chapterID]; }
 const Value &sectionRow(Player &player, int sectionID) { return player.world().table("main_section")[sectionID]; }
@@ -50,6 +57,12 @@ int wonIn(Player &player, int chapterID)
 	return chapter ? placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt()) - (chapter["status"] != int(BATTLE_COMPLETE)) : 0;
 }
 
+bool isWon(Player &player, int sectionID)
+{
+	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt(), place = placeIn(chapterRow(player, chapterID), sectionID);
+	return place && place <= wonIn(player, chapterID);
+}
+
 bool isMet(Player &player, const Value &condition)
 {
 	int kind = condition.at(1).toInt();
@@ -59,19 +72,60 @@ bool isMet(Player &player, const Value &condition)
 }
 
 // What has come back since anybody looked.
-void restoreStamina(Player &player)
+void restore(Player &player, const Restored &what)
 {
 	const Value &variable = player.world().table("pve_variable")[1];
-	int64_t second = variable["staminaCD"].toWhole(), most = variable["staminaMax"].toWhole();
+	int64_t second = variable[what.second].toWhole(), missing = variable[what.most].toWhole() - player.count(what.kind);
 	Value state = player.state("pveStaminaSync");
-	int64_t next = state["nextStaEndTime"].toWhole(), missing = most - player.count({.id = stamina});
+	int64_t next = state[what.next].toWhole();
 	if (next && next <= player.now() && missing > 0) {
 		int64_t points = std::min(missing, (player.now() - next) / second + 1);
-		player.give({{.type = ResourceTypeEnum::PVE_STA, .id = stamina, .count = points}});
+		player.give({{.type = what.kind.type, .id = what.kind.id, .count = points}});
 		missing -= points;
 		next += points * second;
 	}
-	state.set("nextStaEndTime", missing <= 0 ? 0 : next ? next : player.now() + second);
+	state.set(what.next, missing <= 0 ? 0 : next ? next : player.now() + second);
+	state.set("freeSweep", player.count(freeSweep.kind));
+}
+
+void restoreAll(Player &player)
+{
+	restore(player, stamina);
+	restore(player, freeSweep);
+}
+
+bool pay(Player &player, const std::vector<Item> &cost)
+{
+	restoreAll(player);
+	if (!player.pay(cost))
+		return false;
+	restoreAll(player); // it may have been full: now it comes back
+	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
+	return true;
+}
+
+Answer battleSweep(Player &player, const Value &asked)
+{
+	constexpr int64_t mostAtOnce = 1000;
+	int sectionID = asked["sectionID"].toInt();
+	int64_t count = asked["count"].toWhole();
+	if (count < 1 || count > mostAtOnce || !isWon(player, sectionID))
+		return Answer::refused(WRONG_PARAMETER);
+	std::vector<Item> cost = costs(sectionRow(player, sectionID)["challengeNeed"]), more = costs(sectionRow(player, sectionID)["sweepCost"]);
+	if (asked["isFree"].toBool())
+		more = {{.type = freeSweep.kind.type, .id = freeSweep.kind.id, .count = 1}};
+	cost.insert(cost.end(), more.begin(), more.end());
+	for (Item &item : cost)
+		item.count *= count;
+	if (!pay(player, cost))
+		return Answer::refused(NOT_ENOUGH);
+	Value rewards = Value::list();
+	for (int64_t i = 0; i < count; i++) {
+		std::vector<Item> reward = rewardOf(player, sectionID, false);
+		player.give(reward);
+		rewards.push(Value::table({{"reward", engine::toRecord(reward)}}));
+	}
+	return Value::table({{"rewards", rewards}});
 }
 
 Answer pveUnlockChapter(Player &player, const Value &asked)
@@ -111,8 +165,8 @@ Answer pveProgressReward(Player &player, const Value &asked)
 }
 
 const Register campaign{{.name = "campaign",
-						 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}},
-						 .load = restoreStamina}};
+						 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},
+						 .load = restoreAll}};
 
 } // namespace
 
@@ -124,15 +178,7 @@ bool isSectionOpen(Player &player, int sectionID)
 	return place && chapter && place <= placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt());
 }
 
-bool paySection(Player &player, int sectionID)
-{
-	restoreStamina(player);
-	if (!player.pay(costs(sectionRow(player, sectionID)["challengeNeed"])))
-		return false;
-	restoreStamina(player); // it may have been full: now it comes back
-	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
-	return true;
-}
+bool paySection(Player &player, int sectionID) { return pay(player, costs(sectionRow(player, sectionID)["challengeNeed"])); }
 
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 {

@@ -5,6 +5,8 @@
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/skinRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "server/ServerEnum.h"
 
 namespace game::ResourceHelper {
@@ -25,6 +27,11 @@ std::string GetResourceImg(const ItemInfo &thing)
 	}
 	std::string icon = publicResourceRead::getResourceIcon(thing.id);
 	return icon.empty() ? itemRead::getItemIcon(thing.id) : icon;
+}
+
+int64_t GetResourceValue(const ItemInfo &thing)
+{
+	return thing.type == ResourceTypeEnum::ITEM ? ctrl<PlayerBagCtrl>().getItemNum(thing.id) : ctrl<PlayerResourceCtr>().getResource(thing.id);
 }
 
 Value getName(const ItemInfo &thing)

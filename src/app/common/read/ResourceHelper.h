@@ -10,4 +10,6 @@ std::string GetResourceImg(const ItemInfo &thing); // the picture of anything th
 Value getName(const ItemInfo &thing);                // its text's id
 Value getDesc(const ItemInfo &thing);                // what it is, likewise
 
+int64_t GetResourceValue(const ItemInfo &thing);     // how many the player has of it
+
 } // namespace game::ResourceHelper

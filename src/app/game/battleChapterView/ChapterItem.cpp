@@ -1,9 +1,11 @@
 #include "app/game/battleChapterView/ChapterItem.h"
 
+#include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/publicResourceRead.h"
+#include "app/constdef/HintDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -32,6 +34,7 @@ void ChapterItem::init(int chapterID, std::function<void()> clicked)
 	child("nodeFirstReward")->setVisible(bool(token));
 	if (token)
 		child<Sprite>("iconFirstReward")->setSpriteFrame(publicResourceRead::getResourceIcon(token.at(2).toWhole()), false);
+	HintButton::extend(child<Button>("btnChapter"), gHintType::CHAPTER_BTN).setHintConditionParam(chapterID);
 	updateStatus();
 	updateFirstReward();
 }

@@ -24,12 +24,16 @@ void ChapterMap::init(int world, const Ref<Node> &content)
 	setMap(content, kMapOffset);
 	shadeNode = content->find("shadeNode");
 	Ref<Node> mapNode = content->find("mapNode");
-	for (const MapMgr::Piece &piece : places_->getPieces()) {
+	auto add = [&](const std::string &picture, Point position) {
 		auto sprite = make<ScenerySprite>();
-		sprite->setPicture(piece.picture);
-		sprite->setPosition(piece.position);
-		mapNode->addChild(sprite, 0, piece.picture);
-	}
+		sprite->setPicture(picture);
+		sprite->setPosition(position);
+		mapNode->addChild(sprite, 0, picture);
+	};
+	Size size = places_->getMapSize();
+	add(places_->getThumbnail(), {size.width / 2, size.height / 2}); // seen until the pieces are painted
+	for (const MapMgr::Piece &piece : places_->getPieces())
+		add(piece.picture, piece.position);
 	setScaleEnabled(true);
 	setMaxScale(MAP_MAX_SCALE);
 	setDragMaxScale(MAP_MAX_DRAGSCALE);

@@ -6,8 +6,12 @@
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/battleChapterView/ChapterMapContainer.h"
+#include "app/game/battleChapterView/ChapterPlotView.h"
+#include "app/game/battleChapterView/ChapterRewardNode.h"
+#include "app/game/battleChapterView/SectionInfoView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
@@ -35,6 +39,8 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	setTopBarStyle(1);
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::STAR, ResourceIDEnum::GOLD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::BATTLE);
+	nodeProgressReward = child("nodeProgressReward")->as<ChapterRewardNode>();
+	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
 	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });
 	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
 		auto button = child<Button>("btnMap" + std::to_string(world));
@@ -159,17 +165,19 @@ void ChapterMapView::showSectionBars(bool inSection)
 	nodeChapter->stopAllActions();
 	nodeChapter->setVisible(inSection);
 	btnBack->setVisible(inSection);
+	nodeProgressReward->node.setVisible(inSection);
 	child("nodeMapChoose_map")->setVisible(!inSection);
 }
 
-void ChapterMapView::onShowSection(int, bool isAnimation)
+void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
 {
 	updateChapterName();
 	showSectionBars(true);
+	nodeProgressReward->setChapterID(chapterID);
 	showBottomBar(false, isAnimation);
 	if (isAnimation) {
 		soundAux->playName("sound_campaign_chapter_click");
-		for (auto &part : {nodeChapter, btnBack}) {
+		for (auto &part : {nodeChapter, btnBack, Ref<Node>(&nodeProgressReward->node)}) {
 			part->setCascadeOpacityEnabledEx(true);
 			part->setOpacity(0);
 			part->run(sequence({delay(fadeSeconds), fadeTo(fadeSeconds, 255)}));
@@ -202,6 +210,20 @@ void ChapterMapView::checkUnlockChapter()
 
 // --- jumps
 
+Value ChapterMapView::jumpParam(int jumpID, const Value &param)
+{
+	Value whole = param ? param.clone() : Value::table();
+	bool isSecond = jumpID == JumpDef::JumpID::BATTLE_S2 || jumpID == JumpDef::JumpID::BATTLE_S2_CUR_SECTION;
+	if (isSecond)
+		whole.set("mapType", int(WorldType::s2));
+	if (jumpID == JumpDef::JumpID::BATTLE_CUR_SECTION || jumpID == JumpDef::JumpID::BATTLE_S2_CUR_SECTION) {
+		int chapterID = ctrl<ChapterBattleCtrl>().getFirstCurChapter(isSecond ? WorldType::s2 : WorldType::s1);
+		whole.set("chapterID", chapterID);
+		whole.set("sectionID", ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID));
+	}
+	return whole;
+}
+
 void ChapterMapView::setJumpParam(const Value &param)
 {
 	if (!param)
@@ -213,9 +235,14 @@ void ChapterMapView::setJumpParam(const Value &param)
 		switchMap(world, false);
 	if (!chapterID)
 		return;
+	if (getCurMap().getState() == ChapterState::STATE_INSECTION)
+		getCurMap().onInit(); // from another chapter
 	getCurMap().setTargetChapterID(chapterID, false);
-	if (sectionID)
-		ctrl<ChapterBattleCtrl>().showSectionInfoView(sectionID);
+	if (!sectionID || getCurMap().getState() != ChapterState::STATE_INSECTION)
+		return;
+	ctrl<ChapterBattleCtrl>().showSectionInfoView(sectionID);
+	if (auto info = gUIMgr->get<SectionInfoView>(); info && param["enterTroopSelectView"])
+		info->startChallenge();
 }
 
 } // namespace game

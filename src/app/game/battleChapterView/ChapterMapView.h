@@ -7,6 +7,7 @@
 namespace game {
 
 class ChapterMapContainer;
+class ChapterRewardNode;
 
 // The campaign: the kingdom from above, where the player chooses what to fight for. First the whole map with its chapters, then
 // one chapter's land with its stages.
@@ -20,6 +21,7 @@ public:
 
 	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed.
 	void setJumpParam(const engine::Value &param);
+	static engine::Value jumpParam(int jumpID, const engine::Value &param); // what a jump of the campaign adds to it
 	void switchMap(int world, bool isAnimation = true);
 	int getCurMapType() const { return curMapType_; }
 	ChapterMapContainer &getCurMap() const { return *mapContainer_.at(curMapType_); }
@@ -42,6 +44,7 @@ private:
 
 	int curMapType_ = 0;
 	std::map<int, ChapterMapContainer *> mapContainer_;
+	ChapterRewardNode *nodeProgressReward;
 	engine::Ref<engine::Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
 };
 

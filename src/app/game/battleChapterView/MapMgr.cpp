@@ -37,6 +37,8 @@ std::vector<MapMgr::Piece> MapMgr::getPieces() const
 	return pieces;
 }
 
+std::string MapMgr::getThumbnail() const { return tiles_["thumbnail"].toText(); }
+
 std::optional<Point> MapMgr::place(const char *kind, int chapterID) const
 {
 	const Value &entry = map_[kind][std::to_string(chapterID)];

@@ -26,6 +26,7 @@ public:
 	};
 	Size getMapSize() const;
 	std::vector<Piece> getPieces() const;
+	std::string getThumbnail() const; // all of it, less sharp
 
 	std::optional<Point> getChapterProperty(int chapterID) const; // of its marker
 	std::optional<Point> getRegionProperty(int chapterID) const;  // what is in the middle while its stages are seen

@@ -2,12 +2,14 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/power.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/plotRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/battleChapterView/ChapterTool.h"
 #include "app/game/battleChapterView/MapMgr.h"
 #include "app/game/battleChapterView/SectionItem.h"
@@ -32,6 +34,7 @@ SectionInfoView::SectionInfoView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	child<Button>("btnChallenge")->setClickCallback([this] { startChallenge(); }, "sound_common_confirmed");
+	child<Button>("btnSweep")->setClickCallback([this] { onSweep(); });
 }
 
 void SectionInfoView::onMessageListener()
@@ -63,6 +66,9 @@ void SectionInfoView::updateView()
 		child<Sprite>("nodeImage")->setSpriteFrame(places.getViewOf(*at), false);
 	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);
 	showStars(*child("nodeFirstReward"), stars.current, stars.maximum);
+	bool canSweep = campaign.canSweep(chapterID_, sectionID_);
+	child("btnSweep")->setVisible(canSweep);
+	child("btnChallenge")->setPositionX(child(canSweep ? "placeBeside" : "placeAlone")->getPositionX());
 	updateMonsters();
 	updateRewards();
 	updatePower();
@@ -97,7 +103,12 @@ void SectionInfoView::updateRewards()
 
 void SectionInfoView::updatePower()
 {
-	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(mainSectionRead::getCfg(sectionID_)["powerSug"].toReal()));
+	constexpr Color colors[] = {{54, 128, 52}, {54, 128, 52}, {150, 96, 20}, {190, 70, 20}, {190, 30, 30}};
+	double power = mainSectionRead::getCfg(sectionID_)["powerSug"].toReal();
+	PowerGrade grade = ZadaDRecommendPowerDesc(power);
+	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
+	setLocalString(child<Label>("labDifficult"), i18nt(grade.text));
+	child<Label>("labDifficult")->setColor(colors[grade.grade - 1]);
 }
 
 void SectionInfoView::updateCost()
@@ -127,6 +138,11 @@ void SectionInfoView::startChallenge()
 		ctrl<ChapterLocalCtrl>().setPlotIsPlayed(data, true);
 		ChapterTool::fight(data);
 	});
+}
+
+void SectionInfoView::onSweep()
+{
+	gUIMgr->showBox(ctrl<ChapterBattleCtrl>().isFreeSweeUI() ? "SectionSweepFreeView" : "SectionSweepView", Value::table({{"sectionID", sectionID_}}));
 }
 
 } // namespace game

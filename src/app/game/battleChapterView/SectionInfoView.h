@@ -26,6 +26,7 @@ private:
 	void updateRewards();
 	void updatePower();
 	void updateCost();
+	void onSweep();
 
 	int sectionID_ = 0, chapterID_ = 0;
 };

@@ -28,8 +28,13 @@ void RewardView::onInit(const Args &args)
 	double wait = 0.2;
 	for (const Value &list : {battle.getFirstReward(), battle.getResultReward(), battle.getRepeatReward()})
 		for (const Value &item : list.items()) {
-			auto cell = engine::loadLayout("CommonItemView");
-			items->addChild(cell);
+			auto place = engine::make<engine::Node>(), cell = engine::loadLayout("CommonItemView"); // it grows in its place
+			engine::Size size = cell->getContentSize();
+			place->setContentSize(size);
+			cell->setAnchorPoint({0.5, 0.5});
+			cell->setPosition(size.width / 2, size.height / 2);
+			place->addChild(cell);
+			items->addChild(place);
 			cell->as<CommonItemView>()->init(ItemInfo::from(item));
 			cell->setScale(0);
 			cell->run(engine::sequence({engine::delay(wait += 0.12), engine::eased(engine::scaleTo(0.25, 1), "outBack")}));

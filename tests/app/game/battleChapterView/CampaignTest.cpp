@@ -72,3 +72,49 @@ TEST_F(CampaignTest, WhatIsClosedSaysWhy)
 	tap("btnChallenge");
 	EXPECT_TRUE(waitFor("BattleView"));
 }
+
+TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap(chapter(Meadows));
+	wait(3);
+	int64_t crystals = has(game::ResourceIDEnum::CRYSTAL), gold;
+	tap("nodeBox2/btnBox"); // not reached yet: tells what is in it
+	wait(0.5);
+	EXPECT_TRUE(isShown("ResourceTips"));
+	tapBeside();
+	tap("nodeBox1/btnBox");
+	wait(3);
+	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 60);
+	tapBeside();
+	EXPECT_TRUE(isShown("nodeBox1/iconBoxOpen"));
+
+	tap(stage(902010001));
+	wait(0.5);
+	tap("btnSweep"); // a free one
+	wait(0.5);
+	tap("btnAdd");
+	tap("btnAdd");
+	tap("btnAdd"); // there are no more than three
+	EXPECT_EQ(text("labelCostRes2"), "3 / 3");
+	gold = has(game::ResourceIDEnum::GOLD);
+	tap("btnDefine");
+	wait(3);
+	EXPECT_EQ(has(game::ResourceIDEnum::FREE_SWEEP), 0);
+	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), 42);
+	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 3 * 800);
+	tapBeside();
+	tapBeside();
+	tap("btnSweep"); // from now on for a ticket
+	wait(0.5);
+	tap("btnDefine");
+	wait(3);
+	EXPECT_EQ(server().player("player")->count({.type = game::ResourceTypeEnum::ITEM, .id = 227010001}), 9);
+	server().player("player")->pay({{.type = game::ResourceTypeEnum::PVE_STA, .id = game::ResourceIDEnum::PVE_STA, .count = 36}});
+	tapBeside();
+	tap("btnDefine"); // refused
+	wait(0.5);
+	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 4 * 800);
+}

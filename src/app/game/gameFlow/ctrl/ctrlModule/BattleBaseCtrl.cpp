@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/settings.h"
 #include "app/game/battleView/BattleDef.h"
+#include "app/game/commonView/reward/gameUtil.h"
 
 namespace game {
 
@@ -39,6 +40,20 @@ void BattleBaseCtrl::reqUseBattleItem(int itemID)
 {
 	auto answer = [itemID](bool result) { send("MESSAGE_USER_BATTLE_ITEM", {{"result", result}, {"itemID", itemID}}); };
 	request("battleUseItem", Value::table({{"itemID", itemID}}), [answer](const Value &) { answer(true); }, [answer](int) { answer(false); });
+}
+
+void BattleBaseCtrl::reqSweep(int sectionID, int count, bool isFree)
+{
+	auto done = [](const Value &content) {
+		Value all = Value::list();
+		for (const Value &sweep : content["rewards"].items())
+			for (const Value &thing : sweep["reward"].items())
+				all.push(thing);
+		gameUtil::commonShowReward({.rewards = all});
+		send("MESSAGE_PVE_SWEEP");
+	};
+	request("battleSweep", Value::table({{"sectionID", sectionID}, {"count", count}, {"isFree", isFree}}), done,
+			[](int) { send("MESSAGE_PVE_SWEEP"); });
 }
 
 static std::string speedSetting(int battleType) { return "Game:Battle:speedUp" + std::to_string(battleType) + "-integer"; }

@@ -14,6 +14,7 @@ public:
 	void req_battleEnd(int sectionID, const Value &btResult);
 	void req_battleRebirth();
 	void reqUseBattleItem(int itemID);
+	void reqSweep(int sectionID, int count, bool isFree = false); // a won stage again, without a fight; then MESSAGE_PVE_SWEEP
 	void markBattleEnd() {} // the battle is over, whatever the server has said
 
 	// What the last battle has brought: lists of Item, empty until the server has told.

@@ -4,6 +4,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -87,14 +88,23 @@ void ChapterBattleCtrl::onMessageRegister()
 			send("MESSAGE_SECTION_UNLOCK");
 	});
 	push("pveStaminaSync", [](const Value &content) {
+		gCdMgr->stopCd(CdDef::PVE_STA);
 		gCdMgr->startCd(CdDef::PVE_STA, content["nextStaEndTime"].toReal());
+		gCdMgr->stopCd(CdDef::FREE_SWEEP);
+		gCdMgr->startCd(CdDef::FREE_SWEEP, content["nextFreeSweepTime"].toReal());
 		send("MESSAGE_PVE_STAMTAIN_SYNC");
+		send("MESSAGE_FREE_SWEEP_UPDATE");
 	});
 	gCdMgr->setStaminaRule(*this, CdDef::PVE_STA,
 						   {.restore = [this] { restoreStamina(); },
 							.isMax = [this] { return isStaminaMax(); },
 							.interval = [] { return variable("staminaCD").toReal(); },
 							.message = "MESSAGE_PVE_STAMTAIN_SYNC"});
+	gCdMgr->setStaminaRule(*this, CdDef::FREE_SWEEP,
+						   {.restore = [this] { restoreFreeSwee(); },
+							.isMax = [this] { return isMaxFreeSwee(); },
+							.interval = [] { return variable("initFreeSweepCD").toReal(); },
+							.message = "MESSAGE_FREE_SWEEP_UPDATE"});
 }
 
 void ChapterBattleCtrl::take(const Value &chapter) { chapters_[chapter["chapterID"].toInt()] = chapter; }
@@ -248,6 +258,33 @@ bool ChapterBattleCtrl::isReceivedProgressReward(int chapterID, int index) const
 		if (opened == index)
 			return true;
 	return false;
+}
+
+// --- sweeps
+
+bool ChapterBattleCtrl::canSweep(int chapterID, int sectionID) const { return isFinishSection(chapterID, sectionID); }
+int ChapterBattleCtrl::getFreeSwee() const { return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FREE_SWEEP)); }
+int ChapterBattleCtrl::getMaxFreeSwee() const { return variable("freeSweepMax").toInt(); }
+void ChapterBattleCtrl::restoreFreeSwee() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP); }
+
+std::vector<ItemInfo> ChapterBattleCtrl::getSweepCost(int sectionID, bool isFree)
+{
+	std::vector<ItemInfo> cost = mainSectionRead::getChallengeNeed(sectionID);
+	if (isFree)
+		cost.push_back(ItemInfo::from(Value::list({ResourceTypeEnum::FREE_SWEEP, ResourceIDEnum::FREE_SWEEP, 1})));
+	else
+		for (const Value &one : mainSectionRead::getCfg(sectionID)["sweepCost"].items())
+			cost.push_back(ItemInfo::from(one));
+	return cost;
+}
+
+int ChapterBattleCtrl::getSweepMax(int sectionID, bool isFree) const
+{
+	int64_t most = 1000;
+	for (const ItemInfo &one : getSweepCost(sectionID, isFree))
+		if (one.count > 0)
+			most = std::min(most, ResourceHelper::GetResourceValue(one) / one.count);
+	return int(most);
 }
 
 // --- stamina

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/ItemInfo.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/base/Enum.h"
@@ -50,6 +51,16 @@ public:
 	// --- boxes for so many stages won; they count from 1
 	bool isReceivedProgressReward(int chapterID, int index) const;
 	void reqChapterProgressReward(int chapterID); // all that have been reached
+
+	// --- won stages again, without a fight. Free ones come back by themselves.
+	bool canSweep(int chapterID, int sectionID) const;
+	int getSweepMax(int sectionID, bool isFree = false) const; // what the player can pay
+	bool isFreeSweeUI() const { return getFreeSwee() > 0; }    // they are used before tickets
+	int getFreeSwee() const;
+	int getMaxFreeSwee() const;
+	bool isMaxFreeSwee() const { return getFreeSwee() >= getMaxFreeSwee(); }
+	void restoreFreeSwee(); // one has come back
+	static std::vector<ItemInfo> getSweepCost(int sectionID, bool isFree); // of one
 
 	// --- stamina
 	int64_t getStamina() const;

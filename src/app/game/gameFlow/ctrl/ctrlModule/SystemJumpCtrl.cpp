@@ -4,6 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
@@ -85,8 +86,11 @@ bool SystemJumpCtrl::isUnlock(int jumpID) const
 
 void SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 {
-	if (jumpID >= 1)
-		open(pageOf(jumpID), param);
+	if (jumpID < 1)
+		return;
+	open(pageOf(jumpID), param);
+	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
+		map->setJumpParam(ChapterMapView::jumpParam(jumpID, param));
 }
 
 void SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { open({0, systemID}, param); }

@@ -1,6 +1,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
+#include "battle/BattleTables.h"
+#include "battle/BattleUnitUtils.h"
+
+#include <algorithm>
+#include <numeric>
 
 namespace game {
 
@@ -32,6 +38,19 @@ int heroCtrl::getHeroAvatarID(int heroID) const
 {
 	HeroPtr own = getHeroInfoByID(heroID);
 	return own ? own->getAvatarID() : heroRead::getHeroAvatar(heroID);
+}
+
+int heroCtrl::getHeroTopFiveTotalPower() const
+{
+	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
+	std::vector<int> powers;
+	for (auto &[id, hero] : heroes_) {
+		Value alone = Value::table({{"heroInfos", Value::list({engine::toRecord(*hero)})}});
+		powers.push_back(units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1)));
+	}
+	std::sort(powers.rbegin(), powers.rend());
+	powers.resize(std::min<size_t>(powers.size(), 5));
+	return std::accumulate(powers.begin(), powers.end(), 0);
 }
 
 void heroCtrl::onMessageRegister()

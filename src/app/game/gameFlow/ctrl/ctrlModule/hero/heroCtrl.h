@@ -12,6 +12,7 @@ public:
 	HeroPtr getHeroInfoByID(int heroID) const; // null: the player hasn't got it
 	bool isHeroHas(int heroID) const { return bool(getHeroInfoByID(heroID)); }
 	int getHeroID(int64_t uniqueID) const; // 0: none
+	int getHeroTopFiveTotalPower() const; // of the five strongest
 	int getHeroAvatarID(int heroID) const; // also of heroes that the player hasn't got
 
 	void onMessageRegister() override;

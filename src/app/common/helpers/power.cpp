@@ -1,0 +1,18 @@
+#include "app/common/helpers/power.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+
+namespace game {
+
+PowerGrade ZadaDRecommendPowerDesc(double recommended)
+{
+	constexpr int firstText = 727001;
+	constexpr double bounds[] = {1.25, 1.1, 0.85, 0.7};
+	double power = ctrl<heroCtrl>().getHeroTopFiveTotalPower();
+	int grade = 1;
+	for (double bound : bounds)
+		grade += recommended > 0 ? power / recommended <= bound : power <= 0;
+	return {firstText + grade - 1, grade};
+}
+
+} // namespace game

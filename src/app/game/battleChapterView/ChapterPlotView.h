@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+
+namespace game {
+
+// What a chapter tells: its land and its story.
+class ChapterPlotView : public touchPanel {
+public:
+	struct Args {
+		int chapterID = 0;
+		static Args from(const engine::Value &data) { return {data["chapterID"].toInt()}; }
+	};
+	explicit ChapterPlotView(engine::Node &layout);
+	void onInit(const Args &args);
+};
+
+} // namespace game

@@ -1,0 +1,90 @@
+#include "app/game/battleChapterView/ChapterRewardNode.h"
+
+#include "app/common/ItemInfo.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+using namespace engine;
+
+void ChapterRewardNode::onMessageListener()
+{
+	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { update(); });
+	listen("MESSAGE_PVE_PROGRESS_REWARD", [this](const Value &message) {
+		update();
+		gameUtil::commonShowReward({.rewards = message["reward"]});
+	});
+}
+
+void ChapterRewardNode::setChapterID(int chapterID)
+{
+	chapterID_ = chapterID;
+	Ref<Node> boxes = child("layoutBox");
+	boxes->removeAllChildren();
+	Value rows = mainChapterRead::getProgressReward(chapterID);
+	double all = std::max(1.0, rows.at(int64_t(rows.size())).at(1).toReal());
+	int index = 0;
+	for (const Value &row : rows.items()) {
+		index++;
+		Ref<Node> box = loadLayout("nodeBox");
+		box->setAnchorPoint({0.5, 0.5});
+		box->setPosition(boxes->getContentSize().width * row.at(1).toReal() / all, boxes->getContentSize().height / 2);
+		boxes->addChild(box, 0, "nodeBox" + std::to_string(index));
+		box->find<Button>("btnBox")->setActionTarget(box);
+		box->find<Button>("btnBox")->setClickCallback([this, index] { onBtnBox(index); });
+	}
+	update();
+}
+
+void ChapterRewardNode::update()
+{
+	if (!chapterID_)
+		return;
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	int won = campaign.getFinishSectionNum(chapterID_), index = 0;
+	Value rows = mainChapterRead::getProgressReward(chapterID_);
+	child<ProgressBar>("imgBar")->setPercent(100.0 * won / std::max(1.0, rows.at(int64_t(rows.size())).at(1).toReal()));
+	for (const Value &row : rows.items()) {
+		Ref<Node> box = child("nodeBox" + std::to_string(++index));
+		int need = row.at(1).toInt();
+		bool isOpen = campaign.isReceivedProgressReward(chapterID_, index), isFull = !isOpen && need <= won;
+		box->find<engine::Label>("labBoxNum")->setString(std::to_string(std::min(won, need)) + "/" + std::to_string(need));
+		box->find("iconBoxOpen")->setVisible(isOpen);
+		box->find("nodeHint")->setVisible(isFull);
+		Ref<Node> chest = box->find("iconBox");
+		chest->setColor(isOpen ? Color{120, 110, 130} : Color());
+		chest->stopAllActions();
+		chest->setRotation(0);
+		if (isFull) // it wants to be opened
+			chest->run(forever(sequence({delay(1.25), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, -8), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, 0)})));
+	}
+}
+
+void ChapterRewardNode::onBtnBox(int index)
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	Value row = mainChapterRead::getProgressReward(chapterID_).at(index);
+	if (!campaign.isReceivedProgressReward(chapterID_, index) && row.at(1).toInt() <= campaign.getFinishSectionNum(chapterID_))
+		return campaign.reqChapterProgressReward(chapterID_);
+	std::string things;
+	for (const Value &entry : row.at(2).at(2).items()) {
+		ItemInfo thing = ItemInfo::from(entry);
+		things += (things.empty() ? "" : ", ") + i18n(ResourceHelper::getName(thing)) + " " + ZadaDGetThousandsDivideStr(double(thing.count));
+	}
+	if (auto tip = gUIMgr->showBox<ResourceTips>())
+		tip->show({.title = i18nt(132063, {{"num", row.at(1)}}), .desc = things}, *child("nodeBox" + std::to_string(index)));
+}
+
+} // namespace game
