@@ -7,6 +7,7 @@
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
 #include "app/MyApp/MyApp.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
@@ -178,6 +179,7 @@ Flow<> gameFlowContext::tabFreeGame(Context &c)
 	gGameGuide->stopGuide();
 	gGamePlay->stopBattle();
 	gGamePlay->stopHuntBattle();
+	gameUtil::freeRewardTab(); // else it would go on when its popup closes
 	gUIMgr->closeAll(true);
 	gInstanceCacheMgr->clearCache();
 	send("MESSAGE_USER_RELOAD");

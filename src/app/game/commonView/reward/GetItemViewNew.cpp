@@ -3,6 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/reward/rewardGlow.h"
@@ -10,9 +11,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
 #include "app/game/mainBars/MainTopView.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "server/ServerEnum.h"
+
+#include <cmath>
 
 namespace game {
 
@@ -120,6 +124,7 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 	double width = scrollView->getContentSize().width;
 	Ref<Node> header = loadLayout("GetItemRewardType");
 	setLocalString(childOf<engine::Label>(*header, "labDesc"), i18nt(isRare ? 190159 : 190160));
+	forceDoLayout(*header);
 	header->setAnchorPoint({0.5, 0.5});
 	header->setPosition(width / 2, top - headerHeight / 2);
 	scrollView->addChild(header);
@@ -164,36 +169,41 @@ void GetItemViewNew::onDestroy(bool cleanup, bool byExit)
 			node.removeFromParent();
 		return;
 	}
-	double wait = flyGold() ? 0.6 : 0;
+	flyHome();
 	nodeMain->stopAllActions();
 	node.setCascadeOpacityEnabledEx(true);
-	node.run(sequence({delay(wait), fadeTo(0.2, 0), call([this, done] {
+	node.run(sequence({fadeTo(0.2, 0), call([this, done] {
 						   done();
 						   node.removeFromParent();
 					   })}));
 }
 
-// From its cell to the top bar, which takes it in. False: there is none, or nowhere to fly to.
-bool GetItemViewNew::flyGold()
+// Resources leap from their cells to where the top bar shows them, which takes them in.
+void GetItemViewNew::flyHome()
 {
-	auto gold = std::find_if(cells_.begin(), cells_.end(), [](auto &cell) { return cell->getItemInfo().id == ResourceIDEnum::GOLD; });
 	auto bar = gUIMgr->get<MainTopView>();
-	auto to = bar ? bar->getResIconPosition(ResourceIDEnum::GOLD) : std::nullopt;
-	if (gold == cells_.end() || !to)
-		return false;
-	constexpr int coins = 10;
+	constexpr int pieces = 8, aboveAll = 1 << 20;
+	constexpr double leap = 0.18, apart = 0.03, flight = 0.4;
 	Node &sky = *gUIMgr->getRoot();
-	Size cell = (*gold)->node.getContentSize();
-	Point from = sky.toNode((*gold)->node.toWorld({cell.width / 2, cell.height / 2})), end = sky.toNode(*to);
-	for (int i = 0; i < coins; i++) {
-		auto coin = make<Sprite>("icon_coin", Size{44, 44});
-		coin->setPosition(from);
-		sky.addChild(coin, 1 << 20);
-		Point aside{from.x + (i % 5 - 2) * 46, from.y + (i % 3 - 1) * 50};
-		coin->run(sequence({moveTo(0.15, aside), delay(0.03 * i), eased(moveTo(0.35, end), "EaseSineIn"), removeSelf()}));
+	for (auto &cell : cells_) {
+		const ItemInfo &thing = cell->getItemInfo();
+		auto to = bar && thing.type != ResourceTypeEnum::ITEM ? bar->getResIconPosition(thing.id) : std::nullopt;
+		if (!to)
+			continue;
+		Size size = cell->node.getContentSize();
+		Point from = sky.toNode(cell->node.toWorld({size.width / 2, size.height / 2})), end = sky.toNode(*to);
+		for (int i = 0; i < pieces; i++) {
+			auto piece = make<Sprite>(ResourceHelper::GetResourceImg(thing), Size{46, 46});
+			piece->setPosition(from);
+			sky.addChild(piece, aboveAll);
+			double angle = 2 * M_PI * i / pieces;
+			piece->run(sequence({eased(moveBy(leap, {std::cos(angle) * 62, std::sin(angle) * 62}), "EaseSineOut"), delay(apart * i),
+								 eased(moveTo(flight, end), "EaseSineIn"), removeSelf()}));
+		}
+		bar->node.after(leap + flight, [bar, id = thing.id] {
+			bar->startResBtnSwallowAni(id, ctrl<PlayerResourceCtr>().getResource(id));
+		});
 	}
-	bar->node.after(0.5, [bar] { bar->startResBtnSwallowAni(ResourceIDEnum::GOLD, ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::GOLD)); });
-	return true;
 }
 
 } // namespace game

@@ -20,7 +20,7 @@ public:
 		bool hideBlurScreenBG = false;
 		bool hideRTRendering = false; // the blurred screen behind stands still
 		bool hidePrePanel = false;
-		bool customCloseAni = false; // gold flies to the top bar
+		bool customCloseAni = false; // resources fly to the top bar
 		static Args from(const Value &data);
 	};
 	explicit GetItemViewNew(engine::Node &layout);
@@ -32,7 +32,7 @@ private:
 	void fillList(const std::vector<ItemInfo> &things);
 	double addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double start);
 	static void reveal(engine::Node &hidden, double after);
-	bool flyGold();
+	void flyHome();
 
 	engine::Ref<engine::ScrollView> scrollView = child<engine::ScrollView>("scrollView");
 	engine::Ref<engine::Node> nodeMain = child("nodeMain"), nodeBottomTips = child("nodeBottomTips");

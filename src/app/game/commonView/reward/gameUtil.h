@@ -29,7 +29,7 @@ struct Reward {
 	Value title = {};                       // deferred or plain; without one the popup has its own
 	bool unSort = false;                    // heroes keep their order
 	bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
-	bool customCloseAni = false;            // gold flies to the top bar
+	bool customCloseAni = false;            // resources fly to the top bar
 	Value describe = {};                    // of a report
 	Value judgementList = {};               // of a visit: things
 	int playerLv = 0;                       // of a role

@@ -93,7 +93,7 @@ static void celebrate(const Value &content)
 	if (content["reward"].empty())
 		ZadaDShowMsgTip(i18n("item_used"));
 	else
-		gameUtil::commonShowReward({.rewards = content["reward"]});
+		gameUtil::commonShowReward({.rewards = content["reward"], .customCloseAni = true});
 }
 
 void PlayerBagCtrl::item_use_req(int64_t itemID, int64_t count)

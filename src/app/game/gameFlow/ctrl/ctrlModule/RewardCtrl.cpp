@@ -1,7 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
 
 #include "app/common/read/itemRead.h"
-#include "app/game/commonView/reward/gameUtil.h"
 #include "server/ServerEnum.h"
 
 namespace game {
@@ -31,14 +30,6 @@ bool RewardCtrl::checkIsRareItem(const ItemInfo &thing)
 	return thing.type == ResourceTypeEnum::HERO || thing.type == ResourceTypeEnum::PARTNER ||
 		   thing.type == ResourceTypeEnum::SKIN ||
 		   (thing.type == ResourceTypeEnum::ITEM && itemRead::getItemBase(thing.id)["rarity"].toInt() >= rare);
-}
-
-void RewardCtrl::logout(bool backToLogin)
-{
-	if (!backToLogin) // the link is mended under open screens
-		return;
-	gameUtil::clearBackHandle();
-	gameUtil::freeRewardTab();
 }
 
 } // namespace game

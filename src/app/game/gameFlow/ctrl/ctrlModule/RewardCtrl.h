@@ -15,8 +15,6 @@ public:
 	static Filtered filterReward(const std::vector<ItemInfo> &items);
 	static bool checkIsRareItem(const ItemInfo &thing); // it stands first, and comes with more light
 
-	void logout(bool backToLogin) override;
-
 	std::string running;              // the running celebration's name on the UI context
 	std::function<void()> backHandle; // who is called at its end
 };

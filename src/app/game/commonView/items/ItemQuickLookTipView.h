@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/ui/basePanel.h"
+
+namespace game {
+
+// What a chest holds, in a row of cells above a point of the screen. The next touch closes it, wherever it goes.
+class ItemQuickLookTipView : public basePanel {
+public:
+	struct Args {
+		std::vector<ItemInfo> things;
+		engine::Point at;   // of the screen
+		size_t maxCount = 3; // more aren't shown
+		static Args from(const Value &data); // {rewards, x, y, maxCount}
+	};
+	explicit ItemQuickLookTipView(engine::Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onMessageListener() override;
+	void onRestore() override { closePanel(); }
+};
+
+} // namespace game
