@@ -35,6 +35,8 @@ struct Battle : Game {
 		tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
 		wait(0.5);
 		tap("SectionInfoView/btnChallenge");
+		wait(1);
+		tap("ChapterTroopSelectView/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView"));
 		ASSERT_TRUE(player().waitForTurn());
 	}

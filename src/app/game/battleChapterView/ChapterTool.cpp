@@ -6,11 +6,13 @@
 #include "app/constdef/ChapterDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "server/ServerEnum.h"
 
 namespace game::ChapterTool {
+
+using engine::ValueFunction;
+using engine::ValueList;
 
 Value mainChapterData(int sectionID)
 {
@@ -44,10 +46,15 @@ bool defaultCheckBattleSection(const Value &chapterData)
 	return verdict.isAllowed;
 }
 
-void fight(const Value &chapterData)
+void fight(const Value &chapterData, const Value &party, std::function<void()> begun)
 {
 	Value battle = chapterData.clone();
-	battle.set("party", ctrl<HeroPartyCtrl>().getParty());
+	battle.set("party", party);
+	battle.set("tabProcessFunc", ValueFunction([begun](const ValueList &result) -> Value {
+				   if (begun && result.at(0) == BattleDef::StartBattleErrorCode::Success)
+					   begun();
+				   return {};
+			   }));
 	gBattleMgr->StartPVEBattle(battle);
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/base/Value.h"
 
+#include <functional>
+
 // What every kind of chapter asks before a stage is fought. Chapter data is a record {chapterID, sectionID, chapterType,
 // battleType}.
 namespace game::ChapterTool {
@@ -16,6 +18,7 @@ struct Verdict {
 };
 Verdict isBattleSection(const Value &chapterData);
 bool defaultCheckBattleSection(const Value &chapterData); // the same, and tells the player
-void fight(const Value &chapterData); // with the player's active party
+// Begins the battle with that party. Called when the server has let it begin; refusals have been shown.
+void fight(const Value &chapterData, const Value &party, std::function<void()> begun = {});
 
 } // namespace game::ChapterTool

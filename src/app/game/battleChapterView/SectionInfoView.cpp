@@ -123,6 +123,8 @@ void SectionInfoView::updateCost()
 	count->setFontModelName(ctrl<PlayerResourceCtr>().getResource(need[0].id) < need[0].count ? "106_JINGSHI" : "09_CHANGGUI");
 }
 
+static void openTroopSelect(const Value &data) { gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}})); }
+
 // A story comes before the first battle, once.
 void SectionInfoView::startChallenge()
 {
@@ -133,10 +135,10 @@ void SectionInfoView::startChallenge()
 	bool isTold = !plot || ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_) || ctrl<ChapterLocalCtrl>().getPlotIsPlayed(data);
 	closePanel();
 	if (isTold)
-		return ChapterTool::fight(data);
+		return openTroopSelect(data);
 	gGameGuide->startPlot(ctrl<ChapterLocalCtrl>(), plot, [data](const Value &) {
 		ctrl<ChapterLocalCtrl>().setPlotIsPlayed(data, true);
-		ChapterTool::fight(data);
+		openTroopSelect(data);
 	});
 }
 

@@ -64,12 +64,12 @@ TEST_F(CampaignTest, WhatIsClosedSaysWhy)
 	wait(0.5);
 	tap("btnChallenge");
 	wait(1);
+	tap("ChapterTroopSelectView/btnChallenge");
+	wait(1);
 	EXPECT_FALSE(isShown("BattleView"));
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), 5);
 	wait(300); // a point comes back
-	tap(stage(902010004));
-	wait(0.5);
-	tap("btnChallenge");
+	tap("ChapterTroopSelectView/btnChallenge");
 	EXPECT_TRUE(waitFor("BattleView"));
 }
 
@@ -117,4 +117,32 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	tap("btnDefine"); // refused
 	wait(0.5);
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 4 * 800);
+}
+
+TEST_F(CampaignTest, WhoFightsIsChosenAndRemembered)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap(chapter(Meadows));
+	wait(3);
+	tap(stage(902010004));
+	wait(0.5);
+	tap("btnChallenge");
+	wait(1);
+	for (int place = 1; place <= 5; place++)
+		tap("place" + std::to_string(place) + "/btnPlace");
+	tap("ChapterTroopSelectView/btnChallenge"); // not without anybody
+	wait(0.5);
+	EXPECT_FALSE(isShown("BattleView"));
+	tap("MainTopView/btnBack"); // back to the stage
+	wait(1);
+	tap("SectionInfoView/btnChallenge");
+	wait(1);
+	tap("place1/btnPlace");
+	tap("place2/btnPlace");
+	tap("ChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView"));
+	EXPECT_FALSE(isShown("ChapterTroopSelectView"));
+	EXPECT_EQ(server().player("player")->state("heroPartySync")["partys"].at(1)["group"].at(1)["heroInfos"].size(), 3u);
 }

@@ -1,6 +1,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "battle/BattleTables.h"
+#include "battle/BattleUnitUtils.h"
 
 namespace game {
 
@@ -32,6 +35,22 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 		}
 	whole.set("heroInfos", heroes);
 	return whole;
+}
+
+int HeroPartyCtrl::getPower(const Value &party)
+{
+	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
+	return units.powerOfTeam(units.makewarPartyPackaging(getBattleParty(party))["teamConfig"].at(1));
+}
+
+void HeroPartyCtrl::reqHeroPartyReset(int partyType, int index, const Value &party)
+{
+	Value asked = Value::table({{"partyType", partyType}, {"index", index}, {"party", party}});
+	request("heroPartyReset", asked, [this, partyType, index](const Value &content) {
+		Value parties = parties_[partyType];
+		parties.set(index, content["party"]);
+		send("MESSAGE_HERO_PARTY_RESET", {{"isChange", true}, {"index", index}});
+	});
 }
 
 void HeroPartyCtrl::resetData(bool) { parties_ = Value::table(); }

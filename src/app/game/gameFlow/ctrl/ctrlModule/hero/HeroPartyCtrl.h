@@ -15,6 +15,8 @@ public:
 	Value getParty(int partyType = PartyType::ACTIVE, int index = 1) const { return getHeroPartyByType(partyType)[index]; }
 	// The same with all that a battle needs to know of each hero: level, quality, skillLv, breakLv, talentLv, positionLv.
 	static Value getBattleParty(const Value &party);
+	static int getPower(const Value &party); // of all in it together
+	void reqHeroPartyReset(int partyType, int index, const Value &party); // keeps another formation; then MESSAGE_HERO_PARTY_RESET
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;

@@ -6,7 +6,6 @@
 #include "battle/BattleUnitUtils.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace game {
 
@@ -40,17 +39,34 @@ int heroCtrl::getHeroAvatarID(int heroID) const
 	return own ? own->getAvatarID() : heroRead::getHeroAvatar(heroID);
 }
 
-int heroCtrl::getHeroTopFiveTotalPower() const
+// With the rules' own numbers.
+std::vector<std::pair<int, HeroPtr>> heroCtrl::powers() const
 {
 	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	std::vector<int> powers;
+	std::vector<std::pair<int, HeroPtr>> all;
 	for (auto &[id, hero] : heroes_) {
 		Value alone = Value::table({{"heroInfos", Value::list({engine::toRecord(*hero)})}});
-		powers.push_back(units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1)));
+		all.emplace_back(units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1)), hero);
 	}
-	std::sort(powers.rbegin(), powers.rend());
-	powers.resize(std::min<size_t>(powers.size(), 5));
-	return std::accumulate(powers.begin(), powers.end(), 0);
+	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.first > b.first; });
+	return all;
+}
+
+std::vector<HeroPtr> heroCtrl::getStrongestHeroes(size_t count) const
+{
+	std::vector<HeroPtr> strongest;
+	for (auto &[power, hero] : powers())
+		if (strongest.size() < count)
+			strongest.push_back(hero);
+	return strongest;
+}
+
+int heroCtrl::getHeroTopFiveTotalPower() const
+{
+	int sum = 0, count = 0;
+	for (auto &[power, hero] : powers())
+		sum += count++ < 5 ? power : 0;
+	return sum;
 }
 
 void heroCtrl::onMessageRegister()

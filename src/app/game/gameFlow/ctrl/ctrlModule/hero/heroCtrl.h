@@ -12,6 +12,7 @@ public:
 	HeroPtr getHeroInfoByID(int heroID) const; // null: the player hasn't got it
 	bool isHeroHas(int heroID) const { return bool(getHeroInfoByID(heroID)); }
 	int getHeroID(int64_t uniqueID) const; // 0: none
+	std::vector<HeroPtr> getStrongestHeroes(size_t count) const; // the strongest first
 	int getHeroTopFiveTotalPower() const; // of the five strongest
 	int getHeroAvatarID(int heroID) const; // also of heroes that the player hasn't got
 
@@ -19,6 +20,7 @@ public:
 	void resetData(bool backToLogin) override;
 
 private:
+	std::vector<std::pair<int, HeroPtr>> powers() const;
 	void change(const Value &content);
 	std::map<int64_t, HeroPtr> heroes_; // by unique id, which grows
 };
