@@ -90,7 +90,8 @@ std::string throwTrace()
 } // namespace engine
 
 // Every throw of the program comes by here and goes on to the real one.
-extern "C" [[noreturn]] void __cxa_throw(void *error, void *type, void (*end)(void *))
+extern "C" [[noreturn]] void throwWithTrace(void *error, void *type, void (*end)(void *)) asm("__cxa_throw");
+void throwWithTrace(void *error, void *type, void (*end)(void *))
 {
 	using Throw = void (*)(void *, void *, void (*)(void *));
 	static const auto real = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));

@@ -297,7 +297,7 @@ private:
 		if (block.empty())
 			return items;
 		if (field.kind == Kind::integer || field.kind == Kind::real) {
-			auto width = static_cast<size_t>(block[0]);
+			size_t width = static_cast<unsigned char>(block[0]);
 			if ((width != 8 && (width != 4 || field.kind == Kind::real)) || (block.size() - 1) % width != 0)
 				throw Broken{field.name + " is no list of numbers"};
 			for (size_t at = 1; at < block.size(); at += width) {

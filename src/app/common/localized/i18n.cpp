@@ -39,7 +39,7 @@ std::string TextTable::get(const Value &id, const Value &arguments,
 	return result.append(text, at);
 }
 
-Value i18nt(const Value &id, const Value &arguments)
+Value i18ntOf(const Value &id, const Value &arguments)
 {
 	Value record = Value::table({{"i18n", id}});
 	record.set("args", arguments);
@@ -48,12 +48,12 @@ Value i18nt(const Value &id, const Value &arguments)
 
 Value i18nt(const Value &id, TextArguments arguments)
 {
-	return i18nt(id, Value::table(arguments));
+	return i18ntOf(id, arguments.size() ? Value::table(arguments) : Value());
 }
 
 static Value withStyles(int format, const Value &id, const Value &arguments, const Value &styles)
 {
-	Value record = i18nt(id, arguments);
+	Value record = i18ntOf(id, arguments);
 	record.set("format", format);
 	record.set("styles", styles);
 	return record;

@@ -40,8 +40,12 @@ inline std::string i18n(const Value &id, const Value &arguments = {},
 //
 //	label->setLocalString(i18nt(450052, {{"hour", 3}, {"minute", 20}}));
 using TextArguments = std::initializer_list<std::pair<Value, Value>>;
-Value i18nt(const Value &id, const Value &arguments = {});
-Value i18nt(const Value &id, TextArguments arguments);
+Value i18nt(const Value &id, TextArguments arguments = {});
+Value i18ntOf(const Value &id, const Value &arguments); // the same with a record of them
+template <class T, std::enable_if_t<std::is_same_v<T, Value>, int> = 0> Value i18nt(const Value &id, const T &arguments)
+{
+	return i18ntOf(id, arguments);
+}
 Value i18nt_html(const Value &id, const Value &arguments = {}, const Value &styles = {});
 Value i18nt_rich_html(const Value &id, const Value &arguments = {}, const Value &styles = {});
 Value i18nt_parse(const Value &record); // the text; a table that is no such record comes back as it is
