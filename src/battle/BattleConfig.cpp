@@ -109,6 +109,29 @@ public:
 		target.faction = number("faction");
 		return target;
 	}
+	BuffRow buff(int id) const
+	{
+		BuffRow buff;
+		buff.id = id;
+		buff.showType = number("showType");
+		buff.group = number("group");
+		buff.debuff = number("debuff");
+		buff.passive = number("passive");
+		buff.layers = std::max(1, number("layers", 1));
+		buff.life = number("life", 1);
+		buff.lifeType = name("lifeType", {"", "ROUND_DECREASE", "PERMANENT", "TRIGGER_DECREASE"},
+							 buff.passive ? BuffLifeType::PERMANENT : BuffLifeType::ROUND_DECREASE);
+		buff.attributes = attributes("attributes");
+		buff.weakPoint = number("weakPoint");
+		buff.ghost = number("ghost");
+		buff.on = name("on", {"never", "enter", "roundBegin", "roundEnd", "gemAttacked", "attacked", "attack", "cast", "kill",
+							  "dead", "allyDead"});
+		buff.rate = number("rate", 10000);
+		buff.target = of("target").target();
+		buff.effects = effects("effects");
+		buff.shield = of("shield").effect();
+		return buff;
+	}
 
 private:
 	void complain(const char *field, const Value &value) const
@@ -142,28 +165,7 @@ BattleConfig::BattleConfig(const Value &tables)
 	each("skill_effect", "ID", [&](int id, const Reader &row) {
 		skillEffect_[id] = {id, row.of("target").target(), row.effects("effects")};
 	});
-	each("skill_buff", "ID", [&](int id, const Reader &row) {
-		BuffRow buff;
-		buff.id = id;
-		buff.showType = row.number("showType");
-		buff.group = row.number("group");
-		buff.debuff = row.number("debuff");
-		buff.passive = row.number("passive");
-		buff.layers = std::max(1, row.number("layers", 1));
-		buff.life = row.number("life", 1);
-		buff.lifeType = row.name("lifeType", {"", "ROUND_DECREASE", "PERMANENT", "TRIGGER_DECREASE"},
-								 buff.passive ? BuffLifeType::PERMANENT : BuffLifeType::ROUND_DECREASE);
-		buff.attributes = row.attributes("attributes");
-		buff.weakPoint = row.number("weakPoint");
-		buff.ghost = row.number("ghost");
-		buff.on = row.name("on", {"never", "enter", "roundBegin", "roundEnd", "gemAttacked", "attacked", "attack", "cast", "kill",
-								  "dead", "allyDead"});
-		buff.rate = row.number("rate", 10000);
-		buff.target = row.of("target").target();
-		buff.effects = row.effects("effects");
-		buff.shield = row.of("shield").effect();
-		buff_[id] = std::move(buff);
-	});
+	each("skill_buff", "ID", [&](int id, const Reader &row) { buff_[id] = row.buff(id); });
 	each("skill_passive", "ID", [&](int id, const Reader &row) {
 		skillPassive_[id] = {row.numbers("buffs"), row.numbers("teamBuffs"), row.numbers("enemyBuffs")};
 	});
@@ -198,24 +200,8 @@ BattleConfig::BattleConfig(const Value &tables)
 	for (auto [key, row] : tables["item_base"].entries())
 		if (row["parameter"].isNumber())
 			item_[row["itemID"].toInt(key.toInt())] = row["parameter"].toInt();
-	each("battle_formula", "ID", [&](int id, const Reader &row) {
-		Formula f;
-		for (auto [name, value] : std::initializer_list<std::pair<const char *, int *>>{{"gemDamage", &f.gemDamage},
-																						{"noHeroDamage", &f.noHeroDamage},
-																						{"comboDamage", &f.comboDamage},
-																						{"specialDamage", &f.specialDamage},
-																						{"restrain", &f.restrain},
-																						{"restrained", &f.restrained},
-																						{"criticalDamage", &f.criticalDamage},
-																						{"spread", &f.spread},
-																						{"manaPerGem", &f.manaPerGem},
-																						{"manaPerHit", &f.manaPerHit},
-																						{"manaPerRound", &f.manaPerRound},
-																						{"stunHits", &f.stunHits},
-																						{"maxRound", &f.maxRound}})
-			*value = row.number(name, *value);
-		formula_[id] = f;
-	});
+	for (auto [key, row] : tables["battle_formula"].entries())
+		formula_[row["ID"].toInt(key.toInt())] = engine::fromRecord<Formula>(row);
 }
 
 int BattleConfig::skillOfItem(int itemID) const

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/base/Value.h"
+#include "engine/base/Fields.h"
 
 namespace battle {
 
@@ -114,6 +114,8 @@ struct Formula {
 	int manaPerHit = 150, manaPerRound = 1000; // the same for enemies
 	int stunHits = 3;                          // weak-point hits in one round that cost the unit its move
 	int maxRound = 150;                        // a battle without an end is lost then
+	FIELDS(gemDamage, noHeroDamage, comboDamage, specialDamage, restrain, restrained, criticalDamage, spread, manaPerGem,
+		   manaPerHit, manaPerRound, stunHits, maxRound)
 };
 
 // The rows that the rules interpret, made once from the configuration tables and shared by all battles,

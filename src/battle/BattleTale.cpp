@@ -36,29 +36,49 @@ std::string BattleTale::who(const Value &reference) const
 	return unit ? unit->name : "nobody";
 }
 
+static std::string number(const Value &value)
+{
+	return std::to_string(value.toWhole());
+}
+
+// Who they are and what health they have, for the line and for all that follows.
+std::string BattleTale::meet(const Value &team)
+{
+	std::string list;
+	for (const Value &unit : team["teamConfig"].items()) {
+		const Value &hero = unit["hero"];
+		Known &known = units_[{team["battleSide"].toText(), unit["uniqueID"].toInt()}];
+		known.name = call(nameOf, hero["heroID"].toInt(), "unit");
+		if (team["battleSide"].text() == BattleSide::DEFENDER)
+			known.name += " (" + number(unit["uniqueID"]) + ")";
+		known.health = hero["healthCurrent"].toWhole();
+		list += (list.empty() ? "" : ", ") + known.name + " " + std::to_string(known.health);
+	}
+	return list;
+}
+
+void BattleTale::healthChange(Known &unit, const Value &effect, int depth)
+{
+	int64_t change = effect["hpChange"].toWhole();
+	bool isDodge = effect["isDodge"].toBool(), isShield = effect["isShield"].toBool();
+	unit.health += change;
+	if (change || isDodge || isShield)
+		line(depth, unit.name + " " + (change > 0 ? "+" : "") + std::to_string(change) +
+						(effect["isCritical"].toBool() ? "!" : "") +
+						(isDodge    ? " (dodged)"
+						 : isShield ? " (shield)"
+									: "") +
+						", " + std::to_string(unit.health) + " left");
+}
+
 void BattleTale::node(const Value &action, int depth)
 {
 	int kind = action["actType"].toInt();
 	const Value &param = action["actParam"], &effect = param["effect"];
-	auto number = [](const Value &value) { return std::to_string(value.toWhole()); };
 	bool deeper = true;
 	switch (kind) {
 	case ActionEnum::BATTLE_BEGIN: line(depth, "=== wave " + number(param["battleCount"])); break;
-	case ActionEnum::TEAM_ENTER: {
-		std::string list;
-		for (const Value &unit : param["teamConfig"].items()) {
-			const Value &hero = unit["hero"];
-			Known &known = units_[{param["battleSide"].toText(), unit["uniqueID"].toInt()}];
-			known.name = call(nameOf, hero["heroID"].toInt(), "unit");
-			if (param["battleSide"].text() == BattleSide::DEFENDER)
-				known.name += " (" + number(unit["uniqueID"]) + ")";
-			known.health = hero["healthCurrent"].toWhole();
-			known.healthMax = hero["healthMax"].toWhole();
-			list += (list.empty() ? "" : ", ") + known.name + " " + std::to_string(known.health);
-		}
-		line(depth, param["battleSide"].toText() + ": " + list);
-		break;
-	}
+	case ActionEnum::TEAM_ENTER: line(depth, param["battleSide"].toText() + ": " + meet(param)); break;
 	case ActionEnum::ROUND_BEGIN: line(depth, "--- round " + number(param["round"]) + ", " + param["battleSide"].toText()); break;
 	case ActionEnum::ELIMINATE_ATTACK:
 		if (!param["boomList"]) {
@@ -83,15 +103,8 @@ void BattleTale::node(const Value &action, int depth)
 		break;
 	case ActionEnum::EFFECT_DAMAGE:
 	case ActionEnum::EFFECT_CURE:
-		if (Known *unit = known(param["target"])) {
-			unit->health += effect["hpChange"].toWhole();
-			if (!effect["hpChange"].toWhole() && !effect["isDodge"].toBool() && !effect["isShield"].toBool())
-				break;
-			std::string text = unit->name + " " + (kind == ActionEnum::EFFECT_CURE ? "+" : "") + number(effect["hpChange"]);
-			text += effect["isCritical"].toBool() ? "!" : "";
-			text += effect["isDodge"].toBool() ? " (dodged)" : effect["isShield"].toBool() ? " (shield)" : "";
-			line(depth, text + ", " + std::to_string(unit->health) + " left");
-		}
+		if (Known *unit = known(param["target"]))
+			healthChange(*unit, effect, depth);
 		break;
 	case ActionEnum::HERO_DEAD: line(depth, who(param["target"]) + " falls"); break;
 	case ActionEnum::HERO_REVIVAL:

@@ -20,11 +20,14 @@ private:
 	void node(const engine::Value &action, int depth);
 	void line(int depth, const std::string &text);
 	std::string who(const engine::Value &reference) const;
-	std::string text_;
 	struct Known {
 		std::string name;
-		int64_t health = 0, healthMax = 0;
+		int64_t health = 0;
 	};
+	std::string meet(const engine::Value &team);
+	void healthChange(Known &unit, const engine::Value &effect, int depth);
+
+	std::string text_;
 	std::map<std::pair<std::string, int>, Known> units_;
 	Known *known(const engine::Value &reference);
 };

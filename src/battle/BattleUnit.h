@@ -51,8 +51,8 @@ struct Unit {
 
 	bool dead = false;
 	int ghostRounds = 0; // fights on although it has fallen; nothing reaches it
-	bool hasCast =
-		false; // since the player's last move: nothing but an item fills its mana before the next, so that every round ends
+	// Since the player's last move: nothing but an item fills its mana before the next, so that every round ends.
+	bool hasCast = false;
 	int weakHits = 0;     // this round
 	bool stunned = false; // misses its next move
 	int64_t taken = 0;    // damage so far

@@ -145,89 +145,21 @@ bool Easing::isKnown(std::string_view name)
 	return name == "linear" || find(name, 1, easing);
 }
 
-Easing Easing::sineIn()
-{
-	return {engine::in<sine>, 0};
-}
-Easing Easing::sineOut()
-{
-	return {engine::out<sine>, 0};
-}
-Easing Easing::sineInOut()
-{
-	return {engine::inOut<sine>, 0};
-}
-Easing Easing::cubicIn()
-{
-	return {engine::in<cubic>, 0};
-}
 Easing Easing::cubicOut()
 {
 	return {engine::out<cubic>, 0};
-}
-Easing Easing::cubicInOut()
-{
-	return {engine::inOut<cubic>, 0};
-}
-Easing Easing::exponentialIn()
-{
-	return {engine::in<expo>, 0};
 }
 Easing Easing::exponentialOut()
 {
 	return {engine::out<expo>, 0};
 }
-Easing Easing::exponentialInOut()
-{
-	return {engine::inOut<expo>, 0};
-}
-Easing Easing::elasticIn()
-{
-	return {engine::in<elastic>, 0};
-}
-Easing Easing::elasticOut()
-{
-	return {engine::out<elastic>, 0};
-}
-Easing Easing::elasticInOut()
-{
-	return {engine::inOut<elastic>, 0};
-}
-Easing Easing::backIn()
-{
-	return {engine::in<back>, 0};
-}
 Easing Easing::backOut()
 {
 	return {engine::out<back>, 0};
 }
-Easing Easing::backInOut()
-{
-	return {engine::inOut<back>, 0};
-}
-Easing Easing::bounceIn()
-{
-	return {engine::in<bounce>, 0};
-}
 Easing Easing::bounceOut()
 {
 	return {engine::out<bounce>, 0};
-}
-Easing Easing::bounceInOut()
-{
-	return {engine::inOut<bounce>, 0};
-}
-Easing Easing::in(double rate)
-{
-	return {rateIn, rate};
-}
-Easing Easing::out(double rate)
-{
-	return {rateOut, rate};
-}
-Easing Easing::inOut(double rate)
-{
-	return {rateInOut, rate};
 }
 
 double easingValue(std::string_view name, double elapsed, double start, double change, double total)

@@ -16,13 +16,7 @@ struct Easing {
 	static Easing named(std::string_view name, double rate = 2);
 	static bool isKnown(std::string_view name);
 
-	static Easing sineIn(), sineOut(), sineInOut();
-	static Easing cubicIn(), cubicOut(), cubicInOut();
-	static Easing exponentialIn(), exponentialOut(), exponentialInOut();
-	static Easing elasticIn(), elasticOut(), elasticInOut();
-	static Easing backIn(), backOut(), backInOut();
-	static Easing bounceIn(), bounceOut(), bounceInOut();
-	static Easing in(double rate), out(double rate), inOut(double rate);
+	static Easing cubicOut(), exponentialOut(), backOut(), bounceOut();
 };
 
 // The published equations: where a value stands that starts at start and changes by change within total.

@@ -102,7 +102,7 @@ TEST_F(ActionsTest, KindsReachTheirEndsExactlyAndAddUp)
 	node->run(eased(scaleTo(1, 2, 3), "EaseBackOut"));
 	node->run(fadeIn(1));
 	node->run(tintTo(1, {0, 100, 200}));
-	auto turn = node->run(eased(sequence({rotateTo(0.5, 90), rotateBy(0.5, 90)}), Easing::in(2)));
+	auto turn = node->run(eased(sequence({rotateTo(0.5, 90), rotateBy(0.5, 90)}), "EaseIn", 2));
 	EXPECT_DOUBLE_EQ(turn->duration(), 1);
 	pass(0.25, 0.05);
 	EXPECT_NEAR(node->getPositionX(), 25, 1e-9);

@@ -61,57 +61,19 @@ Tab waitSpineEvent(Ref<engine::Skeleton> skeleton, std::string event)
 
 // ---- values over time
 
-namespace {
-
-double circle(double k)
-{
-	return 1 - std::sqrt(1 - k * k);
-}
-double quad(double k)
-{
-	return k * k;
-}
-double cubic(double k)
-{
-	return k * k * k;
-}
-double sine(double k)
-{
-	return 1 - std::cos(k * std::numbers::pi / 2);
-}
-double expo(double k)
-{
-	return std::pow(2, 10 * (k - 1));
-} // 2^-10 at 0
-double quint(double k)
-{
-	return k * k * k * k * k;
-}
-
-double half(double (*in)(double), double k)
-{
-	return k < 0.5 ? in(2 * k) / 2 : 1 - in(2 - 2 * k) / 2;
-}
-
-} // namespace
-
 Curve curve(std::string_view name)
 {
 	if (name == "defaultLine")
 		return [](double k) { return k; };
-	constexpr std::pair<std::string_view, double (*)(double)> families[] = {{"circle", circle}, {"quad", quad}, {"cubic", cubic},
-																			{"sine", sine},     {"expo", expo}, {"quint", quint}};
-	for (auto [family, in] : families) {
-		if (!name.starts_with(family))
-			continue;
-		std::string_view form = name.substr(family.size());
-		if (form == "EaseIn")
-			return in;
-		if (form == "EaseOut")
-			return [in = in](double k) { return in == expo && k >= 1 ? 1 : 1 - in(1 - k); };
-		if (form == "EaseInOut")
-			return [in = in](double k) { return in == expo && (k <= 0 || k >= 1) ? k : half(in, k); };
-	}
+	if (name == "expoEaseIn")
+		return [](double k) { return std::pow(2, 10 * (k - 1)); }; // already under way at 0
+	constexpr std::pair<std::string_view, const char *> families[] = {{"circle", "Circ"}, {"quad", "Quad"}, {"cubic", "Cubic"},
+																	  {"sine", "Sine"},   {"expo", "Expo"}, {"quint", "Quint"}};
+	constexpr std::pair<std::string_view, const char *> forms[] = {{"EaseIn", "in"}, {"EaseOut", "out"}, {"EaseInOut", "inOut"}};
+	for (auto [family, equation] : families)
+		for (auto [form, start] : forms)
+			if (name.starts_with(family) && name.substr(family.size()) == form)
+				return engine::Easing::named(std::string(start) + equation);
 	return {};
 }
 
