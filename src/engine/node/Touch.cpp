@@ -229,6 +229,12 @@ void TouchDispatcher::cancelAll()
 		takeAway(*running, [](Entry &) { return true; });
 }
 
+void TouchDispatcher::cancelIn(const Node &node)
+{
+	for (auto &running : std::vector(running_))
+		takeAway(*running, [&](Entry &taker) { return taker.alive() && taker.node->isInside(node); });
+}
+
 void TouchDispatcher::claim(int finger, Id id)
 {
 	Entry *claimer = find(id);

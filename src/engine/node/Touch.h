@@ -94,6 +94,7 @@ public:
 	// Takes the running touches of a listener away from it: it gets "cancelled".
 	void cancel(Id id);
 	void cancelAll();
+	void cancelIn(const Node &node); // of it and all below it
 	// The listener, a taker of that touch, wants it for itself: takers inside its node and watchers around it get "cancelled".
 	void claim(int finger, Id id);
 

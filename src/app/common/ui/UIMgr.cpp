@@ -1,8 +1,8 @@
 #include "app/common/ui/UIMgr.h"
 
 #include "app/common/ui/ClickEffectMgr.h"
-#include "app/common/ui/nodePools.h"
 #include "app/common/ui/PromptTips.h"
+#include "app/common/ui/nodePools.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
 #include "engine/base/Log.h"
@@ -24,8 +24,14 @@ namespace {
 constexpr UIType layersInOrder[] = {UIType::Scene, UIType::Panel, UIType::FuncMenu, UIType::Box,
 									UIType::Plot,  UIType::Guide, UIType::SysBox,   UIType::Tip};
 
-bool isStacked(UIType layer) { return layer == UIType::Scene || layer == UIType::Panel || layer == UIType::Box; }
-int base(UIType layer) { return static_cast<int>(layer); }
+bool isStacked(UIType layer)
+{
+	return layer == UIType::Scene || layer == UIType::Panel || layer == UIType::Box;
+}
+int base(UIType layer)
+{
+	return static_cast<int>(layer);
+}
 
 const char *layerName(UIType layer)
 {
@@ -56,7 +62,10 @@ UIMgr::UIMgr() : services_(std::make_unique<Services>())
 	playSound = [](const std::string &cue) { engine::audio().playName("common", cue, engine::Audio::sound); };
 }
 
-UIMgr::~UIMgr() { endLife(); }
+UIMgr::~UIMgr()
+{
+	endLife();
+}
 
 void UIMgr::init(Node &scene)
 {
@@ -113,7 +122,7 @@ void UIMgr::place(const ViewPtr &view, UIType layer, const std::string &name, bo
 {
 	view->node.setVisible(true);
 	view->_unique = unique;
-	view->_uiType = UIType::none; // the node enters the scene registered, but without its layer
+	view->_uiType = layer;
 	ui_[layer].push_back(view);
 	if (unique) {
 		mapName2Obj_[name] = view;
@@ -124,7 +133,8 @@ void UIMgr::place(const ViewPtr &view, UIType layer, const std::string &name, bo
 	}
 	if (isNew && root_)
 		root_->addChild(Ref<Node>(&view->node), base(layer));
-	view->_uiType = layer;
+	if (view->closeLock) // it has looked around and closed itself
+		return;
 	if (isStacked(layer))
 		stack_.push_back(view);
 	adaptZOrder(*view, true);
@@ -154,6 +164,8 @@ UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bo
 	if (view->isCache() && !view->_recycleTime)
 		view->_recycleTime = DEFAULT_LIFE_TIME;
 	view->_createTime = now();
+	view->_uiType = UIType::none;
+	view->closeLock = false;
 	view->node.setVisible(true);
 	try {
 		if (reused)
@@ -163,7 +175,11 @@ UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bo
 		view->removeForGood();
 		throw;
 	}
-	view->closeLock = false;
+	if (view->closeLock) { // there was nothing to show
+		std::erase(viewsCache_, view);
+		view->removeForGood();
+		return {};
+	}
 	return view;
 }
 
@@ -325,21 +341,37 @@ void UIMgr::close(const ViewPtr &asked, bool cleanup)
 		view->onDestroyBase(true, false);
 		return;
 	}
-	std::erase(stack_, view);
 	bool hid = view->getIsHidePrePanel();
-	if (std::erase(layer->second, view)) {
-		if (view->_unique) {
-			if (auto named = mapName2Obj_.find(view->_name); named != mapName2Obj_.end() && named->second == view)
-				mapName2Obj_.erase(named);
-		} else {
-			std::erase(multiMap_[view->_name], view);
-		}
-		adaptZOrder(*view, false);
-		view->onDestroyBase(cleanup, false);
-	} else {
-		view->onDestroyBase(true, false); // forgotten by closeAll() and closing by itself
-	}
+	bool isKnown = unregister(view);
+	view->onDestroyBase(cleanup || !isKnown, false); // unknown: forgotten by closeAll() and closing by itself
 	recoverPrePanel(hid);
+}
+
+bool UIMgr::unregister(const ViewPtr &view)
+{
+	std::erase(stack_, view);
+	auto layer = ui_.find(view->_uiType);
+	if (layer == ui_.end() || !std::erase(layer->second, view))
+		return false;
+	if (view->_unique) {
+		if (auto named = mapName2Obj_.find(view->_name); named != mapName2Obj_.end() && named->second == view)
+			mapName2Obj_.erase(named);
+	} else {
+		std::erase(multiMap_[view->_name], view);
+	}
+	adaptZOrder(*view, false);
+	return true;
+}
+
+// A screen whose node was taken away past close(): what it hid comes back, and the back key reaches what lies below it.
+void UIMgr::forget(basePanel &gone)
+{
+	ViewPtr view(&gone);
+	if (view == tabBarPanel_)
+		tabBarPanel_ = {};
+	bool hid = view->getIsHidePrePanel();
+	if (unregister(view) && root_ && root_->isRunning()) // else the whole scene goes
+		engine::director().scheduler().after(*this, 0, [this, hid] { recoverPrePanel(hid); });
 }
 
 void UIMgr::closeByName(const std::string &name, bool cleanup, std::optional<size_t> index)
@@ -399,7 +431,8 @@ void UIMgr::closeAllExceptA(const std::vector<std::string> &names, bool cleanup)
 	}
 	checkAndCleanNodeFromCacheNode(cleanup);
 	clear();
-	std::stable_sort(kept.begin(), kept.end(), [](auto &a, auto &b) { return a->node.getLocalZOrder() < b->node.getLocalZOrder(); });
+	std::stable_sort(kept.begin(), kept.end(),
+					 [](auto &a, auto &b) { return a->node.getLocalZOrder() < b->node.getLocalZOrder(); });
 	for (auto &view : kept) {
 		ui_[view->_uiType].push_back(view);
 		if (isStacked(view->_uiType))
@@ -501,7 +534,7 @@ bool UIMgr::navigateBack(int levels, bool force)
 		return false;
 	for (int level = 0; level < levels; level++) {
 		ViewPtr top = getStackTop();
-		if (!top || top == tabBarPanel_ || (!force && !top->canNavigateBack()))
+		if (!top || top->_uiType == UIType::Scene || (!force && !top->canNavigateBack()))
 			return false;
 		top->onNavigateBack();
 	}

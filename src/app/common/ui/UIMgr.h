@@ -89,6 +89,7 @@ public:
 
 	// --- for the screen base and the game flow
 	void putInCache(basePanel &view);
+	void forget(basePanel &gone); // it has left the scene without being closed
 	void checkAndCleanNodeFromCacheNode(bool force = false);
 	void adapterMenuZOrder(basePanel &menu); // just above the topmost Scene or Panel view
 	void disconnect();
@@ -115,6 +116,7 @@ private:
 
 	struct Services;
 	ViewPtr build(const std::string &name);
+	bool unregister(const ViewPtr &view); // whether it was open
 	void place(const ViewPtr &view, UIType layer, const std::string &name, bool unique, bool isNew);
 	ViewPtr fromCache(const std::string &name);
 	void adaptZOrder(basePanel &view, bool isOpen);

@@ -1,16 +1,19 @@
 #include "app/common/ui/basePanel.h"
 
+#include "app/common/gameTimerManager.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/BlurBackground.h"
 #include "app/common/ui/ClickEffectMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/viewHistory.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/ImageView.h"
 
 namespace game {
 
@@ -32,6 +35,13 @@ std::vector<std::string> segments(const std::string &name)
 		else
 			parts.back() += c;
 	return parts;
+}
+
+void tile(Node &node)
+{
+	auto image = dynamic_cast<engine::ImageView *>(&node);
+	if (auto picture = image ? image->getRenderer().get() : dynamic_cast<engine::Sprite *>(&node))
+		picture->setFill(engine::Sprite::Fill::tiled);
 }
 
 } // namespace
@@ -68,12 +78,15 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 		deviceFitOffset();
 	}
 	// nothing behind a screen reacts to touches on it
-	engine::director().touches().listen(layout, {.began = [this](const engine::Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
-												 .ended = [this](const engine::Touch &) {
-													 if (isTouchBox_)
-														 onLayerTouchEnded();
-												 },
-												 .swallow = true});
+	engine::director().touches().listen(
+		layout,
+		{.began = [this](const engine::Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
+		 .ended =
+			 [this](const engine::Touch &) {
+				 if (isTouchBox_)
+					 onLayerTouchEnded();
+			 },
+		 .swallow = true});
 	createTopAndBottomTouchNode();
 	if (Ref<engine::WidgetManager> manager = layout.find<engine::WidgetManager>("_widgetManager"))
 		manager->align();
@@ -87,7 +100,10 @@ void basePanel::setViewName(const std::string &name)
 	node.setName(name);
 }
 
-const std::string &basePanel::className() const { return type ? type->name : _name; }
+const std::string &basePanel::className() const
+{
+	return type ? type->name : _name;
+}
 
 void basePanel::bindBtnClose()
 {
@@ -118,6 +134,8 @@ void basePanel::deviceFitOffset()
 				own.height += delta;
 			else if (part == "ySize")
 				own.width += delta;
+			else if (part == "Tile")
+				tile(*child);
 		}
 		if (child->getName() == "Image_bg")
 			own = size;
@@ -141,9 +159,12 @@ void basePanel::createTopAndBottomTouchNode()
 		engine::Size size = node.getContentSize();
 		margin->setPosition(size.width / 2, top ? size.height : 0);
 		Node *area = margin.get();
-		engine::director().touches().listen(*margin, {.began = [this, area](const engine::Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
-													  .ended = [this](const engine::Touch &) { onLayerTouchEnded(); },
-													  .swallow = true});
+		engine::director().touches().listen(
+			*margin,
+			{.began = [this, area](
+						  const engine::Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
+			 .ended = [this](const engine::Touch &) { onLayerTouchEnded(); },
+			 .swallow = true});
 		node.addChild(margin, -9999, name);
 	}
 }
@@ -164,6 +185,8 @@ void basePanel::onInitBase(const ScreenArgs &args)
 	node.setOpacity(255);
 	if (type)
 		type->init(*this, args);
+	if (removed_) // it had nothing to show
+		return;
 	gClickEffectMgr->setPanelClickEffect(className());
 	createBlurBG();
 	if (customOpenAni_) {
@@ -174,9 +197,9 @@ void basePanel::onInitBase(const ScreenArgs &args)
 		blurScreenBG_->stopAllActions();
 		blurScreenBG_->setOpacity(0);
 		blurScreenBG_->run(engine::sequence({engine::fadeTo(0.25, 255), engine::call([this] {
-												  openBehaviorImp();
-												  bOnDoingAni_ = false;
-											  })}));
+												 openBehaviorImp();
+												 bOnDoingAni_ = false;
+											 })}));
 		if (Ref<Node> hint = node.find("txtQuit")) {
 			hint->setOpacity(0);
 			hint->run(engine::fadeTo(0.4, 255));
@@ -210,7 +233,10 @@ void basePanel::createBlurBG()
 	backdrop->setPosition(0, isTouchBox_ ? 0 : -engine::director().screen().insets.bottom);
 }
 
-bool basePanel::hasBackdrop() const { return bool(blurScreenBG_); }
+bool basePanel::hasBackdrop() const
+{
+	return bool(blurScreenBG_);
+}
 
 void basePanel::startCustomRenderBGTimer(engine::ViewRef<basePanel> source, bool force)
 {
@@ -264,7 +290,10 @@ void basePanel::delayHide(double seconds)
 	});
 }
 
-void basePanel::stopDelayHide() { hideTimer_.reset(); }
+void basePanel::stopDelayHide()
+{
+	hideTimer_.reset();
+}
 
 // --- closing
 
@@ -322,6 +351,7 @@ void basePanel::shieldButtons(bool on)
 		old->removeFromParent();
 	if (!on || !isSwallowing_)
 		return;
+	engine::director().touches().cancelIn(node); // other fingers that are down on it
 	auto shield = make<engine::Widget>();
 	engine::Size size = node.getContentSize();
 	shield->setContentSize(size);
@@ -337,6 +367,7 @@ void basePanel::closeBehaviorImp(bool cleanup, bool byExit)
 	bOnClosing_ = false;
 	ZadaDShowCurrentViewName(_name, false, className());
 	dropScope();
+	ZadaDManagerRemoveTimerByTarget(*this);
 	gUIMgr->showOneByOneListener(*this);
 	if (Ref<vandoContext> waiting = std::exchange(_c, nullptr))
 		waiting->stop();
@@ -388,7 +419,10 @@ void basePanel::removeForGood()
 	node.removeFromParent();
 }
 
-void basePanel::onEnterOther() { onEnterPanel(); }
+void basePanel::onEnterOther()
+{
+	onEnterPanel();
+}
 
 void basePanel::onExitOther()
 {
@@ -397,8 +431,10 @@ void basePanel::onExitOther()
 		touches.dropKeys(*typed);
 	gClickEffectMgr->restorePanelClickEffect(className());
 	onExitPanel();
-	if (!removed_)
+	if (!removed_) {
 		onDestroyBase(true, true);
+		gUIMgr->forget(*this);
+	}
 }
 
 } // namespace game

@@ -24,8 +24,9 @@ void touchPanel::playOpenAni()
 	Ref<Node> content = this->content();
 	node.stopAllActions();
 	content->stopAllActions();
-	content->setScale(0.8);
-	content->run(eased(scaleTo(0.25, 1), "EaseBackOut"));
+	content->setScale(1); // until it stands in the scene: what fills the screen takes its size from there
+	auto pop = eased(scaleTo(0.25, 1), "EaseBackOut");
+	content->run(sequence({delay(0), call([content] { content->setScale(0.8); }), pop}));
 	node.setOpacity(0);
 	node.run(sequence({fadeTo(0.2, 255), call([this] { openBehaviorImp(); })}));
 	if (Ref<Node> hint = node.find("txtQuit")) {

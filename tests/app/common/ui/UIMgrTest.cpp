@@ -65,6 +65,25 @@ struct Failing : basePanel {
 };
 const Screen<Failing> failing{"ProbeFailing", "Probe"};
 
+// Finds nothing to show, and closes itself in one of its hooks.
+struct Shy : basePanel {
+	static inline std::string at;
+	explicit Shy(engine::Node &layout) : basePanel(layout) {}
+	void onInit()
+	{
+		setCache(at.ends_with("cached"));
+		leave("init");
+	}
+	void onEnterPanel() override { leave("enter"); }
+	void onShow(bool) override { leave("show"); }
+	void leave(const char *where)
+	{
+		if (at.starts_with(where))
+			closePanel();
+	}
+};
+const Screen<Shy> shy{"ProbeShy", "Probe"};
+
 template <int N> struct Barred : topBarPanel {
 	explicit Barred(engine::Node &layout) : topBarPanel(layout)
 	{
@@ -203,6 +222,36 @@ TEST_F(UIMgrTest, AnErrorLeavesNoHalfOpenScreen)
 	}
 	Failing::at = "";
 	EXPECT_TRUE(gUIMgr->show("ProbeFailing"));
+}
+
+TEST_F(UIMgrTest, AScreenMayCloseItselfWhileItOpens)
+{
+	auto below = gUIMgr->show<A>();
+	for (const char *where : {"init", "enter", "show", "init cached", "enter cached", "show cached"}) {
+		Shy::at = where;
+		gUIMgr->show("ProbeShy");
+		pass(0.6);
+		EXPECT_EQ(gUIMgr->getStackString(), "[ProbeA visible:true] ") << where;
+		Shy::at = "";
+		auto open = gUIMgr->show("ProbeShy");
+		pass(0.6);
+		EXPECT_TRUE(open && open->node.isShown()) << "opens another time, after " << where;
+		EXPECT_TRUE(gUIMgr->navigateBack());
+		EXPECT_TRUE(below->node.isVisible());
+	}
+}
+
+TEST_F(UIMgrTest, AScreenThatIsTakenAwayGivesBackWhatItHid)
+{
+	auto below = gUIMgr->show<A>();
+	auto above = gUIMgr->show<B>();
+	above->setCache(false);
+	pass(0.6);
+	above->node.removeFromParent();
+	pass(0.1);
+	EXPECT_TRUE(below->node.isVisible());
+	EXPECT_FALSE(gUIMgr->getByName("ProbeB"));
+	EXPECT_TRUE(gUIMgr->navigateBack());
 }
 
 TEST_F(UIMgrTest, TheTopBarFollowsTheScreenInFront)

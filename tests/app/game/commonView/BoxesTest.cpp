@@ -27,10 +27,11 @@ struct BoxesTest : test::Screens {
 struct ProbePayment : touchPanel {
 	explicit ProbePayment(engine::Node &layout) : touchPanel(layout)
 	{
-		child<engine::Button>("btnPay")->setClickCallback([this] {
-			paid++;
-			closePanel();
-		});
+		for (const char *button : {"btnPay", "btnPayToo"})
+			child<engine::Button>(button)->setClickCallback([this] {
+				paid++;
+				closePanel();
+			});
 	}
 	static inline int paid = 0;
 };
@@ -40,7 +41,8 @@ const Screen<ProbePayment> payment{"ProbePayment"};
 
 TEST_F(BoxesTest, ABoxThatIsClosingCantBePressedAgain)
 {
-	engine::layouts().define("ProbePayment", "ProbePayment\n  Button btnPay center 200x80\n");
+	engine::layouts().define("ProbePayment",
+							 "ProbePayment\n  Button btnPay center 200x80\n  Button btnPayToo center,middle+100 200x80\n");
 	for (int opened = 1; opened < 3; opened++) {
 		gUIMgr->showBox("ProbePayment");
 		wait(0.5);
@@ -49,6 +51,19 @@ TEST_F(BoxesTest, ABoxThatIsClosingCantBePressedAgain)
 		EXPECT_EQ(ProbePayment::paid, opened);
 		wait(0.5);
 	}
+
+	// nor by another finger, on another button
+	gUIMgr->showBox("ProbePayment");
+	wait(0.5);
+	EXPECT_EQ(actor().find("btnPay")->toWorld({100, 40}), engine::director().screen().centre());
+	int before = ProbePayment::paid;
+	std::vector<engine::Point> buttons;
+	for (const char *name : {"btnPay", "btnPayToo"})
+		buttons.push_back(actor().find(name)->toWorld({100, 40}));
+	for (auto phase : {engine::TouchPhase::began, engine::TouchPhase::ended})
+		for (int finger : {0, 1})
+			engine::director().touches().touch(finger, phase, buttons[size_t(finger)]);
+	EXPECT_EQ(ProbePayment::paid, before + 1);
 }
 
 TEST_F(BoxesTest, AQuestionIsAnsweredOnce)
