@@ -2,6 +2,7 @@
 
 #include "app/MyApp/MyApp.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
@@ -27,6 +28,15 @@ MainScene::MainScene(engine::Node &scene) : View(scene)
 	anyTouch.priority = beforeAll;
 	engine::director().touches().listen(scene, anyTouch);
 	listenKeys();
+	createGlobalClickView();
+}
+
+void MainScene::createGlobalClickView()
+{
+	constexpr int aboveScreens = 300;
+	auto layer = engine::make<engine::Node>();
+	node.addChild(layer, aboveScreens, "GlobalClickView");
+	layer->as<GlobalClickView>();
 }
 
 void MainScene::creatMainView() { gUIMgr->showScene("MainCityView"); }

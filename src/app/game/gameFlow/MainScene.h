@@ -11,6 +11,7 @@ public:
 	explicit MainScene(engine::Node &scene);
 
 	void creatMainView(); // the city
+	void createGlobalClickView(); // the effect of taps
 	void showView();      // again, after it was hidden
 	engine::ViewRef<engine::View> currentSceneShowView() const; // the city's screen, or nothing
 
