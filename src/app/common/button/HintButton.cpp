@@ -46,6 +46,13 @@ void HintButton::forceUpdate()
 		txtNum->setString(tipsConfigRead::getShowType(hintType_) == gHintShowType::NUMBER ? std::to_string(std::min(count, 99)) : "");
 }
 
+void HintButton::simulateClick()
+{
+	if (auto button = dynamic_cast<engine::Button *>(&node))
+		button->simulateClick();
+	forceUpdate();
+}
+
 engine::Ref<engine::Node> HintButton::getOrCreateRedPoint()
 {
 	if (dot_)

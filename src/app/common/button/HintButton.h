@@ -20,6 +20,7 @@ public:
 	void setHintConditionParam(const engine::Value &param); // narrows it to a chapter, a hero, a box...
 	void forceUpdate();
 	engine::Ref<engine::Node> getOrCreateRedPoint();
+	void simulateClick(); // what waits there is opened, as by a tap
 
 protected:
 	void onMessageListener() override;

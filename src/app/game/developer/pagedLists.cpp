@@ -2,6 +2,7 @@
 #include "app/common/ui/basePanel.h"
 #include "app/game/commonView/ListMore.h"
 #include "app/game/commonView/ListWheel.h"
+#include "app/game/commonView/commonFramTitle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
@@ -135,7 +136,7 @@ template <class Item, const Look &look> class PagedList : public basePanel {
 public:
 	explicit PagedList(Node &layout) : basePanel(layout)
 	{
-		child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
+		child("titleBar")->as<commonFramTitle>()->init(*this);
 		auto scroll = make<ScrollView>(look.size, look.direction);
 		scroll->setBounceEnabled(true);
 		scroll->setAnchorPoint({0, 0});

@@ -22,9 +22,9 @@ template <int N, class Base> struct Hall : Base {
 		this->setCache(N == 2);
 		this->template child<engine::Button>("btnNext")->setClickCallback([] {
 			if (N == 1)
-				gUIMgr->show("HallSecond");
+				gUIMgr->show("ProbeSecond");
 			else
-				gUIMgr->showBox("HallBox");
+				gUIMgr->showBox("ProbeBox");
 		});
 	}
 	void onInit()
@@ -50,16 +50,16 @@ template <int N, class Base> struct Hall : Base {
 	}
 	void note(const char *what) const { heard += std::to_string(N) + "." + what + " "; }
 };
-const Screen<Hall<1, basePanel>> first{"HallFirst", "Hall"};
-const Screen<Hall<2, basePanel>> second{"HallSecond", "Hall"}; // waits in the cache
-const Screen<Hall<3, touchPanel>> box{"HallBox", "Hall"};
+const Screen<Hall<1, basePanel>> first{"ProbeFirst", "Hall"};
+const Screen<Hall<2, basePanel>> second{"ProbeSecond", "Hall"}; // waits in the cache
+const Screen<Hall<3, touchPanel>> box{"ProbeBox", "Hall"};
 
 struct ScreenLifeTest : test::Game {
 	void enterHall()
 	{
 		logIn();
 		engine::layouts().define("Hall", "Hall\n  nodeMain center 300x300\n    Button btnNext center 200x80\n");
-		gUIMgr->show("HallFirst");
+		gUIMgr->show("ProbeFirst");
 		wait(1);
 		heard = {};
 	}
@@ -84,10 +84,10 @@ TEST_F(ScreenLifeTest, ScreensOpenCoverCloseAndComeBackFromTheCache)
 	tap("btnNext");
 	wait(0.6);
 	EXPECT_EQ(hooks(), "2.new 2.init 2.listen 2.enter 1.hide 2.show+");
-	EXPECT_FALSE(isShown("HallFirst"));
+	EXPECT_FALSE(isShown("ProbeFirst"));
 	back();
 	EXPECT_EQ(hooks(), "2.destroy 1.top 1.show");
-	EXPECT_TRUE(isShown("HallFirst"));
+	EXPECT_TRUE(isShown("ProbeFirst"));
 	tap("btnNext");
 	wait(0.6);
 	EXPECT_EQ(hooks(), "2.listen 2.init 1.hide 2.show+") << "it isn't made anew";
@@ -123,6 +123,6 @@ TEST_F(ScreenLifeTest, AThousandOpeningsLeaveNothing)
 	int before = engine::Object::living();
 	for (int i = 0; i < 1000; i++)
 		openAndClose();
-	EXPECT_EQ(gUIMgr->getStackString(), "[MainCityView visible:false] [HallFirst visible:true] ");
+	EXPECT_EQ(gUIMgr->getStackString(), "[MainCityView visible:false] [ProbeFirst visible:true] ");
 	EXPECT_LT(engine::Object::living(), before + 200) << "more than the city's smoke and people";
 }

@@ -43,6 +43,7 @@ void LoadingMgr::showLoading(const LoadingParam &param)
 		call(timerOf(param.tag), Tab{{"s1", [seconds = param.timeOut](Context &c) { c.call("s2", g_t::delay(seconds)); }},
 									 {"s3", [this, tag = param.tag] { closeLoading(tag); }}});
 	update();
+	send("MESSAGE_UI_SHOW_LOADING", {{"isShow", true}});
 }
 
 void LoadingMgr::closeLoading(const std::string &tag)
@@ -51,6 +52,7 @@ void LoadingMgr::closeLoading(const std::string &tag)
 		return;
 	stop(timerOf(tag));
 	update();
+	send("MESSAGE_UI_SHOW_LOADING", {{"isShow", false}});
 }
 
 void LoadingMgr::clearLoading()

@@ -1,0 +1,141 @@
+#include "app/common/ui/overlays.h"
+
+#include "app/common/ui/UIUtil.h"
+#include "engine/base/Log.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/layout/Layouts.h"
+#include "engine/media/VideoSprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char *spinner = "nodeCommonLoading", *curtain = "switcherView", *videoNode = "videoNode";
+
+void take(Node &parent, const char *name)
+{
+	if (Ref<Node> old = parent.childByName(name))
+		old->removeFromParent();
+}
+
+// Black, over the whole screen; touches end there.
+Ref<ColorLayer> black()
+{
+	auto layer = make<ColorLayer>(Color{0, 0, 0, 255}, director().screen().realSize);
+	layer->setAnchorPoint({0, 0});
+	layer->setTouchEnabled(true);
+	return layer;
+}
+
+} // namespace
+
+Ref<Node> ZadaDShowCustomizedLoading(Node &parent, const CustomizedLoading &look)
+{
+	take(parent, spinner);
+	Ref<Node> made = loadLayout(spinner);
+	Size room = parent.getContentSize(), size = look.size.value_or(room);
+	made->setPosition(room.width / 2, room.height / 2);
+	for (auto [name, part, hidden] :
+		 {std::tuple{"btnBlock", size, look.isHideBlock}, {"bgColor", look.colorSize.value_or(size), look.isHideColor}}) {
+		Ref<Node> area = View::childOf<Node>(*made, name);
+		area->setContentSize(part);
+		area->setVisible(!hidden);
+	}
+	View::childOf<Node>(*made, "iconLoading")->run(forever(rotateBy(1, 360)));
+	parent.addChild(made, 1000, spinner);
+	return made;
+}
+
+void ZadaDCloseCustomizedLoading(Node &parent)
+{
+	take(parent, spinner);
+}
+
+void ZadaDShowSwitcherView()
+{
+	constexpr int aboveAll = 9000;
+	take(director().scene(), curtain);
+	auto layer = black();
+	layer->setOpacity(0);
+	layer->run(fadeIn(0.25));
+	director().scene().addChild(layer, aboveAll, curtain);
+}
+
+void ZadaDCloseSwitcherView()
+{
+	Ref<Node> layer = director().scene().childByName(curtain);
+	if (!layer)
+		return;
+	layer->stopAllActions();
+	layer->run(sequence({fadeOut(0.35), removeSelf()}));
+}
+
+void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
+{
+	constexpr int aboveViews = 999;
+	take(director().scene(), videoNode);
+	auto place = make<Node>();
+	director().scene().addChild(place, aboveViews, videoNode);
+
+	auto end = [node = place.get(), life = owner.life(), done = asked.onComplete] {
+		node->removeFromParent();
+		if (done && !life.expired())
+			done();
+	};
+	auto ground = black();
+	ground->addTouchEventListener([life = owner.life(), tapped = asked.onTap](Widget &, TouchPhase phase) {
+		if (phase == TouchPhase::ended && tapped && !life.expired())
+			tapped();
+	});
+	place->addChild(ground, 1, "touchPanel");
+
+	std::string path = videoPath(asked.file);
+	if (!isVideoThere(path)) {
+		log("no video is named " + asked.file);
+		place->after(0, end);
+		return;
+	}
+	auto video = make<VideoSprite>();
+	Size screen = director().screen().realSize;
+	video->setFile(path);
+	Size size = video->getVideoSize();
+	double scale = std::min(screen.width / size.width, screen.height / size.height);
+	video->setQuad(size.width * scale, size.height * scale);
+	video->setPosition(screen.width / 2, screen.height / 2);
+	video->setStopOnLastFrame(true);
+	video->setCompleteCallback(*place, end);
+	place->addChild(video, 2, "videoPlayer");
+	video->start();
+	if (asked.canSkip) {
+		Ref<Node> skip = loadLayout("videoSkip");
+		place->addChild(skip, 3);
+		View::childOf<Button>(*skip, "btnSkip")->setClickCallback(end);
+	}
+}
+
+void ZadaDCloseVideoPlayer()
+{
+	take(director().scene(), videoNode);
+}
+
+Ref<Node> ZadaDCreateGuideNPC(double scale, std::optional<Point> pos, bool flipX)
+{
+	auto npc = make<Node>();
+	auto window = make<Node>();
+	window->setContentSize(300, 300);
+	window->setAnchorPoint({0.5, 0});
+	window->setClippingEnabled(true);
+	npc->addChild(window);
+	auto figure = UIUtil::SetSpine({.spine = "xinshouyindao", .aniName = "animation", .offset = {140, -25}, .parent = window});
+	figure->setScale(scale);
+	npc->setPosition(pos.value_or(director().screen().centre()));
+	npc->setScale(flipX ? -scale : scale, scale);
+	return npc;
+}
+
+} // namespace game

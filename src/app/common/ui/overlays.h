@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/node/Node.h"
+
+// What lies over a part of the screen, or over all of it, for a while.
+namespace game {
+
+using engine::Node;
+using engine::Point;
+using engine::Ref;
+using engine::Size;
+
+// A spinner over one part of a screen that waits: nothing there can be touched. For the whole game there is gLoadingMgr.
+struct CustomizedLoading {
+	std::optional<Size> size = {}, colorSize = {}; // what is blocked, what is tinted; as large as the parent unless set
+	bool isHideColor = false, isHideBlock = false;
+};
+Ref<Node> ZadaDShowCustomizedLoading(Node &parent, const CustomizedLoading &look = {});
+void ZadaDCloseCustomizedLoading(Node &parent);
+
+// The curtain between two scenes: it falls, and rises when it is closed.
+void ZadaDShowSwitcherView();
+void ZadaDCloseSwitcherView();
+
+// A video over everything, on black. There is one at a time: the next one ends it without a word.
+struct FullScreenVideo {
+	std::string file;                      // the video's name
+	std::function<void()> onComplete = {}; // at its end; one that is missing ends at once
+	std::function<void()> onTap = {};
+	bool canSkip = false; // a button ends it early, which is an end like any other
+};
+void ZadaDCreateVideoPlayer(const engine::Owner &owner, const FullScreenVideo &video);
+void ZadaDCloseVideoPlayer();
+
+Ref<Node> ZadaDCreateGuideNPC(double scale = 1, std::optional<Point> pos = {}, bool flipX = false); // who leads through the game
+
+} // namespace game

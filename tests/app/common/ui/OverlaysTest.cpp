@@ -1,0 +1,59 @@
+#include "app/common/ui/overlays.h"
+#include "support/Screens.h"
+
+using namespace game;
+
+namespace {
+
+struct OverlaysTest : test::Screens {
+	engine::Scope owner;
+	int ended = 0;
+	FullScreenVideo video(std::string file)
+	{
+		return {.file = std::move(file), .onComplete = [this] { ended++; }, .canSkip = true};
+	}
+};
+
+} // namespace
+
+TEST_F(OverlaysTest, OneVideoAtATimeAndEachEndsOnce)
+{
+	ZadaDCreateVideoPlayer(owner, video("vfx_battle_victory"));
+	wait(0.3);
+	ZadaDCreateVideoPlayer(owner, video("vfx_battle_victory"));
+	wait(0.8);
+	EXPECT_EQ(ended, 0);
+	wait(0.5);
+	EXPECT_EQ(ended, 1);
+	EXPECT_FALSE(isShown("videoNode"));
+
+	ZadaDCreateVideoPlayer(owner, video("vfx_battle_victory"));
+	wait(0.3);
+	tap("btnSkip");
+	wait(2);
+	EXPECT_EQ(ended, 2);
+	ZadaDCreateVideoPlayer(owner, video("nobody knows it"));
+	EXPECT_EQ(ended, 2) << "not inside the call";
+	wait(0.1);
+	EXPECT_EQ(ended, 3);
+	{
+		engine::Scope gone;
+		ZadaDCreateVideoPlayer(gone, video("vfx_battle_victory"));
+	}
+	wait(2);
+	EXPECT_EQ(ended, 3);
+}
+
+TEST_F(OverlaysTest, APartOfTheScreenWaitsAndKeepsWhatItHolds)
+{
+	auto part = engine::make<engine::Node>();
+	part->setContentSize(300, 200);
+	part->addChild(engine::make<engine::Node>(), 0, "content");
+	engine::director().scene().addChild(part);
+	for (int i = 0; i < 2; i++)
+		ZadaDShowCustomizedLoading(*part, {.isHideColor = true});
+	EXPECT_EQ(part->getChildren().size(), 2u);
+	EXPECT_EQ(part->find("btnBlock")->getContentSize(), part->getContentSize());
+	ZadaDCloseCustomizedLoading(*part);
+	EXPECT_EQ(part->getChildren().size(), 1u);
+}
