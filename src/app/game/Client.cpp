@@ -148,6 +148,10 @@ void Client::Game::enterMainScene()
 	auto mainScene = scene->as<MainScene>();
 	screens_->init(*scene);
 	screens_->creatMainView = [mainScene] { mainScene->creatMainView(); };
+	screens_->onRecover = [this](const std::string &found) {
+		crashes_.log(found);
+		crashes_.allSet("uimgr recover");
+	};
 	flow_ = std::make_unique<gameFlow>([this] { return client_.clock(); });
 	bool startsGame = client_.options_.startsGame;
 	if (startsGame)

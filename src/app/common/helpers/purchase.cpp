@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/publicVariableRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
@@ -12,11 +13,16 @@ namespace game {
 
 Cost Cost::from(const Value &entry)
 {
-	auto field = [&](const char *name, int position) { return (entry.isList() ? entry.at(position) : entry[name].isNothing() ? entry[position] : entry[name]).toWhole(); };
+	auto field = [&](const char *name, int position) {
+		return (entry.isList() ? entry.at(position) : entry[name].isNothing() ? entry[position] : entry[name]).toWhole();
+	};
 	return {field("type", 1), field("id", 2), field("count", 3)};
 }
 
-int64_t getResourceOrItemNum(const Value &entry) { return getResourceOrItemNum(Cost::from(entry).id); }
+int64_t getResourceOrItemNum(const Value &entry)
+{
+	return getResourceOrItemNum(Cost::from(entry).id);
+}
 int64_t getResourceOrItemNum(int64_t id)
 {
 	constexpr int64_t firstItem = 100000000; // resources are numbered below
@@ -38,8 +44,10 @@ static bool canPay(const Cost &cost)
 	return false;
 }
 
-void ZadaDShowConditionBuyLimit(BuyLimit data)
+void ZadaDShowConditionBuyLimit(const engine::Owner &owner, BuyLimit data)
 {
+	data.handler = owned(owner, data.handler);
+	data.cancelHandler = owned(owner, data.cancelHandler);
 	if (data.cost && data.cost->empty()) {
 		if (data.handler)
 			data.handler();
@@ -64,8 +72,9 @@ void ZadaDShowConditionBuyLimit(BuyLimit data)
 	}
 }
 
-void ZadaDBuyLimitConfirm(const Value &costTab, std::function<void()> callBack, const Value &options)
+void ZadaDBuyLimitConfirm(const engine::Owner &owner, const Value &costTab, std::function<void()> callBack, const Value &options)
 {
+	callBack = owned(owner, callBack);
 	Cost cost = Cost::from(costTab), large = Cost::from(publicVariableRead::getPurchasePopUp());
 	if (!canPay(cost))
 		return;
@@ -87,7 +96,10 @@ Value JudgeItemType(int64_t id)
 	return {};
 }
 
-bool ZadaDJudgeResOrItem(int64_t id) { return !engine::membersOf<ResourceIDEnum>().has(int(id)); }
+bool ZadaDJudgeResOrItem(int64_t id)
+{
+	return !engine::membersOf<ResourceIDEnum>().has(int(id));
+}
 
 std::vector<IdNum> ZadaDArrary2Table(std::string_view text)
 {

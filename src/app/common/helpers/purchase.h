@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Owner.h"
 #include "engine/base/Value.h"
 
 #include <functional>
@@ -20,7 +21,8 @@ int64_t getResourceOrItemNum(const Value &entry); // how much of it the player h
 int64_t getResourceOrItemNum(int64_t id);
 void ZadaDShowInsufficientTips(int64_t id); // where to get more of it
 
-// Whoever is about to spend asks these first. A shortage opens the ways to more, and the action doesn't run.
+// Whoever is about to spend asks these first. A shortage opens the ways to more, and the action doesn't run; nor does it
+// once its owner has gone.
 
 // Crystals are always asked about, other costs only checked. An empty cost is free.
 struct BuyLimit {
@@ -30,10 +32,11 @@ struct BuyLimit {
 	std::function<void()> handler = {}, cancelHandler = {};
 	Value titleID = {}, msg = {};
 };
-void ZadaDShowConditionBuyLimit(BuyLimit data);
+void ZadaDShowConditionBuyLimit(const engine::Owner &owner, BuyLimit data);
 
 // Asks when the cost is one that the settings name as large; options are those of the message box.
-void ZadaDBuyLimitConfirm(const Value &costTab, std::function<void()> callBack, const Value &options = Value::table());
+void ZadaDBuyLimitConfirm(const engine::Owner &owner, const Value &costTab, std::function<void()> callBack,
+						  const Value &options = Value::table());
 
 Value JudgeItemType(int64_t id);      // by the ranges of ids; nothing for one outside all
 bool ZadaDJudgeResOrItem(int64_t id); // true: an item of the bag

@@ -15,16 +15,16 @@ constexpr int blurPasses = 6;
 constexpr double blurSize = 5;
 constexpr uint8_t veilOpacity = 178;
 
-static int copySize() { return gUIMgr->isWeakDevice ? 256 : 512; }
+static int copySize()
+{
+	return gUIMgr->isWeakDevice ? 256 : 512;
+}
 
-BlurBackground::BlurBackground(bool blackBlur) : copy_(make<engine::RenderTexture>(copySize(), copySize()))
+BlurBackground::BlurBackground(bool blackBlur) : copy_(RenderTextureUtil::createFullScreenRenderTexture(copySize(), copySize()))
 {
 	setName("blurBG");
 	engine::Size screen = engine::director().screen().realSize;
 	setContentSize(screen);
-	copy_->setKeepMatrix(true);
-	copy_->setScale(screen.width / copySize(), screen.height / copySize());
-	copy_->setPosition(screen.width / 2, screen.height / 2);
 	addChild(copy_, 0, "renderTexture0");
 	if (blackBlur) {
 		auto veil = make<engine::ColorLayer>(engine::Color{0, 0, 0, 255}, screen);
@@ -68,7 +68,7 @@ void BlurBackground::customRender(const engine::ViewRef<basePanel> &source)
 	for (auto &view : views)
 		copy_->draw(Ref<Node>(&view->node));
 	copy_->end();
-	copy_->blur(blurSize, blurPasses);
+	blur();
 }
 
 // A 3D world can't be drawn by its nodes: the whole screen is copied, once.
@@ -86,10 +86,72 @@ void BlurBackground::renderCapture()
 		picture->setPosition(getContentSize().width / 2, getContentSize().height / 2);
 		copy_->setVisible(true);
 		copy_->drawOnce(picture);
-		copy_->blur(blurSize, blurPasses);
+		blur();
 	});
 }
 
-void BlurBackground::hideBackground() { copy_->setVisible(false); }
+void BlurBackground::blur() const
+{
+	copy_->blur(blurSize, blurPasses);
+}
+
+void BlurBackground::hideBackground()
+{
+	copy_->setVisible(false);
+}
+
+// --- frosted glass
+
+constexpr int softPasses = 4;
+constexpr double softSize = 1.5;
+
+MaskBlurBackground::MaskBlurBackground(const Ref<engine::Sprite> &mask, double blackValue) : BlurBackground(false)
+{
+	auto shade = static_cast<uint8_t>(std::clamp(blackValue, 0.0, 1.0) * 255);
+	copy_->setColor({shade, shade, shade});
+	if (!mask)
+		return;
+	mask->setVisible(false);
+	addChild(mask);
+	copy_->setMask(mask);
+	copy_->setMaskCascadeEx(true, true);
+}
+
+void MaskBlurBackground::blur() const
+{
+	copy_->blur(softSize, softPasses);
+}
+
+// --- pictures of the screen
+
+namespace RenderTextureUtil {
+
+Ref<engine::RenderTexture> createFullScreenRenderTexture(int width, int height)
+{
+	auto picture = make<engine::RenderTexture>(width, height);
+	engine::Size screen = engine::director().screen().realSize;
+	picture->setKeepMatrix(true);
+	picture->setScale(screen.width / width, screen.height / height);
+	picture->setPosition(screen.width / 2, screen.height / 2);
+	return picture;
+}
+
+Ref<engine::RenderTexture> createScreenshotRenderTexture(int width, int height)
+{
+	auto picture = createFullScreenRenderTexture(width, height);
+	picture->drawOnce(Ref<Node>(&engine::director().scene()));
+	return picture;
+}
+
+Ref<engine::RenderTexture> createBlurScreenshot(double downScale)
+{
+	engine::Size screen = engine::director().screen().realSize;
+	double factor = std::max(downScale, 1.0);
+	auto picture = createScreenshotRenderTexture(int(std::ceil(screen.width / factor)), int(std::ceil(screen.height / factor)));
+	picture->blur(softSize, softPasses);
+	return picture;
+}
+
+} // namespace RenderTextureUtil
 
 } // namespace game

@@ -16,10 +16,29 @@ public:
 	void customRender(const engine::ViewRef<basePanel> &source);
 	void hideBackground(); // the copy, not the veil; until the next drawing
 
+protected:
+	virtual void blur() const;
+	engine::Ref<engine::RenderTexture> copy_;
+
 private:
 	void renderCapture();
 	bool onRendering_ = false;
-	engine::Ref<engine::RenderTexture> copy_;
 };
+
+// The same as a pane of frosted glass: only within the sprite, which may be a nine-slice, and darker if asked for.
+class MaskBlurBackground : public BlurBackground {
+public:
+	explicit MaskBlurBackground(const engine::Ref<engine::Sprite> &mask, double blackValue = 1); // 0: black
+
+private:
+	void blur() const override;
+};
+
+// Pictures of what is on the screen.
+namespace RenderTextureUtil {
+engine::Ref<engine::RenderTexture> createFullScreenRenderTexture(int width, int height); // that covers the screen
+engine::Ref<engine::RenderTexture> createScreenshotRenderTexture(int width, int height);
+engine::Ref<engine::RenderTexture> createBlurScreenshot(double downScale = 4);
+} // namespace RenderTextureUtil
 
 } // namespace game

@@ -437,6 +437,8 @@ void UIMgr::closeAllExceptA(const std::vector<std::string> &names, bool cleanup)
 		ui_[view->_uiType].push_back(view);
 		if (isStacked(view->_uiType))
 			stack_.push_back(view);
+		if (view->_uiType == UIType::Scene)
+			tabBarPanel_ = view;
 		if (view->_unique) {
 			mapName2Obj_[view->_name] = view;
 		} else {

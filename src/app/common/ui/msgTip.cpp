@@ -117,7 +117,7 @@ void ZadaDShowCustomMsgTip(const std::vector<ItemInfo> &items, const RewardTips 
 			cell->setVisible(true);
 			cell->setCascadeOpacityEnabledEx(true);
 			parent->addChild(cell);
-			(look->fill ? look->fill : fillReward)(*cell, item);
+			(look->fill ? look->fill : &fillReward)(*cell, item);
 			return RisingTips::Tip{cell, 0};
 		});
 }

@@ -26,8 +26,8 @@ void ZadaDShowFloatTip(const Value &message, const engine::Widget *target = null
 // What has been won, one thing after another. All of a run stand in the parent of its first call; without one in the middle
 // of the screen.
 struct RewardTips {
-	engine::Ref<engine::Node> parent = {}, itemTemp = {};                    // a cell to copy instead of the usual one...
-	std::function<void(engine::Node &cell, const ItemInfo &item)> fill = {}; // ...and what fills it
+	engine::Ref<engine::Node> parent = {}, itemTemp = {};             // a cell to copy instead of the usual one...
+	void (*fill)(engine::Node &cell, const ItemInfo &item) = nullptr; // ...and what fills it, perhaps when who asked has gone
 };
 void ZadaDShowCustomMsgTip(const std::vector<ItemInfo> &items, const RewardTips &look = {});
 void ZadaDRemoveCustomMsgTip(); // those on screen and those to come

@@ -205,7 +205,7 @@ void AcademyLibraryView::buySeat()
 	gUIMgr->playSound("sound_common_button");
 	Value row = gConfig->getServerConfig("academy_pos_value", ctrl<AcademyCtrl>().getPosNum() + 1, true);
 	int64_t price = row["unlockNeed"].at(1).at(3).toWhole(noPrice);
-	ZadaDShowConditionBuyLimit({.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
+	ZadaDShowConditionBuyLimit(*this, {.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
 								.handler = [] { ctrl<AcademyCtrl>().reqAcademyBuyPos(); },
 								.msg = i18nt(820002, {{"num", price}})});
 }

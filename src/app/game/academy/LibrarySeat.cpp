@@ -195,7 +195,7 @@ void LibrarySeat::finishAtOnce() const
 {
 	double hours = static_cast<double>(ctrl<AcademyCtrl>().getRemainTime(pos_)) / 3600;
 	auto price = static_cast<int64_t>(std::ceil(hours * static_cast<double>(academyRead::getStudyHourNeed())));
-	ZadaDShowConditionBuyLimit({.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
+	ZadaDShowConditionBuyLimit(*this, {.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
 								.handler = [pos = pos_] { ctrl<AcademyCtrl>().reqAcademyPromptlyOver(pos); },
 								.titleID = 770148,
 								.msg = i18nt(770149, {{"num", price}})});

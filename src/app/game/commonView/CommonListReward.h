@@ -19,7 +19,7 @@ public:
 		int rowNum = 5;                         // cells a row
 		double itemWidth = 90, itemHeight = 90; // the room of a cell
 		double interval = 25, paddingTop = 30, paddingBottom = 30;
-		std::function<void()> backHandle = {}; // when it has been closed
+		std::function<void()> backHandle = {}; // when it has been closed; owned() ends it with a screen
 	};
 	struct Args : Look {
 		std::vector<std::function<engine::Ref<engine::Node>()>> cells; // each makes its own

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/owned.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ public:
 	};
 	explicit DescriptionView(engine::Node &layout);
 	void onInit(const Args &data);
-	void setHandle(std::function<void()> callback) { closed_ = std::move(callback); } // once it has been read
+	void setHandle(const engine::Owner &owner, std::function<void()> callback) { closed_ = owned(owner, std::move(callback)); } // once it has been read
 
 protected:
 	void onExitPanel() override;

@@ -4,6 +4,7 @@
 #include "app/common/timeTrigger.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/nodePools.h"
+#include "app/common/ui/uiDeque.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
 #include "app/MyApp/MyApp.h"
@@ -182,6 +183,7 @@ Flow<> gameFlowContext::tabFreeGame(Context &c)
 	gameUtil::freeRewardTab(); // else it would go on when its popup closes
 	gUIMgr->closeAll(true);
 	gInstanceCacheMgr->clearCache();
+	gUiDeque->clean(); // popups of who has played
 	send("MESSAGE_USER_RELOAD");
 	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, true));
 }

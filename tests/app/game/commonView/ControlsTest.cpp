@@ -274,7 +274,7 @@ TEST_F(ControlsTest, QuestionMarksOpenTheRules)
 	bool isRead = false;
 	auto view = showDescription(24);
 	ASSERT_TRUE(view);
-	view->setHandle([&] { isRead = true; });
+	view->setHandle(engine::director().scene(), [&] { isRead = true; });
 	wait(0.5);
 	EXPECT_NE(text("DescriptionView").find("Heroes who read"), std::string::npos);
 	tap(Point{320, 1100});

@@ -15,10 +15,11 @@ struct RewardTest : test::Game {
 	static Value hero(int64_t id) { return thing(ResourceTypeEnum::HERO, id); }
 	void show(const Value &rewards, const std::string &name)
 	{
-		gameUtil::commonShowReward({.rewards = rewards, .backHandle = [this, name] { called += name; }});
+		gameUtil::commonShowReward(*screen, {.rewards = rewards}, [this, name] { called += name; });
 		wait(0.1);
 	}
 	std::string called;
+	std::unique_ptr<engine::Scope> screen = std::make_unique<engine::Scope>(); // who asks
 };
 
 } // namespace
@@ -50,6 +51,15 @@ TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
 	EXPECT_TRUE(isShown("GetItemViewNew"));
 	tapBeside();
 	wait(0.5);
+	EXPECT_EQ(called, "ac");
+
+	// who has gone meanwhile isn't called
+	show(Value::list({gold(5)}), "d");
+	screen = std::make_unique<engine::Scope>();
+	wait(1.5);
+	tapBeside();
+	wait(0.5);
+	EXPECT_FALSE(isShown("GetItemViewNew"));
 	EXPECT_EQ(called, "ac");
 
 	// of many heroes the rest can be skipped

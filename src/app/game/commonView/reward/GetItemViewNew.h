@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/basePanel.h"
+#include "app/game/commonView/owned.h"
 #include "engine/widget/ScrollView.h"
 
 namespace game {
@@ -25,7 +26,7 @@ public:
 	};
 	explicit GetItemViewNew(engine::Node &layout);
 	void onInit(const Args &args);
-	void setHandle(std::function<void()> handler) { closed_ = std::move(handler); }
+	void setHandle(const engine::Owner &owner, std::function<void()> handler) { closed_ = owned(owner, std::move(handler)); }
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;

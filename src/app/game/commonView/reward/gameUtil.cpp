@@ -3,6 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/owned.h"
 #include "app/game/commonView/reward/GetHeroView.h"
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/commonView/reward/GetItemWithTextView.h"
@@ -174,12 +175,14 @@ Flow<> tabGetRoleRewardAni(Context &c, Request request)
 
 } // namespace
 
-void commonShowReward(Reward request)
+void commonShowReward(Reward request) { commonShowReward(ctrl<RewardCtrl>(), std::move(request), {}); }
+
+void commonShowReward(const engine::Owner &owner, Reward request, std::function<void()> backHandle)
 {
 	if (gUIMgr->getByName("ChatView"))
 		return;
 	auto &state = ctrl<RewardCtrl>();
-	state.backHandle = request.backHandle;
+	state.backHandle = owned(owner, std::move(backHandle));
 	auto shown = std::make_shared<Shown>(Shown{std::move(request), {}, {}});
 	shown->items = IntegrationItems(shown->rewards, shown->integration);
 	shown->filtered = RewardCtrl::filterReward(shown->items);

@@ -9,7 +9,7 @@
 // Shows the player what has been won: whoever got it from the server hands it on and is called when all of it has been
 // seen.
 //
-//	gameUtil::commonShowReward({.rewards = content["reward"], .backHandle = [this] { refresh(); }});
+//	gameUtil::commonShowReward(*this, {.rewards = content["reward"]}, [this] { refresh(); });
 //
 // One presentation runs at a time, on the UI context; a new one ends the one before.
 namespace game::gameUtil {
@@ -25,7 +25,6 @@ struct Reward {
 	Value rewards;                          // things, as ItemInfo::from() takes them
 	int showType = ViewType::COMMON;
 	bool integration = true;                // the same thing twice is shown once, with both counts
-	std::function<void()> backHandle = {};  // at the end of it
 	Value title = {};                       // deferred or plain; without one the popup has its own
 	bool unSort = false;                    // heroes keep their order
 	bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
@@ -35,6 +34,7 @@ struct Reward {
 	int playerLv = 0;                       // of a role
 };
 void commonShowReward(Reward request);
+void commonShowReward(const engine::Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
 void freeRewardTab();   // ends what is running; nobody is called
 void clearBackHandle(); // it goes on, but nobody is called at its end
 
