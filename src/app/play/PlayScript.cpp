@@ -6,11 +6,13 @@
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
+#include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/window/Window.h"
 #include "server/Commands.h"
 
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -55,7 +57,7 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 		engine::director().touches().key({.text = line.substr(line.find("type") + 5)});
 	} else if (what == "picture") {
 		engine::savePng(first, window.picture());
-		engine::log("picture " + first);
+		engine::log("picture " + (std::filesystem::path(engine::files().writablePath()) / first).string());
 	} else if (what == "expect") {
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";
