@@ -14,6 +14,8 @@ namespace game {
 using namespace engine;
 
 constexpr Point kMapOffset{120, 120}; // of the picture, half at each side: seen only while it is pulled beyond its edge
+constexpr double belowBars = 260;     // open sea under the tabs, so that the lowest land can be brought above them
+constexpr Point corner{-kMapOffset.x / 2, belowBars - kMapOffset.y / 2}; // where the picture's stands
 
 void ChapterMap::init(int world, const Ref<Node> &content)
 {
@@ -22,6 +24,8 @@ void ChapterMap::init(int world, const Ref<Node> &content)
 	content_ = content;
 	content->setContentSize(places_->getMapSize());
 	setMap(content, kMapOffset);
+	content->setPosition(corner);
+	setContainerSize({getContainerSize().width, getContainerSize().height + belowBars});
 	shadeNode = content->find("shadeNode");
 	Ref<Node> mapNode = content->find("mapNode");
 	auto add = [&](const std::string &picture, Point position) {
@@ -74,7 +78,7 @@ void ChapterMap::scrollToPosition(Point onMap, bool isAnimation, std::optional<d
 		if (auto callback = std::exchange(arrived_, {}))
 			callback();
 	};
-	scrollTo(onMap - kMapOffset * 0.5, scale.value_or(wholeScale()), isAnimation, done);
+	scrollTo(onMap + corner, scale.value_or(wholeScale()), isAnimation, done);
 	if (!isAnimation)
 		done();
 }

@@ -146,3 +146,28 @@ TEST_F(CampaignTest, WhoFightsIsChosenAndRemembered)
 	EXPECT_FALSE(isShown("ChapterTroopSelectView"));
 	EXPECT_EQ(server().player("player")->state("heroPartySync")["partys"].at(1)["group"].at(1)["heroInfos"].size(), 3u);
 }
+
+TEST_F(CampaignTest, BeyondTheSeaLiesAnotherWorld)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	EXPECT_FALSE(isShown("btnMap2"));
+	auto won = [](int chapter, int section) { return Value::table({{"chapterID", chapter}, {"sectionID", section}, {"status", 2}}); };
+	Value all = Value::list({won(Meadows, 902010005)});
+	server().push("pveSync", Value::table({{"chapters", all.clone()}}));
+	wait(0.5);
+	tap("btnMap2"); // seen, but closed
+	wait(0.5);
+	EXPECT_EQ(text("PromptStationTip"), "Win The Whispering Wood first");
+	all.push(won(Wood, 902020006));
+	server().player("player")->state("pveSync").set("chapters", all);
+	server().push("pveSync", Value::table({{"chapters", all.clone()}}));
+	wait(0.5);
+	tap("btnMap2");
+	wait(2);
+	tap(chapter(901000051));
+	wait(2);
+	EXPECT_EQ(text("lblChapterName"), "The Isle of Bells");
+	EXPECT_TRUE(isShown("nodeSectionItem902510001"));
+}
