@@ -86,7 +86,9 @@ void main()
 }
 )");
 	int width = texture_->width(), height = texture_->height();
-	Ref<Texture> other = make<Texture>(width, height, "blur"), from = texture_, to = other;
+	if (!second_) // kept: backdrops may be blurred every frame
+		second_ = make<Texture>(width, height, "blur");
+	Ref<Texture> from = texture_, to = second_;
 	passes = std::max(2, passes / 2 * 2); // ends in the texture it began with
 	Painter &painter = director().painter();
 	for (int pass = 0; pass < passes; pass++, std::swap(from, to)) {

@@ -38,7 +38,7 @@ protected:
 private:
 	Rect view() const;
 
-	Ref<Texture> texture_;
+	Ref<Texture> texture_, second_; // the other one while it is blurred
 	Ref<Sprite> sprite_;
 	bool keepMatrix_ = false, drawing_ = false;
 	std::optional<Rect> viewport_;

@@ -133,6 +133,8 @@ void MainTopView::initTopRes(const std::vector<int64_t> &ids)
 			rowRes->addChild(made, 0, nodeName(id));
 		}
 		forceDoLayout(*rowRes);
+		constexpr double edges = 12;
+		rowRes->setScale(std::min(1.0, (nodeBar->getContentSize().width - edges) / std::max(1.0, rowRes->getContentSize().width)));
 	} else if (!isSwallowRes) {
 		refreshAll();
 	}
