@@ -57,8 +57,30 @@ int wonIn(Player &player, int chapterID)
 	return chapter ? placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt()) - (chapter["status"] != int(BATTLE_COMPLETE)) : 0;
 }
 
+// Stages once more, for the strong: open from one to the next, and when the stage itself has been won.
+struct Advanced {
+	int place = 0, normal = 0; // 0: it is none
+	int won = 0;               // of the chapter's
+};
+Advanced advancedOf(Player &player, int sectionID)
+{
+	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt(), place = 0;
+	Value last = chapterOf(player, chapterID)["advSectionID"];
+	Advanced found;
+	for (auto [normal, advanced] : chapterRow(player, chapterID)["advanced"].entries()) {
+		place++;
+		if (advanced == sectionID)
+			found.place = place, found.normal = normal.toInt();
+		if (advanced == last)
+			found.won = place;
+	}
+	return found;
+}
+
 bool isWon(Player &player, int sectionID)
 {
+	if (Advanced hard = advancedOf(player, sectionID); hard.place)
+		return hard.place <= hard.won;
 	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt(), place = placeIn(chapterRow(player, chapterID), sectionID);
 	return place && place <= wonIn(player, chapterID);
 }
@@ -172,6 +194,8 @@ const Register campaign{{.name = "campaign",
 
 bool isSectionOpen(Player &player, int sectionID)
 {
+	if (Advanced hard = advancedOf(player, sectionID); hard.place)
+		return hard.place <= hard.won + 1 && isWon(player, hard.normal);
 	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
 	Value chapter = chapterOf(player, chapterID);
 	int place = placeIn(chapterRow(player, chapterID), sectionID);
@@ -193,6 +217,14 @@ bool passSection(Player &player, int sectionID)
 {
 	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
 	Value chapter = chapterOf(player, chapterID);
+	if (advancedOf(player, sectionID).place) {
+		if (isWon(player, sectionID))
+			return false;
+		chapter.set("advSectionID", sectionID);
+		player.push("pveSync", player.state("pveSync").clone());
+		player.push("pveSectionPass", Value::table({{"chapterAdvID", chapterID}, {"sectionID", sectionID}}));
+		return true;
+	}
 	if (!chapter || chapter["sectionID"] != sectionID || chapter["status"] == int(BATTLE_COMPLETE))
 		return false;
 	const Value &row = chapterRow(player, chapterID);

@@ -21,20 +21,24 @@ struct Battle : Game {
 	void begin(int strength = 6000) // the next stage of the campaign, its enemies that strong: 15000 is an even fight
 	{
 		logIn();
-		for (engine::Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
-			stage.set("strength", strength);
+		weaken(strength);
 		tap("tabBattle/btnTab");
 		wait(1);
 		tap("btnChapter901000001/btnChapter");
 		wait(3); // the stage shows that it has come open
 		fight();
 	}
+	static void weaken(int strength)
+	{
+		for (engine::Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
+			stage.set("strength", strength);
+	}
 	void fight() // the stage that comes next in the chapter that is seen
 	{
 		int section = game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001);
 		tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
 		wait(0.5);
-		tap("SectionInfoView/btnChallenge");
+		tap("btnChallenge");
 		wait(1);
 		tap("ChapterTroopSelectView/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView"));

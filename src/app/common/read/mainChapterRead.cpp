@@ -50,7 +50,7 @@ double getPassZoom(int chapterID, double fallback)
 double getSectionTimes(int chapterID) { return getCfg(chapterID)["sectionTimes"].toReal(1); }
 Value getRewardTokenType(int chapterID) { return getCfg(chapterID)["rewardToken"]; }
 
-int getAdvancedBySection(int sectionID) { return getCfg(mainSectionRead::getChapter(sectionID))["advanced"][sectionID].toInt(); }
+int getAdvancedBySection(int sectionID) { return getCfg(mainSectionRead::getChapter(sectionID))["advanced"][std::to_string(sectionID)].toInt(); }
 
 int getSectionByAdvanced(int advancedSectionID)
 {

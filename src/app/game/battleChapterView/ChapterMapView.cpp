@@ -241,8 +241,10 @@ void ChapterMapView::setJumpParam(const Value &param)
 	if (!sectionID || getCurMap().getState() != ChapterState::STATE_INSECTION)
 		return;
 	ctrl<ChapterBattleCtrl>().showSectionInfoView(sectionID);
-	if (auto info = gUIMgr->get<SectionInfoView>(); info && param["enterTroopSelectView"])
-		info->startChallenge();
+	if (param["enterTroopSelectView"])
+		for (const char *name : {"SectionInfoView", "SectionInfoAdvView"})
+			if (auto info = gUIMgr->getByName(name))
+				static_cast<SectionInfoView &>(*info).startChallenge();
 }
 
 } // namespace game

@@ -15,6 +15,7 @@
 #include "app/game/battleChapterView/SectionItem.h"
 #include "app/game/battleChapterView/monsterHeadItem.h"
 #include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/ResourceTips.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
@@ -29,6 +30,7 @@ namespace game {
 using namespace engine;
 
 const Screen<SectionInfoView> screen{"SectionInfoView"};
+const Screen<SectionInfoAdvView> advancedScreen{"SectionInfoAdvView"};
 
 SectionInfoView::SectionInfoView(Node &layout) : touchPanel(layout)
 {
@@ -145,6 +147,50 @@ void SectionInfoView::startChallenge()
 void SectionInfoView::onSweep()
 {
 	gUIMgr->showBox(ctrl<ChapterBattleCtrl>().isFreeSweeUI() ? "SectionSweepFreeView" : "SectionSweepView", Value::table({{"sectionID", sectionID_}}));
+}
+
+// --- two of a kind
+
+SectionInfoAdvView::SectionInfoAdvView(Node &layout) : SectionInfoView(layout)
+{
+	for (size_t i = 0; i < std::size(difficulties); i++) {
+		auto button = child(difficulties[i].node)->find<Button>("btnDifficult");
+		button->setLocalTitleText(i18nt(difficulties[i].title));
+		button->setClickCallback([this, i] { switchDifficult(sectionOf(i)); });
+	}
+}
+
+int SectionInfoAdvView::sectionOf(size_t difficulty) const
+{
+	int normal = mainChapterRead::getSectionByAdvanced(sectionID_), base = normal ? normal : sectionID_;
+	return difficulty ? mainChapterRead::getAdvancedBySection(base) : base;
+}
+
+void SectionInfoAdvView::switchDifficult(int sectionID)
+{
+	if (sectionID == sectionID_)
+		return;
+	if (!ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(sectionID))) {
+		if (auto tip = gUIMgr->showBox<ResourceTips>())
+			tip->show({.title = 790104, .desc = 790105}, *child(difficulties[sectionID == sectionOf(1)].node));
+		return;
+	}
+	sectionID_ = sectionID;
+	updateView();
+}
+
+void SectionInfoAdvView::updateView()
+{
+	SectionInfoView::updateView();
+	for (size_t i = 0; i < std::size(difficulties); i++) {
+		Ref<Node> place = child(difficulties[i].node);
+		int sectionID = sectionOf(i);
+		bool isChosen = sectionID == sectionID_, isOpen = ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(sectionID));
+		place->find<Button>("btnDifficult")->loadTextures(!isOpen ? "btn_blue_gray" : !isChosen ? "btn_brown_01" : i ? "btn_red_01" : "btn_green_01");
+		place->find("iconLock")->setVisible(!isOpen);
+		auto count = ctrl<ChapterBattleCtrl>().getSectionFirstPassRewardInfo(chapterID_, sectionID);
+		showStars(*place->find("stars"), count.current, count.maximum);
+	}
 }
 
 } // namespace game

@@ -19,16 +19,33 @@ public:
 	void startChallenge();
 	engine::Value getChapterData() const;
 
-private:
+protected:
 	void onMessageListener() override;
-	void updateView();
+	virtual void updateView();
+	int sectionID_ = 0, chapterID_ = 0;
+
+private:
 	void updateMonsters();
 	void updateRewards();
 	void updatePower();
 	void updateCost();
 	void onSweep();
+};
 
-	int sectionID_ = 0, chapterID_ = 0;
+// The same for a stage that can be fought once more, harder: with a choice between the two.
+class SectionInfoAdvView : public SectionInfoView {
+public:
+	explicit SectionInfoAdvView(engine::Node &layout);
+	void switchDifficult(int sectionID);
+
+private:
+	void updateView() override;
+	struct Difficulty {
+		const char *node;
+		int title;
+	};
+	static constexpr Difficulty difficulties[] = {{"nodeEasySection", 790108}, {"nodeHardSection", 790109}};
+	int sectionOf(size_t difficulty) const; // 1: the harder one
 };
 
 } // namespace game

@@ -145,7 +145,7 @@ void SectionItem::stopAnimation()
 
 void SectionItem::updateFirstReward()
 {
-	auto count = ctrl<ChapterBattleCtrl>().getSectionFirstPassRewardInfo(chapterID_, sectionID_);
+	auto count = ctrl<ChapterBattleCtrl>().getBothFirstPassRewardInfo(chapterID_, sectionID_);
 	showStars(*child("nodeFirstReward"), count.current, count.maximum);
 }
 

@@ -33,7 +33,7 @@ TEST_F(CampaignTest, AChapterIsWonAndTheNextOneOpens)
 	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 1);
 	fight(); // the last one is open now
 	win();
-	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 4);
+	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 3);
 	tap("ChapterMapView/btnBack");
 	wait(5); // the next chapter is shown as it comes open
 	tap(chapter(Wood));
@@ -170,4 +170,31 @@ TEST_F(CampaignTest, BeyondTheSeaLiesAnotherWorld)
 	wait(2);
 	EXPECT_EQ(text("lblChapterName"), "The Isle of Bells");
 	EXPECT_TRUE(isShown("nodeSectionItem902510001"));
+}
+
+TEST_F(CampaignTest, SomeStagesCanBeFoughtOnceMoreAndHarder)
+{
+	logIn();
+	weaken(1);
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap(chapter(Meadows));
+	wait(3);
+	tap(stage(902010003));
+	wait(0.5);
+	tap("nodeHardSection/btnDifficult");
+	wait(0.3);
+	EXPECT_FALSE(isShown("btnSweep"));
+	tap("btnChallenge");
+	wait(1);
+	tap("ChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView"));
+	win();
+	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 1);
+	EXPECT_EQ(server().player("player")->state("pveSync")["chapters"].at(1)["sectionID"], 902010004); // where it was
+	tap(stage(902010003));
+	wait(0.5);
+	tap("nodeHardSection/btnDifficult");
+	wait(0.3);
+	EXPECT_TRUE(isShown("btnSweep"));
 }

@@ -196,10 +196,27 @@ bool ChapterBattleCtrl::isFinishChapter(int chapterID) const
 
 int ChapterBattleCtrl::getCurPrgSection(int chapterID) const { return getChaptersInfo(chapterID)["sectionID"].toInt(); }
 int ChapterBattleCtrl::getCurPrgSectionStatus(int chapterID) const { return getChaptersInfo(chapterID)["status"].toInt(); }
-int ChapterBattleCtrl::getCurPrgAdvSection(int chapterID) const { return getChaptersInfo(chapterID)["advSectionID"].toInt(); }
+
+int ChapterBattleCtrl::getCurPrgAdvSection(int chapterID) const
+{
+	int last = getChaptersInfo(chapterID)["advSectionID"].toInt();
+	bool isNext = !last;
+	for (auto [normal, advanced] : mainChapterRead::getCfg(chapterID)["advanced"].entries()) {
+		if (isNext)
+			return advanced.toInt();
+		isNext = advanced == last;
+	}
+	return 0;
+}
 
 int ChapterBattleCtrl::getSectionStatus(int chapterID, int sectionID) const
 {
+	if (int normal = mainChapterRead::getSectionByAdvanced(sectionID)) {
+		int next = getCurPrgAdvSection(chapterID);
+		if (!next || sectionID < next)
+			return SectionStatus::BATTLE_COMPLETE;
+		return sectionID == next && isFinishSection(chapterID, normal) ? SectionStatus::BATTLE_ING : SectionStatus::BATTLE_NONE;
+	}
 	auto all = mainChapterRead::getSectionPrg(chapterID);
 	auto place = std::find(all.begin(), all.end(), sectionID), current = std::find(all.begin(), all.end(), getCurPrgSection(chapterID));
 	if (place == all.end() || current == all.end() || place > current)
@@ -230,7 +247,8 @@ int ChapterBattleCtrl::getFirstPassSection() const
 
 engine::ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool isAni) const
 {
-	return gUIMgr->showBox("SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
+	bool hasTwo = mainSectionRead::isAdvSection(sectionID) || mainChapterRead::getAdvancedBySection(sectionID);
+	return gUIMgr->showBox(hasTwo ? "SectionInfoAdvView" : "SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
 }
 
 // --- first victories
@@ -241,11 +259,22 @@ ChapterBattleCtrl::Count ChapterBattleCtrl::getSectionFirstPassRewardInfo(int ch
 	return {isFinishSection(chapterID, sectionID) ? maximum : 0, maximum};
 }
 
+ChapterBattleCtrl::Count ChapterBattleCtrl::getBothFirstPassRewardInfo(int chapterID, int sectionID) const
+{
+	Count sum = getSectionFirstPassRewardInfo(chapterID, sectionID);
+	if (int advanced = mainChapterRead::getAdvancedBySection(sectionID)) {
+		Count more = getSectionFirstPassRewardInfo(chapterID, advanced);
+		sum.current += more.current;
+		sum.maximum += more.maximum;
+	}
+	return sum;
+}
+
 ChapterBattleCtrl::Count ChapterBattleCtrl::getChapterFirstPassRewardInfo(int chapterID) const
 {
 	Count sum;
 	for (int id : mainChapterRead::getSectionPrg(chapterID)) {
-		Count one = getSectionFirstPassRewardInfo(chapterID, id);
+		Count one = getBothFirstPassRewardInfo(chapterID, id);
 		sum.current += one.current;
 		sum.maximum += one.maximum;
 	}

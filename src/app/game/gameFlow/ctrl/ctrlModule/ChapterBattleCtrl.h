@@ -36,7 +36,7 @@ public:
 	// --- stages
 	int getCurPrgSection(int chapterID) const; // the stage to be won next, or the last one when all are
 	int getCurPrgSectionStatus(int chapterID) const;
-	int getCurPrgAdvSection(int chapterID) const;
+	int getCurPrgAdvSection(int chapterID) const; // the next of those for the strong; 0: all are won, or there are none
 	int getSectionStatus(int chapterID, int sectionID) const;
 	bool isFinishSection(int chapterID, int sectionID) const;
 	int getFinishSectionNum(int chapterID) const;
@@ -47,6 +47,7 @@ public:
 	// --- what first victories bring, by the chapter's token: so many of so many
 	Count getChapterFirstPassRewardInfo(int chapterID) const;
 	Count getSectionFirstPassRewardInfo(int chapterID, int sectionID) const;
+	Count getBothFirstPassRewardInfo(int chapterID, int sectionID) const; // with the same stage for the strong
 
 	// --- boxes for so many stages won; they count from 1
 	bool isReceivedProgressReward(int chapterID, int index) const;
