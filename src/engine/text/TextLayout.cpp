@@ -472,6 +472,47 @@ private:
 	size_t lastBar_ = SIZE_MAX, lastBox_ = SIZE_MAX;
 };
 
+// Finds the place before each character, line by line.
+class CaretPlacer {
+public:
+	explicit CaretPlacer(const std::u32string &text) : text_(text) { places.resize(text.size() + 1); }
+
+	// Of a line and the blanks after it, up to the cluster with which the next one begins.
+	void place(const Shaper &shaper, const Line &line, size_t next, Point start, double f)
+	{
+		auto &clusters = shaper.clusters();
+		std::vector<double> left(line.last - line.first);
+		double x = start.x, end = x;
+		for (size_t i : visualOrder(clusters, line)) {
+			left[i - line.first] = x;
+			x += clusters[i].advance * f;
+		}
+		places[at_] = start; // of an empty line
+		for (size_t i = line.first; i < next; i++) {
+			const Cluster &cluster = clusters[i];
+			bool turned = cluster.level % 2;
+			double width = cluster.advance * f * (turned ? -1 : 1), from = i < line.last ? left[i - line.first] - (turned ? width : 0) : end;
+			size_t stop = i + 1 < clusters.size() ? clusters[i + 1].character : text_.size();
+			while (stop > cluster.character + 1 && (text_[stop - 1] == '\n' || text_[stop - 1] == '\r'))
+				stop--;
+			for (at_ = cluster.character; at_ < stop; at_++) // several letters may share a glyph
+				places[at_] = {from + width * double(at_ - cluster.character) / double(stop - cluster.character), start.y};
+			end = from + width;
+		}
+		places[at_] = {end, start.y};
+		if (at_ < text_.size() && text_[at_] == '\r')
+			places[++at_] = {end, start.y};
+		if (at_ < text_.size() && text_[at_] == '\n')
+			at_++;
+	}
+
+	std::vector<Point> places;
+
+private:
+	const std::u32string &text_;
+	size_t at_ = 0; // characters that are done
+};
+
 // The largest size, in parts of the wanted one, at which the text fits; in steps of one point.
 double shrink(const Shaper &shaper, const TextDefinition &definition, std::vector<Line> &lines)
 {
@@ -494,9 +535,7 @@ double shrink(const Shaper &shaper, const TextDefinition &definition, std::vecto
 	return f;
 }
 
-} // namespace
-
-TextLayout layOut(const StyledText &text, const TextDefinition &definition)
+TextLayout compose(const StyledText &text, const TextDefinition &definition, CaretPlacer *carets)
 {
 	TextLayout made;
 	made.styles = text.styles;
@@ -521,26 +560,44 @@ TextLayout layOut(const StyledText &text, const TextDefinition &definition)
 	double free = made.size.height - size.height;
 	double top = made.size.height - (definition.vAlign == VAlign::top ? 0 : definition.vAlign == VAlign::centre ? free / 2 : free);
 	LinePlacer placer(text, shaper, made);
-	for (auto &line : lines) {
+	for (size_t i = 0; i < lines.size(); i++) {
+		Line &line = lines[i];
 		double rest = made.size.width - line.width * f;
 		double x = definition.hAlign == HAlign::left ? 0 : definition.hAlign == HAlign::centre ? rest / 2 : rest;
 		placer.place(line, x, top - line.metrics.above * f);
+		if (carets)
+			carets->place(shaper, line, i + 1 < lines.size() ? lines[i + 1].first : shaper.clusters().size(), {x, top - line.metrics.above * f}, f);
 		top -= line.metrics.height() * f + definition.lineSpacing;
 	}
 	return made;
 }
 
-TextLayout layOut(std::string_view text, const TextDefinition &definition)
+StyledText plainText(std::string_view text, const TextDefinition &definition)
 {
-	if (definition.html)
-		return layOut(readMarkup(text, definition.style), definition);
 	StyledText plain;
 	plain.characters = toCharacters(text);
 	plain.styles.push_back(definition.style);
 	plain.runs.push_back({plain.characters.size(), 0});
-	return layOut(plain, definition);
+	return plain;
+}
+
+} // namespace
+
+TextLayout layOut(const StyledText &text, const TextDefinition &definition) { return compose(text, definition, nullptr); }
+
+TextLayout layOut(std::string_view text, const TextDefinition &definition)
+{
+	return layOut(definition.html ? readMarkup(text, definition.style) : plainText(text, definition), definition);
 }
 
 Size measure(std::string_view text, const TextDefinition &definition) { return layOut(text, definition).size; }
+
+std::vector<Point> caretsOf(std::string_view text, const TextDefinition &definition)
+{
+	StyledText plain = plainText(text, definition);
+	CaretPlacer carets(plain.characters);
+	compose(plain, definition, &carets);
+	return carets.places;
+}
 
 } // namespace engine

@@ -107,6 +107,8 @@ TextLayout layOut(const StyledText &text, const TextDefinition &definition);
 TextLayout layOut(std::string_view text, const TextDefinition &definition);
 // The size that a label with this definition would take.
 Size measure(std::string_view text, const TextDefinition &definition);
+// Where one types before each character and behind the last: on the base line, from the block's lower-left corner.
+std::vector<Point> caretsOf(std::string_view text, const TextDefinition &definition);
 
 std::optional<Color> readColor(std::string_view text); // "#rrggbb" or "0xRRGGBB"
 std::u32string toCharacters(std::string_view utf8); // what is not well-formed becomes U+FFFD

@@ -149,7 +149,7 @@ void TextField::place()
 			left = 0;
 			if (open_ && !text_.empty()) {
 				label_->setPosition(0, 0);
-				left = -clamp(caretPlace(caret_).x - padding - room * 0.8, 0, width - room);
+				left = -clamp(caretPlace().x - padding - room * 0.8, 0, width - room);
 			}
 		}
 		label_->setPosition(left, size.height / 2);
@@ -214,8 +214,8 @@ bool TextField::key(const KeyEvent &event)
 		if (caret_ < length)
 			erase(caret_, caret_ + 1);
 		return true;
-	case KeyEvent::left: caret_ -= caret_ > 0; break;
-	case KeyEvent::right: caret_ += caret_ < length; break;
+	case KeyEvent::left: stepCaret(-1); break;
+	case KeyEvent::right: stepCaret(1); break;
 	case KeyEvent::home: caret_ = 0; break;
 	case KeyEvent::end: caret_ = length; break;
 	default: return true; // letters come as text
@@ -287,36 +287,40 @@ void TextField::onTouch(TouchPhase phase, const Touch &touch)
 
 // --- the caret
 
-Point TextField::caretPlace(size_t caret) const
+std::vector<Point> TextField::carets() const
 {
-	std::u32string text = toCharacters(shown());
-	text.resize(std::min(caret, text.size()));
-	TextDefinition definition = label_->getDefinition();
 	Rect box = label_->box();
-	box.x += padding;
-	if (text_.empty() || !wraps()) {
-		double x = text_.empty() ? (side_ < 0 ? 0 : box.width * (side_ + 1) / 2.0) : measure(toUtf8(text), definition).width;
-		return {box.x + x, box.centre().y - fontSize_ * 0.6};
-	}
-	// a thin letter behind the text before it stands where the caret does
-	TextLayout layout = layOut(toUtf8(text) + "|", definition);
-	if (layout.glyphs.empty())
-		return {box.x, box.top() - fontSize_ * 1.2};
-	return {box.x + layout.glyphs.back().x, box.top() - (layout.size.height - layout.glyphs.back().y) - fontSize_ * 0.25};
+	Point corner{box.x + padding, box.y - fontSize_ * 0.25};
+	if (text_.empty())
+		return {{corner.x + (side_ < 0 ? 0 : box.width * (side_ + 1) / 2.0), box.centre().y - fontSize_ * 0.6}};
+	std::vector<Point> places = caretsOf(shown(), label_->getDefinition());
+	for (Point &place : places)
+		place = place + corner;
+	return places;
+}
+
+Point TextField::caretPlace() const
+{
+	auto places = carets();
+	return places[std::min(caret_, places.size() - 1)];
 }
 
 size_t TextField::caretAt(Point inField) const
 {
-	size_t length = toCharacters(text_).size(), best = length;
-	if (wraps() || length > 200)
-		return length;
-	double nearest = 1e9;
-	for (size_t i = 0; i <= length; i++)
-		if (double far = std::abs(caretPlace(i).x - inField.x); far < nearest) {
-			nearest = far;
-			best = i;
-		}
-	return best;
+	auto places = carets();
+	auto far = [&](Point at) { return std::abs(at.x - inField.x) + 100 * std::abs(at.y + fontSize_ * 0.6 - inField.y); }; // the line first
+	auto nearest = std::min_element(places.begin(), places.end(), [&](Point a, Point b) { return far(a) < far(b); });
+	return size_t(nearest - places.begin());
+}
+
+// One to the left or right as it is seen: in Arabic, right is back.
+void TextField::stepCaret(int side)
+{
+	auto places = carets();
+	if (places.back().x < places.front().x && places.back().y == places.front().y)
+		side = -side;
+	if (side < 0 ? caret_ > 0 : caret_ + 1 < places.size())
+		caret_ += size_t(side);
 }
 
 void TextField::draw(Painter &painter, const DrawState &state, bool changed)
@@ -324,7 +328,7 @@ void TextField::draw(Painter &painter, const DrawState &state, bool changed)
 	Widget::draw(painter, state, changed);
 	if (!open_ || std::fmod(blinked_, 1.0) >= 0.5)
 		return;
-	Point at = caretPlace(caret_);
+	Point at = caretPlace();
 	Vertex *to = painter.quads(state.material(nullptr), 1);
 	Tint tint = state.tintOf(color_);
 	for (Point corner : {Point{0, 0}, Point{2, 0}, Point{0, fontSize_ * 1.2}, Point{2, fontSize_ * 1.2}}) {

@@ -65,8 +65,10 @@ private:
 	void show();
 	void place();
 	bool wraps() const;
-	Point caretPlace(size_t caret) const; // its lower end, in the field
+	std::vector<Point> carets() const; // the lower end of each place that it can have, in the field
+	Point caretPlace() const;
 	size_t caretAt(Point inField) const;
+	void stepCaret(int side);
 	std::string shown() const;
 
 	std::string text_, placeHolder_;

@@ -159,6 +159,39 @@ TEST_F(LabelTest, EveryLanguageOfTheGame)
 	EXPECT_EQ(fonts().face(fonts().family("fixed"), false, false, '1', nullptr).glyph('1'), turned.glyphs[0].glyph);
 }
 
+TEST_F(LabelTest, TheCaretFollowsTheText)
+{
+	struct Case {
+		const char *language, *text;
+		double width;
+		std::vector<int> x, lines; // before each letter and behind the last
+	};
+	for (const Case &c : std::initializer_list<Case>{
+			 {"en", "", 0, {0}, {0}},
+			 {"en", "ab ", 0, {0, 10, 20, 30}, {0, 0, 0, 0}},
+			 {"en", "a\n\nb", 0, {0, 10, 0, 0, 10}, {0, 0, 1, 2, 2}},
+			 {"en", "one two", 40, {0, 10, 20, 30, 0, 10, 20, 30}, {0, 0, 0, 0, 1, 1, 1, 1}},
+			 {"ar", "مرحبا", 0, {50, 40, 30, 20, 10, 0}, {0, 0, 0, 0, 0, 0}},
+			 {"ar", "مر 12", 0, {50, 40, 30, 0, 10, 20}, {0, 0, 0, 0, 0, 0}}, // numbers go the other way
+		 }) {
+		fonts().setLanguage(c.language);
+		TextDefinition definition{.style = {.font = "fixed", .size = 20}, .dimensions = {c.width, 0}};
+		auto carets = caretsOf(c.text, definition);
+		double top = measure(c.text, definition).height;
+		ASSERT_EQ(carets.size(), c.x.size()) << c.text;
+		for (size_t i = 0; i < carets.size(); i++) {
+			EXPECT_NEAR(carets[i].x, c.x[i], 1e-9) << c.text << " " << i;
+			EXPECT_EQ(top > 0 ? int((top - carets[i].y) / 24) : 0, c.lines[i]) << c.text << " " << i;
+		}
+	}
+	// several letters that share a glyph share its width
+	fonts().setLanguage("ar");
+	auto joined = caretsOf("لا", {.style = {.size = 20}});
+	ASSERT_EQ(joined.size(), 3u);
+	EXPECT_GT(joined[0].x, joined[1].x);
+	EXPECT_GT(joined[1].x, joined[2].x);
+}
+
 TEST_F(LabelTest, FontModelsAreShownAtOnce)
 {
 	auto &models = FontModelMgr::getInstance();

@@ -138,6 +138,17 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	director->frame(0.1);
 	EXPECT_EQ(director->touches().keysNode(), nullptr);
 
+	// right is back where one writes to the left
+	field->setString("مرحبا");
+	tap({200, 600});
+	press(KeyEvent::home);
+	press(KeyEvent::left);
+	press(KeyEvent::left);
+	press(KeyEvent::right);
+	press(KeyEvent::backspace);
+	EXPECT_EQ(field->getString(), "رحبا");
+	field->closeKeyboard();
+
 	field->setString("päss");
 	field->setPassword(true);
 	EXPECT_EQ(field->getLabel()->getString(), "••••");
