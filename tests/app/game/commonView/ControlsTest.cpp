@@ -1,3 +1,4 @@
+#include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/CommonTalk.h"
 #include "app/game/commonView/DescriptionView.h"
 #include "app/game/commonView/commonBtnInstance.h"
@@ -266,7 +267,12 @@ TEST_F(ControlsTest, SpeechBubblesGrowWithWhatIsSaid)
 		speech += "words ";
 	talk->updateView({.txt = speech});
 	EXPECT_EQ(talk->getTalkSize().width, 312 + 42);
-	EXPECT_LE(talk->getTalkSize().height, 4 * 30 + 39);
+	EXPECT_EQ(talk->getTalkSize().height, 4 * 30 + 39);
+
+	talk->updateView({.txt = "Welcome to our city"}); // between the two: as wide as the text, in whole points
+	double measured = UIUtil::GetMeasureSize(*talk->child<engine::Label>("labTest")).width;
+	ASSERT_TRUE(measured > 166 && measured < 312) << measured;
+	EXPECT_EQ(talk->getTalkSize().width, std::ceil(measured) + 42);
 }
 
 TEST_F(ControlsTest, QuestionMarksOpenTheRules)
