@@ -93,14 +93,16 @@ void Sprite::setFlippedY(bool flipped)
 
 void Sprite::setMiddle(const Rect &middle)
 {
+	if (middle_ == middle)
+		return;
 	middle_ = middle;
 	redraw_ = true;
 }
 
 void Sprite::setFill(Fill fill)
 {
+	redraw_ |= fill_ != fill;
 	fill_ = fill;
-	redraw_ = true;
 }
 
 void Sprite::setShownPart(const Rect &fractions)
@@ -113,7 +115,7 @@ void Sprite::setShownPart(const Rect &fractions)
 
 void Sprite::setContentSize(Size size)
 {
-	redraw_ = true;
+	redraw_ |= size != getContentSize();
 	Node::setContentSize(size);
 }
 
@@ -269,7 +271,10 @@ Color Sprite::pixelAt(Point inNode) const
 	Color nothing{0, 0, 0, 0};
 	if (!frame_ || !frame_->texture || frame_->texture->pixels().rgba.empty())
 		return nothing;
-	const_cast<Sprite *>(this)->shape();
+	if (redraw_) { // the next drawing still has to know
+		const_cast<Sprite *>(this)->shape();
+		const_cast<Sprite *>(this)->redraw_ = true;
+	}
 	for (const Quad &quad : std::span(quads(), quadCount_)) {
 		double x = (inNode.x - quad.x[0]) / (quad.x[1] - quad.x[0]), y = (inNode.y - quad.y[0]) / (quad.y[2] - quad.y[0]);
 		if (!(x >= 0 && x <= 1 && y >= 0 && y <= 1))

@@ -234,12 +234,16 @@ void Node::setPosition(Point position)
 
 void Node::setScale(double x, double y)
 {
+	if (scale_ == Point{x, y})
+		return;
 	scale_ = {x, y};
 	moved();
 }
 
 void Node::setRotation(double degrees)
 {
+	if (rotation_ == degrees)
+		return;
 	rotation_ = degrees;
 	moved();
 }
@@ -259,6 +263,8 @@ void Node::setRotation3D(Vec3 degrees)
 
 void Node::setAnchorPoint(Point fraction)
 {
+	if (anchor_ == fraction)
+		return;
 	anchor_ = fraction;
 	moved();
 }
@@ -361,20 +367,22 @@ void Node::setOpacity(double opacity)
 
 void Node::setColor(Color color)
 {
+	if (color_ == color)
+		return;
 	color_ = color;
 	changed_ = true;
 }
 
 void Node::setCascadeOpacityEnabled(bool cascade)
 {
+	changed_ |= cascadeOpacity_ != cascade;
 	cascadeOpacity_ = cascade;
-	changed_ = true;
 }
 
 void Node::setCascadeColorEnabled(bool cascade)
 {
+	changed_ |= cascadeColor_ != cascade;
 	cascadeColor_ = cascade;
-	changed_ = true;
 }
 
 void Node::setCascadeOpacityEnabledEx(bool cascade)

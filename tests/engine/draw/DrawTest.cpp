@@ -424,7 +424,25 @@ TEST_F(DrawTest, unchangedThingsWriteNothingAndShareCalls)
 	EXPECT_EQ(painter.drawCalls(), 1);
 	show();
 	EXPECT_EQ(painter.cornersWritten(), 0u);
+	for (auto &node : holder->getChildren()) { // the same again, as screens set it every frame
+		node->setPosition(node->getPosition());
+		node->setScale(1);
+		node->setRotation(0);
+		node->setColor(white);
+		node->setOpacity(255);
+		node->setVisible(true);
+		if (auto sprite = dynamic_cast<Sprite *>(node.get()))
+			sprite->setContentSize(sprite->getContentSize());
+	}
+	show();
+	EXPECT_EQ(painter.cornersWritten(), 0u);
 	holder->getChildren()[0]->setPosition(0, 0);
+	show();
+	EXPECT_EQ(painter.cornersWritten(), 4u);
+	// a look at a pixel between a change and its drawing takes nothing away from it
+	auto &first = static_cast<Sprite &>(*holder->getChildren()[0]);
+	first.setFlippedX(true);
+	first.pixelAt({1, 1});
 	show();
 	EXPECT_EQ(painter.cornersWritten(), 4u);
 	holder->setVisible(false);
