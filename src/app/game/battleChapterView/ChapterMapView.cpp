@@ -8,6 +8,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/battleChapterView/ChapterCloudNode.h"
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterRewardNode.h"
@@ -166,6 +167,8 @@ void ChapterMapView::showSectionBars(bool inSection)
 	nodeChapter->setVisible(inSection);
 	btnBack->setVisible(inSection);
 	nodeProgressReward->node.setVisible(inSection);
+	auto clouds = child("nodeCloud")->as<ChapterCloudNode>();
+	inSection ? clouds->play() : clouds->stop();
 	child("nodeMapChoose_map")->setVisible(!inSection);
 }
 

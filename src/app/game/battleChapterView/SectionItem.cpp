@@ -2,12 +2,17 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionBossRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/constdef/SectionDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -21,6 +26,7 @@ using Status = ChapterBattleCtrl::SectionStatus;
 namespace {
 
 constexpr double NODELINE_ACTION_INTERVAL = 0.5;
+constexpr double bubbleScale = 0.76; // so that it is as large as others on the enlarged sign
 constexpr const char *unlocksSeen = "Game:sectionItem:sectionUnlockAnimation-table";
 
 // By type: ahead, next, won.
@@ -97,6 +103,24 @@ void SectionItem::show(int status)
 		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
 	else if (!isCurrent)
 		loop->removeAllChildren();
+	showWarning(isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_));
+}
+
+void SectionItem::showWarning(bool shows)
+{
+	Ref<Node> place = child("nodeWarning");
+	place->removeAllChildren();
+	node.setLocalZOrder(shows ? 10 : 0);
+	if (!shows)
+		return;
+	Value row = mainSectionBossRead::getCfg(sectionID_);
+	Ref<Node> bubble = loadLayout("sectionBossWarning");
+	bubble->find<Sprite>("imgAvatar")->setSpriteFrame(resourceRead::getAvatarHeadL(row["avatarID"].toInt()), false);
+	setLocalString(bubble->find<Label>("labTip"), i18nt(row["textTip"]));
+	bubble->setAnchorPoint({0.5, 0});
+	place->addChild(bubble);
+	bubble->setScale(0);
+	bubble->run(sequence({eased(scaleTo(0.3, bubbleScale), "EaseBackOut"), forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
 }
 
 void SectionItem::colorLine(bool isPassed, double seconds)

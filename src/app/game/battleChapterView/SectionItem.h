@@ -23,6 +23,7 @@ public:
 	int sectionID() const { return sectionID_; }
 
 private:
+	void showWarning(bool shows); // the enemy there calls out
 	void show(int status);
 	void playUnlock();
 	void colorLine(bool isPassed, double seconds = 0);
