@@ -1,35 +1,69 @@
 #include "app/common/read/gemRead.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/constdef/CommonDef.h"
-#include "battle/gem/GemMatchDefines.h"
+#include "battle/gem/GemMatchUtils.h"
 
 namespace game::gemRead {
 
 using battle::GemEffectTypeEnum;
 
+static Value effectsOf(int faction) { return gConfig->getClientConfig("gem_effect", faction, true); }
+
+static Value configOf(int faction, int kind, int effect)
+{
+	return gConfig->getClientConfig("gem_config", battle::EncodeGemConfigID(faction, kind, effect), true);
+}
+
 std::string getElementWord(int faction) { return CommonDef::AttributeType2Str2[faction]; }
 
 std::string getGemIcon(int faction, int kind, int effect)
 {
-	if (getElementWord(faction).empty())
+	if (Value icon = configOf(faction, kind, effect)["icon"])
+		return icon.toText();
+	std::string element = getElementWord(faction);
+	if (element.empty())
 		return "gem_stone";
 	switch (effect) {
-	case GemEffectTypeEnum::QUAD: return "gem_quad_" + getElementWord(faction);
-	case GemEffectTypeEnum::QUAD_DIAGONAL: return "gem_quaddiagonal_" + getElementWord(faction);
-	case GemEffectTypeEnum::PENTA: return "gem_penta_" + getElementWord(faction);
-	case GemEffectTypeEnum::PENTA_DIAGONAL: return "gem_pentadiagonal_" + getElementWord(faction);
-	default: return kind > battle::GemKindTypeEnum::NORMAL ? "gem_kind" + std::to_string(kind) + "_" + getElementWord(faction) : "gem_" + getElementWord(faction);
+	case GemEffectTypeEnum::QUAD: return "gem_quad_" + element;
+	case GemEffectTypeEnum::QUAD_DIAGONAL: return "gem_quaddiagonal_" + element;
+	case GemEffectTypeEnum::PENTA: return "gem_penta_" + element;
+	case GemEffectTypeEnum::PENTA_DIAGONAL: return "gem_pentadiagonal_" + element;
+	default: return kind > battle::GemKindTypeEnum::NORMAL ? "gem_kind" + std::to_string(kind) + "_" + element : "gem_" + element;
 	}
 }
 
 std::string get_frameCamp(int faction) { return "frame_camp_" + getElementWord(faction); }
 std::string get_iconCamp(int faction) { return "icon_camp_" + getElementWord(faction); }
 
-std::string get_efxConfig_GemNormalBoom(int faction) { return getElementWord(faction).empty() ? "" : "effect_gem_boom_" + getElementWord(faction); }
+BoomLook get_efxConfig_GemNormalBoom(int faction)
+{
+	Value look = effectsOf(faction)["normalBoom"];
+	return {look["efxName_bg"].toText(), look["efxName_fg"].toText()};
+}
 
 std::string get_efxConfig_GemGlow(int faction, int effect)
 {
-	return effect > GemEffectTypeEnum::NORMAL && !getElementWord(faction).empty() ? "effect_gem_glow_" + getElementWord(faction) : "";
+	return effect > GemEffectTypeEnum::NORMAL ? effectsOf(faction)["glow"].toText() : "";
+}
+
+static BoomEffect boomEffect(const Value &list) // [file, sound, frames]
+{
+	return {list.at(1).toText(), list.at(2).toText(), list.at(3).toInt(15)};
+}
+
+BoomEffect get_efxConfig_GemExtraElimate(int faction, int kind, int effect) { return boomEffect(configOf(faction, kind, effect)["extraElimate"]); }
+
+BoomEffect get_efxConfig_GemSelfDestruct(int faction, int kind, int effect)
+{
+	Value own = configOf(faction, kind, effect)["selfDestruct"];
+	return boomEffect(own ? own : effectsOf(faction)["selfDestruct"]);
+}
+
+HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints)
+{
+	Value own = configOf(faction, kind, effect)["hit"].at(hitPoints), look = own ? own : effectsOf(faction)["hit"];
+	return {look.at(1).toText(), look.at(2).toText()};
 }
 
 } // namespace game::gemRead

@@ -2,7 +2,10 @@
 
 #include <string>
 
-// What gems look like. A gem is an element, a kind and an effect (GemMatchDefines).
+// What gems look like, and how they go. A gem is an element, a kind and an effect (GemMatchDefines); effects are layouts,
+// and "" is none.
+//
+// The table gem_effect has the effects of each element, gem_config the exceptions for single gems by their packed id.
 namespace game::gemRead {
 
 std::string getElementWord(int faction); // "fire"; "" for none of the five
@@ -10,8 +13,22 @@ std::string getGemIcon(int faction, int kind, int effect);
 std::string get_frameCamp(int faction); // behind a hero of that element, and its sign
 std::string get_iconCamp(int faction);
 
-// Layouts of effects; "" for none.
-std::string get_efxConfig_GemNormalBoom(int faction);
-std::string get_efxConfig_GemGlow(int faction, int effect); // of special gems
+struct BoomLook {
+	std::string efxName_bg, efxName_fg; // behind the gems and before them
+};
+BoomLook get_efxConfig_GemNormalBoom(int faction);
+std::string get_efxConfig_GemGlow(int faction, int effect); // around special gems
+
+struct BoomEffect {
+	std::string efxName, sfxName;
+	int frames = 15; // that the board waits for it
+};
+BoomEffect get_efxConfig_GemExtraElimate(int faction, int kind, int effect); // of gems that add something to their boom
+BoomEffect get_efxConfig_GemSelfDestruct(int faction, int kind, int effect);
+
+struct HitLook {
+	std::string efxName_hit, sfxName;
+};
+HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints); // when a hit has taken one of so many hit points
 
 } // namespace game::gemRead

@@ -10,6 +10,8 @@ Value getCfg(int id)
 	return boss ? boss : gConfig->getServerConfig("monster_state", id, true);
 }
 
+int getMonsterAvatarID(int id) { return getCfg(id)["avatarID"].toInt(); }
+
 Value getName(int id)
 {
 	Value row = getCfg(id);

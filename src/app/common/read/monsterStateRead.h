@@ -6,6 +6,7 @@
 namespace game::monsterStateRead {
 
 engine::Value getCfg(int id); // nothing for an unknown one
+int getMonsterAvatarID(int id);
 engine::Value getName(int id); // its text's id, or a plain name
 
 } // namespace game::monsterStateRead

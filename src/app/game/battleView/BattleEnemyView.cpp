@@ -50,6 +50,7 @@ void BattleEnemyView::loadEnemys(int waveRound)
 		int xMin = entry["xMin"].toInt(1), xMax = entry["xMax"].toInt(7);
 		places_.push_back({(xMin + xMax) / 2.0, entry["y"].toInt(1), xMin, xMax});
 		put(*enemy, places_.back());
+		node->setVisible(false); // until it joins in
 		enemyNodes.push_back(enemy);
 	}
 }

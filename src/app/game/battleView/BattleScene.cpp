@@ -7,6 +7,7 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -19,11 +20,26 @@ BattleScene::BattleScene(BattleView &view) : view_(view), bg_(view.child("bg_qx_
 	imgBlack_->setVisible(false);
 }
 
-void BattleScene::updateFieldEnvironment()
+bool BattleScene::updateFieldEnvironment(bool isFading)
 {
-	Value field = gConfig->getServerConfig("field_state", gBattleMgr->bdb_getGameCfg()["fieldIDs"].at(view_.battleCount).toInt(), true);
-	std::string picture = resourceRead::getIcon(field["scene"].toWhole());
-	static_cast<Sprite &>(*bg_).setSpriteFrame(picture.empty() ? "bg_battle_1" : picture, false);
+	const Value &fieldIDs = gBattleMgr->bdb_getGameCfg()["fieldIDs"];
+	isSceneMoveForwardEnabled = battle::BattleCfgUtils::checkIsSceneChangeForWave(fieldIDs).second;
+	Value field = gConfig->getServerConfig("field_state", fieldIDs.at(view_.battleCount).toInt(), true);
+	if (!field)
+		return false;
+	std::string scene = resourceRead::getIcon(field["scene"].toWhole());
+	if (scene.empty())
+		scene = "bg_battle_1";
+	if (scene == fieldScene_)
+		return true;
+	if (isFading) { // the old field passes by
+		auto old = bg_->clone();
+		bg_->getParent()->addChild(old, bg_->getLocalZOrder());
+		old->run(sequence({together({scaleTo(0.6, 1.3 * old->getScale()), fadeOut(0.6)}), removeSelf()}));
+	}
+	fieldScene_ = scene;
+	static_cast<Sprite &>(*bg_).setSpriteFrame(scene, false);
+	return true;
 }
 
 Tab BattleScene::tabMoveForward()

@@ -12,8 +12,9 @@ class BattleScene {
 public:
 	explicit BattleScene(BattleView &view);
 
-	void updateFieldEnvironment();             // of the wave that runs
-	Tab tabMoveForward();                      // the battlefield comes closer, as if one walked on
+	bool updateFieldEnvironment(bool isFading = false); // of the wave that runs; false: it has no field of its own
+	Tab tabMoveForward();                               // the battlefield comes closer, as if one walked on
+	bool isSceneMoveForwardEnabled = true;              // one walks on from wave to wave
 	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.1, double fadeOut = 0.5, double alpha = 0.7);
 	void playShakerEffect(double time = 0.167, int diff_max = 10);
 	void stopshakerEffect();
@@ -21,6 +22,7 @@ public:
 private:
 	BattleView &view_;
 	engine::Ref<engine::Node> bg_, imgBlack_;
+	std::string fieldScene_; // the picture that is shown
 	int imgBlackCount_ = 0; // who want it shown
 };
 

@@ -209,7 +209,7 @@ void BattleView::onBattleAction_BattleBegin(int count)
 {
 	battleCount = count;
 	isInWaitInputState = false;
-	waves->updateBattleCountView();
+	waves->onBattleBegin(count);
 }
 
 void BattleView::onBattleAction_RoundBegin(int round, bool isAttacker)

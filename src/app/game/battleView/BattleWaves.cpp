@@ -4,32 +4,42 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleNoticeView.h"
 #include "app/game/battleView/BattleScene.h"
+#include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/BossAppearView.h"
 #include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
-#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
-static Value waveText(int wave)
+void BattleWaves::onBattleBegin(int battleCount)
 {
-	return i18nt(130068, {{"Wave1", wave}, {"Wave2", gBattleMgr->getWaveCount()}});
+	Value chief = gBattleMgr->getWaveAlarmChief(battleCount);
+	alarmChief_ = chief.isList() && chief.size() > 1 ? chief : Value();
+	updateBattleCountView();
 }
 
-void BattleWaves::updateBattleCountView() { setLocalString(view_.child<engine::Label>("txtWaveCount"), waveText(view_.battleCount)); }
+void BattleWaves::updateBattleCountView()
+{
+	Value text = i18nt(130068, {{"Wave1", view_.battleCount}, {"Wave2", gBattleMgr->getWaveCount()}});
+	setLocalString(view_.child<engine::Label>("txtWaveCount"), text);
+}
 
 Tab BattleWaves::tabDefenderTeamEnter(int battleCount)
 {
 	return Tab{{"s1", [=, this](Context &c) {
 					view_.enemyView->setTeamData(view_.defenderTeams);
 					view_.enemyView->loadEnemys(battleCount);
-					for (auto &enemy : view_.enemyView->getUnitsList())
-						enemy->node.setVisible(false);
 					if (battleCount == 1 && !view_.attackerTeams.empty()) {
 						view_.heroView->setTeamData(view_.attackerTeams[0]);
 						view_.heroView->loadHeros();
@@ -46,33 +56,56 @@ Tab BattleWaves::tabActualWaveBegan(const Value &actParam)
 
 Flow<> BattleWaves::actualWaveBegan(Context &c, Value actParam)
 {
-	auto &gems = *GameBattle::current()->gemClient;
 	int wave = view_.battleCount;
 	view_.gemBoardView->setBoardMaskVisible(false);
-	std::vector<Tab> together{gems.tabLoadBoard(actParam["allGemList"], actParam["gem"], actParam["gem2"]), tabWaveNotice()};
-	if (wave > 1) {
-		view_.scene->updateFieldEnvironment();
-		together.push_back(view_.scene->tabMoveForward());
+	std::vector<Tab> together{flow([this, wave](Context &inner) { return tabSceneMoveForward(inner, wave); }),
+							  GameBattle::current()->gemClient->tabLoadBoard(actParam["allGemList"], actParam["gem"], actParam["gem2"])};
+	if (flag_isNeedPlayWaveNotice_)
+		together.push_back(tabWaveNotice());
+	co_await c.call("s4", g_t::joinWithArray(together));
+	if (alarmChief_)
+		co_await c.call("s6", tabBossAppear());
+	co_await c.call("s7_b1", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_WaveBegan_UnitJoinIn, wave));
+	view_.heroView->showHeros();
+	co_await c.call("s8", view_.enemyView->tabShowEnemysJoinIn(gBattleMgr->getDefenderEnterType(wave)));
+	if (int plotID = gBattleMgr->getSectionWavePlot(wave); plotID > 0) {
+		co_await c.call("s10", gGameGuide->tabGenderPlot(c, plotID));
+		co_await g_t::delay(0.2);
 	}
-	co_await c.call("show", g_t::joinWithArray(together));
-	co_await c.call("joinIn", view_.enemyView->tabShowEnemysJoinIn(gBattleMgr->getDefenderEnterType(wave)));
 	if (wave == 1)
 		gBattleMgr->markBattleStartTimestamp();
 	view_.onWaitInput();
 	send("MESSAGE_BATTLE_WAVEBEGAN_SHOWDONE");
 }
 
-Tab BattleWaves::tabWaveNotice()
+// To the next field, or further on through the same one. A wave without a field stays where it is.
+Flow<> BattleWaves::tabSceneMoveForward(Context &c, int battleCount)
 {
-	return flow([this](Context &) -> Flow<> {
-		auto notice = view_.child("nodeWaveNotice");
-		setLocalString(*notice->find<engine::Label>("txtWaveNotice"), waveText(view_.battleCount));
-		notice->setVisible(true);
-		notice->setOpacity(0);
-		notice->setScale(1.4);
-		notice->run(engine::sequence({engine::together({engine::fadeIn(0.15), engine::eased(engine::scaleTo(0.2, 1), "outBack")}),
-									  engine::delay(0.7), engine::fadeOut(0.2), engine::hide()}));
-		co_await g_t::delay(0.8);
+	if (battleCount > 1 && !view_.scene->updateFieldEnvironment(true))
+		co_return;
+	if (view_.scene->isSceneMoveForwardEnabled)
+		co_await c.call("s4", view_.scene->tabMoveForward());
+}
+
+Tab BattleWaves::tabWaveNotice() const
+{
+	int battleType = gBattleMgr->getBattleType();
+	if (battleType != BattleTypeEnum::PVE_CHAPTER && battleType != BattleTypeEnum::ACTIVITY_CHAPTER && battleType != BattleTypeEnum::MYTH_BOSS)
+		return {};
+	BattleNoticeView::Args notice{.number = view_.battleCount, .numberMax = gBattleMgr->getWaveCount(), .battleType = battleType};
+	return flow([notice](Context &c) -> Flow<> {
+		if (auto view = gUIMgr->show<BattleNoticeView>(notice))
+			co_await c.call("close", view->tabWaitClose());
+	});
+}
+
+Tab BattleWaves::tabBossAppear() const
+{
+	return flow([alarmChief = alarmChief_](Context &c) -> Flow<> {
+		BossAppearView::Args args{alarmChief};
+		if (auto view = gUIMgr->showBox<BossAppearView>(args))
+			co_await c.call("close", view->tabWaitClose());
+		co_await g_t::delay(0.01);
 	});
 }
 

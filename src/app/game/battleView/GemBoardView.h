@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/read/gemRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/GemEffects.h"
 #include "app/game/battleView/GemNode.h"
@@ -49,8 +50,10 @@ public:
 	void newSpecialGems(const std::vector<GemPtr> &gems);
 
 	// --- booms and changes of gems (GemBooms.cpp)
-	Tab tabBoomGems(const Value &actParam, const std::vector<GemPtr> &boomList, const Value &triggerBoomSList); // special gems
-	Tab tabNormalBoomList(const std::vector<GemPtr> &boomList); // ends when the board may be refilled
+	Tab tabBoomGems(const Value &actParam, const std::vector<GemPtr> &boomList, const Value &triggerBoomSList);
+	Tab tabBoomSpecialAct(const std::vector<GemPtr> &boomList, const Value &triggerBoomSList); // GemSpecialBooms.cpp
+	Tab tabNormalBoomList(const std::vector<GemPtr> &boomList);
+	bool flag_isNeedPlayEffectGemDisappear = false; // a light stays where a gem has been
 	Tab tabChangeGems(const std::vector<GemPtr> &gems);
 	Tab tabPlayGemSelfDestruct(const GemPtr &gem);
 
@@ -72,6 +75,10 @@ private:
 	void trySwap(const engine::ViewRef<GemNode> &gem, const engine::ViewRef<GemNode> &gem2);
 	bool isOpen() const { return gemBoard_ && !gemBoard_->isOperation; }
 	void listenToTouches();
+	Tab tabExtraElimateEffect(const GemPtr &gem, const gemRead::BoomEffect &extra);
+	Tab tabNormalBoom(int row, int col, int faction);
+	Tab tabNormalBoom_HPChange(const GemPtr &gem);
+	static void playSound_elimiateCombo(int count);
 
 	engine::ViewRef<GemNode> getOrCreateGemNode();
 	engine::ViewRef<GemNode> createGemNodeOnRC(const GemPtr &gem);

@@ -8,6 +8,8 @@ using namespace engine;
 
 Ref<Node> GemEffects::getOrCreateGemEffectNode(const std::string &layout, int zOrder)
 {
+	if (layout.empty())
+		return {};
 	auto &free = pool_[layout];
 	Ref<Node> node;
 	while (!free.empty() && !node) {

@@ -69,6 +69,7 @@ public:
 	int getWaveCount() const { return static_cast<int>(data_.gameCfg["defender"]["teamConfig"].size()); }
 	int getDefenderEnterType(int wave) const { return section()["waves"].at(wave)["enterType"].toInt(); }
 	Value getWaveAlarmChief(int wave) const { return section()["waves"].at(wave)["alarm"]; }
+	int getSectionWavePlot(int wave) const { return section()["waves"].at(wave)["plot"].toInt(); } // 0: no story
 	int getFormationArrayID(int wave) const { return section()["waves"].at(wave)["formationID"].toInt(); }
 
 	// --- how it ends

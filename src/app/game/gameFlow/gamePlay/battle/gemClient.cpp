@@ -80,6 +80,7 @@ Flow<> gemClient::eliminate(Context &c, Value actParam)
 	gemBoardView->playBoomGemColEffect(boomList);
 	co_await c.call("boom", gemBoardView->tabNormalBoomList(boomList));
 	send("MESSAGE_BATTLE_GEM_BOOM");
+	co_await g_t::delay(0.1);
 	auto specialGems = gemBoard.createSpecialGems(actParam["specialGems"]);
 	gemBoardView->newSpecialGems(specialGems);
 	co_await c.call("fill", tabRefill(actParam["allGemList"]));
