@@ -1,14 +1,33 @@
 #include "app/play/BattleActor.h"
 
+#include "app/common/ConfigManager.h"
+#include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "server/ServerEnum.h"
 
 namespace game {
+
+bool BattleActor::begin(int stage)
+{
+	if (!gConfig->getServerConfig("battle_section", stage))
+		return false;
+	gBattleMgr->StartPVEBattle(Value::table({{"battleType", BattleTypeEnum::PVE_CHAPTER},
+											 {"chapterType", ChapterDef::ChapterType::MAIN},
+											 {"chapterID", stage / 1000},
+											 {"sectionID", stage},
+											 {"party", ctrl<HeroPartyCtrl>().getParty()},
+											 {"isLocal", true}}));
+	for (int i = 0; i < 50 && !GameBattle::current(); i++)
+		actor_.wait(0.1);
+	return true;
+}
 
 bool BattleActor::isOver() { return !GameBattle::current() || gBattleMgr->getIsGameOver(); }
 

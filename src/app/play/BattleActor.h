@@ -11,6 +11,7 @@ class BattleActor {
 public:
 	explicit BattleActor(Actor actor) : actor_(actor) {}
 
+	bool begin(int stage); // any stage of the tables, with the active party, without the server; false: there is no such stage
 	static bool isOver(); // no battle runs, or it has been decided
 	static bool isMyTurn();
 	bool waitForTurn(double seconds = 60); // false: it is over, or nothing moves any more

@@ -65,6 +65,8 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 		BattleActor player(actor);
 		if (first == "turn" ? !player.waitForTurn() : first == "cast" && !player.cast())
 			return "nobody can " + first;
+		if (first == "stage" && !player.begin(std::atoi(rest.c_str())))
+			return "there is no stage " + rest;
 		if (first == "move")
 			player.move();
 		else if (first == "rounds")

@@ -607,14 +607,15 @@ struct Recipes::Run {
 			}
 			return true;
 		}
-		if (o.word == "write") { // what, middle, base line, size, greatest width
-			if (o.arguments.size() < 5)
+		if (o.word == "write") { // what (a word, a value or a quoted text), middle, base line, size, greatest width
+			size_t at = o.text.empty() ? 1 : 0;
+			if (o.arguments.size() < at + 4)
 				throw Problem{"write needs a text and four numbers"};
-			Term what = value(o.arguments[0]);
-			path = recipes.letters(what.text, number(value(o.arguments[3])));
+			auto place = [&](size_t i) { return number(value(o.arguments[at + i])); };
+			path = recipes.letters(at ? value(o.arguments[0]).text : o.text, place(2));
 			Rect box = path.bounds();
-			double f = box.width > 0 ? std::min(1.0, number(value(o.arguments[4])) / box.width) : 1;
-			path = path.through({f, 0, 0, f, number(value(o.arguments[1])) - (box.x + box.width / 2) * f, number(value(o.arguments[2]))});
+			double f = box.width > 0 ? std::min(1.0, place(3) / box.width) : 1;
+			path = path.through({f, 0, 0, f, place(0) - (box.x + box.width / 2) * f, place(1)});
 			return true;
 		}
 		static constexpr std::pair<std::string_view, size_t> known[] = {{"way", 5}, {"box", 4}, {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4}, {"line", 4}, {"lines", 6}, {"arc", 5}, {"hills", 6}, {"blob", 4}, {"all", 0}};

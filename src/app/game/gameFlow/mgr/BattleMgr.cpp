@@ -76,14 +76,18 @@ void BattleMgr::StartPVEBattle(const Value &battleData)
 
 Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 {
-	auto answered = c.call("answer", g_t::waitMessage("MESSAGE_BATTLE_BEGIN_RET"));
-	ctrl<BattleBaseCtrl>().req_battleBegin(battleData, battleData["party"]);
-	Value answer = co_await answered;
-	bool isAllowed = answer["result"].toBool();
-	battleData["tabProcessFunc"].call({isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
-	if (!isAllowed)
-		co_return;
-	data_ = {.battleData = battleData, .gameCfg = makeGameCfg(battleData, answer["content"])};
+	Value content;
+	if (!battleData["isLocal"].toBool()) {
+		auto answered = c.call("answer", g_t::waitMessage("MESSAGE_BATTLE_BEGIN_RET"));
+		ctrl<BattleBaseCtrl>().req_battleBegin(battleData, battleData["party"]);
+		Value answer = co_await answered;
+		bool isAllowed = answer["result"].toBool();
+		battleData["tabProcessFunc"].call({isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
+		if (!isAllowed)
+			co_return;
+		content = answer["content"];
+	}
+	data_ = {.battleData = battleData, .gameCfg = makeGameCfg(battleData, content)};
 	battleState = {};
 	gGamePlay->createNewBattle(battleData);
 	gGamePlay->enterBattle(battleData);
