@@ -7,7 +7,6 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
-#include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -22,9 +21,7 @@ BattleScene::BattleScene(BattleView &view) : view_(view), bg_(view.child("bg_qx_
 
 bool BattleScene::updateFieldEnvironment(bool isFading)
 {
-	const Value &fieldIDs = gBattleMgr->bdb_getGameCfg()["fieldIDs"];
-	isSceneMoveForwardEnabled = battle::BattleCfgUtils::checkIsSceneChangeForWave(fieldIDs).second;
-	Value field = gConfig->getServerConfig("field_state", fieldIDs.at(view_.battleCount).toInt(), true);
+	Value field = gConfig->getServerConfig("field_state", gBattleMgr->bdb_getGameCfg()["fieldIDs"].at(view_.battleCount).toInt(), true);
 	if (!field)
 		return false;
 	std::string scene = resourceRead::getIcon(field["scene"].toWhole());
@@ -32,23 +29,29 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 		scene = "bg_battle_1";
 	if (scene == fieldScene_)
 		return true;
-	if (isFading) { // the old field passes by
-		auto old = bg_->clone();
-		bg_->getParent()->addChild(old, bg_->getLocalZOrder());
-		old->run(sequence({together({scaleTo(0.6, 1.3 * old->getScale()), fadeOut(0.6)}), removeSelf()}));
-	}
+	if (isFading)
+		passBy();
 	fieldScene_ = scene;
 	static_cast<Sprite &>(*bg_).setSpriteFrame(scene, false);
 	return true;
+}
+
+void BattleScene::passBy()
+{
+	constexpr double time = 0.9, horizon = 0.84; // of the picture's height
+	passing_ = bg_->clone();
+	bg_->getParent()->addChild(passing_, bg_->getLocalZOrder());
+	passing_->setPosition(passing_->getPosition() + Point{0, (horizon - 0.5) * passing_->getContentSize().height});
+	passing_->setAnchorPoint({0.5, horizon});
+	passing_->run(sequence({together({eased(scaleTo(time, 1.45), "EaseSineInOut"), eased(fadeOut(time), "EaseSineIn")}), removeSelf()}));
 }
 
 Tab BattleScene::tabMoveForward()
 {
 	return flow([this](Context &) -> Flow<> {
 		soundAux->playName("sound_battle_footstep");
-		bg_->stopAllActions();
-		double size = bg_->getScale();
-		bg_->run(sequence({eased(scaleTo(0.7, size * 1.12), "EaseSineInOut"), eased(scaleTo(0.35, size), "EaseSineInOut")}));
+		if (!passing_ || !passing_->getParent())
+			passBy();
 		co_await g_t::delay(0.7);
 	});
 }

@@ -13,15 +13,17 @@ public:
 	explicit BattleScene(BattleView &view);
 
 	bool updateFieldEnvironment(bool isFading = false); // of the wave that runs; false: it has no field of its own
-	Tab tabMoveForward();                               // the battlefield comes closer, as if one walked on
+	Tab tabMoveForward();                               // further on through the battlefield
 	bool isSceneMoveForwardEnabled = true;              // one walks on from wave to wave
 	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.1, double fadeOut = 0.5, double alpha = 0.7);
 	void playShakerEffect(double time = 0.167, int diff_max = 10);
 	void stopshakerEffect();
 
 private:
+	void passBy(); // what is seen now comes closer and goes
+
 	BattleView &view_;
-	engine::Ref<engine::Node> bg_, imgBlack_;
+	engine::Ref<engine::Node> bg_, passing_, imgBlack_;
 	std::string fieldScene_; // the picture that is shown
 	int imgBlackCount_ = 0; // who want it shown
 };
