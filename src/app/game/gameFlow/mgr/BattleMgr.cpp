@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/read/monsterStateRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/BattleView.h"
@@ -116,6 +117,17 @@ Value BattleMgr::bdb_getGameBattleTeamOfWave(const std::string &side, int wave) 
 Value BattleMgr::bdb_getGameBattleUnit(const std::string &side, int wave, int index) const
 {
 	return bdb_getGameBattleTeamOfWave(side, wave).at(index);
+}
+
+Value BattleMgr::getWaveAlarmChief(int wave) const
+{
+	Value waveRow = section()["waves"].at(wave);
+	if (waveRow["alarm"])
+		return waveRow["alarm"];
+	for (const Value &monster : waveRow["monsters"].items())
+		if (Value title = monsterStateRead::getCfg(monster["id"].toInt())["title"])
+			return Value::list({0, monster["id"], title});
+	return {};
 }
 
 void BattleMgr::markBattleStartTimestamp() { data_.started = true; }

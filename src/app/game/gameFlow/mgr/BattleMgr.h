@@ -68,7 +68,7 @@ public:
 	// --- waves
 	int getWaveCount() const { return static_cast<int>(data_.gameCfg["defender"]["teamConfig"].size()); }
 	int getDefenderEnterType(int wave) const { return section()["waves"].at(wave)["enterType"].toInt(); }
-	Value getWaveAlarmChief(int wave) const { return section()["waves"].at(wave)["alarm"]; }
+	Value getWaveAlarmChief(int wave) const; // {_, monster id, its title, {scale in percent, x, y}}: the stage's, or any boss with a title
 	int getSectionWavePlot(int wave) const { return section()["waves"].at(wave)["plot"].toInt(); } // 0: no story
 	int getFormationArrayID(int wave) const { return section()["waves"].at(wave)["formationID"].toInt(); }
 
