@@ -458,7 +458,7 @@ void GlGpu::draw(const GpuCall &call)
 		if (changed) // what another state has set and this one doesn't is 0 again
 			for (auto &[name, value] : built.written)
 				if (!state.uniforms().contains(name))
-					std::visit([&](auto number) { write(built.find(name), decltype(number){}); }, value);
+					std::visit([&, &name = name](auto number) { write(built.find(name), decltype(number){}); }, value);
 		int unit = 2;
 		for (auto &[name, value] : state.uniforms()) {
 			GLint at = built.find(name);

@@ -493,6 +493,8 @@ void Node::addView(std::shared_ptr<View> view)
 {
 	View &added = *view;
 	views_.push_back(std::move(view));
+	if (!alive())
+		added.endLife(); // it came too late: nothing will call it
 	if (running_)
 		added.onEnter();
 }

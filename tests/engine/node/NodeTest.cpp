@@ -108,6 +108,7 @@ TEST_F(NodeTest, WhoComesTooLateOrIsForgottenGoesWithoutATrace)
 		director->frame(0.1);
 		Ref<Node> late = make<Node>();
 		closed->addChild(late); // an answer that came after the screen had closed
+		EXPECT_TRUE(closed->as<LooksBack>()->hasEnded());
 		closed = nullptr;
 		director->frame(0.1);
 		EXPECT_EQ(late->getParent(), nullptr);

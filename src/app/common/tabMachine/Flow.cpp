@@ -39,17 +39,25 @@ void FlowContext::begin(Arguments)
 {
 	if (isStopped())
 		return;
+	if (isOwned_ && owner_.expired()) {
+		stop();
+		return;
+	}
 	_addEnterCount(); // until the flow has ended
+	isRunning_ = true;
 	bool made = tm->guarded(*this, [&] {
 		frame_ = starter_(*this);
 		if (!frame_.handle)
 			throw std::logic_error("a flow was started a second time");
 		frame_.promise->context = this;
 	});
-	if (made)
+	isRunning_ = false;
+	if (made && !isStopped()) {
 		resume();
-	else
+	} else {
+		drop();
 		_decEnterCount();
+	}
 }
 
 void FlowContext::resume()
@@ -66,10 +74,20 @@ void FlowContext::resume()
 			std::rethrow_exception(std::exchange(frame_.promise->error, nullptr));
 	});
 	isRunning_ = false;
-	if (isStopped() || frame_.handle.done()) {
-		std::exchange(frame_, FlowFrame());
+	if (isStopped())
+		drop();
+	else if (frame_.handle.done()) {
+		std::exchange(frame_, FlowFrame()); // children that it didn't wait for may still use the rest
 		_decEnterCount();
 	}
+}
+
+// In this order: the flow's locals may use the captures of the function that made it, and the object itself.
+void FlowContext::drop()
+{
+	std::exchange(frame_, FlowFrame());
+	std::exchange(starter_, nullptr);
+	std::exchange(kept_, Value());
 }
 
 void FlowContext::onSubStopped(vandoContext &sub)
@@ -84,7 +102,7 @@ void FlowContext::onFinalize()
 {
 	awaited_ = nullptr;
 	if (!isRunning_) // else when it next waits
-		std::exchange(frame_, FlowFrame());
+		drop();
 }
 
 } // namespace game

@@ -128,13 +128,24 @@ public:
 	{
 	}
 
+	// The memory of the object whose method runs stays until the flow's locals have gone, which may look back at it.
+	template <class C> void keep(C *object)
+	{
+		if constexpr (std::is_base_of_v<vandoContext, C>)
+			kept_ = Value::handle(Ref<vandoContext>(object));
+		else if constexpr (requires { object->node.life(), object->weak_from_this(); }) // a view
+			kept_ = Value::handle(std::pair(Ref(&object->node), object->weak_from_this().lock()));
+	}
+
 private:
 	friend struct FlowPromise;
 	void begin(Arguments) override;
 	void onFinalize() override;
 	void onSubStopped(vandoContext &sub) override;
 	void resume();
+	void drop();
 
+	Value kept_;
 	Starter starter_;
 	Life owner_;
 	bool isOwned_, isRunning_ = false;
@@ -152,7 +163,10 @@ template <class F, class T = typename std::invoke_result_t<F, vandoContext &>::R
 template <class C, class D, class T, class... P, class... A>
 TabOf<T> flow(C *object, Flow<T> (D::*method)(vandoContext &, P...), A... arguments)
 {
-	auto starter = [=](vandoContext &c) { return std::move((object->*method)(c, arguments...).frame); };
+	auto starter = [=](vandoContext &c) {
+		static_cast<FlowContext &>(c).keep(object);
+		return std::move((object->*method)(c, arguments...).frame);
+	};
 	if constexpr (std::is_base_of_v<engine::Owner, C>)
 		return FlowContext::tab(starter, object->life(), true);
 	else

@@ -43,9 +43,9 @@ private:
 			call("s2", g_t::delay(*what_.timeout));
 	}
 	void s3() { finish({.isTimeout = true}); }
-	void finish(RequestResult result)
+	void finish(const RequestResult &result)
 	{
-		output(std::move(result));
+		output(result);
 		stop();
 	}
 	void final()

@@ -1,4 +1,7 @@
 #include "app/common/tabMachine/MachineFixture.h"
+#include "engine/base/AtEnd.h"
+#include "engine/node/Director.h"
+#include "engine/node/View.h"
 
 using namespace game;
 
@@ -121,6 +124,35 @@ public:
 };
 
 } // namespace
+
+TEST_F(MachineTest, AFlowMayLookBackAtItsScreenWhenThatHasClosed)
+{
+	struct Screen : engine::View {
+		using View::View;
+		Flow<> play(Context &c, MachineTest *test)
+		{
+			engine::AtEnd over{[this, test] { test->write("over " + node.getName()); }};
+			co_await c.call("wait", g_t::delay(1));
+			test->write("too late");
+		}
+	};
+	engine::Director director;
+	auto node = engine::make<engine::Node>();
+	node->setName("map");
+	run(Tab{{"s1",
+			 [&](Context &c) {
+				 c.call("play", flow(node->as<Screen>(), &Screen::play, this));
+				 c.call("stopped", [&](Context &own) {
+					 own.stop();
+					 return node->as<Screen>()->play(own, this);
+				 });
+			 }},
+			{"event", g_t::empty_event}});
+	node->dispose();
+	node = nullptr;
+	director.frame(0.1);
+	EXPECT_EQ("over map", pass(2));
+}
 
 TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 {
