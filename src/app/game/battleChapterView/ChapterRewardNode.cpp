@@ -84,7 +84,7 @@ void ChapterRewardNode::onBtnBox(int index)
 		things += (things.empty() ? "" : ", ") + i18n(ResourceHelper::getName(thing)) + " " + ZadaDGetThousandsDivideStr(double(thing.count));
 	}
 	if (auto tip = gUIMgr->showBox<ResourceTips>())
-		tip->show({.title = i18nt(132063, {{"num", row.at(1)}}), .desc = things}, *child("nodeBox" + std::to_string(index)));
+		tip->show({.title = 132063, .desc = things, .titleParam = Value::table({{"num", row.at(1)}})}, *child("nodeBox" + std::to_string(index)));
 }
 
 } // namespace game

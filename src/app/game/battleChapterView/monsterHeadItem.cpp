@@ -5,6 +5,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "engine/draw/Sprite.h"
@@ -41,11 +42,12 @@ void monsterHeadItem::init(const Record &record, int)
 
 void monsterHeadItem::showTip()
 {
-	Value row = monsterStateRead::getCfg(monster_);
+	std::string skills;
+	for (const Value &skill : monsterStateRead::getCfg(monster_)["skillActive"].items())
+		if (!skillRead::getSkillActiveIsNormalAttack(skill.toInt()))
+			skills += (skills.empty() ? "" : ", ") + i18n(skillRead::getSkillActiveName(skill.toInt()));
 	if (auto tip = gUIMgr->showBox<ResourceTips>())
-		tip->show({.title = monsterStateRead::getName(monster_),
-				   .desc = i18nt(132210, {{"attack", row["attack"]}, {"defense", row["defense"]}, {"health", row["healthMax"]}})},
-				  node);
+		tip->show({.title = monsterStateRead::getName(monster_), .desc = 130053, .descParam = Value::table({{"skill", skills}})}, node);
 }
 
 } // namespace game
