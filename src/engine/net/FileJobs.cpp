@@ -68,7 +68,10 @@ private:
 		bool isWritten = std::fclose(file_.release()) == 0;
 		if (result == CURLE_OK && isWritten)
 			return none;
-		wasRefused_ = result == CURLE_HTTP_RETURNED_ERROR || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME;
+		long status = 0;
+		curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+		bool isRefusal = result == CURLE_HTTP_RETURNED_ERROR && status < 500; // else the server is busy, and what is there stays
+		wasRefused_ = isRefusal || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME;
 		if (wasRefused_)
 			fs::remove(part_, problem); // what is there belongs to something else
 		if (result == CURLE_WRITE_ERROR || !isWritten)

@@ -55,6 +55,8 @@ struct JobSystemTest : testing::Test {
 		size_t range = request.find("Range: bytes=");
 		if (request.find("/gone") != std::string::npos)
 			return test::WebServer::ok("no", "404 Not Found");
+		if (request.find("/busy") != std::string::npos)
+			return test::WebServer::ok("later", "503 Service Unavailable");
 		if (range == std::string::npos)
 			return test::WebServer::ok(content);
 		size_t from = std::stoul(request.substr(range + 13));
@@ -82,7 +84,7 @@ TEST_F(JobSystemTest, DownloadsAreTestedTakenOnAndTriedElsewhere)
 
 	folder.files.remove(path);
 	folder.files.write(path + ".part", content.substr(0, 150000));
-	arguments.set("downUrl", web.url("/a"));
+	arguments.set("downUrl", web.url("/busy"));
 	EXPECT_EQ(run("HDDownFile", arguments), "2 STOP {\"downErrorCode\":0,\"code\":0}\n");
 	EXPECT_NE(asked.find("Range: bytes=150000-"), std::string::npos);
 	EXPECT_EQ(md5File(path), md5(content));

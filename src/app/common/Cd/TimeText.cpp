@@ -121,13 +121,18 @@ bool STACdTimeText::checkVisible() const
 
 void STACdTimeText::tick()
 {
-	--*countdown_;
+	if (!countdown_) { // started by a moment, like any other
+		TimeText::tick();
+		return;
+	}
+	double left = *countdown_ - 1;
+	countdown_ = left;
 	if (!checkVisible()) {
 		stopTicking(); // what was shown last stays
 		return;
 	}
-	updateTimeText(*countdown_);
-	if (*countdown_ <= 0)
+	updateTimeText(left);
+	if (left <= 0)
 		stopTicking();
 }
 
