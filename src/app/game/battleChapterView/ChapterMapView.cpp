@@ -10,6 +10,7 @@
 #include "app/constdef/gameDefines.h"
 #include "app/game/battleChapterView/ChapterCloudNode.h"
 #include "app/game/battleChapterView/ChapterMapContainer.h"
+#include "app/game/battleChapterView/ChapterMapLeftDownArea.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 #include "app/game/battleChapterView/SectionInfoView.h"
@@ -40,6 +41,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	setTopBarStyle(1);
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::STAR, ResourceIDEnum::GOLD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::BATTLE);
+	child("nodeLeftDownBtn")->as<ChapterMapLeftDownArea>()->init(*this);
 	nodeProgressReward = child("nodeProgressReward")->as<ChapterRewardNode>();
 	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
 	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });

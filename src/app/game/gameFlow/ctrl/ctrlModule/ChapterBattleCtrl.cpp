@@ -292,6 +292,16 @@ bool ChapterBattleCtrl::isReceivedProgressReward(int chapterID, int index) const
 // --- sweeps
 
 bool ChapterBattleCtrl::canSweep(int chapterID, int sectionID) const { return isFinishSection(chapterID, sectionID); }
+int ChapterBattleCtrl::getFirstPassSweepSection(int world) const
+{
+	int furthest = 0;
+	for (int chapterID : getAllChaptersInfo(world))
+		for (int id : mainChapterRead::getSectionPrg(chapterID))
+			if (canSweep(chapterID, id))
+				furthest = id;
+	return furthest;
+}
+
 int ChapterBattleCtrl::getFreeSwee() const { return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FREE_SWEEP)); }
 int ChapterBattleCtrl::getMaxFreeSwee() const { return variable("freeSweepMax").toInt(); }
 void ChapterBattleCtrl::restoreFreeSwee() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP); }

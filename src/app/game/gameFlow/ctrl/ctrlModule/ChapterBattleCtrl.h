@@ -60,6 +60,7 @@ public:
 	int getFreeSwee() const;
 	int getMaxFreeSwee() const;
 	bool isMaxFreeSwee() const { return getFreeSwee() >= getMaxFreeSwee(); }
+	int getFirstPassSweepSection(int world) const; // where a sweep brings most: the furthest stage won; 0: none
 	void restoreFreeSwee(); // one has come back
 	static std::vector<ItemInfo> getSweepCost(int sectionID, bool isFree); // of one
 
