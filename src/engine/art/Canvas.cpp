@@ -522,8 +522,10 @@ Canvas::Mask Canvas::traceSoft(const Path &path, double blurRadius, double uneve
 		std::copy_n(&sharp.cover[size_t(y) * size_t(sharp.width)], sharp.width, &soft.cover[size_t(y + edge) * size_t(soft.width) + size_t(edge)]);
 	blur(soft.cover, soft.width, soft.height, blurRadius * scale());
 	Affine back = transform.inverse();
-	for (int y = 0; y < soft.height; y++)
-		for (int x = 0; x < soft.width; x++) {
+	int left = std::max(0, -soft.x), right = std::min(soft.width, pixels_.width - soft.x); // what lies beside the picture isn't seen
+	int top = std::max(0, -soft.y), bottom = std::min(soft.height, pixels_.height - soft.y);
+	for (int y = top; y < bottom; y++)
+		for (int x = left; x < right; x++) {
 			uint8_t &cover = soft.cover[size_t(y) * size_t(soft.width) + size_t(x)];
 			if (cover == 0 || cover == 255)
 				continue;

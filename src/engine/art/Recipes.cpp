@@ -836,7 +836,8 @@ struct Recipes::Run {
 		if (o.arguments.size() > 3) // its number apart
 			what += "_" + std::to_string(int(numberAt(o, 3)));
 		Point at = canvas.transform({numberAt(o, 1), numberAt(o, 2)});
-		Size size = recipes.sizeOf(what);
+		auto known = recipes.stampSizes_.find(what);
+		Size size = known != recipes.stampSizes_.end() ? known->second : recipes.stampSizes_[what] = recipes.sizeOf(what);
 		size = {size.width * canvas.scale(), size.height * canvas.scale()};
 		if (at.x + size.width / 2 < 0 || at.x - size.width / 2 > canvas.pixels().width || at.y < 0 || at.y - size.height > canvas.pixels().height)
 			return;

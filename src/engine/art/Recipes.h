@@ -53,6 +53,7 @@ private:
 	std::map<std::string, std::vector<std::string>, std::less<>> families_; // the same, by the name's number
 	std::vector<std::string> symbols_;                       // to choose from when no word is known
 	mutable std::unique_ptr<Fonts> fonts_;                   // for pictures with letters
+	mutable std::map<std::string, Size> stampSizes_;
 	mutable std::map<std::string, Picture> stamps_;          // that others are strewn with
 };
 
