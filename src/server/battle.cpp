@@ -2,6 +2,8 @@
 #include "server/Feature.h"
 #include "server/campaign.h"
 
+#include <algorithm>
+
 // Battles: the server lets one begin and gives it its chance numbers; when it is reported won, it books the reward, once.
 namespace server {
 
@@ -24,7 +26,35 @@ Answer battleBegin(Player &player, const Value &asked)
 	int64_t randSeed = (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007;
 	battle.set("count", count);
 	battle.set("sectionID", sectionID);
+	battle.set("battleType", asked["battleType"]);
+	battle.set("rebirthTimes", 0);
 	return Value::table({{"randSeed", randSeed}});
+}
+
+// The fallen heroes rise again for a price that grows with each time.
+Answer battleRebirth(Player &player, const Value &)
+{
+	Value battle = player.state("battle");
+	const Value &row = player.world().table("battle_config")[battle["battleType"]];
+	int times = battle["rebirthTimes"].toInt();
+	if (!battle["sectionID"] || times >= row["reviveCount"].toInt())
+		return Answer::refused(WRONG_PARAMETER);
+	std::vector<Item> prices = costs(row["reviveCost"]);
+	if (!prices.empty() && !player.pay({prices[std::min(size_t(times), prices.size() - 1)]}))
+		return Answer::refused(NOT_ENOUGH);
+	battle.set("rebirthTimes", times + 1);
+	return {};
+}
+
+Answer battleUseItem(Player &player, const Value &asked)
+{
+	int64_t itemID = asked["itemID"].toWhole();
+	bool isForBattle = bool(player.world().table("battle_item_skill")[player.world().table("item_base")[itemID]["parameter"]]);
+	if (!player.state("battle")["sectionID"] || !isForBattle)
+		return Answer::refused(WRONG_PARAMETER);
+	if (!player.pay({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = 1}}))
+		return Answer::refused(NOT_ENOUGH);
+	return Value::table({{"itemID", itemID}});
 }
 
 Answer battleEnd(Player &player, const Value &asked)
@@ -42,7 +72,7 @@ Answer battleEnd(Player &player, const Value &asked)
 	return Value::table({{"isWin", true}, {isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
 }
 
-const Register battle{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleEnd", battleEnd}}}};
+const Register battle{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleRebirth", battleRebirth}, {"battleUseItem", battleUseItem}, {"battleEnd", battleEnd}}}};
 
 } // namespace
 

@@ -17,12 +17,25 @@ BattleControls::BattleControls(BattleView &view)
 		block->setVisible(false);
 	view.child<engine::Button>("Button_close")->setClickCallback([this] { showStopBattleView(); });
 	view.child<engine::Button>("btnCancelSelect")->setClickCallback([this] { view_.casting->clearEnemySelected(); });
+	view.child<engine::Button>("btnExplain")->setClickCallback([] { gUIMgr->showBox("RestrainView"); });
+	view.child<engine::Button>("btnHelp")->setClickCallback([this] { onClickHelpCallback_.call(); });
 }
 
 void BattleControls::showStopBattleView()
 {
 	if (!gBattleMgr->getIsGameOver())
 		gUIMgr->showBox<StopBattleView>();
+}
+
+void BattleControls::setupButtonHelp(const Value &data)
+{
+	if (!data.isTable())
+		return;
+	auto button = view_.child<engine::Button>("btnHelp");
+	button->setVisible(data["btnHelpVisible"].toBool());
+	if (const Value &picture = data["iconButtonHelpSpriteFrame"])
+		button->loadTextures(picture.toText());
+	onClickHelpCallback_ = data["onClickHelpCallback"];
 }
 
 } // namespace game

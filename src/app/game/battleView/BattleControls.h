@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/node/Node.h"
 
 namespace game {
+
+using engine::Value;
 
 class BattleView;
 
@@ -20,9 +23,12 @@ public:
 	bool isInputBlocked() const { return inputBlockGemBoard_->isVisible() || inputBlockAutoBattle_->isVisible(); }
 
 	void showStopBattleView(); // asks whether to give up
+	// A feature's own help: {btnHelpVisible, iconButtonHelpSpriteFrame, onClickHelpCallback}.
+	void setupButtonHelp(const Value &data);
 
 private:
 	BattleView &view_;
+	Value onClickHelpCallback_;
 	engine::Ref<engine::Node> inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_;
 };
 

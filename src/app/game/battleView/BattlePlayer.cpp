@@ -60,10 +60,11 @@ void BattlePlayer::start(const Value &root, bool isAlone)
 	int &playing = isAlone ? cs_ : cp_;
 	playing++;
 	size_t index = actionIndex_;
+	bool isPlayersTime = root["actType"] == int(BattleDef::ActType::GAME_OVER) || root["actType"] == int(BattleDef::ActType::REBIRTH_CHECK); // they ask him
 	call("root" + std::to_string(index), Tab{{"s1",
 											  [=, this](Context &c) {
 												  c.call("s2", BattleAction::of(root, battleView_));
-												  if (isAlone && c.hasSub("s2"))
+												  if (isAlone && c.hasSub("s2") && !isPlayersTime)
 													  c.after(BattleDef::TimeOutCfg::TIME_ROOT_ACTION, [=] {
 														  engine::log("action超时了:" + root["actType"].dump() + ", actionIndex = " +
 																	  std::to_string(index) + " " + root.dump(10));

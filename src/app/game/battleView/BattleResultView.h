@@ -9,6 +9,7 @@ class BattleResultView : public basePanel {
 public:
 	struct Args {
 		int battleType = 0, resultTag = 0;
+		static Args from(const Value &data) { return {data["battleType"].toInt(), data["resultTag"].toInt()}; }
 	};
 	explicit BattleResultView(engine::Node &layout);
 	void onInit(const Args &args);

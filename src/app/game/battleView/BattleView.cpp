@@ -2,10 +2,13 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleItems.h"
+#include "app/game/battleView/BattleLimits.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleTexts.h"
 #include "app/game/battleView/BattleWaves.h"
@@ -24,7 +27,8 @@ BattleView::BattleView(engine::Node &layout)
 	: basePanel(layout), scene(std::make_unique<BattleScene>(*this)), texts(std::make_unique<BattleTexts>(*this)),
 	  enemyView(std::make_unique<BattleEnemyView>(*this)), heroView(std::make_unique<BattleHeroView>(*this)),
 	  casting(std::make_unique<BattleCasting>(*this)), waves(std::make_unique<BattleWaves>(*this)),
-	  controls(std::make_unique<BattleControls>(*this))
+	  controls(std::make_unique<BattleControls>(*this)), autoBattle(std::make_unique<BattleAuto>(*this)),
+	  limits(std::make_unique<BattleLimits>(*this)), items(std::make_unique<BattleItems>(*this))
 {
 	node.schedule([](double seconds) {
 		if (!gBattleMgr->getIsGameOver())
@@ -49,6 +53,9 @@ void BattleView::init(const Value &)
 	host.gemClient->gemBoardView = gemBoardView.get();
 	scene->updateFieldEnvironment();
 	waves->updateBattleCountView();
+	limits->init();
+	items->loadItems();
+	autoBattle->init(gBattleMgr->getBattleType());
 }
 
 void BattleView::onMessageListener()
@@ -64,6 +71,7 @@ void BattleView::onMessageListener()
 		if (message["isAutoContinueEliminateTriggered"].toBool())
 			onWaitInput();
 	});
+	listen("MESSAGE_BATTLE_WAVEBEGAN_SHOWDONE", [this] { limits->checkAndStartTimeLimitUpdate(); });
 	listen("MESSAGE_BATTLE_NEW_BOOMFILL", [this] {
 		contentNode->after(0.5, [this] { resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::BoomAndFill); });
 	});
@@ -167,6 +175,7 @@ void BattleView::onWaitInput()
 	isInWaitInputState = true;
 	send("MESSAGE_BATTLE_WAIT_INPUT");
 	send("MESSAGE_BATTLE_WAIT_INPUT_UNLOCK");
+	limits->onWaitInput();
 }
 
 bool BattleView::isInputBlocked() const { return controls->isInputBlocked(); }
@@ -203,7 +212,11 @@ void BattleView::onPreprocess_BattleAction_ItemSkillGroup()
 	resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::AttackerUseItem);
 }
 
-void BattleView::onPreprocess_BattleAction_GameOver() { controls->enableInputBlockGemBoard(); }
+void BattleView::onPreprocess_BattleAction_GameOver()
+{
+	limits->stopTimeLimitUpdate();
+	controls->enableInputBlockGemBoard();
+}
 
 void BattleView::onBattleAction_BattleBegin(int count)
 {
@@ -214,6 +227,8 @@ void BattleView::onBattleAction_BattleBegin(int count)
 
 void BattleView::onBattleAction_RoundBegin(int round, bool isAttacker)
 {
+	if (isAttacker)
+		autoBattle->resetBattleHintInterval();
 	if (isAttacker && round > 1) // the first one waits for the wave's show
 		onWaitInput();
 	if (!isAttacker) {
@@ -224,7 +239,7 @@ void BattleView::onBattleAction_RoundBegin(int round, bool isAttacker)
 		unit->onBattleAction_RoundBegin(round, isAttacker);
 }
 
-void BattleView::onBattleAction_RoundEnd(int, bool) {}
+void BattleView::onBattleAction_RoundEnd(int, bool) { limits->onRoundEnd(); }
 
 void BattleView::onBattleAction_EffectBoardReset(const Value &actParam)
 {
@@ -261,7 +276,7 @@ void BattleView::resetBattleUnitFloatTextNoticeCD(int status)
 
 void BattleView::closeAllOtherPanel()
 {
-	for (const char *name : {"StopBattleView", "RestrainView", "BattleHeroTips", "BattleEnemyTips"})
+	for (const char *name : {"StopBattleView", "RestrainView", "BattleRuleInfoView", "BattleHeroTips", "BattleEnemyTips"})
 		gUIMgr->closeByName(name);
 }
 

@@ -6,11 +6,14 @@
 
 namespace game {
 
+class BattleAuto;
 class BattleCasting;
 class BattleChar;
 class BattleControls;
 class BattleEnemyView;
 class BattleHeroView;
+class BattleItems;
+class BattleLimits;
 class BattleScene;
 class BattleTexts;
 class BattleWaves;
@@ -38,6 +41,9 @@ public:
 	const std::unique_ptr<BattleCasting> casting;   // who casts, and at whom
 	const std::unique_ptr<BattleWaves> waves;       // how a wave comes
 	const std::unique_ptr<BattleControls> controls; // buttons and input blocks
+	const std::unique_ptr<BattleAuto> autoBattle;   // auto battle, speed, hints
+	const std::unique_ptr<BattleLimits> limits;     // of time and rounds
+	const std::unique_ptr<BattleItems> items;       // the player has brought along
 	std::unique_ptr<GemBoardView> gemBoardView;     // from init() on
 
 	// --- units

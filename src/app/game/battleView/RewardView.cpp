@@ -1,55 +1,198 @@
 #include "app/game/battleView/RewardView.h"
 
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/read/publicResourceRead.h"
 #include "app/common/tabMachine/g_t.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/battleView/RewardVictory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
+using namespace engine;
+using JumpDef::JumpID;
+
 const Screen<RewardView> screen{"RewardView"};
 
-RewardView::RewardView(engine::Node &layout) : basePanel(layout)
+RewardView::Args RewardView::Args::from(const Value &data)
+{
+	return {.isWin = data["isWin"].toBool(),
+			.battleType = data["battleData"]["battleType"].toInt(),
+			.battleData = data["battleData"],
+			.rewards = data["rewards"],
+			.isRebirth = data["isRebirth"].toBool(),
+			.leftRebirthCount = data["leftRebirthCount"].toInt(),
+			.cost = Cost::from(data["cost"])};
+}
+
+RewardView::RewardView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
 	setCantNavigateBack();
-	child<engine::Button>("btnBack")->setClickCallback([this] { choose(0); });
+	nodeState->setVisible(false);
+	for (const char *hidden : {"labLeft", "nodeCost"})
+		child(hidden)->setVisible(false);
+	btnRetry->setClickCallback([this] { doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true); });
+	btnNext->setClickCallback([this] { doSelectJump_ToBattleMap(0, false); });
+}
+
+void RewardView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+		listen(changed, [this] { updateCostColor(); });
 }
 
 void RewardView::onInit(const Args &args)
 {
-	setLocalString(child<engine::Label>("txtTitle"), i18nt(args.isWin ? 130001 : 130002));
-	auto &battle = ctrl<BattleBaseCtrl>();
-	auto items = child("items");
-	double wait = 0.2;
-	for (const Value &list : {battle.getFirstReward(), battle.getResultReward(), battle.getRepeatReward()})
-		for (const Value &item : list.items()) {
-			auto place = engine::make<engine::Node>(), cell = engine::loadLayout("CommonItemView"); // it grows in its place
-			engine::Size size = cell->getContentSize();
-			place->setContentSize(size);
-			cell->setAnchorPoint({0.5, 0.5});
-			cell->setPosition(size.width / 2, size.height / 2);
-			place->addChild(cell);
-			items->addChild(place);
-			cell->as<CommonItemView>()->init(ItemInfo::from(item));
-			cell->setScale(0);
-			cell->run(engine::sequence({engine::delay(wait += 0.12), engine::eased(engine::scaleTo(0.25, 1), "outBack")}));
-		}
+	constexpr int tutorialChapter = 901000002, tutorialSection = 902020006; // whose end goes straight on
+	data_ = args;
+	bool isTutorial = args.battleData["chapterID"] == tutorialChapter && args.battleData["sectionID"] == tutorialSection;
+	btnRetry->setVisible(args.battleType == BattleTypeEnum::PVE_CHAPTER && !isTutorial);
+	child<Sprite>("bgReward")->setSpriteFrame(args.isWin ? "bg_combat_11.png" : "bg_combat_07.png", false);
+	args.isWin ? showVictory() : showDefeat();
+	showTitle();
+	nodeState->setCascadeOpacityEnabledEx(true);
+	nodeState->setOpacity(0);
+	nodeState->setVisible(true);
+	nodeState->run(sequence({fadeIn(0.42), call([this] { btnMaskView->setVisible(false); })}));
 }
 
-void RewardView::choose(int jumpID)
+void RewardView::showTitle()
 {
-	gBattleMgr->setBattleEndJumpData(jumpID);
+	int sectionID = data_.battleData["sectionID"].toInt(), chapterID = mainSectionRead::getChapter(sectionID);
+	if (!chapterID)
+		return;
+	std::string number = std::to_string(mainChapterRead::getChapterNumber(chapterID)) + " - " + std::to_string(mainSectionRead::getNumber(sectionID));
+	if (mainSectionRead::isAdvSection(sectionID))
+		number += "  " + i18n(790109);
+	setLocalString(child<engine::Label>("labTitle"), i18nt(130081, {{"num", number}, {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
+}
+
+// The animations need this view's context, which isn't there before it stands in the scene.
+void RewardView::showVictory()
+{
+	Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
+	nodeState->addChild(panel, 100);
+	auto victory = panel->as<RewardVictory>();
+	victory->init(data_.battleData, data_.rewards);
+	btnLayout->setCascadeOpacityEnabledEx(true);
+	btnLayout->setOpacity(0);
+	btnLayout->run(sequence({delay(0.5), fadeIn(0.3)}));
+	node.after(0, [this, victory = ViewRef<RewardVictory>(victory)] { victory->showWinAni(c()); });
+}
+
+void RewardView::showDefeat()
+{
+	Ref<Node> panel = loadLayout("RewardViewNodeDefeatDetail");
+	nodeState->addChild(panel, 100);
+	auto defeat = panel->as<RewardDefeat>();
+	Value given = gConfig->getServerConfig("battle_section", data_.battleData["sectionID"], true)["failStaReturn"];
+	defeat->init(given.at(1).at(3).toWhole(), [this](RewardDefeat::Way way) {
+		switch (way) {
+		case RewardDefeat::Way::adjustTeam: return doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true);
+		case RewardDefeat::Way::improveHeroes: return selectJump(JumpID::HERO);
+		case RewardDefeat::Way::produceItems: return selectJump(JumpID::PRODUCE);
+		case RewardDefeat::Way::package: return selectJump(JumpID::PREFERENTIAL_PACKAGE, Value::table({{"bShowCastle", true}}));
+		}
+	});
+	defeat->showAni();
+	child("labDesc")->setVisible(false);
+	btnLayout->setCascadeOpacityEnabledEx(true);
+	btnLayout->setOpacity(0);
+	btnLayout->run(sequence({delay(0.3), fadeIn(0.3)}));
+	if (data_.isRebirth)
+		showRebirthOffer();
+}
+
+// --- the offer to revive the heroes
+
+void RewardView::showRebirthOffer()
+{
+	child("nodeReturn")->setVisible(false);
+	for (const char *shown : {"labLeft", "nodeCost", "labDesc"})
+		child(shown)->setVisible(true);
+	setLocalString(child<engine::Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
+	setLocalString(child<engine::Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
+	child<Sprite>("iconCost")->setSpriteFrame(publicResourceRead::getResourceIcon(data_.cost.id), false);
+	child<engine::Label>("labCost")->setString(groupThousands(std::to_string(data_.cost.count)));
+	updateCostColor();
+	btnRetry->setVisible(true);
+	btnRetry->setLocalTitleText(i18nt(160004));
+	btnRetry->setClickCallback([this] {
+		gBattleMgr->bdb_markIsRebirthCanceled();
+		if (data_.battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)
+			cancelRebirth();
+		else
+			doSelectJump_ToBattleMap(0, false);
+	});
+	btnNext->setLocalTitleText(i18nt(160003));
+	btnNext->setClickCallback([this] { onBtnConfirmRebirth(); });
+	btnNext->setEnabled(data_.leftRebirthCount > 0);
+}
+
+void RewardView::updateCostColor()
+{
+	if (data_.isRebirth)
+		child<engine::Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI" : "105_JINGSHI");
+}
+
+void RewardView::onBtnConfirmRebirth()
+{
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	if (getResourceOrItemNum(data_.cost.id) < data_.cost.count)
+		tips.showInsufficientTips(tips.getTipsID(data_.cost.id));
+	else if (data_.rebirthConfirmHandler)
+		data_.rebirthConfirmHandler();
+}
+
+void RewardView::cancelRebirth()
+{
+	if (auto declined = std::exchange(data_.rebirthCancelHandler, nullptr))
+		declined();
+}
+
+// --- where to go
+
+void RewardView::selectJump(int jumpID, const Value &param)
+{
+	gBattleMgr->setBattleEndJumpData(jumpID, param);
+	btnMaskView->setVisible(true);
 	isChosen_ = true;
+	cancelRebirth();
+}
+
+void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
+{
+	Value param = Value::table({{"ani", false},
+								{"chapterID", data_.battleData["chapterID"]},
+								{"enterTroopSelectView", enterTroop},
+								{"isVitory", data_.isWin}});
+	if (sectionID)
+		param.set("sectionID", sectionID);
+	switch (data_.battleType) {
+	case BattleTypeEnum::ACTIVITY_CHAPTER: return selectJump(JumpID::ACTIVITYCHAPTER, param);
+	case BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER: return selectJump(JumpID::ACTIVITY_CHALLENGE, param);
+	case BattleTypeEnum::ADVENTURE_CHAPTER: return selectJump(JumpID::ADVENTURECHAPTER, param);
+	case BattleTypeEnum::NOVICE: return selectJump(JumpID::NOVICE_ACTIVITY, param);
+	default: return selectJump(JumpID::BATTLE, param);
+	}
 }
 
 Tab RewardView::tabWaitSelectJump()
 {
-	return flow([view = engine::ViewRef<RewardView>(this)](Context &) -> Flow<> {
+	return flow([view = ViewRef<RewardView>(this)](Context &) -> Flow<> {
 		while (view && !view->isChosen_)
 			co_await g_t::delay(0);
 	});

@@ -1,7 +1,12 @@
 #include "app/game/battleView/StopBattleView.h"
 
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -9,6 +14,10 @@ const Screen<StopBattleView> screen{"StopBattleView"};
 
 StopBattleView::StopBattleView(engine::Node &layout) : touchPanel(layout)
 {
+	setIsHidePrePanel(false);
+	setBlurBGEnable(false);
+	if (gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION)
+		setLocalString(child<engine::Label>("labFleeText"), i18nt(490056));
 	child<engine::Button>("btnGiveUp")->setClickCallback([this] { onBtnGiveUp(); });
 	child<engine::Button>("btnContinue")->setClickCallback([this] { closePanel(); });
 }

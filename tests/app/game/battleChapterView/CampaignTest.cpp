@@ -16,9 +16,9 @@ struct CampaignTest : test::Battle {
 	void win()
 	{
 		player().playOn();
-		ASSERT_TRUE(waitFor("RewardView/btnBack", 20));
+		ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
 		wait(1);
-		tap("RewardView/btnBack");
+		tap("RewardView/btnNext");
 		wait(3);
 	}
 };

@@ -22,11 +22,11 @@ TEST_F(BattleScreenTest, AStageIsFoughtByTouchesAndWon)
 	int stage = section();
 	EXPECT_EQ(text("txtWaveCount"), "Wave 1/3");
 	player().playOn();
-	ASSERT_TRUE(waitFor("RewardView/btnBack", 20));
-	EXPECT_EQ(text("RewardView/txtTitle"), "Victory");
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	EXPECT_EQ(text("RewardView/labTitle"), "1 - 4   The Home Meadows");
 	EXPECT_GT(gold(), before);
 	wait(1);
-	tap("RewardView/btnBack");
+	tap("RewardView/btnNext");
 	wait(1);
 	EXPECT_FALSE(isShown("BattleView"));
 	EXPECT_TRUE(isShown("ChapterMapView"));

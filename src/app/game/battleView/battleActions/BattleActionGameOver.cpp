@@ -1,11 +1,14 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/read/plotRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/BattleResultView.h"
+#include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/RewardView.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -14,9 +17,12 @@
 
 namespace game {
 
+using JumpDef::JumpID;
+
 namespace {
 
-// The end of a battle: the banner, the report to the game server, what it has brought, and the way back.
+// The end of a battle: the banner, the report to the game server, what it has brought, and the way back. Of the screens with
+// what a battle has brought it knows that of the stages.
 struct BattleActionGameOver : BattleAction {
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
@@ -27,7 +33,8 @@ struct BattleActionGameOver : BattleAction {
 		bool isWin = getResultTag() == BattleResultEnum::WIN;
 		Tab inserted = tabInsertion("GAME_OVER", Value::table({{"isWin", isWin}}));
 		co_await c.call("inserted", inserted);
-		co_await c.call("report", g_t::join(tabShowBattleResult(), tabReqEndPVEBattle()));
+		Tab shown = flow(this, &BattleActionGameOver::tabShowBattleResultAndPlot_PVE);
+		co_await c.call("report", g_t::join(shown, tabReqEndPVEBattle()));
 		co_await c.call("settlement", tabPVEShowBattleSettlement());
 		auto [jumpID, param] = gBattleMgr->getBattleEndJumpData();
 		send("MESSAGE_BATTLE_BA_GAME_OVER",
@@ -42,7 +49,11 @@ struct BattleActionGameOver : BattleAction {
 			return BattleResultEnum::WIN;
 		if (gBattleMgr->getFailFlee())
 			return BattleResultEnum::FLEE;
-		return getIsAttackerAllDead() ? BattleResultEnum::HERO_FELL : BattleResultEnum::FAIL;
+		if (getIsAttackerAllDead())
+			return BattleResultEnum::HERO_FELL;
+		if (gBattleMgr->getFailTimeOut())
+			return BattleResultEnum::TIME_OUT;
+		return gBattleMgr->getFailRoundLimit() ? BattleResultEnum::ROUND_LIMIT : BattleResultEnum::FAIL;
 	}
 
 	bool getIsAttackerAllDead() const
@@ -59,16 +70,26 @@ struct BattleActionGameOver : BattleAction {
 	}
 
 	// Whoever has given up knows it; of fallen heroes the offer to revive them has told.
-	Tab tabShowBattleResult() const
+	Flow<> tabShowBattleResultAndPlot_PVE(Context &c)
 	{
 		int resultTag = getResultTag();
-		if (resultTag == BattleResultEnum::FLEE || resultTag == BattleResultEnum::HERO_FELL)
-			return {};
-		return flow([resultTag](Context &c) -> Flow<> {
-			auto view = gUIMgr->show<BattleResultView>({.battleType = gBattleMgr->getBattleType(), .resultTag = resultTag});
-			if (view)
+		if (resultTag == BattleResultEnum::FLEE)
+			co_return;
+		Value showData = Value::table({{"isShowResultView", true}}); // who steps in may switch it off
+		co_await c.call("before", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_BattleResultView_Show, showData));
+		if (resultTag != BattleResultEnum::HERO_FELL && showData["isShowResultView"]) {
+			BattleResultView::Args args{.battleType = gBattleMgr->getBattleType(), .resultTag = resultTag};
+			if (auto view = gUIMgr->show<BattleResultView>(args))
 				co_await c.call("close", view->tabWaitClose());
-		});
+		}
+		co_await c.call("after", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::After_BattleResultView_Close));
+		int64_t plot = gBattleMgr->getBattleEndPlot();
+		if (resultTag != BattleResultEnum::WIN || !plot || gBattleMgr->bdb_getIsSectionAlreadyCleared())
+			co_return;
+		auto isTold = std::make_shared<bool>(false);
+		gGameGuide->startPlot(c, plotRead::gender_getPlotID(plot), [isTold](const Value &) { *isTold = true; });
+		while (!*isTold)
+			co_await g_t::delay(0);
 	}
 
 	static Value json(const Value &free) { return engine::Json::encode(engine::Json::toStored(free)); }
@@ -83,6 +104,8 @@ struct BattleActionGameOver : BattleAction {
 							 {"totalRound", record["totalRound"].toInt()},
 							 {"version", actParam["version"].toText()},
 							 {"randSeed", gBattleMgr->bdb_GetRandSeed()},
+							 {"speed", gBattleMgr->getSpeedStatus()},
+							 {"automatic", gBattleMgr->getAutomaticStatus()},
 							 {"usegmcom", actParam["bUseGmCom"].toBool()},
 							 {"duration", std::ceil(gBattleMgr->getGameplayDuration_Mock())},
 							 {"battleDuration", std::ceil(gBattleMgr->getGameplayDuration_Real())},
@@ -105,22 +128,36 @@ struct BattleActionGameOver : BattleAction {
 		});
 	}
 
+	// Where a battle leads that nothing more is told of.
+	static int mapJump(int battleType)
+	{
+		return battleType == BattleTypeEnum::ACTIVITY_CHAPTER	  ? JumpID::ACTIVITYCHAPTER
+			   : battleType == BattleTypeEnum::ADVENTURE_CHAPTER ? JumpID::ADVENTURECHAPTER
+			   : battleType == BattleTypeEnum::NOVICE			  ? JumpID::NOVICE_ACTIVITY
+																  : JumpID::BATTLE;
+	}
+
 	Tab tabPVEShowBattleSettlement() const
 	{
-		int resultTag = getResultTag();
-		if (resultTag == BattleResultEnum::FLEE || resultTag == BattleResultEnum::HERO_FELL)
+		int resultTag = getResultTag(), battleType = gBattleMgr->getBattleType();
+		const Value &battleData = gBattleMgr->getChapterData();
+		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
+			return {};
+		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;
+		if (resultTag == BattleResultEnum::FLEE || isLostNovice) {
+			gBattleMgr->setBattleEndJumpData(mapJump(battleType), Value::table({{"ani", false}, {"chapterID", battleData["chapterID"]}, {"isVitory", false}}));
+			return {};
+		}
+		if (resultTag == BattleResultEnum::HERO_FELL)
 			return {};
 		RewardView::Args args{.isWin = resultTag == BattleResultEnum::WIN,
 							  .resultTag = resultTag,
-							  .battleType = gBattleMgr->getBattleType(),
-							  .battleData = gBattleMgr->getChapterData(),
-							  .recordData = actParam["recordData"]};
+							  .battleType = battleType,
+							  .battleData = battleData,
+							  .rewards = ctrl<BattleBaseCtrl>().getAllReward()};
 		return flow([args](Context &c) -> Flow<> {
-			auto view = gUIMgr->showBox<RewardView>(args);
-			if (!view)
-				co_return;
-			co_await c.call("jump", view->tabWaitSelectJump());
-			view->closePanel();
+			if (auto view = gUIMgr->showBox<RewardView>(args))
+				co_await c.call("jump", view->tabWaitSelectJump());
 		});
 	}
 };

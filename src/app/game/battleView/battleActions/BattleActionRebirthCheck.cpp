@@ -1,8 +1,13 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
+#include "app/common/localized/i18n.h"
+#include "app/common/read/battleRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/battleView/BattleResultView.h"
-#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/BattleUtil.h"
+#include "app/game/battleView/RewardView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "server/ServerEnum.h"
@@ -11,16 +16,70 @@ namespace game {
 
 namespace {
 
-// All heroes have fallen: the banner, and the rules are told that it is over.
+// All heroes have fallen: the banner, then the offer to revive them, where the kind of battle allows it. The rules learn
+// whether they fight on or it is over.
 struct BattleActionRebirthCheck : BattleAction {
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
 		GameBattle &host = *GameBattle::current();
 		co_await c.call("tasks", host.tabWaitAllTaskOnBattleRoundDummy());
+		co_await g_t::delay(0.75);
+		Value showData = Value::table({{"isShowResultView", true}}); // who steps in may switch it off
+		co_await c.call("before", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_RebirthCheck, showData));
 		BattleResultView::Args args{.battleType = gBattleMgr->getBattleType(), .resultTag = BattleResultEnum::HERO_FELL};
-		if (auto view = gUIMgr->show<BattleResultView>(args))
-			co_await c.call("close", view->tabWaitClose());
-		co_await c.call("over", host.tabSendOver());
+		if (showData["isShowResultView"]) {
+			if (auto view = gUIMgr->show<BattleResultView>(args))
+				co_await c.call("close", view->tabWaitClose());
+		}
+		bool isOffered = battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
+		bool isRevived = false;
+		if (isOffered)
+			isRevived = co_await c.call("offer", flow(this, &BattleActionRebirthCheck::tabOffer));
+		Tab next = isRevived ? host.tabSendRebirth() : host.tabSendOver();
+		co_await c.call("next", next);
+	}
+
+	// Gives whether the heroes rise again. Without a time limit: the player may think.
+	Flow<bool> tabOffer(Context &c)
+	{
+		enum class Answer { none, confirmed, declined };
+		auto answer = std::make_shared<Answer>(Answer::none);
+		int battleType = gBattleMgr->getBattleType(), times = actParam["rebirthTimes"].toInt();
+		RewardView::Args args{.resultTag = BattleResultEnum::HERO_FELL,
+							  .battleType = battleType,
+							  .battleData = gBattleMgr->getBattleData(),
+							  .isRebirth = true,
+							  .leftRebirthCount = battleRead::battleConfig_get_reviveCount(battleType) - times,
+							  .cost = Cost::from(battleRead::battleConfig_get_reviveCost(battleType, times)),
+							  .rebirthConfirmHandler = [answer] { *answer = Answer::confirmed; },
+							  .rebirthCancelHandler = [answer] { *answer = Answer::declined; }};
+		auto view = gUIMgr->showBox<RewardView>(args);
+		while (view && !view->isClosed() && *answer == Answer::none)
+			co_await g_t::delay(0);
+		if (*answer != Answer::confirmed)
+			co_return false;
+		if (gBattleMgr->getIsBattleTimeOut()) {
+			gBattleMgr->bdb_markIsRebirthCanceled();
+			view->closePanel();
+			ZadaDShowMsgTip(i18nt(333064));
+			co_return false;
+		}
+		Value reply = co_await c.call("request", flow(this, &BattleActionRebirthCheck::tabReqServer_Rebirth));
+		bool isGranted = reply["success"].toBool();
+		if (isGranted)
+			view->closePanel();
+		co_return isGranted;
+	}
+
+	// A lost request is asked again as soon as the player is back in the game.
+	Flow<Value> tabReqServer_Rebirth(Context &c)
+	{
+		constexpr int lost = -999;
+		c.registerMsg("MESSAGE_BATTLE_CTRL_ON_ENTER_GAME", [](const Value &) { ctrl<BattleBaseCtrl>().req_battleRebirth(); });
+		auto reply = c.call("reply", g_t::waitMessageWithFilter("MESSAGE_BATTLE_REBIRTH_RET", [](const Value &message) { return message["code"] != lost; }));
+		ctrl<BattleBaseCtrl>().req_battleRebirth();
+		Value answer = co_await reply;
+		co_return answer;
 	}
 };
 

@@ -2,15 +2,22 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/settings.h"
+#include "app/common/read/mainSectionRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/constdef/ItemDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/gamePlay.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
 
@@ -89,16 +96,32 @@ Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 		content = answer["content"];
 	}
 	data_ = {.battleData = battleData, .gameCfg = makeGameCfg(battleData, content)};
+	data_.isSectionAlreadyCleared = ctrl<ChapterBattleCtrl>().isFinishSection(battleData["chapterID"].toInt(), getSectionID());
 	battleState = {};
 	gGamePlay->createNewBattle(battleData);
 	gGamePlay->enterBattle(battleData);
+}
+
+// A party without a choice of its own takes along what the bag has for battles: potions, scrolls and stones.
+static Value withItems(Value party)
+{
+	constexpr int slots = 4;
+	if (!party["itemInfos"].empty())
+		return party;
+	Value items = Value::list();
+	for (int itemType : {int(ItemDef::ItemType::BATTLE_MEDICINE), int(ItemDef::ItemType::BATTLE_SCROLL), int(ItemDef::ItemType::BATTLE_STONE)})
+		for (const Value &item : ctrl<PlayerBagCtrl>().filterItemBy_itemType(itemType))
+			if (items.size() < slots)
+				items.push(Value::table({{"itemID", item["itemCfgID"]}, {"num", item["num"]}}));
+	party.set("itemInfos", items);
+	return party;
 }
 
 // What the rules are to play: the stage against the party, or two parties against each other.
 Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
 {
 	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	Value party = units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(battleData["party"]));
+	Value party = units.makewarPartyPackaging(withItems(HeroPartyCtrl::getBattleParty(battleData["party"])));
 	int64_t randSeed = answer["randSeed"].toWhole();
 	if (answer["defender"])
 		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed);
@@ -106,6 +129,8 @@ Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
 }
 
 // --- the running battle's data
+
+int64_t BattleMgr::getBattleEndPlot() const { return mainSectionRead::getCfg(getSectionID())["battleEndPlot"].toWhole(); }
 
 Value BattleMgr::section() const { return gConfig->getServerConfig("battle_section", getSectionID(), true); }
 
@@ -137,7 +162,37 @@ void BattleMgr::updateGameplayTime(double seconds, double scaled)
 	if (!data_.started)
 		return;
 	data_.seconds += seconds;
-	data_.scaledSeconds += scaled;
+	data_.scaledSeconds += scaled * data_.speed;
+}
+
+// --- auto battle and speed
+
+bool BattleMgr::isAutoBattleUnlocked(bool showTip) const
+{
+	auto &systems = ctrl<SystemUnlockCtrl>();
+	return showTip ? systems.isUnlockAndShowTip(SystemDef::SystemID::AUTOFIGHT) : systems.isUnlock(SystemDef::SystemID::AUTOFIGHT);
+}
+
+static std::string autoSetting(int battleType) { return "Game:Battle:auto" + std::to_string(battleType) + "-integer"; }
+
+int BattleMgr::getAutoBattleRemember(int battleType) const
+{
+	return ZadaDConfigGet(autoSetting(battleType), {.byUID = true}).toInt(BattleDef::AutoBattleState::Disabled);
+}
+
+void BattleMgr::rememberAutoBattle(int battleType, int state) const { ZadaDConfigSet(autoSetting(battleType), state, {.byUID = true}); }
+
+void BattleMgr::enableBattleSpeedUp(bool isX3)
+{
+	data_.speed = isX3 ? 3 : 2;
+	GameBattle::current()->setBattleTimeScale(data_.speed);
+}
+
+void BattleMgr::disableBattleSpeedUp()
+{
+	data_.speed = 1;
+	if (auto battle = GameBattle::current())
+		battle->setBattleTimeScale(1);
 }
 
 // --- how it ends

@@ -72,11 +72,38 @@ public:
 	int getSectionWavePlot(int wave) const { return section()["waves"].at(wave)["plot"].toInt(); } // 0: no story
 	int getFormationArrayID(int wave) const { return section()["waves"].at(wave)["formationID"].toInt(); }
 
+	// --- limits: of time in seconds, of rounds
+	bool getIsTimeLimit() const { return getTimeLimit() > 0; }
+	int getTimeLimit() const { return section()["timeLimit"].toInt(); }
+	bool getIsRoundLimit() const { return getRoundLimit() > 0; }
+	int getRoundLimit() const { return section()["roundLimit"].toInt(); }
+
+	bool getIsBattleItemBan() const { return section()["isItemBan"].toInt() != 0; }
+
+	// --- auto battle and speed
+	bool isAutoBattleUnlocked(bool showTip = false) const;
+	int getAutoBattleRemember(int battleType) const; // AutoBattleState, as the player left it
+	void rememberAutoBattle(int battleType, int state) const;
+	void markAutomaticStatus() { data_.isAutomatic = true; }
+	bool getAutomaticStatus() const { return data_.isAutomatic; } // the battle has played by itself, if only for a while
+	void enableBattleSpeedUp(bool isX3);
+	void disableBattleSpeedUp();
+	int getSpeedStatus() const { return data_.speed; } // times as fast
+
 	// --- how it ends
 	void setIsGameOver(bool over) { data_.isGameOver = over; }
 	bool getIsGameOver() const { return data_.isGameOver; }
 	void markFailFlee() { data_.failFlee = true; }
 	bool getFailFlee() const { return data_.failFlee; }
+	void markFailTimeOut() { data_.failTimeOut = true; }
+	bool getFailTimeOut() const { return data_.failTimeOut; }
+	void markFailRoundLimit() { data_.failRoundLimit = true; }
+	bool getFailRoundLimit() const { return data_.failRoundLimit; }
+	void bdb_markIsRebirthCanceled() { data_.isRebirthCanceled = true; } // the player would not revive his heroes
+	bool getIsBattleTimeOut() const { return getIsTimeLimit() && data_.seconds >= getTimeLimit(); }
+	bool bdb_getIsRebirthCanceled() const { return data_.isRebirthCanceled; }
+	bool bdb_getIsSectionAlreadyCleared() const { return data_.isSectionAlreadyCleared; } // before this battle
+	int64_t getBattleEndPlot() const; // a story for either player, told after the first victory; 0: none
 	void setBattleEndJumpData(int jumpID, const Value &param = {});
 	std::pair<int, Value> getBattleEndJumpData() const { return {data_.jumpID, data_.jumpParam}; } // 0: back to where it was started
 	void doBattleEndJump(int jumpID, const Value &param = {}); // leaves the battle and goes there
@@ -101,7 +128,9 @@ private:
 
 	struct Data {
 		Value battleData, gameCfg;
-		bool isGameOver = false, failFlee = false, started = false;
+		bool isGameOver = false, failFlee = false, failTimeOut = false, failRoundLimit = false, started = false;
+		bool isRebirthCanceled = false, isSectionAlreadyCleared = false, isAutomatic = false;
+		int speed = 1;
 		int jumpID = 0, backTimes = 0;
 		Value jumpParam;
 		double seconds = 0, scaledSeconds = 0;

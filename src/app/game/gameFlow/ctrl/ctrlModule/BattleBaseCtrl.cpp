@@ -56,6 +56,15 @@ void BattleBaseCtrl::reqSweep(int sectionID, int count, bool isFree)
 			[](int) { send("MESSAGE_PVE_SWEEP"); });
 }
 
+Value BattleBaseCtrl::getAllReward() const
+{
+	Value all = Value::list();
+	for (const Value &list : {getFirstReward(), getResultReward(), getRepeatReward()})
+		for (const Value &reward : list.items())
+			all.push(reward);
+	return all;
+}
+
 static std::string speedSetting(int battleType) { return "Game:Battle:speedUp" + std::to_string(battleType) + "-integer"; }
 
 void BattleBaseCtrl::storeSpeedUpBattleState(int battleType, int state) const

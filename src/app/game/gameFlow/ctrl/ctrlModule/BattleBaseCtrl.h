@@ -21,6 +21,7 @@ public:
 	Value getFirstReward() const { return battleInfo["firstReward"]; }
 	Value getResultReward() const { return battleInfo["resultReward"]; }
 	Value getRepeatReward() const { return battleInfo["repeatReward"]; }
+	Value getAllReward() const; // one after another
 	Value battleInfo; // the whole answer
 
 	// How fast battles of a kind run, as the player left it (SpeedUpBattleState).

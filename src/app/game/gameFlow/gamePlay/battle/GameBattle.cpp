@@ -63,6 +63,7 @@ void GameBattle::final()
 {
 	gemClient = nullptr;
 	battlePlayer = nullptr;
+	gUIMgr->closeByName("RewardView", true);
 	if (battleView_)
 		gUIMgr->close(battleView_, true);
 	battleView_ = {};
@@ -121,6 +122,13 @@ void GameBattle::startFleeBattle()
 	if (gBattleMgr->getIsGameOver())
 		return;
 	gBattleMgr->markFailFlee();
+	forceLeaveBattle();
+}
+
+void GameBattle::forceLeaveBattle()
+{
+	if (gBattleMgr->getIsGameOver())
+		return;
 	battlePlayer->markFleeBattle();
 	sendOperation(OpType::FLEE);
 }

@@ -51,7 +51,7 @@ public:
 	void doFleeBattleAndClearLogic(const Value &root); // the GAME_OVER that the flight has brought
 	Tab tabSendRebirth();
 	Tab tabSendOver();
-	void forceLeaveBattle() { startFleeBattle(); } // after a time or round limit
+	void forceLeaveBattle(); // after a time or round limit
 
 	void sendOperation(int opType, const Value &opParam = Value::table());
 	void setBattleTimeScale(double scale) { getScheduler()->setTimeScale(scale); }

@@ -1,0 +1,24 @@
+#include "app/common/read/battleRead.h"
+
+#include "app/common/ConfigManager.h"
+
+namespace game::battleRead {
+
+using engine::Value;
+
+static Value getCfg(int battleType) { return gConfig->getServerConfig("battle_config", battleType, true); }
+
+int battleConfig_get_reviveCount(int battleType) { return getCfg(battleType)["reviveCount"].toInt(); }
+
+// The last price holds for all later times.
+Value battleConfig_get_reviveCost(int battleType, int times)
+{
+	Value prices = getCfg(battleType)["reviveCost"];
+	return prices.at(std::min<int64_t>(times + 1, int64_t(prices.size())));
+}
+
+int battleConfig_get_timeLimitShowTime(int battleType) { return getCfg(battleType)["timeLimitShowTime"].toInt(); }
+int battleConfig_get_countdownShowType(int battleType) { return getCfg(battleType)["countdownShowType"].toInt(); }
+bool checkIsNeedUseSkillHint(int battleType, int /*sectionID*/) { return getCfg(battleType)["isSkillHint"] == 1; }
+
+} // namespace game::battleRead

@@ -1,0 +1,144 @@
+#include "app/game/battleView/BattleItems.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/Random.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+using namespace engine;
+using BattleDef::BattleSide, BattleDef::HeroTargetType;
+
+BattleItems::BattleItems(BattleView &view) : view_(view), useItemView_(view.child("useItemView")), marks_(view.child("useItemMarks"))
+{
+	useItemView_->setVisible(false);
+	view.child<Button>("useItemBack")->setClickCallback([this] { hideUseItemView(); });
+	view.child<Button>("btnUse")->setClickCallback([this] {
+		reqUse({});
+		hideUseItemView();
+	});
+}
+
+void BattleItems::loadItems()
+{
+	Ref<Node> row = view_.child("battleItemContainer");
+	row->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::TEAM_BATTTLE_ITEM) && !gBattleMgr->getIsBattleItemBan());
+	for (const Value &item : gBattleMgr->getItemInfos().items()) {
+		if (slots_.size() == 4)
+			break;
+		Ref<Node> node = loadLayout("battleItem");
+		row->addChild(node);
+		slots_.push_back({item, node});
+		int itemID = item["itemID"].toInt();
+		View::childOf<Sprite>(*node, "iconItem")->setSpriteFrame(itemRead::getItemIcon(itemID), false);
+		View::childOf<Button>(*node, "itemBtn")->setClickCallback([this, slot = slots_.back()] { onClick_itemBtn(slot); });
+		View::childOf<Button>(*node, "itemBtn")->enableClickSound(false);
+		constexpr int givenByBattle = 2;
+		View::childOf<Node>(*node, "imgFreeItemMark")->setVisible(item["infoType"] == givenByBattle);
+		updateItem(itemID);
+	}
+}
+
+void BattleItems::updateItem(int itemID)
+{
+	for (Slot &slot : slots_)
+		if (slot.data["itemID"] == itemID) {
+			int count = slot.data["num"].toInt();
+			slot.node->setVisible(count > 0);
+			View::childOf<engine::Label>(*slot.node, "txtNum")->setString("x" + std::to_string(count));
+		}
+}
+
+void BattleItems::onClick_itemBtn(const Slot &slot)
+{
+	soundAux->playName("sound_battle_UseItem");
+	if (view_.isInWaitInputState && !view_.isInputBlocked() && !GameBattle::current()->gemClient->gemBoard.isOperation && slot.data["num"].toInt() > 0)
+		showUseItemView(slot.data["itemID"].toInt());
+}
+
+// --- whom to use it on
+
+std::vector<ViewRef<BattleChar>> BattleItems::targets() const
+{
+	Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(itemID_)["parameter"], true);
+	int side = skill["targetParam"].toInt();
+	if (!side)
+		return view_.getLivingUnits();
+	return view_.getLivingUnits(side == HeroTargetType::ATTACKER ? BattleSide::ATTACKER : BattleSide::DEFENDER);
+}
+
+void BattleItems::showUseItemView(int itemID)
+{
+	itemID_ = itemID;
+	Value item = itemRead::getItemBase(itemID);
+	view_.child<Sprite>("iconUseItem")->setSpriteFrame(itemRead::getItemIcon(itemID), false);
+	view_.child<Sprite>("frameUseItem")->setSpriteFrame(itemRead::getItemFrame(itemID), false);
+	setLocalString(view_.child<engine::Label>("txtUseName"), i18nt(item["itemName"]));
+	setLocalString(view_.child<engine::Label>("txtUseDesc"), i18nt(item["itemDesc"]));
+	marks_->removeAllChildren();
+	auto units = targets();
+	for (auto &unit : units)
+		mark(*unit);
+	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? 120027 : 120026));
+	useItemView_->setVisible(true);
+}
+
+void BattleItems::mark(BattleChar &unit)
+{
+	Ref<Node> sign = loadLayout("useItemMark");
+	marks_->addChild(sign);
+	Rect place = unit.getCharacterRect();
+	auto at = [&](Point point) { return marks_->toNode(unit.node.toWorld(point)); };
+	Point low = at({place.x, place.y}), high = at({place.right(), place.top()});
+	sign->setAnchorPoint({0.5, 0.5});
+	sign->setContentSize(high.x - low.x, high.y - low.y);
+	sign->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
+	Ref<Node> arrow = sign->find("arrow");
+	arrow->run(forever(sequence({eased(moveBy(0.4, {0, -12}), "inOutSine"), eased(moveBy(0.4, {0, 12}), "inOutSine")})));
+	View::childOf<Button>(*sign, "btnTarget")->setClickCallback([this, chosen = ViewRef<BattleChar>(&unit)] {
+		reqUse(chosen);
+		hideUseItemView();
+	});
+}
+
+void BattleItems::hideUseItemView()
+{
+	useItemView_->setVisible(false);
+	marks_->removeAllChildren();
+	updateItem(itemID_);
+}
+
+void BattleItems::reqUse(ViewRef<BattleChar> unit)
+{
+	auto units = targets();
+	if (units.empty())
+		return ZadaDShowMsgTip(i18nt(120027));
+	if (!unit)
+		unit = units[size_t(randomReal() * double(units.size()))];
+	for (Slot &slot : slots_)
+		if (slot.data["itemID"] == itemID_)
+			slot.data.set("num", slot.data["num"].toInt() - 1);
+	if (!gBattleMgr->getIsLocalBattle())
+		ctrl<BattleBaseCtrl>().reqUseBattleItem(itemID_);
+	int side = unit->getBattleSide() == BattleSide::ATTACKER ? int(HeroTargetType::ATTACKER) : int(HeroTargetType::DEFENDER);
+	Value target = Value::table({{"uniqueID", unit->uniqueID}, {"targetType", int(BattleDef::TargetType::HERO)}, {"targetParam", side}});
+	GameBattle::current()->sendOperation(BattleDef::OpType::USE_ITEM, Value::table({{"target", target}, {"itemID", itemID_}}));
+}
+
+} // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/game/battleView/BattleDef.h"
+#include "engine/node/View.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+class BattleChar;
+class BattleView;
+
+// The things that the player has brought along: up to four buttons below the heroes. A tap on one tells what it does and
+// marks whom it may be used on; then one of those is tapped, or the button that leaves the choice to chance.
+class BattleItems {
+public:
+	explicit BattleItems(BattleView &view);
+	void loadItems();
+	void updateItem(int itemID);
+
+	void showUseItemView(int itemID);
+	void hideUseItemView();
+
+private:
+	struct Slot {
+		Value data; // {itemID, num, infoType}: the battle's own record
+		engine::Ref<engine::Node> node;
+	};
+	void onClick_itemBtn(const Slot &slot);
+	std::vector<engine::ViewRef<BattleChar>> targets() const;
+	void mark(BattleChar &unit);
+	void reqUse(engine::ViewRef<BattleChar> unit); // nobody: one by chance
+
+	BattleView &view_;
+	engine::Ref<engine::Node> useItemView_, marks_;
+	std::vector<Slot> slots_;
+	int itemID_ = 0; // that is about to be used
+};
+
+} // namespace game

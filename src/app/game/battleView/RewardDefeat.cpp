@@ -1,0 +1,38 @@
+#include "app/game/battleView/RewardDefeat.h"
+
+#include "app/common/helpers/numberTexts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+using namespace engine;
+
+RewardDefeat::RewardDefeat(Node &layout) : View(layout) {}
+
+void RewardDefeat::init(int64_t staminaBack, std::function<void(Way way)> chosen)
+{
+	child("nodeReturn")->setVisible(staminaBack > 0);
+	child<engine::Label>("numStamina")->setString("+" + numberText(double(staminaBack)));
+	constexpr std::pair<const char *, Way> ways[] = {{"btnAdjustTeam", Way::adjustTeam},
+													 {"btnImproveQuality", Way::improveHeroes},
+													 {"btnProduceItem", Way::produceItems},
+													 {"btnPackage", Way::package}};
+	for (auto &[button, way] : ways)
+		child<Button>(button)->setClickCallback([chosen, way = way] { chosen(way); });
+}
+
+void RewardDefeat::showAni()
+{
+	double wait = 0;
+	for (const char *card : {"bgAdjustTeam", "bgImproveQuality", "bgProduceItem"}) {
+		Ref<Node> shown = child(card);
+		shown->setCascadeOpacityEnabledEx(true);
+		shown->setOpacity(0);
+		shown->run(sequence({delay(wait), fadeIn(0.3)}));
+		wait += 0.1;
+	}
+}
+
+} // namespace game

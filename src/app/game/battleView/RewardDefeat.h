@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/common/helpers/purchase.h"
+#include "engine/node/View.h"
+
+#include <functional>
+
+namespace game {
+
+// The other side of the reward screen: the stamina that comes back, and four ways to get stronger. When all heroes have
+// fallen it may also tell what reviving them costs.
+class RewardDefeat : public engine::View {
+public:
+	enum class Way { adjustTeam, improveHeroes, produceItems, package };
+	explicit RewardDefeat(engine::Node &layout);
+	void init(int64_t staminaBack, std::function<void(Way way)> chosen);
+	void showAni();
+};
+
+} // namespace game

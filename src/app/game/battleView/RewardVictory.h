@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/game/battleView/RewardViewAni.h"
+#include "engine/node/View.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+struct ItemInfo;
+
+// The happy side of the reward screen: the stage's stars, the player's experience, the resources, and two lists with things
+// and heroes, whose cells appear one after another.
+class RewardVictory : public engine::View {
+public:
+	explicit RewardVictory(engine::Node &layout);
+	void init(const Value &battleData, const Value &rewards); // everything that was won, in one list
+	void showWinAni(vandoContext &c);
+
+private:
+	void updateItemReward(const Value &rewards);
+	void createList(engine::ScrollView &scroll, const std::vector<ItemInfo> &things) const;
+	void showStars(const Value &battleData);
+	void showExp();
+	void showResource();
+
+	RewardViewAni::RewardList items_, heroes_;
+	int64_t addExp_ = 0;
+	struct Slot {
+		int64_t type, id;
+		const char *node;
+		int64_t num = 0;
+	};
+	std::vector<Slot> slots_;
+};
+
+} // namespace game

@@ -1,0 +1,52 @@
+#include "app/game/battleView/RewardViewAni.h"
+
+#include "app/common/read/itemRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+
+namespace game::RewardViewAni {
+
+constexpr double revealSeconds = 0.3;
+constexpr size_t shownAtOnce = 4;
+
+static void reveal(engine::Node &cell)
+{
+	auto view = cell.as<CommonItemBase>();
+	Value item = itemRead::getItemBase(view->getItemInfo().id);
+	bool isRare = item["sound"] == 1;
+	soundAux->playName(isRare ? "sound_battle_rareitem" : "sound_battle_commonitem");
+	view->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
+}
+
+static Flow<> revealAll(Context &c, RewardList list)
+{
+	co_await g_t::delay(revealSeconds);
+	engine::NodeList cells = list.scrollView->getInnerContainer()->getChildren();
+	if (cells.size() > shownAtOnce)
+		c.call("scroll", flow([=](Context &) -> Flow<> {
+				   co_await g_t::delay(1.05);
+				   list.scrollView->scrollToRight(double(cells.size() - shownAtOnce) * revealSeconds, false);
+			   }));
+	for (size_t i = 0; i < cells.size(); i++) {
+		if (i)
+			co_await g_t::delay(revealSeconds);
+		reveal(*cells[i]);
+	}
+}
+
+Tab tabShowRewardItems(const RewardList &list)
+{
+	return Tab{{"s1", [list](Context &c) { c.call("s2", flow([list](Context &inner) { return revealAll(inner, list); })); }},
+			   {"final", [list] { list.mask->setVisible(false); }}};
+}
+
+Tab tabShowReward(const RewardList &items, const RewardList &heroes)
+{
+	return flow([items, heroes](Context &c) -> Flow<> {
+		co_await c.call("items", tabShowRewardItems(items));
+		co_await c.call("heroes", tabShowRewardItems(heroes));
+	});
+}
+
+} // namespace game::RewardViewAni

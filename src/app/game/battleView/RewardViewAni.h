@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "engine/widget/ScrollView.h"
+
+// How the screens after a battle reveal what it has brought: cell after cell with a sound each, and a long list moves along.
+namespace game::RewardViewAni {
+
+struct RewardList {
+	engine::Ref<engine::ScrollView> scrollView; // whose children are the cells (CommonItemBase)
+	engine::Ref<engine::Node> mask;             // keeps touches away meanwhile
+};
+Tab tabShowReward(const RewardList &items, const RewardList &heroes); // things first
+Tab tabShowRewardItems(const RewardList &list);
+
+} // namespace game::RewardViewAni

@@ -1,0 +1,122 @@
+#include "support/BattlePlayer.h"
+
+#include "app/game/battleView/BattleEnemyView.h"
+#include "server/ServerEnum.h"
+
+using engine::Value;
+
+namespace {
+
+// What stands around a battle: auto battle, limits, things to use, and the screens after it.
+struct BattleControlsTest : test::Battle {
+	int64_t has(int64_t thing, int type = 1) { return server().player("player")->count({.type = type, .id = thing}); }
+	int section() { return game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001); }
+	size_t heroesAlive() { return view().getLivingUnits(game::BattleDef::BattleSide::ATTACKER).size(); }
+	void limit(const char *kind, int number)
+	{
+		for (Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
+			stage.set(kind, number);
+	}
+};
+
+} // namespace
+
+TEST_F(BattleControlsTest, ABattlePlaysItselfToVictory)
+{
+	begin();
+	int stage = section();
+	int64_t gold = has(game::ResourceIDEnum::GOLD);
+	tap("btnSpeedUpBattle");
+	tap("btnAutoBattle");
+	wait(0.1);
+	EXPECT_FALSE(player().isMyTurn());
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 300));
+	wait(4);
+	EXPECT_EQ(text("nodeCoin/numAdd"), "+2,800");
+	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 2800);
+	tap("RewardView/btnNext");
+	wait(3);
+	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_FALSE(isShown("RewardView"));
+	EXPECT_EQ(section(), stage + 1);
+}
+
+TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
+{
+	begin(80000);
+	int stage = section();
+	int64_t crystals = has(game::ResourceIDEnum::CRYSTAL);
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	wait(1);
+	EXPECT_EQ(heroesAlive(), 0u);
+	EXPECT_EQ(text("RewardView/labCost"), "20");
+	EXPECT_EQ(text("RewardView/labLeft"), "Revivals left: 3");
+	tap("RewardView/btnNext");
+	ASSERT_TRUE(player().waitForTurn());
+	EXPECT_FALSE(isShown("RewardView"));
+	EXPECT_EQ(heroesAlive(), 5u);
+	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals - 20);
+
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRetry", 20));
+	wait(1);
+	EXPECT_EQ(text("RewardView/labCost"), "50");
+	tap("RewardView/btnRetry");
+	wait(5);
+	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_FALSE(isShown("RewardView"));
+	EXPECT_TRUE(isShown("ChapterMapView"));
+	EXPECT_EQ(section(), stage);
+	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals - 20);
+}
+
+TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
+{
+	begin(15000);
+	constexpr int frostStone = 222010013;
+	auto enemy = view().enemyView->getLivingUnits().front();
+	int64_t health = enemy->getAttr_healthCurrent(), stones = has(frostStone, game::ResourceTypeEnum::ITEM);
+	tap("battleItemContainer/itemBtn"); // the last one
+	wait(0.5);
+	EXPECT_EQ(text("txtUseName"), "Frost Stone");
+	tap("useItemMarks/btnTarget");
+	wait(2);
+	EXPECT_FALSE(isShown("btnUse"));
+	EXPECT_LT(enemy->getAttr_healthCurrent(), health);
+	EXPECT_EQ(has(frostStone, game::ResourceTypeEnum::ITEM), stones - 1);
+	EXPECT_TRUE(player().isMyTurn());
+}
+
+TEST_F(BattleControlsTest, WhoHesitatesIsShownAMoveAndLosesWhenTheTimeHasRunOut)
+{
+	limit("timeLimit", 20);
+	begin();
+	auto pulsing = [this] {
+		int count = 0;
+		for (auto &gem : gems().gemBoard.getAllGems())
+			count += view().gemBoardView->getGemNodeByGemId(gem->gemId)->nodeContainer->getScale() > 1.01;
+		return count;
+	};
+	wait(5);
+	EXPECT_EQ(pulsing(), 0);
+	EXPECT_EQ(text("limitTime").substr(0, 4), "00:1");
+	wait(1.2);
+	EXPECT_GT(pulsing(), 0);
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 30));
+	EXPECT_TRUE(isShown("wordDefeat"));
+}
+
+TEST_F(BattleControlsTest, AfterItsLastRoundABattleIsLost)
+{
+	limit("roundLimit", 2); // one of the player's, one of the enemies'
+	begin(15000);
+	EXPECT_EQ(text("limitRound"), "2");
+	tap("btnLimit");
+	wait(0.5);
+	EXPECT_EQ(text("BattleRuleInfoView/labText"), "After so many rounds the battle is lost.");
+	tapBeside();
+	player().playRound();
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 40));
+	EXPECT_TRUE(isShown("wordDefeat"));
+}
