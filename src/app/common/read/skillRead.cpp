@@ -25,4 +25,35 @@ std::string getSkillEffectRes(const Value &actParam)
 	return {};
 }
 
+// --- buffs
+
+static Value buffRow(int buffID) { return gConfig->getServerConfig("skill_buff", buffID, true); }
+static Value nameOf(const Value &row) { return row["name"] ? row["name"] : row["nickname"]; }
+
+int getSkillBuffShowType(int buffID) { return buffRow(buffID)["showType"].toInt(); }
+
+std::string getSkillBuffIconRes(int buffID)
+{
+	Value row = buffRow(buffID);
+	if (row["icon"])
+		return row["icon"].toText();
+	return row["debuff"].toInt() ? "icon_buff_bad_exclaim" : "icon_buff_star";
+}
+
+Value getSkillBuffName(int buffID) { return nameOf(buffRow(buffID)); }
+Value getSkillBuffDesc(int buffID) { return buffRow(buffID)["desc"]; }
+
+std::string getSkillFollowerShowIconRes(int followerID)
+{
+	Value icon = gConfig->getServerConfig("skill_follower", followerID, true)["icon"];
+	return icon ? icon.toText() : "Avatar_head_guard_1";
+}
+
+Value getSkillReincarnationName(int reincarnationID) { return nameOf(gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)); }
+
+int getSkillReincarnationAvatarID(int reincarnationID)
+{
+	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["avatarID"].toInt();
+}
+
 } // namespace game::skillRead

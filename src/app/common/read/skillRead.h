@@ -15,4 +15,14 @@ engine::Value getSkillActiveName(int skillGroupID); // its text's id, or a plain
 std::string getSkillGroupEffectRes(int skillGroupID);
 std::string getSkillEffectRes(const engine::Value &actParam); // of an attack: by its skillID, else its buffID
 
+// Buffs: how they are shown (BuffShowType), and what they are called and do, as texts' ids or plain texts.
+int getSkillBuffShowType(int buffID);
+std::string getSkillBuffIconRes(int buffID);
+engine::Value getSkillBuffName(int buffID);
+engine::Value getSkillBuffDesc(int buffID);
+
+std::string getSkillFollowerShowIconRes(int followerID);
+engine::Value getSkillReincarnationName(int reincarnationID); // of another form that a unit has taken
+int getSkillReincarnationAvatarID(int reincarnationID);       // 0: it looks as before
+
 } // namespace game::skillRead

@@ -2,7 +2,13 @@
 
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/baseView.h"
+#include "app/game/battleView/BattleBuffGroup.h"
 #include "app/game/battleView/BattleDef.h"
+#include "app/game/battleView/BattleFollowerQueue.h"
+#include "app/game/battleView/BattleTexts.h"
+
+#include <optional>
+#include <set>
 
 namespace game {
 
@@ -42,6 +48,7 @@ public:
 	int64_t getAttr_healthMax() const { return effective("health"); }
 	int64_t getAttr_attack() const { return effective("attack"); }
 	int64_t getAttr_defense() const { return effective("defense"); }
+	int64_t getOriginalAttr(const std::string &attribute) const { return effective(attribute, originalAttrs_); } // "health", "attack"... when it came
 	Value getActiveSkillName(int skillGroupID = 0) const; // a text's id, or a plain name
 	void syncActiveSkillNeedMana();
 
@@ -58,19 +65,35 @@ public:
 	void setIsDead(bool dead) { isDead = dead; }
 	void setIsLogicDead(bool dead) { isLogicDead = dead; }
 	void doRevival() { isDead = isLogicDead = false; }
-	virtual Tab tabPlayDeadAnim() { return {}; }
+	Tab tabPlayDeadAnim(); // once at a time: a second one ends at once
 	virtual void playRevivalAnim() {}
+	void becomeGhost(); // it shines through until as many ends have come
+	void ghostOver();
+
+	// --- another form: {reincarnationInfo or originInfo, tempAttrInfo, skillGroups}, as the actions bring them
+	Tab tabAddReincarnation(const Value &actParam);
+	Tab tabRemoveReincarnation(const Value &actParam);
+	int reincarnationID = 0;
 
 	// --- states
 	bool state_canUseSkill() const; // nothing forbids it to cast
 	bool state_isTauntStatus() const { return getProperty("tauntStatus") > 0; }
-	virtual void updateView_TauntStatus() {}
+	void updateView_TauntStatus(); // a mark over who draws all blows on itself
+
+	// --- what lies on it, and who fights at its side
+	engine::ViewRef<BattleBuffGroup> buffGroup;
+	engine::ViewRef<BattleFollowerQueue> followerQueue;
+	virtual void showBuffSpecial(int /*buffID*/) {} // of a buff that has a place of its own
+	virtual void hideBuffSpecial(int /*buffID*/) {}
+	void playTalentBuffTrigger(int buffID); // a plate with its name
 
 	// --- being hit, casting
 	virtual void playAttacked() {}
 	virtual void playAttackedByElimination() { playAttacked(); }
+	virtual void increaseWeakCount() {} // a gem has struck its weak point
 	virtual void playAttackedBySkill() { playAttacked(); }
 	virtual void playDogeAnim() {}
+	void playOnHurt(double flashTime = 1 / 30.0, double flashFadeTime = 1 / 12.0); // cries out, and flashes
 	virtual Tab tabPlaySkillEfxShow() { return g_t::delay(0.1); }
 	virtual Tab tabPlaySkillEfxFinish() { return {}; }
 	virtual Tab tabNormalAttackAnimation() { return g_t::delay(0.1); }
@@ -79,9 +102,12 @@ public:
 	virtual void onSkillEffectEnd() {}
 
 	// --- texts that rise from it: effect is the record of an action, faction the word of a gem's element
+	// A kind of text that has a notice ("Critical") shows it once until resetFloatTextNoticeCD(); the number always shows.
 	void playEffectLabel(const Value &effect, const std::string &faction = {});
 	void playEffectLabelOnQueue(const Value &effect, engine::Point offset = {}, const std::string &faction = {}); // one after another
-	void directPlayNoticeLabel(int textID);
+	void directPlayNoticeLabel(int textID, double scale = 1);
+	FloatTextParam getPlayEffectLabelParam(const Value &effect, const std::string &faction = {}) const;
+	virtual engine::Point getOffsetOfGemAttackedEffectLabel(const Value & /*gem*/) const { return {}; }
 
 	// --- where effects aim, in the space of the battle's content node
 	virtual engine::Rect getCharacterRect() const { return {-50, 0, 100, 120}; } // in its own space, from its feet
@@ -104,13 +130,30 @@ public:
 
 protected:
 	virtual void initData() {} // builds the look from data
+	void addQueues(engine::Node &to); // buffs and followers: in every kind's constructor
+	virtual Flow<> deadAnimation(Context &c);
+	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
+	virtual void updateCharacterAvatarView() {} // avatarID has changed
+	virtual engine::Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
+	virtual engine::Ref<engine::Node> figureNode() const = 0;
 
 private:
-	int64_t effective(const std::string &attribute) const;
+	using Properties = std::map<std::string, int64_t, std::less<>>;
+	int64_t effective(const std::string &attribute) const { return effective(attribute, properties_); }
+	static int64_t effective(const std::string &attribute, const Properties &properties);
+	engine::Point getFloatTextPosByType(int floatTextType) const;
+	std::optional<FloatTextParam> takeNotice(int floatTextType); // nothing when it has been shown
+	std::optional<FloatTextParam> noticeOf(int textID, double scale) const;
+	void playVoice(const char *selector);
+	void changeCharacterByInfo(const Value &info, const Value &before);
+	Tab tabTakeForm(const Value &actParam, int formID);
 
-	std::map<std::string, int64_t, std::less<>> properties_;
-	std::map<int, bool> floatTextNoticeCD_;
+	Properties properties_, originalAttrs_;
+	std::set<int> floatTextNoticeCD_; // kinds of text whose notice has been shown
 	double nextLabelAt_ = 0; // on the battle's clock
+	bool isDying_ = false;
+	int ghostCount_ = 0, originalAvatarID_ = 0;
+	engine::Ref<engine::Node> tauntMark_;
 };
 
 } // namespace game

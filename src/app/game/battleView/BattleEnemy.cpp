@@ -5,10 +5,14 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/monsterStateRead.h"
+#include "app/common/read/skillRead.h"
 #include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/commonView/colorFlash.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -16,7 +20,8 @@ namespace game {
 
 using namespace engine;
 
-constexpr int tag_moves = 100, tag_zoom = 101, tag_flash = 1231;
+constexpr int tag_moves = 100, tag_zoom = 101, tag_breath = 103, tag_flash = 1231;
+constexpr Color ember{255, 96, 32}, burnt{30, 12, 20};
 
 BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 {
@@ -28,24 +33,71 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	child<Button>("btnSelect")->enableClickSound(false);
 	child<Button>("btnSelect")->enableClickAction(false);
 	child("bgSelect")->setVisible(false);
+	child("nodeBuffSpecial")->setVisible(false);
+	addQueues(node);
+	buffGroup->node.setPosition(-50, -10);
+	followerQueue->node.setPosition(0, -50);
 }
 
 void BattleEnemy::initData()
 {
 	Value cfg = monsterStateRead::getCfg(heroID);
-	gameUnitViewsUtils::updateAvatarBattleView(*avatarView_, avatarID);
-	avatarView_->setExtraScale(cfg["bodyScale"].toReal(100) / 100);
+	if (cfg["undead"].toInt() == 1)
+		isNoDead = true;
+	bottomColorNode_->setScale(circleScale_);
+	updateCharacterAvatarView();
 	child<Sprite>("sp_color")->setSpriteFrame("round_combat_" + gemRead::getElementWord(factionType), false);
 	bool showsMana = cfg["manaShow"].toInt(1) != 0;
 	for (const char *part : {"progressMonsterMp1", "progressMonsterMp1Shadow"})
 		child(part)->setVisible(showsMana);
+	breathe();
+	updateView_HP(false);
+	updateView_MP(false);
+	updateCDCounter();
+}
+
+void BattleEnemy::updateCharacterAvatarView()
+{
+	gameUnitViewsUtils::updateAvatarBattleView(*avatarView_, avatarID);
+	avatarView_->setExtraScale(monsterStateRead::getCfg(heroID)["bodyScale"].toReal(100) / 100);
 	Rect figure = getCharacterRect();
 	auto select = child<Button>("btnSelect");
 	select->setContentSize(std::max(100.0, figure.width), std::max(100.0, figure.height));
 	select->setPosition(0, select->getContentSize().height / 2);
-	updateView_HP(false);
-	updateView_MP(false);
-	updateCDCounter();
+}
+
+// Each at its own pace, so that a row doesn't sway as one.
+void BattleEnemy::breathe()
+{
+	auto figure = avatarView_->getNode();
+	double seconds = randomWhole(70, 100) / 100.0 * std::sqrt(getCharacterRect().height / 150);
+	auto to = [seconds](double x, double y) { return eased(scaleTo(seconds, x, y), "EaseSineInOut"); };
+	figure->setScale(1, randomWhole(100, 104) / 100.0);
+	figure->run(forever(sequence({to(0.985, 1.045), to(1.015, 0.985)})), tag_breath);
+}
+
+Rect BattleEnemy::floatTextArea(int curveType) const
+{
+	double height = getCharacterRect().height;
+	switch (curveType) {
+	case BattleDef::FloatTextCurveType::CURVE_EFFECT_NOTICE: return {-25, height * 0.9, 50, 20};
+	case BattleDef::FloatTextCurveType::CURVE_DEBUFF_ALERT: return {-50, -30, 50, 30};
+	case BattleDef::FloatTextCurveType::CURVE_BUFF_ALERT: return {0, -30, 50, 30};
+	default: return {-45, 40, 90, std::max(60.0, height * 0.55)};
+	}
+}
+
+void BattleEnemy::showBuffSpecial(int buffID)
+{
+	buffSpecialID_ = buffID;
+	child<Sprite>("iconBuffSpecial")->setSpriteFrame(skillRead::getSkillBuffIconRes(buffID), false);
+	child("nodeBuffSpecial")->setVisible(true);
+}
+
+void BattleEnemy::hideBuffSpecial(int buffID)
+{
+	if (buffID == buffSpecialID_)
+		child("nodeBuffSpecial")->setVisible(false);
 }
 
 Rect BattleEnemy::getCharacterRect() const
@@ -98,7 +150,7 @@ void BattleEnemy::setBgSelectVisible(bool visible)
 	mark->setVisible(visible);
 	mark->stopAllActions();
 	if (visible)
-		mark->run(forever(sequence({scaleTo(0.4, 1.12), scaleTo(0.4, 1)})));
+		mark->run(forever(sequence({scaleTo(0.4, 1.12 * circleScale_), scaleTo(0.4, circleScale_)})));
 }
 
 void BattleEnemy::onBtnSelectEnemy()
@@ -123,8 +175,8 @@ Tab BattleEnemy::tabShowJoinIn()
 			part->setOpacity(0);
 		}
 		ZadaDPlayCreatorAnim(*this, {.layout = "defenderJoinIn_" + gemRead::getElementWord(factionType), .addToObj = Ref<Node>(&node), .isAutoRemove = true});
-		bottomColorNode_->setScale(0.2);
-		bottomColorNode_->run(together({fadeIn(0.15), eased(scaleTo(0.25, 1), "outBack")}));
+		bottomColorNode_->setScale(0.2 * circleScale_);
+		bottomColorNode_->run(together({fadeIn(0.15), eased(scaleTo(0.25, circleScale_), "outBack")}));
 		co_await g_t::delay(0.12);
 		nodeSpineRoot_->setPositionY(60);
 		nodeSpineRoot_->run(together({fadeIn(0.15), eased(moveTo(0.3, {0, 0}), "outBounce")}));
@@ -136,33 +188,59 @@ Tab BattleEnemy::tabShowJoinIn()
 
 // --- being hit, striking, dying
 
-void BattleEnemy::playAttacked()
+// Thrown back, flattened for a moment, and back on its feet.
+void BattleEnemy::recoil(double strength)
 {
-	avatarView_->setViewFlip(false);
 	auto root = nodeSpineRoot_;
 	root->stopActionByTag(tag_moves);
 	root->setPosition(0, 0);
-	root->run(sequence({moveTo(1 / 15.0, {0, 10}), moveTo(1 / 12.0, {0, 0})}), tag_moves);
+	root->setScale(1 + 0.05 * strength, 1 - 0.07 * strength);
+	double turn = (randomWhole(0, 1) ? 3 : -3) * strength;
+	root->run(together({sequence({moveTo(0.05, {turn, 12 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1),
+						sequence({rotateTo(0.05, turn), rotateTo(0.16, 0)})}),
+			  tag_moves);
+}
+
+void BattleEnemy::playAttacked()
+{
+	avatarView_->setViewFlip(false);
+	recoil(1);
 	auto circle = child("node_color");
 	circle->stopActionByTag(tag_zoom);
 	circle->setScale(1.3);
 	circle->run(sequence({delay(1 / 30.0), scaleTo(1 / 15.0, 1)}), tag_zoom);
-	avatarView_->flash({255, 90, 70}, 0.12);
+	playOnHurt();
 }
+
+void BattleEnemy::playAttackedBySkill()
+{
+	playAttacked();
+	recoil(2);
+}
+
+void BattleEnemy::flashOnAttacked(double hold, double fade) { playColorFlash(*avatarView_->getViewNode(), {}, hold, fade); }
 
 void BattleEnemy::playDogeAnim()
 {
 	nodeSpineRoot_->stopActionByTag(tag_moves);
-	nodeSpineRoot_->run(sequence({moveTo(0.1, {36, 0}), moveTo(0.18, {0, 0})}), tag_moves);
+	nodeSpineRoot_->run(sequence({eased(moveTo(0.12, {36, 0}), "EaseSineOut"), delay(0.1), moveTo(0.18, {0, 0})}), tag_moves);
 }
 
+// It draws itself up, leaps at the heroes, and goes back.
 Tab BattleEnemy::attack(const std::string &animation)
 {
 	return flow([this, animation](Context &) -> Flow<> {
-		avatarView_->playAnimation(animation);
-		nodeSpineRoot_->stopActionByTag(tag_moves);
-		nodeSpineRoot_->run(sequence({eased(moveTo(0.18, {0, 14}), "EaseSineOut"), eased(moveTo(0.12, {0, -34}), "EaseSineIn"), moveTo(0.2, {0, 0})}), tag_moves);
+		bool isSkill = animation == "skill";
+		double reach = isSkill ? -20 : -58, grown = isSkill ? 1.2 : 1.14;
+		auto root = nodeSpineRoot_;
+		root->stopActionByTag(tag_moves);
+		root->setRotation(0);
+		Ref<Action> move = sequence({eased(moveTo(0.2, {0, 18}), "EaseSineOut"), eased(moveTo(0.1, {0, reach}), "EaseSineIn"), delay(0.08),
+									 eased(moveTo(0.24, {0, 0}), "EaseSineInOut")});
+		Ref<Action> size = sequence({eased(scaleTo(0.2, 1.06, 0.92), "EaseSineOut"), eased(scaleTo(0.1, grown), "EaseSineIn"), delay(0.08), scaleTo(0.24, 1)});
+		root->run(together({move, size}), tag_moves);
 		co_await g_t::delay(0.3);
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_enemy_strike", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 	});
 }
 
@@ -173,7 +251,7 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 	auto banner = ZadaDPlayCreatorAnim(*this, {.layout = "BattleSkillNoticeView", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 	if (banner.node) {
 		banner.node->setLocalZOrder(100);
-		banner.node->setPosition(0, getCharacterRect().height + 10);
+		banner.node->setPosition(0, std::min(getCharacterRect().height + 10, 190.0));
 		setLocalString(*banner.node->find<Label>("labelSkillName"), getActiveSkillName(skillGroupID));
 	}
 	return attack("skill");
@@ -190,32 +268,157 @@ Tab BattleEnemy::tabPlaySkillEfxShow()
 	});
 }
 
-Tab BattleEnemy::tabPlayDeadAnim()
+// --- dying
+
+NodeList BattleEnemy::attachments() const
 {
-	return flow([this](Context &) -> Flow<> {
-		setBgSelectVisible(false);
-		soundAux->playName("sound_battle_enemydeath");
-		child("btnSelect")->setVisible(false);
-		nodeBars_->run(fadeOut(0.2));
-		bottomColorNode_->run(together({fadeOut(0.3), scaleTo(0.3, 1.6)}));
-		nodeSpineRoot_->stopActionByTag(tag_moves);
-		nodeSpineRoot_->run(together({fadeOut(0.45), eased(moveBy(0.45, {0, 26}), "EaseSineOut")}));
-		ZadaDPlayCreatorAnim(*this, {.layout = "enemyDiedExit2", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
-		co_await g_t::delay(0.5);
-		node.setVisible(false);
-	});
+	return {nodeBars_, bottomColorNode_, Ref<Node>(&buffGroup->node), Ref<Node>(&followerQueue->node)};
+}
+
+void BattleEnemy::fadeOutNodesOnDead()
+{
+	for (auto &part : attachments()) {
+		part->setCascadeOpacityEnabledEx(true);
+		part->run(fadeOut(0.3));
+	}
+}
+
+void BattleEnemy::playInside(const std::string &layout, Point at, double scale)
+{
+	auto playing = ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+	if (!playing.node)
+		return;
+	playing.node->setPosition(at);
+	playing.node->setScale(scale);
+	playing.node->setLocalZOrder(70);
+}
+
+// Dust in all directions, from its feet up.
+void BattleEnemy::puffs(int count)
+{
+	Rect figure = getCharacterRect();
+	for (int i = 0; i < count; i++) {
+		Point at{randomWhole(-40, 40) / 100.0 * figure.width, randomWhole(5, 75) / 100.0 * figure.height};
+		playInside(randomWhole(0, 1) ? "effect_death_gas" : "effect_death_gas_left", at, randomWhole(70, 130) / 100.0);
+	}
+}
+
+Flow<> BattleEnemy::deadAnimation(Context &c)
+{
+	setBgSelectVisible(false);
+	child("btnSelect")->setVisible(false);
+	nodeSpineRoot_->stopActionByTag(tag_moves);
+	nodeSpineRoot_->setRotation(0);
+	nodeSpineRoot_->setScale(1);
+	nodeSpineRoot_->setCascadeOpacityEnabledEx(true);
+	int dieType = monsterStateRead::getCfg(heroID)["dieType"].toInt();
+	co_await c.call("variant", flow([this, dieType](Context &) {
+						switch (dieType) {
+						case 2: return dieElite();
+						case 3: return dieBoss();
+						case 4: return dieDissolve();
+						default: return dieNormal();
+						}
+					}));
+	node.setVisible(false);
+}
+
+// White, then burnt black; it falls to dust.
+Flow<> BattleEnemy::dieNormal()
+{
+	soundAux->playName("sound_battle_enemydeath");
+	auto figure = avatarView_->getViewNode();
+	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 1, 1), colorFlashTo(0.1, {}, ember, 1, 0.9), colorFlashTo(0.2, ember, burnt, 0.9, 0.95)}), tag_flash);
+	nodeSpineRoot_->run(sequence({moveBy(0.06, {0, 16}), moveBy(0.14, {0, -16})}), tag_moves);
+	playInside("effect_death_ring_yellow", {0, 4});
+	co_await g_t::delay(0.12);
+	puffs(5);
+	co_await g_t::delay(0.18);
+	fadeOutNodesOnDead();
+	playInside("effect_ui_battle_deathNormal", hitPointInside());
+	puffs(4);
+	nodeSpineRoot_->run(together({fadeOut(0.4), eased(scaleTo(0.4, 1.15, 0.55), "EaseSineIn")}), tag_moves);
+	co_await g_t::delay(0.5);
+}
+
+// It glows and trembles before it bursts.
+Flow<> BattleEnemy::dieElite()
+{
+	auto figure = avatarView_->getViewNode();
+	figure->run(sequence({colorFlashTo(0.5, ember, ember, 0, 0.95), colorFlashTo(0.06, ember, {}, 0.95, 1), colorFlashTo(0.25, {}, burnt, 1, 0.95)}), tag_flash);
+	nodeSpineRoot_->run(repeat(8, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
+	playInside("effect_death_light_elite", {0, 4});
+	co_await g_t::delay(0.52);
+	soundAux->playName("sound_battle_enemydeath_red");
+	battleView->scene->playShakerEffect(0.25, 10);
+	playInside("enemyDiedExit2", hitPointInside());
+	playInside("effect_death_ring_purple", {0, 4}, 1.3);
+	puffs(9);
+	fadeOutNodesOnDead();
+	nodeSpineRoot_->run(together({fadeOut(0.45), eased(scaleTo(0.45, 1.2, 0.6), "EaseSineIn")}), tag_moves);
+	co_await g_t::delay(0.6);
+}
+
+// Blow after blow from within, and the last one shakes everything.
+Flow<> BattleEnemy::dieBoss()
+{
+	auto figure = avatarView_->getViewNode();
+	Rect area = getCharacterRect();
+	nodeSpineRoot_->run(repeat(26, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
+	figure->run(colorFlashTo(1.5, ember, ember, 0, 0.95), tag_flash);
+	playInside("effect_death_light_elite", {0, 4}, 1.5);
+	for (int i = 0; i < 6; i++) {
+		playInside("effect_ui_battle_deathNormal", {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);
+		battleView->scene->playShakerEffect(0.15, 6);
+		puffs(2);
+		co_await g_t::delay(0.25);
+	}
+	soundAux->playName("sound_battle_enemydeath_burst");
+	battleView->scene->playShakerEffect(0.6, 18);
+	figure->run(sequence({colorFlashTo(0.12, {}, {}, 1, 1), colorFlashTo(0.3, {}, burnt, 1, 0.95)}), tag_flash);
+	playInside("enemyDiedExit2", hitPointInside(), 1.8);
+	playInside("effect_death_ring_purple", hitPointInside(), 2.2);
+	puffs(14);
+	fadeOutNodesOnDead();
+	co_await g_t::delay(0.15);
+	nodeSpineRoot_->run(together({fadeOut(0.6), eased(scaleTo(0.6, 1.15, 0.7), "EaseSineIn")}), tag_moves);
+	co_await g_t::delay(0.8);
+}
+
+// It is eaten away by its own glow.
+Flow<> BattleEnemy::dieDissolve()
+{
+	nodeSpineRoot_->run(repeat(8, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
+	co_await g_t::delay(0.5);
+	soundAux->playName("sound_battle_enemydeath");
+	battleView->scene->playShakerEffect(0.4, 12);
+	playInside("effect_death_light_elite", {0, 4}, 1.5);
+	playInside("enemyDiedExit2", hitPointInside(), 1.5);
+	fadeOutNodesOnDead();
+	avatarView_->getViewNode()->run(dissolveAway(1.3), tag_flash);
+	for (int i = 0; i < 4; i++) {
+		puffs(2);
+		co_await g_t::delay(0.35);
+	}
 }
 
 void BattleEnemy::playRevivalAnim()
 {
 	node.setVisible(true);
 	child("btnSelect")->setVisible(true);
-	for (auto &part : {nodeSpineRoot_, bottomColorNode_, nodeBars_}) {
+	for (auto &part : attachments()) {
 		part->stopAllActions();
-		part->setScale(1);
+		part->setScale(part == bottomColorNode_ ? circleScale_ : 1);
 		part->run(fadeIn(0.3));
 	}
+	nodeSpineRoot_->stopAllActions();
 	nodeSpineRoot_->setPosition(0, 0);
+	nodeSpineRoot_->setScale(1);
+	nodeSpineRoot_->run(fadeIn(0.3));
+	auto figure = avatarView_->getViewNode();
+	figure->stopActionByTag(tag_flash);
+	playColorFlash(*figure, {}, 0.15, 0.3);
+	playInside("effect_revival", {});
 }
 
 } // namespace game

@@ -25,8 +25,11 @@ public:
 	void updateView_HP(bool isNeedAction) override;
 	void updateView_MP(bool isNeedAction) override;
 	void playAttacked() override;
+	void playAttackedBySkill() override;
 	void playDogeAnim() override;
-	Tab tabPlayDeadAnim() override;
+	void showBuffSpecial(int buffID) override;
+	void hideBuffSpecial(int buffID) override;
+	virtual void updateWeakPointPos(double /*x*/, int /*column*/) {} // x in the content node's space
 	void playRevivalAnim() override;
 	Tab tabPlaySkillEfxShow() override;
 	Tab tabNormalAttackAnimation() override;
@@ -36,15 +39,34 @@ public:
 
 protected:
 	void initData() override;
+	Flow<> deadAnimation(Context &c) override;
+	void flashOnAttacked(double hold, double fade) override;
+	void updateCharacterAvatarView() override;
+	engine::Rect floatTextArea(int curveType) const override;
+	engine::Ref<engine::Node> figureNode() const override { return nodeSpineRoot_; }
+	engine::Point hitPointInside() const { return {0, getCharacterRect().height / 2}; }
+	void playInside(const std::string &layout, engine::Point at, double scale = 1); // an effect over it
+	CommonBarQuest hpBar_, mpBar_;
+	double circleScale_ = 1;
 	engine::Ref<engine::Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"), nodeBars_ = child("nodeMonsterHMP");
 	engine::ViewRef<gameUnitBaseView> avatarView_;
 
 private:
 	void onBtnSelectEnemy();
 	Tab attack(const std::string &animation);
+	void recoil(double strength);
+	void breathe();
+	void puffs(int count);
+	void fadeOutNodesOnDead();
+	engine::NodeList attachments() const; // all but the figure
 
-	CommonBarQuest hpBar_, mpBar_;
-	int cdCounter_ = 0;
+	// How it dies, by its configuration's dieType
+	Flow<> dieNormal();
+	Flow<> dieElite();
+	Flow<> dieBoss();
+	Flow<> dieDissolve();
+
+	int cdCounter_ = 0, buffSpecialID_ = 0;
 	bool isNormalAttack_ = true;
 };
 

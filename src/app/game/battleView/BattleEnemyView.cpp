@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleEnemyView.h"
 
+#include "app/game/battleView/BattleBoss.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -44,7 +45,12 @@ void BattleEnemyView::loadEnemys(int waveRound)
 		int index = static_cast<int>(enemyNodes.size()) + 1;
 		auto node = view_.contentNode->find("heroBase_01")->clone();
 		container_->addChild(node, 0, "enemy" + std::to_string(index));
-		auto enemy = engine::ViewRef<BattleEnemy>(node->as<BattleEnemy>());
+		bool isBoss = entry["unitDataType"] == int(BattleDef::UnitDataType::Boss);
+		engine::ViewRef<BattleEnemy> enemy;
+		if (isBoss)
+			enemy = node->as<BattleBoss>();
+		else
+			enemy = node->as<BattleEnemy>();
 		enemy->setBattleView(view_);
 		enemy->init(unitDataOf(entry, BattleDef::BattleSide::DEFENDER, index, waveRound));
 		int xMin = entry["xMin"].toInt(1), xMax = entry["xMax"].toInt(7);
@@ -71,6 +77,13 @@ Tab BattleEnemyView::tabShowEnemysJoinIn(int enterType)
 				c.call("enemyJoinIn_" + std::to_string(row) + "_" + std::to_string(i + 1), members[i]->tabShowJoinIn());
 		}
 	});
+}
+
+void BattleEnemyView::updateWeakPointPosOfTarget(const Value &target, int column)
+{
+	auto enemy = target["battleSide"] == BattleDef::BattleSide::DEFENDER ? getHeroByUniqueID(target["uniqueID"].toInt()) : nullptr;
+	if (enemy)
+		enemy->updateWeakPointPos(getPosByEnemyCooord(column, 1).x, column);
 }
 
 engine::ViewRef<BattleEnemy> BattleEnemyView::getHero(int index) const { return unitAt(enemyNodes, index); }

@@ -21,6 +21,7 @@ public:
 	std::vector<engine::ViewRef<BattleEnemy>> getLivingUnits() const;
 	int getCurWaveRound() const { return curWaveRound_; }
 	engine::Rect getAreaRect() const { return {0, 710, 604, 240}; }
+	void updateWeakPointPosOfTarget(const Value &target, int column); // {battleSide, uniqueID}
 	Tab tabChangeCharacterPosition(const Value &changeList);
 
 private:

@@ -5,16 +5,19 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/commonView/colorFlash.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/Random.h"
 #include "engine/node/Actions.h"
 
 namespace game {
 
 using namespace engine;
 
-constexpr int tag_head = 102;
+constexpr int tag_head = 102, tag_breath = 104;
 
 BattleHero::BattleHero(Node &card) : BattleChar(card)
 {
@@ -22,11 +25,16 @@ BattleHero::BattleHero(Node &card) : BattleChar(card)
 	mpBar_.initComponent(child<ProgressBar>("progressbar_mpShadow"), child<ProgressBar>("progressbar_mp"));
 	child<Button>("btnHero")->setClickCallback([this] { onClick_BtnHero(); });
 	child<Button>("btnHero")->enableClickSound(false);
+	addQueues(*headAni_);
+	buffGroup->init(BattleBuffGroup::GroupType::Hero);
+	buffGroup->node.setPosition(32, 50);
+	followerQueue->node.setPosition(0, 172);
 }
 
 void BattleHero::initData()
 {
-	child<Sprite>("QX_head_001")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+	updateCharacterAvatarView();
+	breathe();
 	child<Sprite>("bg_img_hero")->setSpriteFrame("bg_herohead_" + gemRead::getElementWord(factionType), false);
 	child<Sprite>("QX_headframe_001")->setSpriteFrame("frame_herohead_" + std::to_string(std::max(1, quality)), false);
 	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(factionType), false);
@@ -34,6 +42,25 @@ void BattleHero::initData()
 	updateView_MP(false);
 	setVisibleOfMpFullEfx(isMPFull);
 	setDeadGray(getAttr_healthCurrent() <= 0);
+}
+
+void BattleHero::updateCharacterAvatarView() { child<Sprite>("QX_head_001")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false); }
+
+void BattleHero::breathe()
+{
+	auto head = child("QX_head_001");
+	double grown = 1 + 0.03, seconds = randomWhole(110, 150) / 100.0;
+	head->run(forever(sequence({eased(scaleTo(seconds, 1.008, grown), "EaseSineInOut"), eased(scaleTo(seconds, 1), "EaseSineInOut")})), tag_breath);
+}
+
+Rect BattleHero::floatTextArea(int curveType) const
+{
+	switch (curveType) {
+	case BattleDef::FloatTextCurveType::CURVE_EFFECT_NOTICE: return {-25, 150, 50, 20};
+	case BattleDef::FloatTextCurveType::CURVE_DEBUFF_ALERT: return {-50, 10, 50, 10};
+	case BattleDef::FloatTextCurveType::CURVE_BUFF_ALERT: return {0, 0, 50, 20};
+	default: return {-35, 70, 70, 50};
+	}
 }
 
 // --- what it shows
@@ -166,10 +193,13 @@ void BattleHero::playAttacked()
 	double rest = energyReady_->isVisible() ? 12 : 0;
 	headAni_->setPosition(0, rest);
 	headAni_->run(sequence({moveTo(0.05, {6, rest - 10}), moveTo(0.05, {-6, rest - 4}), moveTo(0.08, {0, rest})}), tag_head);
-	auto head = child<Sprite>("QX_head_001");
-	head->stopActionByTag(tag_head);
-	head->setColor({255, 110, 110});
-	head->run(tintTo(0.25, {}), tag_head);
+	battleView->scene->playShakerEffect(0.15, 6);
+	playOnHurt();
+}
+
+void BattleHero::flashOnAttacked(double hold, double fade)
+{
+	playColorFlash(*child("QX_head_001"), {255, 60, 40}, hold, fade + 0.1);
 }
 
 void BattleHero::playDogeAnim()
@@ -178,23 +208,30 @@ void BattleHero::playDogeAnim()
 	headAni_->run(sequence({moveBy(0.1, {24, 0}), moveBy(0.15, {-24, 0})}), tag_head);
 }
 
-Tab BattleHero::tabPlayDeadAnim()
+Flow<> BattleHero::deadAnimation(Context &)
 {
-	return flow([this](Context &) -> Flow<> {
-		co_await g_t::delay(0.3);
-		soundAux->playName("sound_battle_herodeath");
-		ZadaDPlayCreatorAnim(*this, {.layout = "attackerDiedExit1", .addToObj = headAni_, .isAutoRemove = true});
-		co_await g_t::delay(0.2);
-		setVisibleOfMpFullEfx(false);
-		setDeadGray(true);
-		co_await g_t::delay(0.3);
-	});
+	co_await g_t::delay(0.3);
+	soundAux->playName("sound_battle_herodeath");
+	ZadaDPlayCreatorAnim(*this, {.layout = "attackerDiedExit1", .addToObj = headAni_, .isAutoRemove = true});
+	battleView->scene->playShakerEffect(0.3, 10);
+	co_await g_t::delay(0.2);
+	setVisibleOfMpFullEfx(false);
+	setDeadGray(true);
+	child("QX_head_001")->stopActionByTag(tag_breath);
+	headAni_->stopActionByTag(tag_head);
+	headAni_->run(sequence({eased(moveTo(0.1, {0, -14}), "EaseSineIn"), moveTo(0.12, {0, -4}), moveTo(0.1, {0, -8})}), tag_head);
+	co_await g_t::delay(0.35);
 }
 
 void BattleHero::playRevivalAnim()
 {
 	setDeadGray(false);
 	setVisibleOfMpFullEfx(isMPFull);
+	breathe();
+	headAni_->stopActionByTag(tag_head);
+	headAni_->run(eased(moveTo(0.25, {0, energyReady_->isVisible() ? 12.0 : 0.0}), "outBack"), tag_head);
+	playColorFlash(*child("QX_head_001"), {}, 0.1, 0.4);
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_revival", .addToObj = headAni_, .isAutoRemove = true});
 }
 
 Point BattleHero::getCampPos() const

@@ -24,7 +24,6 @@ public:
 	void updateView_MP(bool isNeedAction) override;
 	void playAttacked() override;
 	void playDogeAnim() override;
-	Tab tabPlayDeadAnim() override;
 	void playRevivalAnim() override;
 	Tab tabSkillAttackAnimation(int skillGroupID) override;
 	void onSkillEffectEnd() override;
@@ -32,6 +31,12 @@ public:
 
 private:
 	void initData() override;
+	Flow<> deadAnimation(Context &c) override;
+	void flashOnAttacked(double hold, double fade) override;
+	void updateCharacterAvatarView() override;
+	engine::Rect floatTextArea(int curveType) const override;
+	engine::Ref<engine::Node> figureNode() const override { return headAni_; }
+	void breathe();
 	void onClick_BtnHero();
 	void setVisibleOfMpFullEfx(bool isFull);
 	void setDeadGray(bool gray);

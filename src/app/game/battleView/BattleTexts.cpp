@@ -1,8 +1,8 @@
 #include "app/game/battleView/BattleTexts.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/game/battleView/BattleView.h"
-#include "engine/base/Random.h"
-#include "engine/node/Actions.h"
+#include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -10,50 +10,70 @@ namespace game {
 using namespace engine;
 using BattleDef::FloatTextType;
 
-namespace {
-
-struct Look {
-	double size;
-	uint32_t top, bottom, edge;
-	const char *word; // before the number
-};
-
-Look lookOf(int type)
+std::string BattleTexts::noticePicture(int textID)
 {
-	switch (type) {
-	case FloatTextType::RESTRAIN_DAMAGE: return {46, 0xfff0a0, 0xff7a20, 0x5a1a00, ""};
-	case FloatTextType::RESTRAINED_DAMAGE: return {30, 0xe0e4f0, 0x9aa4c0, 0x20263a, ""};
-	case FloatTextType::CRITICAL: return {54, 0xffe060, 0xff3a20, 0x5a0a00, "Critical "};
-	case FloatTextType::HERO_MISS: return {30, 0xd0c8c0, 0xa09890, 0x2a2420, ""};
-	case FloatTextType::HEAL:
-	case FloatTextType::BUFF_HEAL: return {38, 0xe0ffb0, 0x50d040, 0x0a3a10, "+"};
-	case FloatTextType::GENERATE_MANA: return {30, 0xd0f4ff, 0x40a0ff, 0x0a2a5a, "Mana +"};
-	case FloatTextType::DODGE_HIT:
-	case FloatTextType::DODGE_DAMAGE: return {34, 0xffffff, 0xb0c0e0, 0x20263a, "Miss "};
-	case FloatTextType::SHIELD: return {34, 0xffffff, 0x80c8ff, 0x10306a, "Shield "};
-	case FloatTextType::REFLEX: return {34, 0xffffff, 0xd080ff, 0x30104a, "Reflected "};
-	case FloatTextType::NOTICE: return {28, 0xfff4c0, 0xffd040, 0x4a2a00, ""};
-	default: return {38, 0xffffff, 0xffd0a0, 0x4a1a0a, ""};
-	}
+	static constexpr auto pictures = lookup<int, const char *>({{990004, "notice_strong"},
+																{990006, "notice_weak"},
+																{991035, "notice_critical"},
+																{991037, "notice_shield"},
+																{990011, "notice_reflected"},
+																{991099, "notice_dodged"},
+																{991108, "notice_shield"},
+																{991109, "notice_strong"}});
+	std::string picture = pictures[textID];
+	return picture.empty() ? "notice_weak" : picture;
 }
 
-} // namespace
+Point BattleTexts::within(Point at, double halfWidth) const
+{
+	double width = view_.contentNode->getContentSize().width;
+	return {std::clamp(at.x, halfWidth, std::max(halfWidth, width - halfWidth)), at.y};
+}
+
+// Gems strike in the colour of their element.
+static void colourByElement(Label &label, const FloatTextParam &param)
+{
+	struct Colours {
+		uint32_t top = 0, bottom = 0, edge = 0;
+	};
+	static constexpr auto byElement = lookup<std::string_view, Colours>({{"flame", {0xffe890, 0xff6a28, 0x5a1404}},
+																		 {"frost", {0xf0fcff, 0x58b8ff, 0x0c2c5c}},
+																		 {"nature", {0xf0ffb8, 0x6ad040, 0x123c0c}},
+																		 {"dark", {0xf4d8ff, 0xb060f0, 0x2c0a50}},
+																		 {"light", {0xffffff, 0xffd840, 0x5a3a00}}});
+	Colours colours = byElement[param.faction];
+	if (!colours.edge || param.floatTextType == FloatTextType::CRITICAL || param.floatTextType == FloatTextType::HERO_MISS)
+		return;
+	label.enableGradient(Color::of(colours.top), Color::of(colours.bottom));
+	label.enableOutline(Color::of(colours.edge), 4);
+}
 
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 {
-	Look look = lookOf(param.floatTextType);
-	auto label = make<Label>(look.word + param.text, look.size);
-	label->setBold(true);
-	label->enableGradient(Color::of(look.top), Color::of(look.bottom));
-	label->enableOutline(Color::of(look.edge), 4);
-	label->setCascadeOpacityEnabled(true);
-	double half = label->getContentSize().width / 2 + 6, width = view_.contentNode->getContentSize().width;
-	label->setPosition(std::clamp(param.pos.x, half, std::max(half, width - half)), param.pos.y);
-	view_.floatTextContainer->addChild(label);
-	double drift = randomWhole(-14, 14);
-	label->setScale(0.4 * param.scale);
-	label->run(sequence({eased(scaleTo(0.16, 1.12 * param.scale), "EaseSineOut"), scaleTo(0.08, param.scale), delay(0.25),
-						 together({moveBy(0.45, {drift, 56}), sequence({delay(0.15), fadeOut(0.3)})}), removeSelf()}));
+	std::string name(membersOf<FloatTextType>().name(param.floatTextType));
+	auto shown = ZadaDPlayCreatorAnim(view_, {.layout = "battleText_" + name, .addToObj = view_.floatTextContainer, .isAutoRemove = true});
+	if (!shown.node)
+		return;
+	Ref<Label> text = shown.node->find<Label>("text");
+	Ref<Sprite> picture = shown.node->find<Sprite>("img");
+	text->setString(param.text);
+	colourByElement(*text, param);
+	double half = text->getContentSize().width / 2;
+	picture->setVisible(!param.img.empty());
+	if (!param.img.empty()) {
+		picture->setSpriteFrame(param.img, false);
+		if (param.floatTextType == FloatTextType::NOTICE) {
+			half += 24;
+			picture->setContentSize(2 * half, picture->getContentSize().height);
+		} else {
+			double width = picture->getContentSize().width;
+			picture->setPositionX(-half);
+			text->setPositionX(width / 2 + 2);
+			half += width / 2;
+		}
+	}
+	shown.node->setScale(param.scale);
+	shown.node->setPosition(within(param.pos, half * param.scale + 4));
 }
 
 } // namespace game

@@ -13,16 +13,19 @@ struct FloatTextParam {
 	std::string side; // of the unit
 	engine::Point pos; // in the space of the battle's content node
 	std::string text;
-	std::string img;     // a picture beside it
+	std::string img;     // a picture beside it; of a notice, behind it
 	std::string faction; // of the gem that has struck: "flame", "frost", "nature", "dark", "light"; else ""
 	double scale = 1;
 };
 
-// The texts that rise from units: damage, cures, notices. Each kind of text has its look here.
+// The texts that rise from units: damage, cures, notices. Each kind has a layout with its look and movement, "battleText_"
+// and the kind's name, in res/layouts/battle/texts.layouts.
 class BattleTexts {
 public:
 	explicit BattleTexts(BattleView &view) : view_(view) {}
 	void showBattleFloatTextAnim(const FloatTextParam &param);
+	engine::Point within(engine::Point at, double halfWidth) const; // so that nothing leaves the screen's sides
+	static std::string noticePicture(int textID);
 
 private:
 	BattleView &view_;

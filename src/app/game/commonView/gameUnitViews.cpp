@@ -54,15 +54,6 @@ void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
 
 engine::Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }
 
-void gameUnitBaseView::flash(engine::Color color, double seconds)
-{
-	constexpr int tag_flash = 1231;
-	figure_->setCascadeColorEnabled(true);
-	figure_->stopActionByTag(tag_flash);
-	figure_->setColor(color);
-	figure_->run(engine::sequence({engine::delay(seconds / 2), engine::tintTo(seconds, {})}), tag_flash);
-}
-
 namespace gameUnitViewsUtils {
 
 engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)

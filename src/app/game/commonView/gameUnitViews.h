@@ -26,7 +26,6 @@ public:
 	void setExtraScale(double scale);
 	void setViewFlip(bool flipped);
 	engine::Rect getViewBoundingBox() const; // of the figure, in the view's space
-	void flash(engine::Color color, double seconds); // it has been hit
 
 	void playAnimation(const std::string &name, bool loop = false); // then it goes on breathing
 	void playAnimIdle() { playAnimation("idle", true); }

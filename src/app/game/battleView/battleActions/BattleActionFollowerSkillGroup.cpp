@@ -1,10 +1,19 @@
 #include "app/game/battleView/battleActions/BattleActionGroupBase.h"
 
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
 namespace game {
 
 namespace {
 
-struct BattleActionFollowerSkillGroup : BattleActionGroupBase {};
+struct BattleActionFollowerSkillGroup : BattleActionGroupBase {
+	void play() override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"]))
+			unit->followerQueue->followerAttack(actParam["followerIndex"].toInt());
+	}
+};
 
 const BattleActionClass<BattleActionFollowerSkillGroup> entry{"BattleActionFollowerSkillGroup"};
 

@@ -23,7 +23,9 @@ struct BattleActionGemAttacked : BattleAction {
 		if (unit) {
 			static constexpr const char *factionNames[] = {"", "flame", "frost", "nature", "dark", "light", ""};
 			unit->playAttackedByElimination();
-			unit->playEffectLabelOnQueue(effect, {}, factionNames[std::clamp(actParam["gem"]["gemFactionType"].toInt(), 0, 6)]);
+			if (effect["isHitWeakPoint"].toBool())
+				unit->increaseWeakCount();
+			unit->playEffectLabelOnQueue(effect, unit->getOffsetOfGemAttackedEffectLabel(actParam["gem"]), factionNames[std::clamp(actParam["gem"]["gemFactionType"].toInt(), 0, 6)]);
 		}
 		Value others = Value::list();
 		for (const Value &child : actionData["subActions"].items()) {

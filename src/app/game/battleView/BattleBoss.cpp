@@ -1,0 +1,146 @@
+#include "app/game/battleView/BattleBoss.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/read/monsterStateRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+using namespace engine;
+
+constexpr int hitsThatStun = 3;
+
+BattleBoss::BattleBoss(Node &layout) : BattleEnemy(layout), bar_(loadLayout("battleBossBar")), nodeWeak_(loadLayout("battleWeakPoint"))
+{
+	hpBar_.initComponent(bar_->find<ProgressBar>("progressBossHpShadow"), bar_->find<ProgressBar>("progressBossHp"));
+	mpBar_.initComponent(bar_->find<ProgressBar>("progressBossMpShadow"), bar_->find<ProgressBar>("progressBossMp"));
+	hpBar_.baseDuration = 1.2;
+	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1"})
+		child(part)->setVisible(false);
+	child("nodeAttackTip")->setPosition(0, 0);
+	circleScale_ = 1.7;
+	bar_->setVisible(false);
+	nodeWeak_->setVisible(false);
+	node.addChild(nodeWeak_, 65);
+	child("labelStun")->setVisible(false);
+}
+
+BattleBoss::~BattleBoss() { bar_->removeFromParent(); }
+
+void BattleBoss::initData()
+{
+	battleView->child("nodeTop")->addChild(bar_);
+	setLocalString(*bar_->find<Label>("labelBossName"), monsterStateRead::getName(heroID));
+	bar_->find<Sprite>("iconBoss")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+	BattleEnemy::initData();
+	for (const char *part : {"progressMonsterMp1Shadow", "progressMonsterMp1"})
+		child(part)->setVisible(false);
+	bar_->find("labelBossHp")->setVisible(!isNoDead);
+	buffGroup->init(BattleBuffGroup::GroupType::Boss);
+	buffGroup->node.setPosition(-70, -52);
+}
+
+void BattleBoss::updateView_HP(bool isNeedAction)
+{
+	BattleEnemy::updateView_HP(isNeedAction);
+	bar_->find<Label>("labelBossHp")->setString(std::to_string(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + std::to_string(getAttr_healthMax()));
+}
+
+Tab BattleBoss::tabShowJoinIn()
+{
+	return flow([this](Context &c) -> Flow<> {
+		co_await c.call("come", BattleEnemy::tabShowJoinIn());
+		bar_->setVisible(true);
+		bar_->setCascadeOpacityEnabledEx(true);
+		bar_->setOpacity(0);
+		bar_->setScale(0.3, 1);
+		bar_->run(together({fadeIn(0.2), eased(scaleTo(0.35, 1), "outBack")}));
+	});
+}
+
+Flow<> BattleBoss::deadAnimation(Context &c)
+{
+	setStunned(false);
+	nodeWeak_->setVisible(false);
+	bar_->run(sequence({delay(0.8), fadeOut(0.4), hide()}));
+	co_await c.call("boss", flow([this](Context &inner) { return BattleEnemy::deadAnimation(inner); }));
+}
+
+void BattleBoss::playRevivalAnim()
+{
+	BattleEnemy::playRevivalAnim();
+	bar_->stopAllActions();
+	bar_->setVisible(true);
+	bar_->setOpacity(255);
+}
+
+// --- its weak point
+
+void BattleBoss::updateWeakPointPos(double x, int column)
+{
+	if (column == weakPointPos_ && nodeWeak_->isVisible())
+		return;
+	weakPointPos_ = column;
+	double to = x - node.getPositionX(), height = getCharacterRect().height / 2;
+	nodeWeak_->setCascadeOpacityEnabledEx(true);
+	nodeWeak_->stopAllActions();
+	std::vector<Ref<Action>> steps;
+	if (nodeWeak_->isVisible())
+		steps.push_back(together({scaleTo(0.1, 0), fadeOut(0.1)}));
+	steps.push_back(call([this, to, height] {
+		nodeWeak_->setVisible(true);
+		nodeWeak_->setScale(0);
+		nodeWeak_->setPosition(to, height);
+		soundAux->playName("sound_boss_weak");
+	}));
+	steps.push_back(together({sequence({scaleTo(0.3, 1.2), scaleTo(0.3, 1)}), fadeIn(0.1)}));
+	nodeWeak_->run(sequence(steps));
+	auto pulse = nodeWeak_->find("nodeWeakAni");
+	pulse->stopAllActions();
+	pulse->run(forever(sequence({scaleTo(0.5, 1.2), scaleTo(0.5, 1)})));
+}
+
+Point BattleBoss::getOffsetOfGemAttackedEffectLabel(const Value &gem) const
+{
+	constexpr double columnWidth = 86;
+	return {columnWidth * (gem["col"].toReal(enemyPosX) - enemyPosX), 0};
+}
+
+void BattleBoss::onBattleAction_RoundBegin(int round, bool)
+{
+	round_ = round;
+	weakPointHitCount_ = 0;
+}
+
+void BattleBoss::increaseWeakCount()
+{
+	weakPointHitCount_ = std::min(weakPointHitCount_ + 1, hitsThatStun);
+	if (weakPointHitCount_ == hitsThatStun && !isInWeakPointHitStunState_)
+		setStunned(true);
+}
+
+void BattleBoss::onMsg_inputSuccess()
+{
+	if (isInWeakPointHitStunState_ && round_ == stunRound_ + 1)
+		setStunned(false);
+}
+
+void BattleBoss::setStunned(bool stunned)
+{
+	if (stunned) {
+		soundAux->playName("sound_boss_stun");
+		stunRound_ = round_;
+	}
+	isInWeakPointHitStunState_ = stunned;
+	avatarView_->setPlaySpeed(stunned ? 0 : 1);
+	auto caption = child("labelStun");
+	caption->setVisible(stunned);
+	caption->setPosition(0, getCharacterRect().height * 0.85);
+}
+
+} // namespace game

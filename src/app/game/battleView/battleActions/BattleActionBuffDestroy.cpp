@@ -1,0 +1,25 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionBuffDestroy : BattleAction {
+	void play() override
+	{
+		int buffID = actParam["buffID"].toInt();
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"])) {
+			unit->buffGroup->removeBuff(buffID);
+			unit->hideBuffSpecial(buffID);
+		}
+	}
+};
+
+const BattleActionClass<BattleActionBuffDestroy> entry{"BattleActionBuffDestroy"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,25 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/common/read/skillRead.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionBuffLifeUpdate : BattleAction {
+	void play() override
+	{
+		int showType = skillRead::getSkillBuffShowType(actParam["buffID"].toInt());
+		auto unit = battleView->getCharNodeByInfo(actParam["target"]);
+		if (unit && (showType == BattleDef::BuffShowType::Normal || showType == BattleDef::BuffShowType::Partial))
+			unit->buffGroup->updateBuffLife(actParam);
+	}
+};
+
+const BattleActionClass<BattleActionBuffLifeUpdate> entry{"BattleActionBuffLifeUpdate"};
+
+} // namespace
+
+} // namespace game

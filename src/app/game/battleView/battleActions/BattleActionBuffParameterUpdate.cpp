@@ -1,0 +1,25 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/BattleEnemyView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionBuffParameterUpdate : BattleAction {
+	void play() override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"]))
+			unit->buffGroup->updateBuffParam(actParam["buffID"].toInt(), actParam["templateInfo"]);
+		if (int column = actParam["weakPointPos"].toInt())
+			battleView->enemyView->updateWeakPointPosOfTarget(actParam["target"], column);
+	}
+};
+
+const BattleActionClass<BattleActionBuffParameterUpdate> entry{"BattleActionBuffParameterUpdate"};
+
+} // namespace
+
+} // namespace game

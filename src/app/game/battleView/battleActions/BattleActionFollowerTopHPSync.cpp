@@ -1,0 +1,24 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionFollowerTopHPSync : BattleAction {
+	void play() override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"])) {
+			unit->followerQueue->dequeueFollowers(actParam["removeNum"].toInt());
+			unit->followerQueue->followerTopHPSync(actParam["topHp"].toWhole());
+		}
+	}
+};
+
+const BattleActionClass<BattleActionFollowerTopHPSync> entry{"BattleActionFollowerTopHPSync"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,22 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionHeroBecomeGhost : BattleAction {
+	void play() override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"]))
+			unit->becomeGhost();
+	}
+};
+
+const BattleActionClass<BattleActionHeroBecomeGhost> entry{"BattleActionHeroBecomeGhost"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,22 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionHeroGhostOver : BattleAction {
+	void play() override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"]))
+			unit->ghostOver();
+	}
+};
+
+const BattleActionClass<BattleActionHeroGhostOver> entry{"BattleActionHeroGhostOver"};
+
+} // namespace
+
+} // namespace game

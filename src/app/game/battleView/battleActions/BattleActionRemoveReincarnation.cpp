@@ -1,0 +1,22 @@
+#include "app/game/battleView/battleActions/BattleAction.h"
+
+#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
+
+namespace game {
+
+namespace {
+
+struct BattleActionRemoveReincarnation : BattleAction {
+	Flow<> tabBattleActionDetail(Context &c) override
+	{
+		if (auto unit = battleView->getCharNodeByInfo(actParam["target"]))
+			co_await c.call("s2", unit->tabRemoveReincarnation(actParam));
+	}
+};
+
+const BattleActionClass<BattleActionRemoveReincarnation> entry{"BattleActionRemoveReincarnation"};
+
+} // namespace
+
+} // namespace game
