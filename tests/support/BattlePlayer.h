@@ -33,7 +33,12 @@ struct Battle : Game {
 		for (engine::Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
 			stage.set("strength", strength);
 	}
-	void fight() // the stage that comes next in the chapter that is seen
+	void fight() // the stage that comes next in the chapter that is seen, up to the player's turn
+	{
+		enter();
+		ASSERT_TRUE(player().waitForTurn());
+	}
+	void enter()
 	{
 		int section = game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001);
 		tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
@@ -42,7 +47,6 @@ struct Battle : Game {
 		wait(1);
 		tap("ChapterTroopSelectView/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView"));
-		ASSERT_TRUE(player().waitForTurn());
 	}
 	game::BattleActor player() { return game::BattleActor(actor()); }
 	game::BattleView &view() { return *game::gBattleMgr->battleView(); }

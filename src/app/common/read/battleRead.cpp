@@ -19,6 +19,7 @@ Value battleConfig_get_reviveCost(int battleType, int times)
 
 int battleConfig_get_timeLimitShowTime(int battleType) { return getCfg(battleType)["timeLimitShowTime"].toInt(); }
 int battleConfig_get_countdownShowType(int battleType) { return getCfg(battleType)["countdownShowType"].toInt(); }
+int getSpeedUpLevel(int battleType, int state) { return getCfg(battleType)["speedUpLevels"].at(state - 1).toInt(); }
 bool checkIsNeedUseSkillHint(int battleType, int /*sectionID*/) { return getCfg(battleType)["isSkillHint"] == 1; }
 
 } // namespace game::battleRead

@@ -36,6 +36,8 @@ BattleAuto::BattleAuto(BattleView &view) : view_(view)
 void BattleAuto::init(int battleType)
 {
 	speedUpBattleState_ = ctrl<BattleBaseCtrl>().restoreSpeedUpBattleState(battleType);
+	while (!gBattleMgr->isAutoBattleSpeedUnlocked(speedUpBattleState_)) // it has been taken back
+		speedUpBattleState_--;
 	if (speedUpBattleState_ != SpeedUpBattleState::Disabled)
 		setAutoBattleSpeedUpEnable(true);
 	if (gBattleMgr->isAutoBattleUnlocked())
@@ -149,7 +151,12 @@ void BattleAuto::replayOpCmd(const Value &opCmd)
 
 void BattleAuto::switchSpeedUpBattleState()
 {
-	int next = speedUpBattleState_ == SpeedUpBattleState::Enabled_X3 ? int(SpeedUpBattleState::Disabled) : speedUpBattleState_ + 1;
+	if (!gBattleMgr->isAutoBattleSpeedUnlocked(SpeedUpBattleState::Enabled_X2, true))
+		return;
+	int next = speedUpBattleState_;
+	do
+		next = next == SpeedUpBattleState::Enabled_X3 ? int(SpeedUpBattleState::Disabled) : next + 1;
+	while (!gBattleMgr->isAutoBattleSpeedUnlocked(next));
 	speedUpBattleState_ = next;
 	setAutoBattleSpeedUpEnable(next != SpeedUpBattleState::Disabled);
 	ctrl<BattleBaseCtrl>().storeSpeedUpBattleState(gBattleMgr->getBattleType(), next);
@@ -226,7 +233,7 @@ bool BattleAuto::showSkillHint()
 	auto tapping = ZadaDPlayCreatorAnim(view_, {.layout = "animationFinger", .addToObj = view_.contentNode, .loop = true});
 	finger_ = tapping.node;
 	if (finger_) {
-		finger_->setPosition(hero->getCampPos());
+		finger_->setPosition(hero->getCampPos() + engine::Point{0, -40});
 		finger_->setLocalZOrder(BattleDef::zOrder::Z_COMBO);
 	}
 	return true;

@@ -77,7 +77,7 @@ void BattleLimits::updateTimeLimit()
 	if (isForward_ || showTime_ <= 0 || remaining <= showTime_) {
 		int shown = int(std::ceil(isForward_ ? passed : remaining));
 		showRow(PvpLimit::Time, ZadaDConvertSecondToStringNoDayNoHour(shown));
-		view_.child("limitTime")->find<engine::Label>("txtLimit")->setFontModelName(remaining <= strongPrompt ? "25_JINGSHI" : "07_CHANGGUI");
+		view_.child("limitTime")->find<engine::Label>("txtLimit")->setTextColor(remaining <= strongPrompt ? Color{255, 140, 110} : Color{255, 255, 255});
 		showLastSeconds(shown);
 	}
 	int warned = 0;

@@ -34,15 +34,18 @@ void BattleRuleInfoView::onInit(const Args &args)
 	constexpr double leastText = 45, rowPad = 30, boxPad = 110;
 	Ref<Node> rows = child("rules");
 	rows->removeAllChildren();
+	double height = 0;
 	for (const Rule &rule : args.entries) {
 		Ref<Node> row = loadLayout("battleRuleItem");
 		rows->addChild(row);
 		View::childOf<Sprite>(*row, "imgIcon")->setSpriteFrame(resourceRead::getIcon(rule.iconID), false);
 		auto text = View::childOf<engine::Label>(*row, "labText");
 		setLocalString(text, i18nt(rule.descID));
-		row->setContentSize(row->getContentSize().width, rowPad + std::max(leastText, text->getContentSize().height));
+		double needed = rowPad + std::max(leastText, text->getContentSize().height);
+		row->setContentSize(row->getContentSize().width, needed);
+		height += needed;
 	}
-	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, rows->getContentSize().height + boxPad);
+	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height + boxPad);
 }
 
 RestrainView::RestrainView(Node &layout) : touchPanel(layout)

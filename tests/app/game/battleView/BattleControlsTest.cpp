@@ -39,6 +39,10 @@ TEST_F(BattleControlsTest, ABattlePlaysItselfToVictory)
 	EXPECT_FALSE(isShown("BattleView"));
 	EXPECT_FALSE(isShown("RewardView"));
 	EXPECT_EQ(section(), stage + 1);
+
+	enter(); // the next one goes on like that
+	wait(25);
+	EXPECT_GT(view().roundNumber, 1);
 }
 
 TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)

@@ -3,10 +3,13 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/battleRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/ItemDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleView/BattleView.h"
@@ -181,6 +184,15 @@ int BattleMgr::getAutoBattleRemember(int battleType) const
 }
 
 void BattleMgr::rememberAutoBattle(int battleType, int state) const { ZadaDConfigSet(autoSetting(battleType), state, {.byUID = true}); }
+
+bool BattleMgr::isAutoBattleSpeedUnlocked(int state, bool showTip) const
+{
+	int level = state == BattleDef::SpeedUpBattleState::Disabled ? 0 : battleRead::getSpeedUpLevel(getBattleType(), state);
+	bool isUnlocked = ctrl<PlayerBaseCtr>().getLevel() >= level;
+	if (!isUnlocked && showTip)
+		ZadaDShowMsgTip(i18nt(130301, {{"level", level}}));
+	return isUnlocked;
+}
 
 void BattleMgr::enableBattleSpeedUp(bool isX3)
 {

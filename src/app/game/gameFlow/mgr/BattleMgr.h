@@ -86,6 +86,7 @@ public:
 	void rememberAutoBattle(int battleType, int state) const;
 	void markAutomaticStatus() { data_.isAutomatic = true; }
 	bool getAutomaticStatus() const { return data_.isAutomatic; } // the battle has played by itself, if only for a while
+	bool isAutoBattleSpeedUnlocked(int state, bool showTip = false) const; // SpeedUpBattleState, by the player's level
 	void enableBattleSpeedUp(bool isX3);
 	void disableBattleSpeedUp();
 	int getSpeedStatus() const { return data_.speed; } // times as fast
