@@ -20,10 +20,9 @@ void ActionManager::stop(const Ref<Action> &action)
 
 void ActionManager::stopAll(const Node &node)
 {
-	auto entries = entries_;
-	for (auto &entry : entries)
-		if (entry.node == &node)
-			entry.action->dispose();
+	for (size_t i = 0; i < entries_.size(); i++) // an end may start others
+		if (entries_[i].node == &node)
+			stop(Ref<Action>(entries_[i].action));
 }
 
 Ref<Action> ActionManager::byTag(const Node &node, int tag) const

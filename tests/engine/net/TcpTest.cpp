@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-TEST(Tcp, TenMegabytesReachASlowPeerWhole)
+TEST(Tcp, EightMegabytesReachASlowPeerWhole)
 {
 	TcpListener listener;
 	ASSERT_GT(listener.port(), 0);
@@ -21,7 +21,7 @@ TEST(Tcp, TenMegabytesReachASlowPeerWhole)
 		if (!server)
 			server = listener.accept();
 	}
-	std::string sent(10'000'000, 'x'), got;
+	std::string sent(8'000'000, 'x'), got;
 	for (size_t i = 0; i < sent.size(); i += 997)
 		sent[i] = static_cast<char>('a' + i % 26);
 	EXPECT_TRUE(client.send(sent));

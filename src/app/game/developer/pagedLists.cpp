@@ -136,7 +136,7 @@ template <class Item, const Look &look> class PagedList : public basePanel {
 public:
 	explicit PagedList(Node &layout) : basePanel(layout)
 	{
-		child("titleBar")->as<commonFramTitle>()->init(*this);
+		child("titleBar")->template as<commonFramTitle>()->init(*this);
 		auto scroll = make<ScrollView>(look.size, look.direction);
 		scroll->setBounceEnabled(true);
 		scroll->setAnchorPoint({0, 0});

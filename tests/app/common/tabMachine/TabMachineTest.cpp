@@ -302,7 +302,6 @@ TEST_F(MachineTest, ContextsEndInAFixedOrder)
 
 TEST_F(MachineTest, MessagesGoDownDepthFirstUntilSomebodyTakesThem)
 {
-	std::string takes;
 	auto hears = [&](const std::string &name) {
 		return [&, name](Value message) {
 			write(name);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/node/View.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
