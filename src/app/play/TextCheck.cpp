@@ -16,6 +16,7 @@ constexpr double tooSmall = 0.6;     // of the size that was meant
 constexpr double tooMuchCover = 0.2; // of the smaller text
 
 struct ShownText {
+	const Node *node;
 	std::string name, text;
 	Rect place; // in the world
 };
@@ -82,6 +83,17 @@ public:
 		}
 	}
 
+	// Of a box: only its title's ribbon may reach out.
+	void askInside(const Node &box)
+	{
+		constexpr double ribbon = 60, edge = 12;
+		Size size = box.getContentSize();
+		Rect room = worldRect(box, {-edge, -edge, size.width + 2 * edge, size.height + edge + ribbon});
+		for (auto &text : texts_)
+			if (text.node->isInside(box) && area(common(text.place, room)) < area(text.place) * 0.99)
+				faults.push_back(said(text) + " stands outside its box");
+	}
+
 	void compare()
 	{
 		for (size_t i = 0; i < texts_.size(); i++)
@@ -100,7 +112,7 @@ private:
 		Rect block = textIn(label), place = worldRect(label, block), shown = common(place, seen);
 		if (area(shown) <= 0)
 			return;
-		ShownText text{name, label.getString(), shown};
+		ShownText text{&label, name, label.getString(), shown};
 		Size screen = director().screen().realSize, room = label.getContentSize();
 		if (!isMoving_ && (place.x < -slack || place.x + place.width > screen.width + slack))
 			faults.push_back(said(text) + " runs off the screen");
@@ -123,6 +135,9 @@ std::vector<std::string> findTextFaults(const Node &screen)
 	Size size = director().screen().realSize;
 	search.look(screen, {0, 0, size.width, size.height}, 1, screen.getName());
 	search.compare();
+	if (Ref<Node> box = screen.find("nodeMain");
+		box && box->getContentSize().width > 0 && box->getContentSize().width < size.width)
+		search.askInside(*box);
 	return search.faults;
 }
 
