@@ -22,6 +22,12 @@ SampleTexts::SampleTexts(const std::string &language)
 		throw std::runtime_error("no sample words of the language " + language);
 }
 
+// Some texts are names of pictures that show words.
+static bool isName(std::string_view text)
+{
+	return text.find('_') != text.npos && text.find(' ') == text.npos;
+}
+
 bool SampleTexts::isNeeded(const std::string &language)
 {
 	return !language.empty() && !files().isFileExist("texts/" + language + ".json") &&
@@ -32,7 +38,7 @@ void SampleTexts::install() const
 {
 	Value texts = Value::table();
 	for (auto [id, text] : readTable("texts/en").entries())
-		texts.set(id.toText(), translate(text.text()));
+		texts.set(id.toText(), isName(text.text()) ? std::string(text.text()) : translate(text.text()));
 	std::string folder = files().writablePath() + "updatePackage/res/";
 	files().write(folder + "texts/" + language_ + ".json", Json::encode(texts));
 	files().write(folder + "tables/client/setting_language.json", R"({"1": {"id": 1, "language": ")" + language_ + "\"}}");
