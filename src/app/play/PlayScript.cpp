@@ -49,6 +49,10 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 		if (!readPoint(first, from) || !readPoint(rest, to))
 			return "drag needs two points";
 		actor.drag(from, to);
+	} else if (what == "press" || what == "release") {
+		if (!readPoint(first, from))
+			return what + " needs a point";
+		engine::director().touches().touch(0, what == "press" ? engine::TouchPhase::began : engine::TouchPhase::ended, from);
 	} else if (what == "open") {
 		auto samples = Sample::of(first);
 		if (samples.empty() || !samples[0].open())

@@ -16,6 +16,7 @@ class Client;
 //	wait btnStart             until it is on screen
 //	tap btnAcademy            by name, "Screen/node", or a point 320,500
 //	drag 320,800 320,200
+//	press 320,900             and hold, until "release 320,900"
 //	type Mira                 into the field that was tapped last
 //	open testControls         a screen by its name, with its sample
 //	picture city.png          of what is shown now

@@ -14,6 +14,23 @@ Value getSkillActiveName(int skillGroupID)
 	return row["name"] ? row["name"] : row["nickname"];
 }
 
+Value getSkillActiveDesc(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["desc"]; }
+
+std::string getSKillActiveIcon(int skillGroupID)
+{
+	Value row = getSkillActiveCfgWithID(skillGroupID);
+	return row["icon"] ? row["icon"].toText() : "icon_skill_" + std::to_string(row["activeID"].toInt() % 100);
+}
+
+Value getSkillPassiveBuffs(int passiveID)
+{
+	Value row = gConfig->getServerConfig("skill_passive", passiveID, true), all = Value::list();
+	for (const char *field : {"buffs", "teamBuffs"})
+		for (const Value &buff : row[field].items())
+			all.push(buff);
+	return all;
+}
+
 std::string getSkillGroupEffectRes(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["effectShow"].toText(); }
 
 std::string getSkillEffectRes(const Value &actParam)

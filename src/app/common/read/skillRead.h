@@ -10,6 +10,9 @@ namespace game::skillRead {
 engine::Value getSkillActiveCfgWithID(int skillGroupID); // nothing for an unknown one
 bool getSkillActiveIsNormalAttack(int skillGroupID);
 engine::Value getSkillActiveName(int skillGroupID); // its text's id, or a plain name
+engine::Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
+std::string getSKillActiveIcon(int skillGroupID);
+engine::Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays on its owner and team
 
 // Which effect is to be shown: its resource id, "" for none of its own.
 std::string getSkillGroupEffectRes(int skillGroupID);

@@ -22,7 +22,7 @@ BattleBoss::BattleBoss(Node &layout) : BattleEnemy(layout), bar_(loadLayout("bat
 	hpBar_.baseDuration = 1.2;
 	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1"})
 		child(part)->setVisible(false);
-	child("nodeAttackTip")->setPosition(0, 0);
+	child("nodeAttackTip")->setPosition(-92, 0);
 	circleScale_ = 1.7;
 	bar_->setVisible(false);
 	nodeWeak_->setVisible(false);
@@ -42,7 +42,7 @@ void BattleBoss::initData()
 		child(part)->setVisible(false);
 	bar_->find("labelBossHp")->setVisible(!isNoDead);
 	buffGroup->init(BattleBuffGroup::GroupType::Boss);
-	buffGroup->node.setPosition(-70, -52);
+	buffGroup->node.setPosition(-68, -39);
 }
 
 void BattleBoss::updateView_HP(bool isNeedAction)

@@ -8,6 +8,7 @@
 #include "app/common/read/skillRead.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
+#include "app/game/battleView/BattleUnitTips.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/commonView/colorFlash.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -30,6 +31,12 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	avatarView_ = gameUnitViewsUtils::createAvatarBattleView();
 	nodeSpineRoot_->addChild(avatarView_->getNode(), 0, "avatarBattleView");
 	child<Button>("btnSelect")->setClickCallback([this] { onBtnSelectEnemy(); });
+	child<Button>("btnSelect")->setLongPressCallback([this](Button &, TouchPhase phase) {
+		if (phase != TouchPhase::began)
+			BattleUnitTips::closeAll();
+		else if (!isLogicDead)
+			BattleUnitTips::openFor(*this, child<Label>("labelAttackTipNum")->getString());
+	});
 	child<Button>("btnSelect")->enableClickSound(false);
 	child<Button>("btnSelect")->enableClickAction(false);
 	child("bgSelect")->setVisible(false);

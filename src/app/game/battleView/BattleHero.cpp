@@ -6,6 +6,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
+#include "app/game/battleView/BattleUnitTips.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/commonView/colorFlash.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -25,6 +26,9 @@ BattleHero::BattleHero(Node &card) : BattleChar(card)
 	mpBar_.initComponent(child<ProgressBar>("progressbar_mpShadow"), child<ProgressBar>("progressbar_mp"));
 	child<Button>("btnHero")->setClickCallback([this] { onClick_BtnHero(); });
 	child<Button>("btnHero")->enableClickSound(false);
+	child<Button>("btnHero")->setLongPressCallback([this](Button &, TouchPhase phase) {
+		phase == TouchPhase::began ? BattleUnitTips::openFor(*this) : BattleUnitTips::closeAll();
+	});
 	addQueues(*headAni_);
 	buffGroup->init(BattleBuffGroup::GroupType::Hero);
 	buffGroup->node.setPosition(32, 50);

@@ -3,6 +3,8 @@
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/BattleBoss.h"
 #include "app/game/battleView/BattleEnemyView.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 
 using engine::Value;
 using game::BattleDef::ActType;
@@ -100,4 +102,90 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isHitWeakPoint", true}})), Type::CRITICAL);
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isCritical", true}}), "flame"), Type::HERO_MISS); // no hero of that element
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
+}
+
+TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
+{
+	constexpr int might = 1200121001;
+	begin();
+	buff(ActType::BUFF_ADD, enemy(), might);
+	auto &touches = engine::director().touches();
+	engine::Point at = enemy().node.toWorld({0, 50});
+	touches.touch(1, engine::TouchPhase::began, at);
+	wait(0.6);
+	ASSERT_TRUE(isShown("BattleEnemyTips"));
+	EXPECT_EQ(actor().find("BattleEnemyTips/layoutBuff")->find<engine::Label>("txtTitle")->getString(), "Might");
+	EXPECT_EQ(text("BattleEnemyTips/txtRound"), text("labelAttackTipNum"));
+	touches.touch(1, engine::TouchPhase::ended, at);
+	wait(0.5);
+	EXPECT_FALSE(isShown("BattleEnemyTips"));
+}
+
+TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
+{
+	logIn();
+	ASSERT_TRUE(player().begin(902010005));
+	ASSERT_TRUE(player().waitForTurn());
+	for (int i = 0; i < 60 && view().battleCount < 3; i++)
+		player().playOn(1);
+	ASSERT_TRUE(player().waitForTurn());
+	auto boss = dynamic_cast<game::BattleBoss *>(&enemy());
+	ASSERT_TRUE(boss);
+	EXPECT_TRUE(isShown("battleBossBar"));
+	boss->onBattleAction_RoundBegin(7, true);
+	boss->increaseWeakCount();
+	boss->increaseWeakCount();
+	boss->onBattleAction_RoundBegin(7, false); // a new round counts anew
+	boss->increaseWeakCount();
+	EXPECT_FALSE(boss->isStunned());
+	boss->increaseWeakCount();
+	boss->increaseWeakCount();
+	EXPECT_TRUE(boss->isStunned());
+	boss->onBattleAction_RoundBegin(8, true);
+	EXPECT_TRUE(boss->isStunned());
+	boss->onMsg_inputSuccess();
+	EXPECT_FALSE(boss->isStunned());
+}
+
+TEST_F(BattleUnitsTest, FollowersStandInFrontAndFallOneByOne)
+{
+	begin();
+	auto list = [](std::vector<int> healths) {
+		Value followers = Value::list();
+		for (int hp : healths)
+			followers.push(Value::table({{"followerID", 1270001}, {"hp", hp}}));
+		return followers;
+	};
+	tell(ActType::FOLLOWER_CREATE, hero(), Value::table({{"newFollowerList", list({100, 200})}, {"removeNum", 0}}));
+	wait(0.1);
+	tell(ActType::FOLLOWER_TOP_HP_SYNC, hero(), Value::table({{"removeNum", 1}, {"topHp", 50}}));
+	wait(0.1);
+	tell(ActType::FOLLOWER_CREATE, hero(), Value::table({{"newFollowerList", list({300})}, {"removeNum", 0}}));
+	wait(0.1);
+	Value left = hero().followerQueue->getFollowerList();
+	ASSERT_EQ(left.size(), 2);
+	EXPECT_EQ(left.at(1)["hp"], 50);
+	EXPECT_EQ(left.at(1)["hpMax"], 200);
+	EXPECT_EQ(left.at(2)["hp"], 300);
+}
+
+TEST_F(BattleUnitsTest, AnotherFormBringsItsValuesAndTakesThemAwayAgain)
+{
+	begin();
+	auto values = [](int attack, int health, int now) {
+		return Value::table({{"attack", attack}, {"defense", 10}, {"healthMax", health}, {"healthCurrent", now}, {"manaMax", 100}, {"manaCurrent", 0}});
+	};
+	int64_t attack = hero().getAttr_attack(), health = hero().getAttr_healthMax(), now = hero().getAttr_healthCurrent();
+	Value form = values(250, 900, 700), skillGroups = hero().data.hero["skillGroups"];
+	form.set("reincarnationID", 1280001);
+	tell(ActType::HERO_REINCARNATION, hero(), Value::table({{"reincarnationInfo", form}, {"tempAttrInfo", values(200, 800, 600)}, {"skillGroups", skillGroups}}));
+	wait(0.5);
+	EXPECT_EQ(hero().reincarnationID, 1280001);
+	EXPECT_EQ(hero().getAttr_attack(), attack + 50);
+	EXPECT_EQ(hero().getAttr_healthMax(), health + 100);
+	tell(ActType::REMOVE_REINCARNATION, hero(), Value::table({{"originInfo", values(200, 800, 600)}, {"tempAttrInfo", form}, {"skillGroups", skillGroups}}));
+	wait(0.5);
+	EXPECT_EQ(hero().reincarnationID, 0);
+	EXPECT_EQ(hero().getAttr_attack(), attack);
+	EXPECT_EQ(hero().getAttr_healthCurrent(), now);
 }
