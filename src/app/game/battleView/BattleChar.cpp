@@ -236,6 +236,19 @@ void BattleChar::playOnHurt(double flashTime, double flashFadeTime)
 		flashOnAttacked(flashTime, flashFadeTime);
 }
 
+void BattleChar::onSkillEffectBegin()
+{
+	if (!oldOrder_)
+		oldOrder_ = node.getLocalZOrder();
+	node.setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION + *oldOrder_); // front to back as before
+}
+
+void BattleChar::onSkillEffectEnd()
+{
+	if (oldOrder_)
+		node.setLocalZOrder(*std::exchange(oldOrder_, std::nullopt));
+}
+
 // --- texts
 
 // What a blow, a cure or a gain of mana says. The first that fits counts.

@@ -98,8 +98,8 @@ public:
 	virtual Tab tabPlaySkillEfxFinish() { return {}; }
 	virtual Tab tabNormalAttackAnimation() { return g_t::delay(0.1); }
 	virtual Tab tabSkillAttackAnimation(int /*skillGroupID*/) { return g_t::delay(0.1); }
-	virtual void onSkillEffectBegin() {} // it takes part in a skill
-	virtual void onSkillEffectEnd() {}
+	void onSkillEffectBegin(); // it takes part in a skill: above those who don't
+	virtual void onSkillEffectEnd();
 
 	// --- texts that rise from it: effect is the record of an action, faction the word of a gem's element
 	// A kind of text that has a notice ("Critical") shows it once until resetFloatTextNoticeCD(); the number always shows.
@@ -153,6 +153,7 @@ private:
 	double nextLabelAt_ = 0; // on the battle's clock
 	bool isDying_ = false;
 	int ghostCount_ = 0, originalAvatarID_ = 0;
+	std::optional<int> oldOrder_; // while it takes part in a skill
 	engine::Ref<engine::Node> tauntMark_;
 };
 

@@ -187,7 +187,11 @@ Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 	});
 }
 
-void BattleHero::onSkillEffectEnd() { setVisibleOfMpFullEfx(isMPFull); }
+void BattleHero::onSkillEffectEnd()
+{
+	BattleChar::onSkillEffectEnd();
+	setVisibleOfMpFullEfx(isMPFull);
+}
 
 // --- being hit, dying
 

@@ -38,15 +38,10 @@ Ref<Action> colorFlashTo(double seconds, Color from, Color to, double strength, 
 Ref<Action> dissolveAway(double seconds)
 {
 	return change(seconds, [](Node &node) -> Progress {
-		auto &pictures = director().pictures();
-		auto state = make<ProgramState>(pictures.programNamed("dissolve"));
-		state->set("_DissolveSrc", pictures.frame("fx_dissolve")->texture);
-		state->set("_DissColor", std::array<float, 3>{1, 0.45f, 0.9f});
-		state->set("_ColorAnimate", std::array<float, 3>{1, 1, 1});
-		state->set("_StartAmount", 0.12f);
-		state->set("_Illuminate", 0.8f);
+		auto state = make<ProgramState>(director().pictures().programNamed("crumble"));
+		state->set("u_glow", std::array<float, 3>{1, 0.6f, 1});
 		node.setProgramState(state);
-		return [state](double fraction) { state->set("_Amount", static_cast<float>(std::max(0.01, fraction * 1.05))); };
+		return [state](double fraction) { state->set("u_amount", static_cast<float>(fraction)); };
 	});
 }
 

@@ -26,11 +26,16 @@ struct BattleActionHeroPropertyChange : BattleAction {
 		} else {
 			unit->setProperty(key, value);
 		}
-		if (key.starts_with("health"))
+		if (key.starts_with("health")) {
+			if (key != "healthCurrent")
+				unit->changeTo_HP(unit->getAttr_healthCurrent()); // tells the new maximum
 			unit->updateView_HP(true);
+		}
 		if (key.starts_with("mana")) {
-			if (key == "manaMax")
+			if (key == "manaMax") {
+				unit->changeTo_MP(unit->getAttr_manaCurrent()); // it may be full now, or no longer
 				unit->syncActiveSkillNeedMana();
+			}
 			unit->updateView_MP(true);
 		}
 	}
