@@ -14,7 +14,7 @@
 
 namespace game {
 
-bool BattleActor::begin(int stage)
+bool BattleActor::begin(int stage, const Value &gems)
 {
 	if (!gConfig->getServerConfig("battle_section", stage))
 		return false;
@@ -23,6 +23,7 @@ bool BattleActor::begin(int stage)
 											 {"chapterID", stage / 1000},
 											 {"sectionID", stage},
 											 {"party", ctrl<HeroPartyCtrl>().getParty()},
+											 {"gemSpawnList", gems},
 											 {"isLocal", true}}));
 	for (int i = 0; i < 50 && !GameBattle::current(); i++)
 		actor_.wait(0.1);

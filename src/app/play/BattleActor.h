@@ -11,7 +11,9 @@ class BattleActor {
 public:
 	explicit BattleActor(Actor actor) : actor_(actor) {}
 
-	bool begin(int stage); // any stage of the tables, with the active party, without the server; false: there is no such stage
+	// Any stage of the tables, with the active party, without the server; false: there is no such stage. The board begins with
+	// these gems, by element x 10000 + kind x 100 + effect.
+	bool begin(int stage, const engine::Value &gems = {});
 	static bool isOver(); // no battle runs, or it has been decided
 	static bool isMyTurn();
 	bool waitForTurn(double seconds = 60); // false: it is over, or nothing moves any more

@@ -27,6 +27,16 @@ bool readPoint(const std::string &word, engine::Point &point)
 	return (in >> point.x >> comma >> point.y) && comma == ',' && in.eof();
 }
 
+engine::Value numbersAfter(const std::string &words) // the first one
+{
+	std::istringstream in(words);
+	engine::Value numbers = engine::Value::list();
+	int number = 0;
+	for (in >> number; in >> number;)
+		numbers.push(number);
+	return numbers;
+}
+
 std::string follow(Client &client, Actor &actor, engine::Window &window, const std::string &line)
 {
 	std::istringstream in(line);
@@ -69,7 +79,7 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 		BattleActor player(actor);
 		if (first == "turn" ? !player.waitForTurn() : first == "cast" && !player.cast())
 			return "nobody can " + first;
-		if (first == "stage" && !player.begin(std::atoi(rest.c_str())))
+		if (first == "stage" && !player.begin(std::atoi(rest.c_str()), numbersAfter(rest)))
 			return "there is no stage " + rest;
 		if (first == "move")
 			player.move();

@@ -21,7 +21,7 @@ class Client;
 //	open testControls         a screen by its name, with its sample
 //	picture city.png          of what is shown now
 //	expect resCRYSTAL 4900   the text that a node shows
-//	battle stage 902010005  any stage with the active party, without the server
+//	battle stage 902010005  any stage with the active party, without the server; its first gems may follow (10103: fire, takes all fire)
 //	battle turn              waits until it is the player's in a battle; then "battle move", "battle cast", "battle rounds 3"
 //	server drop 12            what the client's own server shall do, see Commands.h
 //

@@ -60,6 +60,13 @@ BoomEffect get_efxConfig_GemSelfDestruct(int faction, int kind, int effect)
 	return boomEffect(own ? own : effectsOf(faction)["selfDestruct"]);
 }
 
+SpecialBoom get_efxConfig_GemSpecialBoom(int faction, int effect)
+{
+	static constexpr const char *names[] = {"", "quadBoom", "quadDiagonalBoom", "pentaBoom", "pentaDiagonalBoom"};
+	Value look = effectsOf(faction)[names[std::clamp(effect, 0, 4)]];
+	return {look["efxName_cast"].toText(), look["efxName_attack"].toText(), look["efxName_hit"].toText(), look["efxCastEventTime"].toReal(0.2)};
+}
+
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints)
 {
 	Value own = configOf(faction, kind, effect)["hit"].at(hitPoints), look = own ? own : effectsOf(faction)["hit"];

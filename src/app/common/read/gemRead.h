@@ -26,6 +26,13 @@ struct BoomEffect {
 BoomEffect get_efxConfig_GemExtraElimate(int faction, int kind, int effect); // of gems that add something to their boom
 BoomEffect get_efxConfig_GemSelfDestruct(int faction, int kind, int effect);
 
+// How a special gem goes off: at its place, on the way to those that it reaches, and on these.
+struct SpecialBoom {
+	std::string efxName_cast, efxName_attack, efxName_hit;
+	double castSeconds = 0.2; // until it begins to reach others
+};
+SpecialBoom get_efxConfig_GemSpecialBoom(int faction, int effect);
+
 struct HitLook {
 	std::string efxName_hit, sfxName;
 };

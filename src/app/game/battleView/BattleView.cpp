@@ -49,7 +49,8 @@ void BattleView::init(const Value &)
 																	  .notifyUserInput = [](const GemInput &input) {
 																		  if (auto battle = GameBattle::current())
 																			  battle->gemClient->notifyUserInput(input);
-																	  }});
+																	  },
+																	  .playShakerEffect = [this](double seconds, int strength) { scene->playShakerEffect(seconds, strength); }});
 	host.gemClient->gemBoardView = gemBoardView.get();
 	scene->updateFieldEnvironment();
 	waves->updateBattleCountView();

@@ -18,7 +18,6 @@ namespace {
 
 constexpr double swapDistance = 25;        // of a finger, to be more than a tap
 constexpr double moveTime_Swap = 0.14, moveTime_Fill = 26 / 60.0;
-constexpr int maxGemZOrder = 28;
 
 void playCue(const char *cue) { soundAux->playName(cue); }
 

@@ -2,6 +2,7 @@
 
 #include "app/common/read/gemRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/GemBoomTree.h"
 #include "app/game/battleView/GemEffects.h"
 #include "app/game/battleView/GemNode.h"
 #include "engine/node/Touch.h"
@@ -24,6 +25,7 @@ public:
 		engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
 		vandoContext *mainContext = nullptr; // runs what outlasts a call
 		std::function<void(const GemInput &)> notifyUserInput;
+		std::function<void(double seconds, int strength)> playShakerEffect = [](double, int) {}; // of the whole screen
 	};
 	explicit GemBoardView(Host host);
 	~GemBoardView() { endLife(); }
@@ -68,6 +70,7 @@ public:
 	GemEffects effects; // kept and used again
 
 private:
+	static constexpr int maxGemZOrder = 28;
 	enum class SwapDirection { NONE, LEFT, UP, RIGHT, DOWN };
 	static SwapDirection judgeDirection(double angle);
 	void onGemNodeClick(engine::Point from, engine::Point to); // a finger has moved
@@ -75,6 +78,17 @@ private:
 	void trySwap(const engine::ViewRef<GemNode> &gem, const engine::ViewRef<GemNode> &gem2);
 	bool isOpen() const { return gemBoard_ && !gemBoard_->isOperation; }
 	void listenToTouches();
+	Tab tabBoomGemTrees(const std::vector<GemBoomTree> &trees);
+	Tab tabBoomGemTree(const GemBoomTree &tree);
+	Flow<> boomOneSGemQuad(Context &c, GemBoomTree tree);
+	Flow<> boomOneSGemQuadDiagonal(Context &c, GemBoomTree tree);
+	Flow<> boomOneSGemPenta(Context &c, GemBoomTree tree);
+	Flow<> boomOneSGemPentaDiagonal(Context &c, GemBoomTree tree);
+	Flow<> strikeByLightning(Context &c, GemPtr from, GemBoomTree target, double after);
+	void playGemQuadBoomPhysicEffect(const ClientGem &gem);
+	void playDiagonalBeams(const ClientGem &gem, const std::string &effect);
+	void swell(const ClientGem &gem, double seconds);
+	void shakeGems(const std::vector<GemBoomTree> &trees, double seconds, int count, double low, double high);
 	Tab tabExtraElimateEffect(const GemPtr &gem, const gemRead::BoomEffect &extra);
 	Tab tabNormalBoom(int row, int col, int faction);
 	Tab tabNormalBoom_HPChange(const GemPtr &gem);

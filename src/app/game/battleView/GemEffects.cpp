@@ -41,11 +41,11 @@ void GemEffects::pushGemEffectNode(const Ref<Node> &node)
 	pool_[node->getName()].push_back(node);
 }
 
-void GemEffects::play(const std::string &layout, Point at, int zOrder, double scale)
+Ref<Node> GemEffects::play(const std::string &layout, Point at, int zOrder, double scale)
 {
 	Ref<Node> node = getOrCreateGemEffectNode(layout, zOrder);
 	if (!node)
-		return;
+		return {};
 	node->setPosition(at);
 	node->setScale(scale);
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = node});
@@ -56,6 +56,7 @@ void GemEffects::play(const std::string &layout, Point at, int zOrder, double sc
 		});
 	else
 		pushGemEffectNode(node);
+	return node;
 }
 
 void GemEffects::clear()

@@ -18,8 +18,8 @@ public:
 
 	engine::Ref<engine::Node> getOrCreateGemEffectNode(const std::string &layout, int zOrder); // nothing when there is none
 	void pushGemEffectNode(const engine::Ref<engine::Node> &node);
-	// Plays it once at that place and takes it back.
-	void play(const std::string &layout, engine::Point at, int zOrder, double scale = 1);
+	// Plays it once at that place and takes it back. What it gives may be turned and stretched; nothing when there is none.
+	engine::Ref<engine::Node> play(const std::string &layout, engine::Point at, int zOrder, double scale = 1);
 	void clear();
 
 private:

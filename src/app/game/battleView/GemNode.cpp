@@ -45,6 +45,8 @@ void GemNode::reset()
 	stopPlayActionAndResetTransform();
 	node.stopAllActions();
 	node.setColor({});
+	node.setScale(1);
+	node.setLocalZOrder(0);
 	nodeContainer->setOpacity(255);
 	nodeContainer->setScale(1);
 }

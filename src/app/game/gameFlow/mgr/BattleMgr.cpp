@@ -128,7 +128,10 @@ Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
 	int64_t randSeed = answer["randSeed"].toWhole();
 	if (answer["defender"])
 		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed);
-	return units.makeStage(battleData["sectionID"].toInt(), party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale());
+	Value stage = units.makeStage(battleData["sectionID"].toInt(), party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale());
+	if (battleData["isLocal"].toBool() && battleData["gemSpawnList"])
+		stage.set("gemSpawnList", battleData["gemSpawnList"]);
+	return stage;
 }
 
 // --- the running battle's data
