@@ -41,8 +41,7 @@ TEST_F(BattleControlsTest, ABattlePlaysItselfToVictory)
 	EXPECT_EQ(section(), stage + 1);
 
 	enter(); // the next one goes on like that
-	wait(25);
-	EXPECT_GT(view().roundNumber, 1);
+	EXPECT_TRUE(waitFor("RewardView/btnNext", 300));
 }
 
 TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
