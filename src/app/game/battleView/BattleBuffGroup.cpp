@@ -14,6 +14,7 @@ constexpr double iconScale = 1.25, cellWidth = 21 * iconScale, cellHeight = 24 *
 BattleBuffNode::BattleBuffNode(Node &on) : View(on), icon_(make<Sprite>())
 {
 	node.setContentSize(cellWidth, cellHeight);
+	node.setAnchorPoint({0.5, 0.5});
 	icon_->setContentSize(21, 24);
 	icon_->setPosition(cellWidth / 2, cellHeight / 2);
 	node.addChild(icon_, 0, "icon");

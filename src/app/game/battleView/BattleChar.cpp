@@ -220,7 +220,6 @@ void BattleChar::playTalentBuffTrigger(int buffID)
 	setLocalString(*plate.node->find<engine::Label>("lblName"), skillRead::getSkillBuffName(buffID));
 }
 
-// Sounds that differ by who it is: "pain" and "death".
 void BattleChar::playVoice(const char *selector)
 {
 	Value avatar = resourceRead::getAvatarConfig(avatarID);

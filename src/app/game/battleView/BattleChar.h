@@ -132,6 +132,7 @@ protected:
 	virtual void initData() {} // builds the look from data
 	void addQueues(engine::Node &to); // buffs and followers: in every kind's constructor
 	virtual Flow<> deadAnimation(Context &c);
+	void playVoice(const char *selector); // "pain", "death", "attack", as such a character sounds
 	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
 	virtual void updateCharacterAvatarView() {} // avatarID has changed
 	virtual engine::Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
@@ -144,7 +145,6 @@ private:
 	engine::Point getFloatTextPosByType(int floatTextType) const;
 	std::optional<FloatTextParam> takeNotice(int floatTextType); // nothing when it has been shown
 	std::optional<FloatTextParam> noticeOf(int textID, double scale) const;
-	void playVoice(const char *selector);
 	void changeCharacterByInfo(const Value &info, const Value &before);
 	Tab tabTakeForm(const Value &actParam, int formID);
 

@@ -251,7 +251,11 @@ Tab BattleEnemy::attack(const std::string &animation)
 	});
 }
 
-Tab BattleEnemy::tabNormalAttackAnimation() { return attack("attack"); }
+Tab BattleEnemy::tabNormalAttackAnimation()
+{
+	playVoice("attack");
+	return attack("attack");
+}
 
 Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 {

@@ -10,6 +10,8 @@
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleChar.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
@@ -33,6 +35,8 @@ void BattleUnitTips::closeAll()
 void BattleUnitTips::openFor(BattleChar &unit, const std::string &cd)
 {
 	closeAll();
+	if (gGameGuide->hasGuide() && gGameGuide->isLocalBattleSection(gBattleMgr->getSectionID()))
+		return;
 	if (unit.data.unitDataType == UnitDataType::Hero)
 		gUIMgr->show<BattleHeroTips>({ViewRef<BattleChar>(&unit), cd});
 	else
@@ -59,6 +63,8 @@ void BattleUnitTips::onInit(const Args &args)
 	child<Sprite>("iconHead")->setSpriteFrame(resourceRead::getAvatarHeadL(unit.avatarID), false);
 	child<Sprite>("bgHead")->setSpriteFrame("bg_herohead_" + gemRead::getElementWord(unit.factionType), false);
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(unit.factionType), false);
+	child("txtLevel")->setVisible(isHero);
+	setLocalString(child<Label>("txtLevel"), i18nt(100693, {{"lv", unit.data.hero["level"].toInt(1)}}));
 	child("nodeRound")->setVisible(!args.cd.empty());
 	child<Label>("txtRound")->setString(args.cd);
 
