@@ -114,6 +114,7 @@ struct Formula {
 	int manaPerHit = 150, manaPerRound = 1000; // the same for enemies
 	int stunHits = 3;                          // weak-point hits in one round that cost the unit its move
 	int maxRound = 150;                        // a battle without an end is lost then
+	int comboFactor(int combo) const { return 10000 + comboDamage * std::max(0, combo - 1); } // of the damage of a move's gems
 	FIELDS(gemDamage, noHeroDamage, comboDamage, specialDamage, restrain, restrained, criticalDamage, spread, manaPerGem,
 		   manaPerHit, manaPerRound, stunHits, maxRound)
 };

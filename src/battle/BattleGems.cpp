@@ -49,7 +49,7 @@ void Battle::gemAttacks(ActionNode &root, const std::vector<Gem> &burst)
 			all += attack;
 			count++;
 		}
-	int64_t combo = 10000 + int64_t(formula_.comboDamage) * std::max(0, board_.combo - 1);
+	int64_t combo = formula_.comboFactor(board_.combo);
 	for (int faction = 1; faction < 8; faction++) {
 		power[faction] = haveHero[faction] ? shareOf(power[faction], formula_.gemDamage)
 										   : shareOf(all / std::max<int64_t>(1, count), formula_.noHeroDamage);

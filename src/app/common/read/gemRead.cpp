@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/constdef/CommonDef.h"
 #include "battle/gem/GemMatchUtils.h"
+#include "engine/base/Random.h"
 
 namespace game::gemRead {
 
@@ -65,6 +66,29 @@ SpecialBoom get_efxConfig_GemSpecialBoom(int faction, int effect)
 	static constexpr const char *names[] = {"", "quadBoom", "quadDiagonalBoom", "pentaBoom", "pentaDiagonalBoom"};
 	Value look = effectsOf(faction)[names[std::clamp(effect, 0, 4)]];
 	return {look["efxName_cast"].toText(), look["efxName_attack"].toText(), look["efxName_hit"].toText(), look["efxCastEventTime"].toReal(0.2)};
+}
+
+static Value attackConfig() { return gConfig->getClientConfig("gem_attack", 1, true); }
+
+GemAttackSpeed getGemAttackSpeed(int combo, int gemCount)
+{
+	Value config = attackConfig();
+	auto value = [&](const std::string &name) {
+		auto more = [&](const char *what, int count) { // the last one holds for all above
+			Value list = config[name + what];
+			return list.at(std::clamp<int64_t>(count, 1, std::max<int64_t>(1, int64_t(list.size())))).toReal();
+		};
+		return config[name].toReal() * (1 + more("_ComboAddition", combo) + more("_GemCountAddition", gemCount));
+	};
+	double greatest = std::max(100.0, value("ProjectileMaxSpeed"));
+	return {std::min(greatest, value("ProjectileInitSpeed")), greatest, value("ProjectileAcce"), value("ProjectileAcce_Acce")};
+}
+
+double getEnergySpeed(int combo)
+{
+	Value config = attackConfig();
+	double speed = std::min(config["EnergyMaxSpeed"].toReal(), config["EnergyInitSpeed"].toReal() + combo * config["EnergySpeedUpPerCombo"].toReal());
+	return std::max(100.0, speed + engine::randomWhole(config["EnergySpeedRandomMin"].toInt(), config["EnergySpeedRandomMax"].toInt()));
 }
 
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints)

@@ -33,6 +33,14 @@ struct SpecialBoom {
 };
 SpecialBoom get_efxConfig_GemSpecialBoom(int faction, int effect);
 
+// How burst gems fly to the enemies: the faster, the more matches a move has had and the more gems have burst. The table
+// gem_attack tells; points and seconds.
+struct GemAttackSpeed {
+	double speed = 0, maxSpeed = 0, acce = 0, acce_acce = 0;
+};
+GemAttackSpeed getGemAttackSpeed(int combo, int gemCount);
+double getEnergySpeed(int combo); // of what returns to the heroes; a little different each time
+
 struct HitLook {
 	std::string efxName_hit, sfxName;
 };

@@ -50,6 +50,7 @@ void BattleView::init(const Value &)
 																		  if (auto battle = GameBattle::current())
 																			  battle->gemClient->notifyUserInput(input);
 																	  },
+																	  .getGemAttackFactorOfCombo = [&host](int combo) { return host.getGemAttackFactorOfCombo(combo); },
 																	  .playShakerEffect = [this](double seconds, int strength) { scene->playShakerEffect(seconds, strength); }});
 	host.gemClient->gemBoardView = gemBoardView.get();
 	scene->updateFieldEnvironment();

@@ -292,9 +292,12 @@ Tab GemBoardView::tabShuffleAct()
 	});
 }
 
-Ref<Action> GemBoardView::actMove2RL_Fill(int row, int col) const
+// A gem goes to its place, bumps against the one above and springs back into shape.
+void GemBoardView::fill(GemNode &view) const
 {
-	return eased(moveTo(moveTime_Fill, convRL2Pos(row, col)), "EaseSineOut");
+	view.node.run(eased(moveTo(moveTime_Fill, convRL2Pos(view.gem->row, view.gem->col)), "EaseSineIn"));
+	view.stopPlayActionAndResetTransform();
+	view.nodeContainer->run(sequence({scaleTo(moveTime_Fill * 0.5, 0.94, 1.08), delay(moveTime_Fill * 0.5), scaleTo(0.06, 1.14, 0.84), eased(scaleTo(0.22, 1), "outBack")}));
 }
 
 Tab GemBoardView::tabDropGems(const std::vector<GemPtr> &dropList)
@@ -302,7 +305,7 @@ Tab GemBoardView::tabDropGems(const std::vector<GemPtr> &dropList)
 	return flow([=, this](Context &) -> Flow<> {
 		for (auto &gem : dropList)
 			if (auto view = getGemNodeByGemId(gem->gemId))
-				view->node.run(actMove2RL_Fill(gem->row, gem->col));
+				fill(*view);
 		co_await g_t::delay(dropList.empty() ? 0 : moveTime_Fill + 1 / 60.0);
 	});
 }
@@ -315,7 +318,7 @@ Tab GemBoardView::tabNewGems(const std::map<int, std::vector<GemPtr>> &newList)
 			for (auto &gem : gems) {
 				auto view = createGemNodeOnRC(gem);
 				view->node.setPositionY(basePos_.y - ++below * cell_.height + cell_.height / 2);
-				view->node.run(actMove2RL_Fill(gem->row, gem->col));
+				fill(*view);
 			}
 		}
 		co_await g_t::delay(newList.empty() ? 0 : moveTime_Fill + 1 / 60.0);

@@ -25,6 +25,7 @@ public:
 		engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
 		vandoContext *mainContext = nullptr; // runs what outlasts a call
 		std::function<void(const GemInput &)> notifyUserInput;
+		std::function<double(int combo)> getGemAttackFactorOfCombo = [](int) { return 1; };
 		std::function<void(double seconds, int strength)> playShakerEffect = [](double, int) {}; // of the whole screen
 	};
 	explicit GemBoardView(Host host);
@@ -61,10 +62,16 @@ public:
 
 	// --- what flies off and what tells of it (GemAttackers.cpp)
 	void playBoomGemColEffect(const std::vector<GemPtr> &boomList); // lights in their columns
-	void updateShowCombo(int combo);
+	void playColAuxiliary(int col);                                 // the light of one, unless it shines
+	void playSfx_gemshoot();                                        // once for a volley
+	engine::Ref<engine::Node> getOrCreateGemAttacker(int row, int col, int faction);
+	double flyUp(engine::Node &attacker, double height, bool isFading = false); // ever faster; how long it takes
+	void playGemAttackerBoom(engine::Point at);
+	void updateShowCombo(int combo); // from the second match of a move on
 	void setBoardMaskVisibleWithFade(bool visible); // the enemies' turn
 	void setBoardMaskVisible(bool visible);
 	int showCombo = 0, boomGemCount = 0;
+	static int getComboEfxLvl(int combo) { return combo <= 2 ? 1 : combo <= 4 ? 2 : combo <= 6 ? 3 : 4; }
 
 	const engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
 	GemEffects effects; // kept and used again
@@ -98,7 +105,7 @@ private:
 	engine::ViewRef<GemNode> createGemNodeOnRC(const GemPtr &gem);
 	void recycleGemNode(int gemId);
 	void recycleAllGemNode();
-	engine::Ref<engine::Action> actMove2RL_Fill(int row, int col) const;
+	void fill(GemNode &view) const;
 
 	Host host_;
 	ClientGemBoard *gemBoard_ = nullptr;
@@ -108,6 +115,9 @@ private:
 	engine::Rect areaRect_;
 	std::map<int, engine::ViewRef<GemNode>> useGemNodes_; // by gem id
 	std::vector<engine::ViewRef<GemNode>> unUseGemNodes_;
+
+	std::map<int, engine::Ref<engine::Node>> auxiliaryEffects_; // by column
+	bool isComboAnimation_ = false, isShotHeard_ = false;
 
 	engine::ViewRef<GemNode> curGem_, prevGem_; // touched; chosen
 	bool isTriggerMove_ = false, singleIsMoved_ = false;

@@ -28,6 +28,7 @@ void playSound(const std::string &cue)
 Tab GemBoardView::tabBoomGems(const Value &, const std::vector<GemPtr> &boomList, const Value &triggerBoomSList)
 {
 	boomGemCount = static_cast<int>(boomList.size());
+	isShotHeard_ = false;
 	return flow([=, this](Context &c) -> Flow<> {
 		if (std::any_of(boomList.begin(), boomList.end(), [](auto &gem) { return gem->isSpecial(); }))
 			co_await c.call("s2", tabBoomSpecialAct(boomList, triggerBoomSList));

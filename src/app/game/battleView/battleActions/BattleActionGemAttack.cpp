@@ -20,21 +20,24 @@ struct BattleActionGemAttack : BattleAction {
 	Flow<> tabAction(Context &c) override
 	{
 		GemBoardView &board = *battleView->gemBoardView;
-		const Value &gem = actParam["gem"];
-		std::string element = gemRead::getElementWord(gem["gemFactionType"].toInt());
+		const Value &gem = actParam["gem"], &targets = actParam["targets"];
+		int faction = gem["gemFactionType"].toInt();
 		engine::Point from = board.convRL2Pos(gem["row"].toInt(), gem["col"].toInt());
-		double height = aimHeight(), seconds = std::clamp((height - from.y) / 1900, 0.12, 0.45);
-		auto attacker = board.effects.getOrCreateGemEffectNode("1009_" + element + "_3", BattleDef::zOrder::Z_ATTACKER);
+		double height = aimHeight();
+		board.playColAuxiliary(gem["col"].toInt());
+		board.playSfx_gemshoot();
+		auto attacker = board.getOrCreateGemAttacker(gem["row"].toInt(), gem["col"].toInt(), faction);
 		if (attacker) {
-			attacker->setPosition(from);
-			attacker->run(engine::eased(engine::moveTo(seconds, {from.x, height}), "EaseIn", 1.6));
+			double seconds = board.flyUp(*attacker, height, targets.empty());
+			co_await g_t::delay(seconds);
+			attacker->run(engine::sequence({engine::fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
 		}
-		co_await g_t::delay(seconds);
-		board.effects.pushGemEffectNode(attacker);
-		for (const Value &target : actParam["targets"].items())
+		if (targets.empty())
+			board.effects.play("effect_ui_battle_hitEmpty", {from.x, height}, BattleDef::zOrder::Z_MP_EFFECT);
+		for (const Value &target : targets.items())
 			if (auto unit = battleView->getCharNodeByInfo(target))
-				board.effects.play("1010_3_hit", {from.x, height}, BattleDef::zOrder::Z_EFFECT_GEMATTACKER_MAX + 1);
-		startEnergyBack({from.x, height}, element);
+				board.playGemAttackerBoom({targets.size() > 1 ? unit->node.getPositionX() : from.x, height});
+		startEnergyBack({from.x, height}, gemRead::getElementWord(faction));
 		co_await c.call("subs", tabSubActions_Parallel(childrenToPlay()));
 	}
 
@@ -88,8 +91,10 @@ struct BattleActionGemAttack : BattleAction {
 			engine::Point to = hero->getCampPos(), way = to - from;
 			double side = (engine::randomWhole(1, 3) == 3 ? 1 : -1) * engine::randomWhole(10, 20) / 100.0, along = engine::randomWhole(15, 40) / 100.0;
 			engine::Point bend = from + way * along + engine::Point{-way.y, way.x} * side;
-			double seconds = way.length() / (1500 + engine::randomWhole(0, 250));
+			double seconds = way.length() / gemRead::getEnergySpeed(view->gemBoardView->showCombo);
 			orb->setPosition(from);
+			orb->setScale(1.3);
+			soundAux->playName("sound_battle_mana_received");
 			orb->run(engine::bezierTo(seconds, bend, bend, to));
 			co_await g_t::delay(seconds);
 			view->gemBoardView->effects.pushGemEffectNode(orb);

@@ -27,8 +27,8 @@ void GameBattle::s1() { call("clock", g_t::schedulerCtrl(*this)); }
 
 void GameBattle::BeginPlay(const Value &battleData)
 {
-	rules_ = std::make_unique<battle::BattleServer>(
-		std::make_shared<const battle::BattleConfig>(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); })));
+	config_ = std::make_shared<const battle::BattleConfig>(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
+	rules_ = std::make_unique<battle::BattleServer>(config_);
 	gemClient = Ref<game::gemClient>(call<game::gemClient>("gemClient").get());
 	battlePlayer = Ref<BattlePlayer>(call<BattlePlayer>("battlePlayer").get());
 	battleServerProxy.setMode(BattleDef::ServerMode::LOCAL_SERVER);
@@ -45,6 +45,11 @@ void GameBattle::BeginPlay(const Value &battleData)
 	battlePlayer->setBattleView(battleView_);
 	sendOperation(OpType::NEW_GAME, gBattleMgr->bdb_getGameCfg());
 	sendOperation(OpType::START_GAME);
+}
+
+double GameBattle::getGemAttackFactorOfCombo(int combo) const
+{
+	return config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).comboFactor(combo) / 10000.0;
 }
 
 void GameBattle::sendOperation(int opType, const Value &opParam)

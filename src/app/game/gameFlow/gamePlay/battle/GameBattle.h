@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/gamePlay.h"
 
 namespace battle {
+class BattleConfig;
 class BattleServer;
 }
 
@@ -53,6 +54,7 @@ public:
 	Tab tabSendOver();
 	void forceLeaveBattle(); // after a time or round limit
 
+	double getGemAttackFactorOfCombo(int combo) const; // what so many matches in one move make of the gems' damage
 	void sendOperation(int opType, const Value &opParam = Value::table());
 	void setBattleTimeScale(double scale) { getScheduler()->setTimeScale(scale); }
 
@@ -61,6 +63,7 @@ private:
 	void update(double seconds);
 	void final();
 
+	std::shared_ptr<const battle::BattleConfig> config_;
 	std::unique_ptr<battle::BattleServer> rules_;
 	engine::ViewRef<BattleView> battleView_;
 };
