@@ -43,6 +43,7 @@ double getEnergySpeed(int combo); // of what returns to the heroes; a little dif
 
 struct HitLook {
 	std::string efxName_hit, sfxName;
+	std::string efxName_idle; // around a gem that still has them
 };
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints); // when a hit has taken one of so many hit points
 

@@ -11,7 +11,7 @@ namespace game {
 using namespace engine;
 
 constexpr int tag_anim_hint = 301;
-constexpr int zOrderOfEffectBG = -10, zOrderOfRoundPoints = 1;
+constexpr int zOrderOfEffectBG = -10, zOrderOfRoundPoints = 1, zOrderOfEffectFG = 10;
 
 GemNode::GemNode(Node &on) : View(on)
 {
@@ -51,11 +51,19 @@ void GemNode::reset()
 	nodeContainer->setScale(1);
 }
 
-// A gem that withstands more than one hit is the darker, the more it does.
+// What surrounds a gem that withstands hits.
 void GemNode::updateViewOfHitPoints()
 {
-	auto shade = static_cast<uint8_t>(255 - 25 * std::clamp(gem ? gem->hitPoints : 0, 0, 4));
-	baseIconSprite->setColor({shade, shade, shade});
+	if (nodeEfx_hpExtra_)
+		nodeEfx_hpExtra_->removeFromParent();
+	nodeEfx_hpExtra_ = nullptr;
+	if (!gem || gem->hitPoints < 1)
+		return;
+	std::string effect = gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints).efxName_idle;
+	if (!effect.empty())
+		nodeEfx_hpExtra_ = ZadaDPlayCreatorAnim(*this, {.layout = effect, .addToObj = nodeContainer, .loop = true}).node;
+	if (nodeEfx_hpExtra_)
+		nodeEfx_hpExtra_->setLocalZOrder(zOrderOfEffectFG);
 }
 
 void GemNode::updateViewOfRoundPoints()
@@ -69,10 +77,16 @@ void GemNode::updateViewOfRoundPoints()
 		nodeRoundPoints_->find("labRoundPoints")->setPosition(20, 20);
 		nodeRoundPoints_->setPosition(25, -24);
 		nodeContainer->addChild(nodeRoundPoints_, zOrderOfRoundPoints);
+		auto danger = ZadaDPlayCreatorAnim(*this, {.layout = "effect_gem_fruit_danger", .addToObj = nodeRoundPoints_, .speed = 0.8333, .loop = true}).node;
+		danger->setName("dangerEfxRoundPoints");
+		danger->setPosition(20, 20);
+		danger->setLocalZOrder(1);
 	}
 	nodeRoundPoints_->setVisible(left > 0);
 	auto number = nodeRoundPoints_->find<Label>("labRoundPoints");
+	number->setBold(true);
 	number->setString(std::to_string(left));
+	nodeRoundPoints_->find("dangerEfxRoundPoints")->setVisible(left <= 1);
 	number->setTextColor(left <= 1 ? Color{255, 60, 60} : Color{});
 }
 

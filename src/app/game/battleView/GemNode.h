@@ -34,7 +34,7 @@ public:
 
 private:
 	void showGlow();
-	engine::Ref<engine::Node> nodeGemGlow_, nodeRoundPoints_;
+	engine::Ref<engine::Node> nodeGemGlow_, nodeRoundPoints_, nodeEfx_hpExtra_;
 };
 
 } // namespace game
