@@ -1,6 +1,8 @@
 #include "app/play/BattleActor.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/read/skillRead.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleHeroView.h"
@@ -65,6 +67,42 @@ bool BattleActor::cast()
 	if (hero)
 		actor_.tap(hero->node.toWorld({0, 80}));
 	return bool(hero);
+}
+
+bool BattleActor::showSkill(int skillGroupID)
+{
+	Value row = skillRead::getSkillActiveCfgWithID(skillGroupID);
+	if (!row || isOver())
+		return false;
+	BattleView &view = *gBattleMgr->battleView();
+	using BattleDef::BattleSide;
+	bool isHeroes = !gConfig->getServerConfigByKey("hero_template", "skillActive", row["activeID"]).isNothing();
+	std::string own = isHeroes ? BattleSide::ATTACKER : BattleSide::DEFENDER,
+				other = isHeroes ? BattleSide::DEFENDER : BattleSide::ATTACKER;
+	if (view.getLivingUnits(own).empty())
+		return false;
+	Value caster = view.getLivingUnits(own).front()->getIDInfo(), attacks = Value::list();
+	for (const Value &effect : row["skillEffect"].items()) {
+		Value aim = gConfig->getServerConfig("skill_effect", effect.at(1))["target"], targets = Value::list(),
+			  hits = Value::list();
+		for (auto &unit : view.getLivingUnits(aim["side"] == "enemy" ? other : own)) {
+			if (aim["side"] == "board" || (!aim["pick"] && !targets.empty()))
+				break;
+			Value target = unit->getIDInfo();
+			target.set("targetIndex", targets.size() + 1);
+			targets.push(target);
+			hits.push(Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACKED)},
+									{"actParam", Value::table({{"target", target}, {"isHit", true}})},
+									{"subActions", Value::list()}}));
+		}
+		Value param = Value::table({{"caster", caster}, {"skillID", effect.at(1)}, {"targets", targets}});
+		attacks.push(
+			Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", hits}}));
+	}
+	Value param = Value::table({{"caster", caster}, {"skillGroupID", skillGroupID}});
+	Value group = Value::table({{"actType", int(BattleDef::ActType::SKILL_GROUP)}, {"actParam", param}, {"subActions", attacks}});
+	send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
+	return true;
 }
 
 void BattleActor::playRound()

@@ -20,6 +20,7 @@ public:
 	void move(const engine::Value &operation); // {opType, opParam {curGem, targetGem?}}
 	void move();                               // the best one
 	bool cast();                               // taps a hero who can; false: nobody can
+	bool showSkill(int skillGroupID); // as it looks, for no harm; enemies' skills by the first enemy. false: nobody knows it
 	void playRound(); // all that can cast, then the move
 	void playOn(int rounds = 200); // to its end
 

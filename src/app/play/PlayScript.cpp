@@ -81,6 +81,8 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 			return "nobody can " + first;
 		if (first == "stage" && !player.begin(std::atoi(rest.c_str()), numbersAfter(rest)))
 			return "there is no stage " + rest;
+		if (first == "skill" && !player.showSkill(std::atoi(rest.c_str())))
+			return "nobody knows the skill " + rest;
 		if (first == "move")
 			player.move();
 		else if (first == "rounds")

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "app/common/helpers/animations.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/BattleDef.h"
 #include "engine/node/View.h"
+
+#include <optional>
 
 namespace game {
 
@@ -27,10 +30,29 @@ public:
 	// --- who takes part
 	Value getTargets() const { return actParam["targets"]; }
 	Value getTarget(int targetIndex = 1) const { return actParam["targets"].at(targetIndex); }
+	int getMainTargetIndex() const;
 	Value getCaster() const { return actParam["caster"]; }
 	engine::ViewRef<BattleChar> getCasterNode() const;
 	engine::ViewRef<BattleChar> getTargetNode(int targetIndex = 1) const;
 	int getCasterAttributeType() const; // its element
+	std::string getCasterBattleSide() const;
+	std::string getTargetBattleSide() const; // of the first one
+
+	// --- effects, from a block of a record: see docs/battle.md
+	using OnFrameEvent = std::function<void(const std::string &event, double rotation)>;
+	TabOf<double> tabEfx_waitEvent(const Value &param,
+								   const OnFrameEvent &onFrameEvent = {}); // up to its "Next"; puts out how it is turned
+	TabOf<double> tabEfx_moveToTarget(const Value &param);                 // it flies; up to its arrival
+	void playSkillSFX(const std::string &name) const;
+	void playBlackEffect(const Value &efxParams) const; // goes on when the player has ended
+	void playShakerEffect(const Value &efxParams) const;
+	void playAttackedOfTarget(int targetIndex) const;
+	void playAttackedOfAllTargets() const;
+
+	// --- where they stand, in the space of the battle's content node
+	engine::Point getEfxPosByType(const Value &efxPosType, const Value &param) const;
+	Ref<engine::Node> getEfxTargetNode(const Value &efxPosType,
+									   const Value &param) const; // the parent: a unit, or the layer of effects
 
 	Value actionData, actParam;
 	engine::ViewRef<BattleView> battleView;
@@ -41,6 +63,14 @@ protected:
 	void releaseAllWaits(); // at the player's end: a script that forgot a target holds up no battle
 
 private:
+	Flow<double> waitEvent(Context &c, Value param, OnFrameEvent onFrameEvent);
+	Flow<double> moveToTarget(Context &c, Value param);
+	PlayingAnim addEfxNode(const Value &param, bool isFlying) const;
+	void setEfxNodeTransform(const PlayingAnim &playing, const Value &param) const;
+	std::optional<double> rotationOf(engine::Point at, const Value &param) const;
+	engine::Point scaleOf(const engine::Node &node, engine::Point at, const Value &param) const;
+	engine::Point unitPos(const Value &reference, int areaPosition) const;
+
 	std::map<std::string, std::vector<Ref<vandoContext>>> waitTriggerContexts_;
 };
 

@@ -1,10 +1,11 @@
 #include "app/game/battleView/skills/skillActionConfig.h"
 
-#include "app/common/helpers/animations.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/read/skillRead.h"
+#include "app/constdef/CommonDef.h"
 #include "app/game/battleView/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
-#include "app/constdef/CommonDef.h"
+#include "app/game/battleView/skills/EffectScript.h"
 
 namespace game::skillActionConfig {
 
@@ -16,7 +17,7 @@ template <class Player> Tab find(Player &player, const std::string &efxResID)
 	return script == scripts<Player>().end() ? Tab() : script->second(player);
 }
 
-// A flash in the caster's element on everybody who is hit, who then plays the hit.
+// A flash in the caster's element on everybody who is hit; enemies then play the hit.
 Tab plainSkill(SkillAction &player)
 {
 	return flow([&player](Context &) -> Flow<> {
@@ -26,22 +27,24 @@ Tab plainSkill(SkillAction &player)
 			if (auto target = player.getTargetNode(i))
 				player.battleView->playEffect("effect_battle_hit_" + element, target->getHitPoint());
 		co_await g_t::delay(0.1);
-		for (int i = 1; i <= static_cast<int>(player.getTargets().size()); i++)
-			if (auto target = player.getTargetNode(i))
-				target->playAttackedBySkill();
+		if (player.getTargetBattleSide() != player.getCasterBattleSide())
+			player.playAttackedOfAllTargets();
 		player.popAllTargets();
 	});
 }
 
 Tab plainGroup(SkillGroupAction &player)
 {
-	return flow([&player](Context &c) -> Flow<> {
+	Value blackWhileCasting = Value::table({{"playBlackDuration", 1.5}});
+	return flow([&player, blackWhileCasting](Context &c) -> Flow<> {
 		co_await g_t::skipFrames(1);
 		bool isCast = bool(player.getCasterNode());
 		if (isCast)
 			player.onSkillEffectBegin();
-		if (isCast && !player.isNormalAttack)
+		if (isCast && !player.isNormalAttack) {
+			player.playBlackEffect(blackWhileCasting);
 			co_await c.call("show", player.getCasterNode()->tabPlaySkillEfxShow());
+		}
 		if (isCast)
 			co_await c.call("spell", player.tabCasterSkillSpellAnimation());
 		co_await c.call("perform", player.tabPerformSkillGroup());
@@ -56,7 +59,10 @@ Tab plainGroup(SkillGroupAction &player)
 
 Tab scriptOf(SkillAction &player)
 {
-	Tab script = find(player, skillRead::getSkillEffectRes(player.actParam));
+	std::string efxResID = skillRead::getSkillEffectRes(player.actParam);
+	if (Tab script = find(player, efxResID))
+		return script;
+	Tab script = EffectScript::of(gConfig->getClientTable("skill_show")[efxResID], player);
 	return script ? script : plainSkill(player);
 }
 

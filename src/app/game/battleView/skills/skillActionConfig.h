@@ -7,7 +7,8 @@
 //
 //	const skillActionConfig::Script<SkillAction> flameLance{"flame_lance", [](SkillAction &player) { return Tab{...}; }};
 //
-// An effect without a script gets a plain one, so that a skill always plays.
+// Most sub-skills need no script: their effects are rows of the table skill_show (see EffectScript). An effect with
+// neither gets a plain one, so that a skill always plays.
 namespace game::skillActionConfig {
 
 template <class Player> using Make = std::function<Tab(Player &player)>;

@@ -1,0 +1,200 @@
+#include "app/game/battleView/skills/EffectScript.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+using Template = BattleDef::SkillEffectTemplateID;
+
+// What an effect's frame events do, by the words in their names.
+enum Rules { none = 0, shake = 1, hurt = 2, hit = 4, stagger = 8, single = shake | hurt, staggers = single | stagger, all = staggers | hit };
+enum class Attack { no, each, once };         // an effect for each target, or one for all of them
+enum class Hits { no, each, area, byEvent }; // the same for what is seen on those who are hit
+
+} // namespace
+
+struct EffectScript::Kind {
+	int id;
+	Attack attack;
+	Hits hits = Hits::each;
+	int castRules = shake, attackRules = single;
+	bool flies = false;
+	bool textsWaitForHit = false; // targets are told when their hit has been seen
+	bool isAtMain = false;        // the attack goes to the main target
+	bool isCast = true;
+	bool isTimed = false; // the main target first, the others by and by
+};
+
+static constexpr EffectScript::Kind kinds[] = {
+	{.id = Template::Sub_SingleBullet, .attack = Attack::each, .flies = true},
+	{.id = Template::Sub_SinglePointTo, .attack = Attack::each},
+	{.id = Template::Sub_SingleTarget, .attack = Attack::each, .textsWaitForHit = true},
+	{.id = Template::Sub_AllMutipleBullet, .attack = Attack::each, .flies = true, .isCast = false},
+	{.id = Template::Sub_AllAttacks, .attack = Attack::once},
+	{.id = Template::Sub_AllHitAttacks, .attack = Attack::no, .castRules = all, .textsWaitForHit = true},
+	{.id = Template::Sub_SplashTarget, .attack = Attack::once, .castRules = all, .attackRules = all, .isAtMain = true},
+	{.id = Template::Sub_SplashBullet, .attack = Attack::once, .flies = true, .isAtMain = true},
+	{.id = Template::Sub_SplashPointTo, .attack = Attack::once, .hits = Hits::byEvent, .castRules = single, .attackRules = all, .isAtMain = true},
+	{.id = Template::Sub_FullScreenPointTo, .attack = Attack::once, .hits = Hits::no, .isCast = false},
+	{.id = Template::Sub_FullAreaPointTo, .attack = Attack::once, .hits = Hits::area},
+	{.id = Template::Sub_FullAreaBullet, .attack = Attack::once, .hits = Hits::area, .flies = true},
+	{.id = Template::Sub_StaggerPointTo, .attack = Attack::each, .castRules = staggers, .textsWaitForHit = true},
+	{.id = Template::Sub_StaggerAllAttacks, .attack = Attack::once, .castRules = staggers, .attackRules = staggers},
+	{.id = Template::Sub_SplashStaggerAttack, .attack = Attack::each, .castRules = staggers, .isTimed = true},
+};
+
+Tab EffectScript::of(const Value &record, SkillAction &player)
+{
+	auto id = engine::membersOf<Template>().value(record["efxTemplateID"].text());
+	auto kind = std::find_if(std::begin(kinds), std::end(kinds), [&](auto &one) { return one.id == id; });
+	if (!id || kind == std::end(kinds))
+		return {};
+	auto script = std::make_shared<EffectScript>(record, player, *kind);
+	return Tab{{"s1", [script](Context &c) {
+					script->script_ = &c;
+					c.call("show", flow(script.get(), &EffectScript::show));
+				}}};
+}
+
+EffectScript::EffectScript(Value record, SkillAction &player, const Kind &kind) : record_(std::move(record)), player_(player), kind_(kind)
+{
+	for (int i = 1; i <= static_cast<int>(player.getTargets().size()); i++)
+		order_.push_back(i);
+	if (kind.isTimed)
+		std::stable_partition(order_.begin(), order_.end(), [&](int i) { return player.getTarget(i)["isMain"].toBool(); });
+}
+
+Flow<> EffectScript::show(Context &c)
+{
+	if (record_["blackParam"].size() && kind_.id != Template::Sub_FullScreenPointTo)
+		player_.playBlackEffect(record_["blackParam"]);
+	co_await g_t::skipFrames(1); // the actions that wait for the targets come after this
+	if (kind_.isTimed)
+		strikeByAndBy();
+	std::optional<double> rotation;
+	if (kind_.isCast && record_["castParam"]["efxName"])
+		co_await c.call("cast", phase("castParam", 0, rotation, kind_.castRules));
+	if (kind_.isTimed)
+		co_return;
+	if (kind_.attack == Attack::once && record_["attackParam"])
+		rotation = co_await c.call("attack", phase("attackParam", 0, rotation, kind_.attackRules));
+	if (kind_.hits == Hits::area)
+		co_await c.call("area", flow(this, &EffectScript::strikeArea, rotation));
+	else
+		for (int place = 1; place <= static_cast<int>(order_.size()); place++)
+			strikeOnce(place, rotation);
+}
+
+void EffectScript::strikeByAndBy()
+{
+	const Value &cast = record_["castParam"];
+	double interval = cast["staggerTriggerInterval"].toReal();
+	int first = cast["staggerTriggerDelayAtFirst"].toBool(true) ? 1 : 0;
+	for (int place = 1; place <= static_cast<int>(order_.size()); place++)
+		startAlong(flow([this, place, seconds = (place - 1 + first) * interval](Context &) -> Flow<> {
+			co_await g_t::delay(seconds);
+			strikeOnce(place, {});
+		}));
+}
+
+void EffectScript::strikeOnce(int place, std::optional<double> rotation)
+{
+	if (place >= 1 && place <= static_cast<int>(order_.size()) && struck_.insert(place).second)
+		startAlong(flow(this, &EffectScript::strikeOne, order_[static_cast<size_t>(place - 1)], rotation));
+}
+
+Flow<> EffectScript::strikeOne(Context &c, int target, std::optional<double> rotation)
+{
+	if (kind_.attack == Attack::each && record_["attackParam"])
+		rotation = co_await c.call("attack", phase("attackParam", target, rotation, kind_.attackRules));
+	bool isHitSeen = kind_.hits == Hits::each && record_["hitParam"];
+	if (!isHitSeen || !kind_.textsWaitForHit)
+		attacked(target);
+	if (isHitSeen)
+		co_await c.call("hit", flow(this, &EffectScript::showHit, target, rotation));
+	if (isHitSeen && kind_.textsWaitForHit)
+		attacked(target);
+}
+
+Flow<> EffectScript::showHit(Context &c, int target, std::optional<double> rotation)
+{
+	co_await c.call("hit", phase("hitParam", target, rotation, kind_.textsWaitForHit ? single : none));
+}
+
+Flow<> EffectScript::strikeArea(Context &c, std::optional<double> rotation)
+{
+	if (record_["hitParam"])
+		co_await c.call("hit", phase("hitParam", 0, rotation, single));
+	for (int target : order_)
+		attacked(target);
+}
+
+// --- one effect
+
+TabOf<double> EffectScript::phase(const std::string &block, int target, std::optional<double> rotation, int rules)
+{
+	Value param = record_[block].clone();
+	bool isAttack = block == "attackParam", flies = isAttack && kind_.flies;
+	const char *anchor = flies ? "efxEndPosType" : "efxPosType";
+	if (isAttack && kind_.isAtMain && !param[anchor])
+		param.set(anchor, "MAINTARGET_UNIT_CENTER");
+	if (target)
+		param.set("targetIndex", target);
+	if (rotation && param["influenceRotationByFore"].toBool())
+		param.set("rotation", *rotation);
+	if (sounded_.insert(block).second || kind_.castRules == staggers) // what comes at once sounds as one
+		player_.playSkillSFX(param["sfxName"].toText());
+	if (flies)
+		return player_.tabEfx_moveToTarget(param);
+	return player_.tabEfx_waitEvent(param, [=, this](const std::string &event, double turned) { onFrameEvent(event, target, turned, rules); });
+}
+
+void EffectScript::onFrameEvent(const std::string &event, int target, double rotation, int rules)
+{
+	auto has = [&](int rule, const char *word) { return (rules & rule) && event.find(word) != std::string::npos; };
+	if (has(shake, "Shake"))
+		player_.playShakerEffect(record_["shakeParam"]);
+	if (has(hit, "Hit") && record_["hitParam"])
+		for (int each : order_)
+			startAlong(flow(this, &EffectScript::showHit, each, std::optional(rotation)));
+	if (has(hurt, "Hurt"))
+		react(target);
+	if (has(stagger, "Stagger"))
+		onStagger(event, rotation);
+}
+
+// "Stagger2_Stagger3" strikes the second and the third one; where one effect strikes all, those who stand there.
+void EffectScript::onStagger(const std::string &event, double rotation)
+{
+	constexpr std::string_view word = "Stagger";
+	for (size_t at = event.find(word); at != std::string::npos; at = event.find(word, at + 1)) {
+		int number = std::atoi(event.c_str() + at + word.size());
+		if (kind_.attack == Attack::once) {
+			auto standsThere = [&](int target) { return player_.getTarget(target)["index"].toInt(target) == number; };
+			number = static_cast<int>(std::find_if(order_.begin(), order_.end(), standsThere) - order_.begin()) + 1;
+		}
+		strikeOnce(number, rotation);
+	}
+}
+
+void EffectScript::attacked(int target)
+{
+	react(target);
+	player_.popTargetByIndex(target);
+}
+
+void EffectScript::react(int target)
+{
+	if (record_["noAttackedAction"].toBool())
+		return;
+	if (target)
+		player_.playAttackedOfTarget(target);
+	else
+		player_.playAttackedOfAllTargets();
+}
+
+void EffectScript::startAlong(const Tab &tab) { script_->call("along" + std::to_string(++count_), tab); }
+
+} // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/game/battleView/skills/SkillAction.h"
+
+#include <set>
+
+namespace game {
+
+// Plays the record of a sub-skill's effect: what its caster does, what flies or strikes, what is seen on those who are
+// hit. The record's template (SkillEffectTemplateID) says in which order, and when each target is told.
+class EffectScript {
+public:
+	static Tab of(const Value &record, SkillAction &player); // nothing for a record without a known template
+
+	struct Kind;
+	EffectScript(Value record, SkillAction &player, const Kind &kind);
+
+private:
+	Flow<> show(Context &c);
+	Flow<> strikeOne(Context &c, int target, std::optional<double> rotation);
+	Flow<> strikeArea(Context &c, std::optional<double> rotation);
+	Flow<> showHit(Context &c, int target, std::optional<double> rotation);
+	void strikeOnce(int place, std::optional<double> rotation); // of the order, unless it has been struck
+	void strikeByAndBy();
+	void onFrameEvent(const std::string &event, int target, double rotation, int rules);
+	void onStagger(const std::string &event, double rotation);
+	TabOf<double> phase(const std::string &block, int target, std::optional<double> rotation, int rules);
+	void attacked(int target); // plays its reaction and is told
+	void react(int target);
+	void startAlong(const Tab &tab);
+
+	Value record_;
+	SkillAction &player_;
+	const Kind &kind_;
+	Context *script_ = nullptr;
+	std::vector<int> order_; // in which targets are struck
+	std::set<int> struck_;   // places of it
+	std::set<std::string> sounded_;
+	int count_ = 0;
+};
+
+} // namespace game

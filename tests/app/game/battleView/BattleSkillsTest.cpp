@@ -1,0 +1,64 @@
+#include "support/BattlePlayer.h"
+
+#include "app/common/gameMessageManager.h"
+#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/skills/SkillAction.h"
+
+using engine::Value;
+using game::BattleDef::ActType;
+
+namespace {
+
+// A skill of the first hero on the first enemy: when is it hit, and is all light gone in the end?
+struct BattleSkillsTest : test::Battle {
+	game::BattleEnemy &enemy() { return *view().enemyView->getUnitsList().at(0); }
+	static Value node(int kind, const Value &param, const Value &children = Value::list())
+	{
+		return Value::table({{"actType", kind}, {"actParam", param}, {"subActions", children}});
+	}
+	void strike(int skillID, int damage)
+	{
+		Value caster = view().heroView->getUnitsList().at(0)->getIDInfo(), target = enemy().getIDInfo();
+		target.set("targetIndex", 1);
+		Value effect = Value::table({{"hpChange", -damage}, {"HP", damage}, {"isHit", true}});
+		Value harm = node(ActType::EFFECT_DAMAGE, Value::table({{"target", target}, {"effect", effect}}));
+		Value hit = node(ActType::EFFECT_HIT, Value::table({{"target", target}}), Value::list({harm}));
+		Value attacked = node(ActType::SKILL_ATTACKED, Value::table({{"target", target}, {"isHit", true}}), Value::list({hit}));
+		Value param = Value::table({{"caster", caster}, {"skillID", skillID}, {"targets", Value::list({target})}});
+		Value attack = node(ActType::SKILL_ATTACK, param, Value::list({attacked}));
+		Value group = node(ActType::SKILL_GROUP, Value::table({{"caster", caster}, {"skillGroupID", 11900101}}), Value::list({attack}));
+		game::send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
+	}
+};
+
+} // namespace
+
+TEST_F(BattleSkillsTest, TargetsAreToldWhenTheyAreHitWhateverTheSkillLooksLike)
+{
+	begin();
+	wait(1);
+	size_t before = view().effectContainer->getChildren().size();
+	Value looks = game::gConfig->getClientTable("skill_show");
+	Value lance = game::gConfig->getServerConfig("skill_effect", 13000101, true); // shared
+	auto health = [this] { return enemy().getAttr_healthCurrent(); };
+
+	int64_t full = health();
+	strike(13000101, 1);
+	wait(0.5);
+	EXPECT_EQ(health(), full) << "the fire is still on its way";
+	wait(2.5);
+	EXPECT_EQ(health(), full - 1);
+
+	std::vector<Value> names{"", "nobody_drew_it"};
+	for (const auto &entry : looks.entries())
+		names.push_back(entry.key);
+	for (const Value &name : names) {
+		full = health();
+		lance.set("effectShow", name);
+		strike(13000101, 1);
+		wait(3);
+		EXPECT_EQ(health(), full - 1) << name.text();
+		EXPECT_EQ(view().effectContainer->getChildren().size(), before) << name.text();
+	}
+	lance.set("effectShow", "fire_lance");
+}
