@@ -252,6 +252,7 @@ Tab GemBoardView::tabPlayGemArrival(double chessBoardOpacity)
 			longest = std::max(longest, seconds);
 			view->node.setVisible(true);
 			view->node.run(eased(moveTo(seconds, convRL2Pos(view->gem->row, view->gem->col)), "EaseSineOut"));
+			view->nodeContainer->run(sequence({delay(seconds * 0.8), scaleTo(seconds * 0.2, 1.1, 0.88), eased(scaleTo(0.25, 1), "outBack")}));
 		}
 		chessBoard_->setVisible(true);
 		chessBoard_->run(eased(fadeTo(longest, chessBoardOpacity), "EaseSineOut"));
@@ -329,6 +330,7 @@ void GemBoardView::newSpecialGems(const std::vector<GemPtr> &gems)
 {
 	for (auto &gem : gems) {
 		auto view = createGemNodeOnRC(gem);
+		effects.play("effect_gem_special_" + gemRead::getElementWord(gem->gemFactionType), view->node.getPosition(), BattleDef::zOrder::Z_EFFECT_GEM);
 		view->nodeContainer->setScale(0.3);
 		view->nodeContainer->run(eased(scaleTo(0.25, 1), "outBack"));
 		playCue(gem->gemEffectType >= battle::GemEffectTypeEnum::PENTA ? "sound_battle_gem_5generate" : "sound_battle_gem_4generate");
