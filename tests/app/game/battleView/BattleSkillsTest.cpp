@@ -49,6 +49,13 @@ TEST_F(BattleSkillsTest, TargetsAreToldWhenTheyAreHitWhateverTheSkillLooksLike)
 	wait(2.5);
 	EXPECT_EQ(health(), full - 1);
 
+	Value block = Value::table({{"efxName", "effect_skill_strike_fire"}, {"efxPosType", "CASTER_UNIT_CENTER"}});
+	block.set("vfxFrameEvents", Value::list({Value::table({{"frame", 9}, {"name", "Shake_Hit_Next"}})}));
+	for (auto &member : engine::membersOf<game::BattleDef::SkillEffectTemplateID>()) {
+		Value record =
+			Value::table({{"efxTemplateID", member.name}, {"castParam", block}, {"attackParam", block}, {"hitParam", block}});
+		looks.set(member.name, record);
+	}
 	std::vector<Value> names{"", "nobody_drew_it"};
 	for (const auto &entry : looks.entries())
 		names.push_back(entry.key);

@@ -125,10 +125,11 @@ Flow<> EffectScript::showHit(Context &c, int target, std::optional<double> rotat
 
 Flow<> EffectScript::strikeArea(Context &c, std::optional<double> rotation)
 {
-	if (record_["hitParam"])
+	if (record_["hitParam"]) {
 		co_await c.call("hit", phase("hitParam", 0, rotation, single));
-	for (int target : order_)
-		attacked(target);
+		react(0);
+	}
+	player_.popAllTargets();
 }
 
 // --- one effect
@@ -156,13 +157,23 @@ void EffectScript::onFrameEvent(const std::string &event, int target, double rot
 	auto has = [&](int rule, const char *word) { return (rules & rule) && event.find(word) != std::string::npos; };
 	if (has(shake, "Shake"))
 		player_.playShakerEffect(record_["shakeParam"]);
-	if (has(hit, "Hit") && record_["hitParam"])
-		for (int each : order_)
-			startAlong(flow(this, &EffectScript::showHit, each, std::optional(rotation)));
+	if (has(hit, "Hit"))
+		onHit(rotation);
 	if (has(hurt, "Hurt"))
 		react(target);
 	if (has(stagger, "Stagger"))
 		onStagger(event, rotation);
+}
+
+// The first one strikes, further ones are only seen.
+void EffectScript::onHit(double rotation)
+{
+	for (int place = 1; place <= static_cast<int>(order_.size()); place++) {
+		if (kind_.hits != Hits::byEvent && !struck_.count(place))
+			strikeOnce(place, rotation);
+		else if (record_["hitParam"])
+			startAlong(flow(this, &EffectScript::showHit, order_[static_cast<size_t>(place - 1)], std::optional(rotation)));
+	}
 }
 
 // "Stagger2_Stagger3" strikes the second and the third one; where one effect strikes all, those who stand there.

@@ -23,6 +23,7 @@ private:
 	void strikeOnce(int place, std::optional<double> rotation); // of the order, unless it has been struck
 	void strikeByAndBy();
 	void onFrameEvent(const std::string &event, int target, double rotation, int rules);
+	void onHit(double rotation);
 	void onStagger(const std::string &event, double rotation);
 	TabOf<double> phase(const std::string &block, int target, std::optional<double> rotation, int rules);
 	void attacked(int target); // plays its reaction and is told

@@ -27,7 +27,7 @@ Tab plainSkill(SkillAction &player)
 			if (auto target = player.getTargetNode(i))
 				player.battleView->playEffect("effect_battle_hit_" + element, target->getHitPoint());
 		co_await g_t::delay(0.1);
-		if (player.getTargetBattleSide() != player.getCasterBattleSide())
+		if (!player.getCaster() || player.getTargetBattleSide() != player.getCasterBattleSide())
 			player.playAttackedOfAllTargets();
 		player.popAllTargets();
 	});
