@@ -111,6 +111,18 @@ void basePanel::bindBtnClose()
 		button->setClickCallback([this] { gUIMgr->close(this); });
 }
 
+void basePanel::beTip()
+{
+	setIsHidePrePanel(false);
+	setSwallowTouches(false);
+	auto btnClose = child<engine::Button>("btnClose");
+	btnClose->setSwallowTouches(false);
+	btnClose->setTouchEvent([this](engine::Button &, engine::TouchPhase phase) {
+		if (phase == engine::TouchPhase::began)
+			closePanel();
+	});
+}
+
 void basePanel::setCache(bool cached, std::optional<double> seconds)
 {
 	bCache_ = cached;

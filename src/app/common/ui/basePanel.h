@@ -43,6 +43,7 @@ public:
 	void setPlayOpenSound(std::string cue) { sOpenSoundName_ = std::move(cue); }
 	void setPlayCloseSound(std::string cue) { sCloseSoundName_ = std::move(cue); }
 	void bindBtnClose(); // the layout's "Button_close", where there is one
+	void beTip();        // what lies below stays and can be touched; the next touch closes it, by the "btnClose" over all
 
 	void closePanel(); // the usual way
 	bool isClosed() const { return removed_ || hasEnded(); }

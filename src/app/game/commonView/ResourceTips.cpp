@@ -7,7 +7,6 @@
 #include "app/game/commonView/items/ItemNewQuickLookTipView.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Director.h"
-#include "engine/widget/Button.h"
 #include "server/ServerEnum.h"
 
 namespace game {
@@ -23,16 +22,9 @@ ResourceTips::Request ResourceTips::Request::of(const ItemInfo &thing)
 
 ResourceTips::ResourceTips(Node &layout) : basePanel(layout)
 {
-	setIsHidePrePanel(false);
-	setSwallowTouches(false);
+	beTip();
 	ZadaDChangeTextToHtml(labTitle);
 	ZadaDChangeTextToHtml(labDesc);
-	auto btnClose = child<Button>("btnClose");
-	btnClose->setSwallowTouches(false);
-	btnClose->setTouchEvent([this](Button &, TouchPhase phase) {
-		if (phase == TouchPhase::began)
-			closePanel();
-	});
 }
 
 void ResourceTips::onInit(const Args &args)

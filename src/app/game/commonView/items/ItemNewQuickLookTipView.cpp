@@ -11,7 +11,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "engine/layout/Container.h"
-#include "engine/widget/Button.h"
 #include "server/ServerEnum.h"
 
 namespace game {
@@ -22,14 +21,7 @@ const Screen<ItemNewQuickLookTipView> screen{"ItemNewQuickLookTipView"};
 
 ItemNewQuickLookTipView::ItemNewQuickLookTipView(Node &layout) : basePanel(layout)
 {
-	setIsHidePrePanel(false);
-	setSwallowTouches(false);
-	auto btnClose = child<Button>("btnClose");
-	btnClose->setSwallowTouches(false);
-	btnClose->setTouchEvent([this](Button &, TouchPhase phase) {
-		if (phase == TouchPhase::began)
-			closePanel();
-	});
+	beTip();
 }
 
 void ItemNewQuickLookTipView::init(const ItemInfo &item)

@@ -19,14 +19,7 @@ ItemQuickLookTipView::Args ItemQuickLookTipView::Args::from(const Value &data)
 
 ItemQuickLookTipView::ItemQuickLookTipView(Node &layout) : basePanel(layout)
 {
-	setIsHidePrePanel(false);
-	setSwallowTouches(false);
-	auto btnClose = child<Button>("btnClose");
-	btnClose->setSwallowTouches(false);
-	btnClose->setTouchEvent([this](Button &, TouchPhase phase) {
-		if (phase == TouchPhase::began)
-			closePanel();
-	});
+	beTip();
 }
 
 void ItemQuickLookTipView::onMessageListener() { listen("MESSAGE_UI_ITEM_JUMP", [this] { closePanel(); }); }
