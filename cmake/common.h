@@ -1,4 +1,5 @@
-// Precompiled: the standard headers that nearly every source includes anyway, and nothing of our own.
+// Precompiled: the standard headers that nearly every source includes anyway, and nothing of our own
+// but the one line that lets the game name the engine's types without their namespace.
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -11,3 +12,9 @@
 #include <unordered_map>
 #include <utility>
 #include <vector>
+
+namespace engine {
+}
+namespace game {
+using namespace engine;
+}

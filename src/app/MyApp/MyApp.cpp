@@ -16,8 +16,8 @@ MyApp *gApp = nullptr;
 
 void MyApp::run(bool isDeveloper)
 {
-	engine::log("开始游戏");
-	gTexts->isDebug = isDeveloper || engine::localSettings().getItem("Game:Cheat:cheatLabel-bool");
+	log("开始游戏");
+	gTexts->isDebug = isDeveloper || localSettings().getItem("Game:Cheat:cheatLabel-bool");
 	registerFontModels();
 	scenes_.enterMainScene();
 	if (isDeveloper)
@@ -26,11 +26,11 @@ void MyApp::run(bool isDeveloper)
 
 void MyApp::registerFontModels()
 {
-	auto &models = engine::FontModelMgr::getInstance();
+	auto &models = FontModelMgr::getInstance();
 	models.clear();
 	models.setFontFileDirPrefix("fonts/");
 	for (const Value &row : gConfig->getCustomTable("font_model_config").items())
-		models.addFontModel(engine::Json::encode(row));
+		models.addFontModel(Json::encode(row));
 }
 
 std::vector<std::string> MyApp::changedFiles()
@@ -38,11 +38,11 @@ std::vector<std::string> MyApp::changedFiles()
 	std::vector<std::string> changed;
 	std::map<std::string, std::pair<int64_t, int64_t>> now;
 	for (std::string folder : {"tables", "texts", "layouts", "styles"})
-		for (auto &entry : engine::files().listAll(folder)) {
+		for (auto &entry : files().listAll(folder)) {
 			std::string name = folder + "/" + entry.name;
 			if (entry.isFolder)
 				continue;
-			now[name] = {engine::files().modified(name), engine::files().size(name)};
+			now[name] = {files().modified(name), files().size(name)};
 			if (auto known = stamps_.find(name); known == stamps_.end() || known->second != now[name])
 				changed.push_back(name);
 		}
@@ -55,22 +55,22 @@ std::vector<std::string> MyApp::changedFiles()
 
 bool MyApp::callReloadPex4Dev(bool refresh)
 {
-	engine::files().purgeCachedEntries();
+	files().purgeCachedEntries();
 	auto changed = changedFiles();
 	if (changed.empty()) {
-		engine::log("[开发调试]未修改过任何pex文件!!!");
+		log("[开发调试]未修改过任何pex文件!!!");
 		return false;
 	}
 	for (auto &name : changed)
-		engine::log("[开发调试]更新文件: " + name);
+		log("[开发调试]更新文件: " + name);
 	gConfig->unloadAll();
-	engine::layouts().forget();
+	layouts().forget();
 	registerFontModels();
 	gConfig->loadLocalization(gConfig->getLanguage());
 	send("MESSAGE_LOCALIZATION_CHANGED");
 	if (refresh) {
 		scenes_.rebuildMainView();
-		engine::log("[开发调试]mainCity已重载");
+		log("[开发调试]mainCity已重载");
 	}
 	return true;
 }

@@ -12,7 +12,7 @@ namespace game {
 
 // The application: what has to stand before the first screen is read, and, for developers on a desktop,
 // changed data without a restart. The services themselves are made by Client.
-class MyApp : public engine::Owner {
+class MyApp : public Owner {
 public:
 	struct Scenes {
 		std::function<void()> enterMainScene;  // makes it anew, which starts the game's flow
@@ -33,7 +33,7 @@ public:
 
 	// The window has come to the front, or gone from it. The same may be told twice.
 	enum class Ground { foreground, background };
-	void listenGround(const engine::Owner &owner, std::function<void(Ground)> callback)
+	void listenGround(const Owner &owner, std::function<void(Ground)> callback)
 	{
 		listeners_.emplace_back(owner.life(), std::move(callback));
 	}
@@ -46,7 +46,7 @@ private:
 	Scenes scenes_;
 	bool hasExited_ = false;
 	std::map<std::string, std::pair<int64_t, int64_t>> stamps_; // time and size of each file of data
-	std::vector<std::pair<engine::Owner::Life, std::function<void(Ground)>>> listeners_;
+	std::vector<std::pair<Owner::Life, std::function<void(Ground)>>> listeners_;
 };
 
 extern MyApp *gApp;

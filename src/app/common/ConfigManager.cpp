@@ -68,7 +68,7 @@ void ConfigManager::loadTable(std::string_view name, std::string_view kind, bool
 		return;
 	auto table = std::make_unique<Table>();
 	table->name = name;
-	table->rows = engine::readTable(sourceOf(name, kind));
+	table->rows = readTable(sourceOf(name, kind));
 	recent_.fill(nullptr);
 	tables_.insert_or_assign(std::string(name), std::move(table));
 }
@@ -150,9 +150,9 @@ std::string ConfigManager::getSupportLanguage(std::string_view language)
 
 std::string ConfigManager::choose(std::string_view wanted)
 {
-	std::string kept = engine::localSettings().getItem(languageKey).toText();
+	std::string kept = localSettings().getItem(languageKey).toText();
 	language_ = getSupportLanguage(!wanted.empty() ? std::string(wanted) : !kept.empty() ? kept : getDeviceLanguage());
-	engine::localSettings().setItem(languageKey, language_);
+	localSettings().setItem(languageKey, language_);
 	return language_;
 }
 
@@ -176,8 +176,8 @@ void ConfigManager::loadLocalization(std::string_view language, bool reload)
 	if (reload)
 		loadTable(table, "client", true);
 	gTexts->setOriginalData(getClientTable(table));
-	if (engine::hasDirector())
-		engine::fonts().setLanguage(toUpperCN(language));
+	if (hasDirector())
+		fonts().setLanguage(toUpperCN(language));
 }
 
 } // namespace game

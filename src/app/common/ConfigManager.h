@@ -8,8 +8,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // The configuration tables, read by name when first asked for, and the language.
 //
 // A table lies in res/tables/client, server or custom: one file, or a folder with a file a feature.

@@ -6,7 +6,7 @@ namespace game {
 
 Hero Hero::of(int heroID)
 {
-	engine::Value row = heroRead::getTemplateCfg(heroID);
+	Value row = heroRead::getTemplateCfg(heroID);
 	Hero hero;
 	hero.heroID = heroID;
 	hero.level = row["level"].toInt(1);

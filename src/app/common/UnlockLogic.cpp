@@ -26,7 +26,7 @@ const Rule *ruleOf(const Value &condition)
 	auto rule = rules().find(condition.at(1).toInt());
 	if (rule != rules().end())
 		return &rule->second;
-	engine::reportOnce("unlock " + condition.at(1).toText(), "unlock: nobody knows the condition " + condition.dump());
+	reportOnce("unlock " + condition.at(1).toText(), "unlock: nobody knows the condition " + condition.dump());
 	return nullptr;
 }
 

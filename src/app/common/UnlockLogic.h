@@ -8,8 +8,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // What the player must have reached before something opens: a list of conditions, each [ConditionTypeEnum,
 // parameters...], as systems, areas, characters and chapters have in their rows. All must be met.
 //

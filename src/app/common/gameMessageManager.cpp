@@ -25,15 +25,15 @@ struct gameMessageManager::Queue {
 gameMessageManager::gameMessageManager()
 {
 	TextMap<std::string> whose;
-	for (auto &file : engine::files().list("messages"))
-		for (std::string &line : engine::files().readLines("messages/" + file.name)) {
+	for (auto &file : files().list("messages"))
+		for (std::string &line : files().readLines("messages/" + file.name)) {
 			std::string name = line.substr(0, line.find_first_of(" \t\r#"));
 			if (name.empty())
 				continue;
 			if (auto [known, isNew] = whose.emplace(name, file.name); isNew)
 				ids_.emplace(name, static_cast<int>(ids_.size()) + 1);
 			else
-				engine::log("messages/" + file.name + " and " + known->second + " both have " + name);
+				log("messages/" + file.name + " and " + known->second + " both have " + name);
 		}
 	queues_.resize(ids_.size() + 1);
 }
@@ -44,7 +44,7 @@ int gameMessageManager::getMessageByDefine(std::string_view name) const
 {
 	if (auto found = ids_.find(name); found != ids_.end())
 		return found->second;
-	engine::log(std::string(name) + "\t: message not define\n" + engine::stackTrace(1));
+	log(std::string(name) + "\t: message not define\n" + stackTrace(1));
 	return 0;
 }
 

@@ -9,9 +9,6 @@
 
 namespace game {
 
-using engine::Owner;
-using engine::Value;
-
 // Carries named messages between parts of the game that don't know each other.
 //
 // A message is a record whose msg is one of the names in res/messages/ (a file a feature, a name a line;

@@ -12,16 +12,16 @@ namespace game {
 // logout, can end all of its own at once. It starts none: that is what the timer helpers do.
 class gameTimerManager {
 public:
-	using Handle = engine::Scheduler::Handle;
+	using Handle = Scheduler::Handle;
 	// Whoever timers are listed under: an object by its place in memory, or a text.
 	struct Target {
-		Target(const engine::Owner &owner) : object(&owner), life(owner.life()) {}
+		Target(const Owner &owner) : object(&owner), life(owner.life()) {}
 		Target(std::string name) : text(std::move(name)) {}
 		Target(const char *name) : text(name) {}
 		bool operator==(const Target &other) const { return object == other.object && text == other.text; }
 		bool hasEnded() const { return object && life.expired(); } // with its timers; another may stand in its place
 		const void *object = nullptr;
-		engine::Owner::Life life;
+		Owner::Life life;
 		std::string text;
 		struct Hash {
 			size_t operator()(const Target &target) const
@@ -31,7 +31,7 @@ public:
 		};
 	};
 
-	explicit gameTimerManager(engine::Ref<engine::Scheduler> scheduler) : scheduler_(std::move(scheduler)) {}
+	explicit gameTimerManager(Ref<Scheduler> scheduler) : scheduler_(std::move(scheduler)) {}
 	~gameTimerManager() { removeAll(); }
 	gameTimerManager(const gameTimerManager &) = delete;
 
@@ -44,7 +44,7 @@ public:
 	bool has(const Target &target, Handle handle) const;
 
 private:
-	engine::Ref<engine::Scheduler> scheduler_;
+	Ref<Scheduler> scheduler_;
 	std::unordered_map<Target, std::vector<Handle>, Target::Hash> timers_; // no empty lists
 	size_t checkAt_ = 64; // with so many targets those that have ended are dropped
 };
@@ -59,7 +59,7 @@ inline void ZadaDManagerRemoveTimer(const gameTimerManager::Target &target, uint
 {
 	gTimers->remove(target, handle);
 }
-inline void ZadaDManagerRemoveTimerCustom(engine::Scheduler &scheduler, uint64_t handle)
+inline void ZadaDManagerRemoveTimerCustom(Scheduler &scheduler, uint64_t handle)
 {
 	scheduler.unschedule(handle);
 }

@@ -27,7 +27,7 @@ public:
 	void insert(Node &node)
 	{
 		if (node.pre || node.next || &node == first_) {
-			engine::log("linklist:insert: invalid node!");
+			log("linklist:insert: invalid node!");
 			return;
 		}
 		Node *before = first_;
@@ -42,7 +42,7 @@ public:
 	void remove(Node &node)
 	{
 		if (!node.pre && &node != first_) {
-			engine::log("linklist:remove: invalid node!");
+			log("linklist:remove: invalid node!");
 			return;
 		}
 		(node.pre ? node.pre->next : first_) = node.next;

@@ -6,7 +6,7 @@ namespace game {
 
 timeTrigger *gTimeTrigger = nullptr;
 
-timeTrigger::timeTrigger(engine::Ref<engine::Scheduler> scheduler, Clock clock)
+timeTrigger::timeTrigger(Ref<Scheduler> scheduler, Clock clock)
 	: scheduler_(std::move(scheduler)), serverTime_(std::move(clock))
 {
 	frame_ = scheduler_->schedule(self_, [this](double) { fire(); });
@@ -17,13 +17,13 @@ timeTrigger::~timeTrigger()
 	scheduler_->unschedule(frame_);
 }
 
-timeTrigger::Handle timeTrigger::register_(const engine::Owner &owner, double time, std::function<void()> callback, bool isAuto)
+timeTrigger::Handle timeTrigger::register_(const Owner &owner, double time, std::function<void()> callback, bool isAuto)
 {
 	triggers_.push_back({++last_, owner.life(), time, true, isAuto, std::move(callback)});
 	return last_;
 }
 
-timeTrigger::Handle timeTrigger::timeout(const engine::Owner &owner, double seconds, std::function<void()> callback, bool isAuto)
+timeTrigger::Handle timeTrigger::timeout(const Owner &owner, double seconds, std::function<void()> callback, bool isAuto)
 {
 	triggers_.push_back({++last_, owner.life(), scheduler_->now() + seconds, false, isAuto, std::move(callback)});
 	return last_;

@@ -15,13 +15,13 @@ public:
 	using Handle = uint64_t; // 0 is none
 	using Clock = std::function<double()>;
 
-	timeTrigger(engine::Ref<engine::Scheduler> scheduler, Clock serverTime);
+	timeTrigger(Ref<Scheduler> scheduler, Clock serverTime);
 	~timeTrigger();
 	timeTrigger(const timeTrigger &) = delete;
 
 	// Automatic ones end with the login; contexts, which end theirs themselves, ask for others.
-	Handle register_(const engine::Owner &owner, double serverTime, std::function<void()> callback, bool isAuto = true);
-	Handle timeout(const engine::Owner &owner, double seconds, std::function<void()> callback, bool isAuto = true);
+	Handle register_(const Owner &owner, double serverTime, std::function<void()> callback, bool isAuto = true);
+	Handle timeout(const Owner &owner, double seconds, std::function<void()> callback, bool isAuto = true);
 	void unregister(Handle handle); // always harmless
 	void unregisterAllAuto();
 	void updateTime(Handle handle, double serverTime);
@@ -31,7 +31,7 @@ public:
 private:
 	struct Trigger {
 		Handle handle;
-		engine::Owner::Life owner;
+		Owner::Life owner;
 		double time;
 		bool isServerTime, isAuto; // else on the scheduler's clock
 		std::function<void()> callback;
@@ -39,9 +39,9 @@ private:
 	double remaining(const Trigger &trigger) const;
 	void fire();
 
-	struct : engine::Owner {
+	struct : Owner {
 	} self_;
-	engine::Ref<engine::Scheduler> scheduler_;
+	Ref<Scheduler> scheduler_;
 	Clock serverTime_;
 	std::vector<Trigger> triggers_;
 	Handle last_ = 0, frame_ = 0;

@@ -6,8 +6,8 @@
 namespace game::ActivityChallengeSectionDef {
 
 struct Criterion {
-	engine::Point recordPos;  // of its cell on the stage's screen
-	engine::Point recordPos1; // and on the result's
+	Point recordPos;  // of its cell on the stage's screen
+	Point recordPos1; // and on the result's
 	int titleName;
 	const char *iconName;
 	const char *scoreDescType; // its value's key in the battle's bonus record

@@ -4,7 +4,7 @@ namespace game {
 
 const char *gActivityMapName(int activityID)
 {
-	static constexpr auto names = engine::lookup<int, const char *>({
+	static constexpr auto names = lookup<int, const char *>({
 		{920100003, "小组赛"}, {920100019, "限时活动1"}, {920100005, "活动章节"}, {920100007, "挑战赛"}, {920100008, "冒险章节"},
 		{920100010, "战役地图"}, {920100013, "限时活动"}, {920100021, "周期活动"}, {920100022, "战令"}, {920100017, "限时活动2"},
 		{920100018, "限时活动3"}, {920100014, "限时活动4"}, {920100023, "限时活动5"}, {920100024, "限时活动6"}, {920100025, "限时活动7"},

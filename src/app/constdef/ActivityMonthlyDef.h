@@ -12,7 +12,7 @@ struct Theme {
 	int TaskType = 0;
 	const char *tipViewName = "", *mainViewName = "", *entranceName = "", *sevendayViewName = "";
 };
-inline constexpr auto themes = engine::lookup<int, Theme>({
+inline constexpr auto themes = lookup<int, Theme>({
 	{TypeID::VAMPIRE,
 	 {1, "MonthlyVampireTipView", "MonthlyVampireMainView", "MonthlyVampireEntranceNode", "ActivitySevendaysView"}},
 	{TypeID::WEREWOLF,

@@ -15,9 +15,9 @@ ENUM(ChapterState, STATE_INCHAPTER = 1, STATE_INSECTION, STATE_TRANSIT);
 struct Map {
 	bool bossEnterance = false, bossBtn = false; // whether the map shows them
 };
-inline constexpr auto MapConfig = engine::lookup<int, Map>({{WorldType::s1, {true, true}}, {WorldType::s2, {}}});
-inline constexpr auto MapToFunctionID = engine::lookup<int, int>({{WorldType::s2, FunctionDef::FunctionID::MapS2}}); // unlocks it
-inline constexpr auto MapTitle = engine::lookup<int, int>({{WorldType::s1, 450121}, {WorldType::s2, 450122}});
+inline constexpr auto MapConfig = lookup<int, Map>({{WorldType::s1, {true, true}}, {WorldType::s2, {}}});
+inline constexpr auto MapToFunctionID = lookup<int, int>({{WorldType::s2, FunctionDef::FunctionID::MapS2}}); // unlocks it
+inline constexpr auto MapTitle = lookup<int, int>({{WorldType::s1, 450121}, {WorldType::s2, 450122}});
 
 // A world's pictures. All but the thumbnail are folders, which end in "/".
 std::string getThumbnailPath(int world);

@@ -5,7 +5,7 @@
 // The music and the ambience of screens, by their names.
 namespace game::GameMusicDef {
 
-inline constexpr auto bgm = engine::lookup<std::string_view, const char *>({
+inline constexpr auto bgm = lookup<std::string_view, const char *>({
 	{"MainCityView", "BGM0001"}, {"GovernmentMainView", "BGM0001"}, {"CollectView", "BGM0001"}, {"ProduceMainView", "BGM0001"},
 	{"CouncilMainView", "BGM0001"}, {"AcademyMainView", "BGM0001"}, {"AcademyLibraryView", "BGM0001"},
 	{"RankEntranceView", "BGM0001"}, {"HeroListView", "BGM0001"}, {"ChatView", "BGM0001"}, {"RoleView", "BGM0001"},
@@ -20,7 +20,7 @@ inline constexpr auto bgm = engine::lookup<std::string_view, const char *>({
 	{"ActivityDungeonsView", "BGM0033"}, {"RecruitMainView", "BGM0039"}, {"RecruitHeroView", "BGM0039"},
 	{"SummonDrawingView", "BGM0039"}, {"ImageSelectView", "cg01_unisex_BGM"}});
 
-inline constexpr auto ambience = engine::lookup<std::string_view, const char *>({
+inline constexpr auto ambience = lookup<std::string_view, const char *>({
 	{"ChapterMapView", "battleamb"}, {"HaremMainView", "haremamb"}, {"OuterCityView", "outeramb"},
 	{"SectionInfoView", "battleamb"}});
 

@@ -39,7 +39,7 @@ struct GlobalVal {
 	bool gIsButtonClickFlag = false;   // ...but not at the one that a button has taken
 	bool gIsButtonDelayClick = false;
 	bool avatarClickBtnAreaShow = false;
-	engine::Value gCheatFlag = engine::Value::table(); // by name, such as showMissonBtn
+	Value gCheatFlag = Value::table(); // by name, such as showMissonBtn
 
 	const int LOG_LEVEL;               // what the tagged log prints: see common/util/Log.h
 	std::vector<std::string> LOG_TAGS; // patterns of the tags that it prints; none: all

@@ -26,7 +26,7 @@ ENUM(VideoFrameType, Subtitle = 0, Plot, View, Bgm, Sfx, Tab); // what happens a
 ENUM(BriefModelType, Normal = 1, Brief);
 
 // The transition program that plays a background effect; the first three need none.
-inline constexpr auto ShaderBgEffect = engine::lookup<int, const char *>({
+inline constexpr auto ShaderBgEffect = lookup<int, const char *>({
 	{3, "crazyParametricFun"}, {4, "dreamy"}, {5, "ripple"}, {6, "burn"}, {7, "simpleZoom"}, {8, "glitchMemories"},
 	{9, "circleopen"}, {10, "directionalwipe"}, {11, "filmBurn"}});
 

@@ -6,6 +6,6 @@
 namespace game::HideConditionDef {
 
 ENUM(ConfigID, HASOFFSPRING = 1001);
-inline constexpr auto LockTipDesc = engine::lookup<int, int>({{ConfigID::HASOFFSPRING, 100090}});
+inline constexpr auto LockTipDesc = lookup<int, int>({{ConfigID::HASOFFSPRING, 100090}});
 
 } // namespace game::HideConditionDef

@@ -8,8 +8,6 @@
 
 namespace game::ItemDef {
 
-using engine::Value;
-
 // What decides, the most important first.
 using Order = std::array<int64_t, 5>;
 

@@ -19,6 +19,6 @@ ENUM(ItemType,
 	OTHER = 706, Grial, SUBSCRIBE = 108);
 
 // Puts a list of rewards into the order in which they are shown. An entry is {type, id, count}, as list or table.
-void SortReward(engine::Value &rewards);
+void SortReward(Value &rewards);
 
 } // namespace game::ItemDef

@@ -20,7 +20,7 @@ ENUM(LogoutReason,
 struct LoginFlow {
 	int pro = 0, tip = 0;
 };
-inline constexpr auto LoginFlowConfig = engine::lookup<std::string_view, LoginFlow>({
+inline constexpr auto LoginFlowConfig = lookup<std::string_view, LoginFlow>({
 	{"RequestVersion", {1, 611001}}, {"MajorVersionRetry", {1, 611001}}, {"MajorVersionFail", {1, 611002}},
 	{"NoMajorVersion", {100, 611003}}, {"NewMajorVersoin", {100, 611004}}, {"HasObbRes", {1, 611005}},
 	{"ObbDownloadProgress", {1, 611018}}, {"ObbDownloadComplete", {100, 611019}}, {"NoObbRes", {100, 611006}},

@@ -5,6 +5,6 @@
 // The operation that reads a kind of mail data.
 namespace game::MailParserDef {
 
-inline constexpr auto ParserDataType = engine::lookup<std::string_view, const char *>({{"url", "parseUrl"}});
+inline constexpr auto ParserDataType = lookup<std::string_view, const char *>({{"url", "parseUrl"}});
 
 } // namespace game::MailParserDef

@@ -11,7 +11,7 @@ ENUM(RewardType,
 	HERO = 98, ITEM, HERO_INSTANCE = 200);
 
 ENUM(gReportQualityType, DAILY = 1, MAJOR, URGENT);
-inline constexpr auto gReportQualityTypeIcon = engine::lookup<int, const char *>({
+inline constexpr auto gReportQualityTypeIcon = lookup<int, const char *>({
 	{1, "icon_report_02.png"}, {2, "icon_report_03.png"}, {3, "icon_report_04.png"}});
 ENUM(gReportChoiceType, choiceA = 1, choiceB);
 ENUM(gReportItemType, cost = 1, reward);

@@ -23,7 +23,7 @@ NAMED(ChatNode);
 } // namespace SkinMainComponent
 
 // By the skin, "_" and the component.
-inline constexpr auto SkinFileName = engine::lookup<std::string_view, const char *>({
+inline constexpr auto SkinFileName = lookup<std::string_view, const char *>({
 	{"MainSkin01_Bottom", "MainBottomView"}, {"MainSkin01_Top", "MainTopView"}, {"MainSkin01_Menu", "MainMenuView"},
 	{"MainSkin01_ChatNode", "chatNode"}, {"MainSkin02_Bottom", "MainBottomViewSkin02"},
 	{"MainSkin02_Top", "MainTopViewSkin02"}, {"MainSkin02_Menu", "MainMenuViewSkin02"},
@@ -32,23 +32,23 @@ inline constexpr auto SkinFileName = engine::lookup<std::string_view, const char
 struct ButtonEffect {
 	int button = 0; // from 1; 0: none
 	const char *name = "";
-	engine::Point pos;
+	Point pos;
 	bool isHideIcon = false;
 };
-inline constexpr auto MainBottomBtnEffect = engine::lookup<std::string_view, ButtonEffect>({
+inline constexpr auto MainBottomBtnEffect = lookup<std::string_view, ButtonEffect>({
 	{"MainSkin02", {3, "effect_ui_maincity_battleButton", {2, 10}, true}}});
 
 struct ButtonFonts {
 	const char *normal = "54_TUBIAODI", *pressed = "56_TUBIAOJIHUO";
 };
 inline constexpr auto MainBottomBtnFontModle =
-	engine::lookup<std::string_view, ButtonFonts>({{"MainSkin01", {}}, {"MainSkin02", {}}});
+	lookup<std::string_view, ButtonFonts>({{"MainSkin01", {}}, {"MainSkin02", {}}});
 
 // The three pictures of each bottom button; a skin without an entry keeps its layout's.
 struct ButtonPictures {
 	const char *pictures[5][3] = {};
 };
-inline constexpr auto MainBottomBtnRes = engine::lookup<std::string_view, ButtonPictures>({
+inline constexpr auto MainBottomBtnRes = lookup<std::string_view, ButtonPictures>({
 	{"MainSkin02",
 	 {{{"btn_maincity_01.png", "btn_maincity_06.png", "btn_maincity_16.png"},
 	   {"btn_maincity_03.png", "btn_maincity_09.png", "btn_maincity_18.png"},

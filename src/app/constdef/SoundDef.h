@@ -12,16 +12,16 @@ inline constexpr int MaxVoices = 32;
 inline constexpr int MaxSamplingRate = 48000;
 
 // Folders of the cue sheets by kind. Those of voices go on with the language's.
-inline constexpr auto MusicPath = engine::lookup<int, const char *>(
+inline constexpr auto MusicPath = lookup<int, const char *>(
 	{{MusicType::BGM, "Sound/BGM/"}, {MusicType::SOUND, "Sound/SFX/"}, {MusicType::VOICE, "Sound/VOICE/"}});
-inline constexpr auto LanguagePath = engine::lookup<std::string_view, const char *>({{"default", "en/"}, {"en", "en/"}});
+inline constexpr auto LanguagePath = lookup<std::string_view, const char *>({{"default", "en/"}, {"en", "en/"}});
 
 // The volume control of a kind. The player sees a percentage of its range.
 struct Volume {
 	const char *control = "";
 	double value = 0, low = 0, high = 1; // value: until the player sets one
 };
-inline constexpr auto VolumeInfo = engine::lookup<int, Volume>(
+inline constexpr auto VolumeInfo = lookup<int, Volume>(
 	{{MusicType::BGM, {"Music_volume", 0.5}}, {MusicType::SOUND, {"SFX_volume", 0.85}}, {MusicType::VOICE, {"Voice_volume", 0.85}}});
 
 ENUM(PlayerStatus, STOP = 0, PREP, PLAYING, PLAYEND, ERROR);

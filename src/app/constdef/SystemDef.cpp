@@ -2,7 +2,7 @@
 
 namespace game::SystemDef {
 
-static constexpr auto EntryScreens = engine::lookup<int, const char *>({
+static constexpr auto EntryScreens = lookup<int, const char *>({
 	{SystemID::BATTLE, "ChapterMapView"}, {SystemID::HERO, "HeroListView"}, {SystemID::ROLE, "RoleView"},
 	{SystemID::COLLECT, "CollectView"}, {SystemID::CASTLE, "MainCityView"}, {SystemID::OUTSIDE, "OuterCityView"},
 	{SystemID::CONGRESS, "GovernmentMainView"}, {SystemID::HAREM, "HaremMainView"}, {SystemID::RECRUIT, "RecruitMainView"},

@@ -54,20 +54,20 @@ NAMED(UnzipError);
 } // namespace HDUnzipEvent
 
 // Words of the developer screens.
-inline constexpr auto DownStatusStrMap = engine::lookup<int, const char *>({
+inline constexpr auto DownStatusStrMap = lookup<int, const char *>({
 	{DownStatus::Normal, "正常"}, {DownStatus::DownloadPrepared, "准备"}, {DownStatus::Downloading, "下载中"},
 	{DownStatus::Downloaded, "下载成功"}, {DownStatus::DownloadFailed, "下载失败"}});
-inline constexpr auto HDQueueTypeStrMap = engine::lookup<int, const char *>({
+inline constexpr auto HDQueueTypeStrMap = lookup<int, const char *>({
 	{HDQueueType::None, "无"}, {HDQueueType::Auto, "自动"}, {HDQueueType::Trigger, "触发"}, {HDQueueType::Spine, "Spine"},
 	{HDQueueType::Battle, "Battle"}});
-inline constexpr auto HDResStrategyStrMap = engine::lookup<int, const char *>({{0, "无"}, {1, "无"}, {2, "无"}, {3, "无"}});
-inline constexpr auto HDResTypeStrMap = engine::lookup<int, const char *>({
+inline constexpr auto HDResStrategyStrMap = lookup<int, const char *>({{0, "无"}, {1, "无"}, {2, "无"}, {3, "无"}});
+inline constexpr auto HDResTypeStrMap = lookup<int, const char *>({
 	{HDResType::None, "无"}, {HDResType::Texture, "纹理"}, {HDResType::PlistData, "plist"}, {HDResType::Atlas, "plist图集"},
 	{HDResType::SpineData, "Spine动画数据"}, {HDResType::SpineTexture, "Spine贴图"}, {HDResType::Media, "视频"},
 	{HDResType::Zip, "zip包"}, {HDResType::Sound, "音频"}});
 
 // A value's name.
-inline std::string_view DownStatusv2k(int status) { return engine::membersOf<DownStatus>().name(status); }
-inline std::string_view HDResTypev2k(int type) { return engine::membersOf<HDResType>().name(type); }
+inline std::string_view DownStatusv2k(int status) { return membersOf<DownStatus>().name(status); }
+inline std::string_view HDResTypev2k(int type) { return membersOf<HDResType>().name(type); }
 
 } // namespace game::UpdateDef

@@ -34,7 +34,7 @@ NAMED(UNKNOWN);
 } // namespace gKickedReasonType
 
 // By the server's code.
-inline constexpr auto gKickedReason2Type = engine::lookup<int, const char *>(
+inline constexpr auto gKickedReason2Type = lookup<int, const char *>(
 	{{1, gKickedReasonType::USER_LOGIN_IN_OTHER_DEVICE}, {2, gKickedReasonType::SERVER_MAINTENANCE}, {3, gKickedReasonType::SEALED}});
 
 } // namespace game

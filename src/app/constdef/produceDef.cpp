@@ -6,8 +6,6 @@
 
 namespace game::produceDef {
 
-using engine::Value;
-
 std::vector<int> countCostItemList(const Value &optionalConsume, const std::function<int64_t(int itemID)> &getItemNum)
 {
 	std::set<int> items;

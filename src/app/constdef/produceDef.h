@@ -19,9 +19,9 @@ inline constexpr const char *Single = "round_public_06.png", *Ten = "round_publi
 
 // The items that the player has and may spend for a recipe's optional cost, by id. Its first entry lists the
 // conditions {item type, rarity}.
-std::vector<int> countCostItemList(const engine::Value &optionalConsume, const std::function<int64_t(int itemID)> &getItemNum);
+std::vector<int> countCostItemList(const Value &optionalConsume, const std::function<int64_t(int itemID)> &getItemNum);
 // How many times a list of costs {type, id, count} can be paid; nothing for an empty one.
-std::optional<int64_t> countMinResCostCount(const engine::Value &synthesisItem,
+std::optional<int64_t> countMinResCostCount(const Value &synthesisItem,
 											const std::function<int64_t(int type, int id)> &owned);
 
 } // namespace game::produceDef

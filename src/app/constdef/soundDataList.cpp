@@ -4,7 +4,7 @@
 
 namespace game {
 
-std::string gSoundDataList(std::string_view category, const engine::Value &index)
+std::string gSoundDataList(std::string_view category, const Value &index)
 {
 	return gConfig->getCustomTable("soundDataList")[category][index.toText()].toText();
 }

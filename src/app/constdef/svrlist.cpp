@@ -4,10 +4,10 @@
 
 namespace game::gSvrlist {
 
-static engine::Value numbered(const char *table)
+static Value numbered(const char *table)
 {
-	engine::Value list = engine::Value::list();
-	for (engine::Value row : gConfig->getClientTable(table).items()) {
+	Value list = Value::list();
+	for (Value row : gConfig->getClientTable(table).items()) {
 		row = row.clone();
 		row.set("index", list.size() + 1);
 		list.push(row);
@@ -15,12 +15,12 @@ static engine::Value numbered(const char *table)
 	return list;
 }
 
-engine::Value getServerConfig()
+Value getServerConfig()
 {
 	return numbered("ip_config_server");
 }
 
-engine::Value getIPConfig()
+Value getIPConfig()
 {
 	return numbered("ip_config_client");
 }

@@ -5,8 +5,8 @@
 // The game servers, and the developers' machines that serve test builds. Each entry tells its place as `index`.
 namespace game::gSvrlist {
 
-engine::Value getServerConfig(); // {ip, port, name, index}
-engine::Value getIPConfig();     // {name, ip, index}
+Value getServerConfig(); // {ip, port, name, index}
+Value getIPConfig();     // {name, ip, index}
 
 // What such a machine serves; the name is the path.
 inline constexpr const char *path[] = {"res_ios", "res_android", "src", "all_ios", "all_android", "custom_ios", "custom_android"};

@@ -36,7 +36,7 @@
 namespace game {
 
 struct Client::Native {
-	engine::DeviceFacts device;
+	DeviceFacts device;
 	ZVKPexToSDK sdk;
 };
 
@@ -54,16 +54,16 @@ private:
 	Client &client_;
 	GlobalVal globals_;
 	ServerConfig address_ = ServerConfig::load();
-	engine::Director director_;
-	engine::Audio audio_;
-	engine::Http http_{[this] { return client_.clock(); }};
-	engine::JobSystem jobs_;
+	Director director_;
+	Audio audio_;
+	Http http_{[this] { return client_.clock(); }};
+	JobSystem jobs_;
 	JobMgr jobMgr_;
 	SDKMgr sdkMgr_;
 	FirebaseCrashlytics crashes_{[this] { return client_.clock(); }};
-	engine::Layouts layouts_;
+	Layouts layouts_;
 	gameMessageManager messages_;
-	gameTimerManager timers_{engine::Ref<engine::Scheduler>(&director_.scheduler())};
+	gameTimerManager timers_{Ref<Scheduler>(&director_.scheduler())};
 	TextTable texts_;
 	std::unique_ptr<ConfigManager> config_;
 	std::unique_ptr<timeTrigger> triggers_;
@@ -96,17 +96,17 @@ Client::Game::Game(Client &client) : client_(client)
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };
 	gConfig->setLanguage(options.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
-	triggers_ = std::make_unique<timeTrigger>(engine::Ref<engine::Scheduler>(&director_.scheduler()), [this] {
+	triggers_ = std::make_unique<timeTrigger>(Ref<Scheduler>(&director_.scheduler()), [this] {
 		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : client_.clock();
 	});
 	gTimeTrigger = triggers_.get();
 	cooldowns_ = std::make_unique<CdMgr>(*triggers_);
 	gCdMgr = cooldowns_.get();
-	director_.touches().buttons.setText = [](engine::Node &title, const Value &text, bool upper) {
-		setLocalString(dynamic_cast<engine::Label &>(title), text, upper);
+	director_.touches().buttons.setText = [](Node &title, const Value &text, bool upper) {
+		setLocalString(dynamic_cast<Label &>(title), text, upper);
 	};
 	sounds_ = std::make_unique<SoundAux>();
-	director_.touches().buttons.playSound = [](const engine::ButtonSound &sound) {
+	director_.touches().buttons.playSound = [](const ButtonSound &sound) {
 		if (sound.cue.empty())
 			ZadaDPlaySound(sound.category ? std::to_string(*sound.category) : "", sound.index.value_or(0));
 		else
@@ -143,7 +143,7 @@ void Client::Game::enterMainScene()
 {
 	gUIMgr->closeAll(true);
 	flow_.reset();
-	auto scene = engine::make<engine::Node>();
+	auto scene = make<Node>();
 	director_.runScene(scene);
 	auto mainScene = scene->as<MainScene>();
 	screens_->init(*scene);
@@ -174,7 +174,7 @@ Client::Game::~Game()
 {
 	screens_->closeAll(true);
 	flow_.reset();
-	director_.runScene(engine::make<engine::Node>());
+	director_.runScene(make<Node>());
 	screens_.reset();
 	gUIMgr = nullptr;
 	app_.reset();

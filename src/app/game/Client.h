@@ -22,13 +22,13 @@ namespace game {
 class Client {
 public:
 	struct Options {
-		std::string writable = engine::FileUtils::defaultWritablePath();
+		std::string writable = FileUtils::defaultWritablePath();
 		std::string server = {}; // "host:port"; empty: a local one that the client runs itself
 		std::string token = {};  // by which that server knows developers
 		std::string language = {};
-		engine::Window *window = nullptr; // shows the game, and gives its size; it outlives the client
-		engine::Size pixels{640, 1136};   // without one
-		engine::Insets insets = {}; // in pixels
+		Window *window = nullptr; // shows the game, and gives its size; it outlives the client
+		Size pixels{640, 1136};   // without one
+		Insets insets = {}; // in pixels
 		bool sounds = false;        // through the machine's speakers
 		bool startsGame = true;     // false: the services alone, for tools and for tests of single screens
 	};
@@ -50,8 +50,8 @@ private:
 	Options options_;
 	double born_, passed_ = 0;
 	bool wantsRestart_ = false;
-	engine::FileUtils files_;
-	engine::localSettingRead settings_;
+	FileUtils files_;
+	localSettingRead settings_;
 	std::unique_ptr<Native> native_; // the machine and the maker's SDK
 	std::unique_ptr<server::Server> server_;
 	std::string word_; // by which the local server knows this client

@@ -7,7 +7,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 

@@ -13,11 +13,11 @@ public:
 
 	// Any stage of the tables, with the active party, without the server; false: there is no such stage. The board begins with
 	// these gems, by element x 10000 + kind x 100 + effect.
-	bool begin(int stage, const engine::Value &gems = {});
+	bool begin(int stage, const Value &gems = {});
 	static bool isOver(); // no battle runs, or it has been decided
 	static bool isMyTurn();
 	bool waitForTurn(double seconds = 60); // false: it is over, or nothing moves any more
-	void move(const engine::Value &operation); // {opType, opParam {curGem, targetGem?}}
+	void move(const Value &operation); // {opType, opParam {curGem, targetGem?}}
 	void move();                               // the best one
 	bool cast();                               // taps a hero who can; false: nobody can
 	bool showSkill(int skillGroupID); // as it looks, for no harm; enemies' skills by the first enemy. false: nobody knows it

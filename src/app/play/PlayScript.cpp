@@ -20,30 +20,30 @@ namespace game {
 
 namespace {
 
-bool readPoint(const std::string &word, engine::Point &point)
+bool readPoint(const std::string &word, Point &point)
 {
 	char comma = 0;
 	std::istringstream in(word);
 	return (in >> point.x >> comma >> point.y) && comma == ',' && in.eof();
 }
 
-engine::Value numbersAfter(const std::string &words) // the first one
+Value numbersAfter(const std::string &words) // the first one
 {
 	std::istringstream in(words);
-	engine::Value numbers = engine::Value::list();
+	Value numbers = Value::list();
 	int number = 0;
 	for (in >> number; in >> number;)
 		numbers.push(number);
 	return numbers;
 }
 
-std::string follow(Client &client, Actor &actor, engine::Window &window, const std::string &line)
+std::string follow(Client &client, Actor &actor, Window &window, const std::string &line)
 {
 	std::istringstream in(line);
 	std::string what, first, rest;
 	in >> what >> first;
 	std::getline(in >> std::ws, rest);
-	engine::Point from, to;
+	Point from, to;
 	if (what == "wait") {
 		double seconds = 0;
 		if (std::istringstream number(first); number >> seconds && number.eof())
@@ -62,16 +62,16 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 	} else if (what == "press" || what == "release") {
 		if (!readPoint(first, from))
 			return what + " needs a point";
-		engine::director().touches().touch(0, what == "press" ? engine::TouchPhase::began : engine::TouchPhase::ended, from);
+		director().touches().touch(0, what == "press" ? TouchPhase::began : TouchPhase::ended, from);
 	} else if (what == "open") {
 		auto samples = Sample::of(first);
 		if (samples.empty() || !samples[0].open())
 			return first + " does not open";
 	} else if (what == "type") {
-		engine::director().touches().key({.text = line.substr(line.find("type") + 5)});
+		director().touches().key({.text = line.substr(line.find("type") + 5)});
 	} else if (what == "picture") {
-		engine::savePng(first, window.picture());
-		engine::log("picture " + (std::filesystem::path(engine::files().writablePath()) / first).string());
+		savePng(first, window.picture());
+		log("picture " + (std::filesystem::path(files().writablePath()) / first).string());
 	} else if (what == "expect") {
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";
@@ -98,7 +98,7 @@ std::string follow(Client &client, Actor &actor, engine::Window &window, const s
 
 } // namespace
 
-std::string playScript(Client &client, engine::Window &window, const std::string &script)
+std::string playScript(Client &client, Window &window, const std::string &script)
 {
 	Actor actor(client);
 	std::istringstream lines(script);

@@ -27,6 +27,6 @@ class Client;
 //client's own server shall do, see Commands.h
 //
 // Stops at the first line that cannot be done; gives "" when all went well.
-std::string playScript(Client &client, engine::Window &window, const std::string &script);
+std::string playScript(Client &client, Window &window, const std::string &script);
 
 } // namespace game

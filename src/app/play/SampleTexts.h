@@ -14,7 +14,7 @@ public:
 	explicit SampleTexts(const std::string &language); // one of res/samples/words.json; throws for others
 	void install() const; // where updates lie, before a client starts there: it speaks nothing else then
 	std::string translate(std::string_view english) const;
-	engine::Value translate(const engine::Value &sample) const; // all texts in it that people read
+	Value translate(const Value &sample) const; // all texts in it that people read
 
 private:
 	std::string wordFor(std::string_view english) const;

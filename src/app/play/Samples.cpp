@@ -23,7 +23,7 @@ void add(std::vector<Sample> &samples, const std::string &screen, const Value &g
 
 std::vector<Sample> Sample::all()
 {
-	Value given = engine::readTable("samples/screens");
+	Value given = readTable("samples/screens");
 	std::vector<Sample> samples;
 	for (auto &screen : Screens::names())
 		add(samples, screen, given);
@@ -33,7 +33,7 @@ std::vector<Sample> Sample::all()
 std::vector<Sample> Sample::of(const std::string &screen)
 {
 	std::vector<Sample> samples;
-	add(samples, screen, engine::readTable("samples/screens"));
+	add(samples, screen, readTable("samples/screens"));
 	return samples;
 }
 

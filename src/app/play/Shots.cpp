@@ -16,7 +16,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -76,7 +75,7 @@ private:
 	{
 		Size size = director().screen().realSize;
 		auto cover = make<ColorLayer>(Color{32, 40, 48}, size);
-		auto label = make<engine::Label>(name, 22.0);
+		auto label = make<Label>(name, 22.0);
 		label->setOverflow(Overflow::shrink);
 		label->setDimensions(size.width / 2 - 10, titleHeight);
 		label->setAlignment(HAlign::left, VAlign::centre);

@@ -7,7 +7,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -40,7 +39,7 @@ double area(const Rect &rect)
 }
 
 // The text's block in its label, which may be larger or smaller.
-Rect textIn(const engine::Label &label)
+Rect textIn(const Label &label)
 {
 	Size size = label.getContentSize(), room = label.getDimensions();
 	TextDefinition definition = label.getDefinition();
@@ -71,7 +70,7 @@ public:
 		isMoving_ |= node.has<ScrollRect>() || (list && (list->getDirection() & ScrollView::horizontal));
 		if (node.isClippingEnabled())
 			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
-		if (auto label = dynamic_cast<const engine::Label *>(&node); label && !label->getString().empty())
+		if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
 			judge(*label, seen, path);
 		bool wasMoving = isMoving_;
 		auto below = node.getChildren();
@@ -107,7 +106,7 @@ public:
 private:
 	static std::string said(const ShownText &text) { return text.name + " \"" + text.text.substr(0, 40) + "\""; }
 
-	void judge(const engine::Label &label, const Rect &seen, const std::string &name)
+	void judge(const Label &label, const Rect &seen, const std::string &name)
 	{
 		Rect block = textIn(label), place = worldRect(label, block), shown = common(place, seen);
 		if (area(shown) <= 0)

@@ -9,6 +9,6 @@ namespace game {
 
 // Looks at the texts that a screen shows as a person would: which run off the screen or out of their box, cover
 // one another, or got too small to read. A line each.
-std::vector<std::string> findTextFaults(const engine::Node &screen);
+std::vector<std::string> findTextFaults(const Node &screen);
 
 } // namespace game

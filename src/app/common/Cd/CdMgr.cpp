@@ -13,7 +13,7 @@ bool CdMgr::prepare(const Value &type, double time)
 	if (type.isNothing())
 		return false;
 	if (double left = getCdTime(type); left > 0)
-		engine::log("Warning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " +
+		log("Warning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " +
 					Value(left).toText());
 	stopCd(type);
 	return time > 0;
@@ -29,13 +29,13 @@ void CdMgr::startCdTimeout(const Value &type, double seconds)
 	startCdTimeout(self_, type, seconds, [this, type] { restoreLogic(type); });
 }
 
-void CdMgr::startCd(const engine::Owner &owner, const Value &type, double serverTime, std::function<void()> callback)
+void CdMgr::startCd(const Owner &owner, const Value &type, double serverTime, std::function<void()> callback)
 {
 	if (prepare(type, serverTime))
 		handles_[type] = triggers_.register_(owner, serverTime, std::move(callback));
 }
 
-void CdMgr::startCdTimeout(const engine::Owner &owner, const Value &type, double seconds, std::function<void()> callback)
+void CdMgr::startCdTimeout(const Owner &owner, const Value &type, double seconds, std::function<void()> callback)
 {
 	if (prepare(type, seconds))
 		handles_[type] = triggers_.timeout(owner, seconds, std::move(callback));
@@ -61,7 +61,7 @@ double CdMgr::getCdTime(const Value &type) const
 	return found == handles_.end() ? 0 : triggers_.getRemainTime(found->second).value_or(0);
 }
 
-void CdMgr::setStaminaRule(const engine::Owner &owner, const Value &type, StaminaRule rule)
+void CdMgr::setStaminaRule(const Owner &owner, const Value &type, StaminaRule rule)
 {
 	rules_[type] = {owner.life(), std::move(rule)};
 }

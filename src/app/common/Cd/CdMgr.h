@@ -7,8 +7,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // How one kind of stamina comes back, a point at a time. Its controller says so when it is made: that of
 // PVE_STA ("MESSAGE_PVE_STAMTAIN_SYNC"), VISIT_STA ("MESSAGE_SERVER_VISIT_STAMINA_UPDATE"), FREE_SWEEP
 // ("MESSAGE_FREE_SWEEP_UPDATE"), and those of BOSS_STA and PVP_STA, which tell of it themselves.
@@ -30,13 +28,13 @@ public:
 	// Time 0 or less only stops the running one.
 	void startCd(const Value &type, double serverTime);
 	void startCdTimeout(const Value &type, double seconds);
-	void startCd(const engine::Owner &owner, const Value &type, double serverTime, std::function<void()> callback);
-	void startCdTimeout(const engine::Owner &owner, const Value &type, double seconds, std::function<void()> callback);
+	void startCd(const Owner &owner, const Value &type, double serverTime, std::function<void()> callback);
+	void startCdTimeout(const Owner &owner, const Value &type, double seconds, std::function<void()> callback);
 	void stopCd(const Value &type);
 	void updateCdTime(const Value &type, double serverTime);
 	double getCdTime(const Value &type) const; // seconds left, 0 without one
 
-	void setStaminaRule(const engine::Owner &owner, const Value &type, StaminaRule rule);
+	void setStaminaRule(const Owner &owner, const Value &type, StaminaRule rule);
 	bool getSTAIsMax(const Value &type) const;
 	double getSTACdTime(const Value &type) const; // until the next point; 0 when full
 	void restoreLogic(const Value &type);
@@ -45,11 +43,11 @@ private:
 	bool prepare(const Value &type, double time);
 	const StaminaRule *ruleOf(const Value &type) const; // none: counts as full
 
-	struct : engine::Owner {
+	struct : Owner {
 	} self_;
 	timeTrigger &triggers_;
 	std::unordered_map<Value, timeTrigger::Handle> handles_;
-	std::unordered_map<Value, std::pair<engine::Owner::Life, StaminaRule>> rules_;
+	std::unordered_map<Value, std::pair<Owner::Life, StaminaRule>> rules_;
 };
 
 extern CdMgr *gCdMgr;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-TimeText::TimeText(engine::Node &label) : View(label), label_(dynamic_cast<engine::Label &>(label)) {}
+TimeText::TimeText(Node &label) : View(label), label_(dynamic_cast<Label &>(label)) {}
 
 void TimeText::setInfo(OnTime updateTextFun, OnTime updateTextCall)
 {
@@ -65,13 +65,13 @@ void TimeText::stop()
 void TimeText::tickEverySecond()
 {
 	stopTicking();
-	timer_ = engine::director().scheduler().schedule(
+	timer_ = director().scheduler().schedule(
 		*this, [this](double) { tick(); }, 1);
 }
 
 void TimeText::stopTicking()
 {
-	engine::director().scheduler().unschedule(std::exchange(timer_, 0));
+	director().scheduler().unschedule(std::exchange(timer_, 0));
 }
 
 void TimeText::tick()
@@ -86,7 +86,7 @@ void TimeText::tick()
 		end();
 }
 
-void STACdTimeText::setInfo(const engine::Value &type, OnTime updateTextFun, OnTime updateTextCall)
+void STACdTimeText::setInfo(const Value &type, OnTime updateTextFun, OnTime updateTextCall)
 {
 	if (type)
 		type_ = type;
@@ -112,7 +112,7 @@ void STACdTimeText::stop()
 
 bool STACdTimeText::checkVisible() const
 {
-	const engine::Node *at = &node;
+	const Node *at = &node;
 	for (int i = 0; i <= 3 && at; i++, at = at->getParent())
 		if (!at->isVisible())
 			return false;

@@ -13,11 +13,11 @@ class Label;
 namespace game {
 
 // A label that counts down once a second: label->as<TimeText>()->startCountdown(30).
-class TimeText : public engine::View {
+class TimeText : public View {
 public:
 	using OnTime = std::function<void(double seconds)>;
 
-	explicit TimeText(engine::Node &label);
+	explicit TimeText(Node &label);
 
 	// How to show the time, instead of the usual text, and what else to do after each refresh. The first
 	// stays when it is not given, the second goes.
@@ -36,14 +36,14 @@ protected:
 	bool isTicking() const { return timer_; }
 	void stopTicking();
 
-	engine::Label &label_;
+	Label &label_;
 	OnTime updateTextFun_, updateTextCall_;
 	std::optional<double> countdown_;
 
 private:
 	std::optional<double> endTimestamp_;
 	std::function<void()> timeEndCallback_;
-	engine::Scheduler::Handle timer_ = 0;
+	Scheduler::Handle timer_ = 0;
 };
 
 // Shows when the next point of a stamina comes. It counts to the end once; start it again when the
@@ -51,14 +51,14 @@ private:
 class STACdTimeText : public TimeText {
 public:
 	using TimeText::TimeText;
-	void setInfo(const engine::Value &type, OnTime updateTextFun = {}, OnTime updateTextCall = {});
+	void setInfo(const Value &type, OnTime updateTextFun = {}, OnTime updateTextCall = {});
 	void start();
 	void stop();               // refreshes with 0
 	bool checkVisible() const; // it and its three nearest parents
 
 private:
 	void tick() override;
-	engine::Value type_;
+	Value type_;
 };
 
 } // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-HintButton &HintButton::extend(const engine::Ref<engine::Button> &button, int hintType, const engine::Ref<engine::Node> &place)
+HintButton &HintButton::extend(const Ref<Button> &button, int hintType, const Ref<Node> &place)
 {
 	HintButton &hint = *button->as<HintButton>();
 	hint.place_ = place;
@@ -23,7 +23,7 @@ void HintButton::setFunctionType(int hintType)
 	forceUpdate();
 }
 
-void HintButton::setHintConditionParam(const engine::Value &param)
+void HintButton::setHintConditionParam(const Value &param)
 {
 	param_ = param;
 	forceUpdate();
@@ -42,25 +42,25 @@ void HintButton::forceUpdate()
 	if (count <= 0 && !dot_ && !node.childByName("nodeHint"))
 		return;
 	getOrCreateRedPoint()->setVisible(count > 0);
-	if (auto txtNum = dot_->find<engine::Label>("txtNum"))
+	if (auto txtNum = dot_->find<Label>("txtNum"))
 		txtNum->setString(tipsConfigRead::getShowType(hintType_) == gHintShowType::NUMBER ? std::to_string(std::min(count, 99)) : "");
 }
 
 void HintButton::simulateClick()
 {
-	if (auto button = dynamic_cast<engine::Button *>(&node))
+	if (auto button = dynamic_cast<Button *>(&node))
 		button->simulateClick();
 	forceUpdate();
 }
 
-engine::Ref<engine::Node> HintButton::getOrCreateRedPoint()
+Ref<Node> HintButton::getOrCreateRedPoint()
 {
 	if (dot_)
 		return dot_;
-	engine::Node &on = place_ ? *place_ : node;
+	Node &on = place_ ? *place_ : node;
 	dot_ = on.childByName("nodeHint");
 	if (!dot_) {
-		dot_ = engine::loadLayout("redDot");
+		dot_ = loadLayout("redDot");
 		dot_->setAnchorPoint({0.5, 0.5});
 		dot_->setPosition(on.getContentSize().width - 12, on.getContentSize().height - 12);
 		on.addChild(dot_, 100, "nodeHint");

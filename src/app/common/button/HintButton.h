@@ -12,14 +12,14 @@ namespace game {
 // The dot is the button's child "nodeHint": the layout's own, or one made at the upper right corner.
 class HintButton : public baseView {
 public:
-	explicit HintButton(engine::Node &button) : baseView(button) {}
-	static HintButton &extend(const engine::Ref<engine::Button> &button, int hintType,
-							  const engine::Ref<engine::Node> &place = {});
+	explicit HintButton(Node &button) : baseView(button) {}
+	static HintButton &extend(const Ref<Button> &button, int hintType,
+							  const Ref<Node> &place = {});
 
 	void setFunctionType(int hintType);                     // 0: no dot
-	void setHintConditionParam(const engine::Value &param); // narrows it to a chapter, a hero, a box...
+	void setHintConditionParam(const Value &param); // narrows it to a chapter, a hero, a box...
 	void forceUpdate();
-	engine::Ref<engine::Node> getOrCreateRedPoint();
+	Ref<Node> getOrCreateRedPoint();
 	void simulateClick(); // what waits there is opened, as by a tap
 
 protected:
@@ -27,8 +27,8 @@ protected:
 
 private:
 	int hintType_ = 0;
-	engine::Value param_;
-	engine::Ref<engine::Node> place_, dot_;
+	Value param_;
+	Ref<Node> place_, dot_;
 };
 
 } // namespace game

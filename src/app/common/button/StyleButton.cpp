@@ -5,12 +5,9 @@
 
 namespace game {
 
-using engine::Button;
-using engine::TouchPhase;
+StyleButton::StyleButton(Node &button) : View(button) {}
 
-StyleButton::StyleButton(engine::Node &button) : View(button) {}
-
-void StyleButton::init(std::function<void()> backHandle, const engine::Value &btnName, ButtonStyle style)
+void StyleButton::init(std::function<void()> backHandle, const Value &btnName, ButtonStyle style)
 {
 	auto &button = static_cast<Button &>(node);
 	button.setLocalTitleText(btnName ? btnName : i18nt(160003));

@@ -9,12 +9,12 @@ namespace game {
 
 // Gives a layout's button the game's blue look: its own pictures while it is pressed and not, and a glow, its child
 // "btnLoopAni", that rests meanwhile.
-class StyleButton : public engine::View {
+class StyleButton : public View {
 public:
 	enum class ButtonStyle { BLUE = 1 };
 
-	explicit StyleButton(engine::Node &button);
-	void init(std::function<void()> backHandle, const engine::Value &btnName = {}, ButtonStyle style = ButtonStyle::BLUE);
+	explicit StyleButton(Node &button);
+	void init(std::function<void()> backHandle, const Value &btnName = {}, ButtonStyle style = ButtonStyle::BLUE);
 };
 
 } // namespace game

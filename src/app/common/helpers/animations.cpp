@@ -4,16 +4,13 @@
 
 namespace game {
 
-using engine::AnimationManager;
-using engine::Timeline;
-
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
 {
-	Ref<Node> node = engine::loadLayout(layout);
+	Ref<Node> node = loadLayout(layout);
 	if (node)
 		node->setName(std::string(layout));
 	else
-		engine::log("csb 文件不存在:" + std::string(layout));
+		log("csb 文件不存在:" + std::string(layout));
 	return node;
 }
 
@@ -34,7 +31,7 @@ static Ref<Node> movingPart(const Ref<Node> &node, const std::string &name)
 	return part ? part : node;
 }
 
-PlayingAnim ZadaDPlayCreatorAnim(const engine::Owner &owner, CreatorAnim params)
+PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params)
 {
 	Ref<Node> node = params.target;
 	if (!node) {
@@ -52,7 +49,7 @@ PlayingAnim ZadaDPlayCreatorAnim(const engine::Owner &owner, CreatorAnim params)
 
 	Ref<Timeline> action = timelineOf(*node, params.animName);
 	if (!action) {
-		engine::reportOnce("timeline " + node->getName() + params.animName,
+		reportOnce("timeline " + node->getName() + params.animName,
 						   "no timeline " + params.animName + " in " + node->getName());
 		return {node, {}, {}};
 	}

@@ -6,9 +6,6 @@
 
 namespace game {
 
-using engine::Node;
-using engine::Ref;
-
 // Nodes from layouts and the timelines that stand in these: effects, figures, parts of screens that move.
 //
 //	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_levelup", .addToObj = child("nodeTop"), .isAutoRemove = true});
@@ -16,7 +13,7 @@ using engine::Ref;
 // Where a layout lies; "" when there is none.
 inline std::string getCCSPath(std::string_view layout)
 {
-	return engine::layouts().path(layout);
+	return layouts().path(layout);
 }
 // The tree of a layout under its name. Without such a layout: nothing, and a line on the console.
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout);
@@ -37,10 +34,10 @@ struct CreatorAnim {
 };
 struct PlayingAnim { // empty when nothing is played
 	Ref<Node> node;
-	Ref<engine::Timeline> action;
+	Ref<Timeline> action;
 	Ref<Node> nodeAni;
 };
-PlayingAnim ZadaDPlayCreatorAnim(const engine::Owner &owner, CreatorAnim params); // callbacks end with the owner
+PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params); // callbacks end with the owner
 
 // A layout's first timeline, on a new node of it or on one that stands.
 struct AnimationParam {

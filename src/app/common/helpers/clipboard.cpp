@@ -6,7 +6,7 @@ namespace game {
 
 void ZadaDCopyText(const std::string &text)
 {
-	engine::copyToClipboard(text);
+	copyToClipboard(text);
 }
 
 } // namespace game

@@ -25,7 +25,7 @@ Point ZadaDLinearInterpolate(Point p1, Point p2, double t)
 	return {Linear_Interpolate(p1.x, p2.x, t), Linear_Interpolate(p1.y, p2.y, t)};
 }
 
-engine::Vec3 ZadaDLerpPos(engine::Vec3 p1, engine::Vec3 p2, double t)
+Vec3 ZadaDLerpPos(Vec3 p1, Vec3 p2, double t)
 {
 	return {Linear_Interpolate(p1.x, p2.x, t), Linear_Interpolate(p1.y, p2.y, t), Linear_Interpolate(p1.z, p2.z, t)};
 }
@@ -82,7 +82,7 @@ std::string bin2hex(std::string_view bytes)
 {
 	std::string text;
 	for (unsigned char byte : bytes)
-		text += engine::format("%02X ", {byte});
+		text += format("%02X ", {byte});
 	return text;
 }
 
@@ -102,7 +102,7 @@ std::string hex2bin(std::string_view text)
 	return bytes;
 }
 
-engine::Ref<engine::Node> ZadaDBezierTest(engine::Ref<engine::Node> runNode, Point starPos, Point endPos, double delay)
+Ref<Node> ZadaDBezierTest(Ref<Node> runNode, Point starPos, Point endPos, double delay)
 {
 	using namespace engine;
 	auto base = make<Node>();

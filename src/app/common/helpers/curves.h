@@ -6,8 +6,6 @@
 // Values between values, and noise that is the same everywhere.
 namespace game {
 
-using engine::Point;
-
 inline double Linear_Interpolate(double a, double b, double t)
 {
 	return a * (1 - t) + b * t;
@@ -17,7 +15,7 @@ double Cosine_Interpolate(double a, double b, double x);                        
 double CubicInterpolate(double y0, double y1, double y2, double y3, double mu); // from y1 to y2, as the outer two lead
 
 Point ZadaDLinearInterpolate(Point p1, Point p2, double t);
-engine::Vec3 ZadaDLerpPos(engine::Vec3 p1, engine::Vec3 p2, double t);
+Vec3 ZadaDLerpPos(Vec3 p1, Vec3 p2, double t);
 Point ZadaDCalcCosine(Point p1, Point p2, double t); // x evenly, y softly
 Point ZadaDCubicInterpolate(Point p1, Point p2, Point p3, Point p4, double t);
 Point ZadaDCalcQuadBezier(Point p1, Point p2, Point p3, double t);
@@ -32,7 +30,7 @@ std::string hex2bin(std::string_view text);  // what is no such group stays
 
 // For developers: a curve whose four points can be dragged, with something that moves along it. The points go to
 // the console.
-engine::Ref<engine::Node> ZadaDBezierTest(engine::Ref<engine::Node> runNode = nullptr, Point starPos = {5, 5},
+Ref<Node> ZadaDBezierTest(Ref<Node> runNode = nullptr, Point starPos = {5, 5},
 										  Point endPos = {20, 20}, double delay = 1);
 
 } // namespace game

@@ -6,9 +6,6 @@
 
 namespace game {
 
-using engine::HAlign;
-using engine::Point;
-
 int ZadaDGetLayoutAlignment()
 {
 	auto &language = gConfig->getLanguage();
@@ -17,19 +14,19 @@ int ZadaDGetLayoutAlignment()
 
 bool VellDFIsRA() { return ZadaDGetLayoutAlignment() == gLayoutAlignmentTypeDef::right; }
 
-MirrorWidth::MirrorWidth(const engine::Node &node) : value(640)
+MirrorWidth::MirrorWidth(const Node &node) : value(640)
 {
 	if (node.getParent())
 		value = node.getParent()->getContentSize().width;
 	else
-		engine::log("VellDFPoint err target");
+		log("VellDFPoint err target");
 }
 
 Point VellDFPoint(Point point, MirrorWidth reference) { return {VellDFPosX(point.x, reference), point.y}; }
 double VellDFPosX(double x, MirrorWidth reference) { return VellDFIsRA() ? x : reference.value - x; }
 Point VellDFAP(Point anchor) { return VellDFIsRA() ? anchor : Point{1 - anchor.x, anchor.y}; }
 
-void VellDFTarget(engine::Node &node, std::optional<double> width, bool flip)
+void VellDFTarget(Node &node, std::optional<double> width, bool flip)
 {
 	if (flip && !VellDFIsRA()) {
 		node.setScaleX(-1);

@@ -13,17 +13,17 @@ bool VellDFIsRA();             // from right to left
 // The width about whose middle places are turned: a node's parent's, a number, or the design's.
 struct MirrorWidth {
 	MirrorWidth(double width = 640) : value(width) {}
-	MirrorWidth(const engine::Node &node);
+	MirrorWidth(const Node &node);
 	double value;
 };
-engine::Point VellDFPoint(engine::Point point, MirrorWidth reference = {});
-inline engine::Point VellDFPoint(double x, double y, MirrorWidth reference = {}) { return VellDFPoint({x, y}, reference); }
+Point VellDFPoint(Point point, MirrorWidth reference = {});
+inline Point VellDFPoint(double x, double y, MirrorWidth reference = {}) { return VellDFPoint({x, y}, reference); }
 double VellDFPosX(double x, MirrorWidth reference = {});
-engine::Point VellDFAP(engine::Point anchor);
-void VellDFTarget(engine::Node &node, std::optional<double> width = {}, bool flip = false); // place, anchor and, with flip, the picture
+Point VellDFAP(Point anchor);
+void VellDFTarget(Node &node, std::optional<double> width = {}, bool flip = false); // place, anchor and, with flip, the picture
 
-engine::HAlign VellDFLabelR();
-engine::HAlign VellDFLabelL();
+HAlign VellDFLabelR();
+HAlign VellDFLabelL();
 double VellDFSign(double number);
 std::string VellDFValueSuit(const std::string &value = "", const std::string &mark = "+"); // "5+", or "+5" from the right
 

@@ -5,15 +5,12 @@
 // Angles, lines and shapes. Angles here turn counter-clockwise from the right; util::getAngle() turns like nodes do.
 namespace game {
 
-using engine::Point;
-using engine::Rect;
-
 double ZadaDGetAngleByPos(Point p1, Point p2); // the way from p1 to p2 in degrees, -180 to 180
 double VelDGetRadianByPos(Point p1, Point p2);
 double VellGetAngleByVector(Point p1, Point p2, Point p3, Point p4); // from the way p1-p2 to the way p3-p4, in degrees
 
 // From a node's space into another's.
-inline Point ZadaDCoverToPoint(const engine::Node &from, Point point, const engine::Node &to)
+inline Point ZadaDCoverToPoint(const Node &from, Point point, const Node &to)
 {
 	return util::switchSpacePos(to, from, point);
 }

@@ -32,9 +32,9 @@ std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent)
 	return byName;
 }
 
-void ZadaDSetLabelString(const Node &node, std::string_view label, const engine::Value &text)
+void ZadaDSetLabelString(const Node &node, std::string_view label, const Value &text)
 {
-	if (Ref<engine::Label> found = node.find<engine::Label>(label))
+	if (Ref<Label> found = node.find<Label>(label))
 		setLocalString(found, text);
 }
 

@@ -7,10 +7,6 @@
 
 namespace game {
 
-using engine::Node;
-using engine::NodeList;
-using engine::Ref;
-
 // Several nodes of a layout at once. One alone: node.find("txtName"), or a view's child<Label>("txtName").
 
 // "star1", "star2"...: so many, up to the first that is missing, which is reported.
@@ -19,7 +15,7 @@ std::vector<Ref<T>> ZadaDGetChildsArrayByName(const Node &parent, const std::str
 {
 	std::vector<Ref<T>> nodes;
 	for (int i = first; i < first + count; i++) {
-		Ref<T> child = engine::View::childOf<T>(parent, prefix + std::to_string(i));
+		Ref<T> child = View::childOf<T>(parent, prefix + std::to_string(i));
 		if (!child->getParent()) // a stand-in
 			break;
 		nodes.push_back(child);
@@ -29,6 +25,6 @@ std::vector<Ref<T>> ZadaDGetChildsArrayByName(const Node &parent, const std::str
 Ref<Node> ZadaDGetChildByFullPath(const Ref<Node> &root, const std::vector<std::string> &names); // each a child of the one before
 NodeList ZadaDGetAllChildrenRecursive(const Node &parent);                // each followed by what is below it
 std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent); // by name; the first of each
-void ZadaDSetLabelString(const Node &node, std::string_view label, const engine::Value &text); // plain or deferred
+void ZadaDSetLabelString(const Node &node, std::string_view label, const Value &text); // plain or deferred
 
 } // namespace game

@@ -65,7 +65,7 @@ std::string ZadaDGetThousandsDivideStr(double number) { return groupThousands(nu
 double ZadaDRounding(double num, int pos)
 {
 	if (pos < 0) {
-		engine::log("ZadaDRounding: pos is lowwer than 0!");
+		log("ZadaDRounding: pos is lowwer than 0!");
 		return num;
 	}
 	double unit = std::pow(10, pos);

@@ -44,7 +44,7 @@ static bool canPay(const Cost &cost)
 	return false;
 }
 
-void ZadaDShowConditionBuyLimit(const engine::Owner &owner, BuyLimit data)
+void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data)
 {
 	data.handler = owned(owner, data.handler);
 	data.cancelHandler = owned(owner, data.cancelHandler);
@@ -60,7 +60,7 @@ void ZadaDShowConditionBuyLimit(const engine::Owner &owner, BuyLimit data)
 		cost = {1, ResourceIDEnum::CRYSTAL, data.count};
 	if (cost.id == ResourceIDEnum::CRYSTAL) {
 		auto callback = [](std::function<void()> function) {
-			return function ? Value([function](const engine::ValueList &) { return function(), Value(); }) : Value();
+			return function ? Value([function](const ValueList &) { return function(), Value(); }) : Value();
 		};
 		gUIMgr->showBox("ItemBuyTip", Value::table({{"cost", cost.toValue()},
 													{"titleID", data.titleID},
@@ -72,7 +72,7 @@ void ZadaDShowConditionBuyLimit(const engine::Owner &owner, BuyLimit data)
 	}
 }
 
-void ZadaDBuyLimitConfirm(const engine::Owner &owner, const Value &costTab, std::function<void()> callBack, const Value &options)
+void ZadaDBuyLimitConfirm(const Owner &owner, const Value &costTab, std::function<void()> callBack, const Value &options)
 {
 	callBack = owned(owner, callBack);
 	Cost cost = Cost::from(costTab), large = Cost::from(publicVariableRead::getPurchasePopUp());
@@ -81,7 +81,7 @@ void ZadaDBuyLimitConfirm(const engine::Owner &owner, const Value &costTab, std:
 	if (large.id && cost.type == large.type && cost.id == large.id && cost.count >= large.count) {
 		Value box = options.clone();
 		box.set("costTab", costTab);
-		box.set("callBack", Value([callBack](const engine::ValueList &) { return callBack ? callBack() : void(), Value(); }));
+		box.set("callBack", Value([callBack](const ValueList &) { return callBack ? callBack() : void(), Value(); }));
 		gUIMgr->showBox("CommonMsgTip", box);
 	} else if (callBack) {
 		callBack();
@@ -98,7 +98,7 @@ Value JudgeItemType(int64_t id)
 
 bool ZadaDJudgeResOrItem(int64_t id)
 {
-	return !engine::membersOf<ResourceIDEnum>().has(int(id));
+	return !membersOf<ResourceIDEnum>().has(int(id));
 }
 
 std::vector<IdNum> ZadaDArrary2Table(std::string_view text)

@@ -8,8 +8,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // What something costs, or what is won or owned: a row [type, id, count], or a record with those names.
 struct Cost {
 	int64_t type = 0, id = 0, count = 0;
@@ -32,10 +30,10 @@ struct BuyLimit {
 	std::function<void()> handler = {}, cancelHandler = {};
 	Value titleID = {}, msg = {};
 };
-void ZadaDShowConditionBuyLimit(const engine::Owner &owner, BuyLimit data);
+void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data);
 
 // Asks when the cost is one that the settings name as large; options are those of the message box.
-void ZadaDBuyLimitConfirm(const engine::Owner &owner, const Value &costTab, std::function<void()> callBack,
+void ZadaDBuyLimitConfirm(const Owner &owner, const Value &costTab, std::function<void()> callBack,
 						  const Value &options = Value::table());
 
 Value JudgeItemType(int64_t id);      // by the ranges of ids; nothing for one outside all

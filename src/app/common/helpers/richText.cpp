@@ -14,13 +14,11 @@
 
 namespace game {
 
-using engine::format;
-
 // --- elements
 
 static double perPoint()
 {
-	return engine::director().screen().labelScaleFactor;
+	return director().screen().labelScaleFactor;
 } // lengths stand in the label's pixels
 
 static std::string colorText(const Value &color)
@@ -63,7 +61,7 @@ static std::string fontElement(const std::string &text, const Value &style)
 static Value styleOfModel(std::string_view name)
 {
 	Value style = Value::table();
-	auto *model = engine::FontModelMgr::getInstance().find(name);
+	auto *model = FontModelMgr::getInstance().find(name);
 	if (!model)
 		return style;
 	if (model->color)
@@ -108,7 +106,7 @@ std::string ZadaDWrapReplaceTag(const Value &data)
 	std::string param = data["param"].toText(), custom = data["custom"].toText("Sprite");
 	double width = data["width"].toReal(20), height = data["height"].toReal(20);
 	if (!data.has("width") && !data.has("height") && (custom == "Sprite" || custom == "Image"))
-		if (auto frame = engine::frameNamed(param)) {
+		if (auto frame = frameNamed(param)) {
 			width = frame->size.width;
 			height = frame->size.height;
 		}
@@ -167,12 +165,12 @@ std::string i18n_rich_html(const Value &id, const Value &arguments, const Value 
 
 // --- labels
 
-void ZadaDChangeTextToHtml(engine::Label &label)
+void ZadaDChangeTextToHtml(Label &label)
 {
 	label.as<HtmlRichText>()->setIsHtml(true);
 }
 
-engine::Ref<engine::Text> ZadaDCreateHtmlRichText(const HtmlTextParams &params, const std::string &text)
+Ref<Text> ZadaDCreateHtmlRichText(const HtmlTextParams &params, const std::string &text)
 {
 	auto label = HtmlRichText::create("", "", params.fontSize);
 	label->setAlignment(params.hAlign.value_or(VellDFLabelR()), params.vAlign);
@@ -183,7 +181,7 @@ engine::Ref<engine::Text> ZadaDCreateHtmlRichText(const HtmlTextParams &params, 
 	return label;
 }
 
-void ZadaDFormatLabelHtmlDisplay(engine::Label &label, const std::string &text)
+void ZadaDFormatLabelHtmlDisplay(Label &label, const std::string &text)
 {
 	label.setHtml(true);
 	label.setString(ZadaDFormatHtml(text, "<font color=\"" + math::RGB2HtmlColor(label.getTextColor()) + "\">", "</font>"));
@@ -274,7 +272,7 @@ std::string VellCheckUtf8String(const std::string &text)
 {
 	if (ZadaDIsUtf8String(text))
 		return text;
-	engine::reportOnce("utf8 " + text, "error_notUtf8: str: = " + text);
+	reportOnce("utf8 " + text, "error_notUtf8: str: = " + text);
 	return "???";
 }
 

@@ -5,8 +5,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // Texts with markup, for labels that show it: coloured and sized runs, edges, taps, pictures in the line.
 //
 // A style is a record, every field of its own accord: color (a number 0xrrggbb, {r, g, b} or "#rrggbb"), size,
@@ -28,19 +26,19 @@ std::string i18n_html(const Value &id, const Value &arguments = {}, const Value 
 // stand in the table rich_text_style; those given here count more, and one with an img puts a picture there.
 std::string i18n_rich_html(const Value &id, const Value &arguments = {}, const Value &coverStyles = {});
 
-void ZadaDChangeTextToHtml(engine::Label &label); // from now on it shows markup, with its pictures
-inline void ZadaDChangeTextToHtml(const engine::Ref<engine::Label> &label)
+void ZadaDChangeTextToHtml(Label &label); // from now on it shows markup, with its pictures
+inline void ZadaDChangeTextToHtml(const Ref<Label> &label)
 {
 	ZadaDChangeTextToHtml(*label);
 }
 struct HtmlTextParams {
 	double fontSize = 20;
-	std::optional<engine::HAlign> hAlign = {}; // where reading begins
-	engine::VAlign vAlign = engine::VAlign::centre;
-	engine::Point anchor = {0.5, 0.5}, pos = {};
+	std::optional<HAlign> hAlign = {}; // where reading begins
+	VAlign vAlign = VAlign::centre;
+	Point anchor = {0.5, 0.5}, pos = {};
 };
-engine::Ref<engine::Text> ZadaDCreateHtmlRichText(const HtmlTextParams &params = {}, const std::string &text = {});
-void ZadaDFormatLabelHtmlDisplay(engine::Label &label, const std::string &text); // in the label's own colour
+Ref<Text> ZadaDCreateHtmlRichText(const HtmlTextParams &params = {}, const std::string &text = {});
+void ZadaDFormatLabelHtmlDisplay(Label &label, const std::string &text); // in the label's own colour
 std::string ZadaDFormatHtml(const std::string &text, const std::string &opening, const std::string &closing);
 
 std::string VellDgetHexColorStrFromInt(int64_t color); // 0xd24646 gives "#d24646"

@@ -14,7 +14,7 @@ namespace {
 // What differs between rows and columns.
 struct Axis {
 	double Point::*at;
-	double engine::Size::*length;
+	double Size::*length;
 	double (Node::*getScale)() const;
 
 	double size(const Node &node) const { return node.getContentSize().*length * (node.*getScale)(); }
@@ -45,8 +45,8 @@ struct Axis {
 		return passed;
 	}
 };
-constexpr Axis across{&Point::x, &engine::Size::width, &Node::getScaleX},
-	along{&Point::y, &engine::Size::height, &Node::getScaleY};
+constexpr Axis across{&Point::x, &Size::width, &Node::getScaleX},
+	along{&Point::y, &Size::height, &Node::getScaleY};
 
 } // namespace
 
@@ -116,10 +116,10 @@ void ZadaDAlignPos(const Node &reference, Point point, Node &node)
 }
 
 // Texts may be smaller than the room they have.
-static engine::Size shownSize(const Node &node)
+static Size shownSize(const Node &node)
 {
-	engine::Size size = node.getContentSize();
-	if (auto label = dynamic_cast<const engine::Label *>(&node))
+	Size size = node.getContentSize();
+	if (auto label = dynamic_cast<const Label *>(&node))
 		size = {std::min(size.width, label->getTextSize().width), std::min(size.height, label->getTextSize().height)};
 	return {size.width * node.getScaleX(), size.height * node.getScaleY()};
 }
@@ -154,12 +154,12 @@ double ZadaDToVerticalCenter(Node &node, double gap)
 	return centre(node, along, gap, true);
 }
 
-void VellDautoSortPos(Node &node, int perRow, GridFrom from, std::optional<engine::Size> cell)
+void VellDautoSortPos(Node &node, int perRow, GridFrom from, std::optional<Size> cell)
 {
 	NodeList children = node.getChildren();
 	if (children.empty() || perRow < 1)
 		return;
-	engine::Size size = cell.value_or(children[0]->getContentSize());
+	Size size = cell.value_or(children[0]->getContentSize());
 	int count = int(children.size()), rows = (count + perRow - 1) / perRow;
 	for (int i = 0; i < count; i++) {
 		int row = i / perRow, inRow = from == GridFrom::rightCentred ? std::min(perRow, count - row * perRow) : perRow;
@@ -168,11 +168,11 @@ void VellDautoSortPos(Node &node, int perRow, GridFrom from, std::optional<engin
 	}
 }
 
-bool ZadaDIsNodeVisibleOnScroll(const engine::Widget &widget, const Ref<engine::ScrollView> &scroll, engine::TouchPhase phase)
+bool ZadaDIsNodeVisibleOnScroll(const Widget &widget, const Ref<ScrollView> &scroll, TouchPhase phase)
 {
 	const Node *view = scroll ? scroll.get() : widget.getParent();
-	Point finger = phase == engine::TouchPhase::began   ? widget.getTouchBeganPosition()
-				   : phase == engine::TouchPhase::moved ? widget.getTouchMovePosition()
+	Point finger = phase == TouchPhase::began   ? widget.getTouchBeganPosition()
+				   : phase == TouchPhase::moved ? widget.getTouchMovePosition()
 														: widget.getTouchEndPosition();
 	return view && ZadaDIsPosInScroll(finger, *view);
 }
@@ -186,7 +186,7 @@ bool ZadaDIsPosInScroll(Point world, const Node &scroll)
 
 double ZadaDGetDeltaFitHeight()
 {
-	return engine::director().screen().size.height - 960;
+	return director().screen().size.height - 960;
 }
 
 void ZadaDNodeFitOffset(Node &node)
@@ -199,8 +199,8 @@ void ZadaDNodeFitOffset(Node &node)
 			node.setPositionY(node.getPositionY() + delta);
 		else if (mark == "Center")
 			node.setPositionY(node.getPositionY() * (1 + delta / 960));
-		else if (auto *picture = dynamic_cast<engine::Sprite *>(&node); mark == "Tile" && picture)
-			picture->setFill(engine::Sprite::Fill::tiled);
+		else if (auto *picture = dynamic_cast<Sprite *>(&node); mark == "Tile" && picture)
+			picture->setFill(Sprite::Fill::tiled);
 }
 
 void ZadaDNodeRootFitOffset(Node &root)

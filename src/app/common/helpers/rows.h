@@ -7,11 +7,6 @@
 // in grids; containers of layouts do both by themselves.
 namespace game {
 
-using engine::Node;
-using engine::NodeList;
-using engine::Point;
-using engine::Ref;
-
 // After each node: the same gap, or one each.
 struct Gaps {
 	Gaps(double same = 0) : same_(same) {}
@@ -46,11 +41,11 @@ double ZadaDToVerticalCenter(Node &node, double gap = 10);
 // All children in a grid about the origin. From the right, with a short last row in the middle or by the columns; or from
 // the left.
 enum class GridFrom { left, rightCentred, right };
-void VellDautoSortPos(Node &node, int perRow = 4, GridFrom from = GridFrom::rightCentred, std::optional<engine::Size> cell = {});
+void VellDautoSortPos(Node &node, int perRow = 4, GridFrom from = GridFrom::rightCentred, std::optional<Size> cell = {});
 
 // Whether the finger is, or was, within what a list shows: what has been scrolled away can't be tapped.
-bool ZadaDIsNodeVisibleOnScroll(const engine::Widget &widget, const Ref<engine::ScrollView> &scroll,
-								engine::TouchPhase phase = engine::TouchPhase::ended);
+bool ZadaDIsNodeVisibleOnScroll(const Widget &widget, const Ref<ScrollView> &scroll,
+								TouchPhase phase = TouchPhase::ended);
 bool ZadaDIsPosInScroll(Point world, const Node &scroll);
 
 // By the marks in a node's name, such as "Top_Size_bg", from a design of 960 points to the screen's height: "Size" grows,

@@ -11,15 +11,13 @@
 
 namespace game {
 
-using engine::Value;
-
-Value calcFormula(const Value &prop_formula, const Value &id, const engine::ValueList &arguments)
+Value calcFormula(const Value &prop_formula, const Value &id, const ValueList &arguments)
 {
 	const Value &row = prop_formula[id];
 	return row.isNothing() ? Value(0) : row["formula"].isFunction() ? row["formula"].call(arguments) : row["formula"];
 }
 
-int64_t calcFormulaI(const Value &prop_formula, const Value &id, const engine::ValueList &arguments)
+int64_t calcFormulaI(const Value &prop_formula, const Value &id, const ValueList &arguments)
 {
 	return static_cast<int64_t>(std::floor(calcFormula(prop_formula, id, arguments).toReal()));
 }
@@ -68,8 +66,8 @@ Time differDays(Time time1, std::optional<Time> time2)
 
 static Time deviceMidnight(Time time)
 {
-	engine::Date date = engine::dateOf(time);
-	return engine::timeOf({.year = date.year, .month = date.month, .day = date.day});
+	Date date = dateOf(time);
+	return timeOf({.year = date.year, .month = date.month, .day = date.day});
 }
 
 Time getWeehoursUTC()
@@ -84,7 +82,7 @@ bool isInWeehours()
 
 bool isInSundayWeehours()
 {
-	return isInWeehours() && engine::dateOf(systemTime()).wday == 1;
+	return isInWeehours() && dateOf(systemTime()).wday == 1;
 }
 
 Time getCurDate(std::optional<Time> time)
@@ -95,10 +93,10 @@ Time getCurDate(std::optional<Time> time)
 bool isSameYearWeeks(int firstDay, Time time1, std::optional<Time> time2)
 {
 	Time now = systemTime();
-	engine::Date newYear{.year = engine::dateOf(now).year};
-	int weekday = (engine::dateOf(engine::timeOf(newYear)).wday + 5) % 7 + 1; // Monday is 1
+	Date newYear{.year = dateOf(now).year};
+	int weekday = (dateOf(timeOf(newYear)).wday + 5) % 7 + 1; // Monday is 1
 	newYear.day += (firstDay - weekday + 7) % 7;
-	Time origin = engine::timeOf(newYear);
+	Time origin = timeOf(newYear);
 	auto week = [origin](Time time) { return std::floor(double(time - origin) / (7 * day)); };
 	return week(time1) == week(time2 ? *time2 : now);
 }
@@ -137,7 +135,7 @@ static int64_t decoded(int64_t encoded, int kind, const char *name)
 {
 	if (encoded / 10000 == kind)
 		return encoded % 10000;
-	engine::log(std::string(name) + " valueType is error v=" + std::to_string(encoded));
+	log(std::string(name) + " valueType is error v=" + std::to_string(encoded));
 	return 0;
 }
 
@@ -176,7 +174,7 @@ size_t randomItem(const std::vector<double> &weights)
 	double total = std::accumulate(weights.begin(), weights.end(), 0.0);
 	if (!(total > 0))
 		return 0;
-	double drawn = engine::randomReal() * total;
+	double drawn = randomReal() * total;
 	size_t last = 0; // rounding must not lead past the last one that weighs something
 	for (size_t i = 0; i < weights.size(); i++) {
 		if (weights[i] <= 0)

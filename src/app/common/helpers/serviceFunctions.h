@@ -12,8 +12,8 @@ ENUM(gWeekDay, MONDAY = 1, TUESDA, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, SUNDAY
 ENUM(gConditionType, ITEM = 1, VIP_LEVEL_AND_ACTIVE, VIP_ACTIVE, VIP_LEVEL, CASTLE_LEVEL);
 
 // By a table of functions and constants: the row's result for these arguments, also rounded down; 0 without a row.
-engine::Value calcFormula(const engine::Value &prop_formula, const engine::Value &id, const engine::ValueList &arguments = {});
-int64_t calcFormulaI(const engine::Value &prop_formula, const engine::Value &id, const engine::ValueList &arguments = {});
+Value calcFormula(const Value &prop_formula, const Value &id, const ValueList &arguments = {});
+int64_t calcFormulaI(const Value &prop_formula, const Value &id, const ValueList &arguments = {});
 
 } // namespace game
 

@@ -16,20 +16,20 @@ static std::string keyOf(std::string_view key, ConfigOptions options)
 		std::string account = native::userId();
 		owner = "KQID" + (account.empty() ? "0" : account);
 	}
-	return owner.empty() ? std::string(key) : owner + engine::localSettingRead::splitString + std::string(key);
+	return owner.empty() ? std::string(key) : owner + localSettingRead::splitString + std::string(key);
 }
 
 void ZadaDConfigSet(std::string_view key, const Value &value, ConfigOptions options)
 {
-	engine::localSettings().setItem(keyOf(key, options), value);
+	localSettings().setItem(keyOf(key, options), value);
 }
 Value ZadaDConfigGet(std::string_view key, ConfigOptions options)
 {
-	return engine::localSettings().getItem(keyOf(key, options));
+	return localSettings().getItem(keyOf(key, options));
 }
 void ZadaDConfigClear()
 {
-	engine::localSettings().clear();
+	localSettings().clear();
 }
 
 } // namespace game

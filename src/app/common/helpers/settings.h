@@ -4,8 +4,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // Small values that outlive the game, by the keys of the features that own them: "Game:Guide:SwitchGuide-bool".
 struct ConfigOptions {
 	bool byUID = false;  // each player's own; before the login everybody's

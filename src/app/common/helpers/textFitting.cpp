@@ -10,17 +10,14 @@
 
 namespace game {
 
-using engine::Label;
-using engine::Overflow;
-
 // --- cut short
 
 static Size sizeWith(const Label &label, const std::string &text, double width)
 {
-	engine::TextDefinition definition = label.getDefinition();
+	TextDefinition definition = label.getDefinition();
 	definition.dimensions = {width, 0};
 	definition.overflow = Overflow::none;
-	return engine::measure(text, definition);
+	return measure(text, definition);
 }
 
 template <class Measure>
@@ -99,15 +96,15 @@ void ZadaDSetTextWidthHeight(Label &label, Size size)
 // The longest piece that no line may break, in the label's look.
 static double longestWord(const Label &label)
 {
-	std::u32string characters = engine::toCharacters(label.getString());
-	auto breaks = engine::fonts().lineBreaks(std::u16string(characters.begin(), characters.end()));
+	std::u32string characters = toCharacters(label.getString());
+	auto breaks = fonts().lineBreaks(std::u16string(characters.begin(), characters.end()));
 	breaks.push_back(static_cast<int>(characters.size()));
 	double longest = 0;
 	size_t from = 0;
 	for (int to : breaks) {
 		auto end = static_cast<size_t>(to);
 		if (end > from)
-			longest = std::max(longest, sizeWith(label, engine::toUtf8(characters.substr(from, end - from)), 0).width);
+			longest = std::max(longest, sizeWith(label, toUtf8(characters.substr(from, end - from)), 0).width);
 		from = end;
 	}
 	return longest;
@@ -130,14 +127,14 @@ double ZadaDGetLabelWithFont(Label &label, const std::vector<std::string> &fontM
 	return fontModels.empty() ? ZadaDGetTextLen(label) : label.getContentSize().width;
 }
 
-void ZadaDAutoSizeButtonText(engine::Button &button, std::optional<Size> size)
+void ZadaDAutoSizeButtonText(Button &button, std::optional<Size> size)
 {
 	auto &title = button.getTitleRenderer();
-	title->setAlignment(engine::HAlign::centre, engine::VAlign::centre);
+	title->setAlignment(HAlign::centre, VAlign::centre);
 	title->setDimensions(size.value_or(button.getContentSize()));
 }
 
-void ZadaDAutoSizeButtonTextByContent(engine::Button &button)
+void ZadaDAutoSizeButtonTextByContent(Button &button)
 {
 	ZadaDAutoSizeButtonText(button, Size{button.getContentSize().width - 20, button.getContentSize().height});
 }
@@ -146,7 +143,7 @@ void ZadaDAutoSizeButtonTextByContent(engine::Button &button)
 
 namespace {
 
-class TypedText : public engine::View {
+class TypedText : public View {
 public:
 	using View::View;
 
@@ -174,7 +171,7 @@ public:
 private:
 	void onExit() override { stop(); }
 	std::vector<std::string> characters_;
-	engine::Scheduler::Handle timer_ = 0;
+	Scheduler::Handle timer_ = 0;
 };
 
 } // namespace
@@ -209,27 +206,27 @@ void ZadaDStandardRatioLabel(Label &label, const RatioText &params)
 									 Value::table({{"num1", first}, {"num2", second}})));
 }
 
-engine::Ref<Label> ZadaDCreateWaveLabel(const std::string &text, engine::Node &parent, const WaveLabel &params)
+Ref<Label> ZadaDCreateWaveLabel(const std::string &text, Node &parent, const WaveLabel &params)
 {
-	auto label = engine::make<Label>(text, params.fontSize);
+	auto label = make<Label>(text, params.fontSize);
 	label->setTextColor(params.color);
 	label->setPosition(params.pos);
 	parent.addChild(label, params.zOrder);
-	label->run(engine::sequence({engine::moveBy(params.duration, {0, params.moveH}), engine::removeSelf()}));
+	label->run(sequence({moveBy(params.duration, {0, params.moveH}), removeSelf()}));
 	return label;
 }
 
-void ShadowOpacity(engine::Node &node, bool blinks, double startOpacity)
+void ShadowOpacity(Node &node, bool blinks, double startOpacity)
 {
 	if (!blinks)
 		return node.stopAllActions();
 	node.setOpacity(startOpacity);
-	node.run(engine::forever(engine::sequence({engine::fadeOut(0.5), engine::fadeIn(0.5)})));
+	node.run(forever(sequence({fadeOut(0.5), fadeIn(0.5)})));
 }
 
-engine::Ref<engine::EditBox> ZadaDChangeToEditBox(engine::TextField &field)
+Ref<EditBox> ZadaDChangeToEditBox(TextField &field)
 {
-	auto box = engine::make<engine::EditBox>(field.getContentSize(), "bg_transparent.png");
+	auto box = make<EditBox>(field.getContentSize(), "bg_transparent.png");
 	box->setName(field.getName());
 	box->setAnchorPoint(field.getAnchorPoint());
 	box->setPosition(field.getPosition());

@@ -8,32 +8,30 @@
 // they wrap, get smaller or higher, and have outlines and shadows.
 namespace game {
 
-using engine::Size;
-
 // --- cut short. The label shows the result, "Long na...". With a deviation of 0 it may be longer than the limit by its last
 // character; usually it stays 20 points within it.
 struct Omission {
 	std::string text;
 	bool isCut = false;
 };
-Omission ZadaDConvertOmissionText(engine::Label &label, double width, const std::string &text, double deviation = -20);
-Omission ZadaDConvertOmissionTextHeight(engine::Label &label, double height, const std::string &text, double deviation = -20);
-std::string ZadaDConvertOmissionHtmlText(const engine::Label &label, const std::string &text, double width); // keeps all elements
+Omission ZadaDConvertOmissionText(Label &label, double width, const std::string &text, double deviation = -20);
+Omission ZadaDConvertOmissionTextHeight(Label &label, double height, const std::string &text, double deviation = -20);
+std::string ZadaDConvertOmissionHtmlText(const Label &label, const std::string &text, double width); // keeps all elements
 
 // --- as much room as it needs
-double ZadaDGetTextLen(const engine::Label &label); // in one line
+double ZadaDGetTextLen(const Label &label); // in one line
 // Wraps at that width, or its own, and is as high as its lines. The second is also no wider than they are.
-double ZadaDGetAutoHeightLabel(engine::Label &label, std::optional<double> width = {});
-Size ZadaDGetAutoHeightLabelNew(engine::Label &label, std::optional<double> width = {});
-void ZadaDSetTextWidthHeight(engine::Label &label, Size size); // gets smaller until it fits
+double ZadaDGetAutoHeightLabel(Label &label, std::optional<double> width = {});
+Size ZadaDGetAutoHeightLabelNew(Label &label, std::optional<double> width = {});
+void ZadaDSetTextWidthHeight(Label &label, Size size); // gets smaller until it fits
 // Takes the first of these font models with which the text fits into one line; with the last one it wraps.
-double ZadaDGetLabelWithFont(engine::Label &label, const std::vector<std::string> &fontModels, double maxWidth);
-void ZadaDAutoSizeButtonText(engine::Button &button, std::optional<Size> size = {});
-void ZadaDAutoSizeButtonTextByContent(engine::Button &button);
+double ZadaDGetLabelWithFont(Label &label, const std::vector<std::string> &fontModels, double maxWidth);
+void ZadaDAutoSizeButtonText(Button &button, std::optional<Size> size = {});
+void ZadaDAutoSizeButtonTextByContent(Button &button);
 
 // --- shown in a special way
 // Letter by letter, one each so many frames. Another text on the same label ends it without a word.
-void ZadaDTalkModelShowText(engine::Label &label, const std::string &text, int speed = 1, std::function<void()> callback = {});
+void ZadaDTalkModelShowText(Label &label, const std::string &text, int speed = 1, std::function<void()> callback = {});
 // "3/10" with a colour that tells whether it is enough.
 struct RatioText {
 	int64_t num1 = 0, num2 = 0;
@@ -43,16 +41,16 @@ struct RatioText {
 	// red for less than the second number, or for 0; else green
 	bool defaultCompareFont = false, defaultZeroFont = false, defaultCompareColor = false, defaultZeroColor = false;
 };
-void ZadaDStandardRatioLabel(engine::Label &label, const RatioText &params);
+void ZadaDStandardRatioLabel(Label &label, const RatioText &params);
 struct WaveLabel { // rises and goes
-	engine::Color color = {0, 255, 0};
-	engine::Point pos = {};
+	Color color = {0, 255, 0};
+	Point pos = {};
 	int zOrder = 1;
 	double fontSize = 24, duration = 1, moveH = 80;
 };
-engine::Ref<engine::Label> ZadaDCreateWaveLabel(const std::string &text, engine::Node &parent, const WaveLabel &params = {});
-void ShadowOpacity(engine::Node &node, bool blinks, double startOpacity = 255);
-engine::Ref<engine::EditBox> ZadaDChangeToEditBox(engine::TextField &field); // takes its place
+Ref<Label> ZadaDCreateWaveLabel(const std::string &text, Node &parent, const WaveLabel &params = {});
+void ShadowOpacity(Node &node, bool blinks, double startOpacity = 255);
+Ref<EditBox> ZadaDChangeToEditBox(TextField &field); // takes its place
 
 // --- places on the map that a text names: "345:678", "X:345 Y:678", "k:12x:345,y:678"
 struct MapPlace {

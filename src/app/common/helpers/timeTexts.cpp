@@ -40,7 +40,7 @@ std::string ZadaDConvertSecondToString(double seconds)
 std::string ZadaDConvertSecondToStringNoDay(double seconds)
 {
 	int64_t left = whole(seconds);
-	return engine::format("%02d:%02d:%02d", {left / hour, left % hour / minute, left % minute});
+	return format("%02d:%02d:%02d", {left / hour, left % hour / minute, left % minute});
 }
 
 std::string ZadaDConvertSecondToStringNoDayNoHour(double seconds)
@@ -89,7 +89,7 @@ std::string ZadaDConvertTimeToDate(double time, AgeStyle style, bool useServerTi
 	if (double age = ageOf(time, useServerTime); age < 2 * day)
 		return ZadaDConverSecondToDate(age, style);
 	auto at = static_cast<int64_t>(time);
-	return ZadaDConvertFormatTime(at, engine::dateOf(at).year == ZadaDNowDate().year ? "%m-%d" : "%Y-%m-%d");
+	return ZadaDConvertFormatTime(at, dateOf(at).year == ZadaDNowDate().year ? "%m-%d" : "%Y-%m-%d");
 }
 
 std::string ZadaDChatTimeFormat(double lastActiveTime, bool useInterval)
@@ -119,24 +119,24 @@ std::string GetTimeTextUntil(double timestamp)
 
 std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern)
 {
-	return engine::formatDate(pattern, time);
+	return formatDate(pattern, time);
 }
 
 Date ZadaDNowDate()
 {
-	return engine::dateOf(serviceFunctions::deviceTime());
+	return dateOf(serviceFunctions::deviceTime());
 }
 
 int64_t ZadaDTodayLeftSeconds()
 {
 	int64_t now = serviceFunctions::systemTime();
-	Date today = engine::dateOf(now);
-	return engine::timeOf({.year = today.year, .month = today.month, .day = today.day + 1}) - now;
+	Date today = dateOf(now);
+	return timeOf({.year = today.year, .month = today.month, .day = today.day + 1}) - now;
 }
 
 int ZadaDGetDayPeriod()
 {
-	int at = engine::dateOf(serviceFunctions::systemTime()).hour;
+	int at = dateOf(serviceFunctions::systemTime()).hour;
 	return at < 4 || at >= 20 ? gDay::DAY_NIGHT : at < 6 ? gDay::DAY_DAWN : at < 18 ? gDay::DAY_TIME : gDay::DAY_DUSK;
 }
 

@@ -8,8 +8,6 @@
 // Times as players read them. Dates are those of the device's time zone.
 namespace game {
 
-using engine::Date;
-
 // --- how long
 // A countdown's text: minutes and seconds, hours and minutes, or days and hours.
 std::string ZadaDGetRemainTimeString(double seconds);
@@ -42,11 +40,11 @@ inline std::string ZadaDConvertTimeToYear(int64_t time)
 }
 inline Date ZadaDTimeToDate(int64_t time)
 {
-	return engine::dateOf(time);
+	return dateOf(time);
 }
 inline int64_t ZadaDDateToTime(const Date &date)
 {
-	return engine::timeOf(date);
+	return timeOf(date);
 }
 Date ZadaDNowDate();             // of the device's clock
 int64_t ZadaDTodayLeftSeconds(); // to the next midnight

@@ -8,21 +8,18 @@
 
 namespace game {
 
-using engine::director;
-using engine::Owner;
-
 static TimerHandle listed(const gameTimerManager::Target &target, TimerHandle handle)
 {
 	gTimers->add(target, handle);
 	return handle;
 }
 
-TimerHandle ZadadCreateTimer(const Owner &target, engine::Scheduler::Tick fn, bool perFrame)
+TimerHandle ZadadCreateTimer(const Owner &target, Scheduler::Tick fn, bool perFrame)
 {
 	return ZadaDCreateTimerEx(target, std::move(fn), perFrame ? 0 : 1);
 }
 
-TimerHandle ZadaDCreateTimerEx(const Owner &target, engine::Scheduler::Tick fn, std::optional<double> time)
+TimerHandle ZadaDCreateTimerEx(const Owner &target, Scheduler::Tick fn, std::optional<double> time)
 {
 	if (!time || !(*time >= 0))
 		return 0;
@@ -55,22 +52,22 @@ TimerHandle ZadaDIntervalCallOnce(const Owner &target, const std::string &key, s
 	return handle;
 }
 
-void ZadaDCallOnNextFrame(engine::Node &target, std::function<void()> fn)
+void ZadaDCallOnNextFrame(Node &target, std::function<void()> fn)
 {
-	target.run(engine::sequence({engine::delay(0.0001), engine::call(std::move(fn))}));
+	target.run(sequence({delay(0.0001), call(std::move(fn))}));
 }
 
 namespace {
 
-struct GrowingBar : engine::View {
+struct GrowingBar : View {
 	using View::View;
 	bool isInit = false;
-	engine::Scheduler::Handle loadingBarTimer = 0;
+	Scheduler::Handle loadingBarTimer = 0;
 };
 
 } // namespace
 
-void ZadaDLoadingBarAction(engine::ProgressBar &bar, std::optional<double> endPercent, std::function<void(double)> handle,
+void ZadaDLoadingBarAction(ProgressBar &bar, std::optional<double> endPercent, std::function<void(double)> handle,
 						   int frames)
 {
 	auto *growing = bar.as<GrowingBar>();
@@ -93,14 +90,14 @@ void ZadaDLoadingBarAction(engine::ProgressBar &bar, std::optional<double> endPe
 	growing->loadingBarTimer = bar.schedule(grow);
 }
 
-void ZadaDActJumpToTop(engine::ScrollView &scroll, double offsetY, double time)
+void ZadaDActJumpToTop(ScrollView &scroll, double offsetY, double time)
 {
 	scroll.jumpToTop();
 	auto content = scroll.getInnerContainer();
-	engine::Point top = content->getPosition();
+	Point top = content->getPosition();
 	content->stopAllActions();
 	content->setPosition(top.x, top.y - offsetY);
-	content->run(engine::eased(engine::moveTo(time, top), engine::Easing::exponentialOut()));
+	content->run(eased(moveTo(time, top), Easing::exponentialOut()));
 }
 
 } // namespace game

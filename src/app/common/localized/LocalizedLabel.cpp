@@ -22,7 +22,7 @@ std::string inCapitals(std::string text)
 
 } // namespace
 
-LocalizedLabel::LocalizedLabel(engine::Node &label) : View(label), label_(dynamic_cast<engine::Label &>(label)) {}
+LocalizedLabel::LocalizedLabel(Node &label) : View(label), label_(dynamic_cast<Label &>(label)) {}
 
 void LocalizedLabel::setLocalString(const Value &record, bool isUpper)
 {
@@ -83,7 +83,7 @@ bool LocalizedLabel::onSetString(const std::string &text)
 	return true;
 }
 
-void setLocalString(engine::Label &label, const Value &record, bool isUpper)
+void setLocalString(Label &label, const Value &record, bool isUpper)
 {
 	if (record.isTable())
 		label.as<LocalizedLabel>()->setLocalString(record, isUpper);
@@ -91,7 +91,7 @@ void setLocalString(engine::Label &label, const Value &record, bool isUpper)
 		label.setString(isUpper ? inCapitals(record.toText()) : record.toText());
 }
 
-LocalizedSprite::LocalizedSprite(engine::Node &sprite) : View(sprite), sprite_(dynamic_cast<engine::Sprite &>(sprite)) {}
+LocalizedSprite::LocalizedSprite(Node &sprite) : View(sprite), sprite_(dynamic_cast<Sprite &>(sprite)) {}
 
 void LocalizedSprite::setLocalSpriteFrame(const Value &record, bool ignoreSize)
 {
@@ -115,7 +115,7 @@ void LocalizedSprite::onExit()
 		gMessage->remove(*this);
 }
 
-void setLocalSpriteFrame(const engine::Ref<engine::Sprite> &sprite, const Value &record, bool ignoreSize)
+void setLocalSpriteFrame(const Ref<Sprite> &sprite, const Value &record, bool ignoreSize)
 {
 	sprite->as<LocalizedSprite>()->setLocalSpriteFrame(record, ignoreSize);
 }

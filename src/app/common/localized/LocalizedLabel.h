@@ -10,16 +10,14 @@ class Sprite;
 
 namespace game {
 
-using engine::Value;
-
 // Shows a deferred text (i18nt) on a label, and again when the language changes:
 //
 //	setLocalString(child<Label>("txtTime"), i18nt(450052, {{"hour", 3}}));
 //
 // It stays so until the label gets another text, plain ones included, or leaves the scene.
-class LocalizedLabel : public engine::View {
+class LocalizedLabel : public View {
 public:
-	explicit LocalizedLabel(engine::Node &label);
+	explicit LocalizedLabel(Node &label);
 	void setLocalString(const Value &record, bool isUpper = false); // letters a to z in capitals
 	const Value &localargs() const { return localargs_; }
 
@@ -30,33 +28,33 @@ private:
 	void updateString();
 	void show(std::string text);
 
-	engine::Label &label_;
+	Label &label_;
 	Value localargs_;
 	std::string plain_;
 	bool isUpper_ = false, isRegistered_ = false, isShowing_ = false;
 };
 
-void setLocalString(engine::Label &label, const Value &record, bool isUpper = false); // a plain text stays in any language
-inline void setLocalString(const engine::Ref<engine::Label> &label, const Value &record, bool isUpper = false)
+void setLocalString(Label &label, const Value &record, bool isUpper = false); // a plain text stays in any language
+inline void setLocalString(const Ref<Label> &label, const Value &record, bool isUpper = false)
 {
 	setLocalString(*label, record, isUpper);
 }
 
 // The same for a picture whose name depends on the language.
-class LocalizedSprite : public engine::View {
+class LocalizedSprite : public View {
 public:
-	explicit LocalizedSprite(engine::Node &sprite);
+	explicit LocalizedSprite(Node &sprite);
 	void setLocalSpriteFrame(const Value &record, bool ignoreSize = true); // it takes the picture's size
 
 private:
 	void onExit() override;
 	void updateFrame();
 
-	engine::Sprite &sprite_;
+	Sprite &sprite_;
 	Value localargs_;
 	bool ignoreSize_ = true, isRegistered_ = false;
 };
 
-void setLocalSpriteFrame(const engine::Ref<engine::Sprite> &sprite, const Value &record, bool ignoreSize = true);
+void setLocalSpriteFrame(const Ref<Sprite> &sprite, const Value &record, bool ignoreSize = true);
 
 } // namespace game

@@ -16,7 +16,7 @@ std::string TextTable::get(const Value &id, const Value &arguments,
 	if (found->isNothing() && id.isText() && !id.text().empty() && id.toReal(1) == id.toReal(2)) // a number as text
 		found = &texts_[Value(id.toWhole())];
 	if (found->isNothing() && id.isNumber())
-		engine::reportOnce("text " + id.toText(), "missing text " + id.toText());
+		reportOnce("text " + id.toText(), "missing text " + id.toText());
 	std::string text = found->isNothing() ? id.toText() : found->toText();
 	if (escape)
 		text = escape(text);

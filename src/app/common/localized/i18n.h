@@ -6,8 +6,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // The texts of the active language, by id: a number, or a name such as "alliance_hunt_text_33".
 //
 // In a text, %{name} is where the argument of that name goes: "%{hour}h %{minute}m". What is no id is a

@@ -8,7 +8,7 @@ namespace game::math {
 std::vector<Vec3> BezierN::getPointList(int segmentNum) const
 {
 	for (const Vec3 &point : controllerPointList)
-		engine::log(engine::format("controllerPointList = {x:%f, y:%f, z:%f}\n", {point.x, point.y, point.z}));
+		log(format("controllerPointList = {x:%f, y:%f, z:%f}\n", {point.x, point.y, point.z}));
 
 	std::vector<Vec3> result(std::max(segmentNum, 0));
 	for (size_t j = 0; j < result.size(); j++) {

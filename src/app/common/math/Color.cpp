@@ -68,12 +68,12 @@ static int byte(double channel)
 
 std::string RGB2HtmlColor(const Color &color)
 {
-	return engine::format("#%02x%02x%02x", {byte(color.r), byte(color.g), byte(color.b)});
+	return format("#%02x%02x%02x", {byte(color.r), byte(color.g), byte(color.b)});
 }
 
 std::string RGBA2HtmlColor(const Color &color)
 {
-	return RGB2HtmlColor(color) + engine::format("%02x", {byte(color.a)});
+	return RGB2HtmlColor(color) + format("%02x", {byte(color.a)});
 }
 
 Color &Color::fromHEX(std::string_view text)
@@ -88,12 +88,12 @@ std::string Color::toHEX() const
 
 std::string Color::toString() const
 {
-	return engine::format("rgba(%d,%d,%d,%d)", {whole(r), whole(g), whole(b), whole(a)});
+	return format("rgba(%d,%d,%d,%d)", {whole(r), whole(g), whole(b), whole(a)});
 }
 
 std::string Color::toCSS(std::string_view opt) const
 {
-	return opt == "rgba" ? toString() : opt == "rgb" ? engine::format("rgb(%.14g,%.14g,%.14g)", {r, g, b}) : toHEX();
+	return opt == "rgba" ? toString() : opt == "rgb" ? format("rgb(%.14g,%.14g,%.14g)", {r, g, b}) : toHEX();
 }
 
 Color &Color::fromHSV(double h, double s, double v)

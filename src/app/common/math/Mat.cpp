@@ -43,7 +43,7 @@ Mat3 *Mat3::inverseTransposeMat4_s(Mat3 &out, const Mat4 &a)
 
 std::string Mat3::toString() const
 {
-	return engine::format("[\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g\n]", {m00, m01, m02, m03, m04, m05, m06, m07, m08});
+	return format("[\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g\n]", {m00, m01, m02, m03, m04, m05, m06, m07, m08});
 }
 
 double Mat4::determinant() const
@@ -215,7 +215,7 @@ Mat4 &Mat4::lookAt_s(Mat4 &out, const Vec3 &eye, const Vec3 &center, const Vec3 
 
 std::string Mat4::toString() const
 {
-	return engine::format("[\n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f\n]", {m00, m01,
+	return format("[\n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f\n]", {m00, m01,
 				   m02, m03, m04, m05, m06, m07, m08, m09, m10, m11, m12, m13, m14, m15});
 }
 

@@ -8,7 +8,7 @@ namespace game::math {
 
 Vec2 &Vec2::random_s(Vec2 &out, double scale)
 {
-	double angle = engine::randomReal() * 2 * PI;
+	double angle = randomReal() * 2 * PI;
 	return out = {std::cos(angle) * scale, std::sin(angle) * scale};
 }
 
@@ -16,7 +16,7 @@ double Vec2::angle(const Vec2 &other) const
 {
 	double squares = lengthSqr() * other.lengthSqr();
 	if (lengthSqr() == 0 || other.lengthSqr() == 0) {
-		engine::log("Can't get angle between zero vector");
+		log("Can't get angle between zero vector");
 		return 0;
 	}
 	return std::acos(std::clamp(dot(other) / std::sqrt(squares), -1.0, 1.0));
@@ -41,17 +41,17 @@ Vec2 &Vec2::project(const Vec2 &other)
 
 std::string Vec2::str_s(const Vec2 &a)
 {
-	return engine::format("Vec2(%f, %f)", {a.x, a.y});
+	return format("Vec2(%f, %f)", {a.x, a.y});
 }
 
 std::string Vec2::toString() const
 {
-	return engine::format("(%.2f, %.2f)", {x, y});
+	return format("(%.2f, %.2f)", {x, y});
 }
 
 Vec3 &Vec3::random_s(Vec3 &out, double scale)
 {
-	double phi = engine::randomReal() * 2 * PI, cosTheta = engine::randomReal() * 2 - 1;
+	double phi = randomReal() * 2 * PI, cosTheta = randomReal() * 2 - 1;
 	double sinTheta = std::sqrt(1 - cosTheta * cosTheta);
 	return out = {sinTheta * std::cos(phi) * scale, sinTheta * std::sin(phi) * scale, cosTheta * scale};
 }
@@ -88,7 +88,7 @@ Vec3 &Vec3::rotateZ_s(Vec3 &out, const Vec3 &v, const Vec3 &o, double angle)
 
 std::string Vec3::toString() const
 {
-	return engine::format("(%.2f,%.2f,%.2f)", {x, y, z});
+	return format("(%.2f,%.2f,%.2f)", {x, y, z});
 }
 
 Vec4 &Vec4::random(Vec4 &out, double scale)
@@ -99,7 +99,7 @@ Vec4 &Vec4::random(Vec4 &out, double scale)
 
 std::string Vec4::toString() const
 {
-	return engine::format("(%.2f,%.2f,%.2f,%.2f)", {x, y, z, w});
+	return format("(%.2f,%.2f,%.2f,%.2f)", {x, y, z, w});
 }
 
 } // namespace game::math

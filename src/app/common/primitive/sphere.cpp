@@ -7,7 +7,7 @@ namespace game {
 
 MeshData createSphere(double radius, int segments)
 {
-	engine::log(engine::format("segments = %d", {segments}));
+	log(format("segments = %d", {segments}));
 	MeshData mesh;
 	for (int lat = 0; lat <= segments; lat++)
 		for (int lon = 0; lon <= segments; lon++) {

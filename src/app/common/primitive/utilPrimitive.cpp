@@ -41,32 +41,32 @@ std::string strTriangles(const MeshData &mesh)
 
 std::string strMeshData(const MeshData &mesh)
 {
-	return engine::format("local mesh = {\n%s,\n%s,\n%s,\n%s,\nis3d = true,\n}\n\nreturn mesh\n\t",
+	return format("local mesh = {\n%s,\n%s,\n%s,\n%s,\nis3d = true,\n}\n\nreturn mesh\n\t",
 						  {strVerts(mesh), strNormals(mesh), strUV(mesh), strTriangles(mesh)});
 }
 
 std::string strHeadInfo(const MeshData &mesh, std::string_view filename)
 {
-	return engine::format("--meshInfo:%s\n--verts:%d,tris:%d,normals:%d\n",
+	return format("--meshInfo:%s\n--verts:%d,tris:%d,normals:%d\n",
 						  {filename, mesh.vertices.size(), mesh.triangles.size(), mesh.normals.size()});
 }
 
-engine::FileResult outPutMeshData(const MeshData &mesh, std::string_view filename)
+FileResult outPutMeshData(const MeshData &mesh, std::string_view filename)
 {
-	if (!engine::FileUtils::isSafeName(filename) || filename.find('\n') != filename.npos)
+	if (!FileUtils::isSafeName(filename) || filename.find('\n') != filename.npos)
 		return {"no file name: " + std::string(filename)};
-	std::string path = engine::files().writablePath() + "output/" + std::string(filename);
-	engine::log("outputName = " + path);
-	engine::FileResult result = engine::files().write(path, strHeadInfo(mesh, filename) + strMeshData(mesh));
+	std::string path = files().writablePath() + "output/" + std::string(filename);
+	log("outputName = " + path);
+	FileResult result = files().write(path, strHeadInfo(mesh, filename) + strMeshData(mesh));
 	if (!result)
 		return result;
-	engine::log("输出成功: " + path);
+	log("输出成功: " + path);
 	if (SDL_WasInit(SDL_INIT_VIDEO)) { // nobody is there to look otherwise
 		std::string address = "file://";
 		for (char c : path)
-			address += c == '/' ? "/" : engine::urlEncode(std::string(1, c));
+			address += c == '/' ? "/" : urlEncode(std::string(1, c));
 		if (SDL_OpenURL(address.c_str()) != 0)
-			engine::log(SDL_GetError());
+			log(SDL_GetError());
 	}
 	return result;
 }

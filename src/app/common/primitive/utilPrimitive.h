@@ -16,6 +16,6 @@ std::string strMeshData(const MeshData &mesh);
 std::string strHeadInfo(const MeshData &mesh, std::string_view filename = {}); // comments: the name and how many numbers
 
 // Into the folder "output" of the person's data, and opens it with what the desktop has for it.
-engine::FileResult outPutMeshData(const MeshData &mesh, std::string_view filename);
+FileResult outPutMeshData(const MeshData &mesh, std::string_view filename);
 
 } // namespace game::utilPrimitive

@@ -4,8 +4,6 @@
 
 namespace game::battleRead {
 
-using engine::Value;
-
 static Value getCfg(int battleType) { return gConfig->getServerConfig("battle_config", battleType, true); }
 
 int battleConfig_get_reviveCount(int battleType) { return getCfg(battleType)["reviveCount"].toInt(); }

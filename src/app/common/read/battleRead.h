@@ -6,7 +6,7 @@
 namespace game::battleRead {
 
 int battleConfig_get_reviveCount(int battleType);            // how often the fallen heroes may be revived
-engine::Value battleConfig_get_reviveCost(int battleType, int times); // [kind, id, count] of the next time after so many
+Value battleConfig_get_reviveCost(int battleType, int times); // [kind, id, count] of the next time after so many
 int battleConfig_get_timeLimitShowTime(int battleType); // seconds before the end at which the time is shown; 0: always
 int battleConfig_get_countdownShowType(int battleType); // EBattleCountdownShowType
 int getSpeedUpLevel(int battleType, int state); // from which level of the player on battles may run so fast (SpeedUpBattleState)

@@ -8,10 +8,10 @@ namespace game::errorCodeRead {
 
 std::string getCodeEnum(int code)
 {
-	return std::string(engine::membersOf<ErrorEnum>().name(code));
+	return std::string(membersOf<ErrorEnum>().name(code));
 }
 
-engine::Value getcodeTxt(std::string_view enumName)
+Value getcodeTxt(std::string_view enumName)
 {
 	return gConfig->getClientTable("error_code")[enumName]["text"];
 }

@@ -88,7 +88,7 @@ double getEnergySpeed(int combo)
 {
 	Value config = attackConfig();
 	double speed = std::min(config["EnergyMaxSpeed"].toReal(), config["EnergyInitSpeed"].toReal() + combo * config["EnergySpeedUpPerCombo"].toReal());
-	return std::max(100.0, speed + engine::randomWhole(config["EnergySpeedRandomMin"].toInt(), config["EnergySpeedRandomMax"].toInt()));
+	return std::max(100.0, speed + randomWhole(config["EnergySpeedRandomMin"].toInt(), config["EnergySpeedRandomMax"].toInt()));
 }
 
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints)

@@ -6,9 +6,9 @@
 namespace game::guideConfig {
 
 std::vector<int64_t> getMainIDList();
-engine::Value getMainConfig(int64_t id); // nothing: there is no such guide
-engine::Value getTriggerConfig(int64_t id);
-engine::Value getMildGuide(int64_t id);
+Value getMainConfig(int64_t id); // nothing: there is no such guide
+Value getTriggerConfig(int64_t id);
+Value getMildGuide(int64_t id);
 bool isLocalBattleSection(int64_t sectionID); // a stage that a guide plays without the server
 
 } // namespace game::guideConfig

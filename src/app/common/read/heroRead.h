@@ -6,8 +6,8 @@
 
 namespace game::heroRead {
 
-engine::Value getTemplateCfg(int heroID);    // what the hero begins with; nothing for an unknown one
-engine::Value getHeroName(int heroID);       // its text's id
+Value getTemplateCfg(int heroID);    // what the hero begins with; nothing for an unknown one
+Value getHeroName(int heroID);       // its text's id
 int getHeroAvatar(int heroID);               // without a skin; 0: none
 std::string getHeroHeadL(int heroID);        // its large head picture; "" without one
 std::string getHeroFrameSColor(int faction); // what lies behind a head, and the frame around it

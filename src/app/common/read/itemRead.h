@@ -8,8 +8,6 @@
 // The things of the bag. An unknown id has nothing, "" or 0.
 namespace game::itemRead {
 
-using engine::Value;
-
 // itemName, itemSimpleDesc, itemDesc, itemProduceDesc, itemExtraDesc, jump (ways to more of it), icon, rarity 1 to 6,
 // bagCategory, activeUse, countChoose, parameter, canStack, maxStack, maxUse, composeID, sellStyle, sellvalue...
 Value getItemBase(int64_t itemID);

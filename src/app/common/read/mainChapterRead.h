@@ -7,8 +7,6 @@
 // Chapters of the campaign: rows of main_chapter.
 namespace game::mainChapterRead {
 
-using engine::Value;
-
 Value getCfg(int chapterID); // nothing for an unknown one
 std::vector<int> getChaptersByWorld(int world); // in the order in which they are played
 std::vector<int> getSectionPrg(int chapterID);  // its stages, in their order

@@ -4,7 +4,7 @@
 
 namespace game::mainSectionBossRead {
 
-engine::Value getCfg(int sectionID) { return gConfig->getServerConfig("section_boss", sectionID, true); }
+Value getCfg(int sectionID) { return gConfig->getServerConfig("section_boss", sectionID, true); }
 bool isWarnAutoShow(int sectionID) { return getCfg(sectionID)["isWarnAutoShow"].toInt() != 0; }
 
 } // namespace game::mainSectionBossRead

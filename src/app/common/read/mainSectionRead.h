@@ -7,8 +7,6 @@
 // Stages of the campaign: rows of main_section.
 namespace game::mainSectionRead {
 
-using engine::Value;
-
 Value getCfg(int sectionID); // nothing for an unknown one
 int getChapter(int sectionID);
 int getNumber(int sectionID); // within its chapter

@@ -5,8 +5,8 @@
 // Enemies, bosses among them: {name or nickname, faction, manaShow, bodyScale, dieType, monsterType, ...}.
 namespace game::monsterStateRead {
 
-engine::Value getCfg(int id); // nothing for an unknown one
+Value getCfg(int id); // nothing for an unknown one
 int getMonsterAvatarID(int id);
-engine::Value getName(int id); // its text's id, or a plain name
+Value getName(int id); // its text's id, or a plain name
 
 } // namespace game::monsterStateRead

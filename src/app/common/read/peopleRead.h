@@ -7,15 +7,15 @@
 // Those who come to the court beside the heroes. Unknown ids have nothing.
 
 namespace game::beautyRead {
-engine::Value getBeautyCfgByPartnerID(int64_t partnerID); // {name, faction, rarity, avatar}
+Value getBeautyCfgByPartnerID(int64_t partnerID); // {name, faction, rarity, avatar}
 std::string getBeautyHeadL(int64_t partnerID);
 } // namespace game::beautyRead
 
 namespace game::prisonRead {
-engine::Value getPrisonerCfg(int64_t prisonerID); // {prisonerName, prisonerAvatar}; also of those on death row
+Value getPrisonerCfg(int64_t prisonerID); // {prisonerName, prisonerAvatar}; also of those on death row
 std::string getPrisonerHeadL(int64_t prisonerID);
 } // namespace game::prisonRead
 
 namespace game::GuardRead {
-engine::Value getGuardBaseCfg(int64_t troopID); // {troopName, troopIcon, camp, rarity}
+Value getGuardBaseCfg(int64_t troopID); // {troopName, troopIcon, camp, rarity}
 } // namespace game::GuardRead

@@ -6,8 +6,8 @@
 // be seen again, and its steps for either player; without female ones both see the same.
 namespace game::plotRead {
 
-engine::Value gender_getPlotID(int64_t genderPlotID); // {male, female}, or nothing
-engine::Value getPlotChapterStepList(int64_t plotID, int sex); // empty: there is nothing to play
+Value gender_getPlotID(int64_t genderPlotID); // {male, female}, or nothing
+Value getPlotChapterStepList(int64_t plotID, int sex); // empty: there is nothing to play
 int getPlotChaper_repeat(int64_t plotID); // 1: again and again
 std::vector<int64_t> getPlotIDList();
 

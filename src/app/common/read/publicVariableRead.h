@@ -5,7 +5,7 @@
 // Numbers of the game's rules that no feature owns alone.
 namespace game::publicVariableRead {
 
-engine::Value getPublicVariable(); // all of them
-engine::Value getPurchasePopUp();  // [type, id, least count]: such a cost is asked about before it is spent
+Value getPublicVariable(); // all of them
+Value getPurchasePopUp();  // [type, id, least count]: such a cost is asked about before it is spent
 
 } // namespace game::publicVariableRead

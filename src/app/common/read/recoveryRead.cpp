@@ -4,9 +4,9 @@
 
 namespace game::recoveryRead {
 
-engine::Value getIntroduceCfg(int introduceID)
+Value getIntroduceCfg(int introduceID)
 {
-	return gConfig->getClientTable("recovery_introduce")[engine::Value(introduceID)];
+	return gConfig->getClientTable("recovery_introduce")[Value(introduceID)];
 }
 
 } // namespace game::recoveryRead

@@ -9,10 +9,10 @@ namespace game::resourceRead {
 
 std::string getIcon(int64_t id);
 
-engine::Value getAvatarConfig(int avatarID);       // all of a character's pictures; nothing for an unknown one
+Value getAvatarConfig(int avatarID);       // all of a character's pictures; nothing for an unknown one
 std::string getAvatarHeadL(int avatarID);          // the large head
 std::string getAvatarMinisterAvatar(int avatarID); // the bust
 std::string getAvatarPalace(int avatarID);         // the whole figure
-engine::Value getFrameCfgByFaction(int faction);   // heroFrameS, heroFrameSColor
+Value getFrameCfgByFaction(int faction);   // heroFrameS, heroFrameSColor
 
 } // namespace game::resourceRead

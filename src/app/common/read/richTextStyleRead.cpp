@@ -43,7 +43,7 @@ struct Reader {
 	{
 		Value found = coverStyles.has(name) ? coverStyles[name] : getStyle(name);
 		if (found.isNothing())
-			engine::reportOnce("rich text style " + std::string(name), "missing rich text style " + std::string(name));
+			reportOnce("rich text style " + std::string(name), "missing rich text style " + std::string(name));
 		return found;
 	}
 

@@ -7,25 +7,25 @@
 // What skills are called and look like. What they do is the battle rules' business.
 namespace game::skillRead {
 
-engine::Value getSkillActiveCfgWithID(int skillGroupID); // nothing for an unknown one
+Value getSkillActiveCfgWithID(int skillGroupID); // nothing for an unknown one
 bool getSkillActiveIsNormalAttack(int skillGroupID);
-engine::Value getSkillActiveName(int skillGroupID); // its text's id, or a plain name
-engine::Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
+Value getSkillActiveName(int skillGroupID); // its text's id, or a plain name
+Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 std::string getSKillActiveIcon(int skillGroupID);
-engine::Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays on its owner and team
+Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays on its owner and team
 
 // Which effect is to be shown: its resource id, "" for none of its own.
 std::string getSkillGroupEffectRes(int skillGroupID);
-std::string getSkillEffectRes(const engine::Value &actParam); // of an attack: by its skillID, else its buffID
+std::string getSkillEffectRes(const Value &actParam); // of an attack: by its skillID, else its buffID
 
 // Buffs: how they are shown (BuffShowType), and what they are called and do, as texts' ids or plain texts.
 int getSkillBuffShowType(int buffID);
 std::string getSkillBuffIconRes(int buffID);
-engine::Value getSkillBuffName(int buffID);
-engine::Value getSkillBuffDesc(int buffID);
+Value getSkillBuffName(int buffID);
+Value getSkillBuffDesc(int buffID);
 
 std::string getSkillFollowerShowIconRes(int followerID);
-engine::Value getSkillReincarnationName(int reincarnationID); // of another form that a unit has taken
+Value getSkillReincarnationName(int reincarnationID); // of another form that a unit has taken
 int getSkillReincarnationAvatarID(int reincarnationID);       // 0: it looks as before
 
 } // namespace game::skillRead

@@ -5,8 +5,8 @@
 // What king, queen and partners wear, by the ids of their decorations.
 namespace game::skinRead {
 
-engine::Value getDecorate(int64_t decorationID); // {type, name, icon, frame, limitTime}; nothing for an unknown one
+Value getDecorate(int64_t decorationID); // {type, name, icon, frame, limitTime}; nothing for an unknown one
 int getSkinTypeForDecorateID(int64_t decorationID); // SkinTypeEnum
-engine::Value getItemShowTimeDesc(int64_t decorationID); // how long it lasts, a text; nothing: for good
+Value getItemShowTimeDesc(int64_t decorationID); // how long it lasts, a text; nothing: for good
 
 } // namespace game::skinRead

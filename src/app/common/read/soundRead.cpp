@@ -4,7 +4,7 @@
 
 namespace game::soundRead {
 
-const engine::Value &getAll()
+const Value &getAll()
 {
 	return gConfig->getClientTable("sound_config");
 }
@@ -13,7 +13,7 @@ std::string getCueFileName(std::string_view cue)
 {
 	std::string family; // of a row such as "sound_skill*"
 	for (auto [sheet, config] : getAll().entries())
-		for (const engine::Value &row : config["cueList"].items()) {
+		for (const Value &row : config["cueList"].items()) {
 			std::string_view name = row["name"].text();
 			if (name == cue)
 				return sheet.toText();
@@ -23,14 +23,14 @@ std::string getCueFileName(std::string_view cue)
 	return family;
 }
 
-engine::Value getSheetConfig(std::string_view sheet)
+Value getSheetConfig(std::string_view sheet)
 {
 	return getAll()[sheet];
 }
 
 std::optional<int> getSheetType(std::string_view sheet)
 {
-	engine::Value config = getSheetConfig(sheet);
+	Value config = getSheetConfig(sheet);
 	if (!config)
 		return {};
 	return config["musicType"].toInt();
@@ -38,7 +38,7 @@ std::optional<int> getSheetType(std::string_view sheet)
 
 std::string getSelectorCueName(std::string_view sheet, std::string_view selector)
 {
-	for (const engine::Value &row : getAll()[sheet]["cueList"].items())
+	for (const Value &row : getAll()[sheet]["cueList"].items())
 		if (!selector.empty() && row["selector"] == selector)
 			return row["name"].toText();
 	return {};

@@ -10,8 +10,8 @@ namespace game::soundRead {
 
 std::string getCueFileName(std::string_view cue);        // its sheet; "" for a cue that stands in none
 std::optional<int> getSheetType(std::string_view sheet); // SoundDef::MusicType
-engine::Value getSheetConfig(std::string_view sheet);    // {name, musicType, isExistAwb, cueList = [{name, selector, labels}]}
+Value getSheetConfig(std::string_view sheet);    // {name, musicType, isExistAwb, cueList = [{name, selector, labels}]}
 std::string getSelectorCueName(std::string_view sheet, std::string_view selector); // the cue that it changes
-const engine::Value &getAll();
+const Value &getAll();
 
 } // namespace game::soundRead

@@ -167,7 +167,7 @@ TabOf<T> flow(C *object, Flow<T> (D::*method)(vandoContext &, P...), A... argume
 		static_cast<FlowContext &>(c).keep(object);
 		return std::move((object->*method)(c, arguments...).frame);
 	};
-	if constexpr (std::is_base_of_v<engine::Owner, C>)
+	if constexpr (std::is_base_of_v<Owner, C>)
 		return FlowContext::tab(starter, object->life(), true);
 	else
 		return FlowContext::tab(starter);

@@ -10,7 +10,7 @@ namespace game {
 
 // The clock of a subtree of contexts: all their timers are made through it, and nodes that shall pause
 // and speed up with them take its engine scheduler and action manager.
-class SchedulerObject : public engine::Owner {
+class SchedulerObject : public Owner {
 public:
 	// Whoever may pause and scale it: a running g_t::schedulerCtrl.
 	struct Control {
@@ -22,20 +22,20 @@ public:
 		virtual std::optional<double> getTimeScale() const = 0; // none until one was set
 	};
 
-	SchedulerObject(engine::Ref<engine::Scheduler> scheduler, engine::Ref<engine::ActionManager> actions,
+	SchedulerObject(Ref<Scheduler> scheduler, Ref<ActionManager> actions,
 					std::shared_ptr<Control> control = nullptr)
 		: scheduler_(std::move(scheduler)), actions_(std::move(actions)), control_(std::move(control))
 	{
 	}
 
-	uint64_t createTimer(const engine::Owner &owner, std::function<void(double)> callback, double interval = 0)
+	uint64_t createTimer(const Owner &owner, std::function<void(double)> callback, double interval = 0)
 	{
 		return scheduler_->schedule(owner, std::move(callback), interval);
 	}
 	void destroyTimer(uint64_t handle) { scheduler_->unschedule(handle); }
 
-	const engine::Ref<engine::Scheduler> &getVandoScheduler() const { return scheduler_; }
-	const engine::Ref<engine::ActionManager> &getActionManager() const { return actions_; }
+	const Ref<Scheduler> &getVandoScheduler() const { return scheduler_; }
+	const Ref<ActionManager> &getActionManager() const { return actions_; }
 	bool isUsingDirectorScheduler() const;
 
 	void pause() { control_ ? control_->pause() : void(); }
@@ -45,8 +45,8 @@ public:
 	std::optional<double> getTimeScale() const { return control_ ? control_->getTimeScale() : scheduler_->timeScale(); }
 
 private:
-	engine::Ref<engine::Scheduler> scheduler_;
-	engine::Ref<engine::ActionManager> actions_;
+	Ref<Scheduler> scheduler_;
+	Ref<ActionManager> actions_;
 	std::shared_ptr<Control> control_;
 };
 

@@ -12,9 +12,6 @@
 
 namespace game {
 
-using engine::Value;
-using engine::ValueList;
-
 class vandoContext;
 using Context = vandoContext;
 struct Exception;

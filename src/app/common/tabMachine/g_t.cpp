@@ -262,9 +262,9 @@ private:
 
 	void s1()
 	{
-		auto clock = engine::hasDirector() ? engine::director().clock() : nullptr;
-		auto scheduler = engine::make<engine::Scheduler>(clock);
-		auto actions = engine::make<engine::ActionManager>(clock);
+		auto clock = hasDirector() ? director().clock() : nullptr;
+		auto scheduler = make<Scheduler>(clock);
+		auto actions = make<ActionManager>(clock);
 		auto control = std::make_shared<Control>();
 		// the function holds the pair, which may be in use when this context ends
 		frame_ = tm->getScheduler()->createTimer(*this, [scheduler, actions, control](double seconds) {

@@ -11,22 +11,19 @@
 
 namespace game::g_t {
 
-using engine::Node;
-using engine::Point;
-
 // ---- waits
 
-Tab waitForLastFrame(Ref<engine::Timeline> timeline)
+Tab waitForLastFrame(Ref<Timeline> timeline)
 {
 	return Tab{{"s1", [timeline](Context &c) { timeline->setLastFrameCallback(c, [&c] { c.stop(); }); }}, {"event", empty_event}};
 }
 
-Tab waitForAct(Ref<Node> node, Ref<engine::Action> action, bool notAutoStop)
+Tab waitForAct(Ref<Node> node, Ref<Action> action, bool notAutoStop)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
 					Ref<vandoContext> self(&c);
-					node->run(engine::sequence({action, engine::call([self] { self->stop(); })}), action->getTag());
+					node->run(sequence({action, call([self] { self->stop(); })}), action->getTag());
 					if (!notAutoStop && action->duration() > 0)
 						c.call("s2", delay(action->duration()));
 				}},
@@ -34,11 +31,11 @@ Tab waitForAct(Ref<Node> node, Ref<engine::Action> action, bool notAutoStop)
 			   {"event", empty_event}};
 }
 
-Tab playSpineAnimation(Ref<engine::Skeleton> skeleton, std::string animation)
+Tab playSpineAnimation(Ref<Skeleton> skeleton, std::string animation)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
-					skeleton->setHandler(engine::Skeleton::EventKind::complete, c, [=, &c](auto &event) {
+					skeleton->setHandler(Skeleton::EventKind::complete, c, [=, &c](auto &event) {
 						if (event.animation == animation)
 							c.stop();
 					});
@@ -47,11 +44,11 @@ Tab playSpineAnimation(Ref<engine::Skeleton> skeleton, std::string animation)
 			   {"event", empty_event}};
 }
 
-Tab waitSpineEvent(Ref<engine::Skeleton> skeleton, std::string event)
+Tab waitSpineEvent(Ref<Skeleton> skeleton, std::string event)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
-					skeleton->setHandler(engine::Skeleton::EventKind::event, c, [=, &c](auto &told) {
+					skeleton->setHandler(Skeleton::EventKind::event, c, [=, &c](auto &told) {
 						if (told.event == event)
 							c.stop();
 					});
@@ -73,7 +70,7 @@ Curve curve(std::string_view name)
 	for (auto [family, equation] : families)
 		for (auto [form, start] : forms)
 			if (name.starts_with(family) && name.substr(family.size()) == form)
-				return engine::Easing::named(std::string(start) + equation);
+				return Easing::named(std::string(start) + equation);
 	return {};
 }
 
@@ -116,8 +113,8 @@ private:
 
 class PrintText : public vandoContext {
 public:
-	PrintText(Ref<engine::Label> label, const std::string &text, double interval)
-		: label_(std::move(label)), text_(engine::toCharacters(text)), interval_(interval)
+	PrintText(Ref<Label> label, const std::string &text, double interval)
+		: label_(std::move(label)), text_(toCharacters(text)), interval_(interval)
 	{
 	}
 	GAME_STEP_TABLE(PrintText, nullptr, s1, s1_update)
@@ -142,10 +139,10 @@ private:
 	void show(size_t count)
 	{
 		if (label_)
-			label_->setString(engine::toUtf8(std::u32string_view(text_).substr(0, count)));
+			label_->setString(toUtf8(std::u32string_view(text_).substr(0, count)));
 	}
 
-	Ref<engine::Label> label_;
+	Ref<Label> label_;
 	std::u32string text_;
 	double interval_, elapsed_ = 0;
 	size_t shown_ = 0;
@@ -296,7 +293,7 @@ private:
 	std::vector<Keyframe> frames_;
 	const Keyframe *frame_ = nullptr;
 	std::vector<double> from_;
-	engine::Color color_;
+	Color color_;
 	size_t next_ = 0;
 	double clock_ = 0;
 	bool isParsed_ = false;
@@ -315,7 +312,7 @@ Tab tweenPos(std::function<void(Point)> setter, Point from, Point to, double dur
 				 std::move(curve));
 }
 
-Tab printText(Ref<engine::Label> label, std::string text, double interval)
+Tab printText(Ref<Label> label, std::string text, double interval)
 {
 	return Tab::of<PrintText>(std::move(label), std::move(text), interval);
 }

@@ -10,7 +10,7 @@
 
 namespace game::g_t {
 
-Tab click(Ref<engine::Button> button, bool ignoreReconnection)
+Tab click(Ref<Button> button, bool ignoreReconnection)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
@@ -70,7 +70,7 @@ Tab waitForTimeOut(double seconds)
 
 // ---- frame events
 
-Tab waitForFrameEvent(Ref<engine::Timeline> timeline, std::string event, std::string message)
+Tab waitForFrameEvent(Ref<Timeline> timeline, std::string event, std::string message)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
@@ -84,7 +84,7 @@ Tab waitForFrameEvent(Ref<engine::Timeline> timeline, std::string event, std::st
 			   {"event", empty_event}};
 }
 
-Tab waitForFrameEvents(Ref<engine::Timeline> timeline, std::vector<std::string> events, std::string message, Value parameter)
+Tab waitForFrameEvents(Ref<Timeline> timeline, std::vector<std::string> events, std::string message, Value parameter)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
@@ -102,7 +102,7 @@ Tab waitForFrameEvents(Ref<engine::Timeline> timeline, std::vector<std::string> 
 			   {"event", empty_event}};
 }
 
-Tab getAllForFrameEvent(Ref<engine::Timeline> timeline, std::string message)
+Tab getAllForFrameEvent(Ref<Timeline> timeline, std::string message)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
@@ -151,22 +151,22 @@ private:
 	void end(bool reached)
 	{
 		connection_.close();
-		engine::log("ping " + host_ + (reached ? ": reached" : ": not reached"));
+		log("ping " + host_ + (reached ? ": reached" : ": not reached"));
 		output(reached);
 		stop();
 	}
 	std::string host_;
 	double left_;
-	engine::TcpClient connection_;
+	TcpClient connection_;
 };
 
 // The answer's text is not logged, nor what stands behind the address: they may be somebody's.
-Tab request(engine::HttpRequest request, std::function<Value(const engine::HttpAnswer &)> read)
+Tab request(HttpRequest request, std::function<Value(const HttpAnswer &)> read)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
-					engine::http().send(c, request, [=, &c](const engine::HttpAnswer &answer) {
-						engine::log(request.method + " " + request.url.substr(0, request.url.find('?')) + ": " + answer.event +
+					http().send(c, request, [=, &c](const HttpAnswer &answer) {
+						log(request.method + " " + request.url.substr(0, request.url.find('?')) + ": " + answer.event +
 									" " + std::to_string(answer.status));
 						Ref<vandoContext> self(&c);
 						if (Value result = read(answer))
@@ -206,7 +206,7 @@ TabOf<Value> httpGetJson(std::string url, double timeout)
 
 TabOf<Value> tabHttpPost(std::string url, Value data)
 {
-	engine::HttpRequest post{std::move(url), "POST"};
+	HttpRequest post{std::move(url), "POST"};
 	if (data.isText())
 		post.body = data.toText();
 	for (auto [name, value] : data.entries())
@@ -214,7 +214,7 @@ TabOf<Value> tabHttpPost(std::string url, Value data)
 	return request(std::move(post), [](auto &answer) {
 		if (answer.status < 200 || answer.status > 207)
 			return record(0, {});
-		auto decoded = engine::Json::decode(answer.text);
+		auto decoded = Json::decode(answer.text);
 		return decoded ? record(200, decoded.value) : record(0, {});
 	});
 }

@@ -11,19 +11,19 @@ class Timeline;
 namespace game::g_t {
 
 // A tap on the button. ignoreReconnection: also while the client is cut off from the server.
-Tab click(engine::Ref<engine::Button> button, bool ignoreReconnection = false);
+Tab click(Ref<Button> button, bool ignoreReconnection = false);
 
 Tab waitForUtc(double serverTime);
 Tab waitForTimeOut(double seconds); // on the server's clock, so that a paused subtree goes on waiting
 
 // A frame event of that name, or any. With a message name, every event on the way is told upwards, as
 // {name = message, eventName}.
-Tab waitForFrameEvent(engine::Ref<engine::Timeline> timeline, std::string event = {}, std::string message = {});
+Tab waitForFrameEvent(Ref<Timeline> timeline, std::string event = {}, std::string message = {});
 // As many events as the list is long, of those it names; told upwards with the parameter as param.
-Tab waitForFrameEvents(engine::Ref<engine::Timeline> timeline, std::vector<std::string> events, std::string message = {},
+Tab waitForFrameEvents(Ref<Timeline> timeline, std::vector<std::string> events, std::string message = {},
 					   Value parameter = {});
 // Tells every event upwards, and at the last frame "getAllForFrameEvent_stop".
-Tab getAllForFrameEvent(engine::Ref<engine::Timeline> timeline, std::string message);
+Tab getAllForFrameEvent(Ref<Timeline> timeline, std::string message);
 
 double curveCircleEaseOut(double from, double to, double rate);
 double curveCircleEaseIn(double from, double to, double rate);

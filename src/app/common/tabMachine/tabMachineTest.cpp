@@ -11,7 +11,7 @@ namespace {
 
 void print(const std::string &line)
 {
-	engine::log(line);
+	log(line);
 }
 
 std::function<void()> prints(std::string line)

@@ -46,7 +46,7 @@ private:
 	bool hasNew(Context &reader) const;
 
 	bool _isUsingIpV6 = false;
-	std::optional<engine::TcpClient> tcp_;
+	std::optional<TcpClient> tcp_;
 	std::string buffer_;
 	uint64_t received_ = 0; // grows with every piece that comes
 	Ref<vandoContext> _main;

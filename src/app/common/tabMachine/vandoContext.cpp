@@ -65,9 +65,9 @@ vandoContext::~vandoContext()
 
 void vandoContext::_unreferenced()
 {
-	if (wasWatched() && !_isBuried && engine::hasDirector()) { // one of the callbacks it owns may be running
+	if (wasWatched() && !_isBuried && hasDirector()) { // one of the callbacks it owns may be running
 		_isBuried = true;
-		engine::director().later([self = Ref<vandoContext>(this)] {});
+		director().later([self = Ref<vandoContext>(this)] {});
 		return;
 	}
 	delete this;
@@ -167,7 +167,7 @@ std::string vandoContext::getTreeMsg()
 void vandoContext::_treeMsg(const std::string &prefix, std::string &text)
 {
 	std::string line = prefix + describe();
-	engine::log(line);
+	log(line);
 	text.append("\n").append(line);
 	for (auto &sub : subs_)
 		sub->_treeMsg(prefix + " ", text);

@@ -12,7 +12,6 @@ namespace game {
 class vandoTabMachine;
 class SchedulerObject;
 class tabDebugger;
-using engine::Ref;
 using Names = std::vector<std::string>;
 
 // An error on its way to a handler, or one that somebody threw with throw_().
@@ -47,7 +46,7 @@ template <class T> class Flow;
 // event; or when it, or one of its parents, is stopped. The step after its name then runs in its parent.
 // What keeps a callback for a context drops it at that moment. A class derived from it lists its steps
 // with STEPS and is started with call<Class>(name).
-class vandoContext : public engine::Owner {
+class vandoContext : public Owner {
 public:
 	vandoContext() = default;
 	virtual ~vandoContext();

@@ -11,8 +11,8 @@ namespace {
 Exception currentException()
 {
 	Exception e;
-	e.errorMsg = e.pexErrorMsg = engine::currentError();
-	e.pexStackTrace = engine::throwTrace();
+	e.errorMsg = e.pexErrorMsg = currentError();
+	e.pexStackTrace = throwTrace();
 	return e;
 }
 
@@ -20,12 +20,12 @@ Exception currentException()
 
 bool SchedulerObject::isUsingDirectorScheduler() const
 {
-	return engine::hasDirector() && scheduler_ == &engine::director().scheduler();
+	return hasDirector() && scheduler_ == &director().scheduler();
 }
 
 std::shared_ptr<SchedulerObject> vandoTabMachine::createSystemScheduler()
 {
-	return std::make_shared<SchedulerObject>(&engine::director().scheduler(), &engine::director().actions());
+	return std::make_shared<SchedulerObject>(&director().scheduler(), &director().actions());
 }
 
 vandoTabMachine::vandoTabMachine() : vandoTabMachine(createSystemScheduler()) {}
@@ -115,7 +115,7 @@ void vandoTabMachine::_onError(vandoContext &target)
 		}
 		top = i;
 		if (&first == &target && first._isNotifyStopped)
-			engine::log("dropped: " + e.errorMsg + " in " + first.path() + ", which has ended");
+			log("dropped: " + e.errorMsg + " in " + first.path() + ", which has ended");
 		if (!first._throwException(e)) {
 			_addContextException(e, first);
 			caught = false;
@@ -164,7 +164,7 @@ std::string vandoTabMachine::prettyStr(const std::vector<std::vector<Exception::
 
 void vandoTabMachine::_onUnCaughtException(const Exception &e)
 {
-	engine::log("uncaught exception: " + e.errorMsg + " at " + e.pcName + "," + e.pcAction);
+	log("uncaught exception: " + e.errorMsg + " at " + e.pcName + "," + e.pcAction);
 	Ref<vandoContext> values = _rootContext.get() ? _rootContext->getSub("report") : nullptr;
 	std::string text = "==== errorMsg ====\n" + (e.errorMsg.empty() ? "no errorMsg" : e.errorMsg);
 	text += "\n\n==== reportVals ====\n" + (values.get() ? values->getTreeMsg() : "no reportVals");
@@ -177,7 +177,7 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 		if (onAlert && onAlert("出错了,测试使用,请截图", text, "下次不再显示", "确定"))
 			onAlert = {};
 	} catch (...) {
-		engine::log("a report of an error failed: " + engine::currentError());
+		log("a report of an error failed: " + currentError());
 	}
 }
 
@@ -185,27 +185,27 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 
 void tabDebugger::onMachineStart(vandoTabMachine &)
 {
-	engine::log("start machine");
+	log("start machine");
 }
 
 void tabDebugger::onContextStart(vandoContext &context, std::string_view step)
 {
-	engine::log("start \t" + context.path() + "." + std::string(step));
+	log("start \t" + context.path() + "." + std::string(step));
 }
 
 void tabDebugger::onTabCall(vandoContext &context, std::string_view name, const Tab &)
 {
-	engine::log("call \t" + context.path() + "." + std::string(name));
+	log("call \t" + context.path() + "." + std::string(name));
 }
 
 void tabDebugger::onContextStop(vandoContext &context)
 {
-	engine::log("stop \t" + context.path());
+	log("stop \t" + context.path());
 }
 
 void tabDebugger::onContextException(vandoContext &context, const Exception &)
 {
-	engine::log("throw exception \t" + context.path());
+	log("throw exception \t" + context.path());
 }
 
 } // namespace game

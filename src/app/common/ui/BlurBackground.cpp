@@ -7,10 +7,6 @@
 
 namespace game {
 
-using engine::make;
-using engine::Node;
-using engine::Ref;
-
 constexpr int blurPasses = 6;
 constexpr double blurSize = 5;
 constexpr uint8_t veilOpacity = 178;
@@ -23,11 +19,11 @@ static int copySize()
 BlurBackground::BlurBackground(bool blackBlur) : copy_(RenderTextureUtil::createFullScreenRenderTexture(copySize(), copySize()))
 {
 	setName("blurBG");
-	engine::Size screen = engine::director().screen().realSize;
+	Size screen = director().screen().realSize;
 	setContentSize(screen);
 	addChild(copy_, 0, "renderTexture0");
 	if (blackBlur) {
-		auto veil = make<engine::ColorLayer>(engine::Color{0, 0, 0, 255}, screen);
+		auto veil = make<ColorLayer>(Color{0, 0, 0, 255}, screen);
 		veil->setOpacity(veilOpacity);
 		veil->setTouchEnabled(false);
 		addChild(veil, 1000, "colorMask");
@@ -35,16 +31,16 @@ BlurBackground::BlurBackground(bool blackBlur) : copy_(RenderTextureUtil::create
 	setCascadeOpacityEnabledEx(true);
 }
 
-void BlurBackground::customRender(const engine::ViewRef<basePanel> &source)
+void BlurBackground::customRender(const ViewRef<basePanel> &source)
 {
 	if (!source)
 		return;
-	if (engine::director().scene().childByName("World3D")) {
+	if (director().scene().childByName("World3D")) {
 		renderCapture();
 		return;
 	}
-	std::vector<engine::ViewRef<basePanel>> views;
-	auto add = [&](const engine::ViewRef<basePanel> &view) {
+	std::vector<ViewRef<basePanel>> views;
+	auto add = [&](const ViewRef<basePanel> &view) {
 		if (view && std::none_of(views.begin(), views.end(), [&](auto &other) { return other->_name == view->_name; }))
 			views.push_back(view);
 	};
@@ -64,7 +60,7 @@ void BlurBackground::customRender(const engine::ViewRef<basePanel> &source)
 		add(gUIMgr->getByName(plot));
 
 	copy_->setVisible(true);
-	copy_->begin(engine::Color{0, 0, 0, 255});
+	copy_->begin(Color{0, 0, 0, 255});
 	for (auto &view : views)
 		copy_->draw(Ref<Node>(&view->node));
 	copy_->end();
@@ -76,12 +72,12 @@ void BlurBackground::renderCapture()
 {
 	if (std::exchange(onRendering_, true))
 		return;
-	engine::captureScreen(*this, "CaptureScreen_Battle_Blur.png", [this](bool ok, const Ref<engine::Texture> &texture) {
+	captureScreen(*this, "CaptureScreen_Battle_Blur.png", [this](bool ok, const Ref<Texture> &texture) {
 		if (!ok) {
-			engine::log("Capture screen failed.");
+			log("Capture screen failed.");
 			return;
 		}
-		auto picture = make<engine::Sprite>(texture);
+		auto picture = make<Sprite>(texture);
 		picture->setContentSize(getContentSize());
 		picture->setPosition(getContentSize().width / 2, getContentSize().height / 2);
 		copy_->setVisible(true);
@@ -105,7 +101,7 @@ void BlurBackground::hideBackground()
 constexpr int softPasses = 4;
 constexpr double softSize = 1.5;
 
-MaskBlurBackground::MaskBlurBackground(const Ref<engine::Sprite> &mask, double blackValue) : BlurBackground(false)
+MaskBlurBackground::MaskBlurBackground(const Ref<Sprite> &mask, double blackValue) : BlurBackground(false)
 {
 	auto shade = static_cast<uint8_t>(std::clamp(blackValue, 0.0, 1.0) * 255);
 	copy_->setColor({shade, shade, shade});
@@ -126,26 +122,26 @@ void MaskBlurBackground::blur() const
 
 namespace RenderTextureUtil {
 
-Ref<engine::RenderTexture> createFullScreenRenderTexture(int width, int height)
+Ref<RenderTexture> createFullScreenRenderTexture(int width, int height)
 {
-	auto picture = make<engine::RenderTexture>(width, height);
-	engine::Size screen = engine::director().screen().realSize;
+	auto picture = make<RenderTexture>(width, height);
+	Size screen = director().screen().realSize;
 	picture->setKeepMatrix(true);
 	picture->setScale(screen.width / width, screen.height / height);
 	picture->setPosition(screen.width / 2, screen.height / 2);
 	return picture;
 }
 
-Ref<engine::RenderTexture> createScreenshotRenderTexture(int width, int height)
+Ref<RenderTexture> createScreenshotRenderTexture(int width, int height)
 {
 	auto picture = createFullScreenRenderTexture(width, height);
-	picture->drawOnce(Ref<Node>(&engine::director().scene()));
+	picture->drawOnce(Ref<Node>(&director().scene()));
 	return picture;
 }
 
-Ref<engine::RenderTexture> createBlurScreenshot(double downScale)
+Ref<RenderTexture> createBlurScreenshot(double downScale)
 {
-	engine::Size screen = engine::director().screen().realSize;
+	Size screen = director().screen().realSize;
 	double factor = std::max(downScale, 1.0);
 	auto picture = createScreenshotRenderTexture(int(std::ceil(screen.width / factor)), int(std::ceil(screen.height / factor)));
 	picture->blur(softSize, softPasses);

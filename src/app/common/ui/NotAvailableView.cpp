@@ -29,17 +29,17 @@ static std::string systemName(const std::string &view)
 	return name.empty() ? view : name;
 }
 
-NotAvailableView::NotAvailableView(engine::Node &layout) : touchPanel(layout)
+NotAvailableView::NotAvailableView(Node &layout) : touchPanel(layout)
 {
-	child<engine::Button>("btnOk")->setClickCallback([this] { closePanel(); });
+	child<Button>("btnOk")->setClickCallback([this] { closePanel(); });
 }
 
 void NotAvailableView::onInit()
 {
 	auto systemID = SystemDef::getSysIDForViewName(_name);
 	Value name = systemID ? mainUIRead::getBtnName(*systemID) : Value("");
-	setLocalString(child<engine::Label>("txtTitle"), name == Value("") ? Value(systemName(_name)) : name);
-	setLocalString(child<engine::Label>("txtMessage"), i18nt(160901));
+	setLocalString(child<Label>("txtTitle"), name == Value("") ? Value(systemName(_name)) : name);
+	setLocalString(child<Label>("txtMessage"), i18nt(160901));
 }
 
 } // namespace game

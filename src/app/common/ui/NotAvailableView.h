@@ -7,7 +7,7 @@ namespace game {
 // Opens in place of a screen that the game does not have yet, under that screen's name, and says so.
 class NotAvailableView : public touchPanel {
 public:
-	explicit NotAvailableView(engine::Node &layout);
+	explicit NotAvailableView(Node &layout);
 	void onInit();
 };
 

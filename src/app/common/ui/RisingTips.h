@@ -8,16 +8,16 @@ namespace game {
 
 // Toasts that come one after another: each rises from its place while the older ones make room above it, and is gone
 // after less than a second. Who adds one says how it is made; that happens when its turn has come.
-class RisingTips : public engine::Owner {
+class RisingTips : public Owner {
 public:
 	struct Tip {
-		engine::Ref<engine::Node> node;
+		Ref<Node> node;
 		double extra = 0; // by which it is higher than one line
 	};
 	explicit RisingTips(double startOpacity) : startOpacity_(startOpacity) {}
 	~RisingTips() { endLife(); }
 
-	void showAt(engine::Point place) { place_ = place; } // for all from now on, those that wait included
+	void showAt(Point place) { place_ = place; } // for all from now on, those that wait included
 	void add(std::function<Tip()> make);
 	bool isRunning() const { return run_ != nullptr; }
 	void removeAllTip();
@@ -27,10 +27,10 @@ private:
 	void restack();
 
 	double startOpacity_;
-	engine::Point place_;
+	Point place_;
 	std::deque<std::function<Tip()>> waiting_;
 	std::vector<Tip> shown_;             // the newest first
-	std::unique_ptr<engine::Scope> run_; // while some wait, and shortly after
+	std::unique_ptr<Scope> run_; // while some wait, and shortly after
 };
 
 } // namespace game

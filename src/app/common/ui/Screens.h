@@ -15,7 +15,7 @@ class touchPanel;
 class ScreenArgs {
 public:
 	ScreenArgs() = default;
-	ScreenArgs(engine::Value data) : data_(std::move(data)) {}
+	ScreenArgs(Value data) : data_(std::move(data)) {}
 	template <class Args> static ScreenArgs of(Args args)
 	{
 		ScreenArgs made;
@@ -23,15 +23,15 @@ public:
 		return made;
 	}
 
-	const engine::Value &data() const { return data_; }
+	const Value &data() const { return data_; }
 	// The screen's Args. A free record becomes them where they can be made from one.
 	template <class Args> Args as() const
 	{
 		if (auto typed = std::any_cast<Args>(&typed_))
 			return *typed;
-		if constexpr (std::is_same_v<Args, engine::Value>)
+		if constexpr (std::is_same_v<Args, Value>)
 			return data_;
-		else if constexpr (std::is_constructible_v<Args, const engine::Value &> && !std::is_aggregate_v<Args>)
+		else if constexpr (std::is_constructible_v<Args, const Value &> && !std::is_aggregate_v<Args>)
 			return Args(data_);
 		else if constexpr (requires { Args::from(data_); })
 			return Args::from(data_);
@@ -41,13 +41,13 @@ public:
 
 private:
 	std::any typed_;
-	engine::Value data_;
+	Value data_;
 };
 
 // One screen class: its name is also its layout's, unless that is given apart.
 struct ScreenClass {
 	std::string name, layout;
-	std::shared_ptr<basePanel> (*build)(engine::Node &layout);
+	std::shared_ptr<basePanel> (*build)(Node &layout);
 	void (*init)(basePanel &screen, const ScreenArgs &args);
 	bool isBox; // stands over the screen below it
 };
@@ -65,7 +65,7 @@ template <class T> struct Screen {
 	explicit Screen(std::string name, std::string layout = {})
 	{
 		Screens::add({name, layout.empty() ? name : layout,
-					  [](engine::Node &node) -> std::shared_ptr<basePanel> { return std::make_shared<T>(node); },
+					  [](Node &node) -> std::shared_ptr<basePanel> { return std::make_shared<T>(node); },
 					  [](basePanel &screen, const ScreenArgs &args) {
 						  if constexpr (requires(T & view, typename T::Args a) { view.onInit(a); })
 							  static_cast<T &>(screen).onInit(args.as<typename T::Args>());

@@ -13,10 +13,6 @@
 
 namespace game {
 
-using engine::log;
-using engine::Node;
-using engine::Ref;
-
 UIMgr *gUIMgr = nullptr;
 
 namespace {
@@ -59,7 +55,7 @@ struct UIMgr::Services {
 
 UIMgr::UIMgr() : services_(std::make_unique<Services>())
 {
-	playSound = [](const std::string &cue) { engine::audio().playName("common", cue, engine::Audio::sound); };
+	playSound = [](const std::string &cue) { audio().playName("common", cue, Audio::sound); };
 }
 
 UIMgr::~UIMgr()
@@ -71,7 +67,7 @@ void UIMgr::init(Node &scene)
 {
 	scene_ = Ref<Node>(&scene);
 	root_ = scene.find("panelView");
-	engine::director().scheduler().schedule(*this, [this](double) { liveBlur(); });
+	director().scheduler().schedule(*this, [this](double) { liveBlur(); });
 }
 
 double UIMgr::now() const
@@ -371,7 +367,7 @@ void UIMgr::forget(basePanel &gone)
 		tabBarPanel_ = {};
 	bool hid = view->getIsHidePrePanel();
 	if (unregister(view) && root_ && root_->isRunning()) // else the whole scene goes
-		engine::director().scheduler().after(*this, 0, [this, hid] { recoverPrePanel(hid); });
+		director().scheduler().after(*this, 0, [this, hid] { recoverPrePanel(hid); });
 }
 
 void UIMgr::closeByName(const std::string &name, bool cleanup, std::optional<size_t> index)
@@ -609,7 +605,7 @@ void UIMgr::checkAndRecoverMgr()
 {
 	if (std::exchange(recovering_, true))
 		return;
-	engine::director().scheduler().after(*this, 0.04, [this] {
+	director().scheduler().after(*this, 0.04, [this] {
 		recovering_ = false;
 		if (!stack_.empty() || !root_)
 			return;

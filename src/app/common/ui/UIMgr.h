@@ -12,16 +12,16 @@ namespace game {
 //
 // Views stand on layers; those of Scene, Panel and Box also form the back stack that the back key
 // walks. A unique view is open at most once under its name; of a multiple one there may be several.
-class UIMgr : public engine::Owner {
+class UIMgr : public Owner {
 public:
-	using ViewPtr = engine::ViewRef<basePanel>;
+	using ViewPtr = ViewRef<basePanel>;
 	static constexpr double TIME_FOREVER = 999999999; // cached until a forced purge
 	static constexpr double DEFAULT_LIFE_TIME = 15;
 
 	UIMgr();
 	~UIMgr();
-	void init(engine::Node &scene); // whose child "panelView" holds every view
-	engine::Node *getRoot() const { return root_.get(); }
+	void init(Node &scene); // whose child "panelView" holds every view
+	Node *getRoot() const { return root_.get(); }
 
 	// --- opening. A name without a class shows that it is not available yet. Nothing comes back when the
 	// layout is missing or that name is being built. An error while a screen is made or shown closes it and goes on to the caller.
@@ -40,13 +40,13 @@ public:
 	ViewPtr showBase(UIType layer, const std::string &name, bool unique = false, const ScreenArgs &args = {});
 
 	// The same by type: showBox<AcademyExpansionView>({...}) on the layer that is asked for.
-	template <class T> engine::ViewRef<T> show(typename T::Args args = {}, UIType layer = UIType::Panel, bool unique = true)
+	template <class T> ViewRef<T> show(typename T::Args args = {}, UIType layer = UIType::Panel, bool unique = true)
 	{
 		ViewPtr view = showBase(layer, Screen<T>::nameOf(), unique, ScreenArgs::of(std::move(args)));
-		return engine::ViewRef<T>(static_cast<T *>(view.get()));
+		return ViewRef<T>(static_cast<T *>(view.get()));
 	}
-	template <class T> engine::ViewRef<T> showBox(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Box); }
-	template <class T> engine::ViewRef<T> showTip(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Tip); }
+	template <class T> ViewRef<T> showBox(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Box); }
+	template <class T> ViewRef<T> showTip(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Tip); }
 
 	// Opens now, or once a view of that layer closes while another of the queue is open. Panel, Box or Tip.
 	ViewPtr showOneByOne(const std::string &name, UIType layer, bool unique = true, const ScreenArgs &args = {});
@@ -67,7 +67,7 @@ public:
 
 	// --- asking
 	ViewPtr getByName(const std::string &name, std::optional<size_t> index = {}) const; // of several the newest; index from 1
-	template <class T> engine::ViewRef<T> get() const { return engine::ViewRef<T>(static_cast<T *>(getByName(Screen<T>::nameOf()).get())); }
+	template <class T> ViewRef<T> get() const { return ViewRef<T>(static_cast<T *>(getByName(Screen<T>::nameOf()).get())); }
 	ViewPtr getPrePanel(const std::string &name) const;
 	ViewPtr getStackTop() const { return stack_.empty() ? ViewPtr() : stack_.back(); }
 	const std::vector<ViewPtr> &getStack() const { return stack_; }
@@ -127,7 +127,7 @@ private:
 	double now() const;
 
 	std::unique_ptr<Services> services_; // what else every screen finds: toasts, popups, tap effects
-	engine::Ref<engine::Node> scene_, root_;
+	Ref<Node> scene_, root_;
 	std::map<UIType, Layer> ui_;
 	std::map<std::string, ViewPtr> mapName2Obj_;
 	std::map<std::string, Layer> multiMap_;

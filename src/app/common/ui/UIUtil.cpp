@@ -10,8 +10,6 @@
 
 namespace game::UIUtil {
 
-using engine::Overflow;
-
 const std::vector<std::string> usualFonts{"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"};
 
 // Texts without a blank, like those of Chinese, have one word.
@@ -28,7 +26,7 @@ Size GetMeasureSize(const Label &label)
 
 Size GetMeasureSizeEx(const Label &label, std::string_view text)
 {
-	return engine::measure(text, label.getDefinition());
+	return measure(text, label.getDefinition());
 }
 
 void labelAutoHeightByFontModel(Label &label, const Value &text, const std::vector<std::string> &fonts, double maxWidth,
@@ -58,7 +56,7 @@ void labelAutoHeightByShrinkType(Label &label, const Value &textID, bool isUpper
 	constexpr double air = 10;
 	Value text = textID.isTable() ? textID : i18nt(textID);
 	if (label.getOverflow() == Overflow::shrink) {
-		auto model = engine::FontModelMgr::getInstance().find(label.getFontModelName());
+		auto model = FontModelMgr::getInstance().find(label.getFontModelName());
 		double line = model && model->lineHeight > 0 ? model->lineHeight : label.getFontSize();
 		label.setDimensions(width.value_or(label.getDimensions().width), linesFor(text) * (line + air));
 		if (lineSpacing)
@@ -90,12 +88,12 @@ static double between(double length, double small, double large, double atSmall,
 
 double countAdaptShiftX(double minShiftX, double maxShiftX)
 {
-	return between(engine::director().screen().size.width, 640, 852, minShiftX, maxShiftX);
+	return between(director().screen().size.width, 640, 852, minShiftX, maxShiftX);
 }
 
 double countAdaptShiftY(double minShiftY, double maxShiftY)
 {
-	return between(engine::director().screen().size.height, 1136, 1294, minShiftY, maxShiftY);
+	return between(director().screen().size.height, 1136, 1294, minShiftY, maxShiftY);
 }
 
 void CoverParent(const Ref<Node> &node, Node &parent, int z)
@@ -106,7 +104,7 @@ void CoverParent(const Ref<Node> &node, Node &parent, int z)
 	node->setPosition(parent.toNode(seen));
 }
 
-void ScrollViewJumpNode(engine::ScrollView &view, const Node &node, double seconds, bool eased)
+void ScrollViewJumpNode(ScrollView &view, const Node &node, double seconds, bool eased)
 {
 	Size content = view.getInnerContainerSize(), window = view.getContentSize();
 	double across = content.width - window.width, down = content.height - window.height;
@@ -117,9 +115,9 @@ void ScrollViewJumpNode(engine::ScrollView &view, const Node &node, double secon
 	view.scrollToPercentBothDirection({percent(corner.x, across), percent(content.height - corner.y, down)}, seconds, eased);
 }
 
-Ref<engine::Skeleton> SetSpine(const Spine &figure)
+Ref<Skeleton> SetSpine(const Spine &figure)
 {
-	auto made = engine::make<engine::Skeleton>("spine/" + figure.spine + ".skel", "spine/" + figure.spine + ".atlas");
+	auto made = make<Skeleton>("spine/" + figure.spine + ".skel", "spine/" + figure.spine + ".atlas");
 	made->setScale(figure.scale, std::abs(figure.scale));
 	made->setAnimation(0, figure.aniName, true);
 	made->setPosition(figure.offset);
@@ -128,9 +126,9 @@ Ref<engine::Skeleton> SetSpine(const Spine &figure)
 	return made;
 }
 
-Ref<Node> getSpineRender(const Ref<engine::Skeleton> &figure, Size size)
+Ref<Node> getSpineRender(const Ref<Skeleton> &figure, Size size)
 {
-	auto picture = engine::make<engine::RenderTexture>(int(std::ceil(size.width)), int(std::ceil(size.height)));
+	auto picture = make<RenderTexture>(int(std::ceil(size.width)), int(std::ceil(size.height)));
 	figure->setVisible(true);
 	picture->drawOnce(figure);
 	figure->setVisible(false);

@@ -7,13 +7,6 @@
 // What screens do with their nodes and labels in passing.
 namespace game::UIUtil {
 
-using engine::Label;
-using engine::Node;
-using engine::Point;
-using engine::Ref;
-using engine::Size;
-using engine::Value;
-
 // --- texts that fit their room in every language. Texts are deferred ones or plain; a button's is getTitleRenderer().
 extern const std::vector<std::string> usualFonts;                 // font models from large to small
 Size GetMeasureSize(const Label &label);                          // of its text, however its box is
@@ -36,7 +29,7 @@ double countAdaptShiftY(double minShiftY, double maxShiftY);
 
 // --- nodes
 void CoverParent(const Ref<Node> &node, Node &parent, int z = 0); // gets another parent, and stays where it is seen
-void ScrollViewJumpNode(engine::ScrollView &view, const Node &node, double seconds = 0.2,
+void ScrollViewJumpNode(ScrollView &view, const Node &node, double seconds = 0.2,
 						bool eased = true); // its upper left corner first
 struct Spine {
 	std::string spine, aniName; // the figure's files; what it does all the time
@@ -45,7 +38,7 @@ struct Spine {
 	Ref<Node> parent = {};
 	int zOrder = 1;
 };
-Ref<engine::Skeleton> SetSpine(const Spine &figure);
-Ref<Node> getSpineRender(const Ref<engine::Skeleton> &figure, Size size); // a picture of it as it stands; it is hidden then
+Ref<Skeleton> SetSpine(const Spine &figure);
+Ref<Node> getSpineRender(const Ref<Skeleton> &figure, Size size); // a picture of it as it stands; it is hidden then
 
 } // namespace game::UIUtil

@@ -17,10 +17,6 @@
 
 namespace game {
 
-using engine::make;
-using engine::Node;
-using engine::Ref;
-
 namespace {
 
 constexpr double designHeight = 960;
@@ -39,19 +35,19 @@ std::vector<std::string> segments(const std::string &name)
 
 void tile(Node &node)
 {
-	auto image = dynamic_cast<engine::ImageView *>(&node);
-	if (auto picture = image ? image->getRenderer().get() : dynamic_cast<engine::Sprite *>(&node))
-		picture->setFill(engine::Sprite::Fill::tiled);
+	auto image = dynamic_cast<ImageView *>(&node);
+	if (auto picture = image ? image->getRenderer().get() : dynamic_cast<Sprite *>(&node))
+		picture->setFill(Sprite::Fill::tiled);
 }
 
 } // namespace
 
-engine::ViewRef<basePanel> basePanel::build(const ScreenClass &type)
+ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 {
-	Ref<Node> layout = engine::loadLayout(type.layout);
+	Ref<Node> layout = loadLayout(type.layout);
 	if (!layout)
 		return {};
-	auto &screen = engine::director().screen();
+	auto &screen = director().screen();
 	Ref<Node> root = make<Node>();
 	root->setName(type.name);
 	root->setContentSize(screen.size);
@@ -68,7 +64,7 @@ engine::ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 
 basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchBox_(isTouchBox)
 {
-	auto &screen = engine::director().screen();
+	auto &screen = director().screen();
 	layout.setCascadeOpacityEnabled(true);
 	if (isTouchBox) {
 		layout.setContentSize(screen.realSize);
@@ -78,17 +74,17 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 		deviceFitOffset();
 	}
 	// nothing behind a screen reacts to touches on it
-	engine::director().touches().listen(
+	director().touches().listen(
 		layout,
-		{.began = [this](const engine::Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
+		{.began = [this](const Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
 		 .ended =
-			 [this](const engine::Touch &) {
+			 [this](const Touch &) {
 				 if (isTouchBox_)
 					 onLayerTouchEnded();
 			 },
 		 .swallow = true});
 	createTopAndBottomTouchNode();
-	if (Ref<engine::WidgetManager> manager = layout.find<engine::WidgetManager>("_widgetManager"))
+	if (Ref<WidgetManager> manager = layout.find<WidgetManager>("_widgetManager"))
 		manager->align();
 }
 
@@ -107,7 +103,7 @@ const std::string &basePanel::className() const
 
 void basePanel::bindBtnClose()
 {
-	if (Ref<engine::Button> button = node.find<engine::Button>("Button_close"))
+	if (Ref<Button> button = node.find<Button>("Button_close"))
 		button->setClickCallback([this] { gUIMgr->close(this); });
 }
 
@@ -115,10 +111,10 @@ void basePanel::beTip()
 {
 	setIsHidePrePanel(false);
 	setSwallowTouches(false);
-	auto btnClose = child<engine::Button>("btnClose");
+	auto btnClose = child<Button>("btnClose");
 	btnClose->setSwallowTouches(false);
-	btnClose->setTouchEvent([this](engine::Button &, engine::TouchPhase phase) {
-		if (phase == engine::TouchPhase::began)
+	btnClose->setTouchEvent([this](Button &, TouchPhase phase) {
+		if (phase == TouchPhase::began)
 			closePanel();
 	});
 }
@@ -135,12 +131,12 @@ void basePanel::deviceFitOffset()
 	Ref<Node> layout = node.childByName("ccsView");
 	if (!layout || layout->getContentSize().height != designHeight)
 		return;
-	engine::Size size = engine::director().screen().size;
+	Size size = director().screen().size;
 	double delta = size.height - designHeight;
 	layout->setContentSize(size);
-	for (auto &child : engine::NodeList(layout->getChildren())) {
+	for (auto &child : NodeList(layout->getChildren())) {
 		auto parts = segments(child->getName());
-		engine::Size own = child->getContentSize();
+		Size own = child->getContentSize();
 		for (auto &part : parts) {
 			if (part == "Size")
 				own.height += delta;
@@ -168,14 +164,14 @@ void basePanel::createTopAndBottomTouchNode()
 		Ref<Node> margin = make<Node>();
 		margin->setContentSize(2000, 2000);
 		margin->setAnchorPoint({0.5, top ? 0.0 : 1.0});
-		engine::Size size = node.getContentSize();
+		Size size = node.getContentSize();
 		margin->setPosition(size.width / 2, top ? size.height : 0);
 		Node *area = margin.get();
-		engine::director().touches().listen(
+		director().touches().listen(
 			*margin,
 			{.began = [this, area](
-						  const engine::Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
-			 .ended = [this](const engine::Touch &) { onLayerTouchEnded(); },
+						  const Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
+			 .ended = [this](const Touch &) { onLayerTouchEnded(); },
 			 .swallow = true});
 		node.addChild(margin, -9999, name);
 	}
@@ -208,13 +204,13 @@ void basePanel::onInitBase(const ScreenArgs &args)
 		bOnShowing_ = bOnDoingAni_ = true;
 		blurScreenBG_->stopAllActions();
 		blurScreenBG_->setOpacity(0);
-		blurScreenBG_->run(engine::sequence({engine::fadeTo(0.25, 255), engine::call([this] {
+		blurScreenBG_->run(sequence({fadeTo(0.25, 255), call([this] {
 												 openBehaviorImp();
 												 bOnDoingAni_ = false;
 											 })}));
 		if (Ref<Node> hint = node.find("txtQuit")) {
 			hint->setOpacity(0);
-			hint->run(engine::fadeTo(0.4, 255));
+			hint->run(fadeTo(0.4, 255));
 		}
 	} else {
 		openBehaviorImp();
@@ -242,7 +238,7 @@ void basePanel::createBlurBG()
 	node.addChild(backdrop, -99999);
 	// not on the stack yet, so the copy shows what was on screen before
 	backdrop->customRender(gUIMgr->getStackTop());
-	backdrop->setPosition(0, isTouchBox_ ? 0 : -engine::director().screen().insets.bottom);
+	backdrop->setPosition(0, isTouchBox_ ? 0 : -director().screen().insets.bottom);
 }
 
 bool basePanel::hasBackdrop() const
@@ -250,13 +246,13 @@ bool basePanel::hasBackdrop() const
 	return bool(blurScreenBG_);
 }
 
-void basePanel::startCustomRenderBGTimer(engine::ViewRef<basePanel> source, bool force)
+void basePanel::startCustomRenderBGTimer(ViewRef<basePanel> source, bool force)
 {
 	if (backdropTimer_ && !force)
 		return;
 	rtRenderingTarget_ = source;
-	backdropTimer_ = std::make_unique<engine::Scope>();
-	engine::director().scheduler().schedule(*backdropTimer_, [this](double) {
+	backdropTimer_ = std::make_unique<Scope>();
+	director().scheduler().schedule(*backdropTimer_, [this](double) {
 		if (blurScreenBG_)
 			static_cast<BlurBackground &>(*blurScreenBG_).customRender(rtRenderingTarget_);
 	});
@@ -295,8 +291,8 @@ void basePanel::delayHide(double seconds)
 		node.setVisible(false);
 		return;
 	}
-	hideTimer_ = std::make_unique<engine::Scope>();
-	engine::director().scheduler().after(*hideTimer_, seconds, [this] {
+	hideTimer_ = std::make_unique<Scope>();
+	director().scheduler().after(*hideTimer_, seconds, [this] {
 		hideTimer_.reset();
 		node.setVisible(false);
 	});
@@ -345,7 +341,7 @@ void basePanel::onDestroyBase(bool cleanup, bool byExit)
 		bOnClosing_ = bOnDoingAni_ = true;
 		shieldButtons(true);
 		node.stopActionByTag(closeFadeTag);
-		node.run(engine::sequence({engine::fadeTo(0.2, 0), engine::call([this] {
+		node.run(sequence({fadeTo(0.2, 0), call([this] {
 									   closeBehaviorImp(false, false);
 									   bOnDoingAni_ = false;
 								   })}),
@@ -363,9 +359,9 @@ void basePanel::shieldButtons(bool on)
 		old->removeFromParent();
 	if (!on || !isSwallowing_)
 		return;
-	engine::director().touches().cancelIn(node); // other fingers that are down on it
-	auto shield = make<engine::Widget>();
-	engine::Size size = node.getContentSize();
+	director().touches().cancelIn(node); // other fingers that are down on it
+	auto shield = make<Widget>();
+	Size size = node.getContentSize();
 	shield->setContentSize(size);
 	shield->setAnchorPoint({0, 0});
 	shield->setTouchEnabled(true);
@@ -395,7 +391,7 @@ void basePanel::closeBehaviorImp(bool cleanup, bool byExit)
 
 Tab basePanel::waitClose(bool closeWhenStopped)
 {
-	engine::ViewRef<basePanel> view(this);
+	ViewRef<basePanel> view(this);
 	return Tab{{"s1",
 				[view](Context &c) {
 					if (view->isClosed())
@@ -438,7 +434,7 @@ void basePanel::onEnterOther()
 
 void basePanel::onExitOther()
 {
-	auto &touches = engine::director().touches();
+	auto &touches = director().touches();
 	if (const Node *typed = isHaveTextField_ ? touches.keysNode() : nullptr)
 		touches.dropKeys(*typed);
 	gClickEffectMgr->restorePanelClickEffect(className());

@@ -19,9 +19,9 @@ class basePanel : public baseView {
 public:
 	struct Args {}; // what the screen is opened with; a screen with arguments names its own
 
-	explicit basePanel(engine::Node &layout, bool isTouchBox = false);
+	explicit basePanel(Node &layout, bool isTouchBox = false);
 	~basePanel() override;
-	static engine::ViewRef<basePanel> build(const ScreenClass &type); // nothing when the layout is missing
+	static ViewRef<basePanel> build(const ScreenClass &type); // nothing when the layout is missing
 
 	// --- settings, from the constructor or onInit
 	void setIsHidePrePanel(bool hides) { isHidePrePanel_ = hides; } // opening hides the screens below
@@ -68,8 +68,8 @@ public:
 	virtual void onNavigateBack() { closePanel(); }
 	virtual bool canNavigateBack() { return !bIsCantCloseByReturn_ && !bOnDoingAni_; }
 	virtual bool customNavigateBackHandler() { return false; } // true: the back key has been dealt with
-	virtual engine::Ref<engine::Node> gameGuide_getTarget(const std::string &item) { return node.find(item); }
-	void startCustomRenderBGTimer(engine::ViewRef<basePanel> source, bool force = false);
+	virtual Ref<Node> gameGuide_getTarget(const std::string &item) { return node.find(item); }
+	void startCustomRenderBGTimer(ViewRef<basePanel> source, bool force = false);
 	void stopCustomRenderBGTimer();
 	bool hasBackdrop() const;
 	void removeForGood(); // past the cache
@@ -114,9 +114,9 @@ private:
 	void createTopAndBottomTouchNode();
 	void createBlurBG();
 
-	engine::Ref<engine::Node> blurScreenBG_;
-	engine::ViewRef<basePanel> rtRenderingTarget_;
-	std::unique_ptr<engine::Scope> backdropTimer_, hideTimer_;
+	Ref<Node> blurScreenBG_;
+	ViewRef<basePanel> rtRenderingTarget_;
+	std::unique_ptr<Scope> backdropTimer_, hideTimer_;
 	Ref<vandoContext> _c; // the sequence that waits for the close
 	bool removingForGood_ = false;
 };

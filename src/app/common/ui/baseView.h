@@ -10,21 +10,21 @@ namespace game {
 //
 // What is asked for with listen() ends when the node leaves the scene, and is asked for again in
 // onMessageListener() when it enters.
-class baseView : public engine::View {
+class baseView : public View {
 public:
 	using View::View;
 
 	// Owns what a view has only while it is in use: bus subscriptions, timers.
-	engine::Owner &scope()
+	Owner &scope()
 	{
 		if (!scope_)
-			scope_ = std::make_unique<engine::Scope>();
+			scope_ = std::make_unique<Scope>();
 		return *scope_;
 	}
 	void listen(std::string_view message, gameMessageManager::Handler handler) { game::listen(scope(), message, std::move(handler)); }
 	void listen(std::string_view message, std::function<void()> handler)
 	{
-		game::listen(scope(), message, [handler = std::move(handler)](const engine::Value &) { handler(); });
+		game::listen(scope(), message, [handler = std::move(handler)](const Value &) { handler(); });
 	}
 	void listenAgain(); // a cached screen comes back
 
@@ -40,7 +40,7 @@ protected:
 	void onExit() override;
 
 private:
-	std::unique_ptr<engine::Scope> scope_;
+	std::unique_ptr<Scope> scope_;
 	Ref<vandoContext> controller_;
 };
 

@@ -8,10 +8,10 @@ namespace game {
 
 // How a toast looks: a line or a few on a strip, with a picture before them if it likes. Those who show toasts move
 // it, fade it and take it away.
-class commonPromptTip : public engine::View {
+class commonPromptTip : public View {
 public:
-	static engine::ViewRef<commonPromptTip> create();
-	explicit commonPromptTip(engine::Node &layout);
+	static ViewRef<commonPromptTip> create();
+	explicit commonPromptTip(Node &layout);
 
 	// A plain text or a deferred one, with markup.
 	void showTip(const Value &message, const ToastLook &look = {});
@@ -22,8 +22,8 @@ public:
 private:
 	double layOutMessage(double highest);
 
-	engine::Ref<engine::Node> bg_ = child("Image_1"), iconHolder_ = child("Image_IconBg");
-	engine::Ref<engine::Label> message_ = child<engine::Label>("Text_message");
+	Ref<Node> bg_ = child("Image_1"), iconHolder_ = child("Image_IconBg");
+	Ref<Label> message_ = child<Label>("Text_message");
 	double deltaH_ = 0; // by which the last message has made it higher
 };
 

@@ -15,7 +15,6 @@
 
 namespace game {
 
-using namespace engine;
 
 PromptTips *gPromptTips = nullptr;
 
@@ -54,7 +53,7 @@ Ref<Node> rewardPlace()
 
 void fillReward(Node &cell, const ItemInfo &item)
 {
-	View::childOf<engine::Label>(cell, "labAddVal")->setString("+" + ZadaDConvertNumberWithIndentation(double(item.count)));
+	View::childOf<Label>(cell, "labAddVal")->setString("+" + ZadaDConvertNumberWithIndentation(double(item.count)));
 	View::childOf<Sprite>(cell, "iconReward")->setSpriteFrame(publicResourceRead::getResourceIcon(item.id), false);
 	forceDoLayout(*View::childOf<Node>(cell, "layoutReward"));
 }

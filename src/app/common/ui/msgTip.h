@@ -13,7 +13,7 @@ namespace game {
 struct ToastLook {
 	std::string icon = {};            // a picture before the message
 	std::optional<double> scale = {}; // of the icon; as wide as others unless set
-	engine::Point offset = {};        // of the icon
+	Point offset = {};        // of the icon
 	std::string bg = {};              // the strip, instead of the usual one
 };
 
@@ -21,13 +21,13 @@ struct ToastLook {
 void ZadaDShowMsgTip(const Value &message, const ToastLook &look = {});
 
 // Several, one after another: they rise, and the older ones make room. Beside the last touch of a widget, if there is one.
-void ZadaDShowFloatTip(const Value &message, const engine::Widget *target = nullptr, const ToastLook &look = {});
+void ZadaDShowFloatTip(const Value &message, const Widget *target = nullptr, const ToastLook &look = {});
 
 // What has been won, one thing after another. All of a run stand in the parent of its first call; without one in the middle
 // of the screen.
 struct RewardTips {
-	engine::Ref<engine::Node> parent = {}, itemTemp = {};             // a cell to copy instead of the usual one...
-	void (*fill)(engine::Node &cell, const ItemInfo &item) = nullptr; // ...and what fills it, perhaps when who asked has gone
+	Ref<Node> parent = {}, itemTemp = {};             // a cell to copy instead of the usual one...
+	void (*fill)(Node &cell, const ItemInfo &item) = nullptr; // ...and what fills it, perhaps when who asked has gone
 };
 void ZadaDShowCustomMsgTip(const std::vector<ItemInfo> &items, const RewardTips &look = {});
 void ZadaDRemoveCustomMsgTip(); // those on screen and those to come

@@ -6,9 +6,6 @@
 
 namespace game {
 
-using engine::Node;
-using engine::Ref;
-
 instanceCacheMgr *gInstanceCacheMgr = nullptr;
 
 instanceCacheMgr::instanceCacheMgr() { gInstanceCacheMgr = this; }
@@ -20,7 +17,7 @@ void instanceCacheMgr::addNode(const std::string &type, const Ref<Node> &node)
 		return;
 	auto &pool = pools_[type];
 	if (std::find(pool.begin(), pool.end(), node) != pool.end()) {
-		engine::log("[nodeCache]addNode repeat");
+		log("[nodeCache]addNode repeat");
 		return;
 	}
 	pool.push_back(node);

@@ -18,12 +18,12 @@ public:
 	~instanceCacheMgr();
 	instanceCacheMgr(const instanceCacheMgr &) = delete;
 
-	void addNode(const std::string &type, const engine::Ref<engine::Node> &node);
-	engine::Ref<engine::Node> getInstance(const std::string &type); // nothing when none is parked
+	void addNode(const std::string &type, const Ref<Node> &node);
+	Ref<Node> getInstance(const std::string &type); // nothing when none is parked
 	void clearCache() { pools_.clear(); }
 
 private:
-	std::map<std::string, std::vector<engine::Ref<engine::Node>>> pools_;
+	std::map<std::string, std::vector<Ref<Node>>> pools_;
 };
 
 extern instanceCacheMgr *gInstanceCacheMgr;
@@ -31,14 +31,14 @@ extern instanceCacheMgr *gInstanceCacheMgr;
 // Prototypes by name, to be copied.
 class cloneCache {
 public:
-	void addNode(const std::string &name, const engine::Ref<engine::Node> &node) { nodes_[name] = node; }
-	engine::Ref<engine::Node> getNode(const std::string &name) const;
-	engine::Ref<engine::Node> getClone(const std::string &name) const;
+	void addNode(const std::string &name, const Ref<Node> &node) { nodes_[name] = node; }
+	Ref<Node> getNode(const std::string &name) const;
+	Ref<Node> getClone(const std::string &name) const;
 	void removeNode(const std::string &name) { nodes_.erase(name); }
 	void clean() { nodes_.clear(); }
 
 private:
-	std::map<std::string, engine::Ref<engine::Node>> nodes_;
+	std::map<std::string, Ref<Node>> nodes_;
 };
 
 } // namespace game

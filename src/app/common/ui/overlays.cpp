@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 

@@ -5,11 +5,6 @@
 // What lies over a part of the screen, or over all of it, for a while.
 namespace game {
 
-using engine::Node;
-using engine::Point;
-using engine::Ref;
-using engine::Size;
-
 // A spinner over one part of a screen that waits: nothing there can be touched. For the whole game there is gLoadingMgr.
 struct CustomizedLoading {
 	std::optional<Size> size = {}, colorSize = {}; // what is blocked, what is tinted; as large as the parent unless set
@@ -29,7 +24,7 @@ struct FullScreenVideo {
 	std::function<void()> onTap = {};
 	bool canSkip = false; // a button ends it early, which is an end like any other
 };
-void ZadaDCreateVideoPlayer(const engine::Owner &owner, const FullScreenVideo &video);
+void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &video);
 void ZadaDCloseVideoPlayer();
 
 Ref<Node> ZadaDCreateGuideNPC(double scale = 1, std::optional<Point> pos = {}, bool flipX = false); // who leads through the game

@@ -4,7 +4,6 @@
 
 namespace game {
 
-using namespace engine;
 
 touchPanel::touchPanel(Node &layout) : basePanel(layout, true)
 {

@@ -7,14 +7,14 @@ namespace game {
 // A box over the screen below: its content springs up, and a tap beside it or the back key closes it.
 class touchPanel : public basePanel {
 public:
-	explicit touchPanel(engine::Node &layout);
+	explicit touchPanel(Node &layout);
 
 protected:
 	void playOpenAni() override;
 	void onDestroy(bool cleanup, bool byExit) override;
 
 private:
-	engine::Ref<engine::Node> content() const;
+	Ref<Node> content() const;
 };
 
 } // namespace game

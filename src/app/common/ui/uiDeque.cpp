@@ -12,7 +12,7 @@ uiDeque *gUiDeque = nullptr;
 uiDeque::uiDeque()
 {
 	gUiDeque = this;
-	engine::director().scheduler().schedule(*this, [this](double) { poll(); }, 1);
+	director().scheduler().schedule(*this, [this](double) { poll(); }, 1);
 }
 
 uiDeque::~uiDeque()
@@ -21,7 +21,7 @@ uiDeque::~uiDeque()
 	gUiDeque = nullptr;
 }
 
-int uiDeque::add(const engine::Owner &owner, double priority, bool isPopup, Opener opener)
+int uiDeque::add(const Owner &owner, double priority, bool isPopup, Opener opener)
 {
 	int id = 1;
 	for (auto &entry : entries_)
@@ -31,12 +31,12 @@ int uiDeque::add(const engine::Owner &owner, double priority, bool isPopup, Open
 	return id;
 }
 
-int uiDeque::addDeque(const engine::Owner &owner, double priority, Opener opener)
+int uiDeque::addDeque(const Owner &owner, double priority, Opener opener)
 {
 	return add(owner, priority, false, std::move(opener));
 }
 
-int uiDeque::addPopup(const engine::Owner &owner, Opener opener, std::optional<int> key)
+int uiDeque::addPopup(const Owner &owner, Opener opener, std::optional<int> key)
 {
 	int place = key ? *key : lastKey() + 1, band = place / UIBOXMAX;
 	if (band == uiDequeType::POP_1 ? idOf(place).has_value() : hasBand(band))

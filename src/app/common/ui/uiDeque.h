@@ -16,16 +16,16 @@ namespace game {
 // nothing else opens. An entry whose owner has ended counts as given back.
 //
 //	gUiDeque->addPopup(*this, [this](int id) { openOffer([id] { gUiDeque->closeDeque(id); }); }, uiDequeTypeTab::LIMITGIFT);
-class uiDeque : public engine::Owner {
+class uiDeque : public Owner {
 public:
 	using Opener = std::function<void(int queueID)>;
 
 	uiDeque();
 	~uiDeque();
 
-	int addDeque(const engine::Owner &owner, double priority, Opener opener); // smaller ones open first
+	int addDeque(const Owner &owner, double priority, Opener opener); // smaller ones open first
 	// In the bands below: 0 when the popup's band has no room for it. Without a key it goes behind all others.
-	int addPopup(const engine::Owner &owner, Opener opener, std::optional<int> key = {});
+	int addPopup(const Owner &owner, Opener opener, std::optional<int> key = {});
 	void closeDeque(int queueID);
 	bool checkDeque(int queueID) const; // waits, or is open
 	std::optional<int> idOf(int key) const;
@@ -44,7 +44,7 @@ private:
 		Life owner;
 		Opener opener;
 	};
-	int add(const engine::Owner &owner, double priority, bool isPopup, Opener opener);
+	int add(const Owner &owner, double priority, bool isPopup, Opener opener);
 	int lastKey() const;
 	void poll();
 

@@ -21,8 +21,8 @@ static void print(int least, const char *kind, std::string_view tag, std::string
 	if (level < least || (level == 4 && least < 3))
 		return;
 	auto &tags = gGlobalVal->LOG_TAGS;
-	if (tags.empty() || std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return engine::findPattern(tag, pattern).has_value(); }))
-		engine::log(line(kind, tag, format, arguments));
+	if (tags.empty() || std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return findPattern(tag, pattern).has_value(); }))
+		log(line(kind, tag, format, arguments));
 }
 
 void d(std::string_view tag, std::string_view format, Arguments arguments)
@@ -54,8 +54,6 @@ void a(bool condition, std::string_view tag, std::string_view format, Arguments 
 } // namespace game::Log
 
 namespace game::util {
-
-using engine::Value;
 
 static void dump(const Value &value, const std::string &indent, const std::string &label, std::vector<Value> &met, std::vector<std::string> &lines)
 {

@@ -7,7 +7,7 @@
 // LOG_LEVEL 1 prints information, 2 warnings too, 3 and more all; 4 what is for debugging alone. At 0 it is silent.
 namespace game::Log {
 
-using Arguments = std::initializer_list<engine::Value>;
+using Arguments = std::initializer_list<Value>;
 
 void d(std::string_view tag, std::string_view format = {}, Arguments arguments = {});
 void i(std::string_view tag, std::string_view format = {}, Arguments arguments = {});
@@ -21,6 +21,6 @@ void a(bool condition, std::string_view tag, std::string_view format = {}, Argum
 namespace game::util {
 
 // A value with all in it, a line each, with the keys in order. Tables met before are left out.
-std::vector<std::string> vardump(const engine::Value &object, std::string_view label = "<var>");
+std::vector<std::string> vardump(const Value &object, std::string_view label = "<var>");
 
 } // namespace game::util

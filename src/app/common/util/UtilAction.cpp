@@ -5,10 +5,7 @@
 
 namespace game::util {
 
-using engine::Color;
-using engine::Node;
-
-void Action::startWithDuration(const engine::Ref<Node> &node, double duration)
+void Action::startWithDuration(const Ref<Node> &node, double duration)
 {
 	node_ = node;
 	duration_ = duration;
@@ -35,7 +32,7 @@ Action MoveTo(Point startPos, Point endPos)
 
 namespace {
 
-struct OriginScale : engine::View {
+struct OriginScale : View {
 	using View::View;
 	double scale = node.getScale();
 };

@@ -12,32 +12,32 @@ namespace game::util {
 
 class Action {
 public:
-	using Update = std::function<void(engine::Node *node, double p)>;
+	using Update = std::function<void(Node *node, double p)>;
 	explicit Action(Update update) : update_(std::move(update)) {}
 
-	void update(const engine::Ref<engine::Node> &node, double p) const { update_(node.get(), p); }
+	void update(const Ref<Node> &node, double p) const { update_(node.get(), p); }
 
 	void setFinishCb(std::function<void()> cb) { finishCb_ = std::move(cb); }
-	void startWithDuration(const engine::Ref<engine::Node> &node, double duration);
+	void startWithDuration(const Ref<Node> &node, double duration);
 	void updateByTime(double dt); // the end is shown exactly; then the callback
 	bool isFinish() const { return elapsed_ == duration_; } // also before the start
 
 private:
 	Update update_;
 	double duration_ = 0, elapsed_ = 0;
-	engine::Ref<engine::Node> node_;
+	Ref<Node> node_;
 	std::function<void()> finishCb_;
 };
 
-Action MoveTo(engine::Point startPos, engine::Point endPos);
+Action MoveTo(Point startPos, Point endPos);
 Action ScaleTo(double startScale, double endScale); // times the scale that the node had before its first such tween
 Action RotateTo(double startAngle, double endAngle);
-Action Rotate3DTo(engine::Vec3 start, engine::Vec3 end);
+Action Rotate3DTo(Vec3 start, Vec3 end);
 Action FadeTo(double startOpacity, double endOpacity);
 Action FadeTimeTo(double startOpacity, double midOpacity, double endOpacity, double time); // mid at that fraction of the way
 Action DeepTo(double startDeep, double endDeep); // the z-order
-Action ColorTo(engine::Color startColor, engine::Color endColor);
-Action EllipseTo(double startAngle, double endAngle, engine::Point origin, double a, double b);
+Action ColorTo(Color startColor, Color endColor);
+Action EllipseTo(double startAngle, double endAngle, Point origin, double a, double b);
 Action ValueTo(std::function<void(double value)> setValue, double startValue, double endValue);
 
 } // namespace game::util

@@ -33,8 +33,6 @@ bool isios()
 
 namespace util {
 
-using engine::Ref;
-
 double gettime()
 {
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
@@ -45,24 +43,24 @@ double calRuntime(const std::function<void()> &func, std::string_view title)
 	auto start = std::chrono::steady_clock::now();
 	func();
 	double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-	engine::log(engine::format("%s -------use time %f", {title, seconds}));
+	log(format("%s -------use time %f", {title, seconds}));
 	return seconds;
 }
 
-Ref<engine::Texture> addTextureCache(const std::string &fileName)
+Ref<Texture> addTextureCache(const std::string &fileName)
 {
-	return engine::director().pictures().load(fileName);
+	return director().pictures().load(fileName);
 }
 
-Ref<engine::SpriteFrame> addSpriteFrame(const std::string &fileName)
+Ref<SpriteFrame> addSpriteFrame(const std::string &fileName)
 {
-	auto &pictures = engine::director().pictures();
+	auto &pictures = director().pictures();
 	std::string name = fileName.substr(fileName.rfind('/') + 1);
-	Ref<engine::SpriteFrame> frame = pictures.loadedFrame(name);
+	Ref<SpriteFrame> frame = pictures.loadedFrame(name);
 	if (frame)
 		return frame;
 	if (auto texture = pictures.load(fileName)) {
-		frame = engine::frameOf(texture);
+		frame = frameOf(texture);
 		pictures.addFrame(name, frame);
 	}
 	return frame;
@@ -70,7 +68,7 @@ Ref<engine::SpriteFrame> addSpriteFrame(const std::string &fileName)
 
 void removeUnusedTextures()
 {
-	engine::director().pictures().dropUnused();
+	director().pictures().dropUnused();
 }
 
 static std::string escaped(std::string_view text)
@@ -81,14 +79,14 @@ static std::string escaped(std::string_view text)
 	return out;
 }
 
-Ref<engine::Text> createRichText(const std::vector<RichPart> &parts, double width)
+Ref<Text> createRichText(const std::vector<RichPart> &parts, double width)
 {
-	double perPoint = engine::director().screen().labelScaleFactor; // sizes in markup are the label's pixels
+	double perPoint = director().screen().labelScaleFactor; // sizes in markup are the label's pixels
 	std::string markup;
 	for (const RichPart &part : parts)
-		markup += engine::format("<font color=\"%s\" size=\"%d\" >%s</font>",
+		markup += format("<font color=\"%s\" size=\"%d\" >%s</font>",
 								 {math::RGB2HtmlColor(part.fontColor), std::lround(part.fontSize * perPoint), escaped(part.text)});
-	auto label = engine::make<engine::Text>();
+	auto label = make<Text>();
 	label->setHtml(true);
 	if (width > 0)
 		label->setDimensions(width, 0);

@@ -8,14 +8,13 @@
 namespace game {
 
 namespace COLOR3 {
-using engine::Color;
 inline constexpr Color WHITE{255, 255, 255}, BLACK{0, 0, 0}, RED{255, 0, 0}, GREEN{0, 255, 0}, BLUE{0, 0, 255}, YELLOW{255, 255, 0};
 inline constexpr Color GREE{166, 166, 166}, ORANGE{255, 127, 0}, MAGENTA{255, 0, 255};
 } // namespace COLOR3
-inline constexpr engine::Color COLOR_TRANSPARENT{0, 0, 0, 0};
-inline constexpr engine::Point CCPointZero{};
-inline constexpr engine::Size CCSizeZero{};
-inline constexpr engine::Rect CCRectZero{};
+inline constexpr Color COLOR_TRANSPARENT{0, 0, 0, 0};
+inline constexpr Point CCPointZero{};
+inline constexpr Size CCSizeZero{};
+inline constexpr Rect CCRectZero{};
 
 bool isandroid();
 bool isios();
@@ -25,17 +24,17 @@ namespace util {
 double gettime(); // seconds since 1970, with fractions
 double calRuntime(const std::function<void()> &func, std::string_view title = {}); // how long it takes, also to the console
 
-engine::Ref<engine::Texture> addTextureCache(const std::string &fileName); // nothing when it can't be read
-engine::Ref<engine::SpriteFrame> addSpriteFrame(const std::string &fileName); // the whole picture, named as its file without folders
+Ref<Texture> addTextureCache(const std::string &fileName); // nothing when it can't be read
+Ref<SpriteFrame> addSpriteFrame(const std::string &fileName); // the whole picture, named as its file without folders
 void removeUnusedTextures();
 
 // A text of differently styled parts, in lines of that width.
 struct RichPart {
 	std::string text = {};
-	engine::Color fontColor = {255, 255, 255};
+	Color fontColor = {255, 255, 255};
 	double fontSize = 16;
 };
-engine::Ref<engine::Text> createRichText(const std::vector<RichPart> &parts, double width = 0);
+Ref<Text> createRichText(const std::vector<RichPart> &parts, double width = 0);
 
 } // namespace util
 } // namespace game

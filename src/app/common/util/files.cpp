@@ -7,8 +7,6 @@
 
 namespace game {
 
-using engine::files;
-
 bool exists(std::string_view path)
 {
 	return files().isFileExist(path) || files().isDirectoryExist(path);
@@ -26,11 +24,11 @@ bool mkdir(std::string_view path)
 
 bool rmdir(std::string_view path)
 {
-	engine::log("os.rmdir:" + std::string(path));
+	log("os.rmdir:" + std::string(path));
 	for (auto &entry : files().listAll(path))
-		engine::log("========remove====" + entry.name);
+		log("========remove====" + entry.name);
 	if (auto result = files().removeFolder(path); !result)
-		engine::log(result.error);
+		log(result.error);
 	return true;
 }
 
@@ -55,7 +53,7 @@ static void addPaths(std::string_view root, bool recursion, std::string_view mat
 		std::string path = std::string(root) + (root.ends_with('/') ? "" : "/") + entry.name;
 		if (recursion && entry.isFolder)
 			addPaths(path, recursion, match, count, paths);
-		else if (paths.size() < count && (match.empty() || engine::findPattern(path, match)))
+		else if (paths.size() < count && (match.empty() || findPattern(path, match)))
 			paths.push_back(path);
 	}
 }

@@ -9,9 +9,9 @@
 
 namespace game {
 
-engine::Point anchorPoint(int anchor)
+Point anchorPoint(int anchor)
 {
-	static constexpr engine::Point points[] = {{0.5, 0.5}, {0, 1}, {0.5, 1}, {1, 1}, {0, 0.5}, {1, 0.5}, {0, 0}, {1, 0}, {0.5, 0}};
+	static constexpr Point points[] = {{0.5, 0.5}, {0, 1}, {0.5, 1}, {1, 1}, {0, 0.5}, {1, 0.5}, {0, 0}, {1, 0}, {0.5, 0}};
 	return points[anchor >= Anchor::CENTER && anchor <= Anchor::BOTTOM_CENTER ? anchor - Anchor::CENTER : 0];
 }
 
@@ -26,15 +26,15 @@ bool hitTest(const Ref<Node> &node, Point world)
 
 bool hitAlphaTest(const Ref<Node> &node, Point world)
 {
-	auto sprite = dynamic_cast<engine::Sprite *>(node.get());
+	auto sprite = dynamic_cast<Sprite *>(node.get());
 	return hitTest(node, world) && (!sprite || sprite->pixelAt(sprite->toNode(world)).a > 0);
 }
 
 namespace {
 
-struct NodeTouch : engine::View { // remembers the listener, for delTouch
+struct NodeTouch : View { // remembers the listener, for delTouch
 	using View::View;
-	engine::TouchDispatcher::Id listener = 0;
+	TouchDispatcher::Id listener = 0;
 };
 
 } // namespace
@@ -42,23 +42,23 @@ struct NodeTouch : engine::View { // remembers the listener, for delTouch
 static void listen(Node &node, const TouchHandler &func, bool swallow, int priority, const Ref<Node> &clip, const HitTest &hitFunc)
 {
 	auto hit = [hitFunc](const Node &on, Point world) { return hitFunc ? hitFunc(on, world) : on.hits(world); };
-	auto end = [&node, func](const engine::Touch &touch) {
+	auto end = [&node, func](const Touch &touch) {
 		func(node, node.hits(touch.current) ? TouchPhase::ended : TouchPhase::cancelled, touch.current);
 	};
 	auto busy = std::make_shared<int>(-1); // the finger: one at a time
-	auto done = [busy, end](const engine::Touch &touch) {
+	auto done = [busy, end](const Touch &touch) {
 		*busy = -1;
 		end(touch);
 	};
-	node.as<NodeTouch>()->listener = engine::director().touches().listen(
-		node, {.began = [=, &node](const engine::Touch &touch) {
+	node.as<NodeTouch>()->listener = director().touches().listen(
+		node, {.began = [=, &node](const Touch &touch) {
 				   if (*busy >= 0 || !node.isVisible() || !hit(node, touch.current) || (clip && !hit(*clip, touch.current)))
 					   return false;
 				   *busy = touch.id;
 				   func(node, TouchPhase::began, touch.current);
 				   return true;
 			   },
-			   .moved = [&node, func](const engine::Touch &touch) { func(node, TouchPhase::moved, touch.current); },
+			   .moved = [&node, func](const Touch &touch) { func(node, TouchPhase::moved, touch.current); },
 			   .ended = done,
 			   .cancelled = done,
 			   .swallow = swallow,
@@ -78,13 +78,13 @@ void addTouchByPriority(Node &node, TouchHandler func, bool swallow, int priorit
 void delTouch(Node &node)
 {
 	if (auto touch = node.has<NodeTouch>())
-		engine::director().touches().remove(std::exchange(touch->listener, 0));
+		director().touches().remove(std::exchange(touch->listener, 0));
 }
 
 namespace {
 
 // What bindNodeTouchEvent keeps of a touch.
-class ClickTouch : public engine::View {
+class ClickTouch : public View {
 public:
 	using View::View;
 
@@ -93,17 +93,17 @@ public:
 		params = std::move(given);
 		if (params.container)
 			box = params.container->box();
-		engine::director().touches().remove(listener);
-		listener = engine::director().touches().listen(
-			node, {.began = [this](const engine::Touch &touch) { return began(touch); },
-				   .moved = [this](const engine::Touch &touch) { move(touch); },
-				   .ended = [this](const engine::Touch &touch) { end(touch, true); },
-				   .cancelled = [this](const engine::Touch &touch) { end(touch, false); },
+		director().touches().remove(listener);
+		listener = director().touches().listen(
+			node, {.began = [this](const Touch &touch) { return began(touch); },
+				   .moved = [this](const Touch &touch) { move(touch); },
+				   .ended = [this](const Touch &touch) { end(touch, true); },
+				   .cancelled = [this](const Touch &touch) { end(touch, false); },
 				   .swallow = params.swallows});
 	}
 
 private:
-	bool began(const engine::Touch &touch)
+	bool began(const Touch &touch)
 	{
 		if (isDown || !node.isShown())
 			return false;
@@ -121,7 +121,7 @@ private:
 			});
 		return true;
 	}
-	void move(const engine::Touch &touch)
+	void move(const Touch &touch)
 	{
 		tell(TouchPhase::moved, touch.current);
 		Point way = touch.current - start;
@@ -129,7 +129,7 @@ private:
 		if (params.onTouchMoved)
 			params.onTouchMoved(touch.current);
 	}
-	void end(const engine::Touch &touch, bool isLifted)
+	void end(const Touch &touch, bool isLifted)
 	{
 		tell(isLifted ? TouchPhase::ended : TouchPhase::cancelled, touch.current);
 		node.unschedule(repeat);
@@ -157,8 +157,8 @@ private:
 
 	NodeTouchParams params;
 	std::optional<Rect> box;
-	engine::TouchDispatcher::Id listener = 0;
-	engine::Scheduler::Handle repeat = 0;
+	TouchDispatcher::Id listener = 0;
+	Scheduler::Handle repeat = 0;
 	Point start;
 	bool isDown = false, isMoved = false;
 };
@@ -329,18 +329,18 @@ void initView(Node &view, const ViewParams &params)
 		view.setName(params.name);
 }
 
-void autoFixScrollView(engine::ScrollView &scrollView, bool bounceable)
+void autoFixScrollView(ScrollView &scrollView, bool bounceable)
 {
 	scrollView.jumpToTop();
 	scrollView.setBounceEnabled(bounceable);
 }
 
-void delayCall(const engine::Owner &owner, std::function<void()> fn, double time)
+void delayCall(const Owner &owner, std::function<void()> fn, double time)
 {
 	if (time == 0)
 		fn();
 	else
-		engine::director().scheduler().after(owner, time, std::move(fn));
+		director().scheduler().after(owner, time, std::move(fn));
 }
 
 Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time, double interval,

@@ -13,19 +13,11 @@ namespace game {
 
 // Named anchors; anchorPoint() gives the fractions.
 ENUM(Anchor, CENTER = 1, TOP_LEFT, TOP_CENTER, TOP_RIGHT, CENTER_LEFT, CENTER_RIGHT, BOTTOM_LEFT, BOTTOM_RIGHT, BOTTOM_CENTER);
-engine::Point anchorPoint(int anchor);
+Point anchorPoint(int anchor);
 
 } // namespace game
 
 namespace game::util {
-
-using engine::Node;
-using engine::NodeList;
-using engine::Point;
-using engine::Rect;
-using engine::Ref;
-using engine::Size;
-using engine::TouchPhase;
 
 // --- touches
 using HitTest = std::function<bool(const Node &node, Point world)>;
@@ -89,10 +81,10 @@ struct ViewParams { // what is set is applied
 };
 void initView(Node &view, const ViewParams &params);
 
-void autoFixScrollView(engine::ScrollView &scrollView, bool bounceable = true); // shows its content from the top
+void autoFixScrollView(ScrollView &scrollView, bool bounceable = true); // shows its content from the top
 
 // --- calls after a while, by the global time
-void delayCall(const engine::Owner &owner, std::function<void()> fn, double time = 0.5); // time 0: at once
+void delayCall(const Owner &owner, std::function<void()> fn, double time = 0.5); // time 0: at once
 // Every interval until the time is over; the last call is told so. With preCallback the first comes at once.
 Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time, double interval = 0,
 									   bool preCallback = false);

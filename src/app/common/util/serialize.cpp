@@ -15,7 +15,7 @@ static std::string quoted(std::string_view text)
 		if (c == '"' || c == '\\' || c == '\n')
 			out += '\\';
 		if (c < ' ' && c != '\n')
-			out += engine::format("\\%03d", {c});
+			out += format("\\%03d", {c});
 		else
 			out += static_cast<char>(c);
 	}
@@ -30,7 +30,7 @@ static void write(const Value &value, std::string &out, std::vector<Value> &arou
 	case Value::Kind::real:
 		if (!std::isfinite(value.toReal()))
 			throw std::invalid_argument("serialize: an endless number");
-		out += engine::format("%.14g", {value});
+		out += format("%.14g", {value});
 		return;
 	case Value::Kind::text: out += quoted(value.text()); return;
 	case Value::Kind::list:

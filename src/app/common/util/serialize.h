@@ -4,8 +4,6 @@
 
 namespace game::util {
 
-using engine::Value;
-
 // A table as one line of text: {[1]=1,["ok"]=true}. Functions, handles, endless numbers and a table that holds
 // itself can't be written and throw.
 std::string serialize(const Value &table);

@@ -85,7 +85,7 @@ Value randomset(const Value &list, int num, bool stillTable)
 		return list;
 	Value rest = slice(list, 1), picked = Value::list();
 	for (int i = 0; i < num; i++) {
-		int place = engine::randomWhole(1, static_cast<int>(rest.size()));
+		int place = randomWhole(1, static_cast<int>(rest.size()));
 		picked.push(rest.at(place));
 		rest.remove(place);
 	}
@@ -198,12 +198,12 @@ static std::string lower(std::string_view text)
 
 bool startwith(std::string_view text, std::string_view prefix, bool ignoreCase)
 {
-	return ignoreCase ? startwith(lower(text), lower(prefix)) : engine::findPattern(text, "^" + std::string(prefix)).has_value();
+	return ignoreCase ? startwith(lower(text), lower(prefix)) : findPattern(text, "^" + std::string(prefix)).has_value();
 }
 
 bool endwith(std::string_view text, std::string_view suffix, bool ignoreCase)
 {
-	return ignoreCase ? endwith(lower(text), lower(suffix)) : engine::findPattern(text, std::string(suffix) + "$").has_value();
+	return ignoreCase ? endwith(lower(text), lower(suffix)) : findPattern(text, std::string(suffix) + "$").has_value();
 }
 
 std::string lcfirst(std::string_view text)
@@ -213,8 +213,8 @@ std::string lcfirst(std::string_view text)
 
 std::optional<std::pair<std::string, std::string>> splitlast(std::string_view text, std::string_view sep)
 {
-	std::optional<engine::Match> last;
-	for (auto match = engine::findPattern(text, sep, 1); match && match->end < text.size(); match = engine::findPattern(text, sep, match->begin + 1))
+	std::optional<Match> last;
+	for (auto match = findPattern(text, sep, 1); match && match->end < text.size(); match = findPattern(text, sep, match->begin + 1))
 		last = match;
 	if (!last)
 		return {};
@@ -223,7 +223,7 @@ std::optional<std::pair<std::string, std::string>> splitlast(std::string_view te
 
 bool isalnum(std::string_view text)
 {
-	return !engine::findPattern(text, "%W");
+	return !findPattern(text, "%W");
 }
 
 std::vector<std::string> split(std::string_view text, std::string_view delimiter)
@@ -232,7 +232,7 @@ std::vector<std::string> split(std::string_view text, std::string_view delimiter
 	if (text.empty() || delimiter.empty())
 		return fields;
 	size_t from = 0;
-	for (auto match = engine::findPattern(text, delimiter); match && match->end > match->begin; match = engine::findPattern(text, delimiter, from)) {
+	for (auto match = findPattern(text, delimiter); match && match->end > match->begin; match = findPattern(text, delimiter, from)) {
 		fields.emplace_back(text.substr(from, match->begin - from));
 		from = match->end;
 	}
@@ -252,15 +252,15 @@ std::vector<double> splitNum(std::string_view text, std::string_view delimiter)
 Value loadLanguage(std::string_view modulePath, std::string_view language, std::string_view fallbackSuffix)
 {
 	for (std::string ending : {"_" + std::string(language), std::string(fallbackSuffix)})
-		if (auto read = engine::Json::decode(engine::files().read(std::string(modulePath) + ending + ".json")); read && read.value.isTable())
+		if (auto read = Json::decode(files().read(std::string(modulePath) + ending + ".json")); read && read.value.isTable())
 			return read.value;
 	return Value::table();
 }
 
-std::string _s(const Value &langStrings, const Value &key, const engine::ValueList &arguments)
+std::string _s(const Value &langStrings, const Value &key, const ValueList &arguments)
 {
 	std::string text = langStrings[key.toText()].toText(key.toText());
-	return arguments.empty() ? text : engine::format(text, arguments);
+	return arguments.empty() ? text : format(text, arguments);
 }
 
 } // namespace game::util

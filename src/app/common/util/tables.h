@@ -7,8 +7,6 @@
 // Lists, tables and texts, for free records. What std and Value do by themselves isn't here.
 namespace game::util {
 
-using engine::Value;
-
 bool isnotempty(const Value &t);       // a list or table with something in it
 inline bool isempty(const Value &t) { return !isnotempty(t); }
 Value reverse(const Value &list);      // a new one
@@ -53,6 +51,6 @@ std::vector<double> splitNum(std::string_view text, std::string_view delimiter);
 
 // Small texts of a tool: the file's for the language, else that with the fallback's ending. JSON, key to text.
 Value loadLanguage(std::string_view modulePath, std::string_view language, std::string_view fallbackSuffix = "_default");
-std::string _s(const Value &langStrings, const Value &key, const engine::ValueList &arguments = {}); // the key itself when unknown
+std::string _s(const Value &langStrings, const Value &key, const ValueList &arguments = {}); // the key itself when unknown
 
 } // namespace game::util

@@ -7,10 +7,7 @@
 
 // Numbers, points and angles. Nothing here changes its arguments.
 namespace game::util {
-
-using engine::Point;
-using engine::Size;
-using engine::Vec3;
+using engine::Vec3; // not that of game::math
 
 inline double clampf(double value, double min, double max) { return std::max(std::min(value, max), min); } // min counts more
 inline double round(double v) { return std::floor(v + 0.5); }                                            // halves go up
@@ -56,7 +53,7 @@ int64_t sumArray(const std::vector<int64_t> &list);
 
 namespace game {
 
-inline engine::Size CCSizeAdd(engine::Size size, double w, double h) { return {size.width + w, size.height + h}; }
-inline engine::Size CCSizeMul(engine::Size size, double w, double h) { return {size.width * w, size.height * h}; }
+inline Size CCSizeAdd(Size size, double w, double h) { return {size.width + w, size.height + h}; }
+inline Size CCSizeMul(Size size, double w, double h) { return {size.width * w, size.height * h}; }
 
 } // namespace game

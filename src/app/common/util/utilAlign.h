@@ -37,8 +37,6 @@ Centres calcHFit(const Param &param);
 Centres calcVGrid(const Param &param);
 std::pair<Centres, Centres> calcHGrids(Param &param); // row after row: the columns' x and the rows' y
 std::pair<Centres, Centres> calcVGrids(Param &param); // column after column
-
-using engine::NodeList;
 void alignHGrid(const NodeList &nodes, const Param &param); // x alone
 void alignHFit(const NodeList &nodes, const Param &param);
 void alignVGrid(const NodeList &nodes, const Param &param); // y alone

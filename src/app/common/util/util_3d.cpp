@@ -5,9 +5,6 @@
 #include "engine/node/Director.h"
 
 namespace game {
-
-using engine::Node;
-using engine::Point;
 using math::Mat4;
 
 std::optional<Vec3> VellRayIntersectsPlane(const Ray &ray, const Plane &plane)
@@ -21,13 +18,13 @@ std::optional<Vec3> VellRayIntersectsPlane(const Ray &ray, const Plane &plane)
 Mat4 nodeToWorld3D(const Node &node)
 {
 	constexpr double radians = math::PI / 180;
-	engine::Vec3 turn = node.getRotation3D();
+	Vec3 turn = node.getRotation3D();
 	Mat4 m;
 	if (turn.x == 0 && turn.y == 0) {
-		engine::Affine flat = node.transform();
+		Affine flat = node.transform();
 		m = {flat.a, flat.b, 0, 0, flat.c, flat.d, 0, 0, 0, 0, 1, 0, flat.tx, flat.ty, 0, 1};
 	} else {
-		engine::Size size = node.getContentSize();
+		Size size = node.getContentSize();
 		Vec3 pivot(node.getAnchorPoint().x * size.width, node.getAnchorPoint().y * size.height), at(node.getPosition());
 		m.translate(node.isAnchorHonoured() ? at : at.clone().add(pivot));
 		Mat4::rotateZ_s(m, m, -turn.z * radians); // nodes turn clockwise
@@ -57,7 +54,7 @@ Vec3 ZadaDConvertToPoint3D(const Node &node1, const Vec3 &pos, const Node &node2
 // From the eye, which sees the screen's height at an angle of 60 degrees, through a point.
 static Ray sight(const Vec3 &through)
 {
-	engine::Size screen = engine::director().screen().size;
+	Size screen = director().screen().size;
 	Vec3 eye(screen.width / 2, screen.height / 2, screen.height / 2 / std::tan(math::PI / 6));
 	return {eye, pSub3D(through, eye)};
 }

@@ -12,7 +12,7 @@ void AnimShaker::run(double time, const Params &params)
 	params_ = params;
 	totalTime_ = time;
 	// by the global time: a battle that is paused or speeds up shakes the same
-	scheduler_ = engine::director().scheduler().schedule(*this, [this](double dt) { shake(dt); }, params.interval);
+	scheduler_ = director().scheduler().schedule(*this, [this](double dt) { shake(dt); }, params.interval);
 }
 
 void AnimShaker::shake(double dt)
@@ -22,7 +22,7 @@ void AnimShaker::shake(double dt)
 		return;
 	}
 	time_ += dt;
-	auto offset = [this] { return engine::randomWhole(-params_.diff_max, params_.diff_max) * engine::randomReal() * params_.diff_scale; };
+	auto offset = [this] { return randomWhole(-params_.diff_max, params_.diff_max) * randomReal() * params_.diff_scale; };
 	double x = offset(), y = offset();
 	node.setPosition(init_.x + x, init_.y + y);
 }
@@ -31,8 +31,8 @@ void AnimShaker::stop()
 {
 	if (!scheduler_)
 		return;
-	if (engine::hasDirector())
-		engine::director().scheduler().unschedule(scheduler_);
+	if (hasDirector())
+		director().scheduler().unschedule(scheduler_);
 	scheduler_ = 0;
 	time_ = 0;
 	node.setPosition(init_);

@@ -7,7 +7,7 @@ namespace game {
 // Shakes its node about its place for a while and puts it back exactly: hits in battles.
 //
 //	battleView.as<AnimShaker>()->run(0.167, {.diff_max = 10});
-class AnimShaker : public engine::View {
+class AnimShaker : public View {
 public:
 	using View::View;
 
@@ -24,10 +24,10 @@ public:
 private:
 	void shake(double dt);
 
-	engine::Point init_; // the place it returns to
+	Point init_; // the place it returns to
 	Params params_;
 	double totalTime_ = 0, time_ = 0;
-	engine::Scheduler::Handle scheduler_ = 0;
+	Scheduler::Handle scheduler_ = 0;
 };
 
 } // namespace game

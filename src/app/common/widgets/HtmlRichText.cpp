@@ -8,10 +8,7 @@
 
 namespace game {
 
-using engine::Label;
-using engine::Sprite;
-
-HtmlRichText::HtmlRichText(engine::Node &on) : View(on)
+HtmlRichText::HtmlRichText(Node &on) : View(on)
 {
 	if (!dynamic_cast<Label *>(&on))
 		throw std::logic_error("HtmlRichText: " + on.getName() + " is no label");
@@ -24,9 +21,9 @@ HtmlRichText::HtmlRichText(engine::Node &on) : View(on)
 	});
 }
 
-engine::Ref<engine::Text> HtmlRichText::create(std::string_view text, std::string_view fontName, double fontSize)
+Ref<Text> HtmlRichText::create(std::string_view text, std::string_view fontName, double fontSize)
 {
-	auto label = engine::make<engine::Text>(text, fontSize, fontName);
+	auto label = make<Text>(text, fontSize, fontName);
 	label->as<HtmlRichText>();
 	return label;
 }
@@ -40,7 +37,7 @@ void HtmlRichText::setIsHtml(bool isHtml)
 std::vector<HtmlRichText::MetaInfo> HtmlRichText::fetch() const
 {
 	auto infos = label().getMetaInfos();
-	double f = engine::director().screen().labelScaleFactor;
+	double f = director().screen().labelScaleFactor;
 	for (MetaInfo &info : infos)
 		info.rect = {info.rect.x / f, info.rect.y / f, info.rect.width / f, info.rect.height / f};
 	return infos;
@@ -53,7 +50,7 @@ void HtmlRichText::cleanRichNodes()
 		metaInfos_.clear();
 		return;
 	}
-	for (auto &picture : engine::NodeList(nodeRichRoot_->getChildren())) {
+	for (auto &picture : NodeList(nodeRichRoot_->getChildren())) {
 		if (picture->getName().empty())
 			picture->removeFromParent(); // would never be found again
 		else
@@ -67,26 +64,26 @@ void HtmlRichText::generateAllRichNodes()
 		metaInfos_ = fetch();
 	generateAllDebugNodes();
 	for (const MetaInfo &info : metaInfos_) {
-		const engine::TextElement &element = info.element;
-		if (element.kind != engine::TextElement::Kind::replace)
+		const TextElement &element = info.element;
+		if (element.kind != TextElement::Kind::replace)
 			continue;
 		if (element.custom.empty() || element.custom == "Sprite") {
 			auto sprite = generateRichNode(info, element.param, element.scale <= 0);
-			if (const engine::Look *look = node.ownLook(); sprite && look && (look->mask || look->joinsMask))
+			if (const Look *look = node.ownLook(); sprite && look && (look->mask || look->joinsMask))
 				sprite->setMaskCascadeEx(true, true, true);
 		} else if (element.custom == "Animation") {
-			auto frames = engine::Json::decode(engine::urlDecode(element.param)).value;
+			auto frames = Json::decode(urlDecode(element.param)).value;
 			std::string file = frames["file"].toText();
 			int first = frames["astart"].toInt(1), last = frames["aend"].toInt(1);
-			auto sprite = generateRichNode(info, "#" + engine::format(file, {first}), element.scale == 0);
+			auto sprite = generateRichNode(info, "#" + format(file, {first}), element.scale == 0);
 			if (!sprite || last <= first)
 				continue;
 			auto next = [=, at = std::make_shared<int>(first), sprite = sprite.get()] {
 				*at = *at < last ? *at + 1 : first;
-				sprite->setSpriteFrame("#" + engine::format(file, {*at}), false);
+				sprite->setSpriteFrame("#" + format(file, {*at}), false);
 			};
 			sprite->stopAllActions();
-			sprite->run(engine::forever(engine::sequence({engine::delay(1.0 / 6), engine::call(next)})));
+			sprite->run(forever(sequence({delay(1.0 / 6), call(next)})));
 		}
 	}
 }
@@ -96,7 +93,7 @@ void HtmlRichText::setIsDebugEnable(bool flag)
 	if (flag == bool(debugNode_))
 		return;
 	if (flag) {
-		debugNode_ = engine::make<engine::DrawNode>();
+		debugNode_ = make<DrawNode>();
 		node.addChild(debugNode_, 2, "_debug_nodeRichRoot");
 		generateAllDebugNodes();
 	} else {
@@ -114,30 +111,30 @@ void HtmlRichText::generateAllDebugNodes()
 		debugNode_->rectangle(info.rect, {0, 0, 0, 0}, {0, 0, 255}, 1);
 }
 
-engine::Ref<Sprite> HtmlRichText::generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch)
+Ref<Sprite> HtmlRichText::generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch)
 {
-	const engine::TextElement &element = info.element;
-	engine::Ref<Sprite> sprite = isEnableCache_ && !element.name.empty() ? nodeRichRoot_->find<Sprite>(element.name) : nullptr;
+	const TextElement &element = info.element;
+	Ref<Sprite> sprite = isEnableCache_ && !element.name.empty() ? nodeRichRoot_->find<Sprite>(element.name) : nullptr;
 	if (sprite) {
 		sprite->setSpriteFrame(picture);
 		sprite->setVisible(true);
 	} else {
-		sprite = engine::make<Sprite>(picture);
+		sprite = make<Sprite>(picture);
 		if (!sprite->getSpriteFrame())
 			return nullptr;
 		nodeRichRoot_->addChild(sprite, 0, element.name);
 	}
-	engine::Size size = sprite->getPictureSize();
+	Size size = sprite->getPictureSize();
 	if (stretch && size.width > 0 && size.height > 0)
 		sprite->setScale(info.rect.width / size.width, info.rect.height / size.height);
 	else
 		sprite->setScale(element.scale);
 	sprite->setAnchorPoint({0.5, 0.5});
-	sprite->setPosition(info.rect.centre() + engine::Point{element.offsetCx, element.offsetCy});
+	sprite->setPosition(info.rect.centre() + Point{element.offsetCx, element.offsetCy});
 	return sprite;
 }
 
-const HtmlRichText::MetaInfo *HtmlRichText::getTouchMetaInfo(engine::Point world) const
+const HtmlRichText::MetaInfo *HtmlRichText::getTouchMetaInfo(Point world) const
 {
 	for (const MetaInfo &info : metaInfos_)
 		if (info.rect.contains(node.toNode(world)))

@@ -12,15 +12,15 @@ namespace game {
 //
 //	label.as<HtmlRichText>()->setIsHtml(true);
 //	label.setString("Pay 5 <replace param=\"#icon_item_01.png\" ... ></replace>");
-class HtmlRichText : public engine::View {
+class HtmlRichText : public View {
 public:
-	using MetaInfo = engine::Label::MetaInfo; // here in the label's own points
+	using MetaInfo = Label::MetaInfo; // here in the label's own points
 
-	explicit HtmlRichText(engine::Node &label);
-	static engine::Ref<engine::Text> create(std::string_view text, std::string_view fontName, double fontSize); // a new one
+	explicit HtmlRichText(Node &label);
+	static Ref<Text> create(std::string_view text, std::string_view fontName, double fontSize); // a new one
 
 	void setIsHtml(bool isHtml);
-	const MetaInfo *getTouchMetaInfo(engine::Point world) const; // the first that is hit; null: none
+	const MetaInfo *getTouchMetaInfo(Point world) const; // the first that is hit; null: none
 	const std::vector<MetaInfo> &getMetaInfos() const { return metaInfos_; }
 
 	// Keeps the pictures over later layouts, where they were at the first one, and finds them by their names.
@@ -32,15 +32,15 @@ public:
 	void setIsDebugEnable(bool flag); // for developers: a frame around each
 
 private:
-	engine::Label &label() const { return static_cast<engine::Label &>(node); }
+	Label &label() const { return static_cast<Label &>(node); }
 	std::vector<MetaInfo> fetch() const;
 	void cleanRichNodes();
 	void generateAllRichNodes();
 	void generateAllDebugNodes();
-	engine::Ref<engine::Sprite> generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch);
+	Ref<Sprite> generateRichNode(const MetaInfo &info, const std::string &picture, bool stretch);
 
-	engine::Ref<engine::Node> nodeRichRoot_ = engine::make<engine::Node>();
-	engine::Ref<engine::DrawNode> debugNode_; // only while it is asked for
+	Ref<Node> nodeRichRoot_ = make<Node>();
+	Ref<DrawNode> debugNode_; // only while it is asked for
 	std::vector<MetaInfo> metaInfos_;
 	bool isEnableCache_ = false;
 };

@@ -5,8 +5,6 @@
 
 namespace game {
 
-using engine::TouchPhase;
-
 static Point inMap(const MapMotion::Map &map, Point screen)
 {
 	Point fromAnchor = (screen - map.position) * (1 / map.scale);

@@ -10,9 +10,6 @@
 
 namespace game {
 
-using engine::Point;
-using engine::Size;
-
 // How a large map follows fingers: one pans it, with a glide after its lifting, two zoom about the place
 // between them. The map always covers the screen between the paddings. Knows no nodes: who has the map
 // gives it, hands over touches and calls update() each frame.
@@ -32,7 +29,7 @@ public:
 		int id = 0; // 0: the first finger, the one that pans
 	};
 	struct Event {
-		engine::TouchPhase phase;
+		TouchPhase phase;
 		std::vector<TouchPoint> points;
 	};
 	using Observer = std::function<void(const Event &event)>;

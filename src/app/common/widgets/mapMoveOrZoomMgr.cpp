@@ -5,18 +5,16 @@
 
 namespace game {
 
-using engine::TouchPhase;
-
 static MapMotion::Screen screen()
 {
-	auto &metrics = engine::director().screen();
+	auto &metrics = director().screen();
 	return {metrics.size, metrics.insets.bottom};
 }
 
-mapMoveOrZoomMgr &mapMoveOrZoomMgr::create(engine::Node &map, const Def &def, double paddingBottom, double paddingTop)
+mapMoveOrZoomMgr &mapMoveOrZoomMgr::create(Node &map, const Def &def, double paddingBottom, double paddingTop)
 {
 	map.setAnchorHonoured(true);
-	auto layer = engine::make<engine::Node>();
+	auto layer = make<Node>();
 	map.addChild(layer, def.zorder, "mapMoveOrZoomMgr");
 	auto *mgr = layer->as<mapMoveOrZoomMgr>();
 	mgr->torrenanceBottom_ = def.torrenanceBottom;
@@ -26,15 +24,15 @@ mapMoveOrZoomMgr &mapMoveOrZoomMgr::create(engine::Node &map, const Def &def, do
 	return *mgr;
 }
 
-mapMoveOrZoomMgr::mapMoveOrZoomMgr(engine::Node &layer) : View(layer), MapMotion(gGlobalVal->mapScales, screen()), map_(*layer.getParent())
+mapMoveOrZoomMgr::mapMoveOrZoomMgr(Node &layer) : View(layer), MapMotion(gGlobalVal->mapScales, screen()), map_(*layer.getParent())
 {
 	listenToFingers();
-	frames_ = engine::director().scheduler().schedule(*this, [this](double dt) { update(dt); });
+	frames_ = director().scheduler().schedule(*this, [this](double dt) { update(dt); });
 }
 
 void mapMoveOrZoomMgr::onExit()
 {
-	engine::director().scheduler().unschedule(frames_);
+	director().scheduler().unschedule(frames_);
 }
 
 MapMotion::Map mapMoveOrZoomMgr::getMap() const
@@ -61,14 +59,14 @@ Point mapMoveOrZoomMgr::inParent(Point world) const
 
 void mapMoveOrZoomMgr::listenToFingers()
 {
-	listener_ = engine::director().touches().listen(node, {.began = [this](const engine::Touch &one) { return touch(TouchPhase::began, one); },
-														   .moved = [this](const engine::Touch &one) { touch(TouchPhase::moved, one); },
-														   .ended = [this](const engine::Touch &one) { touch(TouchPhase::ended, one); },
-														   .cancelled = [this](const engine::Touch &one) { touch(TouchPhase::cancelled, one); }});
+	listener_ = director().touches().listen(node, {.began = [this](const Touch &one) { return touch(TouchPhase::began, one); },
+														   .moved = [this](const Touch &one) { touch(TouchPhase::moved, one); },
+														   .ended = [this](const Touch &one) { touch(TouchPhase::ended, one); },
+														   .cancelled = [this](const Touch &one) { touch(TouchPhase::cancelled, one); }});
 }
 
 // Fingers come one by one. A move is told with all that are down, since two of them make a pinch.
-bool mapMoveOrZoomMgr::touch(TouchPhase phase, const engine::Touch &touch)
+bool mapMoveOrZoomMgr::touch(TouchPhase phase, const Touch &touch)
 {
 	auto known = std::find_if(down_.begin(), down_.end(), [&](auto &one) { return one.first == touch.id; });
 	if (phase == TouchPhase::began) {
@@ -90,32 +88,32 @@ bool mapMoveOrZoomMgr::touch(TouchPhase phase, const engine::Touch &touch)
 	} else if (phase != TouchPhase::began) {
 		down_.erase(known);
 	}
-	onTouches(event, engine::director().scheduler().now());
+	onTouches(event, director().scheduler().now());
 	return true;
 }
 
 void mapMoveOrZoomMgr::doModal()
 {
-	auto &touches = engine::director().touches();
+	auto &touches = director().touches();
 	touches.cancel(listener_);
 	touches.remove(listener_);
 	auto busy = std::make_shared<bool>(false);
-	auto end = [this, busy](const engine::Touch &touch) {
+	auto end = [this, busy](const Touch &touch) {
 		*busy = false;
 		drag(TouchPhase::ended, touch);
 	};
-	listener_ = touches.listen(node, {.began = [this, busy](const engine::Touch &touch) {
+	listener_ = touches.listen(node, {.began = [this, busy](const Touch &touch) {
 										  if (*busy || !map_.isShown())
 											  return false;
 										  drag(TouchPhase::began, touch);
 										  return *busy = true;
 									  },
-									  .moved = [this](const engine::Touch &touch) { drag(TouchPhase::moved, touch); },
+									  .moved = [this](const Touch &touch) { drag(TouchPhase::moved, touch); },
 									  .ended = end,
 									  .cancelled = end});
 }
 
-void mapMoveOrZoomMgr::drag(TouchPhase phase, const engine::Touch &touch)
+void mapMoveOrZoomMgr::drag(TouchPhase phase, const Touch &touch)
 {
 	singleTouch_ = true;
 	if (phase != TouchPhase::moved)

@@ -9,14 +9,14 @@ namespace game {
 //
 //	auto &mgr = mapMoveOrZoomMgr::create(*map, {.zorder = -1});
 //	mgr.moveMapByTarget(screenCentre, castle, {.duration = 0.5, .scale = 1}); // then MESSAGE_UI_MOVEANDZOOMACTION_DONE
-class mapMoveOrZoomMgr : public engine::View, public MapMotion {
+class mapMoveOrZoomMgr : public View, public MapMotion {
 public:
 	struct Def {
 		int zorder = 0;              // among the map's children: those in front get touches first
 		double torrenanceBottom = 0; // how far the map's lower edge may rise above the padding, at scale 1
 	};
-	static mapMoveOrZoomMgr &create(engine::Node &map, const Def &def, double paddingBottom = 0, double paddingTop = 0);
-	explicit mapMoveOrZoomMgr(engine::Node &layer);
+	static mapMoveOrZoomMgr &create(Node &map, const Def &def, double paddingBottom = 0, double paddingTop = 0);
+	explicit mapMoveOrZoomMgr(Node &layer);
 
 	void doModal(); // from now on one finger drags the map at once; no glide and no zoom
 
@@ -28,13 +28,13 @@ private:
 
 	Point inParent(Point world) const;
 	void listenToFingers();
-	bool touch(engine::TouchPhase phase, const engine::Touch &touch);
-	void drag(engine::TouchPhase phase, const engine::Touch &touch);
+	bool touch(TouchPhase phase, const Touch &touch);
+	void drag(TouchPhase phase, const Touch &touch);
 
-	engine::Node &map_;
+	Node &map_;
 	std::vector<std::pair<int, TouchPoint>> down_; // by the finger's own number
-	engine::TouchDispatcher::Id listener_ = 0;
-	engine::Scheduler::Handle frames_ = 0;
+	TouchDispatcher::Id listener_ = 0;
+	Scheduler::Handle frames_ = 0;
 };
 
 } // namespace game

@@ -13,9 +13,9 @@ namespace game {
 
 const Screen<AcademyAutoView> screen{"AcademyAutoView"};
 
-AcademyAutoView::AcademyAutoView(engine::Node &layout) : touchPanel(layout)
+AcademyAutoView::AcademyAutoView(Node &layout) : touchPanel(layout)
 {
-	child<engine::Button>("btnComfirm")->setClickCallback([this] {
+	child<Button>("btnComfirm")->setClickCallback([this] {
 		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::LIBRARY);
 		closePanel(); // it would stand above the library
 	});
@@ -29,21 +29,21 @@ void AcademyAutoView::onInit(const Args &)
 	std::vector<AcademyCtrl::Over> over = ctrl<AcademyCtrl>().getOfflineReward();
 	int64_t away = ctrl<AcademyCtrl>().getOfflineTime();
 	ctrl<AcademyCtrl>().resetOfflineReward(); // told once
-	engine::Ref<engine::Label> lblTips = child<engine::Label>("lblTips");
+	Ref<Label> lblTips = child<Label>("lblTips");
 	setLocalString(lblTips, i18nt(770157, {{"hour", away / 3600}, {"min", away % 3600 / 60}}));
 
 	double list = rowHeight * static_cast<double>((over.size() + perRow - 1) / perRow) + 12;
-	engine::Ref<engine::Node> main = child("nodeMain"), frame = child("spFrame");
+	Ref<Node> main = child("nodeMain"), frame = child("spFrame");
 	main->setContentSize(main->getContentSize().width, around + list + lblTips->getContentSize().height);
 	frame->setContentSize(frame->getContentSize().width, list);
 
-	engine::Ref<engine::ScrollView> scroll = child<engine::ScrollView>("scrollView");
+	Ref<ScrollView> scroll = child<ScrollView>("scrollView");
 	scroll->setTouchEnabled(false);
 	auto grow = [step](academy::RewardCell &cell, const AcademyCtrl::Over &, int k) {
 		cell.node.after(step * k * (k + 1) / 2, [&cell] { cell.runAnimation(); });
 	};
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<academy::RewardCell>(child("nodeAcademyReward"), over, grow),
-														 {.columns = perRow, .cellSize = engine::Size{268, rowHeight}});
+														 {.columns = perRow, .cellSize = Size{268, rowHeight}});
 }
 
 } // namespace game

@@ -7,7 +7,7 @@ namespace game {
 // Tells, after a time away, which heroes have finished their books meanwhile.
 class AcademyAutoView : public touchPanel {
 public:
-	explicit AcademyAutoView(engine::Node &layout);
+	explicit AcademyAutoView(Node &layout);
 	void onInit(const Args &);
 };
 

@@ -13,9 +13,7 @@ namespace game {
 
 const Screen<AcademyBuildPreView> screen{"AcademyBuildPreView"};
 
-using engine::Label;
-
-AcademyBuildPreView::AcademyBuildPreView(engine::Node &layout) : touchPanel(layout)
+AcademyBuildPreView::AcademyBuildPreView(Node &layout) : touchPanel(layout)
 {
 	btnSummom->setClickCallback([this] {
 		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::COUNCIL, Value::table({{"isOpenOverView", true}}));
@@ -30,17 +28,17 @@ void AcademyBuildPreView::onMessageListener()
 }
 
 // Rows of name and value; what is raised is green, with an arrow.
-static void fillRows(const engine::View &on, const std::string &row, const std::vector<academy::Attribute> &attributes,
+static void fillRows(const View &on, const std::string &row, const std::vector<academy::Attribute> &attributes,
 					 bool isTop = false)
 {
 	for (size_t i = 0; i < attributes.size(); i++) {
-		engine::Ref<engine::Node> place = on.child(row + std::to_string(i + 1));
+		Ref<Node> place = on.child(row + std::to_string(i + 1));
 		bool isUp = isTop || attributes[i].isRaised;
-		setLocalString(engine::View::childOf<Label>(*place, "labAttributeName"), i18nt(attributes[i].name));
-		engine::Ref<Label> value = engine::View::childOf<Label>(*place, "labAttributeNum");
+		setLocalString(View::childOf<Label>(*place, "labAttributeName"), i18nt(attributes[i].name));
+		Ref<Label> value = View::childOf<Label>(*place, "labAttributeNum");
 		value->setString(attributes[i].value);
 		value->setFontModelName(isUp ? "42_ZENGYI" : "33_CHANGGUI");
-		if (engine::Ref<engine::Node> arrow = place->find("iconUp"))
+		if (Ref<Node> arrow = place->find("iconUp"))
 			arrow->setVisible(isUp && !isTop);
 	}
 }

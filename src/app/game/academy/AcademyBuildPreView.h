@@ -9,14 +9,14 @@ namespace game {
 // council when the heroes there aren't ready.
 class AcademyBuildPreView : public touchPanel {
 public:
-	explicit AcademyBuildPreView(engine::Node &layout);
+	explicit AcademyBuildPreView(Node &layout);
 	void onInit(const Args &) { initData(); }
 
 private:
 	void onMessageListener() override;
 	void initData();
 
-	engine::Ref<engine::Button> btnSummom = child<engine::Button>("btnSummom"), btnUpLevel = child<engine::Button>("btnUpLevel");
+	Ref<Button> btnSummom = child<Button>("btnSummom"), btnUpLevel = child<Button>("btnUpLevel");
 };
 
 } // namespace game

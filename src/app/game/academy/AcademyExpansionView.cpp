@@ -14,9 +14,9 @@ const Screen<AcademyExpansionView> screen{"AcademyExpansionView"};
 constexpr int64_t noPrice = 999999;
 using Tips = InsufficientTipsCtrl::TIPS_ID;
 
-AcademyExpansionView::AcademyExpansionView(engine::Node &layout) : touchPanel(layout)
+AcademyExpansionView::AcademyExpansionView(Node &layout) : touchPanel(layout)
 {
-	child<engine::Button>("btnConfirm")->setClickCallback([this] { btnConfirm_onClick(); });
+	child<Button>("btnConfirm")->setClickCallback([this] { btnConfirm_onClick(); });
 }
 
 void AcademyExpansionView::onInit(const Args &)

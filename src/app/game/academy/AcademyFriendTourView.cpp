@@ -14,13 +14,13 @@ void AcademyFriendTourView::onInit(const Args &giftData)
 {
 	CommonItemView &item = *child("CommonItemView")->as<CommonItemView>();
 	academy::showFriends(*this, giftData["friendList"]);
-	setLocalString(child<engine::Label>("labTips"),
+	setLocalString(child<Label>("labTips"),
 				   i18nt(770144, {{"num1", giftData["receiveCount"].toInt()}, {"num2", giftData["limitCount"].toInt()}}));
 	item.node.setVisible(!giftData["resources"].empty());
 	int64_t giftCount = 0;
 	for (const Value &resource : giftData["resources"].items())
 		giftCount += Cost::from(resource).count;
-	child<engine::Label>("labRewardNum")->setString(std::to_string(giftCount));
+	child<Label>("labRewardNum")->setString(std::to_string(giftCount));
 	if (giftData["resources"].empty())
 		return;
 	ItemInfo bonus = ItemInfo::from(giftData["resources"].at(1));

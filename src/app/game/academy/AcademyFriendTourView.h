@@ -7,7 +7,7 @@ namespace game {
 // The presents that travelling friends have left, added up, and who they are from.
 class AcademyFriendTourView : public touchPanel {
 public:
-	using Args = engine::Value; // the server's answer: resources, friendList, receiveCount, limitCount
+	using Args = Value; // the server's answer: resources, friendList, receiveCount, limitCount
 	using touchPanel::touchPanel;
 	void onInit(const Args &giftData);
 };

@@ -18,17 +18,13 @@
 namespace game {
 
 const Screen<AcademyHeroView> screen{"AcademyHeroView"};
-
-using engine::Button;
-using engine::Label;
-using engine::Sprite;
 using Study = AcademyCtrl::studyState;
 
 // A hero to choose from: who it is, what it knows, and whether it is busy.
-class AcademyHeroView::Cell : public engine::View {
+class AcademyHeroView::Cell : public View {
 public:
 	using Record = HeroPtr;
-	explicit Cell(engine::Node &row) : View(row) { btnHero->setSwallowTouches(false); }
+	explicit Cell(Node &row) : View(row) { btnHero->setSwallowTouches(false); }
 
 	void init(const HeroPtr &hero, int)
 	{
@@ -44,8 +40,8 @@ public:
 			setLocalString(child<Label>("txtHeroSit"), i18nt(state == Study::reading ? 770002 : 770126));
 	}
 
-	engine::Ref<Button> btnHero = child<Button>("btnHero01");
-	engine::Ref<engine::Node> frameChoose = child("frameChoose");
+	Ref<Button> btnHero = child<Button>("btnHero01");
+	Ref<Node> frameChoose = child("frameChoose");
 };
 
 AcademyHeroView::Args AcademyHeroView::Args::from(const Value &data)
@@ -53,7 +49,7 @@ AcademyHeroView::Args AcademyHeroView::Args::from(const Value &data)
 	return {.pos = data["pos"].toInt(), .seatType = data["seatType"].toInt(AcademyCtrl::seatType::normal)};
 }
 
-AcademyHeroView::AcademyHeroView(engine::Node &layout) : touchPanel(layout)
+AcademyHeroView::AcademyHeroView(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnConfirm")->setClickCallback([this] { btnConfirm_onClick(); });
 	child<Button>("btnGo")->setClickCallback([this] {
@@ -90,7 +86,7 @@ void AcademyHeroView::onInit(const Args &args)
 
 	constexpr double whole = 709, besideTour = 640;
 	bool isTour = args.seatType == AcademyCtrl::seatType::tour;
-	engine::Ref<engine::Node> ground = child("bgButtom");
+	Ref<Node> ground = child("bgButtom");
 	ground->setContentSize(ground->getContentSize().width, isTour ? besideTour : whole);
 	child("nodeTour")->setVisible(isTour);
 	if (isTour) {
@@ -99,13 +95,13 @@ void AcademyHeroView::onInit(const Args &args)
 	}
 	auto fill = [this](Cell &cell, const HeroPtr &, int index) { fillCell(cell, index); };
 	list.updateScrollView(cellsOf<Cell>(child("_nodeHero"), listData, fill),
-						  {.columns = 3, .cellSize = engine::Size{182, 265}, .paddingTop = 15, .paddingBottom = 15});
+						  {.columns = 3, .cellSize = Size{182, 265}, .paddingTop = 15, .paddingBottom = 15});
 }
 
 void AcademyHeroView::fillCell(Cell &cell, int index)
 {
 	cell.frameChoose->setVisible(index == selectedIdx);
-	cell.btnHero->setCheckScroll(child<engine::ScrollView>("scrollViewHero"));
+	cell.btnHero->setCheckScroll(child<ScrollView>("scrollViewHero"));
 	cell.btnHero->setMovableClickDisabled(true);
 	cell.btnHero->setClickCallback([this, index] { onHeroSelectChoose(index); });
 }
@@ -147,7 +143,7 @@ void AcademyHeroView::jumpToHero(int heroID)
 		list._jumpIndexToTop(index);
 }
 
-engine::Ref<Button> AcademyHeroView::getListNodeBtnByHeroID(int heroID) const
+Ref<Button> AcademyHeroView::getListNodeBtnByHeroID(int heroID) const
 {
 	Cell *cell = list.getChildByIndex<Cell>(getListInexByHeroID(heroID));
 	return cell ? cell->btnHero : nullptr;

@@ -16,11 +16,11 @@ public:
 		int seatType = AcademyCtrl::seatType::normal;
 		static Args from(const Value &data);
 	};
-	explicit AcademyHeroView(engine::Node &layout);
+	explicit AcademyHeroView(Node &layout);
 	void onInit(const Args &args);
 
 	void jumpToHero(int heroID);                                          // its row comes to the top
-	engine::Ref<engine::Button> getListNodeBtnByHeroID(int heroID) const; // nothing while it isn't shown
+	Ref<Button> getListNodeBtnByHeroID(int heroID) const; // nothing while it isn't shown
 	int getListInexByHeroID(int heroID) const;                            // its place in the list; -1: none
 
 private:
@@ -30,7 +30,7 @@ private:
 	void onHeroSelectChoose(int index);
 	void btnConfirm_onClick();
 
-	commonAutoScrollList &list = *child<engine::ScrollView>("scrollViewHero")->as<commonAutoScrollList>();
+	commonAutoScrollList &list = *child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>();
 	Args args_;
 	std::vector<HeroPtr> listData;
 	int selectedIdx = 1;

@@ -10,8 +10,6 @@ namespace game {
 
 const Screen<AcademyLevelUpView> screen{"AcademyLevelUpView"};
 
-using engine::Label;
-
 void AcademyLevelUpView::onInit(const Args &)
 {
 	int before = ctrl<AcademyCtrl>().getLastAcademyLevel(), now = ctrl<AcademyCtrl>().getCurrentAcademyLevel();
@@ -21,10 +19,10 @@ void AcademyLevelUpView::onInit(const Args &)
 	if (old.empty() || risen.empty())
 		return;
 	for (size_t i = 0; i < risen.size(); i++) {
-		engine::Ref<engine::Node> row = child("_bgAttribute0" + std::to_string(i + 1));
+		Ref<Node> row = child("_bgAttribute0" + std::to_string(i + 1));
 		setLocalString(childOf<Label>(*row, "labAttributeName"), i18nt(risen[i].name));
 		childOf<Label>(*row, "labAttributeBefore")->setString(old[i].value);
-		engine::Ref<Label> after = childOf<Label>(*row, "labAttributeAfter");
+		Ref<Label> after = childOf<Label>(*row, "labAttributeAfter");
 		after->setString(risen[i].value);
 		after->setFontModelName(risen[i].isRaised ? "42_ZENGYI" : "33_CHANGGUI");
 	}

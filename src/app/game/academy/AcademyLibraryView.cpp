@@ -29,11 +29,9 @@ namespace game {
 const Screen<AcademyLibraryView> screen{"AcademyLibraryView"};
 
 using academy::LibrarySeat;
-using engine::Button;
-using engine::Label;
 using State = AcademyCtrl::seatState;
 
-AcademyLibraryView::AcademyLibraryView(engine::Node &layout) : topBarPanel(layout)
+AcademyLibraryView::AcademyLibraryView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, 981005);
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
@@ -55,9 +53,9 @@ AcademyLibraryView::AcademyLibraryView(engine::Node &layout) : topBarPanel(layou
 void AcademyLibraryView::buildRoom()
 {
 	constexpr double margin = 240;
-	engine::Ref<engine::Node> content = child("content");
+	Ref<Node> content = child("content");
 	map.setMap(content, {margin, 0});
-	map.setContainerScale(engine::director().screen().size.height / content->getContentSize().height);
+	map.setContainerScale(director().screen().size.height / content->getContentSize().height);
 	map.setScrollScale(false);
 	map.setScrollVertical(false);
 	map.setTouchEnabled(true);
@@ -69,7 +67,7 @@ void AcademyLibraryView::initAllSeat()
 {
 	for (int pos = 1; pos <= LibrarySeat::count; pos++) {
 		bool isFront = LibrarySeat::isFront(pos);
-		engine::Ref<engine::Node> desk = engine::loadLayout("AcademyNodeSeat"), hero = engine::loadLayout("AcademyNodeSeatHero");
+		Ref<Node> desk = loadLayout("AcademyNodeSeat"), hero = loadLayout("AcademyNodeSeatHero");
 		child(isFront ? "nodeSeatFront" : "nodeSeatBehind")->addChild(desk, 0, "AcademyNodeSeat" + std::to_string(pos));
 		child(isFront ? "nodeHeroFront" : "nodeHeroBehind")->addChild(hero);
 		seats_.push_back(desk->as<LibrarySeat>());
@@ -162,7 +160,7 @@ void AcademyLibraryView::updateQuickButtons()
 void AcademyLibraryView::updateSubscribeButton()
 {
 	setLocalString(child<Label>("labBtnSkinName"), i18nt(770160));
-	engine::Ref<engine::Node> icon = child("iconSkin");
+	Ref<Node> icon = child("iconSkin");
 	icon->setHsl(0, -100, 0);
 	icon->setGray(!ctrl<SubscribeCtrl>().isSubscribeForever());
 }
@@ -172,13 +170,13 @@ void AcademyLibraryView::moveToSeat(int pos, bool isAnimation)
 	map.focusOn("AcademyNodeSeat" + std::to_string(pos), isAnimation);
 }
 
-engine::Ref<Button> AcademyLibraryView::getSeatAddBtn(int pos) const
+Ref<Button> AcademyLibraryView::getSeatAddBtn(int pos) const
 {
 	LibrarySeat *found = seat(pos);
 	return found ? found->btnAdd : nullptr;
 }
 
-engine::Ref<Button> AcademyLibraryView::getSeatCompleteBtn(int pos) const
+Ref<Button> AcademyLibraryView::getSeatCompleteBtn(int pos) const
 {
 	LibrarySeat *found = seat(pos);
 	return found && found->btnCompleted->isVisible() ? found->btnCompleted : nullptr;
@@ -247,7 +245,7 @@ void AcademyLibraryView::playNewSeat()
 void AcademyLibraryView::playReward(const Value &content)
 {
 	refreshSeatCount();
-	auto over = engine::fromRecord<std::vector<AcademyCtrl::Over>>(content);
+	auto over = fromRecord<std::vector<AcademyCtrl::Over>>(content);
 	for (auto &one : over)
 		if (LibrarySeat *free = seat(one.posID))
 			free->playReward();

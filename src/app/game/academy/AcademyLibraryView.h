@@ -11,12 +11,12 @@ namespace game {
 // a touch, and bring home what they have learnt; further seats can be bought.
 class AcademyLibraryView : public topBarPanel {
 public:
-	explicit AcademyLibraryView(engine::Node &layout);
+	explicit AcademyLibraryView(Node &layout);
 	void onInit(const Args &);
 
 	void moveToSeat(int pos, bool isAnimation);
-	engine::Ref<engine::Button> getSeatAddBtn(int pos = 1) const;      // for the tutorial
-	engine::Ref<engine::Button> getSeatCompleteBtn(int pos = 1) const; // nothing while there is nothing to collect
+	Ref<Button> getSeatAddBtn(int pos = 1) const;      // for the tutorial
+	Ref<Button> getSeatCompleteBtn(int pos = 1) const; // nothing while there is nothing to collect
 
 private:
 	void onMessageListener() override;
@@ -41,11 +41,11 @@ private:
 
 	ScrollMap &map = *child("container")->as<ScrollMap>();
 	QuickUnlockTip &quickTip = *child("nodeQuickUnlockTip")->as<QuickUnlockTip>();
-	engine::Ref<engine::Button> btnOneRead = child<engine::Button>("btnOneRead"),
-								btnOneComplete = child<engine::Button>("btnOneComplete"),
-								btnAddSeat = child<engine::Button>("btnAddSeat");
+	Ref<Button> btnOneRead = child<Button>("btnOneRead"),
+								btnOneComplete = child<Button>("btnOneComplete"),
+								btnAddSeat = child<Button>("btnAddSeat");
 	std::vector<academy::LibrarySeat *> seats_; // they end with the room
-	engine::Scheduler::Handle countdown_ = 0;
+	Scheduler::Handle countdown_ = 0;
 };
 
 } // namespace game

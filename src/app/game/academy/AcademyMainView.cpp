@@ -21,17 +21,15 @@
 namespace game {
 
 const Screen<AcademyMainView> screen{"AcademyMainView"};
-
-using engine::Button;
 using State = AcademyCtrl::seatState;
 
-AcademyMainView::AcademyMainView(engine::Node &layout) : topBarPanel(layout), tourTime(academyRead::getConfigTourTime())
+AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(academyRead::getConfigTourTime())
 {
 	setTopBarStyle(3, 981056);
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
-	setLocalString(child<engine::Label>("labCouncil"), i18nt(100059));
-	setLocalString(child<engine::Label>("labLibrary"), i18nt(770000));
-	setLocalString(child<engine::Label>("labOfficial"), i18nt(770150));
+	setLocalString(child<Label>("labCouncil"), i18nt(100059));
+	setLocalString(child<Label>("labLibrary"), i18nt(770000));
+	setLocalString(child<Label>("labOfficial"), i18nt(770150));
 
 	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] { gUIMgr->show("AcademyLibraryView"); });
 	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { gUIMgr->show("CouncilMainView"); });
@@ -49,8 +47,8 @@ AcademyMainView::AcademyMainView(engine::Node &layout) : topBarPanel(layout), to
 // A finger that drags the map may begin on a house.
 Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintType, std::function<void()> open)
 {
-	engine::Ref<Button> button = child<Button>(name);
-	engine::Ref<engine::Node> target = child(sign);
+	Ref<Button> button = child<Button>(name);
+	Ref<Node> target = child(sign);
 	HintButton::extend(button, hintType,
 					   hintType == gHintType::ACADEMY_TOUR ? nullptr : target); // the coach has a place of its own
 	button->setClickCallback(std::move(open));
@@ -63,9 +61,9 @@ Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintT
 void AcademyMainView::buildMap()
 {
 	constexpr double margin = 1000, scale = 0.9, up = 50;
-	engine::Ref<engine::Node> content = child("content");
+	Ref<Node> content = child("content");
 	map.setMap(content, {margin, 0});
-	content->setPositionY((engine::director().screen().size.height - content->getContentSize().height) / 2 + up);
+	content->setPositionY((director().screen().size.height - content->getContentSize().height) / 2 + up);
 	map.setScrollScale(false);
 	map.setContainerScale(scale);
 	map.setScrollVertical(false);
@@ -115,8 +113,8 @@ void AcademyMainView::refresh()
 void AcademyMainView::updateAcademy()
 {
 	int owned = ctrl<AcademyCtrl>().getPosNum(), level = ctrl<AcademyCtrl>().getCurrentAcademyLevel();
-	setLocalString(child<engine::Label>("labLevel"), i18nt(770104, {{"lv", level}}));
-	setLocalString(child<engine::Label>("labSeats"), i18nt(140032, {{"num1", owned}, {"num2", academyRead::getPosLimit(level)}}));
+	setLocalString(child<Label>("labLevel"), i18nt(770104, {{"lv", level}}));
+	setLocalString(child<Label>("labSeats"), i18nt(140032, {{"num1", owned}, {"num2", academyRead::getPosLimit(level)}}));
 	child("btnSeats")->setVisible(owned < AcademyCtrl::maxSeat);
 }
 

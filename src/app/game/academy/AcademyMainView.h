@@ -14,12 +14,12 @@ namespace game {
 // time on a tour abroad. Friends' presents are shown when the player comes in.
 class AcademyMainView : public topBarPanel {
 public:
-	explicit AcademyMainView(engine::Node &layout);
+	explicit AcademyMainView(Node &layout);
 
 private:
 	void onMessageListener() override;
 	void onShow(bool first) override;
-	engine::Button &bindHouse(const char *button, const char *sign, int hintType, std::function<void()> open);
+	Button &bindHouse(const char *button, const char *sign, int hintType, std::function<void()> open);
 	void buildMap();
 
 	void refresh();
@@ -32,13 +32,13 @@ private:
 
 	const int64_t tourTime; // of a whole tour, in seconds
 	ScrollMap &map = *child("container")->as<ScrollMap>();
-	engine::Ref<engine::Node> nodeTour = child("nodeTour"), nodeTourTip = child("nodeTourTip"),
+	Ref<Node> nodeTour = child("nodeTour"), nodeTourTip = child("nodeTourTip"),
 							  nodeTourAni = child("nodeTourAni");
-	engine::Ref<engine::Sprite> imgHero = child<engine::Sprite>("imgHero"), imgComplete = child<engine::Sprite>("imgComplete");
-	engine::Ref<engine::Label> labTour = child<engine::Label>("labTour"), labTime = child<engine::Label>("labTime");
-	engine::Ref<engine::ProgressBar> tourProgressBar = child<engine::ProgressBar>("tourProgressBar");
-	engine::Ref<engine::Skeleton> carriage = engine::make<engine::Skeleton>("spineEffect/action_ui_academy_carriage.skel");
-	engine::Scheduler::Handle tourTimer = 0; // runs while a tour does
+	Ref<Sprite> imgHero = child<Sprite>("imgHero"), imgComplete = child<Sprite>("imgComplete");
+	Ref<Label> labTour = child<Label>("labTour"), labTime = child<Label>("labTime");
+	Ref<ProgressBar> tourProgressBar = child<ProgressBar>("tourProgressBar");
+	Ref<Skeleton> carriage = make<Skeleton>("spineEffect/action_ui_academy_carriage.skel");
+	Scheduler::Handle tourTimer = 0; // runs while a tour does
 };
 
 } // namespace game

@@ -17,13 +17,10 @@ namespace game {
 
 const Screen<AcademyOneTouchView> screen{"AcademyOneTouchView"};
 
-using engine::Button;
-using engine::Label;
-
 namespace {
 
 // A hero and what it knows.
-class ReaderCell : public engine::View {
+class ReaderCell : public View {
 public:
 	using Record = AcademyCtrl::Dispatch;
 	using View::View;
@@ -38,7 +35,7 @@ public:
 
 } // namespace
 
-AcademyOneTouchView::AcademyOneTouchView(engine::Node &layout) : touchPanel(layout)
+AcademyOneTouchView::AcademyOneTouchView(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnConfirm")->setClickCallback([this] { btnConfirm_onClick(); });
 	child<Button>("btnGo")->setClickCallback([this] {
@@ -54,13 +51,13 @@ void AcademyOneTouchView::onInit(const Args &args)
 	child("nodeGo")->setVisible(listData.empty());
 	// the box is as high as its rows
 	constexpr int columns = 4;
-	constexpr engine::Size cell{126, 173};
+	constexpr Size cell{126, 173};
 	constexpr double around = 226;
 	double list = cell.height * static_cast<double>(std::max<size_t>(1, (listData.size() + columns - 1) / columns)) + 16;
-	engine::Ref<engine::Node> main = child("nodeMain"), ground = child("bgList");
+	Ref<Node> main = child("nodeMain"), ground = child("bgList");
 	main->setContentSize(main->getContentSize().width, around + list);
 	ground->setContentSize(ground->getContentSize().width, list);
-	engine::Ref<engine::ScrollView> scroll = child<engine::ScrollView>("scrollViewHero");
+	Ref<ScrollView> scroll = child<ScrollView>("scrollViewHero");
 	scroll->setTouchEnabled(false);
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<ReaderCell>(child("_nodeHero"), listData),
 														 {.columns = columns, .cellSize = cell, .isCenter = true});

@@ -12,10 +12,10 @@ public:
 		std::vector<AcademyCtrl::Dispatch> dispatchData;
 		static Args from(const Value &data)
 		{
-			return {engine::fromRecord<std::vector<AcademyCtrl::Dispatch>>(data["dispatchData"])};
+			return {fromRecord<std::vector<AcademyCtrl::Dispatch>>(data["dispatchData"])};
 		}
 	};
-	explicit AcademyOneTouchView(engine::Node &layout);
+	explicit AcademyOneTouchView(Node &layout);
 	void onInit(const Args &args);
 
 private:

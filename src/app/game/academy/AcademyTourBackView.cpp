@@ -23,11 +23,11 @@ void AcademyTourBackView::onInit(const Args &answer)
 	auto figure = gameUnitViewsUtils::createAvatarPalaceView(ctrl<heroCtrl>().getHeroAvatarID(heroID));
 	child("placeHero")->addChild(figure->getNode());
 
-	child<engine::Label>("labRewardNum")->setString("+" + answer["tourOverData"]["knowledge"].toText());
-	setLocalString(child<engine::Label>("labFriendTourResult"), i18nt(770138, {{"name", i18nt(heroRead::getHeroName(heroID))}}));
+	child<Label>("labRewardNum")->setString("+" + answer["tourOverData"]["knowledge"].toText());
+	setLocalString(child<Label>("labFriendTourResult"), i18nt(770138, {{"name", i18nt(heroRead::getHeroName(heroID))}}));
 	academy::showHead(*this, heroID);
 	academy::showKnowledge(*this, heroID);
-	child<engine::Button>("btnHero")->setClickCallback([heroID] {
+	child<Button>("btnHero")->setClickCallback([heroID] {
 		gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", heroID}}));
 	});
 }

@@ -27,7 +27,7 @@ struct Place {
 constexpr Place places[] = {{-131, true}, {164, true},   {-114, false}, {138, false}, {-526, true},
 							{522, true},  {-415, false}, {434, false},  {-823, true}, {814, true}};
 constexpr double frontY = -260, backY = 108;
-constexpr engine::Point behindDesk{15, 39};
+constexpr Point behindDesk{15, 39};
 
 constexpr const char *starting = "effect_ui_academy_strat_study", *studying = "effect_ui_academy_studing",
 					 *complete = "effect_ui_academy_complete", *reward = "effect_ui_academy_knowage_rward";
@@ -39,7 +39,7 @@ bool LibrarySeat::isFront(int pos)
 	return places[pos - 1].isFront;
 }
 
-LibrarySeat::LibrarySeat(engine::Node &seat) : View(seat), readingTime(academyRead::getAcademyTime())
+LibrarySeat::LibrarySeat(Node &seat) : View(seat), readingTime(academyRead::getAcademyTime())
 {
 	node.setCascadeOpacityEnabled(true);
 	btnAdd->setClickCallback([this] { chooseHero(); });
@@ -53,16 +53,16 @@ LibrarySeat::LibrarySeat(engine::Node &seat) : View(seat), readingTime(academyRe
 		button->setSwallowTouches(false);
 		button->setMovableClickDisabled(true);
 	}
-	child<engine::Button>("btnSpeedup")->setClickCallback([this] { finishAtOnce(); });
-	child<engine::Button>("btnCancel")->setClickCallback([this] { cancel(); });
+	child<Button>("btnSpeedup")->setClickCallback([this] { finishAtOnce(); });
+	child<Button>("btnCancel")->setClickCallback([this] { cancel(); });
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_icon_countdown", .addToObj = child("iconTime"), .loop = true});
 }
 
-void LibrarySeat::init(int pos, const engine::Ref<engine::Node> &heroNode)
+void LibrarySeat::init(int pos, const Ref<Node> &heroNode)
 {
 	pos_ = pos;
 	heroNode_ = heroNode;
-	imgHero_ = childOf<engine::Node>(*heroNode, "imgHero");
+	imgHero_ = childOf<Node>(*heroNode, "imgHero");
 	node.setPosition(places[pos - 1].x, isFront(pos) ? frontY : backY);
 	heroNode->setPosition(node.getPosition() + behindDesk);
 }
@@ -87,7 +87,7 @@ void LibrarySeat::setSeatState(int state, bool isStateChange)
 	if (isReading) {
 		stopSeatAni(complete);
 		if (!book_) {
-			book_ = engine::make<engine::Skeleton>("spineEffect/action_ui_academy_book.skel");
+			book_ = make<Skeleton>("spineEffect/action_ui_academy_book.skel");
 			book_->setPosition(iconBook->getContentSize().width / 2, 0);
 			book_->setAnimation(0, "idle", true);
 			iconBook->addChild(book_);
@@ -128,12 +128,12 @@ void LibrarySeat::talk()
 	constexpr int tag = 1;
 	if (!talk_) {
 		talk_ = CommonTalk::create();
-		child("nodeTalk")->addChild(engine::Ref<engine::Node>(&talk_->node));
+		child("nodeTalk")->addChild(Ref<Node>(&talk_->node));
 	}
 	talk_->node.setVisible(true);
 	talk_->updateView({.txt = i18nt(770154)});
 	talk_->node.stopActionByTag(tag);
-	talk_->node.run(engine::sequence({engine::delay(seconds), engine::hide()}), tag);
+	talk_->node.run(sequence({delay(seconds), hide()}), tag);
 }
 
 void LibrarySeat::refreshTime()
@@ -150,7 +150,7 @@ void LibrarySeat::refreshTime()
 
 void LibrarySeat::playSeatAni(const std::string &aniName, bool loop, std::function<void()> handler)
 {
-	engine::Ref<engine::Node> holder = child(aniName);
+	Ref<Node> holder = child(aniName);
 	holder->setVisible(true);
 	ZadaDPlayCreatorAnim(*this, {.layout = aniName,
 								 .addToObj = holder,

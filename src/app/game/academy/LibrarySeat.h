@@ -11,11 +11,11 @@ namespace game::academy {
 
 // One desk of the library with whoever reads at it: free, covered until it is bought, with an open book and the
 // time that runs, or with knowledge to collect. It shows what it is told, and sends what its buttons ask for.
-class LibrarySeat : public engine::View {
+class LibrarySeat : public View {
 public:
 	static constexpr int count = 10;
-	explicit LibrarySeat(engine::Node &seat);
-	void init(int pos, const engine::Ref<engine::Node> &heroNode); // stands both in their places
+	explicit LibrarySeat(Node &seat);
+	void init(int pos, const Ref<Node> &heroNode); // stands both in their places
 	static bool isFront(int pos);                                  // there are two rows
 
 	void setSeatState(int state, bool isStateChange = false); // isStateChange: it has happened just now
@@ -27,8 +27,8 @@ public:
 	void playStart();  // somebody has sat down
 	void playReward(); // knowledge has been collected
 
-	const engine::Ref<engine::Button> btnAdd = child<engine::Button>("btnAdd"),
-									  btnCompleted = child<engine::Button>("btnCompleted");
+	const Ref<Button> btnAdd = child<Button>("btnAdd"),
+									  btnCompleted = child<Button>("btnCompleted");
 
 private:
 	void showHero();
@@ -39,15 +39,15 @@ private:
 
 	int pos_ = 0;
 	const int64_t readingTime; // of a whole book, in seconds
-	engine::Ref<engine::Node> heroNode_, imgHero_;
-	engine::ViewRef<gameUnitBaseView> avatar_; // once somebody has sat here
-	engine::ViewRef<CommonTalk> talk_;
-	engine::Ref<engine::Skeleton> book_;
-	engine::Ref<engine::Node> deskObject = child("deskObject"), iconBook = child("iconBook"),
+	Ref<Node> heroNode_, imgHero_;
+	ViewRef<gameUnitBaseView> avatar_; // once somebody has sat here
+	ViewRef<CommonTalk> talk_;
+	Ref<Skeleton> book_;
+	Ref<Node> deskObject = child("deskObject"), iconBook = child("iconBook"),
 							  nodeProgress = child("nodeProgress");
-	engine::Ref<engine::Label> labTime = child<engine::Label>("labTime");
-	engine::Ref<engine::ProgressBar> progressBarTime = child<engine::ProgressBar>("progressBarTime");
-	engine::Ref<engine::Button> btnHero = child<engine::Button>("btnHero");
+	Ref<Label> labTime = child<Label>("labTime");
+	Ref<ProgressBar> progressBarTime = child<ProgressBar>("progressBarTime");
+	Ref<Button> btnHero = child<Button>("btnHero");
 };
 
 } // namespace game::academy

@@ -15,7 +15,7 @@ std::vector<Attribute> attributesOf(int level, int other); // none: there is no 
 
 struct Need {
 	int post = 0, heroes = 0; // so many heroes at that post or above
-	engine::Value text() const;
+	Value text() const;
 };
 std::optional<Need> needOf(int level); // none: there is no such level
 

@@ -9,29 +9,29 @@ namespace game::academy {
 namespace {
 
 constexpr double widest = 562;
-constexpr engine::Size cellSize{130, 150};
+constexpr Size cellSize{130, 150};
 
-class FriendCell : public engine::View {
+class FriendCell : public View {
 public:
-	using Record = engine::Value;
+	using Record = Value;
 	using View::View;
-	void init(const engine::Value &lord, int)
+	void init(const Value &lord, int)
 	{
-		child<engine::Sprite>("iconPlayerHead")->setSpriteFrame("Avatar_head_hero_" + lord["imageHeadID"].toText(), false);
-		child<engine::Label>("labName")->setString(lord["nickname"].toText());
-		child<engine::Label>("labLevel")->setString(lord["playerLev"].toText());
+		child<Sprite>("iconPlayerHead")->setSpriteFrame("Avatar_head_hero_" + lord["imageHeadID"].toText(), false);
+		child<Label>("labName")->setString(lord["nickname"].toText());
+		child<Label>("labLevel")->setString(lord["playerLev"].toText());
 	}
 };
 
 } // namespace
 
-void showFriends(const engine::View &on, const engine::Value &friendList)
+void showFriends(const View &on, const Value &friendList)
 {
-	std::vector<engine::Value> friends;
-	for (const engine::Value &lord : friendList.items())
+	std::vector<Value> friends;
+	for (const Value &lord : friendList.items())
 		friends.push_back(lord);
-	engine::Ref<engine::ScrollView> strip = on.child<engine::ScrollView>("scrollViewPlayer");
-	engine::Ref<engine::Node> row = on.child("_itemPlayer");
+	Ref<ScrollView> strip = on.child<ScrollView>("scrollViewPlayer");
+	Ref<Node> row = on.child("_itemPlayer");
 	row->setVisible(false);
 	if (friends.empty())
 		return;

@@ -12,26 +12,22 @@
 
 namespace game::academy {
 
-using engine::Label;
-using engine::ProgressBar;
-using engine::Sprite;
-
 static double percent(int64_t part, int64_t whole)
 {
 	return whole > 0 ? 100.0 * static_cast<double>(part) / static_cast<double>(whole) : 0;
 }
 
-void showPost(const engine::View &on, int heroID)
+void showPost(const View &on, int heroID)
 {
 	const CouncilCtrl &council = ctrl<CouncilCtrl>();
 	Value post = council.getPositionCfgForId(council.getMinisterPositionLv(heroID));
-	engine::Ref<Sprite> badge = on.child<Sprite>("imgBase");
+	Ref<Sprite> badge = on.child<Sprite>("imgBase");
 	badge->setVisible(bool(post));
 	if (post)
 		badge->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
 }
 
-void showKnowledge(const engine::View &on, int heroID)
+void showKnowledge(const View &on, int heroID)
 {
 	auto minister = ctrl<CouncilCtrl>().getHeroDataForId(heroID);
 	if (!minister)
@@ -39,7 +35,7 @@ void showKnowledge(const engine::View &on, int heroID)
 	using CouncilConfig::HeroOptType;
 	bool isMax = minister->optType == HeroOptType::MAX;
 	on.child("imgFull")->setVisible(isMax || minister->optType == HeroOptType::UPGRADE);
-	engine::Ref<Label> text = on.child<Label>("labKnowledge");
+	Ref<Label> text = on.child<Label>("labKnowledge");
 	if (isMax) {
 		on.child<ProgressBar>("progressBar")->setPercent(100);
 		setLocalString(text, i18nt(831009));
@@ -51,7 +47,7 @@ void showKnowledge(const engine::View &on, int heroID)
 	text->setScale(std::max(has, need) >= 1000 ? 0.8 : 1);
 }
 
-void showHead(const engine::View &on, int heroID)
+void showHead(const View &on, int heroID)
 {
 	int faction = heroRead::getTemplateCfg(heroID)["faction"].toInt();
 	on.child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
@@ -75,7 +71,7 @@ void RewardCell::init(const AcademyCtrl::Over &over, int)
 
 	const CouncilCtrl &council = ctrl<CouncilCtrl>();
 	int post = council.getMinisterPositionLv(over.heroID);
-	engine::Ref<ProgressBar> bar = child<ProgressBar>("barTime");
+	Ref<ProgressBar> bar = child<ProgressBar>("barTime");
 	if (Value next = council.getPositionCfgForId(post + 1)) {
 		int64_t base = council.getPositionCfgForId(post)["knowledgeNeed"].toWhole(),
 				span = next["knowledgeNeed"].toWhole() - base;

@@ -6,21 +6,21 @@
 // What a hero knows, as the academy's cells and boxes show it on nodes of the same names.
 namespace game::academy {
 
-void showPost(const engine::View &on, int heroID); // imgBase: the badge of its post; hidden without one
-void showKnowledge(const engine::View &on,
+void showPost(const View &on, int heroID); // imgBase: the badge of its post; hidden without one
+void showKnowledge(const View &on,
 				   int heroID); // progressBar and labKnowledge towards the next post, imgFull when it is reached
-void showHead(const engine::View &on, int heroID); // imgHero in the colours of its element: colorHero, frameHero
+void showHead(const View &on, int heroID); // imgHero in the colours of its element: colorHero, frameHero
 
 // A hero who has finished a book, and how far that has brought it: the layout nodeAcademyReward.
-class RewardCell : public engine::View {
+class RewardCell : public View {
 public:
 	using Record = AcademyCtrl::Over;
-	explicit RewardCell(engine::Node &cell) : View(cell) {}
+	explicit RewardCell(Node &cell) : View(cell) {}
 	void init(const AcademyCtrl::Over &over, int index = 0);
 	void runAnimation(); // the bar grows by what was gained
 
 private:
-	engine::Scheduler::Handle growing_ = 0;
+	Scheduler::Handle growing_ = 0;
 	double before_ = 0, now_ = 0; // percent
 };
 

@@ -24,7 +24,6 @@
 
 namespace game {
 
-using namespace engine;
 using ItemDef::CountChooseType;
 using ItemDef::ItemActiveUse;
 
@@ -95,9 +94,9 @@ void BagPopUpView::updateInfo(int64_t itemID)
 	composeNum = itemRead::getComposeCfg(itemBaseData["composeID"].toInt())["compositionFormula"].at(1).at(3).toWhole();
 
 	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
-	setLocalString(child<engine::Label>("txtTitle"), i18nt(itemBaseData["itemSimpleDesc"]));
-	setLocalString(child<engine::Label>("txtName"), i18nt(itemBaseData["itemName"]));
-	setLocalString(child<engine::Label>("txtQuantityNum"), i18nt(120054, {{"num", itemInfo["num"].toWhole()}}));
+	setLocalString(child<Label>("txtTitle"), i18nt(itemBaseData["itemSimpleDesc"]));
+	setLocalString(child<Label>("txtName"), i18nt(itemBaseData["itemName"]));
+	setLocalString(child<Label>("txtQuantityNum"), i18nt(120054, {{"num", itemInfo["num"].toWhole()}}));
 	showLimitTime();
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(itemBaseData));
 	std::vector<Value> jumps;
@@ -113,7 +112,7 @@ void BagPopUpView::showLimitTime()
 {
 	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID_);
 	child("nodeLimitTime")->setVisible(end.has_value());
-	auto labLimitTime = child<engine::Label>("labLimitTime");
+	auto labLimitTime = child<Label>("labLimitTime");
 	auto time = labLimitTime->as<TimeText>();
 	if (!end) {
 		time->stop();
@@ -170,7 +169,7 @@ void BagPopUpView::onCountChange(int64_t count)
 		button->setBright(count > 0);
 	btnSell->setTouchEnabled(count > 0);
 	if (composeNum)
-		setLocalString(child<engine::Label>("labSynthesis"),
+		setLocalString(child<Label>("labSynthesis"),
 					   i18nt(120063, {{"num", count / composeNum},
 									  {"name", i18nt(itemRead::getItemBase(itemRead::getComposeCfg(itemBaseData["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
 }

@@ -13,7 +13,7 @@ public:
 		int64_t itemCfgID = 0;
 		static Args from(const Value &data);
 	};
-	explicit BagPopUpView(engine::Node &layout);
+	explicit BagPopUpView(Node &layout);
 	void onInit(const Args &args) { updateInfo(args.itemCfgID); }
 
 private:
@@ -32,8 +32,8 @@ private:
 	void onSynthesis();
 
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
-	engine::Ref<engine::Button> btnUse = child<engine::Button>("btnUse"), btnSell = child<engine::Button>("btnSell"),
-								btnSynthesis = child<engine::Button>("btnSynthesis");
+	Ref<Button> btnUse = child<Button>("btnUse"), btnSell = child<Button>("btnSell"),
+								btnSynthesis = child<Button>("btnSynthesis");
 	Value itemBaseData;     // its row
 	Value itemInfo;         // {itemCfgID, num}, as owned; nothing: none
 	int64_t itemID_ = 0, composeNum = 0; // so many of it make one other thing; 0: none does

@@ -13,7 +13,6 @@
 
 namespace game {
 
-using namespace engine;
 
 BagSynthesisItem::BagSynthesisItem(Node &place) : View(place)
 {

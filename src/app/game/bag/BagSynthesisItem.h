@@ -6,9 +6,9 @@
 namespace game {
 
 // A place of the workbench: what can be made there, how many are owned, and light when there is enough for one more.
-class BagSynthesisItem : public engine::View {
+class BagSynthesisItem : public View {
 public:
-	explicit BagSynthesisItem(engine::Node &place);
+	explicit BagSynthesisItem(Node &place);
 	void init(const itemRead::Compose &entry);
 	int getComposeID() const { return entry_.composeID; }
 	void playComplete();

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<BagSynthesisView> screen{"BagSynthesisView"};
 
@@ -31,10 +30,10 @@ void BagSynthesisView::onInit(const Args &args)
 	composeID_ = args.composeID;
 	Value recipe = itemRead::getComposeCfg(composeID_), need = recipe["compositionFormula"].at(1);
 	int64_t owned = ctrl<PlayerBagCtrl>().getItemNum(need.at(2).toWhole());
-	setLocalString(child<engine::Label>("labName"), i18nt(itemRead::getItemBase(recipe["itemCfgID"].toWhole())["itemName"]));
+	setLocalString(child<Label>("labName"), i18nt(itemRead::getItemBase(recipe["itemCfgID"].toWhole())["itemName"]));
 	child("btnCraftedItem")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, need.at(2).toWhole(), 0}});
 	int64_t each = need.at(3).toWhole();
-	ZadaDStandardRatioLabel(*child<engine::Label>("labCraftedNum"), {.num1 = owned, .num2 = each, .color1 = owned < each ? "#d8433f" : "#2f7a34"});
+	ZadaDStandardRatioLabel(*child<Label>("labCraftedNum"), {.num1 = owned, .num2 = each, .color1 = owned < each ? "#d8433f" : "#2f7a34"});
 	chooser_->init(ctrl<PlayerBagCtrl>().getComposeMax(composeID_), 1);
 }
 

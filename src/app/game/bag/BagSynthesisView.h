@@ -12,13 +12,13 @@ public:
 		int composeID = 0;
 		static Args from(const Value &data) { return {data["composeID"].toInt()}; }
 	};
-	explicit BagSynthesisView(engine::Node &layout);
+	explicit BagSynthesisView(Node &layout);
 	void onInit(const Args &args);
 
 private:
 	void onUse();
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
-	engine::Ref<engine::Button> btnUse = child<engine::Button>("btnUse");
+	Ref<Button> btnUse = child<Button>("btnUse");
 	int composeID_ = 0;
 };
 

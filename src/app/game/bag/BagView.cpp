@@ -17,7 +17,6 @@
 
 namespace game {
 
-using namespace engine;
 using ItemDef::BagCategory;
 
 const Screen<BagView> screen{"BagView"};
@@ -44,7 +43,7 @@ void BagItemListItem::init(const Record &stack, int)
 	child("progressBar")->setVisible(isShard);
 	if (isShard) {
 		child<ProgressBar>("progressBar")->setPercent(std::min(100.0, 100.0 * double(stack.num) / double(whole)));
-		child<engine::Label>("labProgress")->setString(std::to_string(stack.num) + "/" + std::to_string(whole));
+		child<Label>("labProgress")->setString(std::to_string(stack.num) + "/" + std::to_string(whole));
 	}
 	auto hint = child("btnTouch")->as<HintButton>();
 	hint->setHintConditionParam(stack.itemCfgID);

@@ -11,16 +11,16 @@ namespace game {
 
 // A stack of things in the bag's grid, with the red dot of what is new. Of shards it shows how many are still missing,
 // where all of them are of one kind.
-class BagItemListItem : public engine::View {
+class BagItemListItem : public View {
 public:
 	struct Record {
 		int64_t itemCfgID = 0, num = 0;
 		bool isHideProgress = true;
 	};
-	explicit BagItemListItem(engine::Node &cell);
+	explicit BagItemListItem(Node &cell);
 	void init(const Record &stack, int index = 0);
 	void setHandle(std::function<void(const Record &)> handler) { handle_ = std::move(handler); }
-	void setScroll(const engine::Ref<engine::ScrollView> &list);
+	void setScroll(const Ref<ScrollView> &list);
 
 private:
 	Record stack_;
@@ -36,7 +36,7 @@ public:
 		int category = ItemDef::BagCategory::All;
 		static Args from(const Value &data); // {category}, or the category alone
 	};
-	explicit BagView(engine::Node &layout);
+	explicit BagView(Node &layout);
 	void onInit(const Args &args);
 
 	void changeBagCategory(int category);
@@ -50,10 +50,10 @@ private:
 	void updateSynthesisView();
 	void onMessageItemExchangeResult(const Value &result);
 
-	engine::ViewRef<commonTagNode> nodeTag = child("nodeTag")->as<commonTagNode>();
+	ViewRef<commonTagNode> nodeTag = child("nodeTag")->as<commonTagNode>();
 	int curBagCategory = 0;
 	std::set<int> appearAniFlag; // tabs that have been seen
-	std::vector<engine::ViewRef<BagSynthesisItem>> workbench_;
+	std::vector<ViewRef<BagSynthesisItem>> workbench_;
 };
 
 } // namespace game

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<ItemChooseView> screen{"ItemChooseView"};
 
@@ -28,7 +27,7 @@ ItemChooseItem::ItemChooseItem(Node &row) : View(row)
 void ItemChooseItem::init(const Record &option, int)
 {
 	child("CommonItemView")->as<CommonItemView>()->init(option.thing);
-	setLocalString(child<engine::Label>("txtName"), i18nt(ResourceHelper::getName(option.thing)));
+	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(option.thing)));
 	setIsCheck(option.isChecked);
 }
 

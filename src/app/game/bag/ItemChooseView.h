@@ -9,20 +9,20 @@
 namespace game {
 
 // One of the things to choose from.
-class ItemChooseItem : public engine::View {
+class ItemChooseItem : public View {
 public:
 	struct Record {
 		ItemInfo thing;
 		bool isChecked = false;
 	};
-	explicit ItemChooseItem(engine::Node &row);
+	explicit ItemChooseItem(Node &row);
 	void init(const Record &option, int index = 0);
 	void setCheckCallback(std::function<void()> callback) { checked_ = std::move(callback); }
 	void setIsCheck(bool flag);
-	void setScroll(const engine::Ref<engine::ScrollView> &list);
+	void setScroll(const Ref<ScrollView> &list);
 
 private:
-	engine::Ref<engine::Button> btnCheck = child<engine::Button>("btnCheck");
+	Ref<Button> btnCheck = child<Button>("btnCheck");
 	std::function<void()> checked_;
 };
 
@@ -33,7 +33,7 @@ public:
 		int64_t itemID = 0, useNum = 1;
 		static Args from(const Value &data) { return {data["itemID"].toWhole(), data["useNum"].toWhole(1)}; }
 	};
-	explicit ItemChooseView(engine::Node &layout);
+	explicit ItemChooseView(Node &layout);
 	void onInit(const Args &args);
 
 private:

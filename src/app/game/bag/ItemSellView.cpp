@@ -13,11 +13,11 @@ namespace game {
 
 const Screen<ItemSellView> screen{"ItemSellView"};
 
-ItemSellView::ItemSellView(engine::Node &layout) : touchPanel(layout)
+ItemSellView::ItemSellView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
-	child<engine::Button>("btnConfirm")->setClickCallback([this] { answer(&Args::confirmHandler); });
-	child<engine::Button>("btnCancel")->setClickCallback([this] { answer(&Args::cancelHandler); });
+	child<Button>("btnConfirm")->setClickCallback([this] { answer(&Args::confirmHandler); });
+	child<Button>("btnCancel")->setClickCallback([this] { answer(&Args::cancelHandler); });
 }
 
 void ItemSellView::onInit(const Args &args)

@@ -12,7 +12,7 @@ public:
 		std::function<void()> confirmHandler = {}, cancelHandler = {};
 		static Args from(const Value &data) { return {data["itemCfgID"].toWhole(), data["num"].toWhole(), {}, {}}; }
 	};
-	explicit ItemSellView(engine::Node &layout);
+	explicit ItemSellView(Node &layout);
 	void onInit(const Args &args);
 
 private:

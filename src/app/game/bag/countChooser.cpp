@@ -7,7 +7,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr const char *stepSound = "sound_bag_item_number";
 

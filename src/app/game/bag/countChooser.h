@@ -11,9 +11,9 @@ namespace game {
 //
 //	chooser->setChangeCallback([this](int64_t count) { ... });
 //	chooser->init(owned, 1);
-class countChooser : public engine::View {
+class countChooser : public View {
 public:
-	explicit countChooser(engine::Node &layout);
+	explicit countChooser(Node &layout);
 	void init(int64_t most, int64_t first); // with a most of 0 nothing can be chosen
 	int64_t getCount() const { return count_; }
 	int64_t getMost() const { return most_; }
@@ -27,9 +27,9 @@ private:
 	void onTyped();
 	void playStep();
 
-	engine::Ref<engine::Button> btnAdd = child<engine::Button>("btnAdd"), btnReduce = child<engine::Button>("btnReduce");
-	engine::Ref<engine::Slider> sliderSweep = child<engine::Slider>("sliderSweep");
-	engine::Ref<engine::EditBox> editBox = child<engine::EditBox>("editBox");
+	Ref<Button> btnAdd = child<Button>("btnAdd"), btnReduce = child<Button>("btnReduce");
+	Ref<Slider> sliderSweep = child<Slider>("sliderSweep");
+	Ref<EditBox> editBox = child<EditBox>("editBox");
 	std::function<void(int64_t)> changed_;
 	int64_t count_ = 0, most_ = 0, unit_ = 1;
 	double lastSound_ = -1;

@@ -4,7 +4,6 @@
 
 namespace game {
 
-using namespace engine;
 
 void ChapterCloudNode::play()
 {

@@ -5,7 +5,7 @@
 namespace game {
 
 // Clouds that drift over a chapter's land. They are the node's children, each at its own pace.
-class ChapterCloudNode : public engine::View {
+class ChapterCloudNode : public View {
 public:
 	using View::View;
 	void play();

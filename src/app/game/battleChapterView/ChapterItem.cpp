@@ -14,7 +14,6 @@
 
 namespace game {
 
-using namespace engine;
 
 ChapterItem::ChapterItem(Node &layout) : View(layout)
 {

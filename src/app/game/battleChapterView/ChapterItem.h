@@ -10,9 +10,9 @@ namespace game {
 // player: won, the one to go on with, or one that can be opened.
 //
 // The layout nodeChpaterItem. The world's container makes one for each chapter and says when it may have changed.
-class ChapterItem : public engine::View {
+class ChapterItem : public View {
 public:
-	explicit ChapterItem(engine::Node &layout);
+	explicit ChapterItem(Node &layout);
 	void init(int chapterID, std::function<void()> clicked);
 	void updateStatus();
 	void updateFirstReward();

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr Point kMapOffset{120, 120}; // of the picture, half at each side: seen only while it is pulled beyond its edge
 constexpr double belowBars = 260;     // open sea under the tabs, so that the lowest land can be brought above them

@@ -13,7 +13,7 @@ namespace game {
 class ChapterMap : public ScrollMap {
 public:
 	using ScrollMap::ScrollMap;
-	void init(int world, const engine::Ref<engine::Node> &content);
+	void init(int world, const Ref<Node> &content);
 	const MapMgr &places() const { return *places_; }
 
 	void updateMapDefaultScale(); // as the chapters that are won say
@@ -22,8 +22,8 @@ public:
 	void setScrollChapterCompletedCallback(std::function<void()> callback) { arrived_ = std::move(callback); } // once
 
 	// The dusk over a land, with a lock and its name.
-	engine::Ref<engine::Node> createShadeNode(int chapterID); // the one that stands, or a new one; nothing without a place
-	engine::Ref<engine::Node> getShadeNode(int chapterID) const;
+	Ref<Node> createShadeNode(int chapterID); // the one that stands, or a new one; nothing without a place
+	Ref<Node> getShadeNode(int chapterID) const;
 	void removeShadeNode(int chapterID);
 	void showShades(bool shows, bool isAnimation);
 
@@ -36,7 +36,7 @@ private:
 	std::optional<MapMgr> places_;
 	int world_ = 0;
 	double defaultScale_ = MAP_DEFAULT_SCALE;
-	engine::Ref<engine::Node> content_, shadeNode;
+	Ref<Node> content_, shadeNode;
 	std::function<void()> arrived_;
 };
 

@@ -21,7 +21,6 @@
 
 namespace game {
 
-using namespace engine;
 using ChapterDef::ChapterState;
 
 constexpr double fadeSeconds = 0.35;

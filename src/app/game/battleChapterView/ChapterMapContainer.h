@@ -16,10 +16,10 @@ class ChapterMapView;
 //
 // It decides what a tap on a land does: go in, open it first, or tell what is missing. The screen owns all that lies over the
 // map, and is told when a chapter is entered. The layout is chapterContent.
-class ChapterMapContainer : public engine::View {
+class ChapterMapContainer : public View {
 public:
 	using View::View;
-	void init(int world, ChapterMapView &screen, engine::Node &mapView);
+	void init(int world, ChapterMapView &screen, Node &mapView);
 
 	ChapterMap &getMap() const { return *map_; }
 	int getCurChapterID() const { return curChapterID_; } // entered last, or looked at
@@ -47,7 +47,7 @@ private:
 	void requestUnlockAndEnterSection(int chapterID, bool isAnimation);
 	void onShowSection(int chapterID, bool isAnimation);
 	void showSections(int chapterID, bool isAnimation);
-	engine::NodeList showLine(int chapterID, int index, size_t &used);
+	NodeList showLine(int chapterID, int index, size_t &used);
 	void hideSections();
 	void onSectionButtonClicked(int sectionID);
 	Flow<> playUnlock(Context &c, int chapterID);
@@ -57,8 +57,8 @@ private:
 	ChapterMap *map_ = nullptr;
 	std::map<int, ChapterItem *> chapterItems_;
 	std::vector<SectionItem *> sectionItems_; // one for each place of a chapter, made when it is first needed
-	engine::NodeList points_;                 // the dots of the ways
-	engine::Ref<engine::Node> chapterNode = child("chapterNode"), sectionNode = child("sectionNode"), bgPointNode = child("bgPointNode");
+	NodeList points_;                 // the dots of the ways
+	Ref<Node> chapterNode = child("chapterNode"), sectionNode = child("sectionNode"), bgPointNode = child("bgPointNode");
 	std::function<void(int)> entered_;
 };
 

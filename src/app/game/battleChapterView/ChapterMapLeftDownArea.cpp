@@ -14,7 +14,7 @@ namespace game {
 void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 {
 	screen_ = &screen;
-	auto button = child<engine::Button>("btnFreeSweep");
+	auto button = child<Button>("btnFreeSweep");
 	button->setActionTarget(child("nodeFreeSweep"));
 	button->setClickCallback([this] { onClick_btnFreeSweep(); });
 	time_->setInfo(CdDef::FREE_SWEEP);
@@ -31,7 +31,7 @@ void ChapterMapLeftDownArea::updateFreeSweepNum()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
 	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});
-	child<engine::Label>("textCount")->setString(i18n(140032, count));
+	child<Label>("textCount")->setString(i18n(140032, count));
 	child("textTime")->setVisible(!campaign.isMaxFreeSwee());
 	if (!campaign.isMaxFreeSwee())
 		time_->start();

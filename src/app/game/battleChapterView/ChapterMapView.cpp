@@ -26,7 +26,6 @@
 
 namespace game {
 
-using namespace engine;
 using ChapterDef::ChapterState;
 using ChapterDef::WorldType;
 

@@ -16,12 +16,12 @@ class ChapterRewardNode;
 // choice of the world, a chapter's header and the way back.
 class ChapterMapView : public topBottomBarPanel {
 public:
-	explicit ChapterMapView(engine::Node &layout);
+	explicit ChapterMapView(Node &layout);
 	void onInit(const Args &);
 
 	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed.
-	void setJumpParam(const engine::Value &param);
-	static engine::Value jumpParam(int jumpID, const engine::Value &param); // what a jump of the campaign adds to it
+	void setJumpParam(const Value &param);
+	static Value jumpParam(int jumpID, const Value &param); // what a jump of the campaign adds to it
 	void switchMap(int world, bool isAnimation = true);
 	int getCurMapType() const { return curMapType_; }
 	ChapterMapContainer &getCurMap() const { return *mapContainer_.at(curMapType_); }
@@ -45,7 +45,7 @@ private:
 	int curMapType_ = 0;
 	std::map<int, ChapterMapContainer *> mapContainer_;
 	ChapterRewardNode *nodeProgressReward;
-	engine::Ref<engine::Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
+	Ref<Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
 };
 
 } // namespace game

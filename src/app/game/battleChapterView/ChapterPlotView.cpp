@@ -9,7 +9,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<ChapterPlotView> screen{"ChapterPlotView"};
 

@@ -9,9 +9,9 @@ class ChapterPlotView : public touchPanel {
 public:
 	struct Args {
 		int chapterID = 0;
-		static Args from(const engine::Value &data) { return {data["chapterID"].toInt()}; }
+		static Args from(const Value &data) { return {data["chapterID"].toInt()}; }
 	};
-	explicit ChapterPlotView(engine::Node &layout);
+	explicit ChapterPlotView(Node &layout);
 	void onInit(const Args &args);
 };
 

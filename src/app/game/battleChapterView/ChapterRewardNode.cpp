@@ -17,7 +17,6 @@
 
 namespace game {
 
-using namespace engine;
 
 void ChapterRewardNode::onMessageListener()
 {
@@ -60,7 +59,7 @@ void ChapterRewardNode::update()
 		Ref<Node> box = child("nodeBox" + std::to_string(++index));
 		int need = row.at(1).toInt();
 		bool isOpen = campaign.isReceivedProgressReward(chapterID_, index), isFull = !isOpen && need <= won;
-		box->find<engine::Label>("labBoxNum")->setString(std::to_string(std::min(won, need)) + "/" + std::to_string(need));
+		box->find<Label>("labBoxNum")->setString(std::to_string(std::min(won, need)) + "/" + std::to_string(need));
 		box->find("iconBoxOpen")->setVisible(isOpen);
 		box->find("nodeHint")->setVisible(isFull);
 		Ref<Node> chest = box->find("iconBox");

@@ -11,9 +11,6 @@
 
 namespace game::ChapterTool {
 
-using engine::ValueFunction;
-using engine::ValueList;
-
 Value mainChapterData(int sectionID)
 {
 	return Value::table({{"chapterID", mainSectionRead::getChapter(sectionID)},

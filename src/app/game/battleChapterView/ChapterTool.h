@@ -8,8 +8,6 @@
 // battleType}.
 namespace game::ChapterTool {
 
-using engine::Value;
-
 Value mainChapterData(int sectionID); // of a stage of the campaign
 
 struct Verdict {

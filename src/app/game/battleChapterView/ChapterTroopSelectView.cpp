@@ -25,7 +25,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<ChapterTroopSelectView> screen{"ChapterTroopSelectView"};
 
@@ -42,8 +41,8 @@ public:
 		child<Sprite>("imgHero")->setSpriteFrame(heroRead::getHeroHeadL(hero->getHeroID()), false);
 		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(hero->getElement()), false);
 		child<Sprite>("frameHero")->setSpriteFrame(heroRead::getHeroFrameS(hero->getElement()), false);
-		setLocalString(child<engine::Label>("labelHeroName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
-		setLocalString(child<engine::Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
+		setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
+		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
 	}
 
 	Ref<Button> button = child<Button>("btnHero");
@@ -76,7 +75,7 @@ void ChapterTroopSelectView::onInit(const Args &args)
 	child("nodeCost")->setVisible(!need.empty());
 	if (!need.empty()) {
 		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(need[0]), false);
-		child<engine::Label>("labCost")->setString(std::to_string(need[0].count));
+		child<Label>("labCost")->setString(std::to_string(need[0].count));
 	}
 	showList();
 	showParty();
@@ -116,7 +115,7 @@ void ChapterTroopSelectView::showParty()
 	}
 	double advised = mainSectionRead::getCfg(chapterData_["sectionID"].toInt())["powerSug"].toReal();
 	int power = HeroPartyCtrl::getPower(party());
-	setLocalString(child<engine::Label>("labPower"), i18nt(132209, {{"power", ZadaDGetThousandsDivideStr(power)}, {"advised", ZadaDGetThousandsDivideStr(advised)}}));
+	setLocalString(child<Label>("labPower"), i18nt(132209, {{"power", ZadaDGetThousandsDivideStr(power)}, {"advised", ZadaDGetThousandsDivideStr(advised)}}));
 }
 
 Value ChapterTroopSelectView::party() const

@@ -10,10 +10,10 @@ namespace game {
 class ChapterTroopSelectView : public topBarPanel {
 public:
 	struct Args {
-		engine::Value chapterData;
-		static Args from(const engine::Value &data) { return {data["chapterData"]}; }
+		Value chapterData;
+		static Args from(const Value &data) { return {data["chapterData"]}; }
 	};
-	explicit ChapterTroopSelectView(engine::Node &layout);
+	explicit ChapterTroopSelectView(Node &layout);
 	void onInit(const Args &args);
 
 private:
@@ -24,9 +24,9 @@ private:
 	void choose(int heroID);
 	void chooseStrongest();
 	void fight();
-	engine::Value party() const;
+	Value party() const;
 
-	engine::Value chapterData_;
+	Value chapterData_;
 	std::vector<int> chosen_; // by place; 0: nobody
 };
 

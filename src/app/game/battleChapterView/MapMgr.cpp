@@ -7,8 +7,6 @@
 
 namespace game {
 
-using engine::Value;
-
 namespace {
 
 Point pointOf(const Value &entry) { return {entry["x"].toReal(), entry["y"].toReal()}; }

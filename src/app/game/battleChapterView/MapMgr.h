@@ -9,9 +9,6 @@
 
 namespace game {
 
-using engine::Point;
-using engine::Size;
-
 // Where everything lies on one world's campaign map: its picture's pieces, chapters, stages and the ways between them. It
 // reads the tables chaptermap and chapterTiledMap, for the second world those with a 2.
 //
@@ -43,7 +40,7 @@ public:
 
 private:
 	std::optional<Point> place(const char *kind, int chapterID) const;
-	engine::Value map_, tiles_;
+	Value map_, tiles_;
 };
 
 } // namespace game

@@ -27,7 +27,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<SectionInfoView> screen{"SectionInfoView"};
 const Screen<SectionInfoAdvView> advancedScreen{"SectionInfoAdvView"};

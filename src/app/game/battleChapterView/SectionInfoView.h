@@ -11,13 +11,13 @@ public:
 	struct Args {
 		int sectionID = 0;
 		bool isAni = false;
-		static Args from(const engine::Value &data) { return {data["sectionID"].toInt(), data["isAni"].toBool()}; }
+		static Args from(const Value &data) { return {data["sectionID"].toInt(), data["isAni"].toBool()}; }
 	};
-	explicit SectionInfoView(engine::Node &layout);
+	explicit SectionInfoView(Node &layout);
 	void onInit(const Args &args);
 
 	void startChallenge();
-	engine::Value getChapterData() const;
+	Value getChapterData() const;
 
 protected:
 	void onMessageListener() override;
@@ -35,7 +35,7 @@ private:
 // The same for a stage that can be fought once more, harder: with a choice between the two.
 class SectionInfoAdvView : public SectionInfoView {
 public:
-	explicit SectionInfoAdvView(engine::Node &layout);
+	explicit SectionInfoAdvView(Node &layout);
 	void switchDifficult(int sectionID);
 
 private:

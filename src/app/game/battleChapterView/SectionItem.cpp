@@ -19,7 +19,6 @@
 
 namespace game {
 
-using namespace engine;
 using SectionDef::SectionType;
 using Status = ChapterBattleCtrl::SectionStatus;
 

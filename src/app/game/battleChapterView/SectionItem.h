@@ -11,11 +11,11 @@ namespace game {
 //
 // When a stage becomes the next one, that is shown once for each player: the way there lights up, then the sign. The layout
 // is nodeSectionItem; one serves the stages at its place in all chapters.
-class SectionItem : public engine::View {
+class SectionItem : public View {
 public:
-	explicit SectionItem(engine::Node &layout);
+	explicit SectionItem(Node &layout);
 	void setInfo(int chapterID, int sectionID, std::function<void()> clicked);
-	void setNodeLine(const engine::NodeList &dots) { dots_ = dots; } // the way that leads here
+	void setNodeLine(const NodeList &dots) { dots_ = dots; } // the way that leads here
 	void updateStatus(int status); // ChapterBattleCtrl::SectionStatus
 	void updateFirstReward();
 	void stopAnimation();
@@ -30,9 +30,9 @@ private:
 
 	int chapterID_ = 0, sectionID_ = 0, type_ = 0, status_ = 0;
 	bool isPlaying_ = false;
-	engine::NodeList dots_;
+	NodeList dots_;
 };
 
-void showStars(engine::Node &row, int current, int maximum); // the row has as many as a stage may bring
+void showStars(Node &row, int current, int maximum); // the row has as many as a stage may bring
 
 } // namespace game

@@ -13,7 +13,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<SectionSweepView> screen{"SectionSweepView"};
 const Screen<SectionSweepFreeView> freeScreen{"SectionSweepFreeView"};

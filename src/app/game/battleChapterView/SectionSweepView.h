@@ -12,9 +12,9 @@ class SectionSweepView : public touchPanel {
 public:
 	struct Args {
 		int sectionID = 0;
-		static Args from(const engine::Value &data) { return {data["sectionID"].toInt()}; }
+		static Args from(const Value &data) { return {data["sectionID"].toInt()}; }
 	};
-	explicit SectionSweepView(engine::Node &layout, bool isFree = false);
+	explicit SectionSweepView(Node &layout, bool isFree = false);
 	void onInit(const Args &args);
 
 private:
@@ -26,13 +26,13 @@ private:
 
 	const bool isFree_;
 	int sectionID_ = 0, sweepMax_ = 0, count_ = 1; // as it was accepted last
-	engine::Ref<engine::EditBox> editBox = child<engine::EditBox>("editBox");
-	engine::Ref<engine::Slider> sliderSweep = child<engine::Slider>("sliderSweep");
+	Ref<EditBox> editBox = child<EditBox>("editBox");
+	Ref<Slider> sliderSweep = child<Slider>("sliderSweep");
 };
 
 class SectionSweepFreeView : public SectionSweepView {
 public:
-	explicit SectionSweepFreeView(engine::Node &layout) : SectionSweepView(layout, true) {}
+	explicit SectionSweepFreeView(Node &layout) : SectionSweepView(layout, true) {}
 };
 
 } // namespace game

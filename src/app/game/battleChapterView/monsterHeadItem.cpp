@@ -13,7 +13,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr const char *monAimTypeImg[] = {"icon_camp_fire_01", "icon_camp_ice_01", "icon_camp_nature_01", "icon_camp_dark_01", "icon_camp_holy_01"};
 

@@ -10,8 +10,8 @@ class BattleView;
 namespace BattleAssistantUtils {
 
 // The next operation {opType, opParam}: a skill that is ready, else the best move on the board. Nothing when there is none.
-engine::Value getAutoBattleOPCmd(const BattleView &view);
-engine::Value getBestMove(const BattleView &view); // SWAP_GEM {curGem, targetGem} or USE_GEM {curGem}
+Value getAutoBattleOPCmd(const BattleView &view);
+Value getBestMove(const BattleView &view); // SWAP_GEM {curGem, targetGem} or USE_GEM {curGem}
 
 } // namespace BattleAssistantUtils
 

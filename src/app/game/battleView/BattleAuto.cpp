@@ -26,11 +26,11 @@ constexpr double autoDelay = 0.5, patience = 4, hintSeconds = 2.5;
 
 BattleAuto::BattleAuto(BattleView &view) : view_(view)
 {
-	view.child<engine::Button>("btnAutoBattle")->setClickCallback([this] {
+	view.child<Button>("btnAutoBattle")->setClickCallback([this] {
 		if (gBattleMgr->isAutoBattleUnlocked(true))
 			switchAutoBattleState();
 	});
-	view.child<engine::Button>("btnSpeedUpBattle")->setClickCallback([this] { switchSpeedUpBattleState(); });
+	view.child<Button>("btnSpeedUpBattle")->setClickCallback([this] { switchSpeedUpBattleState(); });
 }
 
 void BattleAuto::init(int battleType)
@@ -56,7 +56,7 @@ void BattleAuto::cleanStateOnBattleEnd()
 // A loop of the battle's own context. It keeps the screen's memory, since it may be ended after that has closed.
 void BattleAuto::start(const char *name, Flow<> (BattleAuto::*run)(Context &), void (BattleAuto::*ended)())
 {
-	auto held = engine::ViewRef<BattleView>(&view_);
+	auto held = ViewRef<BattleView>(&view_);
 	GameBattle::current()->call(name, Tab{{"s1", [=, this](Context &c) { c.call("s2", flow([=, this](Context &inner) { return (this->*run)(inner); })); }},
 										  {"final", [=, this] {
 											   if (held)
@@ -84,7 +84,7 @@ void BattleAuto::setAutoBattleStateDisabled()
 void BattleAuto::setAutoBattleEnable(bool enable)
 {
 	isAutoBattleEnable_ = enable;
-	view_.child<engine::Button>("btnAutoBattle")->loadTextures(enable ? "btn_combat_05.png" : "btn_combat_04.png");
+	view_.child<Button>("btnAutoBattle")->loadTextures(enable ? "btn_combat_05.png" : "btn_combat_04.png");
 	auto host = GameBattle::current();
 	if (!host)
 		return;
@@ -165,7 +165,7 @@ void BattleAuto::switchSpeedUpBattleState()
 void BattleAuto::setAutoBattleSpeedUpEnable(bool enable)
 {
 	bool isX3 = speedUpBattleState_ == SpeedUpBattleState::Enabled_X3;
-	view_.child<engine::Button>("btnSpeedUpBattle")->loadTextures(!enable ? "btn_combat_07.png" : isX3 ? "btn_combat_09.png" : "btn_combat_08.png");
+	view_.child<Button>("btnSpeedUpBattle")->loadTextures(!enable ? "btn_combat_07.png" : isX3 ? "btn_combat_09.png" : "btn_combat_08.png");
 	enable ? gBattleMgr->enableBattleSpeedUp(isX3) : gBattleMgr->disableBattleSpeedUp();
 }
 
@@ -233,7 +233,7 @@ bool BattleAuto::showSkillHint()
 	auto tapping = ZadaDPlayCreatorAnim(view_, {.layout = "animationFinger", .addToObj = view_.contentNode, .loop = true});
 	finger_ = tapping.node;
 	if (finger_) {
-		finger_->setPosition(hero->getCampPos() + engine::Point{0, -40});
+		finger_->setPosition(hero->getCampPos() + Point{0, -40});
 		finger_->setLocalZOrder(BattleDef::zOrder::Z_COMBO);
 	}
 	return true;

@@ -51,8 +51,8 @@ private:
 	int autoBattleState_ = BattleDef::AutoBattleState::Disabled, speedUpBattleState_ = BattleDef::SpeedUpBattleState::Disabled;
 	bool isAutoBattleEnable_ = false;
 	double battleHintInterval_ = BattleDef::kBattleHintInterval_First;
-	std::vector<engine::ViewRef<GemNode>> hinted_;
-	engine::Ref<engine::Node> finger_;
+	std::vector<ViewRef<GemNode>> hinted_;
+	Ref<Node> finger_;
 };
 
 } // namespace game

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int hitsThatStun = 3;
 

@@ -8,7 +8,7 @@ namespace game {
 // column of the board: blows from there hurt more, and three in a round stun it.
 class BattleBoss : public BattleEnemy {
 public:
-	explicit BattleBoss(engine::Node &layout);
+	explicit BattleBoss(Node &layout);
 	~BattleBoss() override;
 
 	Tab tabShowJoinIn() override;
@@ -19,14 +19,14 @@ public:
 	void onMsg_inputSuccess() override;
 	bool isStunned() const { return isInWeakPointHitStunState_; }
 	void playRevivalAnim() override;
-	engine::Point getOffsetOfGemAttackedEffectLabel(const Value &gem) const override; // above the gem's column
+	Point getOffsetOfGemAttackedEffectLabel(const Value &gem) const override; // above the gem's column
 
 private:
 	void initData() override;
 	Flow<> deadAnimation(Context &c) override;
 	void setStunned(bool stunned);
 
-	const engine::Ref<engine::Node> bar_, nodeWeak_; // at the top of the screen; over its body
+	const Ref<Node> bar_, nodeWeak_; // at the top of the screen; over its body
 	int weakPointHitCount_ = 0, weakPointPos_ = 0, round_ = 0, stunRound_ = 0;
 	bool isInWeakPointHitStunState_ = false;
 };

@@ -7,7 +7,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr double iconScale = 1.25, cellWidth = 21 * iconScale, cellHeight = 24 * iconScale;
 

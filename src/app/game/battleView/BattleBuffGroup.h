@@ -6,12 +6,10 @@
 
 namespace game {
 
-using engine::Value;
-
 // The icon of one kind of buff on a unit. It pops up in white light, and shrinks away.
-class BattleBuffNode : public engine::View {
+class BattleBuffNode : public View {
 public:
-	explicit BattleBuffNode(engine::Node &on);
+	explicit BattleBuffNode(Node &on);
 	void init(const Value &buff);
 	void updateBuff(const Value &buff) { buffData = buff; }
 	void playBuffShow();
@@ -19,14 +17,14 @@ public:
 	Value buffData;
 
 private:
-	engine::Ref<engine::Sprite> icon_;
+	Ref<Sprite> icon_;
 };
 
 // The icons of the buffs that lie on a unit, by their ids: in rows beside an enemy, in columns on a hero's card.
 //
 // What is shown follows the actions as they play; a buff that was added twice has to be removed twice. What the
 // information panels tell is the battle state's list, which is ahead of that.
-class BattleBuffGroup : public engine::View {
+class BattleBuffGroup : public View {
 public:
 	enum class GroupType { Enemy, Hero, Boss };
 	using View::View;
@@ -42,10 +40,10 @@ public:
 	void updateBuffParam(int buffID, const Value &templateInfo);
 	void clear(); // whose unit has become another one
 
-	static engine::Point placeOf(GroupType groupType, int index); // from 0
+	static Point placeOf(GroupType groupType, int index); // from 0
 
 private:
-	using Icon = engine::ViewRef<BattleBuffNode>;
+	using Icon = ViewRef<BattleBuffNode>;
 	Icon getBuffNode();
 	void updateAlign();
 

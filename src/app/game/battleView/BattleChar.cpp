@@ -21,10 +21,10 @@ namespace game {
 using BattleDef::FloatTextType;
 using battle::BattleUnitAttributeEnum;
 
-void BattleChar::addQueues(engine::Node &to)
+void BattleChar::addQueues(Node &to)
 {
 	auto add = [&to](const char *name) {
-		auto part = engine::make<engine::Node>();
+		auto part = make<Node>();
 		to.addChild(part, 60, name);
 		part->setCascadeOpacityEnabled(true);
 		return part;
@@ -125,9 +125,9 @@ Tab BattleChar::tabPlayDeadAnim()
 		if (isDying_)
 			co_return;
 		struct Dying { // also when the battle is left in the middle of it
-			engine::ViewRef<BattleChar> unit;
+			ViewRef<BattleChar> unit;
 			~Dying() { unit->isDying_ = false; }
-		} dying{engine::ViewRef<BattleChar>(this)};
+		} dying{ViewRef<BattleChar>(this)};
 		isDying_ = true;
 		playVoice("death");
 		co_await c.call("dying", flow([this](Context &inner) { return deadAnimation(inner); }));
@@ -174,7 +174,7 @@ Tab BattleChar::tabTakeForm(const Value &actParam, int formID)
 		auto figure = figureNode();
 		figure->setCascadeOpacityEnabledEx(true);
 		figure->setOpacity(0);
-		figure->run(engine::fadeIn(0.14));
+		figure->run(fadeIn(0.14));
 		co_await g_t::delay(0.14);
 	});
 }
@@ -202,7 +202,7 @@ void BattleChar::updateView_TauntStatus()
 			tauntMark_->removeFromParent();
 		tauntMark_ = nullptr;
 	} else if (!tauntMark_) {
-		tauntMark_ = ZadaDPlayCreatorAnim(*this, {.layout = "battleTauntMark", .addToObj = engine::Ref<engine::Node>(&node), .loop = true}).node;
+		tauntMark_ = ZadaDPlayCreatorAnim(*this, {.layout = "battleTauntMark", .addToObj = Ref<Node>(&node), .loop = true}).node;
 		if (!tauntMark_)
 			return;
 		tauntMark_->setPosition(0, getCharacterRect().height / 2);
@@ -216,8 +216,8 @@ void BattleChar::playTalentBuffTrigger(int buffID)
 	if (!plate.node)
 		return;
 	plate.node->setPosition(battleView->texts->within(getHitPoint(), 100));
-	plate.node->find<engine::Sprite>("iconSprite")->setSpriteFrame(skillRead::getSkillBuffIconRes(buffID), false);
-	setLocalString(*plate.node->find<engine::Label>("lblName"), skillRead::getSkillBuffName(buffID));
+	plate.node->find<Sprite>("iconSprite")->setSpriteFrame(skillRead::getSkillBuffIconRes(buffID), false);
+	setLocalString(*plate.node->find<Label>("lblName"), skillRead::getSkillBuffName(buffID));
 }
 
 void BattleChar::playVoice(const char *selector)
@@ -294,11 +294,11 @@ FloatTextParam BattleChar::getPlayEffectLabelParam(const Value &effect, const st
 	return param;
 }
 
-engine::Point BattleChar::getFloatTextPosByType(int floatTextType) const
+Point BattleChar::getFloatTextPosByType(int floatTextType) const
 {
-	engine::Rect area = floatTextArea(BattleDef::FloatTextCurveTypeMap(floatTextType));
-	return node.getPosition() + engine::Point(area.x + engine::randomWhole(0, static_cast<int>(area.width)),
-											  area.y + engine::randomWhole(0, static_cast<int>(area.height)));
+	Rect area = floatTextArea(BattleDef::FloatTextCurveTypeMap(floatTextType));
+	return node.getPosition() + Point(area.x + randomWhole(0, static_cast<int>(area.width)),
+											  area.y + randomWhole(0, static_cast<int>(area.height)));
 }
 
 std::optional<FloatTextParam> BattleChar::takeNotice(int floatTextType)
@@ -336,7 +336,7 @@ void BattleChar::playEffectLabel(const Value &effect, const std::string &faction
 }
 
 // Gems strike many at a time: their texts follow each other, a notice before its number.
-void BattleChar::playEffectLabelOnQueue(const Value &effect, engine::Point offset, const std::string &faction)
+void BattleChar::playEffectLabelOnQueue(const Value &effect, Point offset, const std::string &faction)
 {
 	constexpr double frame = 1 / 60.0;
 	double now = node.getScheduler().now();
@@ -363,12 +363,12 @@ void BattleChar::directPlayNoticeLabel(int textID, double scale)
 
 // --- places
 
-engine::Point BattleChar::getHitPoint() const { return getPositionByType(BattleDef::AreaPositionType::CENTER); }
+Point BattleChar::getHitPoint() const { return getPositionByType(BattleDef::AreaPositionType::CENTER); }
 
-engine::Point BattleChar::getPositionByType(int areaPositionType) const
+Point BattleChar::getPositionByType(int areaPositionType) const
 {
-	engine::Rect figure = getCharacterRect();
-	engine::Point at;
+	Rect figure = getCharacterRect();
+	Point at;
 	switch (areaPositionType) {
 	case BattleDef::AreaPositionType::CENTER: at = {0, figure.y + figure.height / 2}; break;
 	case BattleDef::AreaPositionType::TOP: at = {0, figure.height}; break;

@@ -81,8 +81,8 @@ public:
 	void updateView_TauntStatus(); // a mark over who draws all blows on itself
 
 	// --- what lies on it, and who fights at its side
-	engine::ViewRef<BattleBuffGroup> buffGroup;
-	engine::ViewRef<BattleFollowerQueue> followerQueue;
+	ViewRef<BattleBuffGroup> buffGroup;
+	ViewRef<BattleFollowerQueue> followerQueue;
 	virtual void showBuffSpecial(int /*buffID*/) {} // of a buff that has a place of its own
 	virtual void hideBuffSpecial(int /*buffID*/) {}
 	void playTalentBuffTrigger(int buffID); // a plate with its name
@@ -104,15 +104,15 @@ public:
 	// --- texts that rise from it: effect is the record of an action, faction the word of a gem's element
 	// A kind of text that has a notice ("Critical") shows it once until resetFloatTextNoticeCD(); the number always shows.
 	void playEffectLabel(const Value &effect, const std::string &faction = {});
-	void playEffectLabelOnQueue(const Value &effect, engine::Point offset = {}, const std::string &faction = {}); // one after another
+	void playEffectLabelOnQueue(const Value &effect, Point offset = {}, const std::string &faction = {}); // one after another
 	void directPlayNoticeLabel(int textID, double scale = 1);
 	FloatTextParam getPlayEffectLabelParam(const Value &effect, const std::string &faction = {}) const;
-	virtual engine::Point getOffsetOfGemAttackedEffectLabel(const Value & /*gem*/) const { return {}; }
+	virtual Point getOffsetOfGemAttackedEffectLabel(const Value & /*gem*/) const { return {}; }
 
 	// --- where effects aim, in the space of the battle's content node
-	virtual engine::Rect getCharacterRect() const { return {-50, 0, 100, 120}; } // in its own space, from its feet
-	engine::Point getHitPoint() const;
-	engine::Point getPositionByType(int areaPositionType) const;
+	virtual Rect getCharacterRect() const { return {-50, 0, 100, 120}; } // in its own space, from its feet
+	Point getHitPoint() const;
+	Point getPositionByType(int areaPositionType) const;
 
 	// --- the battle's moments, for those who are alive
 	virtual void onBattleAction_RoundBegin(int /*round*/, bool /*isAttacker*/) {}
@@ -130,19 +130,19 @@ public:
 
 protected:
 	virtual void initData() {} // builds the look from data
-	void addQueues(engine::Node &to); // buffs and followers: in every kind's constructor
+	void addQueues(Node &to); // buffs and followers: in every kind's constructor
 	virtual Flow<> deadAnimation(Context &c);
 	void playVoice(const char *selector); // "pain", "death", "attack", as such a character sounds
 	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
 	virtual void updateCharacterAvatarView() {} // avatarID has changed
-	virtual engine::Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
-	virtual engine::Ref<engine::Node> figureNode() const = 0;
+	virtual Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
+	virtual Ref<Node> figureNode() const = 0;
 
 private:
 	using Properties = std::map<std::string, int64_t, std::less<>>;
 	int64_t effective(const std::string &attribute) const { return effective(attribute, properties_); }
 	static int64_t effective(const std::string &attribute, const Properties &properties);
-	engine::Point getFloatTextPosByType(int floatTextType) const;
+	Point getFloatTextPosByType(int floatTextType) const;
 	std::optional<FloatTextParam> takeNotice(int floatTextType); // nothing when it has been shown
 	std::optional<FloatTextParam> noticeOf(int textID, double scale) const;
 	void changeCharacterByInfo(const Value &info, const Value &before);
@@ -154,7 +154,7 @@ private:
 	bool isDying_ = false;
 	int ghostCount_ = 0, originalAvatarID_ = 0;
 	std::optional<int> oldOrder_; // while it takes part in a skill
-	engine::Ref<engine::Node> tauntMark_;
+	Ref<Node> tauntMark_;
 };
 
 } // namespace game

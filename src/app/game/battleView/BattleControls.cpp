@@ -15,10 +15,10 @@ BattleControls::BattleControls(BattleView &view)
 {
 	for (auto &block : {inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_})
 		block->setVisible(false);
-	view.child<engine::Button>("Button_close")->setClickCallback([this] { showStopBattleView(); });
-	view.child<engine::Button>("btnCancelSelect")->setClickCallback([this] { view_.casting->clearEnemySelected(); });
-	view.child<engine::Button>("btnExplain")->setClickCallback([] { gUIMgr->showBox("RestrainView"); });
-	view.child<engine::Button>("btnHelp")->setClickCallback([this] { onClickHelpCallback_.call(); });
+	view.child<Button>("Button_close")->setClickCallback([this] { showStopBattleView(); });
+	view.child<Button>("btnCancelSelect")->setClickCallback([this] { view_.casting->clearEnemySelected(); });
+	view.child<Button>("btnExplain")->setClickCallback([] { gUIMgr->showBox("RestrainView"); });
+	view.child<Button>("btnHelp")->setClickCallback([this] { onClickHelpCallback_.call(); });
 }
 
 void BattleControls::showStopBattleView()
@@ -31,7 +31,7 @@ void BattleControls::setupButtonHelp(const Value &data)
 {
 	if (!data.isTable())
 		return;
-	auto button = view_.child<engine::Button>("btnHelp");
+	auto button = view_.child<Button>("btnHelp");
 	button->setVisible(data["btnHelpVisible"].toBool());
 	if (const Value &picture = data["iconButtonHelpSpriteFrame"])
 		button->loadTextures(picture.toText());

@@ -5,8 +5,6 @@
 
 namespace game {
 
-using engine::Value;
-
 class BattleView;
 
 // The buttons around the battle, and the layers that keep the player's touches away while it is not his turn.
@@ -29,7 +27,7 @@ public:
 private:
 	BattleView &view_;
 	Value onClickHelpCallback_;
-	engine::Ref<engine::Node> inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_;
+	Ref<Node> inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_;
 };
 
 } // namespace game

@@ -58,8 +58,8 @@ std::optional<int> SkillEffectPositionType(std::string_view name)
 	size_t split = name.rfind('_');
 	if (split == std::string_view::npos)
 		return {};
-	auto targetType = engine::membersOf<SkillEffectTargetType>().value(name.substr(0, split));
-	auto position = engine::membersOf<AreaPositionType>().value(name.substr(split + 1));
+	auto targetType = membersOf<SkillEffectTargetType>().value(name.substr(0, split));
+	auto position = membersOf<AreaPositionType>().value(name.substr(split + 1));
 	if (!targetType || !position)
 		return {};
 	switch (*targetType) {

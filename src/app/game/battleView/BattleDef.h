@@ -12,8 +12,6 @@
 // (battle/BattleEnums.h) and only gets its place here.
 namespace game::BattleDef {
 
-using engine::Value;
-
 // --- Operations and the playing of action trees
 
 using battle::BattleSide;
@@ -59,7 +57,7 @@ ENUM(ManaShow, NO = 0, YES);
 ENUM(CostManaType, USE_SKILL = 1);
 ENUM(BattleCharAniState, IDLE = 1, READY, ATTACK, ATTACKED);
 ENUM(WeaponCategory, axe = 1, bigsword, dagger, fist, Rapier, sword, arrow, wand);
-inline std::string_view WeaponCategoryStr(int category) { return engine::membersOf<WeaponCategory>().name(category); }
+inline std::string_view WeaponCategoryStr(int category) { return membersOf<WeaponCategory>().name(category); }
 ENUM(DefenderEnterType, Default = 0, BranchGroupByY);
 ENUM(TargetObj, SINGLE = 1, AOE);
 ENUM(BoardTargetType, FIRE = 1, ICE, NATURE, HOLY, DARK, RANDOM, ALL);
@@ -122,7 +120,7 @@ constexpr int FloatTextCurveTypeMap(int floatTextType)
 	}
 }
 // Texts that also show a picture; its name is the localised text of this id.
-inline constexpr auto FloatTextCurveNoticeIconI18nIDMap = engine::lookup<int, int>({{FloatTextType::RESTRAIN_DAMAGE, 990004},
+inline constexpr auto FloatTextCurveNoticeIconI18nIDMap = lookup<int, int>({{FloatTextType::RESTRAIN_DAMAGE, 990004},
 																					{FloatTextType::RESTRAINED_DAMAGE, 990006},
 																					{FloatTextType::HERO_MISS, 991036},
 																					{FloatTextType::CRITICAL, 991035},
@@ -159,7 +157,6 @@ inline constexpr int kBattleHintInterval_First = 6, kBattleHintInterval_Normal =
 } // namespace game::BattleDef
 
 namespace game {
-using engine::Value;
 }
 
 namespace game::BattleViewDef {

@@ -19,7 +19,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int tag_moves = 100, tag_zoom = 101, tag_breath = 103, tag_flash = 1231;
 constexpr Color ember{255, 96, 32}, burnt{30, 12, 20};

@@ -12,7 +12,7 @@ namespace game {
 // the target of the next skills.
 class BattleEnemy : public BattleChar {
 public:
-	explicit BattleEnemy(engine::Node &layout);
+	explicit BattleEnemy(Node &layout);
 
 	virtual Tab tabShowJoinIn();
 	void setBgSelectVisible(bool visible);
@@ -35,21 +35,21 @@ public:
 	Tab tabNormalAttackAnimation() override;
 	Tab tabSkillAttackAnimation(int skillGroupID) override;
 	void updateCDCounter() override;
-	engine::Rect getCharacterRect() const override;
+	Rect getCharacterRect() const override;
 
 protected:
 	void initData() override;
 	Flow<> deadAnimation(Context &c) override;
 	void flashOnAttacked(double hold, double fade) override;
 	void updateCharacterAvatarView() override;
-	engine::Rect floatTextArea(int curveType) const override;
-	engine::Ref<engine::Node> figureNode() const override { return nodeSpineRoot_; }
-	engine::Point hitPointInside() const { return {0, getCharacterRect().height / 2}; }
-	void playInside(const std::string &layout, engine::Point at, double scale = 1); // an effect over it
+	Rect floatTextArea(int curveType) const override;
+	Ref<Node> figureNode() const override { return nodeSpineRoot_; }
+	Point hitPointInside() const { return {0, getCharacterRect().height / 2}; }
+	void playInside(const std::string &layout, Point at, double scale = 1); // an effect over it
 	CommonBarQuest hpBar_, mpBar_;
 	double circleScale_ = 1;
-	engine::Ref<engine::Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"), nodeBars_ = child("nodeMonsterHMP");
-	engine::ViewRef<gameUnitBaseView> avatarView_;
+	Ref<Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"), nodeBars_ = child("nodeMonsterHMP");
+	ViewRef<gameUnitBaseView> avatarView_;
 
 private:
 	void onBtnSelectEnemy();
@@ -58,7 +58,7 @@ private:
 	void breathe();
 	void puffs(int count);
 	void fadeOutNodesOnDead();
-	engine::NodeList attachments() const; // all but the figure
+	NodeList attachments() const; // all but the figure
 
 	// How it dies, by its configuration's dieType
 	Flow<> dieNormal();

@@ -12,7 +12,7 @@ BattleEnemyView::BattleEnemyView(BattleView &view) : view_(view), container_(vie
 	view.contentNode->find("heroBase_01")->setVisible(false);
 }
 
-engine::Point BattleEnemyView::getPosByEnemyCooord(double x, double y)
+Point BattleEnemyView::getPosByEnemyCooord(double x, double y)
 {
 	constexpr double width = 604 / 7.0, height = 12;
 	return {18 + width * (x - 0.5), 710 + height * (y - 1) + 45};
@@ -46,7 +46,7 @@ void BattleEnemyView::loadEnemys(int waveRound)
 		auto node = view_.contentNode->find("heroBase_01")->clone();
 		container_->addChild(node, 0, "enemy" + std::to_string(index));
 		bool isBoss = entry["unitDataType"] == int(BattleDef::UnitDataType::Boss);
-		engine::ViewRef<BattleEnemy> enemy;
+		ViewRef<BattleEnemy> enemy;
 		if (isBoss)
 			enemy = node->as<BattleBoss>();
 		else
@@ -86,9 +86,9 @@ void BattleEnemyView::updateWeakPointPosOfTarget(const Value &target, int column
 		enemy->updateWeakPointPos(getPosByEnemyCooord(column, 1).x, column);
 }
 
-engine::ViewRef<BattleEnemy> BattleEnemyView::getHero(int index) const { return unitAt(enemyNodes, index); }
-engine::ViewRef<BattleEnemy> BattleEnemyView::getHeroByUniqueID(int uniqueID) const { return unitByID(enemyNodes, uniqueID); }
-std::vector<engine::ViewRef<BattleEnemy>> BattleEnemyView::getLivingUnits() const { return livingOf(enemyNodes); }
+ViewRef<BattleEnemy> BattleEnemyView::getHero(int index) const { return unitAt(enemyNodes, index); }
+ViewRef<BattleEnemy> BattleEnemyView::getHeroByUniqueID(int uniqueID) const { return unitByID(enemyNodes, uniqueID); }
+std::vector<ViewRef<BattleEnemy>> BattleEnemyView::getLivingUnits() const { return livingOf(enemyNodes); }
 
 Tab BattleEnemyView::tabChangeCharacterPosition(const Value &changeList)
 {

@@ -14,13 +14,13 @@ public:
 	Tab tabShowEnemysJoinIn(int enterType);
 	void cleanEnemyNodes();
 
-	static engine::Point getPosByEnemyCooord(double x, double y); // a place of the grid, in the content node's space
-	const std::vector<engine::ViewRef<BattleEnemy>> &getUnitsList() const { return enemyNodes; }
-	engine::ViewRef<BattleEnemy> getHero(int index) const; // by place, from 1; null: nobody
-	engine::ViewRef<BattleEnemy> getHeroByUniqueID(int uniqueID) const;
-	std::vector<engine::ViewRef<BattleEnemy>> getLivingUnits() const;
+	static Point getPosByEnemyCooord(double x, double y); // a place of the grid, in the content node's space
+	const std::vector<ViewRef<BattleEnemy>> &getUnitsList() const { return enemyNodes; }
+	ViewRef<BattleEnemy> getHero(int index) const; // by place, from 1; null: nobody
+	ViewRef<BattleEnemy> getHeroByUniqueID(int uniqueID) const;
+	std::vector<ViewRef<BattleEnemy>> getLivingUnits() const;
 	int getCurWaveRound() const { return curWaveRound_; }
-	engine::Rect getAreaRect() const { return {0, 710, 604, 240}; }
+	Rect getAreaRect() const { return {0, 710, 604, 240}; }
 	void updateWeakPointPosOfTarget(const Value &target, int column); // {battleSide, uniqueID}
 	Tab tabChangeCharacterPosition(const Value &changeList);
 
@@ -32,9 +32,9 @@ private:
 	void put(BattleEnemy &enemy, const Place &place);
 
 	BattleView &view_;
-	engine::Ref<engine::Node> container_;
+	Ref<Node> container_;
 	std::vector<Value> defenderTeams_;
-	std::vector<engine::ViewRef<BattleEnemy>> enemyNodes;
+	std::vector<ViewRef<BattleEnemy>> enemyNodes;
 	std::vector<Place> places_;
 	int curWaveRound_ = 0;
 };

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr double followerScale = 0.5, followerWidth = 25;
 constexpr int tag_idle = 100001, tag_attack = 100002;

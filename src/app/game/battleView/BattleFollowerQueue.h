@@ -7,10 +7,8 @@
 
 namespace game {
 
-using engine::Value;
-
 // One who fights at a unit's side: its icon, which hops, and its health. Stands on the layout "BattleFollowerNode".
-class BattleFollowerNode : public engine::View {
+class BattleFollowerNode : public View {
 public:
 	using View::View;
 	void init(const Value &follower, bool showsHealth = false); // {followerID, hp, hpMax}
@@ -19,7 +17,7 @@ public:
 };
 
 // A unit's followers in a row, the one in front first: it takes the blows.
-class BattleFollowerQueue : public engine::View {
+class BattleFollowerQueue : public View {
 public:
 	using View::View;
 	void enqueueFollowers(const Value &newFollowers);
@@ -31,7 +29,7 @@ public:
 private:
 	struct Item {
 		Value data;
-		engine::ViewRef<BattleFollowerNode> node;
+		ViewRef<BattleFollowerNode> node;
 	};
 	void updateFollowerViews();
 	std::deque<Item> followers_;

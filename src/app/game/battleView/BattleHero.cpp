@@ -16,7 +16,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int tag_head = 102, tag_breath = 104;
 

@@ -12,13 +12,13 @@ namespace game {
 // with full mana casts its skill.
 class BattleHero : public BattleChar {
 public:
-	explicit BattleHero(engine::Node &card);
+	explicit BattleHero(Node &card);
 
 	bool canPlaySkill() const; // alive, full of mana, and nothing forbids it
 	bool checkAndUseSkill();   // joins the queue of casts; false: not now
 	Tab tabUseSkill();         // the cast itself, run by the queue
 	void playBackEnergyStart(); // the energy of a gem arrives
-	engine::Point getCampPos() const; // where it arrives, in the content node's space
+	Point getCampPos() const; // where it arrives, in the content node's space
 
 	void updateView_HP(bool isNeedAction) override;
 	void updateView_MP(bool isNeedAction) override;
@@ -27,15 +27,15 @@ public:
 	void playRevivalAnim() override;
 	Tab tabSkillAttackAnimation(int skillGroupID) override;
 	void onSkillEffectEnd() override;
-	engine::Rect getCharacterRect() const override { return {-56, 0, 112, 160}; }
+	Rect getCharacterRect() const override { return {-56, 0, 112, 160}; }
 
 private:
 	void initData() override;
 	Flow<> deadAnimation(Context &c) override;
 	void flashOnAttacked(double hold, double fade) override;
 	void updateCharacterAvatarView() override;
-	engine::Rect floatTextArea(int curveType) const override;
-	engine::Ref<engine::Node> figureNode() const override { return headAni_; }
+	Rect floatTextArea(int curveType) const override;
+	Ref<Node> figureNode() const override { return headAni_; }
 	void breathe();
 	void onClick_BtnHero();
 	void setVisibleOfMpFullEfx(bool isFull);
@@ -43,8 +43,8 @@ private:
 	Value getopData_useSkill() const;
 
 	CommonBarQuest hpBar_, mpBar_;
-	engine::Ref<engine::Node> headAni_ = child("headAni"), energyReady_ = child("energyReady"), energyReadyFg_ = child("energyReadyFg");
-	engine::Ref<engine::Label> num_hp_ = child<engine::Label>("num_hp");
+	Ref<Node> headAni_ = child("headAni"), energyReady_ = child("energyReady"), energyReadyFg_ = child("energyReadyFg");
+	Ref<Label> num_hp_ = child<Label>("num_hp");
 	bool innerFlag_isUseSkill_ = false; // its mana is on the way out
 };
 

@@ -23,7 +23,7 @@ void BattleHeroView::loadHeros()
 		int index = static_cast<int>(heroNodes.size()) + 1;
 		auto card = template_->clone();
 		container_->addChild(card, 0, "hero" + std::to_string(index));
-		auto hero = engine::ViewRef<BattleHero>(card->as<BattleHero>());
+		auto hero = ViewRef<BattleHero>(card->as<BattleHero>());
 		hero->setBattleView(view_);
 		hero->init(unitDataOf(entry, BattleDef::BattleSide::ATTACKER, index));
 		places_.push_back({centre + HeroItemViewWidth * (index - 0.5 - count / 2), areaRect_.y});
@@ -39,18 +39,18 @@ void BattleHeroView::showHeros()
 		hero->node.setVisible(true);
 }
 
-engine::ViewRef<BattleHero> BattleHeroView::getHero(int index) const { return unitAt(heroNodes, index); }
-engine::ViewRef<BattleHero> BattleHeroView::getHeroByUniqueID(int uniqueID) const { return unitByID(heroNodes, uniqueID); }
-std::vector<engine::ViewRef<BattleHero>> BattleHeroView::getLivingUnits() const { return livingOf(heroNodes); }
+ViewRef<BattleHero> BattleHeroView::getHero(int index) const { return unitAt(heroNodes, index); }
+ViewRef<BattleHero> BattleHeroView::getHeroByUniqueID(int uniqueID) const { return unitByID(heroNodes, uniqueID); }
+std::vector<ViewRef<BattleHero>> BattleHeroView::getLivingUnits() const { return livingOf(heroNodes); }
 
-std::vector<engine::ViewRef<BattleHero>> BattleHeroView::getHerosByAttrType(int factionType) const
+std::vector<ViewRef<BattleHero>> BattleHeroView::getHerosByAttrType(int factionType) const
 {
 	auto list = getLivingUnits();
 	std::erase_if(list, [&](auto &hero) { return hero->factionType != factionType; });
 	return list;
 }
 
-engine::ViewRef<BattleHero> BattleHeroView::getCanPlaySkillHero() const
+ViewRef<BattleHero> BattleHeroView::getCanPlaySkillHero() const
 {
 	auto found = std::find_if(heroNodes.begin(), heroNodes.end(), [](auto &hero) { return hero->canPlaySkill(); });
 	return found == heroNodes.end() ? nullptr : *found;

@@ -13,22 +13,22 @@ public:
 	void loadHeros(); // hidden
 	void showHeros();
 
-	const std::vector<engine::ViewRef<BattleHero>> &getUnitsList() const { return heroNodes; }
-	engine::ViewRef<BattleHero> getHero(int index) const; // by place, from 1; null: nobody
-	engine::ViewRef<BattleHero> getHeroByUniqueID(int uniqueID) const;
-	std::vector<engine::ViewRef<BattleHero>> getLivingUnits() const;
-	std::vector<engine::ViewRef<BattleHero>> getHerosByAttrType(int factionType) const; // alive
-	engine::ViewRef<BattleHero> getCanPlaySkillHero() const; // the first
-	engine::Rect getAreaRect() const { return areaRect_; }
+	const std::vector<ViewRef<BattleHero>> &getUnitsList() const { return heroNodes; }
+	ViewRef<BattleHero> getHero(int index) const; // by place, from 1; null: nobody
+	ViewRef<BattleHero> getHeroByUniqueID(int uniqueID) const;
+	std::vector<ViewRef<BattleHero>> getLivingUnits() const;
+	std::vector<ViewRef<BattleHero>> getHerosByAttrType(int factionType) const; // alive
+	ViewRef<BattleHero> getCanPlaySkillHero() const; // the first
+	Rect getAreaRect() const { return areaRect_; }
 	Tab tabChangeCharacterPosition(const Value &changeList); // from, to, from, to...
 
 private:
 	BattleView &view_;
-	engine::Ref<engine::Node> container_, template_;
+	Ref<Node> container_, template_;
 	Value heros_;
-	std::vector<engine::ViewRef<BattleHero>> heroNodes;
-	std::vector<engine::Point> places_;
-	engine::Rect areaRect_;
+	std::vector<ViewRef<BattleHero>> heroNodes;
+	std::vector<Point> places_;
+	Rect areaRect_;
 };
 
 } // namespace game

@@ -22,7 +22,6 @@
 
 namespace game {
 
-using namespace engine;
 using BattleDef::BattleSide, BattleDef::HeroTargetType;
 
 BattleItems::BattleItems(BattleView &view) : view_(view), useItemView_(view.child("useItemView")), marks_(view.child("useItemMarks"))
@@ -61,7 +60,7 @@ void BattleItems::updateItem(int itemID)
 		if (slot.data["itemID"] == itemID) {
 			int count = slot.data["num"].toInt();
 			slot.node->setVisible(count > 0);
-			View::childOf<engine::Label>(*slot.node, "txtNum")->setString("x" + std::to_string(count));
+			View::childOf<Label>(*slot.node, "txtNum")->setString("x" + std::to_string(count));
 		}
 }
 
@@ -89,8 +88,8 @@ void BattleItems::showUseItemView(int itemID)
 	Value item = itemRead::getItemBase(itemID);
 	view_.child<Sprite>("iconUseItem")->setSpriteFrame(itemRead::getItemIcon(itemID), false);
 	view_.child<Sprite>("frameUseItem")->setSpriteFrame(itemRead::getItemFrame(itemID), false);
-	setLocalString(view_.child<engine::Label>("txtUseName"), i18nt(item["itemName"]));
-	setLocalString(view_.child<engine::Label>("txtUseDesc"), i18nt(item["itemDesc"]));
+	setLocalString(view_.child<Label>("txtUseName"), i18nt(item["itemName"]));
+	setLocalString(view_.child<Label>("txtUseDesc"), i18nt(item["itemDesc"]));
 	marks_->removeAllChildren();
 	auto units = targets();
 	for (auto &unit : units)

@@ -23,15 +23,15 @@ public:
 private:
 	struct Slot {
 		Value data; // {itemID, num, infoType}: the battle's own record
-		engine::Ref<engine::Node> node;
+		Ref<Node> node;
 	};
 	void onClick_itemBtn(const Slot &slot);
-	std::vector<engine::ViewRef<BattleChar>> targets() const;
+	std::vector<ViewRef<BattleChar>> targets() const;
 	void mark(BattleChar &unit);
-	void reqUse(engine::ViewRef<BattleChar> unit); // nobody: one by chance
+	void reqUse(ViewRef<BattleChar> unit); // nobody: one by chance
 
 	BattleView &view_;
-	engine::Ref<engine::Node> useItemView_, marks_;
+	Ref<Node> useItemView_, marks_;
 	std::vector<Slot> slots_;
 	int itemID_ = 0; // that is about to be used
 };

@@ -21,7 +21,6 @@
 
 namespace game {
 
-using namespace engine;
 using BattleDef::PvpLimit;
 
 constexpr double tickSeconds = 0.2;
@@ -77,7 +76,7 @@ void BattleLimits::updateTimeLimit()
 	if (isForward_ || showTime_ <= 0 || remaining <= showTime_) {
 		int shown = int(std::ceil(isForward_ ? passed : remaining));
 		showRow(PvpLimit::Time, ZadaDConvertSecondToStringNoDayNoHour(shown));
-		view_.child("limitTime")->find<engine::Label>("txtLimit")->setTextColor(remaining <= strongPrompt ? Color{255, 140, 110} : Color{255, 255, 255});
+		view_.child("limitTime")->find<Label>("txtLimit")->setTextColor(remaining <= strongPrompt ? Color{255, 140, 110} : Color{255, 255, 255});
 		showLastSeconds(shown);
 	}
 	int warned = 0;
@@ -99,7 +98,7 @@ void BattleLimits::showLastSeconds(int seconds)
 		return;
 	lastShown_ = seconds;
 	view_.child("nodeLastTime")->setVisible(true);
-	auto number = view_.child<engine::Label>("labelLastTime"), echo = view_.child<engine::Label>("labelLastTimeUE");
+	auto number = view_.child<Label>("labelLastTime"), echo = view_.child<Label>("labelLastTimeUE");
 	for (auto &label : {number, echo}) {
 		label->setString(std::to_string(seconds));
 		label->stopAllActions();
@@ -156,7 +155,7 @@ void BattleLimits::showRow(int kind, const std::string &text)
 {
 	Rule &rule = rules_.at(kind);
 	Ref<Node> row = view_.child(rule.node);
-	row->find<engine::Label>("txtLimit")->setString(text);
+	row->find<Label>("txtLimit")->setString(text);
 	if (std::exchange(rule.isShown, true))
 		return;
 	row->find<Sprite>("iconLimit")->setSpriteFrame(resourceRead::getIcon(rule.iconID), false);

@@ -14,8 +14,8 @@ BattleLogs::BattleLogs(int64_t startTime, int64_t randSeed, int waveIndex)
 	std::string time = std::to_string(startTime) + ".log";
 	actionLogFile_ = "logs/BattlePlayerActionLog_" + time;
 	opLogFile_ = "logs/BattleOpLog_" + time;
-	engine::files().write(actionLogFile_, "");
-	engine::files().write(opLogFile_, util::serialize(Value::table({{"randSeed", randSeed}, {"waveIndex", waveIndex}})) + "\n");
+	files().write(actionLogFile_, "");
+	files().write(opLogFile_, util::serialize(Value::table({{"randSeed", randSeed}, {"waveIndex", waveIndex}})) + "\n");
 }
 
 void BattleLogs::recordOp(const Value &opData)
@@ -27,7 +27,7 @@ void BattleLogs::recordOp(const Value &opData)
 		copy.set("opTypeStr", battle::OpType::name(opType.toInt()));
 	opLogs.push_back(copy);
 	if (!opLogFile_.empty())
-		engine::files().append(opLogFile_, util::serialize(copy) + "\n");
+		files().append(opLogFile_, util::serialize(copy) + "\n");
 }
 
 void BattleLogs::recordAction(const std::string &actionLog)
@@ -35,7 +35,7 @@ void BattleLogs::recordAction(const std::string &actionLog)
 	if (actionLogFile_.empty() || actionLog.empty())
 		return;
 	actionLogs.push_back(actionLog);
-	engine::files().append(actionLogFile_, actionLog);
+	files().append(actionLogFile_, actionLog);
 }
 
 } // namespace game

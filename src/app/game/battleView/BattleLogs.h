@@ -7,8 +7,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // What a developer keeps of a battle: every operation that was sent and every step that the rules told in words.
 //
 // Operations are always remembered. The two files below "logs" and the steps' texts are only for those who have

@@ -10,7 +10,7 @@ public:
 	struct Args {
 		int number = 1, numberMax = 1, battleType = 0;
 	};
-	explicit BattleNoticeView(engine::Node &layout);
+	explicit BattleNoticeView(Node &layout);
 	void onInit(const Args &args);
 };
 

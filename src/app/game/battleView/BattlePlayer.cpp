@@ -18,7 +18,7 @@ void BattlePlayer::s1()
 	registerMsg("MESSAGE_BATTLE_PLAY_ACTION", [this](const Value &message) { playAction(message); });
 }
 
-void BattlePlayer::setBattleView(const engine::ViewRef<BattleView> &view)
+void BattlePlayer::setBattleView(const ViewRef<BattleView> &view)
 {
 	battleView_ = view;
 	battlePreprocess_.setBattleView(view);
@@ -50,7 +50,7 @@ void BattlePlayer::scan()
 		if (row)
 			start(root, isAlone);
 		else
-			engine::log("a battle action of an unknown kind: " + root["actType"].dump());
+			log("a battle action of an unknown kind: " + root["actType"].dump());
 	}
 }
 
@@ -66,7 +66,7 @@ void BattlePlayer::start(const Value &root, bool isAlone)
 												  c.call("s2", BattleAction::of(root, battleView_));
 												  if (isAlone && c.hasSub("s2") && !isPlayersTime)
 													  c.after(BattleDef::TimeOutCfg::TIME_ROOT_ACTION, [=] {
-														  engine::log("action超时了:" + root["actType"].dump() + ", actionIndex = " +
+														  log("action超时了:" + root["actType"].dump() + ", actionIndex = " +
 																	  std::to_string(index) + " " + root.dump(10));
 													  });
 											  }},
@@ -80,11 +80,11 @@ void BattlePlayer::start(const Value &root, bool isAlone)
 
 void BattlePlayer::dumpActionTree() const
 {
-	engine::log("打印根节点开始------ " + std::to_string(subActions_.size()));
+	log("打印根节点开始------ " + std::to_string(subActions_.size()));
 	for (size_t i = 0; i < subActions_.size(); i++)
 		if (auto row = BattleDef::ActTypeConfig(subActions_[i]["actType"].toInt()))
-			engine::log(std::to_string(i + 1) + "." + row->name);
-	engine::log("打印根节点结束------");
+			log(std::to_string(i + 1) + "." + row->name);
+	log("打印根节点结束------");
 }
 
 } // namespace game

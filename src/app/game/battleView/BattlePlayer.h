@@ -15,7 +15,7 @@ class BattlePlayer : public vandoContext {
 public:
 	STEPS(BattlePlayer, s1, event)
 
-	void setBattleView(const engine::ViewRef<BattleView> &view);
+	void setBattleView(const ViewRef<BattleView> &view);
 	void markFleeBattle() { flag_isFleeBattle_ = true; } // the end goes to the host from now on
 	void recordOp(const Value &opData) { logs_->recordOp(opData); }
 	const std::vector<std::string> &actionLogs() const { return logs_->actionLogs; }
@@ -31,7 +31,7 @@ private:
 
 	std::unique_ptr<BattleLogs> logs_;
 	BattlePreprocess battlePreprocess_;
-	engine::ViewRef<BattleView> battleView_;
+	ViewRef<BattleView> battleView_;
 	std::vector<Value> subActions_; // all roots, as they came
 	size_t actionIndex_ = 0;        // the next one to start
 	int cs_ = 0, cp_ = 0;           // that play alone, and side by side

@@ -11,7 +11,7 @@ class BattleView;
 // date: waves, game over, who is dead, buffs, whether the board is busy. It leaves flags in nodes for their playback.
 class BattlePreprocess {
 public:
-	void setBattleView(const engine::ViewRef<BattleView> &view) { battleView_ = view; }
+	void setBattleView(const ViewRef<BattleView> &view) { battleView_ = view; }
 	void preprocess(const Value &actionData); // the whole tree
 
 private:
@@ -19,7 +19,7 @@ private:
 	void onSkillAttack(const Value &node);
 	void onHeroDead(const Value &target);
 
-	engine::ViewRef<BattleView> battleView_;
+	ViewRef<BattleView> battleView_;
 	bool flag_GEM_FILL_AFTER_DESTRUCT_ = false; // for the next elimination, in this tree or a later one
 };
 

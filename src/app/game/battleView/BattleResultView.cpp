@@ -9,7 +9,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<BattleResultView> screen{"BattleResultView"};
 

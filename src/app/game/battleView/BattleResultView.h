@@ -11,7 +11,7 @@ public:
 		int battleType = 0, resultTag = 0;
 		static Args from(const Value &data) { return {data["battleType"].toInt(), data["resultTag"].toInt()}; }
 	};
-	explicit BattleResultView(engine::Node &layout);
+	explicit BattleResultView(Node &layout);
 	void onInit(const Args &args);
 
 private:

@@ -9,7 +9,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<BattleRuleInfoView> rules{"BattleRuleInfoView"};
 const Screen<RestrainView> restrain{"RestrainView"};
@@ -39,7 +38,7 @@ void BattleRuleInfoView::onInit(const Args &args)
 		Ref<Node> row = loadLayout("battleRuleItem");
 		rows->addChild(row);
 		View::childOf<Sprite>(*row, "imgIcon")->setSpriteFrame(resourceRead::getIcon(rule.iconID), false);
-		auto text = View::childOf<engine::Label>(*row, "labText");
+		auto text = View::childOf<Label>(*row, "labText");
 		setLocalString(text, i18nt(rule.descID));
 		double needed = rowPad + std::max(leastText, text->getContentSize().height);
 		row->setContentSize(row->getContentSize().width, needed);

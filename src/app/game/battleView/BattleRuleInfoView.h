@@ -14,15 +14,15 @@ public:
 		std::vector<Rule> entries = {};
 		static Args from(const Value &data); // [[iconID, descID]...]
 	};
-	explicit BattleRuleInfoView(engine::Node &layout);
+	explicit BattleRuleInfoView(Node &layout);
 	void onInit(const Args &args);
 };
 
 // Tells which element is strong against which.
 class RestrainView : public touchPanel {
 public:
-	explicit RestrainView(engine::Node &layout);
-	engine::Point guide_getImageRestrainWorldPos() const; // where a tutorial's hint starts from
+	explicit RestrainView(Node &layout);
+	Point guide_getImageRestrainWorldPos() const; // where a tutorial's hint starts from
 };
 
 } // namespace game

@@ -12,7 +12,6 @@
 
 namespace game {
 
-using namespace engine;
 
 BattleScene::BattleScene(BattleView &view) : view_(view), bg_(view.child("bg_qx_top")), imgBlack_(view.child("imgBlack"))
 {

@@ -23,7 +23,7 @@ private:
 	void passBy(); // what is seen now comes closer and goes
 
 	BattleView &view_;
-	engine::Ref<engine::Node> bg_, passing_, imgBlack_;
+	Ref<Node> bg_, passing_, imgBlack_;
 	std::string fieldScene_; // the picture that is shown
 	int imgBlackCount_ = 0; // who want it shown
 };

@@ -7,7 +7,6 @@
 
 namespace game {
 
-using namespace engine;
 using BattleDef::FloatTextType;
 
 std::string BattleTexts::noticePicture(int textID)

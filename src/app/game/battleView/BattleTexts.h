@@ -11,7 +11,7 @@ class BattleView;
 struct FloatTextParam {
 	int floatTextType = BattleDef::FloatTextType::NORMAL_DAMAGE;
 	std::string side; // of the unit
-	engine::Point pos; // in the space of the battle's content node
+	Point pos; // in the space of the battle's content node
 	std::string text;
 	std::string img;     // a picture beside it; of a notice, behind it
 	std::string faction; // of the gem that has struck: "flame", "frost", "nature", "dark", "light"; else ""
@@ -24,7 +24,7 @@ class BattleTexts {
 public:
 	explicit BattleTexts(BattleView &view) : view_(view) {}
 	void showBattleFloatTextAnim(const FloatTextParam &param);
-	engine::Point within(engine::Point at, double halfWidth) const; // so that nothing leaves the screen's sides
+	Point within(Point at, double halfWidth) const; // so that nothing leaves the screen's sides
 	static std::string noticePicture(int textID);
 
 private:

@@ -18,7 +18,6 @@
 
 namespace game {
 
-using namespace engine;
 using BattleDef::UnitDataType;
 
 const Screen<BattleHeroTips> heroTips{"BattleHeroTips"};

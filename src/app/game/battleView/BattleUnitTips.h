@@ -10,10 +10,10 @@ class BattleChar;
 class BattleUnitTips : public basePanel {
 public:
 	struct Args {
-		engine::ViewRef<BattleChar> target;
+		ViewRef<BattleChar> target;
 		std::string cd; // an enemy's rounds until it strikes, "S" before a skill
 	};
-	explicit BattleUnitTips(engine::Node &layout);
+	explicit BattleUnitTips(Node &layout);
 	void onInit(const Args &args);
 
 	static void openFor(BattleChar &unit, const std::string &cd = {}); // in place of an open one

@@ -23,7 +23,7 @@ using BattleDef::BattleSide, BattleDef::ResetFloatTextNoticeCDStatus;
 
 const Screen<BattleView> screen{"BattleView"};
 
-BattleView::BattleView(engine::Node &layout)
+BattleView::BattleView(Node &layout)
 	: basePanel(layout), scene(std::make_unique<BattleScene>(*this)), texts(std::make_unique<BattleTexts>(*this)),
 	  enemyView(std::make_unique<BattleEnemyView>(*this)), heroView(std::make_unique<BattleHeroView>(*this)),
 	  casting(std::make_unique<BattleCasting>(*this)), waves(std::make_unique<BattleWaves>(*this)),
@@ -87,7 +87,7 @@ void BattleView::onNavigateBack() { controls->showStopBattleView(); }
 
 // --- units
 
-engine::ViewRef<BattleChar> BattleView::getCharNodeByInfo(const Value &unitReference) const
+ViewRef<BattleChar> BattleView::getCharNodeByInfo(const Value &unitReference) const
 {
 	if (!unitReference["battleSide"] || !unitReference["uniqueID"])
 		return {};
@@ -97,16 +97,16 @@ engine::ViewRef<BattleChar> BattleView::getCharNodeByInfo(const Value &unitRefer
 	return enemyView->getHeroByUniqueID(uniqueID);
 }
 
-engine::ViewRef<BattleChar> BattleView::getCharByIndex(int index, const std::string &battleSide) const
+ViewRef<BattleChar> BattleView::getCharByIndex(int index, const std::string &battleSide) const
 {
 	if (battleSide == BattleSide::ATTACKER)
 		return heroView->getHero(index);
 	return enemyView->getHero(index);
 }
 
-std::vector<engine::ViewRef<BattleChar>> BattleView::getUnits(const std::string &battleSide) const
+std::vector<ViewRef<BattleChar>> BattleView::getUnits(const std::string &battleSide) const
 {
-	std::vector<engine::ViewRef<BattleChar>> units;
+	std::vector<ViewRef<BattleChar>> units;
 	if (battleSide != BattleSide::DEFENDER)
 		for (auto &hero : heroView->getUnitsList())
 			units.emplace_back(hero);
@@ -116,7 +116,7 @@ std::vector<engine::ViewRef<BattleChar>> BattleView::getUnits(const std::string 
 	return units;
 }
 
-std::vector<engine::ViewRef<BattleChar>> BattleView::getLivingUnits(const std::string &battleSide) const
+std::vector<ViewRef<BattleChar>> BattleView::getLivingUnits(const std::string &battleSide) const
 {
 	auto units = getUnits(battleSide);
 	std::erase_if(units, [](auto &unit) { return !unit || unit->isDead; });
@@ -130,7 +130,7 @@ void BattleView::updateBattleConfig(const Value &teamConfig, const std::string &
 
 // --- places
 
-engine::Point BattleView::getAreaPos(const engine::Rect &area, int areaPosType)
+Point BattleView::getAreaPos(const Rect &area, int areaPosType)
 {
 	switch (areaPosType) {
 	case BattleDef::AreaPositionType::CENTER: return area.centre();
@@ -142,25 +142,25 @@ engine::Point BattleView::getAreaPos(const engine::Rect &area, int areaPosType)
 	}
 }
 
-engine::Point BattleView::getTeamAreaPos(const std::string &battleSide, int areaPosType) const
+Point BattleView::getTeamAreaPos(const std::string &battleSide, int areaPosType) const
 {
 	return getAreaPos(battleSide == BattleSide::ATTACKER ? heroView->getAreaRect() : enemyView->getAreaRect(), areaPosType);
 }
 
-engine::Point BattleView::getFieldAreaPos(int areaPosType) const
+Point BattleView::getFieldAreaPos(int areaPosType) const
 {
-	engine::Size size = contentNode->getContentSize();
+	Size size = contentNode->getContentSize();
 	return getAreaPos({0, 0, size.width, size.height}, areaPosType);
 }
 
-engine::Point BattleView::getGemUnitPos(int row, int col, int areaPosType) const
+Point BattleView::getGemUnitPos(int row, int col, int areaPosType) const
 {
 	return getAreaPos(gemBoardView->convRL2Rect(row, col), areaPosType);
 }
 
-engine::Point BattleView::getGemAreaPos(int areaPosType) const { return getAreaPos(gemBoardView->getAreaRect(), areaPosType); }
+Point BattleView::getGemAreaPos(int areaPosType) const { return getAreaPos(gemBoardView->getAreaRect(), areaPosType); }
 
-void BattleView::playEffect(const std::string &layout, engine::Point at, double scale)
+void BattleView::playEffect(const std::string &layout, Point at, double scale)
 {
 	auto playing = ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = effectContainer, .isAutoRemove = true});
 	if (!playing.node)

@@ -26,11 +26,11 @@ class GemBoardView;
 // part of its own, in a file pair of its name: made in the constructor, reached as view.waves, view.casting...
 class BattleView : public basePanel {
 public:
-	explicit BattleView(engine::Node &layout);
+	explicit BattleView(Node &layout);
 	~BattleView() override;
 	void init(const Value &battleData); // once, by the host
 
-	const engine::Ref<engine::Node> contentNode = child("contentNode"), effectContainer = child("effectContainer"),
+	const Ref<Node> contentNode = child("contentNode"), effectContainer = child("effectContainer"),
 									floatTextContainer = child("floatTextContainer");
 
 	// --- its parts
@@ -47,22 +47,22 @@ public:
 	std::unique_ptr<GemBoardView> gemBoardView;     // from init() on
 
 	// --- units
-	engine::ViewRef<BattleChar> getCharNodeByInfo(const Value &unitReference) const; // {battleSide, uniqueID}; null: nobody there
-	engine::ViewRef<BattleChar> getCharByIndex(int index, const std::string &battleSide) const;
-	std::vector<engine::ViewRef<BattleChar>> getUnits(const std::string &battleSide = {}) const; // heroes before enemies
-	std::vector<engine::ViewRef<BattleChar>> getLivingUnits(const std::string &battleSide = {}) const;
+	ViewRef<BattleChar> getCharNodeByInfo(const Value &unitReference) const; // {battleSide, uniqueID}; null: nobody there
+	ViewRef<BattleChar> getCharByIndex(int index, const std::string &battleSide) const;
+	std::vector<ViewRef<BattleChar>> getUnits(const std::string &battleSide = {}) const; // heroes before enemies
+	std::vector<ViewRef<BattleChar>> getLivingUnits(const std::string &battleSide = {}) const;
 	bool checkHasAlive(const std::string &battleSide) const { return !getLivingUnits(battleSide).empty(); }
 	void updateBattleConfig(const Value &teamConfig, const std::string &battleSide); // a team enters
 	std::vector<Value> attackerTeams, defenderTeams; // as they have entered, by wave
 
 	// --- places, in the content node's space, by AreaPositionType
-	static engine::Point getAreaPos(const engine::Rect &area, int areaPosType);
-	engine::Point getTeamAreaPos(const std::string &battleSide, int areaPosType) const;
-	engine::Point getFieldAreaPos(int areaPosType) const;
-	engine::Point getGemUnitPos(int row, int col, int areaPosType) const;
-	engine::Point getGemAreaPos(int areaPosType) const;
+	static Point getAreaPos(const Rect &area, int areaPosType);
+	Point getTeamAreaPos(const std::string &battleSide, int areaPosType) const;
+	Point getFieldAreaPos(int areaPosType) const;
+	Point getGemUnitPos(int row, int col, int areaPosType) const;
+	Point getGemAreaPos(int areaPosType) const;
 
-	void playEffect(const std::string &layout, engine::Point at, double scale = 1); // once, above the units
+	void playEffect(const std::string &layout, Point at, double scale = 1); // once, above the units
 
 	// --- whether the player may act
 	void onWaitInput();
@@ -90,7 +90,7 @@ public:
 	int battleCount = 1, roundNumber = 0;
 
 	void resetBattleUnitFloatTextNoticeCD(int status); // ResetFloatTextNoticeCDStatus
-	engine::NodeList getNodeListOfNeedChangeScheduler() const { return {contentNode}; } // they follow the battle's clock
+	NodeList getNodeListOfNeedChangeScheduler() const { return {contentNode}; } // they follow the battle's clock
 	void closeAllOtherPanel(); // what may stand over the battle
 	void removeNodes_OnGameOver();
 

@@ -32,7 +32,7 @@ void BattleWaves::onBattleBegin(int battleCount)
 void BattleWaves::updateBattleCountView()
 {
 	Value text = i18nt(130068, {{"Wave1", view_.battleCount}, {"Wave2", gBattleMgr->getWaveCount()}});
-	setLocalString(view_.child<engine::Label>("txtWaveCount"), text);
+	setLocalString(view_.child<Label>("txtWaveCount"), text);
 }
 
 Tab BattleWaves::tabDefenderTeamEnter(int battleCount)

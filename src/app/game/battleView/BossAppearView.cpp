@@ -13,7 +13,7 @@ namespace game {
 
 const Screen<BossAppearView> screen{"BossAppearView"};
 
-BossAppearView::BossAppearView(engine::Node &layout) : basePanel(layout)
+BossAppearView::BossAppearView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
 	setCantNavigateBack();
@@ -28,8 +28,8 @@ void BossAppearView::onInit(const Args &args)
 	child("avatarContainer")->addChild(avatar->getNode());
 	avatar->getNode()->setPosition(chief.at(4).at(2).toReal(), chief.at(4).at(3).toReal());
 	if (chief.at(3).toInt() > 0)
-		setLocalString(child<engine::Label>("labHeroTitle"), i18nt(chief.at(3)), true);
-	setLocalString(child<engine::Label>("labHeroName"), monsterStateRead::getName(monsterID), true);
+		setLocalString(child<Label>("labHeroTitle"), i18nt(chief.at(3)), true);
+	setLocalString(child<Label>("labHeroName"), monsterStateRead::getName(monsterID), true);
 	soundAux->playName("sound_battle_bossout");
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = child("waveBossShow")});
 	if (playing.action)

@@ -10,7 +10,7 @@ public:
 	struct Args {
 		Value alarmChief; // {_, monster id, title's text, {scale in percent, x, y}}
 	};
-	explicit BossAppearView(engine::Node &layout);
+	explicit BossAppearView(Node &layout);
 	void onInit(const Args &args);
 
 private:

@@ -4,7 +4,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int tag_percent = 77;
 

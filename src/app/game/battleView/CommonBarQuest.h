@@ -5,10 +5,10 @@
 namespace game {
 
 // A unit's health or mana: the cover follows each change quickly, the base trails behind, so that a loss shows for a moment.
-class CommonBarQuest : public engine::Owner {
+class CommonBarQuest : public Owner {
 public:
 	~CommonBarQuest() { endLife(); }
-	void initComponent(const engine::Ref<engine::ProgressBar> &baseBar, const engine::Ref<engine::ProgressBar> &coverBar);
+	void initComponent(const Ref<ProgressBar> &baseBar, const Ref<ProgressBar> &coverBar);
 	void initBarPercent(double rate); // 0 to 1, at once
 	void setBarPercent(double rate);  // moves there
 	double getPercent() const { return coverBar_->getPercent(); }
@@ -17,7 +17,7 @@ public:
 
 private:
 	static double percent(double rate) { return std::isfinite(rate) ? std::ceil(std::clamp(rate, 0.0, 1.0) * 100) : 0; }
-	engine::Ref<engine::ProgressBar> baseBar_, coverBar_;
+	Ref<ProgressBar> baseBar_, coverBar_;
 };
 
 } // namespace game

@@ -11,7 +11,6 @@
 // make of the damage, lights in the columns, the veil of the enemies' turn.
 namespace game {
 
-using namespace engine;
 using BattleDef::zOrder;
 
 // --- attackers

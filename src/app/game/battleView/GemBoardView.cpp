@@ -11,7 +11,6 @@
 // The board's cells, touches on them, and the gems' ways over the board.
 namespace game {
 
-using namespace engine;
 using BattleDef::GemColNum, BattleDef::GemRowNum;
 
 namespace {

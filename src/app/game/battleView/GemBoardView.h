@@ -11,7 +11,7 @@ namespace game {
 
 // What the player does on a gem board: swaps two gems, or taps one.
 struct GemInput {
-	engine::ViewRef<GemNode> gemNode1, gemNode2;
+	ViewRef<GemNode> gemNode1, gemNode2;
 };
 
 // Draws the gem board and turns touches on it into inputs. It decides nothing: whoever owns it gets each input, asks the
@@ -19,10 +19,10 @@ struct GemInput {
 // they are to show. The battle and the gem mini-game use it.
 //
 // The layout that it works on has "gemsContainer", "boardMask", "node_gems" (the board's rectangle) and "chessBoard".
-class GemBoardView : public engine::Owner {
+class GemBoardView : public Owner {
 public:
 	struct Host {
-		engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
+		Ref<Node> contentNode, effectContainer, comboNode;
 		vandoContext *mainContext = nullptr; // runs what outlasts a call
 		std::function<void(const GemInput &)> notifyUserInput;
 		std::function<double(int combo)> getGemAttackFactorOfCombo = [](int) { return 1; };
@@ -32,12 +32,12 @@ public:
 	~GemBoardView() { endLife(); }
 
 	// --- places, in the space of the gems' container, which is that of the effects too
-	engine::Point convRL2Pos(int row, int col) const; // a cell's middle
-	engine::Rect convRL2Rect(int row, int col) const;
-	engine::Point convRL2PosWP(int row, int col) const { return contentNode->toWorld(convRL2Pos(row, col)); }
-	engine::Rect getAreaRect() const { return areaRect_; }
-	engine::ViewRef<GemNode> getGemNodeByGemId(int gemId) const;
-	engine::ViewRef<GemNode> getGemNodeByRC(int row, int col) const;
+	Point convRL2Pos(int row, int col) const; // a cell's middle
+	Rect convRL2Rect(int row, int col) const;
+	Point convRL2PosWP(int row, int col) const { return contentNode->toWorld(convRL2Pos(row, col)); }
+	Rect getAreaRect() const { return areaRect_; }
+	ViewRef<GemNode> getGemNodeByGemId(int gemId) const;
+	ViewRef<GemNode> getGemNodeByRC(int row, int col) const;
 
 	// --- the chosen gem
 	void showSel(const GemNode &gemNode);
@@ -64,25 +64,25 @@ public:
 	void playBoomGemColEffect(const std::vector<GemPtr> &boomList); // lights in their columns
 	void playColAuxiliary(int col);                                 // the light of one, unless it shines
 	void playSfx_gemshoot();                                        // once for a volley
-	engine::Ref<engine::Node> getOrCreateGemAttacker(int row, int col, int faction);
-	double flyUp(engine::Node &attacker, double height, bool isFading = false); // ever faster; how long it takes
-	void playGemAttackerBoom(engine::Point at);
+	Ref<Node> getOrCreateGemAttacker(int row, int col, int faction);
+	double flyUp(Node &attacker, double height, bool isFading = false); // ever faster; how long it takes
+	void playGemAttackerBoom(Point at);
 	void updateShowCombo(int combo); // from the second match of a move on
 	void setBoardMaskVisibleWithFade(bool visible); // the enemies' turn
 	void setBoardMaskVisible(bool visible);
 	int showCombo = 0, boomGemCount = 0;
 	static int getComboEfxLvl(int combo) { return combo <= 2 ? 1 : combo <= 4 ? 2 : combo <= 6 ? 3 : 4; }
 
-	const engine::Ref<engine::Node> contentNode, effectContainer, comboNode;
+	const Ref<Node> contentNode, effectContainer, comboNode;
 	GemEffects effects; // kept and used again
 
 private:
 	static constexpr int maxGemZOrder = 28;
 	enum class SwapDirection { NONE, LEFT, UP, RIGHT, DOWN };
 	static SwapDirection judgeDirection(double angle);
-	void onGemNodeClick(engine::Point from, engine::Point to); // a finger has moved
+	void onGemNodeClick(Point from, Point to); // a finger has moved
 	void onGemNodeTapped();
-	void trySwap(const engine::ViewRef<GemNode> &gem, const engine::ViewRef<GemNode> &gem2);
+	void trySwap(const ViewRef<GemNode> &gem, const ViewRef<GemNode> &gem2);
 	bool isOpen() const { return gemBoard_ && !gemBoard_->isOperation; }
 	void listenToTouches();
 	Tab tabBoomGemTrees(const std::vector<GemBoomTree> &trees);
@@ -101,25 +101,25 @@ private:
 	Tab tabNormalBoom_HPChange(const GemPtr &gem);
 	static void playSound_elimiateCombo(int count);
 
-	engine::ViewRef<GemNode> getOrCreateGemNode();
-	engine::ViewRef<GemNode> createGemNodeOnRC(const GemPtr &gem);
+	ViewRef<GemNode> getOrCreateGemNode();
+	ViewRef<GemNode> createGemNodeOnRC(const GemPtr &gem);
 	void recycleGemNode(int gemId);
 	void recycleAllGemNode();
 	void fill(GemNode &view) const;
 
 	Host host_;
 	ClientGemBoard *gemBoard_ = nullptr;
-	engine::Ref<engine::Node> gemsContainer_, boardMask_, nodeGems_, chessBoard_, spriteSel_;
-	engine::Point basePos_;
-	engine::Size cell_;
-	engine::Rect areaRect_;
-	std::map<int, engine::ViewRef<GemNode>> useGemNodes_; // by gem id
-	std::vector<engine::ViewRef<GemNode>> unUseGemNodes_;
+	Ref<Node> gemsContainer_, boardMask_, nodeGems_, chessBoard_, spriteSel_;
+	Point basePos_;
+	Size cell_;
+	Rect areaRect_;
+	std::map<int, ViewRef<GemNode>> useGemNodes_; // by gem id
+	std::vector<ViewRef<GemNode>> unUseGemNodes_;
 
-	std::map<int, engine::Ref<engine::Node>> auxiliaryEffects_; // by column
+	std::map<int, Ref<Node>> auxiliaryEffects_; // by column
 	bool isComboAnimation_ = false, isShotHeard_ = false;
 
-	engine::ViewRef<GemNode> curGem_, prevGem_; // touched; chosen
+	ViewRef<GemNode> curGem_, prevGem_; // touched; chosen
 	bool isTriggerMove_ = false, singleIsMoved_ = false;
 };
 

@@ -7,7 +7,6 @@
 // How gems go: the booms of a list, hits that a gem withstands, gems that change or end by themselves.
 namespace game {
 
-using namespace engine;
 using BattleDef::zOrder;
 
 namespace {

@@ -4,7 +4,6 @@
 
 namespace game {
 
-using namespace engine;
 
 Ref<Node> GemEffects::getOrCreateGemEffectNode(const std::string &layout, int zOrder)
 {

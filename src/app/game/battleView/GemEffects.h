@@ -11,20 +11,20 @@ namespace game {
 
 // Effects of the gem board, by the names of their layouts. They come in dozens at a time, so nodes are kept, hidden and
 // standing still, and used again.
-class GemEffects : public engine::Owner {
+class GemEffects : public Owner {
 public:
-	explicit GemEffects(engine::Ref<engine::Node> container) : container_(std::move(container)) {}
+	explicit GemEffects(Ref<Node> container) : container_(std::move(container)) {}
 	~GemEffects() { endLife(); }
 
-	engine::Ref<engine::Node> getOrCreateGemEffectNode(const std::string &layout, int zOrder); // nothing when there is none
-	void pushGemEffectNode(const engine::Ref<engine::Node> &node);
+	Ref<Node> getOrCreateGemEffectNode(const std::string &layout, int zOrder); // nothing when there is none
+	void pushGemEffectNode(const Ref<Node> &node);
 	// Plays it once at that place and takes it back. What it gives may be turned and stretched; nothing when there is none.
-	engine::Ref<engine::Node> play(const std::string &layout, engine::Point at, int zOrder, double scale = 1);
+	Ref<Node> play(const std::string &layout, Point at, int zOrder, double scale = 1);
 	void clear();
 
 private:
-	engine::Ref<engine::Node> container_;
-	std::map<std::string, std::vector<engine::Ref<engine::Node>>> pool_;
+	Ref<Node> container_;
+	std::map<std::string, std::vector<Ref<Node>>> pool_;
 };
 
 } // namespace game

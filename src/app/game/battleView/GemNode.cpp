@@ -8,7 +8,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int tag_anim_hint = 301;
 constexpr int zOrderOfEffectBG = -10, zOrderOfRoundPoints = 1, zOrderOfEffectFG = 10;

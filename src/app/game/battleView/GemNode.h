@@ -9,12 +9,12 @@ namespace game {
 // One gem on the screen: its picture by element, kind and effect, the glow of special gems, the rounds that it still
 // counts, a pulse as a hint and two kinds of shake. The board's view moves it; what it does by itself happens in its
 // inner container, so both go together.
-class GemNode : public engine::View {
+class GemNode : public View {
 public:
 	static constexpr double gemSpriteShare = 0.95; // of its cell
-	explicit GemNode(engine::Node &on);
+	explicit GemNode(Node &on);
 
-	void setCellSize(engine::Size size);
+	void setCellSize(Size size);
 	void init(const GemPtr &record); // shows this gem
 	void reset();                    // nobody's any more
 	void updateViewOfHitPoints();
@@ -29,12 +29,12 @@ public:
 	void stopPlayActionAndResetTransform();
 
 	GemPtr gem;
-	const engine::Ref<engine::Node> nodeContainer = engine::make<engine::Node>();
-	const engine::Ref<engine::Sprite> baseIconSprite = engine::make<engine::Sprite>();
+	const Ref<Node> nodeContainer = make<Node>();
+	const Ref<Sprite> baseIconSprite = make<Sprite>();
 
 private:
 	void showGlow();
-	engine::Ref<engine::Node> nodeGemGlow_, nodeRoundPoints_, nodeEfx_hpExtra_;
+	Ref<Node> nodeGemGlow_, nodeRoundPoints_, nodeEfx_hpExtra_;
 };
 
 } // namespace game

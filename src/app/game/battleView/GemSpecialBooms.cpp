@@ -11,7 +11,6 @@
 // lightning to all gems of one element, beams along both diagonals. Each takes along the special gems that it reaches.
 namespace game {
 
-using namespace engine;
 using BattleDef::zOrder;
 using battle::GemEffectTypeEnum;
 

@@ -7,14 +7,13 @@
 
 namespace game {
 
-using namespace engine;
 
 RewardDefeat::RewardDefeat(Node &layout) : View(layout) {}
 
 void RewardDefeat::init(int64_t staminaBack, std::function<void(Way way)> chosen)
 {
 	child("nodeReturn")->setVisible(staminaBack > 0);
-	child<engine::Label>("numStamina")->setString("+" + numberText(double(staminaBack)));
+	child<Label>("numStamina")->setString("+" + numberText(double(staminaBack)));
 	constexpr std::pair<const char *, Way> ways[] = {{"btnAdjustTeam", Way::adjustTeam},
 													 {"btnImproveQuality", Way::improveHeroes},
 													 {"btnProduceItem", Way::produceItems},

@@ -9,10 +9,10 @@ namespace game {
 
 // The other side of the reward screen: the stamina that comes back, and four ways to get stronger. When all heroes have
 // fallen it may also tell what reviving them costs.
-class RewardDefeat : public engine::View {
+class RewardDefeat : public View {
 public:
 	enum class Way { adjustTeam, improveHeroes, produceItems, package };
-	explicit RewardDefeat(engine::Node &layout);
+	explicit RewardDefeat(Node &layout);
 	void init(int64_t staminaBack, std::function<void(Way way)> chosen);
 	void showAni();
 };

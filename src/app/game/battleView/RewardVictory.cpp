@@ -18,7 +18,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -33,14 +32,14 @@ void fadeInLater(Node &node, double seconds)
 }
 
 // "+0" grows to "+1,600" within a second.
-void rollNumber(engine::Label &label, int64_t target)
+void rollNumber(Label &label, int64_t target)
 {
 	label.setString("+0");
 	if (target > 0)
 		label.run(change(1, [target](Node &node) -> Progress {
 			return [&node, target](double part) {
 				auto shown = int64_t(std::ceil(part * double(target)));
-				static_cast<engine::Label &>(node).setString("+" + groupThousands(std::to_string(shown)));
+				static_cast<Label &>(node).setString("+" + groupThousands(std::to_string(shown)));
 			};
 		}));
 }
@@ -142,7 +141,7 @@ void RewardVictory::showExp()
 	auto &player = ctrl<PlayerBaseCtr>();
 	int64_t current = player.getExp(), whole = player.getExpMax(), before = current - addExp_;
 	bool isFull = whole <= current;
-	auto label = child<engine::Label>("txtExpNumAdd");
+	auto label = child<Label>("txtExpNumAdd");
 	label->setFontModelName(isFull ? "106_JINGSHI" : "06_CHANGGUI");
 	rollNumber(*label, addExp_);
 	child("labExpFull")->setVisible(isFull);
@@ -167,7 +166,7 @@ void RewardVictory::showResource()
 		bool isFull = most && ctrl<PlayerResourceCtr>().getResource(slot.id) >= *most;
 		childOf<Sprite>(*place, "iconRes")->setSpriteFrame(publicResourceRead::getResourceIcon(slot.id), false);
 		childOf<Node>(*place, "labFull")->setVisible(isFull);
-		auto number = childOf<engine::Label>(*place, "numAdd");
+		auto number = childOf<Label>(*place, "numAdd");
 		number->setFontModelName(isFull ? "106_JINGSHI" : "06_CHANGGUI");
 		rollNumber(*number, slot.num);
 	}

@@ -11,15 +11,15 @@ struct ItemInfo;
 
 // The happy side of the reward screen: the stage's stars, the player's experience, the resources, and two lists with things
 // and heroes, whose cells appear one after another.
-class RewardVictory : public engine::View {
+class RewardVictory : public View {
 public:
-	explicit RewardVictory(engine::Node &layout);
+	explicit RewardVictory(Node &layout);
 	void init(const Value &battleData, const Value &rewards); // everything that was won, in one list
 	void showWinAni(vandoContext &c);
 
 private:
 	void updateItemReward(const Value &rewards);
-	void createList(engine::ScrollView &scroll, const std::vector<ItemInfo> &things) const;
+	void createList(ScrollView &scroll, const std::vector<ItemInfo> &things) const;
 	void showStars(const Value &battleData);
 	void showExp();
 	void showResource();

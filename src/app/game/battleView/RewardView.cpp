@@ -21,7 +21,6 @@
 
 namespace game {
 
-using namespace engine;
 using JumpDef::JumpID;
 
 const Screen<RewardView> screen{"RewardView"};
@@ -77,7 +76,7 @@ void RewardView::showTitle()
 	std::string number = std::to_string(mainChapterRead::getChapterNumber(chapterID)) + " - " + std::to_string(mainSectionRead::getNumber(sectionID));
 	if (mainSectionRead::isAdvSection(sectionID))
 		number += "  " + i18n(790109);
-	setLocalString(child<engine::Label>("labTitle"), i18nt(130081, {{"num", number}, {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
+	setLocalString(child<Label>("labTitle"), i18nt(130081, {{"num", number}, {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
 }
 
 // The animations need this view's context, which isn't there before it stands in the scene.
@@ -123,10 +122,10 @@ void RewardView::showRebirthOffer()
 	child("nodeReturn")->setVisible(false);
 	for (const char *shown : {"labLeft", "nodeCost", "labDesc"})
 		child(shown)->setVisible(true);
-	setLocalString(child<engine::Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
-	setLocalString(child<engine::Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
+	setLocalString(child<Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
+	setLocalString(child<Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
 	child<Sprite>("iconCost")->setSpriteFrame(publicResourceRead::getResourceIcon(data_.cost.id), false);
-	child<engine::Label>("labCost")->setString(groupThousands(std::to_string(data_.cost.count)));
+	child<Label>("labCost")->setString(groupThousands(std::to_string(data_.cost.count)));
 	updateCostColor();
 	btnRetry->setVisible(true);
 	btnRetry->setLocalTitleText(i18nt(160004));
@@ -145,7 +144,7 @@ void RewardView::showRebirthOffer()
 void RewardView::updateCostColor()
 {
 	if (data_.isRebirth)
-		child<engine::Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI" : "105_JINGSHI");
+		child<Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI" : "105_JINGSHI");
 }
 
 void RewardView::onBtnConfirmRebirth()

@@ -27,7 +27,7 @@ public:
 		std::function<void()> rebirthCancelHandler = {};  // once: declined, or gone elsewhere
 		static Args from(const Value &data);
 	};
-	explicit RewardView(engine::Node &layout);
+	explicit RewardView(Node &layout);
 	void onInit(const Args &args);
 
 	// Ends when the player has chosen where to go; by then gBattleMgr knows it (setBattleEndJumpData).
@@ -46,8 +46,8 @@ private:
 	void onBtnConfirmRebirth();
 
 	Args data_;
-	engine::Ref<engine::Node> nodeState = child("nodeState"), btnMaskView = child("btnMaskView"), btnLayout = child("btnLayout");
-	engine::Ref<engine::Button> btnRetry = child<engine::Button>("btnRetry"), btnNext = child<engine::Button>("btnNext");
+	Ref<Node> nodeState = child("nodeState"), btnMaskView = child("btnMaskView"), btnLayout = child("btnLayout");
+	Ref<Button> btnRetry = child<Button>("btnRetry"), btnNext = child<Button>("btnNext");
 	bool isChosen_ = false;
 };
 

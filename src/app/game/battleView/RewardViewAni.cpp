@@ -10,7 +10,7 @@ namespace game::RewardViewAni {
 constexpr double revealSeconds = 0.3;
 constexpr size_t shownAtOnce = 4;
 
-static void reveal(engine::Node &cell)
+static void reveal(Node &cell)
 {
 	auto view = cell.as<CommonItemBase>();
 	Value item = itemRead::getItemBase(view->getItemInfo().id);
@@ -22,7 +22,7 @@ static void reveal(engine::Node &cell)
 static Flow<> revealAll(Context &c, RewardList list)
 {
 	co_await g_t::delay(revealSeconds);
-	engine::NodeList cells = list.scrollView->getInnerContainer()->getChildren();
+	NodeList cells = list.scrollView->getInnerContainer()->getChildren();
 	if (cells.size() > shownAtOnce)
 		c.call("scroll", flow([=](Context &) -> Flow<> {
 				   co_await g_t::delay(1.05);

@@ -7,8 +7,8 @@
 namespace game::RewardViewAni {
 
 struct RewardList {
-	engine::Ref<engine::ScrollView> scrollView; // whose children are the cells (CommonItemBase)
-	engine::Ref<engine::Node> mask;             // keeps touches away meanwhile
+	Ref<ScrollView> scrollView; // whose children are the cells (CommonItemBase)
+	Ref<Node> mask;             // keeps touches away meanwhile
 };
 Tab tabShowReward(const RewardList &items, const RewardList &heroes); // things first
 Tab tabShowRewardItems(const RewardList &list);

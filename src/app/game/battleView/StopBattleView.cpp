@@ -12,14 +12,14 @@ namespace game {
 
 const Screen<StopBattleView> screen{"StopBattleView"};
 
-StopBattleView::StopBattleView(engine::Node &layout) : touchPanel(layout)
+StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	setBlurBGEnable(false);
 	if (gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION)
-		setLocalString(child<engine::Label>("labFleeText"), i18nt(490056));
-	child<engine::Button>("btnGiveUp")->setClickCallback([this] { onBtnGiveUp(); });
-	child<engine::Button>("btnContinue")->setClickCallback([this] { closePanel(); });
+		setLocalString(child<Label>("labFleeText"), i18nt(490056));
+	child<Button>("btnGiveUp")->setClickCallback([this] { onBtnGiveUp(); });
+	child<Button>("btnContinue")->setClickCallback([this] { closePanel(); });
 }
 
 void StopBattleView::onBtnGiveUp()

@@ -7,7 +7,7 @@ namespace game {
 // Asks whether the player wants to give up the battle or to go on. The battle waits meanwhile.
 class StopBattleView : public touchPanel {
 public:
-	explicit StopBattleView(engine::Node &layout);
+	explicit StopBattleView(Node &layout);
 
 private:
 	void onBtnGiveUp();

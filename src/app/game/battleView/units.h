@@ -17,14 +17,14 @@ inline BattleUnitData unitDataOf(const Value &entry, const char *side, int index
 			.hero = entry["hero"]};
 }
 
-template <class T> using Units = std::vector<engine::ViewRef<T>>;
+template <class T> using Units = std::vector<ViewRef<T>>;
 
-template <class T> engine::ViewRef<T> unitAt(const Units<T> &units, int index)
+template <class T> ViewRef<T> unitAt(const Units<T> &units, int index)
 {
 	return index < 1 || index > static_cast<int>(units.size()) ? nullptr : units[static_cast<size_t>(index) - 1];
 }
 
-template <class T> engine::ViewRef<T> unitByID(const Units<T> &units, int uniqueID)
+template <class T> ViewRef<T> unitByID(const Units<T> &units, int uniqueID)
 {
 	for (auto &unit : units)
 		if (unit && unit->uniqueID == uniqueID)
@@ -44,7 +44,7 @@ template <class T> Tab tabChangePlaces(Units<T> &units, const Value &changeList,
 	return Tab{{"s1", [&units, changeList, place = std::move(place)](Context &c) {
 					Units<T> before = units;
 					if (changeList.size() % 2)
-						return engine::log("a change of places that is no pairs: " + changeList.dump());
+						return log("a change of places that is no pairs: " + changeList.dump());
 					for (int64_t i = 1; i < static_cast<int64_t>(changeList.size()); i += 2) {
 						int from = changeList.at(i).toInt(), to = changeList.at(i + 1).toInt();
 						auto unit = unitAt(before, from);

@@ -2,7 +2,7 @@
 
 namespace game {
 
-void CellPool::give(const engine::Ref<engine::Node> &cell, int kind)
+void CellPool::give(const Ref<Node> &cell, int kind)
 {
 	if (!cell)
 		return;
@@ -10,11 +10,11 @@ void CellPool::give(const engine::Ref<engine::Node> &cell, int kind)
 	cells_[kind].push_back(cell);
 }
 
-engine::Ref<engine::Node> CellPool::take(int kind)
+Ref<Node> CellPool::take(int kind)
 {
 	auto &cells = cells_[kind];
 	while (!cells.empty()) {
-		engine::Ref<engine::Node> cell = cells.back();
+		Ref<Node> cell = cells.back();
 		cells.pop_back();
 		if (cell)
 			return cell;

@@ -11,22 +11,22 @@ namespace game {
 // What a list shows: its records, and how a cell is made and filled for one of them. A cell is mostly a copy
 // of a row of the screen's layout, with a class on it that fills it anew for each record:
 //
-//	class RankItem : public engine::View {
+//	class RankItem : public View {
 //	public:
 //		using Record = RankRecord;
-//		explicit RankItem(engine::Node &row);          // once: bind
+//		explicit RankItem(Node &row);          // once: bind
 //		void init(const RankRecord &record, int index); // often: fill; indices count from 1
-//		static engine::Size measureSize(const RankRecord &record); // only where sizes differ
+//		static Size measureSize(const RankRecord &record); // only where sizes differ
 //	};
 //	list->updateScrollView(cellsOf<RankItem>(child("rankItem"), ranks));
 struct Cells {
 	size_t count = 0;
-	std::function<engine::Ref<engine::Node>(size_t index)> make; // here and below they count from 0
-	std::function<void(engine::Node &cell, size_t index)> fill;
-	std::function<engine::Size(size_t index)> measure; // none: as large as the filled cell
+	std::function<Ref<Node>(size_t index)> make; // here and below they count from 0
+	std::function<void(Node &cell, size_t index)> fill;
+	std::function<Size(size_t index)> measure; // none: as large as the filled cell
 	std::function<int(size_t index)> kind;             // cells serve only records of their own kind; none: all alike
-	engine::Size size;                                 // of a cell as it is made, and where it is held
-	engine::Point anchor;
+	Size size;                                 // of a cell as it is made, and where it is held
+	Point anchor;
 	std::pair<const void *, std::type_index> type{nullptr, typeid(void)}; // former cells of another type aren't used again
 };
 
@@ -34,7 +34,7 @@ template <class Cell> using FillCell = std::function<void(Cell &cell, const type
 
 // The row itself is hidden; its copies are the cells. With fill the screen does what else a cell needs.
 template <class Cell>
-Cells cellsOf(const engine::Ref<engine::Node> &row, std::vector<typename Cell::Record> records, FillCell<Cell> fill = {})
+Cells cellsOf(const Ref<Node> &row, std::vector<typename Cell::Record> records, FillCell<Cell> fill = {})
 {
 	using Record = typename Cell::Record;
 	auto all = std::make_shared<const std::vector<Record>>(std::move(records));
@@ -45,7 +45,7 @@ Cells cellsOf(const engine::Ref<engine::Node> &row, std::vector<typename Cell::R
 	cells.anchor = row->getAnchorPoint();
 	cells.type = {row.get(), typeid(Cell)};
 	cells.make = [row](size_t) { return row->clone(); };
-	cells.fill = [all, fill = std::move(fill)](engine::Node &node, size_t index) {
+	cells.fill = [all, fill = std::move(fill)](Node &node, size_t index) {
 		Cell &cell = *node.as<Cell>();
 		if constexpr (requires { cell.init((*all)[index], 1); })
 			cell.init((*all)[index], static_cast<int>(index) + 1);
@@ -62,8 +62,8 @@ Cells cellsOf(const engine::Ref<engine::Node> &row, std::vector<typename Cell::R
 // Cells that no record needs at the moment: hidden, and the last one given back is taken first.
 class CellPool {
 public:
-	void give(const engine::Ref<engine::Node> &cell, int kind = 0);
-	engine::Ref<engine::Node> take(int kind = 0); // nothing when there is none
+	void give(const Ref<Node> &cell, int kind = 0);
+	Ref<Node> take(int kind = 0); // nothing when there is none
 	bool empty() const;
 	void destroy();
 	template <class F> void forEach(F callback) const
@@ -74,7 +74,7 @@ public:
 	}
 
 private:
-	std::map<int, engine::NodeList> cells_;
+	std::map<int, NodeList> cells_;
 };
 
 } // namespace game

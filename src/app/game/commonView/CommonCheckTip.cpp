@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<CommonCheckTip> screen{"CommonCheckTip"};
 
@@ -34,7 +33,7 @@ CommonCheckTip::Args CommonCheckTip::Args::from(const Value &data)
 CommonCheckTip::CommonCheckTip(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
-	setLocalString(child<engine::Label>("txtQuit"), i18nt(440008));
+	setLocalString(child<Label>("txtQuit"), i18nt(440008));
 	child<Button>("btnDefine")->setClickCallback([this] { onBtnOk(); });
 	child<Button>("btnCancel")->setClickCallback([this] { onCancelClick(); });
 	child<Widget>("layoutCheck")->addTouchEventListener([this](Widget &, TouchPhase phase) {
@@ -47,11 +46,11 @@ void CommonCheckTip::onInit(const Args &options)
 {
 	options_ = options;
 	isAnswered_ = false;
-	Ref<engine::Label> labDescribe = child<engine::Label>("labDescribe");
-	setLocalString(child<engine::Label>("labTitle"), options.title ? options.title : i18nt(140081));
+	Ref<Label> labDescribe = child<Label>("labDescribe");
+	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(140081));
 	labDescribe->as<HtmlRichText>()->setIsHtml(options.isHtmlDesc);
 	setLocalString(labDescribe, options.describe);
-	setLocalString(child<engine::Label>("labelToggle"), options.toggleTxt);
+	setLocalString(child<Label>("labelToggle"), options.toggleTxt);
 	child<Button>("btnDefine")->setLocalTitleText(options.okTxt ? options.okTxt : i18nt(160003));
 	child<Button>("btnCancel")->setLocalTitleText(options.cancelTxt ? options.cancelTxt : i18nt(160004));
 	child("nodeCost")->setVisible(options.hasCost);

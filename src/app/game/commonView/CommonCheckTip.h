@@ -23,7 +23,7 @@ public:
 		static Args from(const Value &data);
 	};
 
-	explicit CommonCheckTip(engine::Node &layout);
+	explicit CommonCheckTip(Node &layout);
 	void onInit(const Args &options);
 
 private:
@@ -32,12 +32,12 @@ private:
 	void onCancelClick();
 	void onToggleClick();
 
-	engine::Ref<engine::Node> checkmark = child("checkmark"), window = child("window");
+	Ref<Node> checkmark = child("checkmark"), window = child("window");
 	Args options_;
 	bool isAnswered_ = false;
 };
 
 // Opens it, or asks anew in the one that is open. Callbacks go with their owner.
-engine::ViewRef<CommonCheckTip> showCommonCheckTip(const engine::Owner &owner, CommonCheckTip::Args options);
+ViewRef<CommonCheckTip> showCommonCheckTip(const Owner &owner, CommonCheckTip::Args options);
 
 } // namespace game

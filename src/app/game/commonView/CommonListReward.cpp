@@ -25,7 +25,7 @@ CommonListReward::Args CommonListReward::Args::from(const Value &data)
 	return of<CommonItemView>("CommonItemView", things, {.title = data["title"], .itemWidth = 106});
 }
 
-CommonListReward::CommonListReward(engine::Node &layout) : basePanel(layout, true)
+CommonListReward::CommonListReward(Node &layout) : basePanel(layout, true)
 {
 	setIsHidePrePanel(false);
 	setPlayOpenSound("sound_common_reward");
@@ -35,7 +35,7 @@ CommonListReward::CommonListReward(engine::Node &layout) : basePanel(layout, tru
 void CommonListReward::onInit(const Args &args)
 {
 	args_ = args;
-	setLocalString(child<engine::Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
+	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
 	child("nodeBottomTips")->setVisible(false);
 	setAutoClose(args.cells.size() <= 4);
 	node.after(0.5, [this] { setAutoClose(true); }); // many aren't closed by a hasty tap
@@ -65,7 +65,7 @@ void CommonListReward::buildRows()
 		size_t row = i / perRow, column = i % perRow;
 		// a single row stands in the middle; in several all begin at the same edge
 		double cells = static_cast<double>(rows == 1 ? count : perRow), left = (width - cells * args_.itemWidth) / 2;
-		engine::Ref<engine::Node> cell = args_.cells[i]();
+		Ref<Node> cell = args_.cells[i]();
 		cell->setAnchorPoint({0.5, 0.5});
 		cell->setPosition(left + (static_cast<double>(column) + 0.5) * args_.itemWidth,
 						  height - args_.paddingTop - args_.itemHeight / 2 -
@@ -86,7 +86,7 @@ void CommonListReward::showRow(size_t row)
 	}
 	double delay = 0;
 	for (auto &cell : rows_[row]) {
-		cell->run(engine::sequence({engine::delay(delay), engine::fadeTo(0.15, 255), engine::call([this, cell = cell.get()] {
+		cell->run(sequence({engine::delay(delay), fadeTo(0.15, 255), call([this, cell = cell.get()] {
 										if (args_.runAnimation)
 											args_.runAnimation(*cell);
 									})}));

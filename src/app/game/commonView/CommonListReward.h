@@ -22,8 +22,8 @@ public:
 		std::function<void()> backHandle = {}; // when it has been closed; owned() ends it with a screen
 	};
 	struct Args : Look {
-		std::vector<std::function<engine::Ref<engine::Node>()>> cells; // each makes its own
-		std::function<void(engine::Node &cell)> runAnimation;
+		std::vector<std::function<Ref<Node>()>> cells; // each makes its own
+		std::function<void(Node &cell)> runAnimation;
 
 		template <class Cell>
 		static Args of(const std::string &layout, const std::vector<typename Cell::Record> &records, const Look &look)
@@ -31,17 +31,17 @@ public:
 			Args args{look, {}, {}};
 			for (auto &record : records)
 				args.cells.push_back([layout, record] {
-					engine::Ref<engine::Node> cell = engine::loadLayout(layout);
+					Ref<Node> cell = loadLayout(layout);
 					cell->template as<Cell>()->init(record);
 					return cell;
 				});
 			if constexpr (requires(Cell & cell) { cell.runAnimation(); })
-				args.runAnimation = [](engine::Node &cell) { cell.template as<Cell>()->runAnimation(); };
+				args.runAnimation = [](Node &cell) { cell.template as<Cell>()->runAnimation(); };
 			return args;
 		}
 		static Args from(const Value &data); // {title, items}: things in their usual cells
 	};
-	explicit CommonListReward(engine::Node &layout);
+	explicit CommonListReward(Node &layout);
 	void onInit(const Args &args);
 
 private:
@@ -49,9 +49,9 @@ private:
 	void buildRows();
 	void showRow(size_t row);
 
-	engine::Ref<engine::ScrollView> scrollView = child<engine::ScrollView>("scrollView");
+	Ref<ScrollView> scrollView = child<ScrollView>("scrollView");
 	Args args_;
-	std::vector<engine::NodeList> rows_;
+	std::vector<NodeList> rows_;
 };
 
 } // namespace game

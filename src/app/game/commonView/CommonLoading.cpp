@@ -10,7 +10,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<CommonLoading> screen{"CommonLoading"};
 

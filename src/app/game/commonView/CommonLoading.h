@@ -22,7 +22,7 @@ struct LoadingParam {
 class CommonLoading : public basePanel {
 public:
 	using Args = LoadingParam;
-	explicit CommonLoading(engine::Node &layout);
+	explicit CommonLoading(Node &layout);
 	void onInit(const Args &param);
 	void continue_(const Args &param) { param_ = param; } // changes nothing that is seen
 	void close();
@@ -34,8 +34,8 @@ private:
 	void showText();
 	void showOtherSpinner(bool shown) const;
 
-	engine::Ref<engine::Node> nodeMain = child("nodeMain"), nodeColorBG = child("nodeColorBG"), icon = child("icon_loading_01");
-	engine::Ref<engine::Label> lab_loading = child<engine::Label>("lab_loading");
+	Ref<Node> nodeMain = child("nodeMain"), nodeColorBG = child("nodeColorBG"), icon = child("icon_loading_01");
+	Ref<Label> lab_loading = child<Label>("lab_loading");
 	Args param_;
 	bool isFading_ = false;
 };

@@ -14,7 +14,6 @@
 
 namespace game {
 
-using namespace engine;
 using CommonDef::CommonTipType;
 
 const Screen<CommonMsgTip> screen{"CommonMsgTip"};
@@ -36,7 +35,7 @@ std::vector<std::string> texts(const Value &list)
 	return all;
 }
 
-void showHtml(engine::Label &label, const Value &text)
+void showHtml(Label &label, const Value &text)
 {
 	label.as<HtmlRichText>()->setIsHtml(true);
 	label.setLineSpacing(6);
@@ -72,7 +71,7 @@ CommonMsgTip::CommonMsgTip(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	setBlurBGRTRendering(true);
-	setLocalString(child<engine::Label>("txtQuit"), i18nt(440008));
+	setLocalString(child<Label>("txtQuit"), i18nt(440008));
 	btnDefine->setSoundName("sound_common_confirmed");
 	btnDefine->enableClickAction(false);
 	btnDefine->setClickCallback([this] { onDefineClick(); });
@@ -86,7 +85,7 @@ void CommonMsgTip::onInit(const Args &options)
 {
 	auto lost = std::exchange(options_, options).lostHandler;
 	isAnswered_ = false;
-	setLocalString(child<engine::Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
+	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
 	child("btnMask")->setVisible(options.showBtnMask);
 	child("txtQuit")->setVisible(!options.showBtnMask);
 	setAutoClose(!options.showBtnMask);
@@ -98,7 +97,7 @@ void CommonMsgTip::onInit(const Args &options)
 	if (options.sTip)
 		showHtml(*labTip, options.sTip);
 	updateReward();
-	Ref<engine::Label> labRed = child<engine::Label>("labRed");
+	Ref<Label> labRed = child<Label>("labRed");
 	labRed->setVisible(options.isShowRed);
 	setLocalString(labRed, options.redTxt);
 
@@ -135,7 +134,7 @@ void CommonMsgTip::updateReward()
 	auto &reward = *options_.rewardItem;
 	Ref<Sprite> icon = child<Sprite>("rewardIcon");
 	icon->setSpriteFrame(reward.icon, false);
-	Ref<engine::Label> number = child<engine::Label>("rewardText");
+	Ref<Label> number = child<Label>("rewardText");
 	if (!reward.numFontModle.empty())
 		number->setFontModelName(reward.numFontModle);
 	setLocalString(number, reward.num);

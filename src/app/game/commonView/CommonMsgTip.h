@@ -31,7 +31,7 @@ public:
 	// Texts are plain or deferred (i18nt); what is left out isn't shown, or is the usual one.
 	struct Args {
 		Value msg, title, sTip; // msg and sTip may hold markup
-		std::optional<engine::HAlign> alignment;
+		std::optional<HAlign> alignment;
 		int tipType = CommonDef::CommonTipType::OkAndCancel;
 		Value okTxt, cancelTxt;
 		bool btnTextUpper = false;                 // of deferred ones
@@ -50,7 +50,7 @@ public:
 		static Args from(const Value &data); // without what only code can say
 	};
 
-	explicit CommonMsgTip(engine::Node &layout);
+	explicit CommonMsgTip(Node &layout);
 	void onInit(const Args &options);
 	void updateCostNum(const Value &costTab); // another price, judged again
 
@@ -58,16 +58,16 @@ private:
 	void onDefineClick();
 	void onCancelClick();
 	void onExitPanel() override;
-	void setButton(engine::Button &button, const Value &text, int usualText, const std::vector<std::string> &pictures,
+	void setButton(Button &button, const Value &text, int usualText, const std::vector<std::string> &pictures,
 				   const std::string &fontModel) const;
 	void updateReward();
 	void updateCost(bool autoGray);
 	void updateViewAlign();
 
-	engine::Ref<engine::Button> btnDefine = child<engine::Button>("btnDefine"), btnCancel = child<engine::Button>("btnCancel");
-	engine::Ref<engine::Label> labDescribe = child<engine::Label>("labDescribe"), labTip = child<engine::Label>("labTip");
-	engine::Ref<engine::Label> num_cost = child<engine::Label>("num_cost");
-	engine::Ref<engine::Node> nodeWindow = child("nodeWindow"), nodeContent = child("nodeContent"), nodeBtns = child("nodeBtns");
+	Ref<Button> btnDefine = child<Button>("btnDefine"), btnCancel = child<Button>("btnCancel");
+	Ref<Label> labDescribe = child<Label>("labDescribe"), labTip = child<Label>("labTip");
+	Ref<Label> num_cost = child<Label>("num_cost");
+	Ref<Node> nodeWindow = child("nodeWindow"), nodeContent = child("nodeContent"), nodeBtns = child("nodeBtns");
 	Args options_;
 	bool isAnswered_ = false;
 	int nTipsID_ = 0;                // the shortage that the price would be
@@ -75,7 +75,7 @@ private:
 };
 
 // Opens it, or asks anew in the one that is open. Callbacks go with their owner.
-engine::ViewRef<CommonMsgTip> showCommonMsgTip(const engine::Owner &owner, CommonMsgTip::Args options);
+ViewRef<CommonMsgTip> showCommonMsgTip(const Owner &owner, CommonMsgTip::Args options);
 // Waits for the answer: 1 when it was confirmed, 2 when not. Stopped before, it closes the box. Callbacks of
 // the options aren't called.
 TabOf<int> tabShowCommonMsgTip(CommonMsgTip::Args options);

@@ -6,7 +6,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<CommonSysMsgBox> screen{"CommonSysMsgBox"};
 
@@ -32,8 +31,8 @@ void CommonSysMsgBox::onInit(const Args &args)
 		setIsHidePrePanel(*args.isHidePrepanel);
 	setButton(*btnOk, args.btnYesData, "YES");
 	setButton(*btnCancel, args.btnNoData, "NO");
-	child<engine::Label>("labTitle")->setString(args.title ? *args.title : i18n(725002));
-	child<engine::Label>("labDescribe")->setString(args.desc ? *args.desc : i18n(190036));
+	child<Label>("labTitle")->setString(args.title ? *args.title : i18n(725002));
+	child<Label>("labDescribe")->setString(args.desc ? *args.desc : i18n(190036));
 	Ref<Node> imgBg = child("imgBg");
 	forceDoLayout(*imgBg);
 	child("btnInvalid")->setContentSize(imgBg->getContentSize());

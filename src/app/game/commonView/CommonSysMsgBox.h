@@ -21,7 +21,7 @@ public:
 		static Args from(const Value &data);
 	};
 
-	explicit CommonSysMsgBox(engine::Node &layout);
+	explicit CommonSysMsgBox(Node &layout);
 	void onInit(const Args &args);
 	void onRestore() override { closePanel(); }
 	bool canNavigateBack() override { return false; }
@@ -29,10 +29,10 @@ public:
 	void disableDefaultCancelSound() { btnCancel->enableClickSound(false); }
 
 	// Who shows one box after another takes their clicks over. They work without a link to the server.
-	const engine::Ref<engine::Button> btnOk = child<engine::Button>("btnDefine"), btnCancel = child<engine::Button>("btnCancel");
+	const Ref<Button> btnOk = child<Button>("btnDefine"), btnCancel = child<Button>("btnCancel");
 
 private:
-	void setButton(engine::Button &button, const std::optional<BtnData> &data, const char *usualText);
+	void setButton(Button &button, const std::optional<BtnData> &data, const char *usualText);
 	bool isAnswered_ = false;
 };
 

@@ -18,7 +18,7 @@ public:
 	using Horizontal = CommonTalkDef::Horizontal;
 	using Vertical = CommonTalkDef::Vertical;
 	struct Line {
-		engine::Value txt; // plain or deferred, with markup
+		Value txt; // plain or deferred, with markup
 		std::string fontName = {};
 		double lineSpacing = 0, maxW = 312;
 		bool hideChangeSize = false; // as wide as it may be, whatever the text
@@ -31,20 +31,20 @@ public:
 		bool hideArrow = false, hideAni = false;
 	};
 
-	static engine::ViewRef<CommonTalk> create();
-	explicit CommonTalk(engine::Node &layout);
+	static ViewRef<CommonTalk> create();
+	explicit CommonTalk(Node &layout);
 	void updateView(const Line &line);
 	void showAni(bool isLoop = false);
-	engine::Size getTalkSize() const { return bgTalk->getContentSize(); }
+	Size getTalkSize() const { return bgTalk->getContentSize(); }
 
 private:
 	double textWidth(const Line &line);
 
-	engine::Ref<engine::Node> bgTalk = child("bgTalk"), scrollView = child("scrollView"), nodeArrow = child("nodeArrow"),
+	Ref<Node> bgTalk = child("bgTalk"), scrollView = child("scrollView"), nodeArrow = child("nodeArrow"),
 							  iconArrow = child("iconArrow"), talkBubbleItem = child("talkBubbleItem"),
 							  nodeAni = child("nodeAni");
-	engine::Ref<engine::Label> labTalk = child<engine::Label>("labTalk"), labTest = child<engine::Label>("labTest");
-	engine::Point itemPlace_ = talkBubbleItem->getPosition(), aniPlace_ = nodeAni->getPosition();
+	Ref<Label> labTalk = child<Label>("labTalk"), labTest = child<Label>("labTest");
+	Point itemPlace_ = talkBubbleItem->getPosition(), aniPlace_ = nodeAni->getPosition();
 };
 
 } // namespace game

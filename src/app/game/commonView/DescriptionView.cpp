@@ -14,7 +14,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<DescriptionView> screen{"DescriptionView"};
 
@@ -36,11 +35,11 @@ void DescriptionView::onInit(const Args &data)
 {
 	if (data.isHidePrePanel)
 		setIsHidePrePanel(*data.isHidePrePanel);
-	setLocalString(child<engine::Label>("txtTitle"), i18nt(data.title));
+	setLocalString(child<Label>("txtTitle"), i18nt(data.title));
 	Ref<Container> parts = child<Container>("colParts");
 	parts->removeAllChildren();
 	for (const Value &id : data.text) {
-		Ref<engine::Label> part(static_cast<engine::Label *>(child("txtPart")->clone().get()));
+		Ref<Label> part(static_cast<Label *>(child("txtPart")->clone().get()));
 		part->setVisible(true);
 		parts->addChild(part);
 		setLocalString(part, i18nt(id));

@@ -11,14 +11,14 @@ namespace game {
 class DescriptionView : public touchPanel {
 public:
 	struct Args {
-		engine::Value title;                     // a text's id
-		std::vector<engine::Value> text;         // those of its paragraphs
+		Value title;                     // a text's id
+		std::vector<Value> text;         // those of its paragraphs
 		std::optional<bool> isHidePrePanel = {}; // the screen below goes meanwhile
-		static Args from(const engine::Value &data);
+		static Args from(const Value &data);
 	};
-	explicit DescriptionView(engine::Node &layout);
+	explicit DescriptionView(Node &layout);
 	void onInit(const Args &data);
-	void setHandle(const engine::Owner &owner, std::function<void()> callback) { closed_ = owned(owner, std::move(callback)); } // once it has been read
+	void setHandle(const Owner &owner, std::function<void()> callback) { closed_ = owned(owner, std::move(callback)); } // once it has been read
 
 protected:
 	void onExitPanel() override;
@@ -36,6 +36,6 @@ struct Description {
 Description getDescription(int introduceID); // throws for an id without rules
 } // namespace DescriptionManager
 
-engine::ViewRef<DescriptionView> showDescription(int introduceID, std::optional<bool> isHidePrePanel = {});
+ViewRef<DescriptionView> showDescription(int introduceID, std::optional<bool> isHidePrePanel = {});
 
 } // namespace game

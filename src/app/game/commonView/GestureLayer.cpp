@@ -8,7 +8,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 

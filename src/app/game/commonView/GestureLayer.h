@@ -13,39 +13,39 @@ namespace game {
 // What lies under the finger comes first: no swipe begins on a list that scrolls that way or on another widget,
 // and a press on a button is no swipe. The handlers are named after the side where the next page comes from: a finger
 // that moves right calls swipLeftHandler, one that moves up swipDownHandler.
-class GestureLayer : public engine::View {
+class GestureLayer : public View {
 public:
 	enum Direction { HORIZONTAL = 1, VERTICAL };
 	struct Config {
-		std::optional<engine::Size> size = {}; // of the layer; the target's unless given
+		std::optional<Size> size = {}; // of the layer; the target's unless given
 		std::optional<double> positionX = {}, positionY = {};
-		engine::Ref<engine::Node> searchParent = {}; // what may own touches stands below it; the target unless given
-		engine::NodeList ignoreNodes = {};           // these don't, but what is in them may
+		Ref<Node> searchParent = {}; // what may own touches stands below it; the target unless given
+		NodeList ignoreNodes = {};           // these don't, but what is in them may
 		Direction direction = HORIZONTAL;
 		std::function<void()> swipLeftHandler = {}, swipRightHandler = {}, swipUpHandler = {}, swipDownHandler = {};
 	};
 	// On a button over which one may swipe: button->as<GestureLayer::Passable>().
-	struct Passable : engine::View {
+	struct Passable : View {
 		using View::View;
 	};
 
-	explicit GestureLayer(engine::Node &widget);
+	explicit GestureLayer(Node &widget);
 	void set(Config config) { config_ = std::move(config); } // at any time
 
 private:
-	engine::Widget &widget() const { return static_cast<engine::Widget &>(node); }
+	Widget &widget() const { return static_cast<Widget &>(node); }
 	void onTouchBegan();
 	void onTouchEnded();
-	engine::Ref<engine::Node> findOwner(engine::Point world);
-	bool owns(engine::Node &hit);
+	Ref<Node> findOwner(Point world);
+	bool owns(Node &hit);
 	void swipe(const char *name, const std::function<void()> &handler);
 
 	Config config_;
-	std::optional<engine::Point> start_; // of a touch that may become a swipe
-	engine::Ref<engine::Node> startButton_;
+	std::optional<Point> start_; // of a touch that may become a swipe
+	Ref<Node> startButton_;
 	bool isCheckBlock_ = false; // over a list that scrolls the other way the finger must go straight
 };
 
-engine::ViewRef<GestureLayer> createGestureLayer(engine::Node &target, GestureLayer::Config config = {});
+ViewRef<GestureLayer> createGestureLayer(Node &target, GestureLayer::Config config = {});
 
 } // namespace game

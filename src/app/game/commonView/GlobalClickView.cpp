@@ -8,13 +8,11 @@
 
 namespace game {
 
-using engine::Point;
-
 namespace {
 
 constexpr int pending = 10001; // the action that decides about the last touch
 
-void play(const engine::Owner &owner, PlayingAnim &anim, engine::Node &layer, const CreatorAnim &look, double scale,
+void play(const Owner &owner, PlayingAnim &anim, Node &layer, const CreatorAnim &look, double scale,
 		  double opacity, Point world)
 {
 	if (!anim.node) {
@@ -34,9 +32,9 @@ void play(const engine::Owner &owner, PlayingAnim &anim, engine::Node &layer, co
 
 } // namespace
 
-GlobalClickView::GlobalClickView(engine::Node &layer) : View(layer)
+GlobalClickView::GlobalClickView(Node &layer) : View(layer)
 {
-	engine::director().touches().listen(layer, {.began = [this](const engine::Touch &touch) {
+	director().touches().listen(layer, {.began = [this](const Touch &touch) {
 											onTouchBegan(touch.start);
 											return false;
 										}});
@@ -48,8 +46,8 @@ void GlobalClickView::onTouchBegan(Point world)
 	if (!gGlobalVal->gIsGlobalClickEffect || gClickEffectMgr->getIsPanelClickEffect())
 		return;
 	node.stopActionByTag(pending);
-	node.run(engine::sequence({engine::delay(0), engine::call([this, world] {
-								   if (!engine::director().touches().buttons.pressed && !gGlobalVal->gIsButtonClickFlag)
+	node.run(sequence({delay(0), call([this, world] {
+								   if (!director().touches().buttons.pressed && !gGlobalVal->gIsButtonClickFlag)
 									   createClickEffect(world);
 							   })}),
 			 pending);
@@ -59,7 +57,7 @@ void GlobalClickView::createClickEffect(Point world)
 {
 	play(*this, click_, node,
 		 {.layout = "nodeGlobalClick",
-		  .addToObj = engine::Ref<engine::Node>(&node),
+		  .addToObj = Ref<Node>(&node),
 		  .animName = "effect_ui_collect_flag_glod_click",
 		  .speed = 3.6},
 		 0.5, 153, world);
@@ -69,7 +67,7 @@ void GlobalClickView::createLoopEffect(Point world)
 {
 	play(*this, loop_, node,
 		 {.layout = "nodeGlobalLoop",
-		  .addToObj = engine::Ref<engine::Node>(&node),
+		  .addToObj = Ref<Node>(&node),
 		  .animName = "effect_ui_collect_flag_soldier_click",
 		  .speed = 4,
 		  .loop = true},

@@ -6,17 +6,17 @@ namespace game {
 
 // Lies over all screens and plays a short effect where a finger lands, unless a button has taken the touch or the screen in
 // front has tap effects of its own. It takes no touch away from anybody. GlobalVal::gIsGlobalClickEffect switches it on.
-class GlobalClickView : public engine::View {
+class GlobalClickView : public View {
 public:
-	explicit GlobalClickView(engine::Node &layer);
+	explicit GlobalClickView(Node &layer);
 
-	void createClickEffect(engine::Point world);
+	void createClickEffect(Point world);
 	void stopClickEffect();
-	void createLoopEffect(engine::Point world); // goes on until it is stopped
+	void createLoopEffect(Point world); // goes on until it is stopped
 	void stopLoopEffect();
 
 private:
-	void onTouchBegan(engine::Point world);
+	void onTouchBegan(Point world);
 
 	PlayingAnim click_, loop_; // made once
 };

@@ -33,10 +33,10 @@ ItemBuyTip::Args ItemBuyTip::Args::from(const Value &data)
 			.cancelHandler = callback("cancelHandler")};
 }
 
-ItemBuyTip::ItemBuyTip(engine::Node &layout) : touchPanel(layout)
+ItemBuyTip::ItemBuyTip(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
-	ZadaDChangeTextToHtml(child<engine::Label>("labDescribe"));
+	ZadaDChangeTextToHtml(child<Label>("labDescribe"));
 	btnDefine->setClickCallback([this] { onDefineClick(); }, "sound_common_confirmed");
 	btnCancel->setClickCallback([this] { answer(args_.cancelHandler); });
 }
@@ -46,14 +46,14 @@ void ItemBuyTip::onInit(const Args &args)
 	args_ = args;
 	setAutoClose(!args.isBlockClose);
 	child("txtQuit")->setVisible(!args.isBlockClose);
-	setLocalString(child<engine::Label>("txtTitle"), i18nt(args.titleID));
-	setLocalString(child<engine::Label>("labDescribe"), args.msg);
+	setLocalString(child<Label>("txtTitle"), i18nt(args.titleID));
+	setLocalString(child<Label>("labDescribe"), args.msg);
 	btnDefine->setLocalTitleText(args.btnDefineText ? args.btnDefineText : i18nt(160003));
 	btnCancel->setLocalTitleText(args.btnCancelText ? args.btnCancelText : i18nt(160004));
 	btnDefine->setTouchEnabled(true);
 	btnCancel->setTouchEnabled(true);
 	if (args.isCancelRed)
-		btnCancel->loadTexture(engine::Button::normal, "btn_red");
+		btnCancel->loadTexture(Button::normal, "btn_red");
 	updateCost();
 }
 
@@ -67,7 +67,7 @@ void ItemBuyTip::updateCost()
 {
 	const Cost &cost = args_.cost;
 	int64_t held = getResourceOrItemNum(cost.id);
-	child<engine::Sprite>("imgCost")->setSpriteFrame(ResourceHelper::GetResourceImg({cost}), false);
+	child<Sprite>("imgCost")->setSpriteFrame(ResourceHelper::GetResourceImg({cost}), false);
 	labCostNum->setString((args_.isRatio ? std::to_string(held) + "/" : "") + std::to_string(cost.count));
 	labCostNum->setFontModelName(held >= cost.count ? "33_CHANGGUI" : "45_JIGNGSHI");
 }

@@ -24,7 +24,7 @@ public:
 		std::function<void()> handler = {}, cancelHandler = {};
 		static Args from(const Value &data);
 	};
-	explicit ItemBuyTip(engine::Node &layout);
+	explicit ItemBuyTip(Node &layout);
 	void onInit(const Args &args);
 
 private:
@@ -33,8 +33,8 @@ private:
 	void onDefineClick();
 	void answer(const std::function<void()> &handler);
 
-	engine::Ref<engine::Label> labCostNum = child<engine::Label>("labCostNum");
-	engine::Ref<engine::Button> btnDefine = child<engine::Button>("btnDefine"), btnCancel = child<engine::Button>("btnCancel");
+	Ref<Label> labCostNum = child<Label>("labCostNum");
+	Ref<Button> btnDefine = child<Button>("btnDefine"), btnCancel = child<Button>("btnCancel");
 	Args args_;
 };
 

@@ -6,7 +6,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -20,7 +19,7 @@ ListMore::ListMore(commonScrollView &of, std::function<void()> requestHandler, b
 	of.view().setBounceEnabled(true);
 	if (!hasTip)
 		return;
-	labelTip_ = make<engine::Label>("", 20);
+	labelTip_ = make<Label>("", 20);
 	labelTip_->setTextColor({242, 205, 70});
 	labelTip_->setAnchorPoint({0.5, 0});
 	of.view().addChild(labelTip_);

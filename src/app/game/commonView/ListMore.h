@@ -17,20 +17,20 @@ public:
 	// Without a tip it asks at every pull; room: kept free for the tip, the usual one unless given.
 	ListMore(commonScrollView &of, std::function<void()> requestHandler, bool hasTip = true, std::optional<double> room = {});
 	void setHasMore(bool hasMore);
-	const engine::Ref<engine::Label> &getLabelTip() const { return labelTip_; }
+	const Ref<Label> &getLabelTip() const { return labelTip_; }
 
 	double roomAtEnd() const override;
 	void onLayout() override;
-	void onScroll(engine::ScrollEvent event) override;
+	void onScroll(ScrollEvent event) override;
 	void onRest() override;
 
 private:
-	engine::ScrollEvent bounceAtEnd() const;
+	ScrollEvent bounceAtEnd() const;
 	bool isEndLow() const;
 	double pulled() const; // beyond the end
 
 	std::function<void()> requestHandler_;
-	engine::Ref<engine::Label> labelTip_;
+	Ref<Label> labelTip_;
 	std::optional<double> room_;
 	bool hasMore_ = true, isArmed_ = false;
 };

@@ -4,7 +4,6 @@
 
 namespace game {
 
-using namespace engine;
 
 ListRows::ListRows(commonScrollView &of, Options options) : ListPart(of), options_(std::move(options))
 {

@@ -12,19 +12,19 @@ class ListRows : public ListPart {
 public:
 	struct Options {
 		std::function<int(size_t record)> rowCount; // often asked; records count from 0
-		std::function<engine::Ref<engine::Node>()> make;
-		std::function<void(engine::Node &cell, size_t record, int row)> fill; // rows count from 1, the highest
+		std::function<Ref<Node>()> make;
+		std::function<void(Node &cell, size_t record, int row)> fill; // rows count from 1, the highest
 		double height = 0, paddingBottom = 0, space = 0;                      // of a row; below the lowest; between two
 	};
 	ListRows(commonScrollView &of, Options options);
-	engine::NodeList getAllSubNode() const; // those that are shown
+	NodeList getAllSubNode() const; // those that are shown
 
-	void onCell(engine::Node &cell, size_t index) override;
-	void onGiveBack(engine::Node &cell, size_t index) override;
+	void onCell(Node &cell, size_t index) override;
+	void onGiveBack(Node &cell, size_t index) override;
 
 private:
 	Options options_;
-	std::map<size_t, std::map<int, engine::Ref<engine::Node>>> rows_; // by record, then from the lowest
+	std::map<size_t, std::map<int, Ref<Node>>> rows_; // by record, then from the lowest
 	CellPool spare_;
 };
 

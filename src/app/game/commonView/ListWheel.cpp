@@ -5,7 +5,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 

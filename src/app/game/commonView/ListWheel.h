@@ -25,15 +25,15 @@ public:
 	struct Options {
 		bool isWheel = true;
 		double minScale = 0.9;                                               // half a view or more from the middle
-		std::function<void(engine::Node &cell)> updateWheelNodeHandler = {}; // instead of the usual look
+		std::function<void(Node &cell)> updateWheelNodeHandler = {}; // instead of the usual look
 		bool isMoveSwitch = false;                                           // a short swipe goes on to the next record
 		double minMoveSwitch = 30;
 		std::function<void()> scrollClickEndCallback = {}; // a tap
 	};
 	ListWheel(commonScrollView &of, Options options);
 
-	void onCell(engine::Node &cell, size_t index) override;
-	void onScroll(engine::ScrollEvent event) override;
+	void onCell(Node &cell, size_t index) override;
+	void onScroll(ScrollEvent event) override;
 
 private:
 	double travel() const;

@@ -10,7 +10,6 @@
 
 namespace game {
 
-using namespace engine;
 
 QuickUnlockTip::QuickUnlockTip(Node &bubble) : baseView(bubble)
 {
@@ -20,7 +19,7 @@ QuickUnlockTip::QuickUnlockTip(Node &bubble) : baseView(bubble)
 void QuickUnlockTip::init(const Value &tip, int attributeType)
 {
 	attributeType_ = attributeType;
-	Ref<engine::Label> text = child<engine::Label>("labQuickTip");
+	Ref<Label> text = child<Label>("labQuickTip");
 	ZadaDChangeTextToHtml(text);
 	setLocalString(text, tip);
 	forceDoLayout(*child("layoutQuickTip"));

@@ -11,8 +11,8 @@ namespace game {
 // With an attribute it is seen only while that is locked; without one, when the screen likes.
 class QuickUnlockTip : public baseView {
 public:
-	explicit QuickUnlockTip(engine::Node &bubble);
-	void init(const engine::Value &tip, int attributeType = 0);
+	explicit QuickUnlockTip(Node &bubble);
+	void init(const Value &tip, int attributeType = 0);
 	void updataTipShow();
 
 protected:

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<ResourceTips> screen{"ResourceTips"};
 

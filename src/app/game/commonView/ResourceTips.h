@@ -20,7 +20,7 @@ public:
 		std::optional<double> maxWidth;            // of the description; the box stays as wide as it is
 		bool canSetHeight = false;                 // the box becomes as small as the description
 		bool notSetHeight = false;                 // the description keeps its height
-		engine::Point arrowShift;
+		Point arrowShift;
 		std::optional<double> objCountScaleY;      // of the anchor, instead of its parent's
 
 		static Request of(const ItemInfo &thing);
@@ -29,30 +29,30 @@ public:
 		ItemInfo thing;
 		static Args from(const Value &entry) { return {ItemInfo::from(entry)}; }
 	};
-	explicit ResourceTips(engine::Node &layout);
+	explicit ResourceTips(Node &layout);
 	void onInit(const Args &args);
 
 	void init(const Request &request);
-	void adjustTips(engine::Node &anchor);
-	void show(const Request &request, engine::Node &anchor);
-	engine::Point getTopPosition() const { return nodeTips->getPosition(); }
+	void adjustTips(Node &anchor);
+	void show(const Request &request, Node &anchor);
+	Point getTopPosition() const { return nodeTips->getPosition(); }
 
 private:
-	engine::Ref<engine::Node> nodeTips = child("nodeTips"), sp_direction = child("sp_direction");
-	engine::Ref<engine::Label> labTitle = child<engine::Label>("labTitle"), labDesc = child<engine::Label>("labDesc");
+	Ref<Node> nodeTips = child("nodeTips"), sp_direction = child("sp_direction");
+	Ref<Label> labTitle = child<Label>("labTitle"), labDesc = child<Label>("labDesc");
 	Request request_;
 };
 
 // Puts such a box above a node, or below it where there is no room, and the arrow between them.
-void placeTips(engine::Node &nodeTips, engine::Node &arrow, engine::Node &anchor, engine::Point arrowShift = {},
+void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift = {},
 			   std::optional<double> objCountScaleY = {});
 
 namespace resourceMsgUtil {
 
 enum class ViewType { SIMPLE = 1, DETAIL };
 // DETAIL opens the screen that tells all of an item or hero, where there is one.
-void showResTabView(const ItemInfo &thing, engine::Node &targetObj, ViewType viewType = ViewType::DETAIL);
-void showItemTips(const ItemInfo &item, engine::Node &targetObj); // an item of the bag: what it is, and where there is more
+void showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType = ViewType::DETAIL);
+void showItemTips(const ItemInfo &item, Node &targetObj); // an item of the bag: what it is, and where there is more
 
 } // namespace resourceMsgUtil
 

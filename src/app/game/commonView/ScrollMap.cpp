@@ -5,12 +5,6 @@
 
 namespace game {
 
-using engine::clamp;
-using engine::director;
-using engine::Node;
-using engine::Ref;
-using engine::Touch;
-
 namespace {
 
 constexpr size_t samplesKept = 6;
@@ -201,7 +195,7 @@ void ScrollMap::onUpdate(double seconds)
 {
 	if (scrollLocation_) {
 		double share = std::min(1.0, seconds * scrollSpeed_);
-		contentContainer->setScale(engine::lerp(getContainerScale(), targetScale_, share));
+		contentContainer->setScale(lerp(getContainerScale(), targetScale_, share));
 		computeOffsetBounds();
 		setScrollOffset(scrollOffset_ + (targetOffset_ - scrollOffset_) * share);
 	}

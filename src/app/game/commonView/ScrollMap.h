@@ -16,11 +16,11 @@ namespace game {
 //	map->scrollTo(place, 1, true, [this] { arrived(); });
 class ScrollMap : public ScrollRect {
 public:
-	explicit ScrollMap(engine::Node &view);
+	explicit ScrollMap(Node &view);
 
 	// The usual way in: the node becomes the content. The margin of its picture, half at each side, is
 	// seen only while the map is pulled beyond an edge.
-	void setMap(const engine::Ref<engine::Node> &map, Point margin);
+	void setMap(const Ref<Node> &map, Point margin);
 	void setTouchEnabled(bool enabled);
 	bool isTouchEnabled() const { return listener_ != 0; }
 
@@ -55,9 +55,9 @@ private:
 		std::deque<Sample> moves; // the latest few
 		Point at() const { return moves.empty() ? began : moves.back().at; }
 	};
-	bool onTouchBegan(const engine::Touch &touch);
-	void onTouchMoved(const engine::Touch &touch);
-	void onTouchEnded(const engine::Touch &touch);
+	bool onTouchBegan(const Touch &touch);
+	void onTouchMoved(const Touch &touch);
+	void onTouchEnded(const Touch &touch);
 	bool onMouseScroll(Point cursor, Point amount);
 	Point middle() const; // of the fingers
 	void zoomAbout(Point inContent, double scale);
@@ -69,7 +69,7 @@ private:
 
 	double minScale_ = 0.7, maxScale_ = 1.8, dragMinScale_ = 0.5, dragMaxScale_ = 2.1, scrollSpeed_ = 13;
 	bool scaleEnabled_ = false, enabledScrollScale_ = true;
-	engine::TouchDispatcher::Id listener_ = 0;
+	TouchDispatcher::Id listener_ = 0;
 	bool isWheelHeard_ = false;
 
 	std::vector<Finger> fingers_; // at most two

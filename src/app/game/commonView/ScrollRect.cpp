@@ -4,9 +4,6 @@
 
 namespace game {
 
-using engine::clamp;
-using engine::Node;
-
 namespace {
 
 constexpr double stopSpeed = 1;
@@ -149,7 +146,7 @@ void ScrollRect::springBack(double seconds)
 			velocity = 0;
 			return;
 		}
-		at = engine::smoothDamp(at, at < 0 ? 0 : high, velocity, elasticity_, 0, seconds);
+		at = smoothDamp(at, at < 0 ? 0 : high, velocity, elasticity_, 0, seconds);
 		velocity = scrolls ? settled(velocity) : 0;
 		if (velocity == 0 && scrolls)
 			at = at < high / 2 ? 0 : high; // what is left can't be seen

@@ -5,18 +5,15 @@
 
 namespace game {
 
-using engine::Point;
-using engine::Size;
-
 // Moves a large content within its node, the view: elastic or stopped at the edges, coasting after a drag,
 // springing back. It clips nothing and knows no fingers; ScrollMap has those.
 //
 // The offset is the content's point at the view's lower-left corner, in points of the screen.
-class ScrollRect : public engine::View {
+class ScrollRect : public View {
 public:
-	explicit ScrollRect(engine::Node &view);
+	explicit ScrollRect(Node &view);
 
-	void addContentView(const engine::Ref<engine::Node> &content) { contentContainer->addChild(content); }
+	void addContentView(const Ref<Node> &content) { contentContainer->addChild(content); }
 	void setContainerSize(Size size); // unscaled
 	Size getContainerSize() const { return contentContainer->getContentSize(); }
 
@@ -42,10 +39,10 @@ public:
 
 	void setScrollOffset(Point offset);
 	Point getScrollOffset() const { return scrollOffset_; }
-	void setScrollContentCallback(std::function<void(engine::Node &content)> callback) { moved_ = std::move(callback); }
+	void setScrollContentCallback(std::function<void(Node &content)> callback) { moved_ = std::move(callback); }
 	virtual void stop(); // where it is
 
-	const engine::Ref<engine::Node> contentContainer = engine::make<engine::Node>(); // its scale is the zoom
+	const Ref<Node> contentContainer = make<Node>(); // its scale is the zoom
 
 protected:
 	void onResize() override { computeOffsetBounds(); }
@@ -69,8 +66,8 @@ private:
 	int movementType_ = gMovementType::Elastic;
 	double elasticity_ = 0.1, decelerationRate_ = 0.135;
 	Point elastic_{500, 600};
-	engine::Scheduler::Handle update_ = 0;
-	std::function<void(engine::Node &)> moved_;
+	Scheduler::Handle update_ = 0;
+	std::function<void(Node &)> moved_;
 };
 
 } // namespace game

@@ -6,7 +6,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int tag_flash = 1231;
 

@@ -7,7 +7,6 @@
 
 namespace game {
 
-using namespace engine;
 
 commonAutoScrollList::commonAutoScrollList(Node &scrollView) : View(scrollView), isRight_(fonts().isRightToLeft())
 {

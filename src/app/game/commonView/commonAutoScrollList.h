@@ -14,7 +14,7 @@ namespace game {
 //	list->updateScrollView(cellsOf<RankItem>(child("rankItem"), ranks), {.columns = 2});
 //
 // Indices count from 1. The scroll view's own operations stay usable, but for its scroll listener.
-class commonAutoScrollList : public engine::View {
+class commonAutoScrollList : public View {
 public:
 	ENUM(actDirDef, left = 1, right);
 	ENUM(zOrderTypeDef, BottomToTop = 1, topToBottom);    // BottomToTop: earlier cells cover later ones
@@ -22,7 +22,7 @@ public:
 
 	struct Options {
 		int columns = 1;
-		std::optional<engine::Size> cellSize = {}; // the room of a cell; the row's own size unless given
+		std::optional<Size> cellSize = {}; // the room of a cell; the row's own size unless given
 		double paddingTop = 0, paddingBottom = 0;
 		bool isCenter = false; // a last row that isn't full stands in the middle
 		int zOrderType = zOrderTypeDef::BottomToTop;
@@ -33,7 +33,7 @@ public:
 		std::function<void()> finishCallback = {};
 	};
 
-	explicit commonAutoScrollList(engine::Node &scrollView);
+	explicit commonAutoScrollList(Node &scrollView);
 
 	// --- content
 	void updateScrollView(Cells cells, const Options &options); // stays where it is scrolled to
@@ -47,36 +47,36 @@ public:
 	// --- settings
 	void setIsRight(bool mirrored) { isRight_ = mirrored; } // rows begin at the right, as in Arabic
 	void setHorigontalMargin(double margin) { margin_ = margin; }
-	void setChildOffset(engine::Point offset) { childOffset_ = offset; }
+	void setChildOffset(Point offset) { childOffset_ = offset; }
 	void setVisbileShowScale(std::optional<double> bottom, std::optional<double> top); // what has cells, in view heights
-	void openSlider(const engine::Ref<engine::Node> &bar, engine::Color color = {100, 150, 250}, double offsetX = 0,
+	void openSlider(const Ref<Node> &bar, Color color = {100, 150, 250}, double offsetX = 0,
 					double opacity = 255);
 	void setScrollMoveFun(std::function<void()> callback) { move_ = std::move(callback); }
 	void setScrollBottomFun(std::function<void()> callback) { bottom_ = std::move(callback); } // pulled beyond the end
-	void setScrollEventFun(engine::ScrollView::EventCallback callback) { event_ = std::move(callback); }
+	void setScrollEventFun(ScrollView::EventCallback callback) { event_ = std::move(callback); }
 
 	// --- cells that are shown
-	engine::Ref<engine::Node> getChildByIndex(int index) const;
+	Ref<Node> getChildByIndex(int index) const;
 	template <class Cell> Cell *getChildByIndex(int index) const
 	{
-		engine::Ref<engine::Node> cell = getChildByIndex(index);
+		Ref<Node> cell = getChildByIndex(index);
 		return cell ? cell->has<Cell>() : nullptr;
 	}
-	engine::NodeList getChildrenByUse() const; // in the order of the records
-	engine::Ref<engine::Node> getChildByUseMatch(const std::function<bool(engine::Node &cell)> &match) const;
+	NodeList getChildrenByUse() const; // in the order of the records
+	Ref<Node> getChildByUseMatch(const std::function<bool(Node &cell)> &match) const;
 	int getTopIndex() const; // the first whose cell stands wholly in the view or below; 0: none
 
 	// --- bringing a record into view: on the next frame, after a while, or with _ at once
 	void jumpIndexToTop(int index = 1) { delayJumpIndexToTop(index); }
 	void jumpIndexToBottom(int index = 1) { delayJumpIndexToBottom(index); }
-	void jumpIndexToContent(int index = 1, engine::Point offset = {}); // to the middle
+	void jumpIndexToContent(int index = 1, Point offset = {}); // to the middle
 	void delayJumpIndexToTop(int index = 1, double delay = 0);
 	void delayJumpIndexToBottom(int index = 1, double delay = 0);
 	void scrollIndexToTop(int index, double time, bool attenuated = true, double delay = 0);
 	void scrollIndexToContent(int index, double time, bool attenuated = true);
 	void _jumpIndexToTop(int index = 1);
 	void _jumpIndexToBottom(int index = 1);
-	void _jumpIndexToContent(int index = 1, engine::Point offset = {});
+	void _jumpIndexToContent(int index = 1, Point offset = {});
 	void _scrollIndexToTop(int index, double time, bool attenuated = true);
 	void _scrollIndexToContent(int index, double time, bool attenuated = true);
 	double getScrollIndexToBottomPercentY(int index = 1) const;
@@ -85,17 +85,17 @@ public:
 
 private:
 	struct Bar {
-		engine::Ref<engine::Node> node;
-		engine::Size size;
+		Ref<Node> node;
+		Size size;
 		double offsetX, opacity, low, high; // the track
 	};
-	engine::ScrollView &view() const { return static_cast<engine::ScrollView &>(node); }
+	ScrollView &view() const { return static_cast<ScrollView &>(node); }
 	double innerHeight() const { return view().getInnerContainerSize().height; }
-	engine::Point slot(size_t index) const;
+	Point slot(size_t index) const;
 	std::pair<size_t, size_t> window() const;
-	void place(engine::Node &cell, size_t index, int actType);
-	engine::Ref<engine::Node> takeCell(size_t index);
-	void onScroll(engine::ScrollEvent event);
+	void place(Node &cell, size_t index, int actType);
+	Ref<Node> takeCell(size_t index);
+	void onScroll(ScrollEvent event);
 	void moveBar();
 	void showCells(int start);
 	double percentOf(double contentY) const;
@@ -104,15 +104,15 @@ private:
 
 	Cells cells_;
 	Options options_;
-	engine::Size cellSize_;
-	std::map<size_t, engine::Ref<engine::Node>> linked_;
+	Size cellSize_;
+	std::map<size_t, Ref<Node>> linked_;
 	CellPool spare_;
 	std::optional<Bar> bar_;
-	engine::Point childOffset_;
+	Point childOffset_;
 	double margin_ = 0, showBottom_ = 0.5, showTop_ = 1.5;
 	bool isRight_ = false, isPlayListAni_ = false, isListAniRunning_ = false;
 	std::function<void()> move_, bottom_;
-	engine::ScrollView::EventCallback event_;
+	ScrollView::EventCallback event_;
 };
 
 } // namespace game

@@ -15,7 +15,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -152,7 +151,7 @@ void commonBtnInstance::showItemTip()
 		parent.addChild(tip_, aboveAll);
 	}
 	childOf<Sprite>(*tip_, "icon")->setSpriteFrame(itemRead::getItemIcon(itemID_), false);
-	childOf<engine::Label>(*tip_, "labNum")->setString(ZadaDGetThousandsDivideStr(static_cast<double>(itemCount_)));
+	childOf<Label>(*tip_, "labNum")->setString(ZadaDGetThousandsDivideStr(static_cast<double>(itemCount_)));
 	tip_->setVisible(true);
 	forceDoLayout(*tip_);
 	Size size = childOf<Node>(*tip_, "nodeMain")->getContentSize(), room = parent.getContentSize();

@@ -16,23 +16,23 @@ namespace game {
 //	child<Widget>("rowSort")->as<commonBtnInstance>()->setHandle([this](auto &, auto) { sort(); });
 //
 // There is one callback; once a long one is set, a press of 0.4 seconds calls it, and a tap only after setHandle().
-class commonBtnInstance : public engine::View {
+class commonBtnInstance : public View {
 public:
-	using Handle = std::function<void(engine::Widget &widget, engine::TouchPhase phase)>; // ended: a tap; began: a long press
+	using Handle = std::function<void(Widget &widget, TouchPhase phase)>; // ended: a tap; began: a long press
 
-	explicit commonBtnInstance(engine::Node &widget);
+	explicit commonBtnInstance(Node &widget);
 
 	void setHandle(Handle handle);
 	void setLongHandle(Handle handle);
-	void setItemInfo(const engine::Ref<engine::Node> &parent, int64_t itemID,
+	void setItemInfo(const Ref<Node> &parent, int64_t itemID,
 					 int64_t itemCount); // held down it tells of the item
 	std::pair<int64_t, int64_t> getData() const { return {itemID_, itemCount_}; }
 
 	void setTouchSwitch(bool on) { widget().setTouchEnabled(on); }
-	void openClickActSwitch(const engine::Ref<engine::Action> &customAct = nullptr);    // it moves under the finger
-	void setScroll(const engine::Ref<engine::ScrollView> &scroll) { scroll_ = scroll; } // touches beside it don't count
+	void openClickActSwitch(const Ref<Action> &customAct = nullptr);    // it moves under the finger
+	void setScroll(const Ref<ScrollView> &scroll) { scroll_ = scroll; } // touches beside it don't count
 	void setIgnoreMove() { ignoresMove_ = true; }                                       // else a press that has moved is no tap
-	void setTipParent(const engine::Ref<engine::Node> &parent)
+	void setTipParent(const Ref<Node> &parent)
 	{
 		tipParent_ = parent;
 	}                                                     // where the tip stands; the widget unless set
@@ -41,26 +41,26 @@ public:
 	void testClick(); // as a tap would, without the sound
 
 private:
-	engine::Widget &widget() const { return static_cast<engine::Widget &>(node); }
-	void onTouch(engine::TouchPhase phase);
-	void onPress(engine::TouchPhase phase);
+	Widget &widget() const { return static_cast<Widget &>(node); }
+	void onTouch(TouchPhase phase);
+	void onPress(TouchPhase phase);
 	void onTap(bool isSimulated);
-	bool isInView(engine::Point world) const;
+	bool isInView(Point world) const;
 	void holdDown();
 	void showItemTip();
 	void hideItemTip();
 	void runCustomAct();
 	void playSound() const;
-	void tell(engine::TouchPhase phase);
+	void tell(TouchPhase phase);
 
 	struct Sound {
 		int classify = 0, index = 0;
 		double delay = 0;
 	} sound_;
 	Handle handle_;
-	engine::Ref<engine::ScrollView> scroll_;
-	engine::Ref<engine::Action> customAct_;
-	engine::Ref<engine::Node> tipParent_, tip_;
+	Ref<ScrollView> scroll_;
+	Ref<Action> customAct_;
+	Ref<Node> tipParent_, tip_;
 	int64_t itemID_ = 0, itemCount_ = 0;
 	double scale_, offsetX_ = 0;
 	bool isSpecialEvent_ = false, isLongTouch_ = false, isLong_ = false, ignoresMove_ = false, hasMoved_ = false,

@@ -8,7 +8,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -79,7 +78,7 @@ void commonChooseBtn::draw(Node &cell, const Tab &tab) const
 	bool isSelected = type_ == tab.type;
 	childOf<Node>(cell, "imgSelectView")->setVisible(isSelected);
 	childOf<Node>(cell, "line_public_07")->setVisible(tab.type != tabs_.back().type);
-	Ref<engine::Label> label = childOf<engine::Label>(cell, "Label");
+	Ref<Label> label = childOf<Label>(cell, "Label");
 	setLocalString(label, i18nt(tab.text), true);
 	ZadaDGetLabelWithFont(*label, isSelected ? selectedFonts : usualFonts, maxWidth_);
 }

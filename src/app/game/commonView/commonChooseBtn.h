@@ -12,16 +12,16 @@ namespace game {
 //	tabs->setTabChangCallback([this](auto &tab) { showPage(tab.type); });
 //	tabs->updateTabList({{.type = 1, .text = 490101}, {.type = 2, .text = 490102, .hint = gHintType::MAIL}});
 //	tabs->switchToType(1);
-class commonChooseBtn : public engine::View {
+class commonChooseBtn : public View {
 public:
 	struct Tab {
 		int type = 0;
-		engine::Value text; // its id
+		Value text; // its id
 		int hint = 0;       // the type of its red dot; 0: none
 	};
 	using TabHandler = std::function<void(const Tab &)>;
 
-	explicit commonChooseBtn(engine::Node &scrollView);
+	explicit commonChooseBtn(Node &scrollView);
 
 	void updateTabList(std::vector<Tab> tabs);
 	void updateSize(double itemWidth); // as wide as all tabs are then
@@ -34,11 +34,11 @@ public:
 private:
 	class Cell;
 	void change(const Tab &tab);
-	void draw(engine::Node &cell, const Tab &tab) const;
+	void draw(Node &cell, const Tab &tab) const;
 
 	commonScrollView &list() const { return *node.as<commonScrollView>(); }
 
-	engine::Ref<engine::Node> template_ = child("nodeTab");
+	Ref<Node> template_ = child("nodeTab");
 	std::vector<Tab> tabs_;
 	std::optional<int> type_;
 	double maxWidth_ = 112;

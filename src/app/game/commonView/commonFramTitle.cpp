@@ -8,12 +8,10 @@
 
 namespace game {
 
-using engine::Button;
-
-void commonFramTitle::init(basePanel &parent, const engine::Value &title, std::optional<int> introduceID)
+void commonFramTitle::init(basePanel &parent, const Value &title, std::optional<int> introduceID)
 {
 	if (title)
-		setLocalString(child<engine::Label>("txtTitle"), title.isNumber() ? i18nt(title) : title);
+		setLocalString(child<Label>("txtTitle"), title.isNumber() ? i18nt(title) : title);
 	child<Button>("btnBack")->setClickCallback([&parent] { parent.closePanel(); }); // the bar ends with its screen
 	auto btnHelp = child<Button>("btnHelp");
 	btnHelp->setVisible(introduceID.has_value());

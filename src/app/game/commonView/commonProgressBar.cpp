@@ -4,9 +4,8 @@
 
 namespace game {
 
-using namespace engine;
 
-commonProgressBar::commonProgressBar(Node &on) : View(on), label_(on.find<engine::Label>("Text_progress"))
+commonProgressBar::commonProgressBar(Node &on) : View(on), label_(on.find<Label>("Text_progress"))
 {
 	updateData(0);
 }

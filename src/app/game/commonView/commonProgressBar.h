@@ -12,7 +12,7 @@ namespace game {
 //	auto bar = child("nodeProgress")->as<commonProgressBar>();
 //	bar->setActionDelay(0.5);
 //	bar->setProgressDate({.maxValue = 100, .curValue = 40}); // at once; later ones with updateData(value)
-class commonProgressBar : public engine::View {
+class commonProgressBar : public View {
 public:
 	struct Progress {
 		double maxValue = 100, curValue = 0;
@@ -20,7 +20,7 @@ public:
 	};
 	using Handle = std::function<void(const Progress &)>;
 
-	explicit commonProgressBar(engine::Node &on);
+	explicit commonProgressBar(Node &on);
 
 	void setHandle(Handle handle) { handle_ = std::move(handle); }  // hears of each step
 	void setActionDelay(double seconds) { actionDelay_ = seconds; } // of a rise, at 60 frames a second; 0: none
@@ -29,7 +29,7 @@ public:
 	void setProgressLabel(const std::string &text);
 	void setNoRefreshLabel(bool off) { noRefreshLabel_ = off; } // the label is somebody else's
 	void setProgressImg(const std::string &picture) { bar_->loadTexture(picture); }
-	void setProgressContentSize(engine::Size size) { bar_->setContentSize(size); }
+	void setProgressContentSize(Size size) { bar_->setContentSize(size); }
 
 	double getProgress() const { return bar_->getPercent(); }
 	double getProgressValue() const { return data_.curValue; }
@@ -46,13 +46,13 @@ private:
 	void show(double value);
 	void tell();
 
-	engine::Ref<engine::ProgressBar> bar_ = child<engine::ProgressBar>("LoadingBar_progress");
-	engine::Ref<engine::Label> label_;
+	Ref<ProgressBar> bar_ = child<ProgressBar>("LoadingBar_progress");
+	Ref<Label> label_;
 	Progress data_;
 	Handle handle_;
 	double actionDelay_ = 0, step_ = 0;
 	bool isInit_ = false, noRefreshLabel_ = false;
-	engine::Scheduler::Handle timer_ = 0;
+	Scheduler::Handle timer_ = 0;
 };
 
 } // namespace game

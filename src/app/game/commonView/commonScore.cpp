@@ -6,7 +6,6 @@
 
 namespace game {
 
-using namespace engine;
 
 void ScoreRoll::roll(double duration)
 {
@@ -49,7 +48,7 @@ void commonScoreLabel::show(double fraction)
 {
 	constexpr double rest = 1e-9; // the last step is exact
 	auto number = static_cast<int64_t>(std::floor(numFrom_ + (numTo_ - numFrom_) * fraction + rest));
-	static_cast<engine::Label &>(node).setString(format_ ? format_(number) : std::to_string(number));
+	static_cast<Label &>(node).setString(format_ ? format_(number) : std::to_string(number));
 	if (auto update = update_)
 		update(number);
 }
@@ -67,10 +66,10 @@ void commonScoreBar::show(double fraction)
 	static_cast<ProgressBar &>(node).setPercent(from_ + (to_ - from_) * fraction);
 }
 
-ViewRef<commonScoreLabel> ZadaDCreateScoreLabel(Ref<engine::Label> label, bool isThousandFormat)
+ViewRef<commonScoreLabel> ZadaDCreateScoreLabel(Ref<Label> label, bool isThousandFormat)
 {
 	if (!label) {
-		label = make<engine::Label>();
+		label = make<Label>();
 		label->setFontName("res/Default/defaultBMFont.fnt");
 		label->setAlignment(HAlign::centre, VAlign::centre);
 	}

@@ -8,7 +8,7 @@ namespace game {
 
 // Goes from one number to another over a while, along an easing curve. It ends with its node, and when that
 // leaves the scene.
-class ScoreRoll : public engine::View {
+class ScoreRoll : public View {
 public:
 	using View::View;
 	void setEaseType(std::string name) { easeType_ = std::move(name); } // "outSine" unless set
@@ -24,7 +24,7 @@ private:
 
 	std::string easeType_ = "outSine";
 	double duration_ = 0, accuTime_ = 0;
-	engine::Scheduler::Handle timer_ = 0;
+	Scheduler::Handle timer_ = 0;
 };
 
 // A number that rolls: ZadaDCreateScoreLabel(label, true)->runScoreAnimation(1200, 15300, 1);
@@ -59,8 +59,8 @@ private:
 };
 
 // Without a label: a new one, of drawn digits.
-engine::ViewRef<commonScoreLabel> ZadaDCreateScoreLabel(engine::Ref<engine::Label> label = nullptr,
+ViewRef<commonScoreLabel> ZadaDCreateScoreLabel(Ref<Label> label = nullptr,
 														bool isThousandFormat = false);
-engine::ViewRef<commonScoreBar> ZadaDCreateScoreBar(const engine::Ref<engine::ProgressBar> &progressBar);
+ViewRef<commonScoreBar> ZadaDCreateScoreBar(const Ref<ProgressBar> &progressBar);
 
 } // namespace game

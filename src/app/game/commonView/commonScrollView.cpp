@@ -5,7 +5,6 @@
 
 namespace game {
 
-using namespace engine;
 
 commonScrollView::commonScrollView(Node &scrollView) : View(scrollView), scrollSize_(scrollView.getContentSize())
 {

@@ -16,12 +16,12 @@ namespace game {
 // What else a list can do stands beside it as a ListPart: wheels that turn to a chosen record (ListWheel),
 // asking for more at the end (ListMore), records that are groups of rows (ListRows).
 class ListPart;
-class commonScrollView : public engine::View {
+class commonScrollView : public View {
 public:
 	using Direction = gScrollViewNodeDirection;
 	struct Options {
 		int nodeDirection = Direction::top;             // of growth: top goes down from there, left to the right
-		std::optional<engine::Size> fixedNodeSize = {}; // spares the measuring
+		std::optional<Size> fixedNodeSize = {}; // spares the measuring
 		double paddingTop = 0, paddingBottom = 0, paddingLeft = 0, paddingRight = 0;
 		bool isEarlierAbove = true;                 // of vertical lists: earlier cells cover later ones
 		bool isAtTop = false;                       // of horizontal ones: cells hang from the upper edge
@@ -32,7 +32,7 @@ public:
 		std::function<void(int index)> selWheelNodeHandler = {}; // another record has been chosen
 	};
 
-	explicit commonScrollView(engine::Node &scrollView);
+	explicit commonScrollView(Node &scrollView);
 	~commonScrollView() override;
 
 	void init(Cells cells, const Options &options);
@@ -50,10 +50,10 @@ public:
 	void setMinScrollOffset(double points) { minScrollOffset_ = points; }                // smaller moves change no cells
 	void setVisbileShowScale(std::optional<double> before, std::optional<double> after); // what has cells, in views
 	void setContentOffsetH(double points, bool refreshes = false);                       // room before the first record
-	void setInnerSize(engine::Size size);                                                // the content's extent across the list
-	void resizeContentSize(engine::Size size);
+	void setInnerSize(Size size);                                                // the content's extent across the list
+	void resizeContentSize(Size size);
 	void setScrollTouchEnabled(bool enabled);
-	void setScrollEventFun(engine::ScrollView::EventCallback callback) { event_ = std::move(callback); }
+	void setScrollEventFun(ScrollView::EventCallback callback) { event_ = std::move(callback); }
 
 	// --- going to a record; indices count from 1
 	// A point of it, from its lower or left edge, comes to the view's upper or right edge.
@@ -66,10 +66,10 @@ public:
 
 	// --- asking
 	size_t size() const { return cells_.count; }
-	engine::Ref<engine::Node> getCell(int index) const;                                   // nothing while it isn't shown
-	const std::map<size_t, engine::Ref<engine::Node>> &linked() const { return linked_; } // all that have one, from 0
-	engine::NodeList getChildrenByUse() const; // visible ones, in the order of the records
-	engine::NodeList getAllNodes() const;      // also those that wait for a record
+	Ref<Node> getCell(int index) const;                                   // nothing while it isn't shown
+	const std::map<size_t, Ref<Node>> &linked() const { return linked_; } // all that have one, from 0
+	NodeList getChildrenByUse() const; // visible ones, in the order of the records
+	NodeList getAllNodes() const;      // also those that wait for a record
 	struct Span {
 		double low, high;
 		double middle() const { return (low + high) / 2; }
@@ -78,17 +78,17 @@ public:
 	Span shown() const;            // what the view shows of the content
 	bool isHorizontal() const { return options_.nodeDirection == Direction::left || options_.nodeDirection == Direction::right; }
 	const Options &options() const { return options_; }
-	engine::ScrollView &view() const { return static_cast<engine::ScrollView &>(node); }
+	ScrollView &view() const { return static_cast<ScrollView &>(node); }
 	void updateScrollCell(); // cells for what is shown
 
 private:
-	double along(engine::Size size) const { return isHorizontal() ? size.width : size.height; }
+	double along(Size size) const { return isHorizontal() ? size.width : size.height; }
 	void addPart(std::unique_ptr<ListPart> part);
 	void measure();
-	engine::Ref<engine::Node> takeCell(size_t index);
-	void place(engine::Node &cell, size_t index) const;
-	void giveBack(const engine::Ref<engine::Node> &cell, size_t index);
-	void onScroll(engine::ScrollEvent event);
+	Ref<Node> takeCell(size_t index);
+	void place(Node &cell, size_t index) const;
+	void giveBack(const Ref<Node> &cell, size_t index);
+	void onScroll(ScrollEvent event);
 	void traverseLater();
 	void choose(int index, bool quiet);
 	int kindOf(size_t index) const { return cells_.kind ? cells_.kind(index) : 0; }
@@ -96,17 +96,17 @@ private:
 	Cells cells_;
 	Options options_;
 	std::vector<double> ends_; // how far from the beginning each record ends
-	std::map<size_t, engine::Ref<engine::Node>> linked_;
+	std::map<size_t, Ref<Node>> linked_;
 	CellPool spare_;
 	std::vector<std::unique_ptr<ListPart>> parts_;
-	engine::Size scrollSize_; // across the list the content is as large
+	Size scrollSize_; // across the list the content is as large
 	double base_ = 0;         // where the first record begins, from the end that the list grows from
 	double contentOffsetH_ = 0, minScrollOffset_ = 10, showBefore_ = 0.5, showAfter_ = 1.5;
 	std::optional<double> lastOffset_; // of the last update
 	int lastIndex_ = 0;                // the one that has been chosen; 0: none
 	bool isLayingOut_ = false;
-	engine::Scheduler::Handle traverse_ = 0;
-	engine::ScrollView::EventCallback event_;
+	Scheduler::Handle traverse_ = 0;
+	ScrollView::EventCallback event_;
 };
 
 // Something that a list does besides. It belongs to the list.
@@ -116,9 +116,9 @@ public:
 	virtual ~ListPart() = default;
 	virtual double roomAtEnd() const { return 0; }          // beyond the last record
 	virtual void onLayout() {}                              // records have got their places
-	virtual void onCell(engine::Node & /*cell*/, size_t) {} // is shown, at each update
-	virtual void onGiveBack(engine::Node & /*cell*/, size_t) {}
-	virtual void onScroll(engine::ScrollEvent) {}
+	virtual void onCell(Node & /*cell*/, size_t) {} // is shown, at each update
+	virtual void onGiveBack(Node & /*cell*/, size_t) {}
+	virtual void onScroll(ScrollEvent) {}
 	virtual void onRest() {}
 
 protected:

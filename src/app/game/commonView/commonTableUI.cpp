@@ -6,7 +6,6 @@
 
 namespace game {
 
-using namespace engine;
 
 void commonTableUI::init(Options options)
 {

@@ -12,25 +12,25 @@ namespace game {
 //showPage(index); }});
 //
 // Indices count from 1. Without icons or a way of its own to draw them, the chosen button is bright, the others dim.
-class commonTableUI : public engine::Owner {
+class commonTableUI : public Owner {
 public:
-	using ButtonRef = engine::Ref<engine::Button>;
+	using ButtonRef = Ref<Button>;
 	struct StateIcons {
 		std::string select, nomal;
 	};
 	struct Options {
-		engine::Ref<engine::Node> parent;         // its buttons, and the first button of each other child; or
+		Ref<Node> parent;         // its buttons, and the first button of each other child; or
 		std::vector<std::string> tableNames = {}; // those of these names, wherever below it
 		std::optional<StateIcons> stateIcons = {};
 		bool buttonEventIgnoreDisconnect = false;
 		std::optional<double> enableClickAction = {}; // how small a pressed button gets
 		std::optional<int> selectedIndex = {};        // told as well
 		std::function<void(int index, std::optional<int> former)> tableChangleCallback = {};
-		std::function<void(engine::Button &button, bool isSelected)> btnUpdateCallback = {}; // draws a button
-		engine::Ref<engine::Node> frameChooseItem = {};                                      // moves to the chosen button
+		std::function<void(Button &button, bool isSelected)> btnUpdateCallback = {}; // draws a button
+		Ref<Node> frameChooseItem = {};                                      // moves to the chosen button
 		std::function<bool(int index)> clickCheckHanlder = {};                               // false: that one can't be chosen
 		std::optional<int64_t> i18nKeyStart = {}; // the titles' ids, one after the other; or
-		std::vector<engine::Value> i18nKeys = {};
+		std::vector<Value> i18nKeys = {};
 		std::vector<std::string> icons = {}; // pictures: of the buttons, or of a node in each
 		std::string iconTarget = {};
 		std::function<ButtonRef(const ButtonRef &)> decorate = {}; // before a button is used

@@ -10,7 +10,6 @@
 
 namespace game {
 
-using namespace engine;
 
 namespace {
 
@@ -64,7 +63,7 @@ void commonTagNode::initTagData(Options options)
 // Gives its width.
 double commonTagNode::buildTag(Node &tag, const Tag &entry)
 {
-	Ref<engine::Label> text = childOf<engine::Label>(tag, "labTagNormal");
+	Ref<Label> text = childOf<Label>(tag, "labTagNormal");
 	text->setLineSpacing(-5);
 	showText(tag, entry.signTag, true);
 	double width = options_.iconWidth;
@@ -132,7 +131,7 @@ void commonTagNode::updateTouchTagShow(Node &tag, bool isChosen, const Value &si
 
 void commonTagNode::showText(Node &tag, const Value &signTag, bool isChosen)
 {
-	Ref<engine::Label> text = childOf<engine::Label>(tag, "labTagNormal");
+	Ref<Label> text = childOf<Label>(tag, "labTagNormal");
 	for (auto &entry : options_.tagList)
 		if (entry.signTag == signTag)
 			setLocalString(text, entry.tagName, options_.isUppercase);

@@ -14,15 +14,15 @@ namespace game {
 class commonTagNode : public baseView {
 public:
 	struct Tag {
-		engine::Value signTag; // by which the screen knows it
-		engine::Value tagName; // a deferred text
+		Value signTag; // by which the screen knows it
+		Value tagName; // a deferred text
 		int hintType = 0;      // of its red dot; 0: none
-		engine::Value hintParam = {};
+		Value hintParam = {};
 	};
 	struct Options {
 		std::vector<Tag> tagList;                                           // from left to right
-		std::function<void(const engine::Value &signTag)> tagCallBack = {}; // another one is current
-		std::function<void(engine::Node &tag, bool isCurrent, const engine::Value &signTag)> updateTagCallBack =
+		std::function<void(const Value &signTag)> tagCallBack = {}; // another one is current
+		std::function<void(Node &tag, bool isCurrent, const Value &signTag)> updateTagCallBack =
 			{}; // draws a tag
 		std::string chooseIcon = "btn_public_20.png", normalIcon = "btn_public_21.png";
 		std::vector<std::string> chooseFontList = {}, normalFontList = {}; // the first with which a text fits
@@ -33,26 +33,26 @@ public:
 		bool isCenter = false; // else the row ends at the node's origin
 	};
 
-	static engine::ViewRef<commonTagNode> create(); // a new node, to be added somewhere
-	explicit commonTagNode(engine::Node &on);
+	static ViewRef<commonTagNode> create(); // a new node, to be added somewhere
+	explicit commonTagNode(Node &on);
 
 	void initTagData(Options options); // no tag is current then
-	void changeCurrentTag(const engine::Value &signTag);
+	void changeCurrentTag(const Value &signTag);
 	void resetTag() { current_ = {}; } // the next change is told even to the same tag, without a sound
-	const engine::Value &getCurrentTag() const { return current_; }
+	const Value &getCurrentTag() const { return current_; }
 	void updateTagShow();
-	void updateTouchTagShow(engine::Node &tag, bool isChosen, const engine::Value &signTag);
-	const engine::NodeList &getNodeTagNormalList() const { return tags_; }
+	void updateTouchTagShow(Node &tag, bool isChosen, const Value &signTag);
+	const NodeList &getNodeTagNormalList() const { return tags_; }
 
 private:
-	double buildTag(engine::Node &tag, const Tag &entry);
-	void listenTo(engine::Node &tag, const Tag &entry);
-	void showText(engine::Node &tag, const engine::Value &signTag, bool isChosen);
+	double buildTag(Node &tag, const Tag &entry);
+	void listenTo(Node &tag, const Tag &entry);
+	void showText(Node &tag, const Value &signTag, bool isChosen);
 
-	engine::Ref<engine::Node> nodeTagAll = child("nodeTagAll"), nodeTagNormal = child("nodeTagNormal");
+	Ref<Node> nodeTagAll = child("nodeTagAll"), nodeTagNormal = child("nodeTagNormal");
 	Options options_;
-	engine::NodeList tags_;
-	engine::Value current_;
+	NodeList tags_;
+	Value current_;
 };
 
 } // namespace game

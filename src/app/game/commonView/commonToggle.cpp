@@ -4,7 +4,6 @@
 
 namespace game {
 
-using namespace engine;
 
 void commonToggle::initView(const Param &param)
 {

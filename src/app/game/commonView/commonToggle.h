@@ -8,7 +8,7 @@ namespace game {
 
 // A row of up to ten buttons, copies of the node's "Button_tab", of which one is chosen. Each has a look for either
 // state: its children "node_Defeat" and "node_select".
-class commonToggle : public engine::View {
+class commonToggle : public View {
 public:
 	struct Entry {
 		std::optional<int> tag = {};                                       // its place, unless given
@@ -18,7 +18,7 @@ public:
 	struct Param {
 		std::vector<Entry> tabsetArray; // as many as there are buttons
 		int selectedIndex = 1;          // 0: none at first
-		std::function<void(int tag, const std::string &name, engine::Button &button)> itemHandle = {}; // each new button
+		std::function<void(int tag, const std::string &name, Button &button)> itemHandle = {}; // each new button
 	};
 
 	using View::View;
@@ -30,8 +30,8 @@ private:
 	void onTap(int index);
 	void draw(int index, bool isSelected);
 
-	engine::Ref<engine::Button> template_ = child<engine::Button>("Button_tab");
-	std::vector<engine::Ref<engine::Button>> buttons_;
+	Ref<Button> template_ = child<Button>("Button_tab");
+	std::vector<Ref<Button>> buttons_;
 	std::vector<Entry> entries_;
 	int selected_ = 0;
 };

@@ -5,7 +5,7 @@
 
 namespace game {
 
-gameUnitBaseView::gameUnitBaseView(engine::Node &on) : View(on)
+gameUnitBaseView::gameUnitBaseView(Node &on) : View(on)
 {
 	node.setCascadeOpacityEnabled(true);
 	figure_->setCascadeOpacityEnabled(true);
@@ -23,7 +23,7 @@ void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, do
 	place();
 	if (fadeSeconds_ > 0) {
 		figure_->setOpacity(0);
-		figure_->run(engine::fadeTo(fadeSeconds_, 255));
+		figure_->run(fadeTo(fadeSeconds_, 255));
 	}
 }
 
@@ -52,14 +52,14 @@ void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
 		figure_->addAnimation(0, "idle", true);
 }
 
-engine::Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }
+Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }
 
 namespace gameUnitViewsUtils {
 
-engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
+ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
 {
-	engine::Ref<engine::Node> on = engine::make<engine::Node>();
-	auto view = engine::ViewRef<gameUnitBaseView>(on->as<gameUnitBaseView>());
+	Ref<Node> on = make<Node>();
+	auto view = ViewRef<gameUnitBaseView>(on->as<gameUnitBaseView>());
 	if (avatarID)
 		updateAvatarPalaceView(*view, avatarID);
 	return view;
@@ -67,11 +67,11 @@ engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
 
 void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID)
 {
-	engine::Value avatar = resourceRead::getAvatarConfig(avatarID);
+	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	view.updateUnitView(avatarID, avatar["palaceSpine"].toText(), avatar["palaceImageScale"].toReal(1));
 }
 
-engine::ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID)
+ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID)
 {
 	auto view = createAvatarPalaceView();
 	if (avatarID)
@@ -81,7 +81,7 @@ engine::ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID)
 
 void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
 {
-	engine::Value avatar = resourceRead::getAvatarConfig(avatarID);
+	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	std::string spine = avatar["battleSpine"].toText();
 	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.27));
 }

@@ -11,21 +11,21 @@ namespace game {
 //	child("nodeHero")->addChild(view->getNode());
 //
 // Its feet stand at the node's origin. The same view shows one character after another.
-class gameUnitBaseView : public engine::View {
+class gameUnitBaseView : public View {
 public:
-	explicit gameUnitBaseView(engine::Node &on);
+	explicit gameUnitBaseView(Node &on);
 
 	// The figure in this file, so many times as large. "": a stand-in.
 	void updateUnitView(int avatarID, const std::string &spine, double scale = 1);
 	int getAvatarID() const { return avatarID_; } // 0: nobody yet
-	engine::Ref<engine::Node> getNode() const { return engine::Ref<engine::Node>(&node); }
-	const engine::Ref<engine::Skeleton> &getViewNode() const { return figure_; }
+	Ref<Node> getNode() const { return Ref<Node>(&node); }
+	const Ref<Skeleton> &getViewNode() const { return figure_; }
 
 	void setIsFadeInShowAvatar(bool fades, double seconds = 0.2) { fadeSeconds_ = fades ? seconds : 0; }
 	void setPlaySpeed(double speed) { figure_->setTimeScale(speed); } // 0: stands still
 	void setExtraScale(double scale);
 	void setViewFlip(bool flipped);
-	engine::Rect getViewBoundingBox() const; // of the figure, in the view's space
+	Rect getViewBoundingBox() const; // of the figure, in the view's space
 
 	void playAnimation(const std::string &name, bool loop = false); // then it goes on breathing
 	void playAnimIdle() { playAnimation("idle", true); }
@@ -34,7 +34,7 @@ public:
 
 private:
 	void place();
-	engine::Ref<engine::Skeleton> figure_ = engine::make<engine::Skeleton>();
+	Ref<Skeleton> figure_ = make<Skeleton>();
 	int avatarID_ = 0;
 	double fadeSeconds_ = 0, scale_ = 1, extraScale_ = 1;
 	bool isFlipped_ = false;
@@ -42,10 +42,10 @@ private:
 
 namespace gameUnitViewsUtils {
 
-engine::ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID = 0); // whole figures; 0: an empty one
+ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID = 0); // whole figures; 0: an empty one
 void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID);
 
-engine::ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID = 0); // who stands on a battlefield
+ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID = 0); // who stands on a battlefield
 void updateAvatarBattleView(gameUnitBaseView &view, int avatarID);
 
 } // namespace gameUnitViewsUtils

@@ -7,7 +7,7 @@
 namespace game {
 
 // The callback for as long as its owner lives; afterwards it does nothing.
-template <class R, class... A> std::function<R(A...)> owned(const engine::Owner &owner, std::function<R(A...)> callback)
+template <class R, class... A> std::function<R(A...)> owned(const Owner &owner, std::function<R(A...)> callback)
 {
 	if (!callback)
 		return {};

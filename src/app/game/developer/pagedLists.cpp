@@ -15,7 +15,6 @@
 // and get stands on the console.
 namespace game::developer {
 
-using namespace engine;
 
 namespace {
 

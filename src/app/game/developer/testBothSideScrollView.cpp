@@ -7,7 +7,6 @@
 // Swipes over lists, buttons and a widget that doesn't count; each stands on the console.
 namespace game::developer {
 
-using namespace engine;
 
 class testBothSideScrollView : public touchPanel {
 public:
@@ -15,7 +14,7 @@ public:
 	{
 		child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
 		child<Button>("btnTest")->setClickCallback([] { log("testBothSideScrollView:onBtnTestClick"); });
-		child<engine::Label>("item")->setString("hello");
+		child<Label>("item")->setString("hello");
 		createGestureLayer(*child("ccsView"), {.ignoreNodes = {child("BlockButton")}});
 	}
 };

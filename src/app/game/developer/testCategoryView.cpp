@@ -7,7 +7,6 @@
 // A list of groups that open and close, each with rows of numbered cells.
 namespace game::developer {
 
-using namespace engine;
 
 namespace {
 
@@ -57,7 +56,7 @@ public:
 	const Ref<Button> btnTitle = child<Button>("btnTitle");
 
 private:
-	Ref<engine::Label> lblEmpty = child<engine::Label>("lblEmpty");
+	Ref<Label> lblEmpty = child<Label>("lblEmpty");
 };
 
 class testCategorySubItem : public View {
@@ -81,7 +80,7 @@ public:
 		for (int i = 0; i < cellsInRow; i++) {
 			Node &cell = *cells_[static_cast<size_t>(i)];
 			cell.setVisible(start + i < record.items);
-			childOf<engine::Label>(cell, "lblNum")->setString(std::to_string(start + i + 1));
+			childOf<Label>(cell, "lblNum")->setString(std::to_string(start + i + 1));
 		}
 	}
 

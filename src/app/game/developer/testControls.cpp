@@ -14,7 +14,6 @@
 // The controls that screens share, all on one screen, to be looked at and tried: ./dev shot testControls
 namespace game::developer {
 
-using namespace engine;
 
 class testControls : public basePanel {
 public:
@@ -37,7 +36,7 @@ public:
 		bar->setActionDelay(0.5);
 		bar->setProgressDate({.maxValue = 100, .curValue = 20});
 		bar->updateData(70);
-		ZadaDCreateScoreLabel(child<engine::Label>("labScore"), true)->runScoreAnimation(1200, 15300, 0.8);
+		ZadaDCreateScoreLabel(child<Label>("labScore"), true)->runScoreAnimation(1200, 15300, 0.8);
 		ZadaDCreateScoreBar(child<ProgressBar>("barScore"))->runScoreAnimation(10, 85, 100, 0.8);
 
 		child("unlock")->as<QuickUnlockTip>()->init(i18nt(611101));

@@ -13,7 +13,6 @@
 // What texts can look like: markup to try, and every effect side by side.
 namespace game::developer {
 
-using namespace engine;
 
 namespace {
 
@@ -47,7 +46,7 @@ private:
 		target()->setString(i18n("等待"));
 	}
 
-	Ref<engine::Label> target() const { return type_ == plain ? showLab : showText; }
+	Ref<Label> target() const { return type_ == plain ? showLab : showText; }
 
 	void loadTip()
 	{
@@ -59,12 +58,12 @@ private:
 			"字体加粗<font><b>加粗</b></font>",
 			"字体下滑线<font><u>测试</u></font>",
 		};
-		Ref<engine::Label> row = child<engine::Label>("labTip");
+		Ref<Label> row = child<Label>("labTip");
 		Ref<ScrollView> list = child<ScrollView>("tipList");
 		double y = 0;
-		std::vector<Ref<engine::Label>> lines;
+		std::vector<Ref<Label>> lines;
 		for (const char *sample : samples) {
-			Ref<engine::Label> line(static_cast<engine::Label *>(row->clone().get()));
+			Ref<Label> line(static_cast<Label *>(row->clone().get()));
 			line->setString(sample);
 			line->setAnchorPoint({0, 1});
 			line->setPosition(0, -y);
@@ -96,7 +95,7 @@ private:
 	}
 
 	Ref<EditBox> inputText = child<EditBox>("inputText");
-	Ref<engine::Label> showText = child<engine::Label>("showText"), showLab = child<engine::Label>("showLab");
+	Ref<Label> showText = child<Label>("showText"), showLab = child<Label>("showLab");
 	Ref<Button> btnDefine = child<Button>("btnDefine");
 	commonTableUI tabs_;
 	ViewType type_ = rich;
@@ -116,7 +115,7 @@ public:
 	}
 
 private:
-	template <class T = engine::Label> Ref<T> plain(const char *text, double size)
+	template <class T = Label> Ref<T> plain(const char *text, double size)
 	{
 		auto label = make<T>(text, size);
 		add(label);

@@ -11,8 +11,6 @@
 
 namespace game {
 
-using engine::Button;
-
 const Screen<AnnouncementMaintainView> screen{"AnnouncementMaintainView"};
 
 // Labels know a new line, but not the page's marks for it.
@@ -24,7 +22,7 @@ static std::string withLines(std::string html)
 	return html;
 }
 
-AnnouncementMaintainView::AnnouncementMaintainView(engine::Node &layout) : touchPanel(layout)
+AnnouncementMaintainView::AnnouncementMaintainView(Node &layout) : touchPanel(layout)
 {
 	setCantNavigateBack();
 	setAutoClose(false);
@@ -45,9 +43,9 @@ void AnnouncementMaintainView::onInit(const Args &args)
 
 void AnnouncementMaintainView::updateAnnounceByHtml(const std::string &title, const std::string &strHtml)
 {
-	child<engine::Label>("txtTitle")->setString(title);
-	auto text = child<engine::Label>("txtNews");
-	auto view = child<engine::ScrollView>("maskScroll_v");
+	child<Label>("txtTitle")->setString(title);
+	auto text = child<Label>("txtNews");
+	auto view = child<ScrollView>("maskScroll_v");
 	text->setHtml(true);
 	text->setString(withLines(strHtml));
 	double height = std::max(view->getContentSize().height, text->getContentSize().height);

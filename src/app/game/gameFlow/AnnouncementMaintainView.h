@@ -12,7 +12,7 @@ public:
 		std::string title, html;
 		static Args from(const Value &data) { return {data["title"].toText(), data["html"].toText()}; }
 	};
-	explicit AnnouncementMaintainView(engine::Node &layout);
+	explicit AnnouncementMaintainView(Node &layout);
 	void onInit(const Args &);
 	void updateAnnounceByHtml(const std::string &title, const std::string &strHtml);
 

@@ -27,7 +27,7 @@ std::vector<const GuidePlayer *> &players() // the latest of a name counts
 	return all;
 }
 
-bool isTrue(const char *setting) { return engine::localSettings().getItem(setting) == Value(true); }
+bool isTrue(const char *setting) { return localSettings().getItem(setting) == Value(true); }
 
 } // namespace
 
@@ -39,7 +39,7 @@ Tab GuidePlayer::of(const std::string &name, ValueList arguments)
 	for (auto player = players().rbegin(); player != players().rend(); ++player)
 		if ((*player)->name_ == name)
 			return (*player)->make_(arguments);
-	engine::reportOnce(name, "GameGuide: there is no " + name);
+	reportOnce(name, "GameGuide: there is no " + name);
 	return g_t::delay();
 }
 
@@ -169,13 +169,13 @@ void GameGuide::checkStopGuide()
 
 bool GameGuide::isLocalBattleSection(int64_t sectionID) const { return guideConfig::isLocalBattleSection(sectionID); }
 bool GameGuide::isGuideClosed() { return isTrue(closedSetting); }
-void GameGuide::setGuideClosed(bool isClosed) { engine::localSettings().setItem(closedSetting, isClosed); }
+void GameGuide::setGuideClosed(bool isClosed) { localSettings().setItem(closedSetting, isClosed); }
 bool GameGuide::isOpenGuideJump() { return isTrue(jumpSetting); }
-void GameGuide::setGuideJump(bool isOpen) { engine::localSettings().setItem(jumpSetting, isOpen); }
+void GameGuide::setGuideJump(bool isOpen) { localSettings().setItem(jumpSetting, isOpen); }
 
 // --- stories
 
-void GameGuide::startPlot(const engine::Owner &owner, const Value &plotID, PlotDone finishHandle)
+void GameGuide::startPlot(const Owner &owner, const Value &plotID, PlotDone finishHandle)
 {
 	Handler handler{owner.life(), std::move(finishHandle)};
 	if (hasMainStep() || hasPlot()) {
@@ -213,7 +213,7 @@ Flow<Value> GameGuide::playPlot(Context &c, Value plotID)
 	co_return outputs.empty() ? Value() : outputs.front();
 }
 
-void GameGuide::startGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle)
+void GameGuide::startGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle)
 {
 	startPlot(owner, plotRead::gender_getPlotID(id), std::move(finishHandle));
 }
@@ -225,7 +225,7 @@ Flow<> GameGuide::playOwnPlot(Context &c, Value plotID, Handler handler)
 	ctrl<guideCtrl>().runCanPlayTriggerGuide();
 }
 
-Tab GameGuide::tabGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle)
+Tab GameGuide::tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle)
 {
 	return flow(this, &GameGuide::playOwnPlot, plotRead::gender_getPlotID(id), Handler{owner.life(), std::move(finishHandle)});
 }

@@ -73,10 +73,10 @@ public:
 
 	// --- stories. An id, or one for male and one for female players. The handler is always called, without a result when
 	// nothing was played.
-	void startPlot(const engine::Owner &owner, const Value &plotID, PlotDone finishHandle = {});
+	void startPlot(const Owner &owner, const Value &plotID, PlotDone finishHandle = {});
 	void startPlot(const Value &plotID) { startPlot(*this, plotID); }
-	void startGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle = {});
-	Tab tabGenderPlot(const engine::Owner &owner, int64_t id, PlotDone finishHandle = {}); // for a child of one's own
+	void startGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {});
+	Tab tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {}); // for a child of one's own
 	Tab tabStartVideoPlot(const std::string &videoName, const Value &guideStep);
 	void setupPlotParams(const Value &params) { plotParams_ = params; } // for the next story that plays
 	bool checkCanPlayPlotChapter(int64_t plotID) const;
@@ -89,7 +89,7 @@ public:
 
 private:
 	struct Handler {
-		engine::Owner::Life owner;
+		Owner::Life owner;
 		PlotDone done;
 		void operator()(const Value &result) const
 		{

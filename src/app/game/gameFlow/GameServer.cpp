@@ -8,8 +8,6 @@
 
 namespace game {
 
-using engine::log;
-
 GameServer *gGameServer = nullptr;
 
 // One request that a flow waits for. What it leaves open when it is stopped, it takes back.
@@ -94,7 +92,7 @@ void GameServer::send(std::string_view pname, const Value &msg)
 	gameSocket->send(msgPacker.pack(clientProtoLoader.clientRequest(pname, msg, session)));
 }
 
-GameServer::Session GameServer::request(const engine::Owner &owner, std::string_view pname, const Value &msg, Callback cb,
+GameServer::Session GameServer::request(const Owner &owner, std::string_view pname, const Value &msg, Callback cb,
 										bool notWaitingRes)
 {
 	if (!mayCall("request", pname))
@@ -115,7 +113,7 @@ GameServer::Session GameServer::request(std::string_view pname, const Value &msg
 	return request(*this, pname, msg, nullptr, notWaitingRes);
 }
 
-GameServer::Session GameServer::requestAsync(const engine::Owner &owner, std::string_view pname, const Value &msg,
+GameServer::Session GameServer::requestAsync(const Owner &owner, std::string_view pname, const Value &msg,
 											 std::string_view pname2, Callback cb)
 {
 	if (!mayCall("requestAsync", pname))
@@ -173,7 +171,7 @@ void GameServer::onUserData(int code) const
 	if (code == server::LOGIN_USER_SEALED || code == server::LOGIN_NOT_IN_WHITELIST || !showMsgTip)
 		return; // the login has boxes for the two
 	std::string tip =
-		errorCodeRead::getTip(code, showsErrorCodes || engine::localSettings().getItem("Game:Guide:SwitchErrorCode-bool"));
+		errorCodeRead::getTip(code, showsErrorCodes || localSettings().getItem("Game:Guide:SwitchErrorCode-bool"));
 	if (!tip.empty())
 		showMsgTip(tip);
 }

@@ -49,8 +49,8 @@ private:
 
 void GameSocket::s1()
 {
-	if (engine::hasDirector())
-		engine::director().addSource(*this, [this] { poll(); });
+	if (hasDirector())
+		director().addSource(*this, [this] { poll(); });
 }
 
 void GameSocket::final()
@@ -61,7 +61,7 @@ void GameSocket::final()
 void GameSocket::initSocket()
 {
 	disconnect();
-	socket.tcp_ = engine::TcpClient();
+	socket.tcp_ = TcpClient();
 }
 
 TabOf<std::string> GameSocket::tabConnect(const std::string &host, int port)
@@ -82,12 +82,12 @@ void GameSocket::disconnect()
 	connection_++;
 }
 
-engine::TcpClient::Traffic GameSocket::poll()
+TcpClient::Traffic GameSocket::poll()
 {
 	Ref<GameSocket> held = this; // a handler may stop the whole tree
 	if (host_.empty() || !socket.tcp_.connect(host_, port_))
 		return {};
-	auto received = socket.isCut_ ? engine::TcpClient::Received{{}, "closed"} : socket.tcp_.receive();
+	auto received = socket.isCut_ ? TcpClient::Received{{}, "closed"} : socket.tcp_.receive();
 	int read = connection_;
 	if (!received.data.empty())
 		upwardNotify(Value::table({{"name", "TCP_DATA"}, {"data", received.data}}));
@@ -96,7 +96,7 @@ engine::TcpClient::Traffic GameSocket::poll()
 		upwardNotify(Value::table({{"name", "TCP_CLOSE"}}));
 		upwardNotify(Value::table({{"name", "TCP_CLOSED"}}));
 	}
-	return socket.isConnected() ? socket.tcp_.traffic() : engine::TcpClient::Traffic();
+	return socket.isConnected() ? socket.tcp_.traffic() : TcpClient::Traffic();
 }
 
 } // namespace game

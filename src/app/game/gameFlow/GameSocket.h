@@ -26,12 +26,12 @@ public:
 
 	private:
 		friend class GameSocket;
-		engine::TcpClient tcp_;
+		TcpClient tcp_;
 		bool isCut_ = false;
 	} socket;
 
 	// Reads what has come and hands it on. The frames do it; tests do it without one.
-	engine::TcpClient::Traffic poll();
+	TcpClient::Traffic poll();
 
 private:
 	class Connect;

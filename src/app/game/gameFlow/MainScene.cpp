@@ -9,24 +9,22 @@
 
 namespace game {
 
-using engine::KeyEvent;
-
 constexpr int beforeAll = -1000; // of the touches
 
-MainScene::MainScene(engine::Node &scene) : View(scene)
+MainScene::MainScene(Node &scene) : View(scene)
 {
 	scene.setName("MainScene");
-	auto views = engine::make<engine::Node>();
-	views->setContentSize(engine::director().screen().realSize);
+	auto views = make<Node>();
+	views->setContentSize(director().screen().realSize);
 	scene.addChild(views, 0, "panelView");
-	engine::TouchDispatcher::Listener anyTouch;
-	anyTouch.began = [](const engine::Touch &) {
+	TouchDispatcher::Listener anyTouch;
+	anyTouch.began = [](const Touch &) {
 		if (gInputMgr)
 			gInputMgr->updateInputTime();
 		return false;
 	};
 	anyTouch.priority = beforeAll;
-	engine::director().touches().listen(scene, anyTouch);
+	director().touches().listen(scene, anyTouch);
 	listenKeys();
 	createGlobalClickView();
 }
@@ -34,7 +32,7 @@ MainScene::MainScene(engine::Node &scene) : View(scene)
 void MainScene::createGlobalClickView()
 {
 	constexpr int aboveScreens = 300;
-	auto layer = engine::make<engine::Node>();
+	auto layer = make<Node>();
 	node.addChild(layer, aboveScreens, "GlobalClickView");
 	layer->as<GlobalClickView>();
 }
@@ -47,12 +45,12 @@ void MainScene::showView()
 		view->node.setVisible(true);
 }
 
-engine::ViewRef<engine::View> MainScene::currentSceneShowView() const { return gUIMgr->getSceneView(); }
+ViewRef<View> MainScene::currentSceneShowView() const { return gUIMgr->getSceneView(); }
 
 // The device's back key, and Ctrl+R: changed tables, texts and layouts without a restart.
 void MainScene::listenKeys()
 {
-	engine::director().touches().listenKeys(node, [this](const KeyEvent &key) {
+	director().touches().listenKeys(node, [this](const KeyEvent &key) {
 		if (!key.pressed)
 			return false;
 		if (key.control && key.code == 'r') {

@@ -6,14 +6,14 @@ namespace game {
 
 // The one scene of the game: holds the node under which all screens stand, and hears what belongs to no screen, the
 // back key and that somebody is there at all.
-class MainScene : public engine::View {
+class MainScene : public View {
 public:
-	explicit MainScene(engine::Node &scene);
+	explicit MainScene(Node &scene);
 
 	void creatMainView(); // the city
 	void createGlobalClickView(); // the effect of taps
 	void showView();      // again, after it was hidden
-	engine::ViewRef<engine::View> currentSceneShowView() const; // the city's screen, or nothing
+	ViewRef<View> currentSceneShowView() const; // the city's screen, or nothing
 
 private:
 	void listenKeys();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-void MsgCenter::register_(const engine::Owner &owner, std::string_view push, Callback callback)
+void MsgCenter::register_(const Owner &owner, std::string_view push, Callback callback)
 {
 	auto &all = pushes_.try_emplace(std::string(push)).first->second;
 	auto life = owner.life();
@@ -20,7 +20,7 @@ void MsgCenter::unregister(std::string_view push)
 		pushes_.erase(found);
 }
 
-void MsgCenter::registerRequest(const engine::Owner &owner, int64_t session, Callback callback, std::string_view push)
+void MsgCenter::registerRequest(const Owner &owner, int64_t session, Callback callback, std::string_view push)
 {
 	requests_.push_back({session, std::string(push), owner.life(), std::move(callback)});
 }
@@ -30,7 +30,7 @@ void MsgCenter::unregister(int64_t session)
 	requests_.remove_if([&](const Request &request) { return request.session == session; });
 }
 
-void MsgCenter::call(const engine::Owner::Life &owner, const Callback &callback, const Value &content, int code)
+void MsgCenter::call(const Owner::Life &owner, const Callback &callback, const Value &content, int code)
 {
 	if (owner.expired() || !callback)
 		return;
@@ -41,7 +41,7 @@ void MsgCenter::call(const engine::Owner::Life &owner, const Callback &callback,
 		run();
 }
 
-void MsgCenter::handle(const engine::WireHost::Incoming &message)
+void MsgCenter::handle(const WireHost::Incoming &message)
 {
 	int code = message.userData.toInt();
 	if (userDataHandle_)

@@ -19,30 +19,30 @@ public:
 
 	explicit MsgCenter(vandoContext &context) : context_(context) {} // whose guard it is
 
-	void register_(const engine::Owner &owner, std::string_view push,
+	void register_(const Owner &owner, std::string_view push,
 				   Callback callback); // again: in place of the owner's former one
 	void unregister(std::string_view push);
-	void registerRequest(const engine::Owner &owner, int64_t session, Callback callback, std::string_view push = {});
+	void registerRequest(const Owner &owner, int64_t session, Callback callback, std::string_view push = {});
 	void unregister(int64_t session);
 
 	void setUserDataHandle(std::function<void(int code)> handle) { userDataHandle_ = std::move(handle); }
 	void setAnswerHandle(std::function<void(int64_t session)> handle) { answerHandle_ = std::move(handle); }
-	void handle(const engine::WireHost::Incoming &message);
+	void handle(const WireHost::Incoming &message);
 	void handlerOnSocketClose(); // every open request is told once
 	void clean();
 
 private:
 	struct Push {
-		engine::Owner::Life owner;
+		Owner::Life owner;
 		Callback callback;
 	};
 	struct Request {
 		int64_t session;
 		std::string push; // completes it; empty: its answer does
-		engine::Owner::Life owner;
+		Owner::Life owner;
 		Callback callback;
 	};
-	void call(const engine::Owner::Life &owner, const Callback &callback, const Value &content, int code);
+	void call(const Owner::Life &owner, const Callback &callback, const Value &content, int code);
 
 	vandoContext &context_;
 	std::map<std::string, std::vector<Push>, std::less<>> pushes_;

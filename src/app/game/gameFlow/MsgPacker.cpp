@@ -6,7 +6,7 @@ namespace game {
 
 std::string MsgPacker::pack(std::string_view package) const
 {
-	return package.empty() ? std::string() : engine::Framer::frame(package);
+	return package.empty() ? std::string() : Framer::frame(package);
 }
 
 bool MsgPacker::unpack(std::string_view bytes)
@@ -18,7 +18,7 @@ bool MsgPacker::unpack(std::string_view bytes)
 		handle_(package);
 	if (started != cleaned_ || framer_.error().empty())
 		return true;
-	engine::log("MsgPacker: the server sent " + framer_.error());
+	log("MsgPacker: the server sent " + framer_.error());
 	return false;
 }
 

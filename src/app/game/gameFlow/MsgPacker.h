@@ -15,7 +15,7 @@ public:
 	void clean();                                     // drops what is not whole yet
 
 private:
-	engine::Framer framer_;
+	Framer framer_;
 	std::function<void(std::string_view package)> handle_;
 	int cleaned_ = 0; // a handler may clean while packages are still there
 };

@@ -13,8 +13,8 @@
 
 namespace game::native {
 
-bool hasNetwork() { return engine::device().connection != engine::DeviceFacts::none; }
-bool hasWiFi() { return engine::device().connection == engine::DeviceFacts::wifi; }
+bool hasNetwork() { return device().connection != DeviceFacts::none; }
+bool hasWiFi() { return device().connection == DeviceFacts::wifi; }
 
 TabOf<bool> tabLogin() { return gGameSDK->tabLogin(); }
 std::string version() { return gGameUpdate->GAME_VERSION; }
@@ -29,7 +29,7 @@ std::string userId()
 Value clientInfo()
 {
 	std::string language = gConfig->getLanguage();
-	return Value::table({{"platform", engine::device().platform},
+	return Value::table({{"platform", device().platform},
 						 {"version", version()},
 						 {"deviceid", gGameSDK ? gGameSDK->deviceId : ""},
 						 {"sysversion", gSDKMgr->getSystemVersion()},
@@ -58,13 +58,13 @@ void showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
 
 void fixGame(const std::vector<std::string> &folders)
 {
-	const std::string &own = engine::files().writablePath();
+	const std::string &own = files().writablePath();
 	for (auto &folder : folders)
-		engine::files().removeFolder(own + folder);
+		files().removeFolder(own + folder);
 	for (const char *log : {"dspatchErrorRecord.log", "updateHistory.log"})
-		engine::files().remove(own + log);
-	engine::localSettings().clear();
-	engine::jobs().launchReloadPex();
+		files().remove(own + log);
+	localSettings().clear();
+	jobs().launchReloadPex();
 }
 
 } // namespace game::native

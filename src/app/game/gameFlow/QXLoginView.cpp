@@ -29,12 +29,12 @@ constexpr int barAction = 1;
 
 } // namespace
 
-QXLoginView::QXLoginView(engine::Node &layout) : basePanel(layout)
+QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
 	auto backdrop = child("backdrop"); // as high as the screen, as the city itself will be
-	backdrop->setScale(engine::director().screen().realSize.height / backdrop->getContentSize().height);
-	child<engine::Button>("btnAgain")->setClickCallback([this] {
+	backdrop->setScale(director().screen().realSize.height / backdrop->getContentSize().height);
+	child<Button>("btnAgain")->setClickCallback([this] {
 		show(Part::progress);
 		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());
 	});
@@ -43,8 +43,8 @@ QXLoginView::QXLoginView(engine::Node &layout) : basePanel(layout)
 	show(Part::none);
 	barProgress->setPercent(0);
 	hint_ = static_cast<int>(node.identity() % hintCount); // another one at each start
-	txtHint->run(engine::forever(engine::sequence({engine::call([this] { showNextHint(); }), engine::fadeTo(0.4, 210),
-												   engine::delay(hintSeconds), engine::fadeTo(0.4, 0)})));
+	txtHint->run(forever(sequence({call([this] { showNextHint(); }), fadeTo(0.4, 210),
+												   delay(hintSeconds), fadeTo(0.4, 0)})));
 }
 
 // --- what the root flow tells
@@ -85,14 +85,14 @@ void QXLoginView::showProgress(double percent, const std::string &tip)
 	txtTip->setString(tip);
 	barProgress->stopActionByTag(barAction);
 	double from = percent < barProgress->getPercent() ? percent : barProgress->getPercent();
-	auto glide = [this, from, percent](engine::Node &) -> engine::Progress {
+	auto glide = [this, from, percent](Node &) -> Progress {
 		return [this, from, percent](double fraction) {
 			double value = from + (percent - from) * fraction;
 			barProgress->setPercent(value);
 			txtPercent->setString(std::to_string(std::lround(value)) + "%");
 		};
 	};
-	barProgress->run(engine::change(barSeconds, glide), barAction);
+	barProgress->run(change(barSeconds, glide), barAction);
 }
 
 void QXLoginView::showVersion()
@@ -113,18 +113,18 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 {
 	return Tab{{"s1",
 				[=, this](Context &c) {
-					bool isFirst = engine::localSettings().getItem(userNameSetting).isNothing();
+					bool isFirst = localSettings().getItem(userNameSetting).isNothing();
 					editAccount->setString(isFirst ? firstName : name);
 					chooseServer(serverTag);
 					chooseLanguage(languageTag);
 					show(Part::start);
-					child<engine::Button>("btnStart")->setClickCallback([this, &c] {
+					child<Button>("btnStart")->setClickCallback([this, &c] {
 						c.output(answer());
 						c.stop();
 					});
 				}},
 			   {"event", g_t::empty_event},
-			   {"final", [this] { child<engine::Button>("btnStart")->setClickCallback([] {}); }}};
+			   {"final", [this] { child<Button>("btnStart")->setClickCallback([] {}); }}};
 }
 
 void QXLoginView::chooseServer(int tag)
@@ -146,8 +146,8 @@ void QXLoginView::chooseLanguage(int tag)
 Value QXLoginView::answer() const
 {
 	std::string account = editAccount->getString();
-	engine::localSettings().setItem(userNameSetting, account);
-	engine::localSettings().setItem(serverSetting, server_["index"]);
+	localSettings().setItem(userNameSetting, account);
+	localSettings().setItem(serverSetting, server_["index"]);
 	bool isOwn = server_["port"].toInt() == 0; // the one that the client was started with
 	return Value::table({{"ip", isOwn ? Value(gSvrConfig->ip) : server_["ip"]},
 						 {"port", isOwn ? Value(gSvrConfig->port) : server_["port"]},

@@ -15,7 +15,7 @@ namespace game {
 // that nobody came out of, the player can try again.
 class QXLoginView : public basePanel {
 public:
-	explicit QXLoginView(engine::Node &layout);
+	explicit QXLoginView(Node &layout);
 
 	void startUpdate();
 	void endUpdate();
@@ -40,12 +40,12 @@ private:
 	void chooseLanguage(int tag);
 	Value answer() const;
 
-	engine::Ref<engine::Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress"), nodeAgain = child("nodeAgain");
-	engine::Ref<engine::ProgressBar> barProgress = child<engine::ProgressBar>("barProgress");
-	engine::Ref<engine::Label> txtTip = child<engine::Label>("txtTip"), txtPercent = child<engine::Label>("txtPercent"),
-							   txtHint = child<engine::Label>("txtHint"), txtVersion = child<engine::Label>("txtVersion");
-	engine::Ref<engine::EditBox> editAccount = child<engine::EditBox>("editAccount");
-	engine::Ref<engine::Button> btnServer = child<engine::Button>("btnServer"), btnLanguage = child<engine::Button>("btnLanguage");
+	Ref<Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress"), nodeAgain = child("nodeAgain");
+	Ref<ProgressBar> barProgress = child<ProgressBar>("barProgress");
+	Ref<Label> txtTip = child<Label>("txtTip"), txtPercent = child<Label>("txtPercent"),
+							   txtHint = child<Label>("txtHint"), txtVersion = child<Label>("txtVersion");
+	Ref<EditBox> editAccount = child<EditBox>("editAccount");
+	Ref<Button> btnServer = child<Button>("btnServer"), btnLanguage = child<Button>("btnLanguage");
 	Value server_, language_; // rows of their tables
 	int hint_ = 0;
 };

@@ -11,10 +11,10 @@ ServerConfig *gSvrConfig = nullptr;
 ServerConfig ServerConfig::load()
 {
 	constexpr const char *file = "settings/server.json";
-	auto read = engine::Json::decode(engine::files().read(file));
+	auto read = Json::decode(files().read(file));
 	if (!read)
-		engine::log(std::string(file) + ": " + read.error);
-	return engine::fromRecord<ServerConfig>(read.value);
+		log(std::string(file) + ": " + read.error);
+	return fromRecord<ServerConfig>(read.value);
 }
 
 void ServerConfig::chooseAddress()

@@ -25,7 +25,7 @@ public:
 		if (boxes_->current_ != this)
 			return;
 		boxes_->current_ = nullptr; // a frame later, since this one's screen is still closing
-		engine::director().scheduler().after(*boxes_, 0, [boxes = boxes_] {
+		director().scheduler().after(*boxes_, 0, [boxes = boxes_] {
 			if (!boxes->current_)
 				boxes->next();
 		});
@@ -90,7 +90,7 @@ Flow<SystemBoxes::Answer> SystemBoxes::show(Context &c, SystemBox box)
 	co_await c.call("turn", turn.wait());
 
 	isUpdateUp_ = isUpdateUp_ || isUpdate;
-	engine::AtEnd updateOver{[this, isUpdate] { isUpdateUp_ = isUpdateUp_ && !isUpdate; }};
+	AtEnd updateOver{[this, isUpdate] { isUpdateUp_ = isUpdateUp_ && !isUpdate; }};
 
 	auto textOf = [](const Value &text) { return text ? std::optional((text.isTable() ? i18nt_parse(text) : text).toText()) : std::nullopt; };
 	auto button = [&](const std::optional<Value> &text) {
@@ -99,10 +99,10 @@ Flow<SystemBoxes::Answer> SystemBoxes::show(Context &c, SystemBox box)
 	const char *name = isUpdate ? "UpdateView" : "CommonSysMsgBox";
 	gUIMgr->closeByName(name, true); // one that nobody asks any more would stay as it is
 	auto args = ScreenArgs::of(CommonSysMsgBox::Args{textOf(box.title), textOf(box.showMsg), button(box.yes), button(box.no), true});
-	engine::ViewRef<CommonSysMsgBox> view(static_cast<CommonSysMsgBox *>(gUIMgr->showSysBox(name, args).get()));
+	ViewRef<CommonSysMsgBox> view(static_cast<CommonSysMsgBox *>(gUIMgr->showSysBox(name, args).get()));
 	if (!view)
 		co_return {};
-	engine::AtEnd over{[&view] {
+	AtEnd over{[&view] {
 		if (!view->isClosed())
 			view->closePanel();
 	}};

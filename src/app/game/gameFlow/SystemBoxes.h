@@ -23,7 +23,7 @@ struct SystemBox {
 //
 // It answers true for yes, false for no, and nothing when the box was closed in another way. A box whose
 // asker is stopped goes with it, and the next one comes.
-class SystemBoxes : public engine::Owner {
+class SystemBoxes : public Owner {
 public:
 	using Answer = std::optional<bool>;
 	~SystemBoxes() { endLife(); }

@@ -29,7 +29,7 @@ void UIContext::onEnterForeground()
 {
 	if (isStopped() || std::exchange(gIsGameInFront, true))
 		return;
-	engine::log("the game is in front again");
+	log("the game is in front again");
 	enterForegroundTime_ = g_gameFlow->now();
 	tell(GOTO_FOREG_GROUD);
 	if (gInputMgr)
@@ -40,7 +40,7 @@ void UIContext::onEnterBackground()
 {
 	if (isStopped() || !std::exchange(gIsGameInFront, false))
 		return;
-	engine::log("the game is in the background");
+	log("the game is in the background");
 	enterBackGroudTime_ = g_gameFlow->now();
 	tell(GOTO_BACK_GROUD);
 }

@@ -26,16 +26,16 @@ namespace {
 constexpr int maxRetries = 3;
 constexpr double pause = 1; // seconds before a question that nobody answered comes again
 
-std::string patchErrorLog() { return engine::files().writablePath() + "dspatchErrorRecord.log"; } // one a line
+std::string patchErrorLog() { return files().writablePath() + "dspatchErrorRecord.log"; } // one a line
 
 void tell(Context &c, const char *flowName, const Value &cfg = {})
 {
 	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
 }
 
-bool isSet(const char *key) { return engine::localSettings().getItem(key).toBool(); }
+bool isSet(const char *key) { return localSettings().getItem(key).toBool(); }
 
-engine::ViewRef<QXLoginView> loginView() { return gUIMgr->get<QXLoginView>(); }
+ViewRef<QXLoginView> loginView() { return gUIMgr->get<QXLoginView>(); }
 
 // How far it is, with what is done and all there is in brackets.
 Value progressOf(int tip, const Value &response, bool isData)
@@ -93,7 +93,7 @@ Flow<> UpdateGate::exit(Context &c, SystemBox told)
 
 Flow<> UpdateGate::update(Context &c)
 {
-	engine::AtEnd over{[] {
+	AtEnd over{[] {
 		if (auto view = gUIMgr ? loginView() : nullptr) {
 			view->onRestore();
 			view->endUpdate();
@@ -109,7 +109,7 @@ Flow<> UpdateGate::update(Context &c)
 		if (isBanned || answer.versionUpdateType != VersionUpdateType::SMALL_VERSION_UPDATE || !answer.downInfo) {
 			native::logEvent("MinorUpdateNotHasVersion");
 			if (isNew) {
-				engine::jobs().launchReloadPex();
+				jobs().launchReloadPex();
 				co_await g_t::tabError(); // all this ends with the frame
 			}
 			break;
@@ -131,9 +131,9 @@ Flow<> UpdateGate::update(Context &c)
 
 Flow<> UpdateGate::repair(Context &c)
 {
-	if (engine::files().readLines(patchErrorLog()).empty())
+	if (files().readLines(patchErrorLog()).empty())
 		co_return;
-	engine::localSettings().setItem("has_dspacth_error_flag-bool", true);
+	localSettings().setItem("has_dspacth_error_flag-bool", true);
 	co_await c.call("ask", flow(this, &UpdateGate::ask, box(140081, 881403, 881401)));
 	native::fixGame({"updatePerson", "updatePackage", "updateTest"});
 	co_await g_t::tabError(); // all this ends with the frame
@@ -238,7 +238,7 @@ Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
 
 		if (result["name"] == "UNZIP_OVER") {
 			for (auto &error : patchErrors_)
-				engine::files().append(patchErrorLog(), error + "\n");
+				files().append(patchErrorLog(), error + "\n");
 			if (response["code"].toInt() != JobDef::JobCode::SUCCESS) {
 				bool isFull = unzipError_["errorCode"].toInt() == UnzipErrorType::insufficientMemory;
 				native::logEvent(isFull ? "MinorUpdateUnzipInsufficientMem" : "MinorUpdateUnzipFail");
@@ -249,7 +249,7 @@ Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
 			if (!isSet("cheat_custom_update_flag-bool"))
 				co_return Fetched::checkAgain;
 			gGameUpdate->validateUpdateHistory();
-			engine::localSettings().setItem("cheat_custom_update_flag-bool", false);
+			localSettings().setItem("cheat_custom_update_flag-bool", false);
 			co_return Fetched::passOn;
 		}
 
@@ -277,7 +277,7 @@ Flow<Value> UpdateGate::download(Context &c, Value downInfo)
 	patchErrors_.clear();
 	unzipError_ = {};
 	onUpdating = true;
-	engine::AtEnd over{[this] { onUpdating = false; }};
+	AtEnd over{[this] { onUpdating = false; }};
 	Tab watched{{"s1", [downInfo](Context &steps) { steps.call("s2", gGameUpdate->tabHotUpdate(downInfo), {"ret"}); }},
 				{"s2_event", [this](Context &steps, const Value &message) { return onProgress(steps, message); }},
 				{"s3", [](Context &steps) { steps.output(steps.v["ret"]); }}};

@@ -9,7 +9,7 @@ namespace game {
 //
 // A new version out of the store may be forced, and then nobody passes. A small update is fetched here, after a question
 // when it is large and the network dear; the whole client then starts anew.
-class UpdateGate : public engine::Owner {
+class UpdateGate : public Owner {
 public:
 	explicit UpdateGate(SystemBoxes &boxes) : boxes_(boxes) {}
 	~UpdateGate() { endLife(); }

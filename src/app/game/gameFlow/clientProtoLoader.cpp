@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-std::shared_ptr<const engine::Schema> loaded(sprotoGetter &getter)
+std::shared_ptr<const Schema> loaded(sprotoGetter &getter)
 {
 	getter.init("client", gSprotoRootPath);
 	return getter.getSchema("client");
@@ -12,9 +12,9 @@ std::shared_ptr<const engine::Schema> loaded(sprotoGetter &getter)
 
 } // namespace
 
-clientProtoLoader::clientProtoLoader() : server(loaded(sprotoGetter), engine::WireHost::Side::client) {}
+clientProtoLoader::clientProtoLoader() : server(loaded(sprotoGetter), WireHost::Side::client) {}
 
-std::string clientProtoLoader::clientRequest(std::string_view name, const engine::Value &arguments, int64_t session)
+std::string clientProtoLoader::clientRequest(std::string_view name, const Value &arguments, int64_t session)
 {
 	return server.message(name, arguments, session);
 }

@@ -10,14 +10,14 @@ class clientProtoLoader {
 public:
 	clientProtoLoader();
 	// The bytes of a request; its answer will be read as that request's. Nothing for an unknown name.
-	std::string clientRequest(std::string_view name, const engine::Value &arguments, int64_t session);
-	engine::WireHost::Incoming read(std::string_view package) { return server.read(package); }
+	std::string clientRequest(std::string_view name, const Value &arguments, int64_t session);
+	WireHost::Incoming read(std::string_view package) { return server.read(package); }
 	void clean() { server.clear(); } // no answer comes any more
 
 	game::sprotoGetter sprotoGetter;
 
 private:
-	engine::WireHost server;
+	WireHost server;
 };
 
 } // namespace game

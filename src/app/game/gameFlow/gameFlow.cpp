@@ -146,7 +146,7 @@ bool gameFlowContext::event(const Value &message)
 		return true;
 	}
 	if (name == "LOGIN_FLOW") {
-		engine::log("login: " + message["flowName"].toText());
+		log("login: " + message["flowName"].toText());
 		if (message["flowName"] == "SyncUserData")
 			FirebaseCrashlytics::getInstance().loginAuthSet();
 		else if (message["flowName"] == "SyncUserDataOver")
@@ -174,6 +174,6 @@ void gameFlowContext::resetLoadingMgr()
 		gLoadingMgr->clearLoading();
 }
 
-engine::ViewRef<QXLoginView> gameFlowContext::loginView() const { return gUIMgr->get<QXLoginView>(); }
+ViewRef<QXLoginView> gameFlowContext::loginView() const { return gUIMgr->get<QXLoginView>(); }
 
 } // namespace game

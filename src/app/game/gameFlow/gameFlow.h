@@ -52,7 +52,7 @@ private:
 	bool event(const Value &message);
 	void final();
 	void makeManagers();
-	engine::ViewRef<QXLoginView> loginView() const;
+	ViewRef<QXLoginView> loginView() const;
 
 	// --- startUp.cpp
 	Flow<> tabStartGame(Context &c);

@@ -48,7 +48,7 @@ void gamePlay::enterBattle(const Value &battleData)
 	if (Ref<Play> battle = getPlay("battle"))
 		battle->BeginPlay(battleData);
 	else
-		engine::log("gamePlay:enterBattle battle is nil");
+		log("gamePlay:enterBattle battle is nil");
 }
 
 void gamePlay::stopBattle(bool isEnterBattle)
@@ -61,7 +61,7 @@ void gamePlay::stopBattle(bool isEnterBattle)
 	stopTinyGame_TinySaveDog({});
 }
 
-void gamePlay::enterCityView(const engine::ViewRef<basePanel> &cityView, const Tab &tabEnter)
+void gamePlay::enterCityView(const ViewRef<basePanel> &cityView, const Tab &tabEnter)
 {
 	cityView_ = cityView;
 	call("enterCity", tabEnter);

@@ -51,16 +51,16 @@ public:
 	void stopTinyGame_TinySaveDog(const Value &data) { stopPlay("TinySaveDog", data); }
 
 	// The city's screen, and what it does when it comes.
-	void enterCityView(const engine::ViewRef<basePanel> &cityView, const Tab &tabEnter);
+	void enterCityView(const ViewRef<basePanel> &cityView, const Tab &tabEnter);
 	void leaveCityView();
-	engine::ViewRef<basePanel> getCityView() const { return cityView_; }
+	ViewRef<basePanel> getCityView() const { return cityView_; }
 
 private:
 	Ref<Play> make(const std::string &name, const std::string &className);
 	void startPlay(const std::string &name, const Value &data);
 	void stopPlay(const std::string &name, const Value &data);
 
-	engine::ViewRef<basePanel> cityView_;
+	ViewRef<basePanel> cityView_;
 };
 
 extern gamePlay *gGamePlay;

@@ -70,7 +70,7 @@ SystemBox boxOf(const Failure &failure)
 	return box;
 }
 
-bool isSdkTest() { return gSDKMgr->isDeveloperBuild() && engine::localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool(); }
+bool isSdkTest() { return gSDKMgr->isDeveloperBuild() && localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool(); }
 
 Value loginInfoOf(const LoginParam &param, const std::string &token, const std::string &account, const std::string &language)
 {
@@ -91,7 +91,7 @@ TabOf<void> gameFlowContext::tabLogin(LoginParam param) { return flow(this, &gam
 Flow<> gameFlowContext::login(Context &c, LoginParam param)
 {
 	g_gameFlow->isOnLogin = true;
-	engine::AtEnd over{[] { g_gameFlow->isOnLogin = false; }};
+	AtEnd over{[] { g_gameFlow->isOnLogin = false; }};
 	const LoadingParam connecting{.tag = LoadingDef::Tag::Connect};
 
 	for (int attempt = 1;;) {
@@ -135,7 +135,7 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 TabOf<GameLogin::Outcome> gameFlowContext::loginVariant(const LoginParam &param)
 {
 	// the makers' own devices choose their server, also with the players' client
-	bool isWhite = gGameUpdate->getIsWhite() && !engine::localSettings().getItem("cheat_switch_white_env-bool");
+	bool isWhite = gGameUpdate->getIsWhite() && !localSettings().getItem("cheat_switch_white_env-bool");
 	if (isSdkTest() || (native::getClientMode() == ClientMode::Release && !isWhite))
 		return flow(this, &gameFlowContext::tabReleaseLogin, param);
 	if (native::getClientMode() != ClientMode::CustomService)
@@ -209,8 +209,8 @@ Flow<Value> gameFlowContext::tabGetDevLoginInfo(Context &c)
 	auto view = loginView();
 	if (!view)
 		co_return {};
-	std::string name = engine::localSettings().getItem(userNameSetting).toText();
-	int server = engine::localSettings().getItem(serverSetting).toInt();
+	std::string name = localSettings().getItem(userNameSetting).toText();
+	int server = localSettings().getItem(serverSetting).toInt();
 	Value language = gConfig->getClientConfigByKey("setting_language", "language", gConfig->getLanguageToUpper());
 	co_return co_await c.call("view", view->tabGetDevLoginInfo(name, server, language["id"].toInt(1)));
 }
@@ -221,7 +221,7 @@ Flow<Value> gameFlowContext::tabGetDevLoginInfo(Context &c)
 Flow<GameLogin::Outcome> gameFlowContext::tabGameLogin(Context &c, Value loginInfo)
 {
 	if (loginInfo["sdkToken"].text().empty()) { // the server would take it for somebody without a name
-		engine::log("login: there is no token to log in with; developers set theirs in res/settings/server.json");
+		log("login: there is no token to log in with; developers set theirs in res/settings/server.json");
 		ZadaDShowMsgTip(i18nt(611045));
 		co_return {};
 	}

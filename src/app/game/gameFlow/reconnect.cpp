@@ -33,14 +33,14 @@ namespace {
 
 constexpr int RECONNECT_TIME_OUT_TO_MAIN = 1800; // seconds
 
-void keepReason(int reason) { engine::localSettings().setItem("latest_logout_reason-integer", reason); }
+void keepReason(int reason) { localSettings().setItem("latest_logout_reason-integer", reason); }
 
 } // namespace
 
 void gameFlowContext::onDisconnect(const Value &message)
 {
 	std::string type = message["disconnectType"].toText(), reason = message["reasonType"].toText();
-	engine::log("disconnected: " + type + " " + reason);
+	log("disconnected: " + type + " " + reason);
 	if (g_gameFlow->isOnLogin) { // its requests fail, and it tells the player
 		gameLogin->gameServer->msgCenter.handlerOnSocketClose();
 		return;
@@ -118,7 +118,7 @@ void gameFlowContext::takeWay(Context &c)
 Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 {
 	const std::string connecting = LoadingDef::Tag::Connect;
-	engine::AtEnd over{[connecting] {
+	AtEnd over{[connecting] {
 		gIsReconnecting = false;
 		if (gLoadingMgr)
 			gLoadingMgr->closeLoading(connecting);

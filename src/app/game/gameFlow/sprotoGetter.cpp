@@ -4,10 +4,10 @@ namespace game {
 
 void sprotoGetter::init(const std::string &set, std::string_view folder)
 {
-	sets_[set] = engine::Schema::ofFolder(folder);
+	sets_[set] = Schema::ofFolder(folder);
 }
 
-std::shared_ptr<const engine::Schema> sprotoGetter::getSchema(const std::string &set) const
+std::shared_ptr<const Schema> sprotoGetter::getSchema(const std::string &set) const
 {
 	auto found = sets_.find(set);
 	return found == sets_.end() ? nullptr : found->second;

@@ -10,10 +10,10 @@ inline constexpr const char *gSprotoRootPath = "protocol"; // below the game's f
 class sprotoGetter {
 public:
 	void init(const std::string &set, std::string_view folder);
-	std::shared_ptr<const engine::Schema> getSchema(const std::string &set) const; // null before its init
+	std::shared_ptr<const Schema> getSchema(const std::string &set) const; // null before its init
 
 private:
-	std::map<std::string, std::shared_ptr<const engine::Schema>> sets_;
+	std::map<std::string, std::shared_ptr<const Schema>> sets_;
 };
 
 } // namespace game

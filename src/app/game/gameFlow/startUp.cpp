@@ -28,7 +28,7 @@ void setLanguage(void (*set)())
 	try {
 		set();
 	} catch (const std::exception &problem) {
-		engine::log(std::string("the language can't be set: ") + problem.what());
+		log(std::string("the language can't be set: ") + problem.what());
 	}
 }
 
@@ -53,7 +53,7 @@ Flow<> gameFlowContext::tabStartGame(Context &c)
 
 Flow<> gameFlowContext::tabInitForGame(Context &c)
 {
-	engine::localSettings().setItem("ad_init_flag-bool", false);
+	localSettings().setItem("ad_init_flag-bool", false);
 	co_await c.call("preload", flow(this, &gameFlowContext::tabPreInitForGame));
 	setLanguage([] { gConfig->setLanguage({}, false, true); });
 	native::logEvent("SetLanguage");
@@ -65,7 +65,7 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	gResMgr->initDeviceInfo();
 	co_await g_t::delay(0.0001);
 	for (const char *font : {"fonts/Noto Serif.ttf", "fonts/Poppins-Regular.ttf", "fonts/NotoSansSC-Regular.ttf"})
-		engine::fonts().setBaseLineRatio(font, 0.26);
+		fonts().setBaseLineRatio(font, 0.26);
 	native::logEvent("SetFont");
 
 	// those who were there before the link was register for its messages now
@@ -77,7 +77,7 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	native::logEvent("CreateLoginView");
 	co_await c.call("packageDeprecateCheck", flow(this, &gameFlowContext::tabCheckPackageDeprecated));
 	ctrl<AnnouncementCtrl>().requestAnnounce();
-	if (engine::localSettings().getItem("cheat_stop_on_start-bool"))
+	if (localSettings().getItem("cheat_stop_on_start-bool"))
 		co_await c.call("cheatOver", tabShowSystemCheckBox({.title = "测试", .showMsg = "", .yes = "调试中断"}));
 }
 
@@ -85,7 +85,7 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 {
 	setLanguage([] { gConfig->setLanguagePre(); });
 	if (gSvrConfig->LOWD_PACKAGE == 0)
-		engine::files().removeFolder(engine::files().writablePath() + "hdPackage");
+		files().removeFolder(files().writablePath() + "hdPackage");
 	if (auto view = loginView())
 		view->startUpdate();
 	call<GameSDK>("gameSDK");
@@ -104,7 +104,7 @@ Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
 {
 	if (native::getClientMode() == native::ClientMode::Release)
 		co_return;
-	auto wanted = engine::Json::decode(engine::files().read("res/tempVersion/version.manifest"));
+	auto wanted = Json::decode(files().read("res/tempVersion/version.manifest"));
 	if (!wanted || !wanted.value["deprecated"].toBool() || digitsOf(wanted.value["version"]) <= digitsOf(native::version()))
 		co_return;
 	SystemBox box{.title = "内部测试",
@@ -121,7 +121,7 @@ Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
 Flow<> gameFlowContext::tabGateAndLogin(Context &c, LoginParam param)
 {
 	waysToLogin_++;
-	engine::AtEnd over{[this] { waysToLogin_--; }};
+	AtEnd over{[this] { waysToLogin_--; }};
 	co_await c.call("tabUpdate", gate_.tabUpdate());
 	co_await c.call("announcement", boxes_.tabInTurn(flow(this, &gameFlowContext::tabAnnouncementView)));
 	if (std::exchange(bIsShowAnnouncementView, false)) // the player may have read for long

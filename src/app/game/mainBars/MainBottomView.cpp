@@ -14,7 +14,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<MainBottomView> screen{"MainBottomView"};
 

@@ -7,7 +7,7 @@ namespace game {
 // The tabs along the lower edge, through which the player goes from one part of the kingdom to another.
 class MainBottomView : public basePanel {
 public:
-	explicit MainBottomView(engine::Node &layout);
+	explicit MainBottomView(Node &layout);
 
 	void playShowAction();
 	void playHideAction();
@@ -21,7 +21,7 @@ public:
 private:
 	void choose(int index);
 
-	engine::Ref<engine::Node> nodeBar = child("nodeBar");
+	Ref<Node> nodeBar = child("nodeBar");
 	int active_ = 0, before_ = 0;
 };
 

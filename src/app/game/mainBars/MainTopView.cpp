@@ -16,7 +16,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<MainTopView> screen{"MainTopView"};
 
@@ -61,7 +60,7 @@ public:
 
 private:
 	static constexpr int swallowing = 1;
-	Ref<engine::Label> labNum = child<engine::Label>("labNum");
+	Ref<Label> labNum = child<Label>("labNum");
 	double rest_ = icon->getScale();
 	int64_t shown_ = 0;
 };
@@ -119,7 +118,7 @@ void MainTopView::chooseStyle(int style)
 	rowRes->setPositionY(below->getPositionY());
 }
 
-void MainTopView::refreshTitle(const Value &title) { setLocalString(child<engine::Label>("txtTitle"), title); }
+void MainTopView::refreshTitle(const Value &title) { setLocalString(child<Label>("txtTitle"), title); }
 
 void MainTopView::initTopRes(const std::vector<int64_t> &ids)
 {

@@ -15,7 +15,7 @@ class MainTopResItem;
 class MainTopView : public basePanel {
 public:
 	struct Args : TopBarData {};
-	explicit MainTopView(engine::Node &layout);
+	explicit MainTopView(Node &layout);
 	void onInit(const TopBarData &data);
 	void onInit(const Args &data) { onInit(static_cast<const TopBarData &>(data)); }
 
@@ -23,12 +23,12 @@ public:
 	void playHideAction();
 	void showDirectly();
 	void chooseStyle(int style);
-	void refreshTitle(const engine::Value &title);
+	void refreshTitle(const Value &title);
 	void initTopRes(const std::vector<int64_t> &ids);
 	int nStyle = 0;
 	std::vector<int64_t> resType;
 
-	std::optional<engine::Point> getResIconPosition(int64_t id) const; // in the world; none: it isn't shown
+	std::optional<Point> getResIconPosition(int64_t id) const; // in the world; none: it isn't shown
 	void startResBtnSwallowAni(int64_t id, int64_t amount); // takes in what has flown there, and counts up to the amount
 	void stopAllResBtnSwallowAni();
 	void updateResouce(int64_t id, int64_t amount);
@@ -39,7 +39,7 @@ private:
 	void refreshAll();
 	MainTopResItem *item(int64_t id) const;
 
-	engine::Ref<engine::Node> nodeBar = child("nodeBar"), rowRes = child("rowRes");
+	Ref<Node> nodeBar = child("nodeBar"), rowRes = child("rowRes");
 	std::optional<int> detailType;
 	bool isSwallowRes = false;
 };

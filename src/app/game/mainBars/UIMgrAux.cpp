@@ -7,7 +7,7 @@ namespace game::UIMgrAux {
 
 namespace {
 
-template <class Bar> engine::ViewRef<Bar> showBar(bool show, bool action)
+template <class Bar> ViewRef<Bar> showBar(bool show, bool action)
 {
 	auto bar = gUIMgr->get<Bar>();
 	if (!show && !action) {
@@ -49,7 +49,7 @@ bool showMainScene(const std::string &name)
 	return true;
 }
 
-engine::ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data)
+ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data)
 {
 	auto bar = showBar<MainTopView>(show, action);
 	if (show && bar)
@@ -57,7 +57,7 @@ engine::ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarDat
 	return bar;
 }
 
-engine::ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data)
+ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data)
 {
 	auto bar = showBar<MainBottomView>(show, action);
 	if (show && bar) {

@@ -23,8 +23,8 @@ namespace UIMgrAux {
 // of them, or it isn't built yet.
 bool showMainScene(const std::string &name);
 
-engine::ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data = {});
-engine::ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data = {});
+ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data = {});
+ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data = {});
 UIMgr::ViewPtr showMainMenuView(bool show, bool action); // the side menu; hidden at once, it is closed
 void preLoadUI(); // the popup of what was won, ahead of its first use
 

@@ -6,9 +6,7 @@
 
 namespace game {
 
-using engine::Value;
-
-topBarPanel::topBarPanel(engine::Node &layout) : basePanel(layout)
+topBarPanel::topBarPanel(Node &layout) : basePanel(layout)
 {
 	topBar_.nStyle = 2;
 	topBar_.hasBack = !layout.find("btnBack");

@@ -15,10 +15,10 @@ namespace game {
 // what the bar leaves free.
 class topBarPanel : public basePanel {
 public:
-	explicit topBarPanel(engine::Node &layout);
+	explicit topBarPanel(Node &layout);
 
-	void setTopBarStyle(int style, const engine::Value &title = ""); // 1 to 5: see TopBarData
-	void setTopBarTitle(const engine::Value &title);                 // a number is the id of a text
+	void setTopBarStyle(int style, const Value &title = ""); // 1 to 5: see TopBarData
+	void setTopBarTitle(const Value &title);                 // a number is the id of a text
 	void setTopBarResType(std::vector<int64_t> ids);
 	void setTopBarDetail(int introduceType); // what the question mark explains: SystemIntroduceType
 	void setIsTopBarSwallowRes(bool flag);

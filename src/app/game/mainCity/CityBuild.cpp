@@ -15,7 +15,6 @@
 
 namespace game {
 
-using namespace engine;
 
 // Something waits in one of the city's buildings.
 const HintSum castle{gHintType::CASTLE, [] {
@@ -32,7 +31,7 @@ CityBuild::CityBuild(Node &layout)
 	auto btn = child<Button>("btn");
 	btn->setActionTarget(Ref<Node>(&node));
 	btn->setClickCallback([this] { enter(); });
-	setLocalString(child<engine::Label>("txtName"), row_["name"] ? i18nt(row_["name"]) : mainUIRead::getBtnName(systemID_));
+	setLocalString(child<Label>("txtName"), row_["name"] ? i18nt(row_["name"]) : mainUIRead::getBtnName(systemID_));
 }
 
 void CityBuild::enter()

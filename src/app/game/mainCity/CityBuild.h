@@ -10,7 +10,7 @@ namespace game {
 // What it is stands in city_build.json, under the name of its node.
 class CityBuild : public baseView {
 public:
-	explicit CityBuild(engine::Node &layout);
+	explicit CityBuild(Node &layout);
 	void enter(); // as a tap does
 
 	std::function<void(CityBuild &)> onEnterBuild; // before it opens
@@ -20,9 +20,9 @@ private:
 	void updateUnlock();
 	void updateHint();
 
-	engine::Value row_;
+	Value row_;
 	int systemID_ = 0;
-	engine::Ref<engine::Node> frameBuildName = child("frameBuildName");
+	Ref<Node> frameBuildName = child("frameBuildName");
 };
 
 } // namespace game

@@ -8,7 +8,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr double sideOffset = 80; // seen only while the picture is pulled beyond its edge
 

@@ -13,9 +13,9 @@ class CityBuild;
 // Each init... makes one kind of decoration, again if need be, below the nodes "nodeEffect", "nodeSky" and "layer02".
 class MainCity : public baseView {
 public:
-	explicit MainCity(engine::Node &layout);
+	explicit MainCity(Node &layout);
 	static void paintAhead(); // its pictures, while the player is still at the login
-	void showIn(engine::Node &view);
+	void showIn(Node &view);
 	void fit(); // as high as that view
 
 	void focusOn(std::string_view nodeName, bool isAnimation = false, std::function<void()> callback = {});
@@ -28,7 +28,7 @@ public:
 	void initBirds();
 
 	std::string currentSelectBuild; // the node of the building that was tapped last
-	engine::Ref<engine::Node> animator; // of the birds
+	Ref<Node> animator; // of the birds
 
 private:
 	void initSmoke();
@@ -37,7 +37,7 @@ private:
 	void initWalkers();
 
 	ScrollMap *map_ = nullptr;
-	engine::Ref<engine::Node> nodeEffect = child("nodeEffect"), nodeBuild = child("nodeBuild");
+	Ref<Node> nodeEffect = child("nodeEffect"), nodeBuild = child("nodeBuild");
 };
 
 } // namespace game

@@ -8,7 +8,6 @@
 // What moves in the city.
 namespace game {
 
-using namespace engine;
 
 namespace {
 

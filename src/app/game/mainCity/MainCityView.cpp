@@ -9,7 +9,7 @@ namespace game {
 
 const Screen<MainCityView> screen{"MainCityView"};
 
-MainCityView::MainCityView(engine::Node &layout) : topBottomBarPanel(layout), mainCity(child("mainCity")->as<MainCity>())
+MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(child("mainCity")->as<MainCity>())
 {
 	setCantNavigateBack();
 	setTopBarStyle(1);

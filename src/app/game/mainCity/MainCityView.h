@@ -10,7 +10,7 @@ class MainCity;
 // the side menu.
 class MainCityView : public topBottomBarPanel {
 public:
-	explicit MainCityView(engine::Node &layout);
+	explicit MainCityView(Node &layout);
 
 	MainCity *const mainCity;
 

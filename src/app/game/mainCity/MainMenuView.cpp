@@ -19,7 +19,6 @@
 
 namespace game {
 
-using namespace engine;
 using SystemDef::SystemID;
 
 const Screen<MainMenuView> screen{"MainMenuView"};
@@ -55,11 +54,11 @@ void MainMenuView::onMessageListener()
 void MainMenuView::updatePlayer()
 {
 	auto &player = ctrl<PlayerBaseCtr>();
-	child<engine::Label>("txtPlayerName")->setString(player.getPlayerName());
-	child<engine::Label>("txtLevel")->setString(std::to_string(player.getLevel()));
+	child<Label>("txtPlayerName")->setString(player.getPlayerName());
+	child<Label>("txtLevel")->setString(std::to_string(player.getLevel()));
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
-	child<engine::Label>("txtPower")->setString(ZadaDGetThousandsDivideStr(double(ctrl<KingdomPowerCtrl>().getTotalPower())));
-	setLocalString(child<engine::Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
+	child<Label>("txtPower")->setString(ZadaDGetThousandsDivideStr(double(ctrl<KingdomPowerCtrl>().getTotalPower())));
+	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	child<Sprite>("iconPlayerHead")->setSpriteFrame("icon_hero_" + std::string(player.getSexIsMale() ? "" : "partner_") + player.getPlayerID(), false);
 }
 

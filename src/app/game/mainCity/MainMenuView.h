@@ -13,23 +13,23 @@ namespace game {
 // MESSAGE_MAIN_BTN_SHOW_HIDE {activityID, isShow, clickHandler, time}.
 class MainMenuView : public basePanel {
 public:
-	explicit MainMenuView(engine::Node &layout);
+	explicit MainMenuView(Node &layout);
 	void playSideAction(bool in) override;
 
 private:
 	struct Side {
 		int group;
-		engine::Ref<engine::Node> column;
+		Ref<Node> column;
 		int direction; // in which further columns stand
 		bool isUnfolded = false;
 	};
 	void onMessageListener() override;
 	void fill(Side &side);
-	void onActivityButton(const engine::Value &message);
+	void onActivityButton(const Value &message);
 	void updatePlayer();
 
 	Side left_{1, child("nodeLeft"), 1}, right_{2, child("nodeRight"), -1};
-	std::map<int, engine::Value> activities_; // that have a button now, by id
+	std::map<int, Value> activities_; // that have a button now, by id
 };
 
 } // namespace game

@@ -11,7 +11,6 @@
 
 namespace game {
 
-using namespace engine;
 
 mainBtn::mainBtn(Node &layout) : baseView(layout)
 {
@@ -24,7 +23,7 @@ void mainBtn::initData(const Value &row)
 {
 	row_ = row;
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
-	setLocalString(child<engine::Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
+	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
 	update();
 }
@@ -32,7 +31,7 @@ void mainBtn::initData(const Value &row)
 void mainBtn::initActivity(const Value &activity)
 {
 	activity_ = activity;
-	auto txtTime = child<engine::Label>("txtTime");
+	auto txtTime = child<Label>("txtTime");
 	double end = activity["time"].toReal();
 	child("nodeTime")->setVisible(end > 0);
 	if (end > 0)

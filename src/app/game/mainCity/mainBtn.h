@@ -9,10 +9,10 @@ class TimeText;
 // A button of the main screen's sides: a system's symbol and name, its lock, and for an event the time that is left.
 class mainBtn : public baseView {
 public:
-	explicit mainBtn(engine::Node &layout);
-	void initData(const engine::Value &row); // of mainUIRead
+	explicit mainBtn(Node &layout);
+	void initData(const Value &row); // of mainUIRead
 	// What an activity asks for: {clickHandler, time}; the time is the server's, at which it ends.
-	void initActivity(const engine::Value &activity);
+	void initActivity(const Value &activity);
 	void setIsLock(bool locked);
 
 private:
@@ -20,7 +20,7 @@ private:
 	void update();
 	void enter();
 
-	engine::Value row_, activity_;
+	Value row_, activity_;
 };
 
 } // namespace game

@@ -44,7 +44,7 @@ TEST_F(Util3DTest, ATouchOnATiltedGroundIsSeenWhereItWas)
 		EXPECT_NEAR(onGround->z, 0, 1e-6);
 		EXPECT_TRUE(ZadaDConvertoScreenPos2DOr3D(*ground, *onGround)->equals(touch, 1e-6));
 	}
-	EXPECT_FALSE(VellRayIntersectsPlane({{}, Vec3::UNIT_X}, {{0, 5, 0}, Vec3::UNIT_Y}));
+	EXPECT_FALSE(VellRayIntersectsPlane({{}, game::Vec3::UNIT_X}, {{0, 5, 0}, game::Vec3::UNIT_Y}));
 	globals.gEnableWorldMap3D = false;
 	EXPECT_TRUE(VellConvertTouchToNodeSpace2DOr3D(*ground, {10, 20})->equals(ground->toNode({10, 20})));
 }

@@ -15,13 +15,13 @@ std::map<std::string, BattleAction::Make, std::less<>> &BattleAction::all()
 	return classes;
 }
 
-Tab BattleAction::of(const Value &actionData, const engine::ViewRef<BattleView> &battleView, const Ref<SkillAction> &skill)
+Tab BattleAction::of(const Value &actionData, const ViewRef<BattleView> &battleView, const Ref<SkillAction> &skill)
 {
 	auto row = BattleDef::ActTypeConfig(actionData["actType"].toInt());
 	std::string name = row ? row->name : "BattleAction";
 	auto found = all().find(name);
 	if (found == all().end())
-		engine::reportOnce("battle action " + name, "nobody plays " + name + " yet");
+		reportOnce("battle action " + name, "nobody plays " + name + " yet");
 	auto make = found == all().end() ? []() -> BattleAction * { return new BattleAction(); } : found->second;
 	return Tab(std::shared_ptr<const StepTable>(std::shared_ptr<void>(), &stepTable()), [=]() -> vandoContext * {
 		BattleAction *action = make();

@@ -26,7 +26,7 @@ public:
 	const char *className() const override { return name_.c_str(); }
 
 	// What plays this node, with the presentation that it belongs to, if any. A kind without a class yet only plays its children.
-	static Tab of(const Value &actionData, const engine::ViewRef<BattleView> &battleView, const Ref<SkillAction> &skill = nullptr);
+	static Tab of(const Value &actionData, const ViewRef<BattleView> &battleView, const Ref<SkillAction> &skill = nullptr);
 
 	using Make = BattleAction *(*)();
 	static std::map<std::string, Make, std::less<>> &all(); // by class name; filled before main(), never changed after
@@ -51,7 +51,7 @@ protected:
 	Tab tabInsertion(const std::string &word, Value record = Value::table());
 
 	Value actionData, actParam; // the node's own records: flags may be written into them
-	engine::ViewRef<BattleView> battleView;
+	ViewRef<BattleView> battleView;
 	Ref<SkillAction> skill;
 
 private:

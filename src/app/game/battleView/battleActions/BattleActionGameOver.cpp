@@ -92,7 +92,7 @@ struct BattleActionGameOver : BattleAction {
 			co_await g_t::delay(0);
 	}
 
-	static Value json(const Value &free) { return engine::Json::encode(engine::Json::toStored(free)); }
+	static Value json(const Value &free) { return Json::encode(Json::toStored(free)); }
 
 	Value makeReport() const
 	{

@@ -22,7 +22,7 @@ struct BattleActionGemAttack : BattleAction {
 		GemBoardView &board = *battleView->gemBoardView;
 		const Value &gem = actParam["gem"], &targets = actParam["targets"];
 		int faction = gem["gemFactionType"].toInt();
-		engine::Point from = board.convRL2Pos(gem["row"].toInt(), gem["col"].toInt());
+		Point from = board.convRL2Pos(gem["row"].toInt(), gem["col"].toInt());
 		double height = aimHeight();
 		board.playColAuxiliary(gem["col"].toInt());
 		board.playSfx_gemshoot();
@@ -30,7 +30,7 @@ struct BattleActionGemAttack : BattleAction {
 		if (attacker) {
 			double seconds = board.flyUp(*attacker, height, targets.empty());
 			co_await g_t::delay(seconds);
-			attacker->run(engine::sequence({engine::fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
+			attacker->run(sequence({fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
 		}
 		if (targets.empty())
 			board.effects.play("effect_ui_battle_hitEmpty", {from.x, height}, BattleDef::zOrder::Z_MP_EFFECT);
@@ -69,7 +69,7 @@ struct BattleActionGemAttack : BattleAction {
 	}
 
 	// The round waits for the energy as long as there is somebody left to fight.
-	void startEnergyBack(engine::Point from, const std::string &element)
+	void startEnergyBack(Point from, const std::string &element)
 	{
 		GameBattle &host = *GameBattle::current();
 		for (const Value &child : actionData["subActions"].items())
@@ -82,20 +82,20 @@ struct BattleActionGemAttack : BattleAction {
 			}
 	}
 
-	static Flow<> tabEnergy(Context &c, engine::ViewRef<BattleView> view, Value child, engine::Point from, std::string element)
+	static Flow<> tabEnergy(Context &c, ViewRef<BattleView> view, Value child, Point from, std::string element)
 	{
 		auto unit = view->getCharNodeByInfo(child["actParam"]["target"]);
 		auto *hero = dynamic_cast<BattleHero *>(unit.get());
 		auto orb = hero ? view->gemBoardView->effects.getOrCreateGemEffectNode("1012_" + element + "_2", BattleDef::zOrder::Z_MP_EFFECT) : nullptr;
 		if (orb) {
-			engine::Point to = hero->getCampPos(), way = to - from;
-			double side = (engine::randomWhole(1, 3) == 3 ? 1 : -1) * engine::randomWhole(10, 20) / 100.0, along = engine::randomWhole(15, 40) / 100.0;
-			engine::Point bend = from + way * along + engine::Point{-way.y, way.x} * side;
+			Point to = hero->getCampPos(), way = to - from;
+			double side = (randomWhole(1, 3) == 3 ? 1 : -1) * randomWhole(10, 20) / 100.0, along = randomWhole(15, 40) / 100.0;
+			Point bend = from + way * along + Point{-way.y, way.x} * side;
 			double seconds = way.length() / gemRead::getEnergySpeed(view->gemBoardView->showCombo);
 			orb->setPosition(from);
 			orb->setScale(1.3);
 			soundAux->playName("sound_battle_mana_received");
-			orb->run(engine::bezierTo(seconds, bend, bend, to));
+			orb->run(bezierTo(seconds, bend, bend, to));
 			co_await g_t::delay(seconds);
 			view->gemBoardView->effects.pushGemEffectNode(orb);
 			soundAux->playName("sound_battle_manarecover");

@@ -47,7 +47,7 @@ static constexpr EffectScript::Kind kinds[] = {
 
 Tab EffectScript::of(const Value &record, SkillAction &player)
 {
-	auto id = engine::membersOf<Template>().value(record["efxTemplateID"].text());
+	auto id = membersOf<Template>().value(record["efxTemplateID"].text());
 	auto kind = std::find_if(std::begin(kinds), std::end(kinds), [&](auto &one) { return one.id == id; });
 	if (!id || kind == std::end(kinds))
 		return {};

@@ -9,7 +9,7 @@
 
 namespace game {
 
-SkillActionBase::SkillActionBase(Value node, engine::ViewRef<BattleView> view, int index)
+SkillActionBase::SkillActionBase(Value node, ViewRef<BattleView> view, int index)
 	: actionData(std::move(node)), actParam(actionData["actParam"]), battleView(std::move(view)), skillIndex(index)
 {
 }
@@ -47,9 +47,9 @@ Tab SkillActionBase::tabProxyOfEffectShow()
 	return hasSub("effectShow") ? tabProxy("effectShow") : Tab();
 }
 
-engine::ViewRef<BattleChar> SkillActionBase::getCasterNode() const { return battleView->getCharNodeByInfo(getCaster()); }
+ViewRef<BattleChar> SkillActionBase::getCasterNode() const { return battleView->getCharNodeByInfo(getCaster()); }
 
-engine::ViewRef<BattleChar> SkillActionBase::getTargetNode(int targetIndex) const
+ViewRef<BattleChar> SkillActionBase::getTargetNode(int targetIndex) const
 {
 	return battleView->getCharNodeByInfo(getTarget(targetIndex));
 }
@@ -109,7 +109,7 @@ PlayingAnim SkillActionBase::addEfxNode(const Value &param, bool isFlying) const
 		return {};
 	playing.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION - (param["efxUnderPreviously"].toBool() ? 1 : 0));
 	if (playing.action && param["vfxFrameEvents"]) {
-		std::vector<engine::Clip::Event> events;
+		std::vector<Clip::Event> events;
 		for (const Value &entry : param["vfxFrameEvents"].items())
 			events.push_back({entry["frame"].toReal(), entry["name"].toText()});
 		std::stable_sort(events.begin(), events.end(), [](auto &a, auto &b) { return a.frame < b.frame; });
@@ -147,17 +147,17 @@ Flow<double> SkillActionBase::waitEvent(Context &c, Value param, OnFrameEvent on
 Flow<double> SkillActionBase::moveToTarget(Context &c, Value param)
 {
 	Value endPosType = param["efxEndPosType"] ? param["efxEndPosType"] : Value("TARGET_UNIT_CENTER");
-	engine::Point end = getEfxPosByType(endPosType, param);
+	Point end = getEfxPosByType(endPosType, param);
 	auto playing = addEfxNode(param, true);
 	if (!playing.node)
 		co_return 0;
 	double rotation = playing.node->getRotation(), seconds = 0.8;
 	if (double speed = param["moveSpeed"].toReal(); speed > 0)
 		seconds = (end - playing.node->getPosition()).length() / speed;
-	Ref<engine::Action> move = engine::moveTo(seconds, end);
+	Ref<Action> move = moveTo(seconds, end);
 	if (param["moveEase"])
-		move = engine::eased(move, param["moveEase"].text(), param["moveEaseParam"].toReal(2));
-	playing.node->run(engine::sequence({move, engine::removeSelf()}));
+		move = eased(move, param["moveEase"].text(), param["moveEaseParam"].toReal(2));
+	playing.node->run(sequence({move, removeSelf()}));
 	co_await c.call("move", g_t::delay(seconds));
 	co_return rotation;
 }

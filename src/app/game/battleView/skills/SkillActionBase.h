@@ -20,7 +20,7 @@ class BattleView;
 // pass before its first trigger.
 class SkillActionBase : public vandoContext {
 public:
-	SkillActionBase(Value node, engine::ViewRef<BattleView> view, int index);
+	SkillActionBase(Value node, ViewRef<BattleView> view, int index);
 
 	// --- waits by name
 	TabOf<Value> tabWaitTriggerEvent(const std::string &key); // puts out what the trigger gives
@@ -32,8 +32,8 @@ public:
 	Value getTarget(int targetIndex = 1) const { return actParam["targets"].at(targetIndex); }
 	int getMainTargetIndex() const;
 	Value getCaster() const { return actParam["caster"]; }
-	engine::ViewRef<BattleChar> getCasterNode() const;
-	engine::ViewRef<BattleChar> getTargetNode(int targetIndex = 1) const;
+	ViewRef<BattleChar> getCasterNode() const;
+	ViewRef<BattleChar> getTargetNode(int targetIndex = 1) const;
 	int getCasterAttributeType() const; // its element
 	std::string getCasterBattleSide() const;
 	std::string getTargetBattleSide() const; // of the first one
@@ -50,12 +50,12 @@ public:
 	void playAttackedOfAllTargets() const;
 
 	// --- where they stand, in the space of the battle's content node
-	engine::Point getEfxPosByType(const Value &efxPosType, const Value &param) const;
-	Ref<engine::Node> getEfxTargetNode(const Value &efxPosType,
+	Point getEfxPosByType(const Value &efxPosType, const Value &param) const;
+	Ref<Node> getEfxTargetNode(const Value &efxPosType,
 									   const Value &param) const; // the parent: a unit, or the layer of effects
 
 	Value actionData, actParam;
-	engine::ViewRef<BattleView> battleView;
+	ViewRef<BattleView> battleView;
 	int skillIndex;
 
 protected:
@@ -67,9 +67,9 @@ private:
 	Flow<double> moveToTarget(Context &c, Value param);
 	PlayingAnim addEfxNode(const Value &param, bool isFlying) const;
 	void setEfxNodeTransform(const PlayingAnim &playing, const Value &param) const;
-	std::optional<double> rotationOf(engine::Point at, const Value &param) const;
-	engine::Point scaleOf(const engine::Node &node, engine::Point at, const Value &param) const;
-	engine::Point unitPos(const Value &reference, int areaPosition) const;
+	std::optional<double> rotationOf(Point at, const Value &param) const;
+	Point scaleOf(const Node &node, Point at, const Value &param) const;
+	Point unitPos(const Value &reference, int areaPosition) const;
 
 	std::map<std::string, std::vector<Ref<vandoContext>>> waitTriggerContexts_;
 };

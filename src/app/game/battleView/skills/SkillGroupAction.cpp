@@ -68,9 +68,9 @@ Tab SkillGroupAction::tabSubSkill(int index)
 	});
 }
 
-std::vector<engine::ViewRef<BattleChar>> SkillGroupAction::participants() const
+std::vector<ViewRef<BattleChar>> SkillGroupAction::participants() const
 {
-	std::vector<engine::ViewRef<BattleChar>> list{getCasterNode()};
+	std::vector<ViewRef<BattleChar>> list{getCasterNode()};
 	for (const Value &member : actionData["subActions"].items())
 		for (const Value &target : member["actParam"]["targets"].items())
 			list.push_back(battleView->getCharNodeByInfo(target));

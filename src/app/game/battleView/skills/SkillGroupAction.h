@@ -29,7 +29,7 @@ private:
 	void final();
 	Flow<> perform(Context &c, double delay);
 	Tab tabSubSkill(int index);
-	std::vector<engine::ViewRef<BattleChar>> participants() const;
+	std::vector<ViewRef<BattleChar>> participants() const;
 };
 
 } // namespace game

@@ -9,7 +9,6 @@
 // Where effects stand, and how they are turned, stretched and mirrored.
 namespace game {
 
-using namespace engine;
 using BattleDef::AreaPositionType;
 using Target = BattleDef::SkillEffectTargetType;
 

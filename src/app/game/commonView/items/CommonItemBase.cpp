@@ -12,7 +12,6 @@
 
 namespace game {
 
-using namespace engine;
 
 constexpr int appearing = 1; // the tag of its action
 
@@ -80,10 +79,10 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 			stars->as<heroQualityItem>()->init({.rarity = look.stars, .forceDoLayout = true});
 		if (Ref<Node> limit = shown->find("nodeItemLimit")) {
 			limit->setVisible(bool(look.limitTime));
-			setLocalString(childOf<engine::Label>(*shown, "labItemLimit"), look.limitTime);
+			setLocalString(childOf<Label>(*shown, "labItemLimit"), look.limitTime);
 		}
 	}
-	if (Ref<engine::Label> number = shown->find<engine::Label>("labNum")) {
+	if (Ref<Label> number = shown->find<Label>("labNum")) {
 		number->setString(look.count);
 		number->setVisible(!look.count.empty());
 		number->setTextColor(textColor.value_or(Color{255, 255, 255}));

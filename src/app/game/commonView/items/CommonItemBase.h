@@ -13,30 +13,30 @@ namespace game {
 //	CommonItemBase::create()->refreshData({.tItemInfo = ItemInfo::from(reward), .nodeScroll = list});
 //
 // What it looks like stands in ItemLook. Lists refill the same cells; only what has changed is drawn anew.
-class CommonItemBase : public engine::View {
+class CommonItemBase : public View {
 public:
 	struct Options {
 		ItemInfo tItemInfo = {};
 		std::optional<double> itemScale = {};
-		std::optional<engine::Size> itemSize = {}; // of the cell; the thing stands in its middle
+		std::optional<Size> itemSize = {}; // of the cell; the thing stands in its middle
 		bool bSwallowTouches = false;
 		std::function<void(const ItemInfo &)> customTouchHandler = {}; // instead of the explanation
-		engine::Ref<engine::ScrollView> nodeScroll = {};               // whose drags are no taps
-		engine::Ref<engine::ButtonGroup> buttonGroup = {};
-		std::optional<engine::Color> itemTextColor = {};
+		Ref<ScrollView> nodeScroll = {};               // whose drags are no taps
+		Ref<ButtonGroup> buttonGroup = {};
+		std::optional<Color> itemTextColor = {};
 		bool forceUpdate = false;    // draws everything again
 		bool isShowComplete = false; // ticked off
 	};
-	static engine::ViewRef<CommonItemBase> create();
-	explicit CommonItemBase(engine::Node &cell);
+	static ViewRef<CommonItemBase> create();
+	explicit CommonItemBase(Node &cell);
 
 	void refreshData(const Options &options);
 	const ItemInfo &getItemInfo() const { return info_; }
 	void setCustomTouchHandler(std::function<void(const ItemInfo &)> handler) { touched_ = std::move(handler); }
-	void setScroll(const engine::Ref<engine::ScrollView> &scroll) { btnTouch->setCheckScroll(scroll); }
+	void setScroll(const Ref<ScrollView> &scroll) { btnTouch->setCheckScroll(scroll); }
 	void setItemTouchEnabled(bool enabled) { btnTouch->setTouchEnabled(enabled); }
 	void setItemScale(double scale) { nodeItemScale->setScale(scale); }
-	void setItemContentSize(engine::Size size);
+	void setItemContentSize(Size size);
 	void showCount(bool shows);
 
 	// It comes in with a flash: hidden first, and shown when its turn has come.
@@ -47,11 +47,11 @@ public:
 	void defaultTouchHandler();
 
 protected:
-	void draw(const ItemInfo &info, std::optional<engine::Color> textColor, bool all);
+	void draw(const ItemInfo &info, std::optional<Color> textColor, bool all);
 
 private:
-	engine::Ref<engine::Node> nodeItemScale = child("nodeItemScale"), nodeItemParent = child("nodeItemParent");
-	engine::Ref<engine::Button> btnTouch = child<engine::Button>("btnTouch");
+	Ref<Node> nodeItemScale = child("nodeItemScale"), nodeItemParent = child("nodeItemParent");
+	Ref<Button> btnTouch = child<Button>("btnTouch");
 	ItemInfo info_;
 	bool isDrawn_ = false;
 	std::function<void(const ItemInfo &)> touched_;

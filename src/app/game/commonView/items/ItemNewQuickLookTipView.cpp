@@ -15,7 +15,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<ItemNewQuickLookTipView> screen{"ItemNewQuickLookTipView"};
 
@@ -30,9 +29,9 @@ void ItemNewQuickLookTipView::init(const ItemInfo &item)
 	auto icon = child("CommonItemView")->as<CommonItemView>();
 	icon->init({{ResourceTypeEnum::ITEM, item.id, 0}});
 	icon->setItemTouchEnabled(false);
-	setLocalString(child<engine::Label>("labName"), i18nt(row["itemName"]));
-	setLocalString(child<engine::Label>("labItemType"), i18nt(row["itemSimpleDesc"]));
-	setLocalString(child<engine::Label>("labNum"), i18nt(300033, {{"num", ctrl<PlayerBagCtrl>().getItemNum(item.id)}}));
+	setLocalString(child<Label>("labName"), i18nt(row["itemName"]));
+	setLocalString(child<Label>("labItemType"), i18nt(row["itemSimpleDesc"]));
+	setLocalString(child<Label>("labNum"), i18nt(300033, {{"num", ctrl<PlayerBagCtrl>().getItemNum(item.id)}}));
 	showLimitTime(item.id);
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row));
 
@@ -56,7 +55,7 @@ void ItemNewQuickLookTipView::showLimitTime(int64_t itemID)
 	if (!end)
 		return;
 	int64_t left = *end - ctrl<TimeCtrl>().getServerTime();
-	setLocalString(child<engine::Label>("labLimitTime"),
+	setLocalString(child<Label>("labLimitTime"),
 				   left > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(double(left))}}) : i18nt(120073));
 }
 

@@ -14,16 +14,16 @@ public:
 		ItemInfo item;
 		static Args from(const Value &entry) { return {ItemInfo::from(entry)}; }
 	};
-	explicit ItemNewQuickLookTipView(engine::Node &layout);
+	explicit ItemNewQuickLookTipView(Node &layout);
 	void onInit(const Args &args) { init(args.item); }
 	void init(const ItemInfo &item);
-	void adjustTips(engine::Node &target);
-	engine::Point getTopPosition() const { return nodeTips->getPosition(); }
+	void adjustTips(Node &target);
+	Point getTopPosition() const { return nodeTips->getPosition(); }
 
 private:
 	void showLimitTime(int64_t itemID);
 
-	engine::Ref<engine::Node> nodeTips = child("nodeTips");
+	Ref<Node> nodeTips = child("nodeTips");
 };
 
 } // namespace game

@@ -10,11 +10,11 @@ class ItemQuickLookTipView : public basePanel {
 public:
 	struct Args {
 		std::vector<ItemInfo> things;
-		engine::Point at;   // of the screen
+		Point at;   // of the screen
 		size_t maxCount = 3; // more aren't shown
 		static Args from(const Value &data); // {rewards, x, y, maxCount}
 	};
-	explicit ItemQuickLookTipView(engine::Node &layout);
+	explicit ItemQuickLookTipView(Node &layout);
 	void onInit(const Args &args);
 
 private:

@@ -11,7 +11,7 @@ namespace game {
 // "hero_star" or "iconStar", and makes more of them.
 //
 //	child("nodeStar")->as<heroQualityItem>()->init({.rarity = 4, .forceDoLayout = true});
-class heroQualityItem : public engine::View {
+class heroQualityItem : public View {
 public:
 	struct Options {
 		int rarity = 0;             // 0: no star is seen
@@ -22,29 +22,29 @@ public:
 		Gaps spaceX = {};
 		int count() const;
 	};
-	explicit heroQualityItem(engine::Node &row);
+	explicit heroQualityItem(Node &row);
 	void init(const Options &options);
-	double getNodeY(const engine::Node &star); // on an arc across the row, which the first one that is asked for fixes
+	double getNodeY(const Node &star); // on an arc across the row, which the first one that is asked for fixes
 
 private:
-	engine::Ref<engine::Node> star_;
+	Ref<Node> star_;
 	std::optional<double> arc_;
 };
 
 // The same behind a touch area that says what the stars mean.
-class heroClickQualityItem : public engine::View {
+class heroClickQualityItem : public View {
 public:
 	struct Data {
 		heroQualityItem::Options startInfo;
 		double interval = 5, starWidth = 30, starHeight = 30; // of the touch area
-		engine::Value title = {}, desc = {};                  // without both, a touch says nothing
+		Value title = {}, desc = {};                  // without both, a touch says nothing
 	};
-	explicit heroClickQualityItem(engine::Node &layout);
+	explicit heroClickQualityItem(Node &layout);
 	void init(const Data &data);
 
 private:
-	engine::Ref<engine::Button> btnStarDetail = child<engine::Button>("btnStarDetail");
-	engine::Ref<engine::Node> nodeStar = child("nodeStar");
+	Ref<Button> btnStarDetail = child<Button>("btnStarDetail");
+	Ref<Node> nodeStar = child("nodeStar");
 	Data data_;
 };
 

@@ -11,10 +11,9 @@
 
 namespace game {
 
-using namespace engine;
 
 bagDescribeItem::bagDescribeItem(Node &row)
-	: View(row), lines_{child<engine::Label>("txtitemTitle"), child<engine::Label>("txtitemDesc")}
+	: View(row), lines_{child<Label>("txtitemTitle"), child<Label>("txtitemDesc")}
 {
 	for (auto &line : lines_)
 		ZadaDChangeTextToHtml(line);
@@ -23,7 +22,7 @@ bagDescribeItem::bagDescribeItem(Node &row)
 void bagDescribeItem::init(const Value &textIDs)
 {
 	while (lines_.size() < textIDs.size()) {
-		Ref<engine::Label> more{lines_[1]->clone()->as<engine::Label>()};
+		Ref<Label> more{lines_[1]->clone()->as<Label>()};
 		ZadaDChangeTextToHtml(more);
 		node.addChild(more);
 		lines_.push_back(more);
@@ -38,15 +37,15 @@ void bagDescribeItem::init(const Value &textIDs)
 
 bagDesJumpItem::bagDesJumpItem(Node &row) : View(row)
 {
-	ZadaDChangeTextToHtml(child<engine::Label>("labJumpTitle"));
-	ZadaDChangeTextToHtml(child<engine::Label>("labJumpDesc"));
+	ZadaDChangeTextToHtml(child<Label>("labJumpTitle"));
+	ZadaDChangeTextToHtml(child<Label>("labJumpDesc"));
 	child<Button>("btnJumpTo")->setClickCallback([this] { jump(); });
 }
 
 void bagDesJumpItem::init(const Value &entry)
 {
-	setLocalString(child<engine::Label>("labJumpTitle"), i18nt_rich_html(entry.at(1)));
-	auto labJumpDesc = child<engine::Label>("labJumpDesc");
+	setLocalString(child<Label>("labJumpTitle"), i18nt_rich_html(entry.at(1)));
+	auto labJumpDesc = child<Label>("labJumpDesc");
 	setLocalString(labJumpDesc, i18nt_rich_html(entry.at(2)));
 	constexpr double above = 32, below = 8, least = 60;
 	node.setContentSize(node.getContentSize().width, std::max(least, above + labJumpDesc->getContentSize().height + below));

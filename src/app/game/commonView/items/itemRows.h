@@ -7,22 +7,20 @@
 
 namespace game {
 
-using engine::Value;
-
 // A paragraph about an item: the first text is its heading, each further one a line below.
-class bagDescribeItem : public engine::View {
+class bagDescribeItem : public View {
 public:
-	explicit bagDescribeItem(engine::Node &row);
+	explicit bagDescribeItem(Node &row);
 	void init(const Value &textIDs);
 
 private:
-	std::vector<engine::Ref<engine::Label>> lines_; // the heading first
+	std::vector<Ref<Label>> lines_; // the heading first
 };
 
 // Where there is more of an item, and a button that goes there.
-class bagDesJumpItem : public engine::View {
+class bagDesJumpItem : public View {
 public:
-	explicit bagDesJumpItem(engine::Node &row);
+	explicit bagDesJumpItem(Node &row);
 	void init(const Value &entry); // [title, description, JumpDef::JumpID]
 	void setJumpCallback(std::function<void()> callback) { jumped_ = std::move(callback); } // after a jump
 
@@ -37,13 +35,13 @@ std::vector<Value> descriptionsOf(const Value &itemRow);
 
 // As many rows as entries: the first stands in a container of the layout, copies follow it and are used again.
 template <class Row>
-void showRows(const engine::Ref<engine::Node> &first, const std::vector<Value> &entries, const std::function<void(Row &)> &made = {})
+void showRows(const Ref<Node> &first, const std::vector<Value> &entries, const std::function<void(Row &)> &made = {})
 {
-	engine::Node &container = *first->getParent();
+	Node &container = *first->getParent();
 	while (container.getChildren().size() < entries.size())
 		container.addChild(first->clone());
 	for (size_t i = 0; i < container.getChildren().size(); i++) {
-		engine::Ref<engine::Node> row = container.getChildren()[i];
+		Ref<Node> row = container.getChildren()[i];
 		row->setVisible(i < entries.size());
 		if (i >= entries.size())
 			continue;

@@ -17,7 +17,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<GetHeroView> screen{"GetHeroView"};
 
@@ -37,7 +36,7 @@ void RwdHeroObj::init(const ItemInfo &hero)
 	child<Sprite>("bgHeroColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
 	child<Sprite>("bgHeroSite01")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
 	child<Sprite>("iconHeroBust")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(heroRead::getHeroAvatar(heroID)), false);
-	setLocalString(child<engine::Label>("labName"), i18nt(row["name"]));
+	setLocalString(child<Label>("labName"), i18nt(row["name"]));
 	child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
 	child("nodeNewAni")->setVisible(!hero.tag); // who came twice was turned into something
 	child("nodeExtra")->setVisible(bool(hero.tag));
@@ -82,7 +81,7 @@ void GetHeroView::onInit(const Args &args)
 	setIsHidePrePanel(args.hidePrePanel);
 	setBlurBGEnable(!args.hideBlurScreenBG);
 	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
-	setLocalString(child<engine::Label>("txtTitle"), args.title ? args.title : i18nt(813074), true);
+	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(813074), true);
 	child("nodeGlow")->as<rewardGlow>()->play();
 	Ref<Node> banner = child("nodeBanner");
 	banner->setScale(0.3);

@@ -10,7 +10,7 @@
 namespace game {
 
 // A hero who has joined, as a card: portrait, name, stars, and what came with him.
-class RwdHeroObj : public engine::View {
+class RwdHeroObj : public View {
 public:
 	using View::View;
 	void init(const ItemInfo &hero);
@@ -30,7 +30,7 @@ public:
 		bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
 		static Args from(const Value &data);
 	};
-	explicit GetHeroView(engine::Node &layout);
+	explicit GetHeroView(Node &layout);
 	void onInit(const Args &args);
 
 private:
@@ -39,9 +39,9 @@ private:
 	void letClose();
 	void skip();
 
-	engine::Ref<engine::ScrollView> scrollView = child<engine::ScrollView>("scrollViewgetItem");
-	engine::Ref<engine::Button> btnSkip = child<engine::Button>("btnSkip");
-	std::vector<engine::Ref<engine::Node>> cards_;
+	Ref<ScrollView> scrollView = child<ScrollView>("scrollViewgetItem");
+	Ref<Button> btnSkip = child<Button>("btnSkip");
+	std::vector<Ref<Node>> cards_;
 };
 
 } // namespace game

@@ -20,7 +20,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<GetItemViewNew> screen{"GetItemViewNew"};
 
@@ -66,7 +65,7 @@ void GetItemViewNew::onInit(const Args &args)
 
 	nodeMain->stopAllActions();
 	nodeMain->setOpacity(255);
-	auto txtTitle = child<engine::Label>("txtTitle");
+	auto txtTitle = child<Label>("txtTitle");
 	setLocalString(txtTitle, args.title ? args.title : i18nt(100031), true);
 	child("nodeGlow")->as<rewardGlow>()->play();
 	Ref<Node> banner = child("nodeBanner");
@@ -123,7 +122,7 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 		return top;
 	double width = scrollView->getContentSize().width;
 	Ref<Node> header = loadLayout("GetItemRewardType");
-	setLocalString(childOf<engine::Label>(*header, "labDesc"), i18nt(isRare ? 190159 : 190160));
+	setLocalString(childOf<Label>(*header, "labDesc"), i18nt(isRare ? 190159 : 190160));
 	forceDoLayout(*header);
 	header->setAnchorPoint({0.5, 0.5});
 	header->setPosition(width / 2, top - headerHeight / 2);

@@ -24,20 +24,20 @@ public:
 		bool customCloseAni = false; // resources fly to the top bar
 		static Args from(const Value &data);
 	};
-	explicit GetItemViewNew(engine::Node &layout);
+	explicit GetItemViewNew(Node &layout);
 	void onInit(const Args &args);
-	void setHandle(const engine::Owner &owner, std::function<void()> handler) { closed_ = owned(owner, std::move(handler)); }
+	void setHandle(const Owner &owner, std::function<void()> handler) { closed_ = owned(owner, std::move(handler)); }
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
 	void fillList(const std::vector<ItemInfo> &things);
 	double addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double start);
-	static void reveal(engine::Node &hidden, double after);
+	static void reveal(Node &hidden, double after);
 	void flyHome();
 
-	engine::Ref<engine::ScrollView> scrollView = child<engine::ScrollView>("scrollView");
-	engine::Ref<engine::Node> nodeMain = child("nodeMain"), nodeBottomTips = child("nodeBottomTips");
-	std::vector<engine::ViewRef<CommonItemBase>> cells_;
+	Ref<ScrollView> scrollView = child<ScrollView>("scrollView");
+	Ref<Node> nodeMain = child("nodeMain"), nodeBottomTips = child("nodeBottomTips");
+	std::vector<ViewRef<CommonItemBase>> cells_;
 	std::function<void()> closed_;
 	bool flies_ = false;
 };

@@ -9,7 +9,6 @@
 
 namespace game {
 
-using namespace engine;
 
 const Screen<GetItemWithTextView> screen{"GetItemWithTextView"};
 
@@ -36,8 +35,8 @@ GetItemWithTextView::GetItemWithTextView(Node &layout) : basePanel(layout, true)
 
 void GetItemWithTextView::onInit(const Args &args)
 {
-	setLocalString(child<engine::Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
-	setLocalString(child<engine::Label>("labDescribe"), args.describe);
+	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
+	setLocalString(child<Label>("labDescribe"), args.describe);
 	child("nodeGlow")->as<rewardGlow>()->play();
 	Ref<Node> banner = child("nodeBanner");
 	banner->setScale(0.3);

@@ -15,7 +15,7 @@ public:
 		Value title = {}, describe = {}; // deferred or plain
 		static Args from(const Value &data);
 	};
-	explicit GetItemWithTextView(engine::Node &layout);
+	explicit GetItemWithTextView(Node &layout);
 	void onInit(const Args &args);
 
 private:
@@ -23,8 +23,8 @@ private:
 	void buildRows(const std::vector<ItemInfo> &things);
 	void showRow(size_t row);
 
-	engine::Ref<engine::ScrollView> scrollView = child<engine::ScrollView>("scrollViewgetItem");
-	std::vector<engine::NodeList> rows_;
+	Ref<ScrollView> scrollView = child<ScrollView>("scrollViewgetItem");
+	std::vector<NodeList> rows_;
 };
 
 } // namespace game

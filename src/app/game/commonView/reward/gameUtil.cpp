@@ -177,7 +177,7 @@ Flow<> tabGetRoleRewardAni(Context &c, Request request)
 
 void commonShowReward(Reward request) { commonShowReward(ctrl<RewardCtrl>(), std::move(request), {}); }
 
-void commonShowReward(const engine::Owner &owner, Reward request, std::function<void()> backHandle)
+void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle)
 {
 	if (gUIMgr->getByName("ChatView"))
 		return;

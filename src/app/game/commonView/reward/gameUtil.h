@@ -34,7 +34,7 @@ struct Reward {
 	int playerLv = 0;                       // of a role
 };
 void commonShowReward(Reward request);
-void commonShowReward(const engine::Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
+void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
 void freeRewardTab();   // ends what is running; nobody is called
 void clearBackHandle(); // it goes on, but nobody is called at its end
 

@@ -6,7 +6,7 @@ namespace game {
 
 // The light of the popups that show what was won: a flash, rays that go on turning, gold that rains. Their layouts
 // have the nodes of "rewardGlow", and the effects stand in res/layouts/reward.
-class rewardGlow : public engine::View {
+class rewardGlow : public View {
 public:
 	using View::View;
 	void play(); // from its beginning

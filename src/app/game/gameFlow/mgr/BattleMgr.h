@@ -118,8 +118,8 @@ public:
 	void increaseGotoBackgroundCount() { data_.backTimes++; }
 	int getGotoBackgroundCount() const { return data_.backTimes; }
 
-	void setBattleView(const engine::ViewRef<BattleView> &view) { data_.battleView = view; }
-	const engine::ViewRef<BattleView> &battleView() const { return data_.battleView; }
+	void setBattleView(const ViewRef<BattleView> &view) { data_.battleView = view; }
+	const ViewRef<BattleView> &battleView() const { return data_.battleView; }
 	BattleState battleState;
 
 private:
@@ -135,7 +135,7 @@ private:
 		int jumpID = 0, backTimes = 0;
 		Value jumpParam;
 		double seconds = 0, scaledSeconds = 0;
-		engine::ViewRef<BattleView> battleView;
+		ViewRef<BattleView> battleView;
 	};
 	Data data_; // of one battle
 };

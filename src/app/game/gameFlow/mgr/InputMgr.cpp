@@ -12,14 +12,14 @@ InputMgr *gInputMgr = nullptr;
 
 const Manager<InputMgr> entry{"InputMgr", Stage::BEFORE};
 
-void InputMgr::updateInputTime() { lastInput_ = engine::director().scheduler().now(); }
+void InputMgr::updateInputTime() { lastInput_ = director().scheduler().now(); }
 
 void InputMgr::watchInputIdle()
 {
 	updateInputTime();
 	stop("watch");
 	call("watch", [this](Context &) -> Flow<> {
-		while (engine::director().scheduler().now() - lastInput_ < InputDef::MAX_IDLE_TIME)
+		while (director().scheduler().now() - lastInput_ < InputDef::MAX_IDLE_TIME)
 			co_await g_t::delay(InputDef::WATCH_INPUT_IDLE_INTERVAL);
 		upwardNotify(Value::table({{"name", "SERVER_DISCONNECTED"}, {"disconnectType", gDisconnectType::INPUT_IDLE_TIME_OUT}}));
 	});

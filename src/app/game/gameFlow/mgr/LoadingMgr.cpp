@@ -100,13 +100,13 @@ void LoadingMgr::showView(const LoadingParam &param)
 		return;
 	}
 	bool isCached = false;
-	view_ = engine::ViewRef<CommonLoading>(
+	view_ = ViewRef<CommonLoading>(
 		static_cast<CommonLoading *>(gUIMgr->create("CommonLoading", ScreenArgs::of(param), &isCached).get()));
 	if (!view_)
 		return;
 	view_->setSwallowTouches(isSwallowing_);
 	if (!view_->node.getParent())
-		engine::director().scene().addChild(engine::Ref<engine::Node>(&view_->node), ABOVE_VIEWS, "CommonLoading");
+		director().scene().addChild(Ref<Node>(&view_->node), ABOVE_VIEWS, "CommonLoading");
 }
 
 } // namespace game

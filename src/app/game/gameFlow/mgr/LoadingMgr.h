@@ -27,7 +27,7 @@ private:
 	void update();
 
 	std::vector<LoadingParam> waits_; // the latest last
-	engine::ViewRef<CommonLoading> view_;
+	ViewRef<CommonLoading> view_;
 	std::set<std::string, std::less<>> whiteList_;
 	bool isSwallowing_ = true;
 };

@@ -33,19 +33,19 @@ void ResMgr::s1()
 
 void ResMgr::initDeviceInfo()
 {
-	int64_t total = engine::device().totalMemory();
+	int64_t total = device().totalMemory();
 	isLow_ = total > 0 && total < lowMemory;
 	gUIMgr->isWeakDevice = isLow_;
 }
 
-bool ResMgr::isNeedFreeMemory() const { return isLow_ && engine::device().freeMemory() < littleLeft; }
+bool ResMgr::isNeedFreeMemory() const { return isLow_ && device().freeMemory() < littleLeft; }
 
 void ResMgr::free(bool ignoreFreeUI)
 {
 	if (!ignoreFreeUI)
 		gUIMgr->checkAndCleanNodeFromCacheNode(true);
-	engine::director().pictures().dropUnused();
-	engine::audio().freeAudio();
+	director().pictures().dropUnused();
+	audio().freeAudio();
 }
 
 Tab ResMgr::tabFreeRes(bool ignoreFreeUI)
@@ -70,8 +70,8 @@ Flow<> ResMgr::watchBattle(Context &)
 
 int64_t ResMgr::showMemoryUsage() const
 {
-	int64_t used = engine::device().usedMemory();
-	engine::log("memory: " + std::to_string(used) + " MB");
+	int64_t used = device().usedMemory();
+	log("memory: " + std::to_string(used) + " MB");
 	return used;
 }
 

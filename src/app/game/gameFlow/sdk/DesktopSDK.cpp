@@ -54,7 +54,7 @@ constexpr const char *taken[] = {MethodName_SDK_online,
 // The account of this machine: who was the last to log in by name. It holds on servers that know the developers' word.
 std::string account()
 {
-	return engine::localSettings().getItem("System:LoginView:UserName-string").toText();
+	return localSettings().getItem("System:LoginView:UserName-string").toText();
 }
 
 Value login()
@@ -66,9 +66,9 @@ Value login()
 	return Value::table({{"action", ZVKAccountAction::Login}, {"data", data}});
 }
 
-double inset(double engine::Insets::*side)
+double inset(double Insets::*side)
 {
-	return engine::hasDirector() ? engine::director().screen().insets.*side : 0;
+	return hasDirector() ? director().screen().insets.*side : 0;
 }
 
 } // namespace
@@ -86,7 +86,7 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 		ask(name, [] { return 0; });
 	ask(MethodName_SDK_getSdkVersion, [] { return "desktop"; });
 	ask(MethodName_SDK_getAppInfo, [] { return R"({"name": "kingdom"})"; });
-	ask(MethodName_Account_getUserInfo, [] { return engine::Json::encode(Value::table({{"userId", account()}})); });
+	ask(MethodName_Account_getUserInfo, [] { return Json::encode(Value::table({{"userId", account()}})); });
 	sdk.add(MethodName_Account_login, [&sdk](auto session, auto &) {
 		sdk.answer(session, login());
 		return Response();
@@ -96,14 +96,14 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 		return Response();
 	});
 
-	ask(MethodName_ToolKit_deviceLanguage, [] { return engine::device().language(); });
-	ask(MethodName_ToolKit_getSafeAreaTop, [] { return inset(&engine::Insets::top); });
-	ask(MethodName_ToolKit_getSafeAreaBottom, [] { return inset(&engine::Insets::bottom); });
+	ask(MethodName_ToolKit_deviceLanguage, [] { return device().language(); });
+	ask(MethodName_ToolKit_getSafeAreaTop, [] { return inset(&Insets::top); });
+	ask(MethodName_ToolKit_getSafeAreaBottom, [] { return inset(&Insets::bottom); });
 	ask(MethodName_ToolKit_getNotchProperty, [] { return "{}"; });
-	ask(MethodName_ToolKit_getAvailableMemory, [] { return engine::device().freeMemory(); });
-	ask(MethodName_ToolKit_getUsedMemory, [] { return engine::device().usedMemory(); });
-	ask(MethodName_ToolKit_getTotalMemory, [] { return engine::device().totalMemory(); });
-	ask(MethodName_ToolKit_getAvailableDiskSpace, [] { return engine::device().freeDisk(engine::files().writablePath()); });
+	ask(MethodName_ToolKit_getAvailableMemory, [] { return device().freeMemory(); });
+	ask(MethodName_ToolKit_getUsedMemory, [] { return device().usedMemory(); });
+	ask(MethodName_ToolKit_getTotalMemory, [] { return device().totalMemory(); });
+	ask(MethodName_ToolKit_getAvailableDiskSpace, [] { return device().freeDisk(files().writablePath()); });
 }
 
 } // namespace game

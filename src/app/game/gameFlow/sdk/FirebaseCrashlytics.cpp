@@ -20,15 +20,13 @@
 
 namespace game {
 
-using engine::findPattern;
-
 namespace {
 
 constexpr int64_t quietTime = 15; // seconds in which the same error isn't told again
 
 FirebaseCrashlytics *current = nullptr;
 
-std::string_view cut(std::string_view text, const std::optional<engine::Match> &match, size_t skip = 0, size_t drop = 0)
+std::string_view cut(std::string_view text, const std::optional<Match> &match, size_t skip = 0, size_t drop = 0)
 {
 	return match ? text.substr(match->begin + skip, match->end - match->begin - skip - drop) : std::string_view();
 }
@@ -72,14 +70,14 @@ FirebaseCrashlytics &FirebaseCrashlytics::getInstance()
 
 void FirebaseCrashlytics::allSet(const std::string &errorMsg, const std::string &errorStack)
 {
-	std::string digest = engine::md5(errorMsg + errorStack);
+	std::string digest = md5(errorMsg + errorStack);
 	Reported &reported = reportPool[digest];
 	auto now = static_cast<int64_t>(clock_());
 	if (now < reported.time + quietTime)
 		return;
 	reported.count++;
 	reported.time = now;
-	engine::ValueList frames = formatStackInfo(errorStack);
+	ValueList frames = formatStackInfo(errorStack);
 	frames.insert(frames.begin(), Value::table({{"file", "pex"}, {"func", errorMsg}, {"funcline", 0}, {"line", 0}}));
 	setReportKeyPair("Exception:" + digest, reported.count);
 	setUserID();
@@ -90,9 +88,9 @@ void FirebaseCrashlytics::allSet(const std::string &errorMsg, const std::string 
 	reportPexErr(Value::table({{"errHead", "[" + errorMsg + "] :errMd5 = " + digest}, {"errStack", frames}}));
 }
 
-engine::ValueList FirebaseCrashlytics::formatStackInfo(std::string_view text)
+ValueList FirebaseCrashlytics::formatStackInfo(std::string_view text)
 {
-	engine::ValueList frames;
+	ValueList frames;
 	while (!text.empty()) {
 		std::string_view line = text.substr(0, text.find_first_of("\r\n"));
 		text.remove_prefix(std::min(line.size() + 1, text.size()));
@@ -204,7 +202,7 @@ void FirebaseCrashlytics::reportServerTime()
 	if (!gGameCtrl)
 		return;
 	int64_t time = ctrl<TimeCtrl>().getServerTime();
-	setReportKeyPair("serverTime", std::to_string(time) + "(" + engine::formatDate("%Y/%m/%d %H:%M:%S", time) + ")");
+	setReportKeyPair("serverTime", std::to_string(time) + "(" + formatDate("%Y/%m/%d %H:%M:%S", time) + ")");
 }
 
 void FirebaseCrashlytics::reportGuideInfo()
@@ -220,7 +218,7 @@ void FirebaseCrashlytics::reportMemoryInfo()
 		 free = static_cast<double>(gGameSDK ? gGameSDK->getAvailableMemory() : 0);
 	double own = static_cast<double>(mallinfo2().uordblks) / 1024 / 1024;
 	setReportKeyPair("RAM(Memory)",
-					 engine::format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
+					 format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
 									{total - free, total, free, 0.0, own}));
 }
 

@@ -9,8 +9,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // Tells the maker's crash reports of errors, and beside each who, where and on what machine it was.
 //
 // A fact goes out when it has changed. The same error, with the same stack, is told once in 15 seconds.
@@ -47,7 +45,7 @@ public:
 	void setUserID();
 	static void reportPexErr(const Value &reportData);
 	// Callers, one a line, as {file, func, funcline, line}: of a script's trace, and of the program's own.
-	static engine::ValueList formatStackInfo(std::string_view text);
+	static ValueList formatStackInfo(std::string_view text);
 
 private:
 	struct Reported {

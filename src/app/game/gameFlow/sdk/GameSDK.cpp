@@ -48,21 +48,21 @@ private:
 	}
 	void onAnswer(const Value &answer)
 	{
-		engine::log("======callback:" + method_ + engine::Json::encode(masked(answer)));
+		log("======callback:" + method_ + Json::encode(masked(answer)));
 		isAnswered_ = true;
 		output(answer);
 		stop();
 	}
 	void onEvent(const Value &event_)
 	{
-		engine::log("=====event:" + method_ + engine::Json::encode(masked(event_)));
+		log("=====event:" + method_ + Json::encode(masked(event_)));
 		upwardNotify(Value::table({{"event", "sdk_event"}, {"response", event_}}));
 	}
 	void final()
 	{
 		if (!isAnswered_)
 			gPexToSDK->unregister(session_);
-		engine::log("========= tabMachine:(GameSDK:tabSDK):" + method_ + " final =========");
+		log("========= tabMachine:(GameSDK:tabSDK):" + method_ + " final =========");
 	}
 
 	std::string method_;
@@ -110,10 +110,10 @@ void GameSDK::safeCall(const Tab &tab, const std::string &flowName)
 int GameSDK::getNetworkStatus()
 {
 	using Status = ZVKPexSDKEnum::AFNetworkReachabilityStatus;
-	switch (engine::device().connection) {
-	case engine::DeviceFacts::none: return networkStatus = Status::NotReachable;
-	case engine::DeviceFacts::wifi: return networkStatus = Status::ReachableViaWiFi;
-	case engine::DeviceFacts::mobile: return networkStatus = Status::ReachableViaWWAN;
+	switch (device().connection) {
+	case DeviceFacts::none: return networkStatus = Status::NotReachable;
+	case DeviceFacts::wifi: return networkStatus = Status::ReachableViaWiFi;
+	case DeviceFacts::mobile: return networkStatus = Status::ReachableViaWWAN;
 	}
 	return networkStatus = Status::Unknown;
 }

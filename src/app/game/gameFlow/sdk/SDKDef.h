@@ -22,7 +22,7 @@ NAMED(google);
 NAMED(instagram);
 } // namespace platformType
 
-inline constexpr auto ClientLanguage = engine::lookup<std::string_view, int>({{"ar", 0},
+inline constexpr auto ClientLanguage = lookup<std::string_view, int>({{"ar", 0},
 																			  {"en", 1},
 																			  {"de", 2},
 																			  {"es", 3},

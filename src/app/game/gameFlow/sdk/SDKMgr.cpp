@@ -26,7 +26,7 @@ constexpr const char *build = "TargetConfigure", *utilities = "DeviceUtils", *ac
 
 bool isOn(std::string_view platform)
 {
-	return engine::device().platform == platform;
+	return device().platform == platform;
 }
 bool isPhone()
 {
@@ -34,7 +34,7 @@ bool isPhone()
 }
 bool isSet(const char *key)
 {
-	return engine::localSettings().getItem(key).toBool();
+	return localSettings().getItem(key).toBool();
 }
 
 Value toolKit(const char *method, Value otherwise)
@@ -60,9 +60,9 @@ std::string SDKMgr::fact(const char *key, const char *method, const char *otherw
 {
 	auto known = cacheValues.find(key);
 	if (known == cacheValues.end()) {
-		engine::DeviceFacts::Native answer;
+		DeviceFacts::Native answer;
 		if (isPhone() && (!*onlyOn || isOn(onlyOn)))
-			answer = engine::device().callNative(build, method);
+			answer = device().callNative(build, method);
 		known = cacheValues.emplace(key, answer.ok ? answer.value : Value(otherwise)).first;
 	}
 	return known->second.toText();
@@ -72,7 +72,7 @@ bool SDKMgr::isBeta() const
 {
 	auto known = cacheValues.find("isBeta");
 	if (known == cacheValues.end()) {
-		auto answer = isPhone() ? engine::device().callNative(build, "isBeta") : engine::DeviceFacts::Native();
+		auto answer = isPhone() ? device().callNative(build, "isBeta") : DeviceFacts::Native();
 		known = cacheValues.emplace("isBeta", answer.ok ? answer.value.toBool() : true).first;
 	}
 	return known->second.toBool();
@@ -108,7 +108,7 @@ std::string SDKMgr::getSystemVersion() const
 {
 	auto &known = cacheValues["SystemVersion"];
 	if (known.isNothing())
-		known = isPhone() ? engine::device().callNative(utilities, "getSystemVersion").value : "macosx";
+		known = isPhone() ? device().callNative(utilities, "getSystemVersion").value : "macosx";
 	return known.toText();
 }
 
@@ -116,27 +116,27 @@ std::string SDKMgr::getDeviceModel() const
 {
 	auto &known = cacheValues["deviceModel"];
 	if (known.isNothing())
-		known = isPhone() ? engine::device().callNative(utilities, "getDeviceModel").value : "macosx";
+		known = isPhone() ? device().callNative(utilities, "getDeviceModel").value : "macosx";
 	return known.toText();
 }
 
 std::string SDKMgr::getCarrier() const
 {
-	return isPhone()                      ? engine::device().callNative(utilities, "getCarrier").value.toText()
-		   : engine::device().isDesktop() ? "[I'am Macox]"
+	return isPhone()                      ? device().callNative(utilities, "getCarrier").value.toText()
+		   : device().isDesktop() ? "[I'am Macox]"
 										  : "[no Carrier]";
 }
 
 std::string SDKMgr::getDeviceOSVersion() const
 {
-	return isOn("ios") ? engine::device().callNative(build, "getDeviceOSVersion").value.toText() : "";
+	return isOn("ios") ? device().callNative(build, "getDeviceOSVersion").value.toText() : "";
 }
 
 std::string SDKMgr::getIDFA() const
 {
 	if (isOn("android"))
 		return gGameSDK ? gGameSDK->deviceId : "";
-	auto answer = isOn("ios") ? engine::device().callNative(build, "getIDFA") : engine::DeviceFacts::Native();
+	auto answer = isOn("ios") ? device().callNative(build, "getIDFA") : DeviceFacts::Native();
 	return answer.ok ? answer.value.toText() : "";
 }
 
@@ -144,7 +144,7 @@ std::string SDKMgr::getIDFA() const
 
 bool SDKMgr::isDeveloperBuild() const
 {
-	return engine::device().isDesktop() || isBeta();
+	return device().isDesktop() || isBeta();
 }
 bool SDKMgr::isGameDevelop() const
 {
@@ -171,7 +171,7 @@ bool SDKMgr::isOpenPay() const
 	if (isPhone() && isBeta())
 		return !isSet("cheat_switch_pay-bool");
 	if (isOn("ios") && gSvrConfig->gDF_DEBUG_ON_TESTFLIGHT)
-		return engine::localSettings().getItem("cheat_testFlightPay-bool") == true;
+		return localSettings().getItem("cheat_testFlightPay-bool") == true;
 	return true;
 }
 
@@ -199,7 +199,7 @@ Value SDKMgr::isNotchScreen() const
 }
 Value SDKMgr::getNotchProperty() const
 {
-	return engine::Json::decode(toolKit(MethodName_ToolKit_getNotchProperty, "").toText()).value;
+	return Json::decode(toolKit(MethodName_ToolKit_getNotchProperty, "").toText()).value;
 }
 
 // --- versions
@@ -224,8 +224,8 @@ bool SDKMgr::initApkExpansionPackage(const std::string &path) const
 {
 	if (!isOn("android"))
 		return true;
-	bool isDone = engine::device().callNative(activity, "initApkExpansionPackage", Value::list({path})).ok;
-	engine::log(std::string("the expansion package ") + (isDone ? "is in use" : "can't be used"));
+	bool isDone = device().callNative(activity, "initApkExpansionPackage", Value::list({path})).ok;
+	log(std::string("the expansion package ") + (isDone ? "is in use" : "can't be used"));
 	return isDone;
 }
 
@@ -250,7 +250,7 @@ void openPage(const std::string &address)
 	if (address.empty() || !SDL_WasInit(SDL_INIT_VIDEO)) // nobody is there to read it
 		return;
 	if (SDL_OpenURL(address.c_str()) != 0)
-		engine::log(SDL_GetError());
+		log(SDL_GetError());
 }
 
 } // namespace game

@@ -8,8 +8,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // Facts of the device and of this build, and the way by which everybody reports to the maker's statistics.
 //
 // What can't change while the client runs is asked once. The client owns one, so a restart asks again.

@@ -106,7 +106,7 @@ NAMED(KelMoveQX);
 } // namespace Click
 
 // What errors are, by their names.
-inline constexpr auto EventName = engine::lookup<std::string_view, const char *>(
+inline constexpr auto EventName = lookup<std::string_view, const char *>(
 	{{"PayCreateOrderFail", "the server gave no order for a purchase"}, {"PayPurchaseFail", "the store refused a purchase"}});
 
 } // namespace game::ZVKLogEventEnum

@@ -32,7 +32,7 @@ ZVKPexToSDK::Response ZVKPexToSDK::Pex2SDK(const std::string &name, const Value 
 	return ask(++lastSession_, name, args);
 }
 
-ZVKPexToSDK::Call ZVKPexToSDK::Pex2SDK(const engine::Owner &owner, Request request)
+ZVKPexToSDK::Call ZVKPexToSDK::Pex2SDK(const Owner &owner, Request request)
 {
 	Session session = ++lastSession_;
 	calls_[session] = {request.name, owner.life(), std::move(request.cb), std::move(request.cbEvent)};

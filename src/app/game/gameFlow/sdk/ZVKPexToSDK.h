@@ -11,8 +11,6 @@
 
 namespace game {
 
-using engine::Value;
-
 // The way to the maker's native SDK: accounts, reports, device questions. It outlives restarts of the client.
 //
 // A call gets its response at once. Answers and events come later, from poll(), to an owner that still lives.
@@ -43,7 +41,7 @@ public:
 	ZVKPexToSDK &operator=(const ZVKPexToSDK &) = delete;
 
 	void init() {}
-	Call Pex2SDK(const engine::Owner &owner, Request request);
+	Call Pex2SDK(const Owner &owner, Request request);
 	Response Pex2SDK(const std::string &name, const Value &args = {}); // nobody waits for more than the response
 	void unregister(Session session);                                  // of a call whose answer hasn't come
 	void poll();
@@ -67,7 +65,7 @@ public:
 private:
 	struct Waiting {
 		std::string name;
-		engine::Owner::Life owner;
+		Owner::Life owner;
 		Callback cb, cbEvent;
 	};
 	struct Told {

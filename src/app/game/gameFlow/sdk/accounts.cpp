@@ -27,7 +27,7 @@ namespace {
 constexpr int maxTries = 3;
 
 // Text languages as the SDK counts them.
-constexpr auto LangStr2SDKEnum = engine::lookup<std::string_view, int>(
+constexpr auto LangStr2SDKEnum = lookup<std::string_view, int>(
 	{{"ar", ZVKPexSDKEnum::AppLanguage::Arabic},          {"en", ZVKPexSDKEnum::AppLanguage::English},
 	 {"de", ZVKPexSDKEnum::AppLanguage::Deutsch},         {"fr", ZVKPexSDKEnum::AppLanguage::French},
 	 {"es", ZVKPexSDKEnum::AppLanguage::Spanish},         {"fa", ZVKPexSDKEnum::AppLanguage::Farsi},
@@ -48,7 +48,7 @@ bool isYes(const char *question, const Value &args = {})
 std::optional<Value> record(const char *question) // from a JSON text
 {
 	auto response = gPexToSDK->Pex2SDK(question);
-	auto decoded = engine::Json::decode(response.data.toText());
+	auto decoded = Json::decode(response.data.toText());
 	if (response.code != ZVKPexToSDK::accepted || !decoded.value.isTable())
 		return {};
 	return decoded.value;
@@ -98,7 +98,7 @@ void GameSDK::onAccountEvent(const Value &event_)
 	send(message, {{"data", event_["data"]}});
 	if (!reason)
 		return;
-	engine::localSettings().setItem("latest_logout_reason-integer", reason);
+	localSettings().setItem("latest_logout_reason-integer", reason);
 	gGameFlowContext->call("SDKReload", gGameFlowContext->tabReLogin());
 }
 
@@ -111,11 +111,11 @@ TabOf<bool> GameSDK::tabLogin()
 
 Flow<bool> GameSDK::login(Context &c)
 {
-	auto isSet = [](const char *key) { return engine::localSettings().getItem(key).toBool(); };
+	auto isSet = [](const char *key) { return localSettings().getItem(key).toBool(); };
 	for (int attempt = 1;; attempt++) {
 		if (gSDKMgr->isDeveloperBuild() && isSet("cheat_test_sdk_login_flow-bool")) {
 			if (isSet("cheat_test_sdk_login_flag-bool")) {
-				accountInfo = Value::table({{"userId", engine::localSettings().getItem("System:LoginView:UserName-string")}});
+				accountInfo = Value::table({{"userId", localSettings().getItem("System:LoginView:UserName-string")}});
 				tell(c, "ConnectServer");
 				co_return true;
 			}
@@ -158,7 +158,7 @@ std::vector<int> GameSDK::getBindPlatform() const
 {
 	std::vector<int> bound;
 	if (isAccountBind())
-		for (auto &platform : engine::membersOf<ZVKPexSDKEnum::accountPlatform>())
+		for (auto &platform : membersOf<ZVKPexSDKEnum::accountPlatform>())
 			if (getAccountBindStatus(platform.value))
 				bound.push_back(platform.value);
 	return bound;
@@ -209,10 +209,10 @@ Tab GameSDK::tabUpdatePlayer()
 	Value args = player();
 	args.set("sysPhoto", "icon_0.png");
 	args.set("extension", "");
-	if (engine::device().platform == "ios")
+	if (device().platform == "ios")
 		return tabSDK(MethodName_SDK_updateGamePlayer, args);
 	return Tab{{"s1", [args] {
-					if (engine::device().platform == "android")
+					if (device().platform == "android")
 						gPexToSDK->Pex2SDK(MethodName_SDK_updateGamePlayer, args);
 				}}};
 }
@@ -229,7 +229,7 @@ Tab GameSDK::tabShowPolicyTerms()
 void GameSDK::setAppLanguage(const std::string &code)
 {
 	const int *language = LangStr2SDKEnum.find(code);
-	engine::log("===========setAppLanguage " + code + " " + (language ? std::to_string(*language) : "nil"));
+	log("===========setAppLanguage " + code + " " + (language ? std::to_string(*language) : "nil"));
 	gPexToSDK->Pex2SDK(MethodName_SDK_setAppLanguage, language ? Value::table({{"lang", *language}}) : Value::table());
 }
 

@@ -71,7 +71,7 @@ void GameSDK::reportShare()
 void GameSDK::reportCustomEvent(const Value &eventName, const Value &parameters, std::vector<int> to)
 {
 	if (to.empty())
-		for (auto &platform : engine::membersOf<ZVKPexSDKEnum::ZVKTrackPlatform>())
+		for (auto &platform : membersOf<ZVKPexSDKEnum::ZVKTrackPlatform>())
 			to.push_back(platform.value);
 	tell(MethodName_Report_reportCustomEvent, Value::table({{"eventName", eventName.toText()},
 															{"parameters", parameters ? parameters : Value::table()},
@@ -79,7 +79,7 @@ void GameSDK::reportCustomEvent(const Value &eventName, const Value &parameters,
 	std::string names;
 	for (int platform : to)
 		names += (names.empty() ? "" : ",") + std::to_string(platform);
-	engine::log("reportCustomEvent " + eventName.toText() + " " + names);
+	log("reportCustomEvent " + eventName.toText() + " " + names);
 }
 
 void GameSDK::ZVKReportEvent(const std::string &eventName, const Value &parameters)

@@ -23,17 +23,17 @@ namespace {
 
 constexpr int types[] = {MusicType::BGM, MusicType::SOUND, MusicType::VOICE};
 
-engine::Audio::Type playerOf(int type)
+Audio::Type playerOf(int type)
 {
-	return static_cast<engine::Audio::Type>(type);
+	return static_cast<Audio::Type>(type);
 }
 
 void notFound(const char *line, std::initializer_list<std::string> names)
 {
-	engine::ValueList arguments;
+	ValueList arguments;
 	for (auto &name : names)
 		arguments.push_back(name.empty() ? "nil" : name);
-	engine::log(engine::format(line, arguments));
+	log(format(line, arguments));
 }
 
 } // namespace
@@ -55,7 +55,7 @@ SoundAux::~SoundAux()
 void SoundAux::init()
 {
 	checkAcbConfig();
-	engine::audio().init(engine::files().fullPath(SoundDef::AcfPath), SoundDef::MaxVoices, SoundDef::MaxSamplingRate);
+	audio().init(files().fullPath(SoundDef::AcfPath), SoundDef::MaxVoices, SoundDef::MaxSamplingRate);
 	loadAcbList(SoundDef::MainAcb);
 	loadAcbList(SoundDef::CommonAcb);
 	loadLanguageAcb();
@@ -65,7 +65,7 @@ void SoundAux::init()
 
 void SoundAux::reboot()
 {
-	engine::audio().destroy();
+	audio().destroy();
 	language_.clear();
 	volumes_.clear();
 	init();
@@ -77,7 +77,7 @@ SoundAux::Id SoundAux::playName(const std::string &cue)
 {
 	std::string sheet = soundRead::getCueFileName(cue);
 	if (auto type = soundRead::getSheetType(sheet))
-		return engine::audio().playName(sheet, cue, playerOf(*type));
+		return audio().playName(sheet, cue, playerOf(*type));
 	notFound("[SOUND ERROR]:soundAux.playName File not found [%s]", {cue});
 	return 0;
 }
@@ -91,23 +91,23 @@ SoundAux::Id SoundAux::switchSelector(const std::string &sheet, const std::strin
 		return 0;
 	}
 	if (type == MusicType::BGM) {
-		if (isEqualSelector(sheet, selector, label) && engine::audio().getMusicPlayingCount(sheet, cue) > 0)
+		if (isEqualSelector(sheet, selector, label) && audio().getMusicPlayingCount(sheet, cue) > 0)
 			return 0;
 		music_ = {sheet, selector, label, cue};
 	}
-	return engine::audio().switchSelector(sheet, selector, label, cue, playerOf(*type));
+	return audio().switchSelector(sheet, selector, label, cue, playerOf(*type));
 }
 
 bool SoundAux::getIsPlaying(Id id) const
 {
-	return engine::audio().getPlaybackStatus(id) == engine::Audio::PlaybackStatus::playing;
+	return audio().getPlaybackStatus(id) == Audio::PlaybackStatus::playing;
 }
 
 int SoundAux::getMusicPlayingCount(const std::string &cue) const
 {
 	std::string sheet = soundRead::getCueFileName(cue);
 	if (!sheet.empty())
-		return engine::audio().getMusicPlayingCount(sheet, cue);
+		return audio().getMusicPlayingCount(sheet, cue);
 	notFound("[SOUND ERROR]:soundAux.getMusicPlayingCount File not found [%s]", {cue});
 	return 0;
 }
@@ -116,23 +116,23 @@ int SoundAux::getMusicPlayingCount(const std::string &cue) const
 
 int SoundAux::getPlayerStatus(int type) const
 {
-	return static_cast<int>(engine::audio().getPlayerStatus(playerOf(type)));
+	return static_cast<int>(audio().getPlayerStatus(playerOf(type)));
 }
 void SoundAux::pauseMusicType(int type)
 {
-	engine::audio().pause(playerOf(type), true);
+	audio().pause(playerOf(type), true);
 }
 void SoundAux::restoreMusicType(int type)
 {
-	engine::audio().pause(playerOf(type), false);
+	audio().pause(playerOf(type), false);
 }
 void SoundAux::stopMusicType(int type)
 {
-	engine::audio().stop(playerOf(type));
+	audio().stop(playerOf(type));
 }
 void SoundAux::stopLastMusic(int type)
 {
-	engine::audio().stopLastMusic(playerOf(type));
+	audio().stopLastMusic(playerOf(type));
 }
 
 void SoundAux::pauseAll()
@@ -153,9 +153,9 @@ void SoundAux::stopAll()
 
 void SoundAux::setSpeed(int type, double speed)
 {
-	engine::audio().pause(playerOf(type), speed <= 0);
+	audio().pause(playerOf(type), speed <= 0);
 	if (speed > 0)
-		engine::audio().setSpeed(playerOf(type), speed);
+		audio().setSpeed(playerOf(type), speed);
 }
 
 void SoundAux::setAllSpeed(double speed)
@@ -203,7 +203,7 @@ void SoundAux::setVolumePercentMusicType(int type, double percent)
 	volumes_[type] = percent;
 	if (ZadaDConfigGet(getVolumeConfigKey(type)) != percent)
 		ZadaDConfigSet(getVolumeConfigKey(type), percent);
-	engine::audio().setControlValue(playerOf(type), SoundDef::VolumeInfo[type].control, parseVolumePercent(type, percent));
+	audio().setControlValue(playerOf(type), SoundDef::VolumeInfo[type].control, parseVolumePercent(type, percent));
 }
 
 void SoundAux::resetVolumeMusicType(int type)
@@ -232,7 +232,7 @@ void SoundAux::changeMusic(const std::string &view, const std::string &label)
 
 SoundAux::Selector SoundAux::getPlayingSelectorInfo() const
 {
-	return engine::audio().getMusicPlayingCount(music_.fileName, music_.cueName) > 0 ? music_ : Selector();
+	return audio().getMusicPlayingCount(music_.fileName, music_.cueName) > 0 ? music_ : Selector();
 }
 
 bool SoundAux::isEqualSelector(const std::string &sheet, const std::string &selector, const std::string &label) const
@@ -255,15 +255,15 @@ std::optional<SoundAux::Paths> SoundAux::getResPath(const std::string &sheet) co
 		return {};
 	int type = config["musicType"].toInt();
 	std::string path = SoundDef::MusicPath[type] + (type == MusicType::VOICE ? language_ : "") + config["name"].toText();
-	return Paths{engine::files().fullPath(path + ".acb"),
-				 config["isExistAwb"] == 1 ? engine::files().fullPath(path + ".awb") : ""};
+	return Paths{files().fullPath(path + ".acb"),
+				 config["isExistAwb"] == 1 ? files().fullPath(path + ".awb") : ""};
 }
 
 void SoundAux::loadAcbList(Sheets sheets)
 {
 	for (std::string sheet : sheets)
 		if (auto paths = getResPath(sheet))
-			engine::audio().loadAcb(sheet, paths->acb, paths->awb);
+			audio().loadAcb(sheet, paths->acb, paths->awb);
 		else
 			notFound("[SOUND ERROR]:soundAux.loadAcbList File not found [%s]", {sheet});
 }
@@ -271,7 +271,7 @@ void SoundAux::loadAcbList(Sheets sheets)
 void SoundAux::unloadAcbList(Sheets sheets)
 {
 	for (std::string sheet : sheets)
-		engine::audio().unloadAcb(sheet);
+		audio().unloadAcb(sheet);
 }
 
 void SoundAux::loadLanguageAcb(bool isForced)
@@ -303,7 +303,7 @@ void SoundAux::updateSoundDownloadRes(const std::string &sheet)
 	auto paths = getResPath(sheet);
 	if (!paths)
 		return;
-	engine::audio().loadAcb(sheet, paths->acb, paths->awb);
+	audio().loadAcb(sheet, paths->acb, paths->awb);
 	if (music_.fileName != sheet)
 		return;
 	Selector played = std::exchange(music_, {});
@@ -329,7 +329,7 @@ SoundAux::Id ZadaDPlaySound(std::string_view category, const Value &index)
 	if (gGlobalVal->gIsGameSoundEffectMuted)
 		return 0;
 	std::string name = category.empty() ? "" : gSoundDataList(category, index);
-	return engine::audio().playEffect(name.empty() ? "city_click" : name);
+	return audio().playEffect(name.empty() ? "city_click" : name);
 }
 
 } // namespace game

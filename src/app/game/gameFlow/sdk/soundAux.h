@@ -17,9 +17,9 @@ namespace game {
 //
 // The table "sound_config" knows each cue's sheet, and with it the kind: music, effects and voices have a volume, a pause
 // and a speed of their own (SoundDef::MusicType). Volumes are percentages, kept on the device. The client owns one.
-class SoundAux : public engine::Owner {
+class SoundAux : public Owner {
 public:
-	using Id = engine::Audio::Id;
+	using Id = Audio::Id;
 
 	SoundAux(); // sets soundAux
 	~SoundAux();
@@ -32,8 +32,8 @@ public:
 	Id playClickError(const std::string &cue = "sound_common_error") { return playName(cue); }
 	Id switchSelector(const std::string &sheet, const std::string &selector,
 					  const std::string &label); // music goes on when it is that already
-	void stopByID(Id id) { engine::audio().stopMusicByID(id); }
-	void pauseByID(Id id, bool isPaused = true) { engine::audio().pauseMusicByID(id, isPaused); }
+	void stopByID(Id id) { audio().stopMusicByID(id); }
+	void pauseByID(Id id, bool isPaused = true) { audio().pauseMusicByID(id, isPaused); }
 	bool getIsPlaying(Id id) const;
 	int getMusicPlayingCount(const std::string &cue) const;
 
@@ -131,7 +131,7 @@ public:
 	void checkAcbConfig() const;
 	void freeAudio()
 	{
-		engine::audio().freeAudio();
+		audio().freeAudio();
 	}
 
 private:
@@ -147,6 +147,6 @@ private:
 extern SoundAux *soundAux;
 
 // A plain effect of the list gSoundDataList, by category and key, apart from the cues; without one of that name a click.
-SoundAux::Id ZadaDPlaySound(std::string_view category = {}, const engine::Value &index = {});
+SoundAux::Id ZadaDPlaySound(std::string_view category = {}, const Value &index = {});
 
 } // namespace game

@@ -19,7 +19,7 @@ constexpr const char *idle = "MESSAGE_GAME_FILE_WRITE_THREAD_IDLE";
 
 void GameFileMgr::s1()
 {
-	engine::jobs().initFileThreadPool(1);
+	jobs().initFileThreadPool(1);
 }
 
 // What a job has to say of a file.
@@ -28,7 +28,7 @@ bool GameFileMgr::event(const Value &message)
 	if (message["event"] != JobDef::JOB_EVENT)
 		return false;
 	if (message["eventName"] == JobDef::JOB_EVENT_ERROR)
-		engine::log("can't write a file: " + message["response"]["errorMsg"].toText());
+		log("can't write a file: " + message["response"]["errorMsg"].toText());
 	return true;
 }
 
@@ -36,12 +36,12 @@ Tab GameFileMgr::tabInitFileMgr()
 {
 	return Tab{{"s1", [this] {
 					if (std::exchange(isInit, true))
-						engine::log("GameFileMgr:tabInitFileUtil 已经初始化过了");
+						log("GameFileMgr:tabInitFileUtil 已经初始化过了");
 					goOn();
 				}}};
 }
 
-void GameFileMgr::reqWriteFileAsync(const engine::Owner &owner, File file, std::function<void(bool)> done)
+void GameFileMgr::reqWriteFileAsync(const Owner &owner, File file, std::function<void(bool)> done)
 {
 	writePrepareJobList.push_back({std::move(file), owner.life(), std::move(done)});
 	goOn();

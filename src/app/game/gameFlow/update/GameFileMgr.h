@@ -20,13 +20,13 @@ public:
 
 	virtual Tab tabInitFileMgr();             // once; later runs end at once
 	TabOf<bool> tabWriteFileAsync(File file); // true when it is on disk. Stopping it leaves the file to be written
-	void reqWriteFileAsync(const engine::Owner &owner, File file, std::function<void(bool isSuccess)> done = {});
+	void reqWriteFileAsync(const Owner &owner, File file, std::function<void(bool isSuccess)> done = {});
 	TabOf<bool> tabWaitForWriteJobsEnd(std::optional<double> waitTimeOut = {}); // seconds; false: they were not enough
 
 private:
 	struct Item {
 		File file;
-		engine::Owner::Life owner;
+		Owner::Life owner;
 		std::function<void(bool)> done;
 	};
 	void s1();

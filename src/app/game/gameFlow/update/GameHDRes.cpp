@@ -17,8 +17,6 @@
 namespace game {
 
 GameHDRes *gGameHDRes = nullptr;
-
-using engine::FileUtils;
 using UpdateDef::HDResType;
 
 namespace {
@@ -43,19 +41,19 @@ void tell(Context &c, const char *flowName, const Value &cfg = {})
 
 bool isSet(const char *key)
 {
-	return engine::localSettings().getItem(key).toBool();
+	return localSettings().getItem(key).toBool();
 }
 
 std::string verifyLog()
 {
-	return engine::files().writablePath() + "hdresverify.log";
+	return files().writablePath() + "hdresverify.log";
 }
 
 } // namespace
 
 void GameHDRes::s1()
 {
-	const std::string &own = engine::files().writablePath();
+	const std::string &own = files().writablePath();
 	updatePath = own + "updatePackage";
 	wPackagePath = own + "hdPackage";
 	hdJsonUrl = updatePath + "/hdpackage.json";
@@ -77,8 +75,8 @@ Tab GameHDRes::tabInitHDRes(bool)
 
 void GameHDRes::start(Context &c)
 {
-	engine::JobSystem &jobs = engine::jobs();
-	jobs.setIsHDThreadReuseCurl(engine::localSettings().getItem("Game:hdres_reusecurl-integer") == 1);
+	JobSystem &jobs = engine::jobs();
+	jobs.setIsHDThreadReuseCurl(localSettings().getItem("Game:hdres_reusecurl-integer") == 1);
 	jobs.initHDThreadPool(2);
 	jobs.addHDThreadPool(threads - jobs.getHDThreadCount());
 
@@ -88,11 +86,11 @@ void GameHDRes::start(Context &c)
 	if (list_.content["platform"] == "pc") // a developer's
 		for (const char *closed :
 			 {"gamehdres_local_test-bool", "gamehdres_preparebattleres_close-bool", "gamehdres_autodownload_close-bool"})
-			engine::localSettings().setItem(closed, true);
+			localSettings().setItem(closed, true);
 	tell(c, "HDPackageLoadOver");
-	engine::files().makeFolder(wPackagePath);
-	if (!list_ || !engine::files().isFileExist(baseList)) {
-		engine::log("there is no list of what comes on demand");
+	files().makeFolder(wPackagePath);
+	if (!list_ || !files().isFileExist(baseList)) {
+		log("there is no list of what comes on demand");
 		list_ = {};
 		return;
 	}
@@ -112,12 +110,12 @@ Tab GameHDRes::tabStartAutoHDRes()
 GameHDRes::List GameHDRes::read(const std::string &path)
 {
 	List list;
-	std::string text = engine::files().read(path);
+	std::string text = files().read(path);
 	if (text.empty())
 		return list;
-	auto decoded = engine::Json::decode(text);
+	auto decoded = Json::decode(text);
 	if (!decoded || !decoded.value["modules"].isList()) {
-		engine::log(path + " is no list of modules: " + decoded.error);
+		log(path + " is no list of modules: " + decoded.error);
 		return list;
 	}
 	list.content = decoded.value;
@@ -125,7 +123,7 @@ GameHDRes::List GameHDRes::read(const std::string &path)
 	list.md5 = decoded.value["md5"].toText();
 	list.path = path;
 	for (const Value &item : decoded.value["modules"].items()) {
-		auto module = engine::fromRecord<HDModule>(item);
+		auto module = fromRecord<HDModule>(item);
 		if (!item["priority"].isNumber())
 			module.priority = -1;
 		add(list, std::move(module));
@@ -143,7 +141,7 @@ void GameHDRes::add(List &list, HDModule module)
 		module.files = {module};
 	if (!isSafe(module) || !std::all_of(module.files.begin(), module.files.end(), isSafe) ||
 		(module.isArchive() && module.files.empty())) {
-		engine::log("what comes on demand: module " + module.module + " is left out, its files can't be used");
+		log("what comes on demand: module " + module.module + " is left out, its files can't be used");
 		return;
 	}
 	for (auto &file : module.files) {
@@ -169,19 +167,19 @@ void GameHDRes::verifyHDResVersion()
 	List last = read(lastJsonUrl);
 	bool isSame = last && last.version == list_.version && last.md5 == list_.md5;
 	if (last && !isSame)
-		engine::localSettings().setItem(verifyFlag, true);
+		localSettings().setItem(verifyFlag, true);
 	delUpdatePackageRes(last);
 	if (isSame)
 		return;
 	removeStale(last);
-	if (auto copied = engine::files().copy(list_.path, lastJsonUrl); !copied)
-		engine::log(copied.error);
+	if (auto copied = files().copy(list_.path, lastJsonUrl); !copied)
+		log(copied.error);
 }
 
 // Files that a former update has brought, and that this list knows in another form. A sheet goes with its picture.
 void GameHDRes::delUpdatePackageRes(const List &last)
 {
-	auto record = [this](const std::string &line) { engine::log(recordLog_.emplace_back(line)); };
+	auto record = [this](const std::string &line) { log(recordLog_.emplace_back(line)); };
 	if (list_.md5 == (last ? last.md5 : read(baseList).md5)) {
 		record("新旧hdpackageMD5相同, 不进行UpdatePackage资源删除");
 		return;
@@ -191,12 +189,12 @@ void GameHDRes::delUpdatePackageRes(const List &last)
 	std::set<std::string> gone;
 	std::vector<std::string> sheets;
 	auto remove = [&](const std::string &path) {
-		engine::files().remove(folder + path);
+		files().remove(folder + path);
 		record("删除更新包资源:" + folder + path);
 	};
-	for (auto &entry : engine::files().listAll(folder)) {
+	for (auto &entry : files().listAll(folder)) {
 		const HDFile *file = entry.isFolder ? nullptr : list_.find(entry.name);
-		if (!file || last.find(entry.name) || engine::md5File(folder + entry.name) == file->md5)
+		if (!file || last.find(entry.name) || md5File(folder + entry.name) == file->md5)
 			continue;
 		if (isSheet(entry.name)) {
 			sheets.push_back(entry.name);
@@ -212,7 +210,7 @@ void GameHDRes::delUpdatePackageRes(const List &last)
 
 void GameHDRes::removeStale(const List &last) const
 {
-	for (auto &entry : engine::files().listAll(wPackagePath))
+	for (auto &entry : files().listAll(wPackagePath))
 		if (!entry.isFolder && entry.name != "last_hdpackage.json" && !isUpToDate(last, entry.name))
 			removeFile(entry.name);
 }
@@ -221,7 +219,7 @@ void GameHDRes::removeStale(const List &last) const
 bool GameHDRes::isUpToDate(const List &last, const std::string &path) const
 {
 	auto isSame = [&](const HDFile &now, const HDFile &former) {
-		return now.md5 == (former.md5.empty() ? engine::md5File(wPackagePath + "/" + path).value_or("") : former.md5);
+		return now.md5 == (former.md5.empty() ? md5File(wPackagePath + "/" + path).value_or("") : former.md5);
 	};
 	const HDFile *now = list_.find(path), *former = last.find(path);
 	if (now && former)
@@ -236,8 +234,8 @@ void GameHDRes::removeFile(const std::string &path) const
 	const HDFile *file = list_.find(path);
 	for (const std::string &name : {path, file && isSheet(path) ? file->imgPath : ""})
 		if (!name.empty())
-			if (auto removed = engine::files().remove(wPackagePath + "/" + name); !removed)
-				engine::log(removed.error);
+			if (auto removed = files().remove(wPackagePath + "/" + name); !removed)
+				log(removed.error);
 }
 
 // --- is everything whole?
@@ -252,7 +250,7 @@ Flow<> GameHDRes::verifyAllFiles(Context &c)
 	if (!isSet(verifyFlag) && !isSet("hdres_verify_flag_cheat-bool"))
 		co_return;
 	std::vector<std::string> paths;
-	for (auto &entry : engine::files().listAll(wPackagePath))
+	for (auto &entry : files().listAll(wPackagePath))
 		if (!entry.isFolder)
 			paths.push_back(entry.name);
 	for (size_t i = 0; i < paths.size();) {
@@ -267,20 +265,20 @@ Flow<> GameHDRes::verifyAllFiles(Context &c)
 	tell(c, "HDResVerify", cfg);
 	co_await g_t::skipFrames(1);
 
-	engine::localSettings().setItem(verifyFlag, false);
-	for (auto &line : engine::files().readLines(verifyLog()))
+	localSettings().setItem(verifyFlag, false);
+	for (auto &line : files().readLines(verifyLog()))
 		FirebaseCrashlytics::getInstance().log(line);
-	engine::files().remove(verifyLog());
+	files().remove(verifyLog());
 }
 
 bool GameHDRes::testFile(const std::string &path) const
 {
 	const HDFile *file = list_.find(path);
-	std::string digest = file ? engine::md5File(wPackagePath + "/" + path).value_or("") : "";
+	std::string digest = file ? md5File(wPackagePath + "/" + path).value_or("") : "";
 	if (!file || digest == file->md5)
 		return true;
 	removeFile(path);
-	engine::files().append(verifyLog(), engine::format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n",
+	files().append(verifyLog(), format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n",
 													   {path, file->md5, digest}));
 	return false;
 }
@@ -288,12 +286,12 @@ bool GameHDRes::testFile(const std::string &path) const
 GameHDRes::VarifyFileCode GameHDRes::varifyFile(const std::string &filePath, const std::string &filemd5,
 												bool isRemoveWhenMd5Error)
 {
-	if (!engine::files().isFileExist(filePath))
+	if (!files().isFileExist(filePath))
 		return FILE_NOT_EXIST;
-	if (filemd5.empty() || engine::md5File(filePath) == filemd5)
+	if (filemd5.empty() || md5File(filePath) == filemd5)
 		return FILE_OK;
 	if (isRemoveWhenMd5Error)
-		engine::files().remove(filePath);
+		files().remove(filePath);
 	return FILE_MD5_ERROR;
 }
 
@@ -330,18 +328,18 @@ bool GameHDRes::verifyModuleFiles(const std::string &resModule) const
 		return false;
 	for (auto &file : module->files) {
 		std::string path = wPackagePath + "/" + file.path;
-		if (module->isArchive() && !engine::files().isFileExist(path))
+		if (module->isArchive() && !files().isFileExist(path))
 			path += ".HD"; // as it comes out of the archive
-		auto digest = engine::md5File(path);
+		auto digest = md5File(path);
 		if (!digest) {
-			engine::log("what comes on demand: " + resModule + " lacks " + file.path);
+			log("what comes on demand: " + resModule + " lacks " + file.path);
 			return false;
 		}
 		if (*digest == file.md5)
 			continue;
-		std::string line = engine::format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s",
+		std::string line = format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s",
 										  {resModule, file.path, *digest, file.md5});
-		engine::log(line);
+		log(line);
 		FirebaseCrashlytics::getInstance().allSet(line);
 		return false;
 	}
@@ -357,7 +355,7 @@ void GameHDRes::removeMoudleFile(const std::string &resModule) const
 void GameHDRes::dumpInfo() const
 {
 	for (auto &path : {wPackagePath, hdJsonUrl, std::string(baseList), lastJsonUrl})
-		engine::log("on demand: " + path + " " + engine::files().fullPath(path));
+		log("on demand: " + path + " " + files().fullPath(path));
 }
 
 } // namespace game

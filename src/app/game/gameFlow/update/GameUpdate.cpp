@@ -29,7 +29,7 @@ constexpr double timeout = 15; // seconds
 
 bool isNeverUpdated()
 {
-	return engine::device().isDesktop() && !gSvrConfig->gDF_UpdateOnMac;
+	return device().isDesktop() && !gSvrConfig->gDF_UpdateOnMac;
 }
 
 // Asks all addresses at once. Puts out the first good answer, or nothing when all have failed.
@@ -42,15 +42,15 @@ private:
 	void s1()
 	{
 		for (auto &address : addresses_)
-			engine::http().send(*this, {.url = address, .timeout = timeout}, [this](auto &answer) { take(answer); });
+			http().send(*this, {.url = address, .timeout = timeout}, [this](auto &answer) { take(answer); });
 		if (open_ == 0)
 			stop();
 	}
-	void take(const engine::HttpAnswer &answer)
+	void take(const HttpAnswer &answer)
 	{
 		Value record;
 		if (answer.event == "completed" && answer.status == 200) {
-			record = engine::Json::decode(answer.text).value;
+			record = Json::decode(answer.text).value;
 			FirebaseCrashlytics::getInstance().clientIpSet(record["client_ip"].toText());
 		}
 		gSDKMgr->logEvent(record.isTable() ? Login::GetVersionSuccess : Login::GetVersionSvrErr);
@@ -79,7 +79,7 @@ bool isTrusted(const std::string &address)
 
 void GameUpdate::s1()
 {
-	const std::string &own = engine::files().writablePath();
+	const std::string &own = files().writablePath();
 	updatePath = own + "updatePackage";
 	updatingPath = updatePath + "_updating";
 	manifestUrl = updatePath + "/version.manifest";
@@ -105,9 +105,9 @@ std::string GameUpdate::getBaseVersion()
 
 bool GameUpdate::writeVersion(const std::string &version)
 {
-	auto written = engine::files().write(manifestUrl, engine::Json::encode(Value::table({{"version", version}})));
+	auto written = files().write(manifestUrl, Json::encode(Value::table({{"version", version}})));
 	if (!written)
-		engine::log("GameUpdate:writeVersionToFile open file failed");
+		log("GameUpdate:writeVersionToFile open file failed");
 	return bool(written);
 }
 
@@ -124,29 +124,29 @@ bool GameUpdate::isBaseVersionLessThan(const Value &target)
 void GameUpdate::makeSureVersion()
 {
 	std::string base = getBaseVersion();
-	bool isUpdated = engine::files().isFileExist(manifestUrl);
+	bool isUpdated = files().isFileExist(manifestUrl);
 	if (isUpdated && !compareVersion(base, versions::read(manifestUrl).value_or(versions::unknown)))
 		return;
 	// its pictures and tables would go before those of the newer client
-	bool hadFiles = isUpdated && engine::files().isDirectoryExist(updatePath + "/res");
+	bool hadFiles = isUpdated && files().isDirectoryExist(updatePath + "/res");
 	if (isUpdated)
-		engine::files().removeFolder(updatePath);
+		files().removeFolder(updatePath);
 	writeVersion(base);
-	engine::files().purgeCachedEntries();
-	if (hadFiles && !engine::files().isDirectoryExist(updatePath + "/res"))
-		engine::jobs().launchReloadPex(); // some of them have been read already
+	files().purgeCachedEntries();
+	if (hadFiles && !files().isDirectoryExist(updatePath + "/res"))
+		jobs().launchReloadPex(); // some of them have been read already
 }
 
 void GameUpdate::validateUpdateHistory()
 {
-	engine::jobs().validateUpdateHistory(updatePath);
+	jobs().validateUpdateHistory(updatePath);
 }
 
 void GameUpdate::dumpInfo() const
 {
-	engine::log("update: " + updatePath + ", " + manifestUrl + ", " + versions::installedFile());
+	log("update: " + updatePath + ", " + manifestUrl + ", " + versions::installedFile());
 	for (auto &address : updateAddr)
-		engine::log("update: asked " + address);
+		log("update: asked " + address);
 }
 
 // --- is there a newer one?
@@ -159,12 +159,12 @@ TabOf<VersionAnswer> GameUpdate::tabCheckUpdate()
 std::vector<std::string> GameUpdate::addresses()
 {
 	std::vector<std::string> list;
-	std::string platform = gSvrConfig->gDF_UpdateOnMac ? gSvrConfig->gDF_UpdatePlatform : engine::device().platform;
-	engine::ValueList slots;
+	std::string platform = gSvrConfig->gDF_UpdateOnMac ? gSvrConfig->gDF_UpdatePlatform : device().platform;
+	ValueList slots;
 	for (auto &slot : {platform, getVersion(), gSDKMgr->getAppChannel(), getBaseVersion(), gConfig->getLanguage()})
-		slots.push_back(engine::urlEncode(slot));
+		slots.push_back(urlEncode(slot));
 	for (auto &pattern : gSvrConfig->updateAddr)
-		list.push_back(engine::format(pattern, slots));
+		list.push_back(format(pattern, slots));
 	return list;
 }
 
@@ -175,7 +175,7 @@ Flow<VersionAnswer> GameUpdate::checkUpdate(Context &c)
 		co_return VersionAnswer();
 	}
 	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", "RequestVersion"}}));
-	if (gSDKMgr->isDeveloperBuild() && engine::localSettings().getItem("cheat_custom_update_flag-bool"))
+	if (gSDKMgr->isDeveloperBuild() && localSettings().getItem("cheat_custom_update_flag-bool"))
 		co_return ownAnswer();
 	updateAddr = addresses();
 	Value answer = co_await c.call("tabCheckVersion", TabOf<Value>(Tab::of<VersionCheck>(updateAddr)));
@@ -207,7 +207,7 @@ VersionAnswer GameUpdate::answerOf(const Value &answer)
 		bool isWhole = isDigest(info["downMd5"].text()) && info["downVersion"] != "" && isTrusted(info["downUrl"].toText()) &&
 					   (backup.empty() || isTrusted(backup));
 		if (!isWhole) {
-			engine::log("update: the service offers a package that can't be told from any other");
+			log("update: the service offers a package that can't be told from any other");
 			return {VersionUpdateType::UPDATE_ERROR};
 		}
 		if (info["downVersion"] == getVersion()) // it would be fetched again and again
@@ -222,7 +222,7 @@ VersionAnswer GameUpdate::answerOf(const Value &answer)
 // The answer that a developer has typed in.
 VersionAnswer GameUpdate::ownAnswer()
 {
-	Value answer = engine::Json::decode(engine::localSettings().getItem("cheat_custom_update_version-string").toText()).value;
+	Value answer = Json::decode(localSettings().getItem("cheat_custom_update_version-string").toText()).value;
 	takeClientIp(answer);
 	if (!answer["data"] || answer["v"] == GAME_VERSION)
 		return {VersionUpdateType::UPDATE_ERROR};

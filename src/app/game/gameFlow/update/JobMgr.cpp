@@ -22,7 +22,7 @@ private:
 		gJobMgr->register_(id_, {name_, args_, [this](int64_t, const std::string &event_, const Value &response) {
 									 onEvent(event_, response);
 								 }});
-		engine::jobs().startJob(id_, name_, args_.isText() ? args_.toText() : engine::Json::encode(args_));
+		jobs().startJob(id_, name_, args_.isText() ? args_.toText() : Json::encode(args_));
 	}
 	void onEvent(const std::string &event_, const Value &response)
 	{
@@ -44,7 +44,7 @@ private:
 		if (hasEnded_ || !gJobMgr)
 			return;
 		gJobMgr->unregister(id_);
-		engine::jobs().abortJob(id_);
+		jobs().abortJob(id_);
 	}
 
 	std::string name_;
@@ -58,13 +58,13 @@ private:
 JobMgr::JobMgr() : former_(gJobMgr)
 {
 	gJobMgr = this;
-	engine::jobs().addJobEventListener(
+	jobs().addJobEventListener(
 		[this](int64_t id, const std::string &eventName, const std::string &response) { onJobEvent(id, eventName, response); });
 }
 
 JobMgr::~JobMgr()
 {
-	engine::jobs().addJobEventListener({});
+	jobs().addJobEventListener({});
 	if (gJobMgr == this)
 		gJobMgr = former_;
 }
@@ -75,7 +75,7 @@ void JobMgr::onJobEvent(int64_t id, const std::string &eventName, const std::str
 	if (job == jobList.end() || !job->second.cb)
 		return;
 	Callback callback = job->second.cb; // it may unregister itself
-	callback(id, eventName, engine::Json::decode(jsonResponse).value);
+	callback(id, eventName, Json::decode(jsonResponse).value);
 }
 
 TabOf<Value> JobMgr::tabJob(std::string jobName, Value args)

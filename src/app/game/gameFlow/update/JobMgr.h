@@ -9,7 +9,7 @@ namespace game {
 // The game's side of the jobs that run beside it: gives them ids, and each its own events.
 //
 // Flows run a job as a child. Who starts one by hand takes the next jobID, registers it, starts it with
-// engine::jobs(), and takes it back when it has ended. The client owns one, so ids begin at 1 after a restart.
+// jobs(), and takes it back when it has ended. The client owns one, so ids begin at 1 after a restart.
 class JobMgr {
 public:
 	using Callback = std::function<void(int64_t jobID, const std::string &eventName, const Value &response)>;

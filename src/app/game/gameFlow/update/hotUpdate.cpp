@@ -52,7 +52,7 @@ Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 	if (onUpdating)
 		co_return {};
 	onUpdating = true;
-	engine::AtEnd end{[this, alive = life()] {
+	AtEnd end{[this, alive = life()] {
 		if (!alive.expired())
 			onUpdating = false;
 	}};
@@ -95,11 +95,11 @@ Flow<Value> GameUpdate::download(Context &c, Value downInfo)
 	std::string path = updatingPath + "/" + digest + ".zip";
 	downInfo.set("fileWritePath", path);
 	Value result;
-	if (engine::md5File(path) == digest) {
+	if (md5File(path) == digest) {
 		result = over("DOWNLOAD_OVER", Value::table({{"code", JobDef::JobCode::SUCCESS}}));
 	} else {
-		if (auto removed = engine::files().remove(path); !removed)
-			engine::log("Error:GameUpdate:removeFile " + path + " Failed: " + removed.error);
+		if (auto removed = files().remove(path); !removed)
+			log("Error:GameUpdate:removeFile " + path + " Failed: " + removed.error);
 		result = over("DOWNLOAD_OVER", co_await c.call("job", flow(this, &GameUpdate::runJob, std::string("DownFile"),
 																   std::string("DOWNLOAD_EVENT"), downInfo)));
 	}
@@ -128,18 +128,18 @@ Flow<Value> GameUpdate::runJob(Context &c, std::string jobName, std::string told
 void GameUpdate::writeHistory(const Value &downInfo) const
 {
 	int64_t now = std::time(nullptr);
-	std::string line = engine::format("%s->%s(%s): date: %s, hash: %s, time: %s\n",
+	std::string line = format("%s->%s(%s): date: %s, hash: %s, time: %s\n",
 									  {GAME_VERSION, downInfo["downVersion"], isWhite ? "white" : "prod",
-									   engine::formatDate("%Y-%m-%d %H:%M:%S", now), downInfo["downMd5"].toText(), now});
-	engine::files().append(engine::files().writablePath() + "updateHistory.log", line);
+									   formatDate("%Y-%m-%d %H:%M:%S", now), downInfo["downMd5"].toText(), now});
+	files().append(files().writablePath() + "updateHistory.log", line);
 }
 
 void PexWillReload()
 {
-	engine::log("PexWillReload");
+	log("PexWillReload");
 	if (gGameSDK)
 		gGameSDK->offline();
-	engine::files().purgeCachedEntries();
+	files().purgeCachedEntries();
 }
 
 } // namespace game

@@ -27,7 +27,7 @@ std::optional<int> compare(std::string_view a, std::string_view b)
 
 std::optional<std::string> read(const std::string &file)
 {
-	auto manifest = engine::Json::decode(engine::files().read(file));
+	auto manifest = Json::decode(files().read(file));
 	if (!manifest || !manifest.value["version"].isText())
 		return {};
 	return manifest.value["version"].toText();
@@ -35,7 +35,7 @@ std::optional<std::string> read(const std::string &file)
 
 std::string installedFile()
 {
-	return "version/" + gSDKMgr->getVersionShortName() + "/" + engine::device().platform + "/version.manifest";
+	return "version/" + gSDKMgr->getVersionShortName() + "/" + device().platform + "/version.manifest";
 }
 
 } // namespace game::versions

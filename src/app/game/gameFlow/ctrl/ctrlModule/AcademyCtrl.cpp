@@ -126,11 +126,11 @@ void AcademyCtrl::onMessageRegister()
 
 void AcademyCtrl::take(const Value &content)
 {
-	for (auto &seat : engine::fromRecord<std::vector<Seat>>(content["academyData"]))
+	for (auto &seat : fromRecord<std::vector<Seat>>(content["academyData"]))
 		data_.academyData[seat.posID] = seat;
 	data_.academyLv = content["academyLv"].toInt();
 	data_.lastAcademyLv = content["lastAcademyLv"].toInt();
-	setTourData(engine::fromRecord<std::optional<Tour>>(content["tourData"]));
+	setTourData(fromRecord<std::optional<Tour>>(content["tourData"]));
 	data_.curTourCount = content["curTourCount"].toInt();
 	data_.tourCountMax = content["tourCountMax"].toInt();
 	data_.posNum = content["posNum"].toInt();
@@ -143,7 +143,7 @@ void AcademyCtrl::take(const Value &content)
 		resetOfflineReward();
 	}
 	if (!content["overList"].empty()) {
-		offlineOverData = engine::fromRecord<std::vector<Over>>(content["overList"]);
+		offlineOverData = fromRecord<std::vector<Over>>(content["overList"]);
 		data_.offlineTime = content["offTime"].toWhole();
 	}
 }
@@ -210,8 +210,8 @@ void AcademyCtrl::reqAcademyQuickStartReadBook()
 
 void AcademyCtrl::startReading(const char *name, const std::vector<Dispatch> &dispatchData, const char *message)
 {
-	request(name, Value::table({{"dispatchData", engine::toRecord(dispatchData)}}), [this, message](const Value &content) {
-		for (auto &seat : engine::fromRecord<std::vector<Seat>>(content["academyData"])) {
+	request(name, Value::table({{"dispatchData", toRecord(dispatchData)}}), [this, message](const Value &content) {
+		for (auto &seat : fromRecord<std::vector<Seat>>(content["academyData"])) {
 			setAcademyData(seat.posID, seat);
 			addTrigger(seat.posID, seat.heroID, seat.end());
 			tellState(seat.posID, seat.heroID, seatState::patched);
@@ -237,7 +237,7 @@ void AcademyCtrl::reqAcademyQuickEndReadBook()
 void AcademyCtrl::endReading(const std::vector<int> &posIDs)
 {
 	request("academyEndReadBook", Value::table({{"posIDs", posIDs}}), [this](const Value &content) {
-		for (auto &over : engine::fromRecord<std::vector<Over>>(content["academyOverData"]))
+		for (auto &over : fromRecord<std::vector<Over>>(content["academyOverData"]))
 			freeSeat(over.posID, over.heroID);
 		send("MESSAGE_ACADEMY_GET_AWARD", {{"academyOverData", content["academyOverData"]}});
 	});
@@ -253,7 +253,7 @@ void AcademyCtrl::freeSeat(int pos, int heroID)
 void AcademyCtrl::reqAcademyPromptlyOver(int posID)
 {
 	request("academyPromptlyOver", Value::table({{"posID", posID}}), [this](const Value &content) {
-		auto seat = engine::fromRecord<Seat>(content["academyData"]);
+		auto seat = fromRecord<Seat>(content["academyData"]);
 		setAcademyData(seat.posID, seat);
 		tellState(seat.posID, seat.heroID, seatState::complete);
 	});
@@ -278,7 +278,7 @@ void AcademyCtrl::reqAcademyBuyPos()
 void AcademyCtrl::reqAcademyAbroad(int heroID)
 {
 	request("academyAbroad", Value::table({{"heroID", heroID}}), [this](const Value &content) {
-		auto tour = engine::fromRecord<Tour>(content["tourData"]);
+		auto tour = fromRecord<Tour>(content["tourData"]);
 		setTourData(tour);
 		data_.curTourCount = content["tourCount"].toInt();
 		send("MESSAGE_ACADEMY_TOUR");

@@ -19,10 +19,10 @@ void AnnouncementCtrl::requestAnnounce()
 	if (gSvrConfig->announcePage.empty() || isAsking_)
 		return;
 	isAsking_ = true;
-	engine::http().send(*this, {.url = gSvrConfig->announcePage, .timeout = patience}, [this](const engine::HttpAnswer &answer) {
+	http().send(*this, {.url = gSvrConfig->announcePage, .timeout = patience}, [this](const HttpAnswer &answer) {
 		isAsking_ = false;
 		if (answer.status == 200)
-			news_ = engine::Json::decode(answer.text).value;
+			news_ = Json::decode(answer.text).value;
 	});
 }
 
@@ -32,7 +32,7 @@ Flow<> AnnouncementCtrl::waitAnswer(Context &)
 		co_await g_t::delay(0.05);
 }
 
-engine::ViewRef<basePanel> AnnouncementCtrl::checkShow()
+ViewRef<basePanel> AnnouncementCtrl::checkShow()
 {
 	if (!canShow_ || !news_["title"])
 		return {};

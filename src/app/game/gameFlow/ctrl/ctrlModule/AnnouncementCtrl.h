@@ -12,7 +12,7 @@ public:
 	void requestAnnounce();
 	Tab tabWaitAnswer() { return flow(this, &AnnouncementCtrl::waitAnswer); } // of the last request, for a few seconds
 	void setCanShow(bool canShow) { canShow_ = canShow; }
-	engine::ViewRef<basePanel> checkShow(); // each announcement once; nothing: there is none
+	ViewRef<basePanel> checkShow(); // each announcement once; nothing: there is none
 
 private:
 	Flow<> waitAnswer(Context &c);

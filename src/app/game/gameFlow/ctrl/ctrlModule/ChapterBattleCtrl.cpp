@@ -245,7 +245,7 @@ int ChapterBattleCtrl::getFirstPassSection() const
 	return furthest;
 }
 
-engine::ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool isAni) const
+ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool isAni) const
 {
 	bool hasTwo = mainSectionRead::isAdvSection(sectionID) || mainChapterRead::getAdvancedBySection(sectionID);
 	return gUIMgr->showBox(hasTwo ? "SectionInfoAdvView" : "SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));

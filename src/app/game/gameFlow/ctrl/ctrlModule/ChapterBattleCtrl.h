@@ -42,7 +42,7 @@ public:
 	int getFinishSectionNum(int chapterID) const;
 	int getFirstPassSection() const; // the furthest one won; 0: none
 	// Opens what tells of a stage and lets it be fought.
-	engine::ViewRef<basePanel> showSectionInfoView(int sectionID, bool isAni = false) const;
+	ViewRef<basePanel> showSectionInfoView(int sectionID, bool isAni = false) const;
 
 	// --- what first victories bring, by the chapter's token: so many of so many
 	Count getChapterFirstPassRewardInfo(int chapterID) const;

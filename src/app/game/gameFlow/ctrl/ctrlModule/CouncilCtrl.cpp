@@ -56,12 +56,12 @@ void CouncilCtrl::onMessageRegister()
 {
 	push("councilSync", [this](const Value &content) {
 		ministers_.clear();
-		for (auto &one : engine::fromRecord<std::vector<Minister>>(content["ministers"]))
+		for (auto &one : fromRecord<std::vector<Minister>>(content["ministers"]))
 			ministers_[one.heroID] = one;
 		send("MESSAGE_COUNCIL_DATA_SYNC");
 	});
 	push("councilChange", [this](const Value &content) {
-		for (auto &one : engine::fromRecord<std::vector<Minister>>(content["ministers"])) {
+		for (auto &one : fromRecord<std::vector<Minister>>(content["ministers"])) {
 			ministers_[one.heroID] = one;
 			send("MESSAGE_COUNCIL_DATA_UPDATE_ONE", {{"ministerID", one.heroID}});
 		}

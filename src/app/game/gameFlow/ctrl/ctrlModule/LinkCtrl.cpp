@@ -46,7 +46,7 @@ void LinkCtrl::checkAndDoQuickPing()
 
 Flow<> LinkCtrl::heartbeat(Context &c)
 {
-	auto &clock = engine::director().scheduler();
+	auto &clock = director().scheduler();
 	for (int missed = 0; missed < gConstValue::HEARTBEAT_TIMEOUT_TIMES;) {
 		double asked = clock.now();
 		bool isAnswered = co_await c.call("ping", flow(this, &LinkCtrl::ping, double(gConstValue::HEARTBEAT_INV)));

@@ -53,7 +53,7 @@ std::optional<int> PlayerBaseCtr::getSexualOrientation() const
 
 std::string PlayerBaseCtr::getName(int sex)
 {
-	auto any = [](const Value &list) { return list.at(engine::randomWhole(1, int(list.size()))).toText(); };
+	auto any = [](const Value &list) { return list.at(randomWhole(1, int(list.size()))).toText(); };
 	const Value &names = gConfig->getClientTable("player_name")[Value(sex)];
 	return any(names["begin"]) + any(names["end"]) + " " + any(names["family"]);
 }

@@ -13,7 +13,7 @@ constexpr int64_t daySeconds = 86400;
 int64_t TimeCtrl::getServerTime() const
 {
 	if (isKnown_)
-		return static_cast<int64_t>(engine::director().scheduler().now() + ahead_);
+		return static_cast<int64_t>(director().scheduler().now() + ahead_);
 	using namespace std::chrono;
 	return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
@@ -25,7 +25,7 @@ void TimeCtrl::onMessageRegister()
 
 void TimeCtrl::sync(const Value &content)
 {
-	ahead_ = static_cast<double>(content["time"].toWhole()) - engine::director().scheduler().now();
+	ahead_ = static_cast<double>(content["time"].toWhole()) - director().scheduler().now();
 	isKnown_ = true;
 	day_ = getServerTime() / daySeconds;
 }

@@ -9,8 +9,6 @@
 
 namespace game {
 
-using engine::Value;
-
 struct ClientGem : battle::Gem {
 	bool needBoomEfx = true; // something else shows its end when this is off
 };

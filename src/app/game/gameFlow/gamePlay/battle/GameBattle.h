@@ -65,7 +65,7 @@ private:
 
 	std::shared_ptr<const battle::BattleConfig> config_;
 	std::unique_ptr<battle::BattleServer> rules_;
-	engine::ViewRef<BattleView> battleView_;
+	ViewRef<BattleView> battleView_;
 };
 
 } // namespace game

@@ -29,7 +29,7 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 	Value whole = party.clone(), heroes = Value::list();
 	for (const Value &place : party["heroInfos"].items())
 		if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(place["heroID"].toInt())) {
-			Value record = engine::toRecord(*hero);
+			Value record = toRecord(*hero);
 			record.set("posID", place["posID"]);
 			heroes.push(record);
 		}

@@ -45,7 +45,7 @@ std::vector<std::pair<int, HeroPtr>> heroCtrl::powers() const
 	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	std::vector<std::pair<int, HeroPtr>> all;
 	for (auto &[id, hero] : heroes_) {
-		Value alone = Value::table({{"heroInfos", Value::list({engine::toRecord(*hero)})}});
+		Value alone = Value::table({{"heroInfos", Value::list({toRecord(*hero)})}});
 		all.emplace_back(units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1)), hero);
 	}
 	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.first > b.first; });
@@ -74,7 +74,7 @@ void heroCtrl::onMessageRegister()
 	push("heroSync", [this](const Value &content) {
 		heroes_.clear();
 		for (const Value &record : content["heroInfos"].items())
-			heroes_[record["id"].toWhole()] = std::make_shared<const Hero>(engine::fromRecord<Hero>(record));
+			heroes_[record["id"].toWhole()] = std::make_shared<const Hero>(fromRecord<Hero>(record));
 		send("MESSAGE_HERO_INFO_SYNC");
 	});
 	push("heroChange", [this](const Value &content) { change(content); });
@@ -85,7 +85,7 @@ void heroCtrl::change(const Value &content)
 	bool isNew = false, isLevelUp = false, isQualityUp = false;
 	for (const Value &record : content["heroInfos"].items()) {
 		HeroPtr &hero = heroes_[record["id"].toWhole()], former = hero;
-		hero = std::make_shared<const Hero>(engine::fromRecord<Hero>(record));
+		hero = std::make_shared<const Hero>(fromRecord<Hero>(record));
 		isNew |= !former;
 		isLevelUp |= former && hero->level > former->level;
 		isQualityUp |= former && hero->quality > former->quality;
