@@ -6,6 +6,15 @@
 namespace game::skinRead {
 
 Value getDecorate(int64_t decorationID) { return gConfig->getServerTable("decorate")[Value(decorationID)]; }
+
+Value getSkinCfg(int skinType, int64_t lookID)
+{
+	for (auto [id, row] : gConfig->getServerTable("decorate").entries())
+		if (row["type"] == skinType && row["lookID"] == lookID)
+			return row;
+	return {};
+}
+
 int getSkinTypeForDecorateID(int64_t decorationID) { return getDecorate(decorationID)["type"].toInt(); }
 
 Value getItemShowTimeDesc(int64_t decorationID)

@@ -4,8 +4,12 @@
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "engine/draw/RenderTexture.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
+#include "engine/node/View.h"
 #include "engine/text/FontModelMgr.h"
 
 namespace game::UIUtil {
@@ -134,5 +138,20 @@ Ref<Node> getSpineRender(const Ref<Skeleton> &figure, Size size)
 	figure->setVisible(false);
 	return picture;
 }
+
+static void showHead(const Node &head, const std::string &icon, const std::string &box)
+{
+	if (!icon.empty()) // else it keeps the one that it has
+		View::childOf<Sprite>(head, "iconPlayerHead")->setSpriteFrame(icon, false);
+	View::childOf<Sprite>(head, "iconHeadBox")->setSpriteFrame(box, false);
+}
+
+void updateHeadNode(const Node &head, const Value &dress)
+{
+	showHead(head, PlayerDressCtr::getHeadIconFromDress(dress["headID"].toWhole(), dress["suitID"].toWhole(), dress["imageHeadID"].toWhole()),
+			 PlayerDressCtr::getHeadBoxRes(dress["headFrameID"].toWhole()));
+}
+
+void updateMyHeadNode(const Node &head) { updateHeadNode(head, ctrl<PlayerBaseCtr>().getDress()); }
 
 } // namespace game::UIUtil

@@ -1,7 +1,7 @@
 #include "app/game/academy/friends.h"
 
+#include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/commonScrollView.h"
-#include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
 namespace game::academy {
@@ -17,7 +17,7 @@ public:
 	using View::View;
 	void init(const Value &lord, int)
 	{
-		child<Sprite>("iconPlayerHead")->setSpriteFrame("Avatar_head_hero_" + lord["imageHeadID"].toText(), false);
+		UIUtil::updateHeadNode(node, lord);
 		child<Label>("labName")->setString(lord["nickname"].toText());
 		child<Label>("labLevel")->setString(lord["playerLev"].toText());
 	}

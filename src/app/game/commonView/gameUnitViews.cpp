@@ -1,6 +1,7 @@
 #include "app/game/commonView/gameUnitViews.h"
 
 #include "app/common/read/resourceRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -84,6 +85,18 @@ void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
 	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	std::string spine = avatar["battleSpine"].toText();
 	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.27));
+}
+
+ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID)
+{
+	auto view = createAvatarPalaceView();
+	updateAvatarPlayerView(*view, avatarID);
+	return view;
+}
+
+void updateAvatarPlayerView(gameUnitBaseView &view, int avatarID)
+{
+	updateAvatarPalaceView(view, avatarID ? avatarID : ctrl<PlayerDressCtr>().getMyAvatarID());
 }
 
 } // namespace gameUnitViewsUtils

@@ -48,6 +48,9 @@ void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID);
 ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID = 0); // who stands on a battlefield
 void updateAvatarBattleView(gameUnitBaseView &view, int avatarID);
 
+ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID = 0); // a lord from head to foot; 0: the player
+void updateAvatarPlayerView(gameUnitBaseView &view, int avatarID = 0); // PlayerDressCtr tells other lords' avatars
+
 } // namespace gameUnitViewsUtils
 
 } // namespace game

@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
+#include "app/common/ui/UIUtil.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
@@ -59,7 +60,7 @@ void MainMenuView::updatePlayer()
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
 	child<Label>("txtPower")->setString(ZadaDGetThousandsDivideStr(double(ctrl<KingdomPowerCtrl>().getTotalPower())));
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
-	child<Sprite>("iconPlayerHead")->setSpriteFrame("icon_hero_" + std::string(player.getSexIsMale() ? "" : "partner_") + player.getPlayerID(), false);
+	UIUtil::updateMyHeadNode(*child("nodeFace"));
 }
 
 void MainMenuView::fill(Side &side)

@@ -51,6 +51,14 @@ std::optional<int> PlayerBaseCtr::getSexualOrientation() const
 	return sex ? std::optional(sex) : std::nullopt;
 }
 
+Value PlayerBaseCtr::getDress() const
+{
+	Value dress = Value::table();
+	for (const char *part : {"headID", "suitID", "imageHeadID", "headFrameID", "backgroundID"})
+		dress.set(part, baseInfo[part]);
+	return dress;
+}
+
 std::string PlayerBaseCtr::getName(int sex)
 {
 	auto any = [](const Value &list) { return list.at(randomWhole(1, int(list.size()))).toText(); };

@@ -39,15 +39,18 @@ int heroCtrl::getHeroAvatarID(int heroID) const
 	return own ? own->getAvatarID() : heroRead::getHeroAvatar(heroID);
 }
 
-// With the rules' own numbers.
-std::vector<std::pair<int, HeroPtr>> heroCtrl::powers() const
+int heroCtrl::getHeroPower(const Hero &hero)
 {
 	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
+	Value alone = Value::table({{"heroInfos", Value::list({toRecord(hero)})}});
+	return units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1));
+}
+
+std::vector<std::pair<int, HeroPtr>> heroCtrl::powers() const
+{
 	std::vector<std::pair<int, HeroPtr>> all;
-	for (auto &[id, hero] : heroes_) {
-		Value alone = Value::table({{"heroInfos", Value::list({toRecord(*hero)})}});
-		all.emplace_back(units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1)), hero);
-	}
+	for (auto &[id, hero] : heroes_)
+		all.emplace_back(getHeroPower(*hero), hero);
 	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.first > b.first; });
 	return all;
 }

@@ -14,6 +14,7 @@ public:
 	int getHeroID(int64_t uniqueID) const; // 0: none
 	std::vector<HeroPtr> getStrongestHeroes(size_t count) const; // the strongest first
 	int getHeroTopFiveTotalPower() const; // of the five strongest
+	static int getHeroPower(const Hero &hero); // anybody's, by the rules of battles
 	int getHeroAvatarID(int heroID) const; // also of heroes that the player hasn't got
 
 	void onMessageRegister() override;
