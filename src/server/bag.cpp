@@ -150,14 +150,18 @@ Answer itemExchange(Player &player, const Value &asked)
 void load(Player &player)
 {
 	Value items = Value::list();
+	std::vector<Item> gone;
 	for (auto [id, count] : std::map(player.items()))
 		if (count > 0 && hasExpired(player, id)) {
-			player.pay({{ResourceTypeEnum::ITEM, id, count}});
+			gone.push_back({ResourceTypeEnum::ITEM, id, count});
+			player.pay({gone.back()});
 			player.state("itemExpiry").remove(Value(id));
 		} else if (count > 0) {
 			items.push(Value::table({{"itemCfgID", id}, {"num", count}, {"expiredTime", expiryOf(player, id)}}));
 		}
 	player.push("itemSync", Value::table({{"itemChanges", items}}));
+	if (!gone.empty())
+		pushExpired(player, gone);
 }
 
 const Register bag{{.name = "bag",
@@ -174,6 +178,11 @@ int64_t expiryOf(Player &player, int64_t itemID)
 	if (!ends.has(Value(itemID)))
 		ends.set(Value(itemID), player.now() + feastDays * secondsOfDay);
 	return ends[Value(itemID)].toWhole();
+}
+
+void pushExpired(Player &player, const std::vector<Item> &gone)
+{
+	player.push("thingsExpired", Value::table({{"things", engine::toRecord(gone)}}));
 }
 
 } // namespace server

@@ -7,6 +7,8 @@
 #include "app/common/read/skinRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "server/ServerEnum.h"
 
 namespace game::ResourceHelper {
@@ -32,6 +34,15 @@ std::string GetResourceImg(const ItemInfo &thing)
 int64_t GetResourceValue(const ItemInfo &thing)
 {
 	return thing.type == ResourceTypeEnum::ITEM ? ctrl<PlayerBagCtrl>().getItemNum(thing.id) : ctrl<PlayerResourceCtr>().getResource(thing.id);
+}
+
+bool haveResource(int type, int64_t id)
+{
+	switch (type) {
+	case ResourceTypeEnum::SKIN: return ctrl<SkinCtrl>().haveSkin(id);
+	case ResourceTypeEnum::HERO: return ctrl<heroCtrl>().isHeroHas(int(id));
+	default: return GetResourceValue({{type, id, 0}}) > 0;
+	}
 }
 
 Value getName(const ItemInfo &thing)

@@ -1,7 +1,5 @@
 #include "app/game/bag/BagPopUpView.h"
 
-#include "app/common/Cd/TimeText.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
@@ -10,9 +8,8 @@
 #include "app/constdef/ItemDef.h"
 #include "app/game/bag/ItemChooseView.h"
 #include "app/game/bag/ItemSellView.h"
-#include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/CommonMsgTip.h"
-#include "app/game/commonView/items/itemRows.h"
+#include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
@@ -63,14 +60,12 @@ BagPopUpView::Args BagPopUpView::Args::from(const Value &data)
 	return {};
 }
 
-BagPopUpView::BagPopUpView(Node &layout) : touchPanel(layout)
+BagPopUpView::BagPopUpView(Node &layout) : itemPanel(layout)
 {
-	setIsHidePrePanel(false);
 	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
 	btnSell->setClickCallback([this] { onSell(); });
 	btnSynthesis->setClickCallback([this] { onSynthesis(); });
 	chooser_->setChangeCallback([this](int64_t count) { onCountChange(count); });
-	child("CommonItemView")->as<CommonItemView>()->setItemTouchEnabled(false);
 }
 
 void BagPopUpView::onMessageListener()
@@ -82,71 +77,41 @@ void BagPopUpView::onMessageListener()
 	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this] { closePanel(); });
 }
 
-// --- what it is
-
-void BagPopUpView::updateInfo(int64_t itemID)
+void BagPopUpView::onInit(const Args &args)
 {
 	auto &bag = ctrl<PlayerBagCtrl>();
-	bag.setIsItemCheck(itemID, false);
-	itemID_ = itemID;
-	itemBaseData = itemRead::getItemBase(itemID);
-	itemInfo = bag.getItemByID(itemID);
-	composeNum = itemRead::getComposeCfg(itemBaseData["composeID"].toInt())["compositionFormula"].at(1).at(3).toWhole();
-
-	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
-	setLocalString(child<Label>("txtTitle"), i18nt(itemBaseData["itemSimpleDesc"]));
-	setLocalString(child<Label>("txtName"), i18nt(itemBaseData["itemName"]));
-	setLocalString(child<Label>("txtQuantityNum"), i18nt(120054, {{"num", itemInfo["num"].toWhole()}}));
-	showLimitTime();
-	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(itemBaseData));
-	std::vector<Value> jumps;
-	for (const Value &entry : itemBaseData["jump"].items())
-		jumps.push_back(entry);
-	child("nodeAccess")->setVisible(!jumps.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), jumps, [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	bag.setIsItemCheck(args.itemCfgID, false);
+	args_ = args;
+	showItem(args.itemCfgID);
+	itemInfo = bag.getItemByID(args.itemCfgID);
+	composeNum = itemRead::getComposeCfg(itemBaseData()["composeID"].toInt())["compositionFormula"].at(1).at(3).toWhole();
 	showOperations();
 	forceDoLayout(*child("nodeMain"));
-}
-
-void BagPopUpView::showLimitTime()
-{
-	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID_);
-	child("nodeLimitTime")->setVisible(end.has_value());
-	auto labLimitTime = child<Label>("labLimitTime");
-	auto time = labLimitTime->as<TimeText>();
-	if (!end) {
-		time->stop();
-		return;
-	}
-	time->setInfo([labLimitTime](double seconds) {
-		setLocalString(labLimitTime, seconds > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(seconds)}}) : i18nt(120073));
-	});
-	time->startTimestamp(double(*end));
 }
 
 // --- how many
 
 int64_t BagPopUpView::selectedItemMaxNum() const
 {
-	int64_t owned = itemInfo["num"].toWhole(), most = itemBaseData["maxUse"].toWhole();
-	int use = itemBaseData["activeUse"].toInt();
+	int64_t owned = itemInfo["num"].toWhole(), most = itemBaseData()["maxUse"].toWhole();
+	int use = itemBaseData()["activeUse"].toInt();
 	if (use == ItemActiveUse::Call) { // whole heroes, not shards
-		int64_t each = itemRead::getItemSynthesisOfItem(itemBaseData["parameter"])["synthesisCount"].toWhole();
+		int64_t each = itemRead::getItemSynthesisOfItem(itemBaseData()["parameter"])["synthesisCount"].toWhole();
 		return each > 0 ? owned / each : 0;
 	}
 	if (most > 0)
 		return std::min(owned, most);
-	return use == ItemActiveUse::Sell && !itemBaseData["batch"].toBool() ? std::min<int64_t>(owned, 1) : owned;
+	return use == ItemActiveUse::Sell && !itemBaseData()["batch"].toBool() ? std::min<int64_t>(owned, 1) : owned;
 }
 
 int64_t BagPopUpView::initialNum(int64_t most) const
 {
-	return itemBaseData["countChoose"] == CountChooseType::Max ? most : 1;
+	return itemBaseData()["countChoose"] == CountChooseType::Max ? most : 1;
 }
 
 void BagPopUpView::showOperations()
 {
-	const Offer *offer = itemInfo ? offerOf(itemBaseData) : nullptr;
+	const Offer *offer = itemInfo ? offerOf(itemBaseData()) : nullptr;
 	int64_t most = selectedItemMaxNum();
 	if (offer && offer->canSynthesize && (!composeNum || most < composeNum))
 		offer = nullptr; // too few for anything
@@ -171,7 +136,7 @@ void BagPopUpView::onCountChange(int64_t count)
 	if (composeNum)
 		setLocalString(child<Label>("labSynthesis"),
 					   i18nt(120063, {{"num", count / composeNum},
-									  {"name", i18nt(itemRead::getItemBase(itemRead::getComposeCfg(itemBaseData["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
+									  {"name", i18nt(itemRead::getItemBase(itemRead::getComposeCfg(itemBaseData()["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
 }
 
 // --- what can be done with it
@@ -179,26 +144,26 @@ void BagPopUpView::onCountChange(int64_t count)
 void BagPopUpView::onUse()
 {
 	int64_t count = chooser_->getCount();
-	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID_);
+	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID());
 	if (end && *end <= ctrl<TimeCtrl>().getServerTime()) {
 		ZadaDShowMsgTip(i18n(120073));
-	} else if (itemBaseData["activeUse"] == ItemActiveUse::Call) {
+	} else if (itemBaseData()["activeUse"] == ItemActiveUse::Call) {
 		if (count <= 0) {
 			ZadaDShowMsgTip(i18n(120016));
 			return;
 		}
-		ctrl<PlayerBagCtrl>().item_synthesis_req(itemID_, count);
+		ctrl<PlayerBagCtrl>().item_synthesis_req(itemID(), count);
 		closePanel();
 	} else if (count <= 0 || isResourceFull()) {
 		return;
-	} else if (itemBaseData["logic"] == optionalPack) {
-		gUIMgr->showBox<ItemChooseView>({itemID_, count});
-	} else if (itemBaseData["logic"] == jumpToPage) {
-		int page = itemBaseData["parameter"].toInt();
+	} else if (itemBaseData()["logic"] == optionalPack) {
+		gUIMgr->showBox<ItemChooseView>({itemID(), count});
+	} else if (itemBaseData()["logic"] == jumpToPage) {
+		int page = itemBaseData()["parameter"].toInt();
 		closePanel();
 		ctrl<SystemJumpCtrl>().JumpTo(page);
-	} else if (itemBaseData["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
-		showCommonMsgTip(*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData["itemName"]), .callBack = [this, count] { use(count); }});
+	} else if (itemBaseData()["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
+		showCommonMsgTip(*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData()["itemName"]), .callBack = [this, count] { use(count); }});
 	} else {
 		use(count);
 	}
@@ -206,14 +171,15 @@ void BagPopUpView::onUse()
 
 void BagPopUpView::use(int64_t count)
 {
-	ctrl<PlayerBagCtrl>().item_use_req(itemID_, count);
+	ctrl<PlayerBagCtrl>().item_use_req(itemID(), count);
 	closePanel();
+	closeShortage();
 }
 
 // Stamina that is full already would be wasted.
 bool BagPopUpView::isResourceFull() const
 {
-	for (const Value &thing : itemBaseData["parameter"].items()) {
+	for (const Value &thing : itemBaseData()["parameter"].items()) {
 		int64_t id = thing.at(2).toWhole();
 		auto &resources = ctrl<PlayerResourceCtr>();
 		auto most = resources.getResourceMax(id);
@@ -230,18 +196,19 @@ void BagPopUpView::onSell()
 	int64_t count = chooser_->getCount();
 	if (count <= 0)
 		return;
-	gUIMgr->showBox<ItemSellView>({.itemCfgID = itemID_, .num = count, .confirmHandler = [this, count] {
-									   gUIMgr->playSound("sound_bag_item_sell");
-									   ctrl<PlayerBagCtrl>().item_sell_req(itemID_, count);
-									   closePanel();
-								   }});
+	std::function<void()> confirm = [this, count] {
+		gUIMgr->playSound("sound_bag_item_sell");
+		ctrl<PlayerBagCtrl>().item_sell_req(itemID(), count);
+		closePanel();
+	};
+	gUIMgr->showBox<ItemSellView>({.itemCfgID = itemID(), .num = count, .confirmHandler = owned(*this, confirm)});
 }
 
 void BagPopUpView::onSynthesis()
 {
 	int64_t composes = composeNum ? chooser_->getCount() / composeNum : 0;
 	if (composes > 0)
-		ctrl<ItemExchangeCtrl>().reqItemExchange(itemBaseData["composeID"].toInt(), composes);
+		ctrl<ItemExchangeCtrl>().reqItemExchange(itemBaseData()["composeID"].toInt(), composes);
 	else
 		ZadaDShowMsgTip(i18n(460093));
 }

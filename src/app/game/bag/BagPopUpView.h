@@ -1,25 +1,23 @@
 #pragma once
 
-#include "app/common/ui/touchPanel.h"
-#include "app/game/bag/countChooser.h"
+#include "app/game/commonView/items/countChooser.h"
+#include "app/game/commonView/items/itemPanel.h"
 
 namespace game {
 
 // A thing of the bag: what it is, where there is more, and what can be done with it: use so many, call a hero from
 // shards, sell, craft, choose from what it holds, or go to the page that it belongs to.
-class BagPopUpView : public touchPanel {
+class BagPopUpView : public itemPanel {
 public:
 	struct Args {
 		int64_t itemCfgID = 0;
 		static Args from(const Value &data);
 	};
 	explicit BagPopUpView(Node &layout);
-	void onInit(const Args &args) { updateInfo(args.itemCfgID); }
+	void onInit(const Args &args);
 
 private:
 	void onMessageListener() override;
-	void updateInfo(int64_t itemID);
-	void showLimitTime();
 	void showOperations();
 	int64_t selectedItemMaxNum() const;
 	int64_t initialNum(int64_t most) const;
@@ -34,9 +32,9 @@ private:
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
 	Ref<Button> btnUse = child<Button>("btnUse"), btnSell = child<Button>("btnSell"),
 								btnSynthesis = child<Button>("btnSynthesis");
-	Value itemBaseData;     // its row
+	Args args_;
 	Value itemInfo;         // {itemCfgID, num}, as owned; nothing: none
-	int64_t itemID_ = 0, composeNum = 0; // so many of it make one other thing; 0: none does
+	int64_t composeNum = 0; // so many of it make one other thing; 0: none does
 };
 
 } // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/bag/countChooser.h"
+#include "app/game/commonView/items/countChooser.h"
 
 namespace game {
 

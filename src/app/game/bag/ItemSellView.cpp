@@ -5,7 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/owned.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/ServerEnum.h"
 
@@ -26,7 +26,8 @@ void ItemSellView::onInit(const Args &args)
 	Value row = itemRead::getItemBase(args.itemCfgID);
 	int64_t resource = row["sellStyle"].toWhole();
 	child("itemSold")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, args.itemCfgID, args.num}});
-	child("itemTemplate")->as<CommonItemView>()->init({{0, resource, row["sellvalue"].toWhole() * args.num}});
+	child("itemTemplate")->as<CommonItemView>()->init({{0, resource, 0}});
+	child<Label>("labPays")->setString("x" + std::to_string(row["sellvalue"].toWhole() * args.num));
 }
 
 // Once, however often it is tapped.

@@ -106,7 +106,7 @@ void RewardVictory::createList(ScrollView &scroll, const std::vector<ItemInfo> &
 	double x = things.size() <= centred ? width / 2 - (count - 1) / 2 * pitch : cellSide + cellWidth / 2;
 	for (const ItemInfo &thing : things) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll)});
+		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = true});
 		cell->node.setAnchorPoint({0.5, 0.5});
 		cell->node.setScale(cellWidth / cell->node.getContentSize().width);
 		cell->node.setPosition(x, room.height / 2);

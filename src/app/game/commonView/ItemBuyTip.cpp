@@ -1,6 +1,7 @@
 #include "app/game/commonView/ItemBuyTip.h"
 
 #include "app/common/helpers/richText.h"
+#include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -68,8 +69,13 @@ void ItemBuyTip::updateCost()
 	const Cost &cost = args_.cost;
 	int64_t held = getResourceOrItemNum(cost.id);
 	child<Sprite>("imgCost")->setSpriteFrame(ResourceHelper::GetResourceImg({cost}), false);
-	labCostNum->setString((args_.isRatio ? std::to_string(held) + "/" : "") + std::to_string(cost.count));
-	labCostNum->setFontModelName(held >= cost.count ? "33_CHANGGUI" : "45_JIGNGSHI");
+	const char *style = held >= cost.count ? "33_CHANGGUI" : "45_JIGNGSHI";
+	if (args_.isRatio) { // what is needed stays as it is
+		ZadaDStandardRatioLabel(*labCostNum, {.num1 = held, .num2 = cost.count, .fontName1 = style});
+	} else {
+		labCostNum->setString(std::to_string(cost.count));
+		labCostNum->setFontModelName(style);
+	}
 }
 
 void ItemBuyTip::onDefineClick()

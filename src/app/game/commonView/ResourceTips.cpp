@@ -2,9 +2,11 @@
 
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/ItemNewQuickLookTipView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Director.h"
 #include "server/ServerEnum.h"
@@ -16,7 +18,7 @@ const Screen<ResourceTips> screen{"ResourceTips"};
 
 ResourceTips::Request ResourceTips::Request::of(const ItemInfo &thing)
 {
-	return {.title = ResourceHelper::getName(thing), .desc = ResourceHelper::getDesc(thing)};
+	return {.title = ResourceHelper::getName(thing), .desc = ResourceHelper::getDesc(thing), .isStamina = thing.id == ResourceIDEnum::PVE_STA};
 }
 
 ResourceTips::ResourceTips(Node &layout) : basePanel(layout)
@@ -51,8 +53,22 @@ void ResourceTips::init(const Request &request)
 		labTitle->setString(i18n_rich_html(request.title, request.titleParam, request.titleStyles));
 	labDesc->setDimensions(width, request.notSetHeight ? labDesc->getContentSize().height : 0);
 	labDesc->setString(i18n_rich_html(request.desc, request.descParam, request.descStyles));
+	node.unschedule(std::exchange(countdown_, 0));
+	if (request.isStamina) {
+		countdown_ = node.schedule([this](double) { countdownLogic(); }, 1);
+		countdownLogic();
+	}
 	if (request.canSetHeight)
 		nodeTips->setContentSize(labDesc->getContentSize().width + margins, labDesc->getContentSize().height);
+	forceDoLayout(*nodeTips);
+}
+
+void ResourceTips::countdownLogic()
+{
+	std::string text = i18n_rich_html(request_.desc, request_.descParam, request_.descStyles);
+	if (double left = ctrl<ChapterBattleCtrl>().getRestoreMaxTime(); left > 0)
+		text += "<br>" + i18n_rich_html("stamina_full_in", Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
+	labDesc->setString(text);
 	forceDoLayout(*nodeTips);
 }
 
@@ -91,23 +107,32 @@ void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift, std:
 		send("MESSAGE_RESOURCETIP_BEYOND_TOP");
 }
 
-// A screen that tells all of it, where one is built.
-static const char *detailView(const ItemInfo &thing)
+// The screen that tells all of it, and what it is opened with. Features bring those of their own kind; until then one serves
+// all of them.
+static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 {
-	const char *name = thing.type == ResourceTypeEnum::ITEM         ? "ItemDetailView"
-					   : thing.type == ResourceTypeEnum::HERO       ? "HeroHandbookDetail"
-					   : thing.type == ResourceTypeEnum::PARTNER    ? "PartnerHandbookDetail"
-					   : thing.type == ResourceTypeEnum::ROYALGUARD ? "GuardAttributeDetail"
-																	: "";
-	return Screens::find(name) ? name : nullptr;
+	Value id = thing.id;
+	std::pair<std::string, Value> own;
+	switch (thing.type) {
+	case ResourceTypeEnum::ITEM: return {"ItemDetailView", Value::table({{"itemCfgID", id}, {"num", thing.count}})};
+	case ResourceTypeEnum::HERO: own = {"HeroHandbookDetail", Value::table({{"heroID", id}})}; break;
+	case ResourceTypeEnum::PARTNER: own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})}; break;
+	case ResourceTypeEnum::ROYALGUARD: own = {"GuardAttributeDetail", Value::table({{"troopsID", id}, {"levelExp", 0}})}; break;
+	case ResourceTypeEnum::SKIN: break;
+	default: return {};
+	}
+	if (Screens::find(own.first))
+		return own;
+	return {"ThingDetailView", Value::list({thing.type, id, 1})};
 }
 
 void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType)
 {
-	const char *detail = viewType == ViewType::DETAIL ? detailView(thing) : nullptr;
-	if (detail)
-		gUIMgr->showBox(detail, Value::table({{"itemCfgID", thing.id}, {"heroID", thing.id}, {"num", thing.count}}));
-	else if (thing.type == ResourceTypeEnum::ITEM)
+	bool isItem = thing.type == ResourceTypeEnum::ITEM;
+	auto [detail, args] = detailView(thing);
+	if (!detail.empty() && !(isItem && viewType == ViewType::SIMPLE))
+		gUIMgr->showBox(detail, args);
+	else if (isItem)
 		showItemTips(thing, targetObj);
 	else if (auto tips = gUIMgr->showBox<ResourceTips>())
 		tips->show(ResourceTips::Request::of(thing), targetObj);

@@ -22,6 +22,7 @@ public:
 		bool notSetHeight = false;                 // the description keeps its height
 		Point arrowShift;
 		std::optional<double> objCountScaleY;      // of the anchor, instead of its parent's
+		bool isStamina = false;                    // tells when it will be full again
 
 		static Request of(const ItemInfo &thing);
 	};
@@ -34,6 +35,7 @@ public:
 
 	void init(const Request &request);
 	void adjustTips(Node &anchor);
+	void countdownLogic(); // every second
 	void show(const Request &request, Node &anchor);
 	Point getTopPosition() const { return nodeTips->getPosition(); }
 
@@ -41,6 +43,7 @@ private:
 	Ref<Node> nodeTips = child("nodeTips"), sp_direction = child("sp_direction");
 	Ref<Label> labTitle = child<Label>("labTitle"), labDesc = child<Label>("labDesc");
 	Request request_;
+	Scheduler::Handle countdown_ = 0;
 };
 
 // Puts such a box above a node, or below it where there is no room, and the arrow between them.
@@ -50,7 +53,7 @@ void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift = {},
 namespace resourceMsgUtil {
 
 enum class ViewType { SIMPLE = 1, DETAIL };
-// DETAIL opens the screen that tells all of an item or hero, where there is one.
+// Heroes, partners, troops and skins are shown large; of an item DETAIL tells all, SIMPLE what fits beside it.
 void showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType = ViewType::DETAIL);
 void showItemTips(const ItemInfo &item, Node &targetObj); // an item of the bag: what it is, and where there is more
 

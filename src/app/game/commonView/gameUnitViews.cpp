@@ -32,6 +32,7 @@ void gameUnitBaseView::place()
 {
 	double scale = scale_ * extraScale_;
 	figure_->setScale(isFlipped_ ? -scale : scale, scale);
+	updateClickBtn();
 }
 
 void gameUnitBaseView::setExtraScale(double scale)

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "app/game/commonView/CommonTalk.h"
 #include "engine/media/Skeleton.h"
-#include "engine/node/View.h"
+#include "engine/widget/Button.h"
 
 namespace game {
 
@@ -10,7 +11,10 @@ namespace game {
 //	auto view = gameUnitViewsUtils::createAvatarPalaceView(avatarID);
 //	child("nodeHero")->addChild(view->getNode());
 //
-// Its feet stand at the node's origin. The same view shows one character after another.
+// Its feet stand at the node's origin. The same view shows one character after another. Tapped, it moves and says
+// something, if it is asked to:
+//
+//	view->enabledClickTalk({.txtList = {i18nt(770154), i18nt(770155)}, .pos = {-60, 320}});
 class gameUnitBaseView : public View {
 public:
 	explicit gameUnitBaseView(Node &on);
@@ -32,12 +36,44 @@ public:
 	void playAnimClick() { playAnimation("click"); }
 	void playAnimFullHappy() { playAnimation("happy"); }
 
+	// --- taps
+	void enabledClickAnim(bool moves, std::function<void()> tapped = {});
+	void setBtnEnabled(bool enabled);
+	void setBtnSwallowTouches(bool swallow = false);
+	void setClickBtnArea(const Ref<Node> &area); // whose box is tapped, instead of the figure's
+
+	struct Talk {
+		std::vector<Value> txtList = {}; // one of them at a time, never twice the same in a row
+		Point pos = {};                  // of the bubble
+		double least = 2, most = 2;      // seconds that it stays
+		bool autoPlay = false;           // also without a tap...
+		double cdTime = 2;               // ...after such a pause
+		CommonTalk::Line bubble = {};
+	};
+	void enabledClickTalk(const Talk &talk);
+	void disableClickTalk();
+	void showTalk();
+	void insertTalk(const Value &text, double seconds = 3); // a line of its own, at once
+	void hideTalk();
+	Ref<Node> commonTalk() const { return talk_ ? Ref<Node>(&talk_->node) : nullptr; }
+
 private:
 	void place();
+	void updateClickBtn();
+	void onClick();
 	Ref<Skeleton> figure_ = make<Skeleton>();
 	int avatarID_ = 0;
 	double fadeSeconds_ = 0, scale_ = 1, extraScale_ = 1;
 	bool isFlipped_ = false;
+
+	Ref<Button> button_; // made when taps are asked for
+	Ref<Node> area_;
+	bool movesAtTap_ = false;
+	std::function<void()> tapped_;
+	std::optional<Talk> lines_;
+	ViewRef<CommonTalk> talk_;
+	size_t said_ = 0; // the last line, from 1
+	Scheduler::Handle next_ = 0;
 };
 
 namespace gameUnitViewsUtils {

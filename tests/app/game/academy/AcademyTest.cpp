@@ -103,7 +103,7 @@ TEST_F(AcademyTest, WhatGoesWrongLeavesTheSeatsAsTheServerKnowsThem)
 	tap("btnDefine");
 	wait(0.5);
 	EXPECT_TRUE(isShown("TipsMainViews"));
-	tap("TipsMainViews/btnOk");
+	tapBeside();
 	wait(0.5);
 	EXPECT_TRUE(isShown("ItemBuyTip"));
 	tapBeside();

@@ -2,9 +2,13 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/resourceReplaceRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "app/game/commonView/items/ItemLook.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/items/thingsPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -44,6 +48,7 @@ void CommonItemBase::refreshData(const Options &options)
 	if (options.buttonGroup)
 		btnTouch->setButtonGroup(options.buttonGroup);
 	child("iconHook")->setVisible(options.isShowComplete);
+	isHideReplaceRes_ = options.isHideReplaceRes;
 	draw(options.tItemInfo, options.itemTextColor, options.forceUpdate);
 }
 
@@ -57,6 +62,7 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 {
 	bool isSame = isDrawn_ && !all && info.type == info_.type && info.id == info_.id && info.extra == info_.extra;
 	info_ = info;
+	showReplacement();
 	ItemLook look = ItemLook::of(info);
 	Ref<Node> shown = nodeItemParent->getChildren().empty() ? nullptr : nodeItemParent->getChildren().front();
 	if (!shown || shown->getName() != look.prefab) {
@@ -87,6 +93,24 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		number->setVisible(!look.count.empty());
 		number->setTextColor(textColor.value_or(Color{255, 255, 255}));
 	}
+}
+
+void CommonItemBase::setHideReplaceRes(bool hides)
+{
+	isHideReplaceRes_ = hides;
+	showReplacement();
+}
+
+void CommonItemBase::showReplacement()
+{
+	auto instead = isHideReplaceRes_ ? std::vector<ItemInfo>() : resourceReplaceRead::getReplaceList(info_.type, info_.id);
+	bool isShown = !instead.empty() && ResourceHelper::haveResource(info_.type, info_.id);
+	Ref<Button> btnReplace = isShown ? child<Button>("btnReplace") : node.find<Button>("btnReplace");
+	if (!btnReplace)
+		return;
+	btnReplace->setVisible(isShown);
+	if (isShown)
+		btnReplace->setClickCallback([instead] { gUIMgr->showBox<ResourceReplace>({instead}); });
 }
 
 void CommonItemBase::showCount(bool shows)

@@ -26,6 +26,7 @@ public:
 		std::optional<Color> itemTextColor = {};
 		bool forceUpdate = false;    // draws everything again
 		bool isShowComplete = false; // ticked off
+		bool isHideReplaceRes = false;
 	};
 	static ViewRef<CommonItemBase> create();
 	explicit CommonItemBase(Node &cell);
@@ -38,6 +39,8 @@ public:
 	void setItemScale(double scale) { nodeItemScale->setScale(scale); }
 	void setItemContentSize(Size size);
 	void showCount(bool shows);
+	// A button in the corner of what the player owns already tells what comes instead; not where it has just been won.
+	void setHideReplaceRes(bool hides);
 
 	// It comes in with a flash: hidden first, and shown when its turn has come.
 	void prepareAppearAni();
@@ -50,10 +53,11 @@ protected:
 	void draw(const ItemInfo &info, std::optional<Color> textColor, bool all);
 
 private:
+	void showReplacement();
 	Ref<Node> nodeItemScale = child("nodeItemScale"), nodeItemParent = child("nodeItemParent");
 	Ref<Button> btnTouch = child<Button>("btnTouch");
 	ItemInfo info_;
-	bool isDrawn_ = false;
+	bool isDrawn_ = false, isHideReplaceRes_ = false;
 	std::function<void(const ItemInfo &)> touched_;
 };
 

@@ -93,16 +93,17 @@ ItemLook skin(const ItemInfo &thing)
 	Value row = skinRead::getDecorate(thing.id);
 	std::string icon = row["icon"].toText(), around = row["frame"].toText();
 	Value time = skinRead::getItemShowTimeDesc(thing.id);
+	std::string count = countOf(thing, 2, Counted::brief, "x");
 	switch (row["type"].toInt()) {
 	case SkinTypeEnum::KING_SUIT:
 	case SkinTypeEnum::KING_BACK_GROUND:
 	case SkinTypeEnum::PARTER_SKIN:
 	case SkinTypeEnum::PARTER_SCENCE:
-		return {.prefab = "nodeDressBase", .pictures = {{"iconDress", icon}, {"iconDressFrame", around}}, .limitTime = time};
+		return {.prefab = "nodeDressBase", .pictures = {{"iconDress", icon}, {"iconDressFrame", around}}, .limitTime = time, .count = count};
 	case SkinTypeEnum::KING_HEAD_FRAME:
-		return {.prefab = "nodeHeadFrameBase", .pictures = {{"iconFrame", around}, {"iconItem", icon}}, .limitTime = time};
+		return {.prefab = "nodeHeadFrameBase", .pictures = {{"iconFrame", around}, {"iconItem", icon}}, .limitTime = time, .count = count};
 	case SkinTypeEnum::KING_HEAD:
-		return {.prefab = "nodeHeadBase", .pictures = {{"iconPlayerHead", icon}, {"iconFrame", around}}, .limitTime = time};
+		return {.prefab = "nodeHeadBase", .pictures = {{"iconPlayerHead", icon}, {"iconFrame", around}}, .limitTime = time, .count = count};
 	default: return {};
 	}
 }

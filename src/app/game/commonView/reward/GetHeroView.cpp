@@ -10,10 +10,12 @@
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/progressTips.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -147,6 +149,12 @@ void GetHeroView::letClose()
 	scrollView->setTouchEnabled(scrollView->getInnerContainerSize().width > scrollView->getContentSize().width);
 	setAutoClose(true);
 	setCantNavigateBack(false);
+}
+
+void GetHeroView::onDestroy(bool, bool byExit)
+{
+	if (!byExit)
+		ZadaDShowKingdomPowerTip({KingdomPowerEnum::HERO, KingdomPowerEnum::HERO_RELATION});
 }
 
 void GetHeroView::skip()

@@ -34,6 +34,7 @@ public:
 	void onInit(const Args &args);
 
 private:
+	void onDestroy(bool cleanup, bool byExit) override;
 	void buildStrip(const std::vector<ItemInfo> &heroes);
 	Flow<> tabReward(vandoContext &c);
 	void letClose();

@@ -135,7 +135,7 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 	double columns = static_cast<double>(std::min(things.size(), perRow)), left = (width - columns * cellWidth) / 2;
 	for (size_t i = 0; i < things.size(); i++) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView});
+		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = true});
 		cell->node.setAnchorPoint({0.5, 0.5});
 		cell->node.setPosition(left + (static_cast<double>(i % perRow) + 0.5) * cellWidth,
 							   top - rowHeight * (static_cast<double>(i / perRow) + 0.5));

@@ -4,8 +4,10 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/commonView/progressTips.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -59,7 +61,7 @@ void GetItemWithTextView::buildRows(const std::vector<ItemInfo> &things)
 	rows_.assign(rows, {});
 	for (size_t i = 0; i < things.size(); i++) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView});
+		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = true});
 		double columns = static_cast<double>(rows == 1 ? things.size() : perRow);
 		double x = (view.width - columns * cellWidth) / 2 + (static_cast<double>(i % perRow) + 0.5) * cellWidth;
 		cell->node.setAnchorPoint({0.5, 0.5});
@@ -89,6 +91,11 @@ void GetItemWithTextView::showRow(size_t row)
 	node.after(after + rowSeconds, [this, row] { showRow(row + 1); });
 }
 
-void GetItemWithTextView::onDestroy(bool, bool) { send("MESSAGE_UI_ITEM_GetItemWithTextView_PANELCLOSE"); }
+void GetItemWithTextView::onDestroy(bool, bool byExit)
+{
+	send("MESSAGE_UI_ITEM_GetItemWithTextView_PANELCLOSE");
+	if (!byExit)
+		ZadaDShowKingdomPowerTip({KingdomPowerEnum::REPORT});
+}
 
 } // namespace game

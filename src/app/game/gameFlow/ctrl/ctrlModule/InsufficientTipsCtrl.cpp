@@ -1,33 +1,41 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/purchase.h"
+#include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
-#include "server/ServerEnum.h"
+#include "app/game/commonView/TipsMainViews.h"
 
 namespace game {
 
 const Controller<InsufficientTipsCtrl> entry{"InsufficientTipsCtrl", Stage::EARLY};
 
+static Value rowOf(int64_t id) { return gConfig->getClientConfig("insufficient_tips", id, true); }
+
 int InsufficientTipsCtrl::getTipsID(int64_t id) const
 {
-	switch (id) {
-	case ResourceIDEnum::CRYSTAL: return TIPS_ID::CRYSTAL;
-	case ResourceIDEnum::PVP_STA: return TIPS_ID::PVP_STA;
-	case 226010010: return TIPS_ID::ITEM_226010010;
-	case 224030006: return TIPS_ID::ITEM_224030006;
-	default: return 0;
-	}
+	for (int tips = TIPS_ID::CRYSTAL; tips <= TIPS_ID::KNOWLEDGRE_ITEM; tips++)
+		if (rowOf(tips)["id"] == id)
+			return tips;
+	return int(id);
 }
 
-bool InsufficientTipsCtrl::checkCount(int tipsID, int64_t count) const
+int64_t InsufficientTipsCtrl::getThingID(int tipsID) const { return rowOf(tipsID)["id"].toWhole(tipsID); }
+
+Value InsufficientTipsCtrl::getJumps(int tipsID) const
 {
-	switch (tipsID) {
-	case TIPS_ID::CRYSTAL: return ctrl<PlayerResourceCtr>().getDiamond() >= count;
-	case TIPS_ID::PVP_STA: return ctrl<PlayerResourceCtr>().getResource(10006) >= count;
-	default: return false;
-	}
+	int64_t id = getThingID(tipsID);
+	Value ways = Value::list();
+	for (const Value &row : {itemRead::getItemBase(id), rowOf(id), id == tipsID ? Value() : rowOf(tipsID)})
+		for (const Value &way : row["jump"].items())
+			ways.push(way);
+	return ways;
 }
 
-void InsufficientTipsCtrl::showInsufficientTips(int tipsID) { gUIMgr->showBox("TipsMainViews", Value::table({{"nTipsID", tipsID}})); }
+bool InsufficientTipsCtrl::checkCount(int tipsID, int64_t count) const { return getResourceOrItemNum(getThingID(tipsID)) >= count; }
+
+void InsufficientTipsCtrl::showInsufficientTips(const Shortage &shortage) const { gUIMgr->showBox<TipsMainViews>(shortage); }
+
+bool InsufficientTipsCtrl::isUseByInsufficient() const { return gUIMgr->isVisible("TipsMainViews"); }
 
 } // namespace game

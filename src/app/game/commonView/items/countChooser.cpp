@@ -1,4 +1,4 @@
-#include "app/game/bag/countChooser.h"
+#include "app/game/commonView/items/countChooser.h"
 
 #include "app/common/ui/UIMgr.h"
 

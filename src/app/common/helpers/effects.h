@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/draw/Particles.h"
+
+#include <optional>
+#include <vector>
+
+// Lights, particles and small motions that screens put on buttons, icons and figures. Effects of a layout's own timeline
+// are played with ZadaDPlayCreatorAnim.
+namespace game {
+
+// The hourglass that turns beside a time left: it takes the place of the layout's icon. A second call changes nothing.
+struct CountDownIcon {
+	std::optional<double> posX = {}, posY = {}, scaleX = {}, scaleY = {}; // the icon's own, unless given
+};
+Ref<Node> ZadaDShowCountDownIconAni(const Ref<Node> &icon, int z = -1, const CountDownIcon &options = {});
+
+// Fades out and in, for ever; with both opacities between these.
+struct Blink {
+	double fadeIn = 1, fadeOut = 1, delay = 0.5;
+	std::optional<double> beginOpacity = {}, endOpacity = {};
+};
+void ZadaDFadeINOUT(const Ref<Node> &node, const Blink &options = {});
+
+// --- several particle systems and layouts as one node
+struct EffectEntry {
+	std::string plist = {};    // of a particle system, or
+	std::string fileName = {}; // a layout
+	Point pos = {}, scale = {1, 1};
+	double rotate = 0;
+	int zorder = 0;
+	ParticleSystem::PositionType posType = ParticleSystem::PositionType::relative;
+	double delay = 0;            // before it begins
+	std::optional<int> tp = {};  // how many particles; else the file's number times tpScale
+	double tpScale = 1;
+	std::string name = {};
+};
+Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const std::string &folder = "particle/",
+								bool autoRemoveOnFinish = false);
+void ZadaDResetEffectNode(const Node &container); // begins again from nothing
+void ZadaDStopEffectNode(const Node &container);  // what flies flies on
+void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds); // begins again each time they have passed
+
+// --- motions
+// Runs around an ellipse about its parent's origin, a turn in 2 / speed seconds.
+struct EllipseRun {
+	double a = 0, b = 0; // half its width and height
+	bool clockwise = false;
+	double speed = 1;
+};
+Ref<Node> ZadaDCreateEllipseRunNode(const Ref<Node> &runner, const EllipseRun &options);
+
+// A finger that shows where to tap.
+struct Finger {
+	bool hideEffect = false, stopAction = false, hideFinger = false;
+	int times = 0; // after so many taps it goes; 0: never
+};
+Ref<Node> ZadaDFingerAction(const Finger &options = {});
+
+} // namespace game

@@ -1,0 +1,92 @@
+#include "app/common/ui/labelDecorations.h"
+
+#include "app/common/helpers/direction.h"
+#include "app/common/helpers/textFitting.h"
+#include "engine/node/Actions.h"
+
+#include <cmath>
+
+namespace game {
+
+LabelOmission::LabelOmission(Node &label) : View(label), label_(dynamic_cast<Label &>(label))
+{
+	label_.setOverflow(Overflow::none); // it neither wraps nor gets smaller instead
+	label_.setWrap(false);
+	onSetString(label_.getString()); // it isn't the label's view yet
+}
+
+void LabelOmission::setLimitWidth(double width)
+{
+	width_ = width;
+	label_.setString(label_.getString());
+}
+
+bool LabelOmission::onSetString(const std::string &text)
+{
+	double width = width_.value_or(std::floor(label_.getDimensions().width));
+	isCut_ = width > 0 && !text.empty() && ZadaDConvertOmissionText(label_, width, text).isCut;
+	return width > 0 && !text.empty();
+}
+
+scrollLabel::scrollLabel(Node &label) : View(label), label_(dynamic_cast<Label &>(label)), home_(label.getPositionX())
+{
+	Rect box = label_.box();
+	bool isRight = startsAtRight();
+	label_.setOverflow(Overflow::none);
+	label_.setDimensions(0, 0);
+	label_.setAnchorPoint({isRight ? 1.0 : 0.0, label_.getAnchorPoint().y}); // it is held where reading begins
+	home_ = isRight ? box.right() : box.x;
+	label_.setPositionX(home_);
+}
+
+void scrollLabel::start(double width, double speed)
+{
+	width_ = width;
+	speed_ = speed;
+	scroll();
+}
+
+void scrollLabel::setScrollType(Type type)
+{
+	if (std::exchange(type_, type) != type)
+		scroll();
+}
+
+bool scrollLabel::onSetString(const std::string &text)
+{
+	label_.setString(text); // goes to the label itself: see View::onSetString
+	scroll();
+	return true;
+}
+
+bool scrollLabel::startsAtRight() const
+{
+	HAlign align = label_.getDefinition().hAlign;
+	return align == HAlign::right || (align != HAlign::left && VellDFIsRA());
+}
+
+void scrollLabel::scroll()
+{
+	constexpr double rest = 1;
+	label_.stopAllActions();
+	label_.setPositionX(home_);
+	double way = label_.getContentSize().width - width_;
+	if (way <= 0 || type_ == Repeat)
+		return;
+	double side = startsAtRight() ? 1 : -1, seconds = way / speed_;
+	Point start = label_.getPosition();
+	auto there = moveBy(seconds, {side * way, 0});
+	if (type_ == RepeatReset)
+		label_.run(forever(sequence({place(start), there})));
+	else
+		label_.run(forever(sequence({delay(rest), there, delay(rest), moveBy(seconds, {-side * way, 0})})));
+}
+
+scrollLabel &ZadaDCreateScrollLabel(const Ref<Label> &label, double width, double speed)
+{
+	scrollLabel *running = label->as<scrollLabel>();
+	running->start(width, speed);
+	return *running;
+}
+
+} // namespace game

@@ -1,0 +1,140 @@
+#include "app/common/ui/valueAnimations.h"
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/tabMachine/tabAction.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "engine/node/Actions.h"
+
+namespace game::UIUtil {
+
+// --- to another percentage
+
+Tab tabBarIncreaseAction(const BarIncrease &info, PercentUpdate update)
+{
+	if (!info.bar)
+		return g_t::delay();
+	double start = info.startPercent.value_or(info.bar->getPercent());
+	double seconds = info.time.value_or(std::abs(info.toPercent - start) / 100) / info.speed;
+	auto show = [bar = info.bar, update](double percent) {
+		if (!bar)
+			return;
+		bar->setPercent(percent);
+		if (update)
+			update(percent);
+	};
+	return Tab{{"s1", [=](vandoContext &c) { c.call("tween", g_t::tween(show, start, info.toPercent, seconds)); }},
+			   {"final", [info] {
+					if (!info.bar)
+						return;
+					info.bar->setPercent(info.toPercent);
+					if (info.finishCallback)
+						info.finishCallback();
+				}}};
+}
+
+void playBarIncreaseAction(const BarIncrease &info, PercentUpdate update, const std::string &key)
+{
+	gUIContext->stop(barIncreaseTask);
+	gUIContext->call(key, tabBarIncreaseAction(info, std::move(update)));
+}
+
+void stopBarIncreaseAction(const std::string &key) { gUIContext->stop(key); }
+
+// --- over several levels
+
+namespace {
+
+struct Climb : BarChange {
+	LevelUpdate update;
+	std::function<void()> finished;
+
+	double percentOf(double value, int level) const
+	{
+		if (isLevelBarFull && value == 0 && level > minLevel)
+			return 100;
+		double full = levelValue(level);
+		return full > 0 ? 100 * value / full : 0;
+	}
+	void show(double value, int level) const
+	{
+		if (!bar)
+			return;
+		bar->setPercent(percentOf(value, level));
+		if (update)
+			update(value, levelValue(level), level);
+	}
+};
+
+Flow<> climb(vandoContext &, std::shared_ptr<const Climb> way)
+{
+	bool rises = way->toLevel > way->startLevel || (way->toLevel == way->startLevel && way->toValue >= way->startValue);
+	double value = way->startValue;
+	for (int level = way->startLevel;;) {
+		double full = way->levelValue(level), target = level == way->toLevel ? way->toValue : rises ? full : 0;
+		double share = full > 0 ? std::abs(target - value) / full : 0;
+		auto show = [way, level](double now) { way->show(now, level); };
+		co_await g_t::tween(show, value, target, std::clamp(share, way->minTime, way->maxTime));
+		level += rises ? 1 : -1;
+		if (!way->bar || (rises ? level > way->toLevel : level < way->toLevel))
+			co_return;
+		if (rises && level >= way->maxLevel) {
+			if (way->update)
+				way->update(0, way->levelValue(way->maxLevel - 1), way->maxLevel);
+			co_return;
+		}
+		value = rises ? 0 : way->levelValue(level);
+	}
+}
+
+} // namespace
+
+Tab tabBarChangeAction(const BarChange &info, LevelUpdate update, std::function<void()> finished)
+{
+	auto way = std::make_shared<Climb>(Climb{info, std::move(update), std::move(finished)});
+	way->toLevel = std::min(info.toLevel, info.maxLevel);
+	bool stays = way->toLevel == way->startLevel && way->toValue == way->startValue;
+	if (!info.bar || stays || (way->toLevel >= way->startLevel && way->startLevel >= way->maxLevel))
+		return g_t::delay();
+	return Tab{{"s1", [way](vandoContext &c) { c.call("climb", flow([way](vandoContext &inner) { return climb(inner, way); })); }},
+			   {"final", [way] {
+					if (!way->bar)
+						return;
+					way->bar->setPercent(way->toLevel >= way->maxLevel ? 100 : way->percentOf(way->toValue, way->toLevel));
+					if (way->finished)
+						way->finished();
+				}}};
+}
+
+void playBarChangeAction(const BarChange &info, LevelUpdate update, std::function<void()> finished, const std::string &key)
+{
+	gUIContext->stop(key);
+	gUIContext->call(key, tabBarChangeAction(info, std::move(update), std::move(finished)));
+}
+
+void stopBarChangeAction(const std::string &key) { gUIContext->stop(key); }
+
+// --- a press
+
+void playButtonAction(const Ref<Node> &node, TouchPhase phase, const PressAction &options)
+{
+	if (!node || phase == TouchPhase::moved)
+		return;
+	double rest = options.defaultScale != 0 ? options.defaultScale : 1;
+	if (phase != TouchPhase::ended)
+		node->setScale(rest);
+	if (phase == TouchPhase::cancelled)
+		return;
+	if (options.callBack && phase == TouchPhase::ended)
+		options.callBack();
+	if (!node || !node->getParent())
+		return;
+	if (phase == TouchPhase::ended)
+		node->run(scaleTo(options.upTime, rest));
+	else
+		node->run(sequence({scaleTo(options.downTime, rest * (1 - std::abs(1 - options.scaleValue))), call([done = options.callBack] {
+								if (done)
+									done();
+							})}));
+}
+
+} // namespace game::UIUtil

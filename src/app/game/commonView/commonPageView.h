@@ -1,0 +1,63 @@
+#pragma once
+
+#include "app/game/commonView/Cells.h"
+#include "engine/widget/PageView.h"
+
+namespace game {
+
+// A row of dots, one a page, and a light on the one that is shown. Its layout has an "image_bg" and an "image_light".
+class commonScrollIndicatorNumber : public View {
+public:
+	struct Dots {
+		int count = 0, begin = 1;
+		double intervalWidth = 22;
+		int rowCountMax = 0; // more go into further rows; 0: all in one
+		std::optional<double> intervalH = {};
+	};
+	explicit commonScrollIndicatorNumber(Node &layout);
+	void initData(const Dots &dots);
+	void setCurLight(int page);
+	int getCurIndex() const { return curIndex_; }
+
+private:
+	Ref<Node> dot_ = child("image_bg"), light_ = child("image_light");
+	NodeList dots_; // the first is the layout's
+	int curIndex_ = 1;
+};
+
+// Pages that are turned with a swipe; only the one that is seen and its neighbours are filled. Pages count from 1, and what
+// they are copies of stands beside the page view, not in it.
+//
+//	pages_ = child<PageView>("pageView")->as<commonPageView>();
+//	pages_->initData(cellsOf<FormationPage>(child("page"), formations),
+//					 {.numberView = child("nodeDots"), .selectPageHandler = [this](int page) { choose(page); }});
+class commonPageView : public View {
+public:
+	struct Options {
+		Ref<Node> numberView = {}; // a commonScrollIndicatorNumber's
+		int selectPageIndex = 1, nearPageNum = 1;
+		std::function<void(int page)> selectPageHandler = {}; // also for the first one
+		std::function<void(bool isScrolling)> scrollingEventHandle = {};
+	};
+	explicit commonPageView(Node &pageView);
+
+	void initData(Cells cells, Options options);
+	void refreshItems(); // what is filled, from the same records
+	int getSelectPageIndex() const { return selected_; }
+	Ref<Node> getPageItemWithIndex(int page) const; // nothing for one that isn't filled
+	void scrollToTargetPage(int page);
+	void jumpToTargePage(int page);
+
+private:
+	PageView &view() const { return static_cast<PageView &>(node); }
+	void onPageSelected(int page);
+	void fillNear();
+
+	Cells cells_;
+	Options options_;
+	std::map<int, Ref<Node>> pageItems_;
+	CellPool spare_;
+	int selected_ = 0;
+};
+
+} // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/game/commonView/commonAutoScrollList.h"
+
+namespace game {
+
+// A column of equal cells whose items finish and leave: tasks, requests, invitations. The first time they come in one
+// after another; one that is done shrinks away, and those below move up.
+//
+//	tasks_ = child<ScrollView>("scrollTask")->as<commonScrollAniList>();
+//	tasks_->updateScrollAniData(cellsOf<TaskItem>(child("taskItem"), tasks));
+//	tasks_->removeItem(cell.node, [this] { refresh(); }); // refresh() fills it from what is left
+//
+// All else is done by the commonAutoScrollList below it: list().
+class commonScrollAniList : public View {
+public:
+	struct Options {
+		double interval = 10, padding = 10; // between two cells, and above the first and below the last
+		bool isPlayListAniForce = false;    // they come in again
+	};
+	explicit commonScrollAniList(Node &scrollView);
+
+	void updateScrollAniData(Cells cells, const Options &options);
+	void updateScrollAniData(Cells cells) { updateScrollAniData(std::move(cells), Options()); }
+	commonAutoScrollList &list() const { return list_; }
+
+	// The refresh comes when the others have moved up; it must fill the list again. Items may leave at the same time.
+	void removeItem(Node &cell, std::function<void()> refresh, double seconds = 0.1);
+	bool isRemoveItemRunning() const { return leaving_ > 0; }
+
+private:
+	void moveUp(const NodeList &below, double height, double seconds);
+
+	commonAutoScrollList &list_;
+	Size cellSize_;
+	int leaving_ = 0;
+};
+
+} // namespace game

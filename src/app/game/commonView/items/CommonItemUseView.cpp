@@ -1,0 +1,113 @@
+#include "app/game/commonView/items/CommonItemUseView.h"
+
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/owned.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+const Screen<CommonItemUseView> useScreen{"CommonItemUseView"};
+const Screen<CommonItemUseFuncView> costScreen{"CommonItemUseFuncView"};
+
+// --- so many of an item
+
+CommonItemUseView::CommonItemUseView(Node &layout) : itemPanel(layout)
+{
+	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
+	chooser_->setChangeCallback([this](int64_t count) {
+		btnUse->setBright(count > 0);
+		btnUse->setTouchEnabled(count > 0);
+	});
+}
+
+void CommonItemUseView::onMessageListener()
+{
+	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_UI_ITEMUSE_UPDATE"})
+		listen(message, [this] { refresh(); });
+}
+
+void CommonItemUseView::onInit(const Args &args)
+{
+	args_ = args;
+	isInsufficient = ctrl<InsufficientTipsCtrl>().isUseByInsufficient();
+	showItem(args.itemCfgID);
+	chooser_->node.setVisible(!args.isHideNodeChoose);
+	int64_t most = selectedItemMaxNum();
+	chooser_->init(most, args.initSelectNum.value_or(most));
+	forceDoLayout(*child("nodeMain"));
+}
+
+int64_t CommonItemUseView::selectedItemMaxNum() const
+{
+	int64_t most = ctrl<PlayerBagCtrl>().getItemNum(itemID());
+	std::optional<int64_t> asked = args_.maxNumLogicHandler ? args_.maxNumLogicHandler() : std::nullopt;
+	if (int64_t atOnce = itemBaseData()["maxUse"].toWhole())
+		most = std::min(most, atOnce);
+	return std::max<int64_t>(0, std::min({most, args_.initSelectMaxNum.value_or(most), asked.value_or(most)}));
+}
+
+// What is owned has changed: a number that the opener has named stays, if it can.
+void CommonItemUseView::refresh()
+{
+	showOwned(ctrl<PlayerBagCtrl>().getItemNum(itemID()));
+	int64_t most = selectedItemMaxNum();
+	chooser_->init(most, args_.initSelectNum ? chooser_->getCount() : most);
+}
+
+void CommonItemUseView::onUse()
+{
+	int64_t count = chooser_->getCount();
+	if (count <= 0 || isClosed())
+		return;
+	if (args_.btnUseCallback)
+		args_.btnUseCallback(count);
+	if (isInsufficient)
+		send("MESSAGE_UI_ITEM_INSUFFICIENT_REQ");
+	closePanel();
+	closeShortage();
+}
+
+ViewRef<CommonItemUseView> showItemUse(const Owner &owner, CommonItemUseView::Args args)
+{
+	args.btnUseCallback = owned(owner, std::move(args.btnUseCallback));
+	args.maxNumLogicHandler = owned(owner, std::move(args.maxNumLogicHandler));
+	return gUIMgr->showBox<CommonItemUseView>(std::move(args));
+}
+
+// --- what an action costs
+
+CommonItemUseFuncView::CommonItemUseFuncView(Node &layout) : itemPanel(layout)
+{
+	child<Button>("btnDefine")->setClickCallback([this] {
+		if (auto act = std::exchange(func_, nullptr))
+			act();
+		closePanel();
+	});
+}
+
+void CommonItemUseFuncView::onInit(const Args &args)
+{
+	func_ = args.func;
+	showItem(args.res.id);
+	child<Button>("btnDefine")->setLocalTitleText(i18nt(args.isFree ? 160030 : 160003));
+	child("nodeCostRes")->setVisible(!args.isFree);
+	child<Sprite>("iconCostRes")->setSpriteFrame(itemRead::getItemIcon(args.res.id), false);
+	auto labelCostRes = child<Label>("labelCostRes");
+	labelCostRes->setString(std::to_string(args.res.count));
+	labelCostRes->setFontModelName(ctrl<PlayerBagCtrl>().getItemNum(args.res.id) < args.res.count ? "45_JIGNGSHI" : "36_RUODUIBI");
+	forceDoLayout(*child("nodeMain"));
+}
+
+ViewRef<CommonItemUseFuncView> showItemCost(const Owner &owner, CommonItemUseFuncView::Args args)
+{
+	args.func = owned(owner, std::move(args.func));
+	return gUIMgr->showBox<CommonItemUseFuncView>(std::move(args));
+}
+
+} // namespace game

@@ -1,0 +1,27 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/items/itemPanel.h"
+
+namespace game {
+
+// All that is to be told of an item, whether the player has it or not. resourceMsgUtil::showResTabView() opens it.
+class ItemDetailView : public itemPanel {
+public:
+	struct Args {
+		int64_t itemCfgID = 0, num = 0;
+		static Args from(const Value &data)
+		{
+			Args args;
+			for (const char *name : {"itemID", "id", "itemCfgID"})
+				args.itemCfgID = data[name].toWhole(args.itemCfgID);
+			for (const char *name : {"count", "num", "itemNum"})
+				args.num = data[name].toWhole(args.num);
+			return args;
+		}
+	};
+	using itemPanel::itemPanel;
+	void onInit(const Args &args) { showItem(args.itemCfgID, args.num); }
+};
+
+const Screen<ItemDetailView> screen{"ItemDetailView"};
+
+} // namespace game

@@ -1,0 +1,65 @@
+#include "app/game/commonView/items/itemPanel.h"
+
+#include "app/common/Cd/TimeText.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/itemRows.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "engine/layout/Container.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+itemPanel::itemPanel(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	child("CommonItemView")->as<CommonItemView>()->setItemTouchEnabled(false);
+}
+
+void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
+{
+	// names in the colours of their rarity, 1 to 6
+	static constexpr const char *nameStyles[] = {"162_HUISE", "133_ZIRANXI", "135_HANBINGXI", "137_ANYEXI", "139_GUNAGMINGXI", "131_HUOXI"};
+	itemID_ = itemID;
+	row_ = itemRead::getItemBase(itemID);
+	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
+	setLocalString(child<Label>("txtTitle"), i18nt(row_["itemSimpleDesc"]));
+	auto txtName = child<Label>("txtName");
+	txtName->setFontModelName(nameStyles[std::clamp(row_["rarity"].toInt(), 1, 6) - 1]);
+	setLocalString(txtName, i18nt(row_["itemName"]));
+	showOwned(num.value_or(ctrl<PlayerBagCtrl>().getItemNum(itemID)));
+	showLimitTime();
+	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));
+	std::vector<Value> jumps;
+	for (const Value &entry : row_["jump"].items())
+		jumps.push_back(entry);
+	child("nodeAccess")->setVisible(!jumps.empty());
+	showRows<bagDesJumpItem>(child("jumpItem"), jumps, [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	forceDoLayout(*child("nodeMain"));
+}
+
+void itemPanel::showOwned(int64_t num) { setLocalString(child<Label>("txtQuantityNum"), i18nt(120054, {{"num", num}})); }
+
+void itemPanel::showLimitTime()
+{
+	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID_);
+	child("nodeLimitTime")->setVisible(end.has_value());
+	auto labLimitTime = child<Label>("labLimitTime");
+	auto time = labLimitTime->as<TimeText>();
+	if (!end) {
+		time->stop();
+		return;
+	}
+	time->setInfo([labLimitTime](double seconds) {
+		setLocalString(labLimitTime, seconds > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(seconds)}}) : i18nt(120073));
+	});
+	time->startTimestamp(double(*end));
+}
+
+void itemPanel::closeShortage() { gUIMgr->closeByName("TipsMainViews"); }
+
+} // namespace game

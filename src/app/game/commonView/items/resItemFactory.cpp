@@ -1,0 +1,66 @@
+#include "app/game/commonView/items/resItemFactory.h"
+
+#include "app/constdef/ItemDef.h"
+#include "app/game/commonView/ResourceTips.h"
+#include "engine/layout/Container.h"
+
+namespace game::resItemFactory {
+
+constexpr double cellSize = 96;
+
+std::vector<ItemInfo> thingsOf(const Value &list)
+{
+	std::vector<ItemInfo> things;
+	for (const Value &entry : list.items())
+		things.push_back(ItemInfo::from(entry));
+	return things;
+}
+
+std::vector<ItemInfo> sorted(const std::vector<ItemInfo> &things)
+{
+	Value list = Value::list();
+	for (size_t i = 0; i < things.size(); i++)
+		list.push(Value::table({{"type", things[i].type}, {"id", things[i].id}, {"count", things[i].count}, {"place", i}}));
+	ItemDef::SortReward(list);
+	std::vector<ItemInfo> ordered;
+	for (const Value &entry : list.items())
+		ordered.push_back(things[size_t(entry["place"].toWhole())]);
+	return ordered;
+}
+
+void createItemsWithParam(const Items &param)
+{
+	std::vector<ViewRef<CommonItemBase>> cells;
+	for (const Ref<Node> &child : param.parent->getChildren())
+		if (auto cell = child->has<CommonItemBase>())
+			cells.push_back(cell);
+	std::vector<ItemInfo> things = param.unSort ? param.resCfgs : sorted(param.resCfgs);
+	while (cells.size() < things.size()) {
+		cells.push_back(CommonItemBase::create());
+		param.parent->addChild(Ref<Node>(&cells.back()->node));
+	}
+	for (size_t i = 0; i < cells.size(); i++) {
+		cells[i]->node.setVisible(i < things.size());
+		if (i >= things.size())
+			continue;
+		cells[i]->refreshData({.tItemInfo = things[i],
+							   .itemScale = param.scale,
+							   .itemSize = Size{cellSize * param.scale, cellSize * param.scale},
+							   .bSwallowTouches = !param.scrollView,
+							   .nodeScroll = param.scrollView,
+							   .isHideReplaceRes = param.isHideReplaceRes});
+		cells[i]->setItemTouchEnabled(param.isShowDesc);
+	}
+	forceDoLayout(*param.parent);
+}
+
+void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<ScrollView> &scroll)
+{
+	button->setSwallowTouches(!scroll);
+	button->setMovableClickDisabled(true);
+	if (scroll)
+		button->setCheckScroll(scroll);
+	button->setClickCallback([button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
+}
+
+} // namespace game::resItemFactory

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/game/commonView/items/CommonItemBase.h"
+
+// Rows and grids of things, and buttons that explain one.
+namespace game::resItemFactory {
+
+// One cell a thing, in a row or grid of the layout. Filled again, it uses its cells again.
+//
+//	resItemFactory::createItemsWithParam({.resCfgs = rewards, .parent = child("rowRewards"), .scale = 0.8});
+struct Items {
+	std::vector<ItemInfo> resCfgs;
+	Ref<Node> parent;
+	double scale = 1;
+	Ref<ScrollView> scrollView = {}; // its drags are no taps, and go through to it
+	bool unSort = false;             // they keep their order
+	bool isShowDesc = true;          // off: they don't answer to taps
+	bool isHideReplaceRes = false;   // see CommonItemBase
+};
+void createItemsWithParam(const Items &param);
+
+// A tap on any button tells what the thing is; lists below it can be dragged.
+void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<ScrollView> &scroll = nullptr);
+
+std::vector<ItemInfo> thingsOf(const Value &list); // of a table or an answer
+std::vector<ItemInfo> sorted(const std::vector<ItemInfo> &things); // as rewards are shown
+
+} // namespace game::resItemFactory

@@ -1,0 +1,61 @@
+#include "app/game/commonView/items/thingsPanel.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "engine/layout/Container.h"
+
+namespace game {
+
+const Screen<ResourceReplace> replaceScreen{"ResourceReplace"};
+const Screen<ResourceExpired> expiredScreen{"ResourceExpired"};
+const Screen<CommonRewardPreview> previewScreen{"CommonRewardPreview"};
+
+thingsPanel::thingsPanel(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+
+void thingsPanel::showThings(const std::vector<ItemInfo> &things)
+{
+	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child("gridThings"), .isHideReplaceRes = true});
+	forceDoLayout(*child("nodeMain"));
+}
+
+thingsPanel::Args thingsPanel::Args::from(const Value &list) { return {resItemFactory::thingsOf(list)}; }
+
+// --- the preview of a reward
+
+CommonRewardPreview::Args CommonRewardPreview::Args::from(const Value &data)
+{
+	return {.rewards = resItemFactory::thingsOf(data["rewards"]),
+			.describe = data["describe"],
+			.progressTxt = data["progressTxt"],
+			.btnOkTxt = data["btnOkTxt"],
+			.stateType = data["stateType"].toInt(Lock)};
+}
+
+CommonRewardPreview::CommonRewardPreview(Node &layout) : thingsPanel(layout)
+{
+	setPlayCloseSound("sound_politics_button_click");
+	child<Button>("btnOk")->setClickCallback([this] {
+		if (auto get = std::exchange(get_, nullptr))
+			get();
+		closePanel();
+	});
+}
+
+void CommonRewardPreview::onInit(const Args &args)
+{
+	get_ = args.getHandler;
+	auto show = [this](const char *label, const Value &text, bool isShown) {
+		child(label)->setVisible(isShown && text);
+		if (text)
+			setLocalString(child<Label>(label), text);
+	};
+	show("txtTips", args.describe, true);
+	show("labProgress", args.progressTxt, args.stateType != Get);
+	child("btnOk")->setVisible(args.stateType == Get);
+	if (args.btnOkTxt)
+		child<Button>("btnOk")->setLocalTitleText(args.btnOkTxt);
+	showThings(args.rewards);
+}
+
+} // namespace game

@@ -1,0 +1,117 @@
+#include "app/game/commonView/nodeTips.h"
+
+#include "app/common/helpers/richText.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/valueAnimations.h"
+#include "app/game/commonView/ResourceTips.h"
+#include "engine/base/Log.h"
+#include "engine/layout/Container.h"
+
+namespace game::UIUtil {
+
+namespace {
+
+constexpr double pressed = 0.96;
+
+Point anchorOf(const Node &node)
+{
+	Size size = node.getContentSize();
+	return {size.width * node.getAnchorPoint().x, size.height * node.getAnchorPoint().y};
+}
+
+void explain(const ResourceTip &options, Node &at, Point arrow)
+{
+	if (options.resTab)
+		resourceMsgUtil::showResTabView(*options.resTab, at, resourceMsgUtil::ViewType::SIMPLE);
+	else if (auto tips = gUIMgr->showBox<ResourceTips>())
+		tips->show({.title = options.title, .desc = options.desc, .titleParam = options.titleParam, .descParam = options.descParam, .arrowShift = arrow}, at);
+}
+
+void listen(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &options, Point arrow)
+{
+	widget.setTouchEnabled(true);
+	widget.addTouchEventListener([options, scaleNode, arrow, rest = scaleNode->getScaleX()](Widget &touched, TouchPhase phase) {
+		playButtonAction(scaleNode, phase, {.defaultScale = rest, .scaleValue = pressed});
+		if (options.touchCallback)
+			options.touchCallback(touched, phase);
+		if (phase == TouchPhase::began)
+			explain(options, touched, arrow);
+	});
+}
+
+} // namespace
+
+void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, const ResourceTip &options)
+{
+	constexpr const char *name = "tipButton";
+	constexpr int above = 99999;
+	if (!sprite)
+		return log("UIUtil.createSpriteResourceTip: sprite is null!");
+	Ref<Node> parent = options.parent ? options.parent : Ref<Node>(sprite->getParent());
+	if (!parent)
+		return log("UIUtil.createSpriteResourceTip: parent is null!");
+	if (Ref<Node> former = parent->childByName(name))
+		former->removeFromParent();
+	if (!sprite->isVisible())
+		return log("UIUtil.createSpriteResourceTip: sprite is hide!");
+
+	Size size = sprite->getContentSize();
+	for (const Ref<Node> &more : nodes)
+		(options.isVertical ? size.height : size.width) +=
+			(options.isVertical ? more->getContentSize().height : more->getContentSize().width) + options.interval;
+	(options.isVertical ? size.width *= sprite->getScaleX() : size.height *= sprite->getScaleY());
+	Ref<Widget> area = make<Widget>();
+	area->setContentSize(size);
+	area->setAnchorPoint({0.5, 0.5});
+	area->setPosition(anchorOf(*parent));
+	parent->addChild(area, above, name);
+	Point shift = parent == sprite ? Point() : sprite->getPosition() - area->getPosition();
+	Point arrow = options.isVertical ? Point{0, options.arrowShiftY.value_or(shift.y)} : Point{options.arrowShiftX.value_or(shift.x), 0};
+	listen(*area, options.scaleNode ? options.scaleNode : sprite, options, arrow);
+}
+
+void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options, const Ref<Node> &posNode)
+{
+	Point at = posNode ? posNode->getPosition() - anchorOf(*layout) : Point();
+	Ref<Node> scaled = options.scaleNode ? options.scaleNode : Ref<Node>(layout);
+	listen(*layout, scaled, options, at + Point{options.arrowShiftX.value_or(0), options.arrowShiftY.value_or(0)});
+}
+
+void createBtnResourceTip(const Ref<Button> &button, const ItemInfo &thing, const Ref<Node> &actionTarget)
+{
+	button->setSwallowTouches(false);
+	button->setMovableClickDisabled(true);
+	button->setActionTarget(actionTarget);
+	button->setClickCallback([button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
+}
+
+void showDesListTip(const std::vector<Value> &lines, Node &anchor)
+{
+	std::string text;
+	for (const Value &line : lines)
+		text += (text.empty() ? "" : "<br>") + i18n_rich_html(line);
+	if (auto tips = gUIMgr->showBox<ResourceTips>())
+		tips->show({.desc = text}, anchor);
+}
+
+void SetHSL(Node &node, const Hsl &shift, bool cascaded)
+{
+	node.setHsl(shift.u_dH, shift.u_dS, shift.u_dL);
+	node.setGray(true);
+	if (cascaded)
+		node.setCascadeGrayEnabledEx(true);
+}
+
+void SetGray(Node &node, bool isGray) { SetHSL(node, {.u_dS = isGray ? -100 : 0}, true); }
+
+void showLimitedNumberNode(Node &row, int number)
+{
+	size_t wanted = size_t(std::max(0, number));
+	while (!row.getChildren().empty() && row.getChildren().size() < wanted)
+		row.addChild(row.getChildren().front()->clone());
+	for (size_t i = 0; i < row.getChildren().size(); i++)
+		row.getChildren()[i]->setVisible(i < wanted);
+	forceDoLayout(row);
+}
+
+} // namespace game::UIUtil

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "engine/widget/Button.h"
+
+// Icons and values that say what they are when a finger lands on them, and small looks of single nodes.
+//
+//	UIUtil::createSpriteResourceTip(child("iconPower"), {child("labPower")}, {.title = 770001, .desc = 770002});
+namespace game::UIUtil {
+
+struct ResourceTip {
+	std::optional<ItemInfo> resTab = {}; // a thing, which explains itself; or texts
+	Value title = {}, desc = {}, titleParam = {}, descParam = {};
+	Ref<Node> parent = {};    // of the touch area; the sprite's
+	bool isVertical = false;  // the nodes stand below one another
+	double interval = 0;      // between them
+	Ref<Node> scaleNode = {}; // gives way under the finger; the sprite
+	std::function<void(Widget &, TouchPhase)> touchCallback = {};
+	std::optional<double> arrowShiftX = {}, arrowShiftY = {};
+};
+// A touch area over the icon and the nodes after it. A second one in the same parent takes the place of the first.
+void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, const ResourceTip &options);
+// A panel or row that takes touches itself; the arrow points at posNode.
+void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options, const Ref<Node> &posNode = {});
+// A button that explains a thing, and lets a list below it be dragged.
+void createBtnResourceTip(const Ref<Button> &button, const ItemInfo &thing, const Ref<Node> &actionTarget);
+
+// Several lines beside the tapped node, each a text, its id or a deferred one.
+void showDesListTip(const std::vector<Value> &lines, Node &anchor);
+
+// --- looks. Shifts of a whole subtree: not open yet {0, -40, 0}, locked {0, 0, -50}
+struct Hsl {
+	int u_dH = 0, u_dS = 0, u_dL = 0; // -180 to 180, -100 to 100
+};
+void SetHSL(Node &node, const Hsl &shift, bool cascaded = false);
+void SetGray(Node &node, bool isGray);
+
+void showLimitedNumberNode(Node &row, int number); // so many of its equal children, with copies of the first
+
+} // namespace game::UIUtil

@@ -1,0 +1,139 @@
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/effects.h"
+#include "app/common/ui/entryAnimations.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/valueAnimations.h"
+#include "engine/draw/Sprite.h"
+#include "support/Screens.h"
+
+using namespace game;
+
+namespace {
+
+struct MotionsTest : test::Screens {
+	engine::NodeList column(size_t count)
+	{
+		engine::NodeList nodes;
+		for (size_t i = 0; i < count; i++) {
+			auto node = engine::make<engine::Node>();
+			node->setContentSize(100, 50);
+			node->setScale(2);
+			node->setPosition(10, 50 * double(i));
+			engine::director().scene().addChild(node);
+			nodes.push_back(node);
+		}
+		return nodes;
+	}
+	static bool isAtRest(const engine::NodeList &nodes, double scale)
+	{
+		for (size_t i = 0; i < nodes.size(); i++)
+			if (nodes[i] && (nodes[i]->getOpacity() != 255 || nodes[i]->getScale() != scale || std::hypot(nodes[i]->getPositionX() - 10, nodes[i]->getPositionY() - 50 * double(i)) > 1e-6))
+				return false;
+		return true;
+	}
+};
+
+} // namespace
+
+TEST_F(MotionsTest, ListsComeInAndAreAtRestHoweverThatEnds)
+{
+	struct Way {
+		std::string name;
+		std::function<void(const engine::NodeList &)> play;
+		double scale = 2;
+	};
+	std::vector<Way> ways{{"grow", [](auto &nodes) { UIUtil::playScrollViewAction(nodes); }},
+						  {"spring", [](auto &nodes) { UIUtil::playScrollViewActionStyle2(nodes); }, 1},
+						  {"slide", [](auto &nodes) { UIUtil::playScrollViewActionStyle3(nodes); }},
+						  {"rise", [](auto &nodes) { UIUtil::playScrollViewActionStyle4(nodes); }},
+						  {"waves", [](auto &nodes) { UIUtil::playScrollTileAction(nodes, {.colNum = 3}); }}};
+	for (auto &way : ways) {
+		auto whole = column(7), stopped = column(7), shrinking = column(7);
+		way.play(whole);
+		EXPECT_EQ(whole[6]->getOpacity(), 0) << way.name;
+		wait(1);
+		EXPECT_TRUE(isAtRest(whole, way.scale)) << way.name;
+
+		way.play(stopped);
+		wait(0.16);
+		way.play(shrinking); // ends the other
+		EXPECT_TRUE(isAtRest(stopped, way.scale)) << way.name;
+		shrinking[3]->removeFromParent();
+		wait(1);
+		EXPECT_TRUE(isAtRest(shrinking, way.scale)) << way.name;
+	}
+}
+
+TEST_F(MotionsTest, BarsClimbAndFallOverLevels)
+{
+	auto bar = engine::make<engine::ProgressBar>();
+	engine::director().scene().addChild(bar);
+	std::string told;
+	auto full = [](int level) { return 100.0 * level; };
+	UIUtil::playBarChangeAction({.bar = bar, .startLevel = 1, .startValue = 50, .toLevel = 3, .toValue = 150, .levelValue = full, .maxLevel = 4}, {},
+								[&] { told += "up "; });
+	wait(1); // half of the first, half of the second
+	EXPECT_NEAR(bar->getPercent(), 50, 4);
+	wait(1.2);
+	EXPECT_EQ(told, "up ");
+	EXPECT_DOUBLE_EQ(bar->getPercent(), 50);
+
+	UIUtil::playBarChangeAction({.bar = bar, .startLevel = 3, .startValue = 150, .toLevel = 2, .toValue = 20, .levelValue = full, .maxLevel = 4}, {},
+								[&] { told += "down "; });
+	wait(0.1);
+	UIUtil::stopBarChangeAction();
+	EXPECT_DOUBLE_EQ(bar->getPercent(), 10);
+	EXPECT_EQ(told, "up down ");
+
+	UIUtil::playBarIncreaseAction({.bar = bar, .toPercent = 60});
+	wait(0.25);
+	EXPECT_NEAR(bar->getPercent(), 35, 3);
+	wait(0.4);
+	EXPECT_DOUBLE_EQ(bar->getPercent(), 60);
+}
+
+TEST_F(MotionsTest, TheHourglassTakesTheIconsPlaceOnce)
+{
+	auto icon = engine::make<engine::Sprite>("icon_hourglass");
+	icon->setPosition(30, 40);
+	engine::director().scene().addChild(icon);
+	auto turning = ZadaDShowCountDownIconAni(icon);
+	EXPECT_FALSE(icon->isVisible());
+	EXPECT_EQ(turning->getPosition(), icon->getPosition());
+	EXPECT_EQ(ZadaDShowCountDownIconAni(icon), turning);
+	EXPECT_FALSE(ZadaDShowCountDownIconAni(nullptr));
+}
+
+TEST_F(MotionsTest, LongNamesAreCutOrPassBy)
+{
+	auto name = engine::make<engine::Label>("Bartholomew of the Seven Silver Rivers", 20);
+	engine::director().scene().addChild(name);
+	name->setDimensions(160, 30);
+	auto cut = name->as<LabelOmission>();
+	EXPECT_TRUE(cut->isOmission());
+	EXPECT_TRUE(name->getString().starts_with("Barth") && name->getString().ends_with("...")) << name->getString();
+	name->setString("Tom");
+	EXPECT_FALSE(cut->isOmission());
+	EXPECT_EQ(name->getString(), "Tom");
+
+	auto news = engine::make<engine::Label>("The merchant has come, and nobody knows how long he will stay", 20);
+	news->setAnchorPoint({0, 0.5});
+	engine::director().scene().addChild(news);
+	double way = news->getContentSize().width - 120;
+	ZadaDCreateScrollLabel(news, 120, way);
+	wait(1.5);
+	EXPECT_NEAR(news->getPositionX(), -way / 2, way / 20);
+	wait(1);
+	EXPECT_NEAR(news->getPositionX(), -way, 1);
+	news->setString("Nothing new");
+	EXPECT_EQ(news->getPositionX(), 0);
+}
+
+TEST(TimeToolsTest, DaysBeginAtMidnightAndWeeksOnMonday)
+{
+	constexpr TimeTools::Time wednesday = 1766534400, hour = TimeTools::ONEHOUR, day = TimeTools::ONEDAY; // 24 December 2025
+	EXPECT_EQ(TimeTools::ConversionTimeToTime_TomorrowZero(wednesday + 5 * hour), wednesday + day);
+	for (auto time : {wednesday, wednesday + 5 * hour, wednesday + 4 * day, wednesday - 2 * day})
+		EXPECT_EQ(TimeTools::ConversionTimeToTime_NextWeekZero(time), wednesday + 5 * day);
+	EXPECT_EQ(TimeTools::ConversionTimeToTime_NextWeekZero(wednesday + 5 * day), wednesday + 12 * day);
+}

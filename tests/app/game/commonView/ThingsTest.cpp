@@ -1,0 +1,128 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/GlobalAniMgr.h"
+#include "app/game/commonView/items/CommonItemUseView.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/items/thingsPanel.h"
+#include "app/game/commonView/progressTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+using namespace game;
+using engine::Value;
+
+namespace {
+
+// What things say of themselves, and what is said of them.
+struct ThingsTest : test::Game {
+	std::shared_ptr<server::Player> lord() { return server().player("player"); }
+	void give(int type, int64_t id, int64_t count)
+	{
+		server().answerWith("academyBuyPos", [=](server::Player &player, const Value &) {
+			player.give({{type, id, count}});
+			return server::Answer(Value::table({{"posNum", 2}}));
+		});
+		gGameServer->request("academyBuyPos", Value::table());
+		wait(0.5);
+	}
+	engine::Scope opener;
+};
+
+constexpr int64_t summons = 226010010, cloak = 870100001, head = 870400001;
+
+} // namespace
+
+TEST_F(ThingsTest, WhoRunsShortIsShownWhereThereIsMore)
+{
+	logIn();
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	EXPECT_TRUE(tips.checkCount(tips.getTipsID(ResourceIDEnum::GOLD), 1));
+	int64_t gold = lord()->count({ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD});
+	tips.showInsufficientTips({.nTipsID = tips.getTipsID(ResourceIDEnum::GOLD), .minCost = 99999999});
+	wait(0.5);
+	EXPECT_EQ(text("TipsMainViews/txtName"), "Gold");
+	tap("TipsMainViews/btnUse"); // a purse
+	wait(0.5);
+	tap("BagPopUpView/btnUse");
+	wait(1.5);
+	EXPECT_TRUE(isShown("GetItemViewNew"));
+	EXPECT_FALSE(isShown("TipsMainViews"));
+	EXPECT_GT(lord()->count({ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD}), gold);
+}
+
+TEST_F(ThingsTest, SoManyOfAnItemAreSpent)
+{
+	logIn();
+	give(ResourceTypeEnum::ITEM, summons, 20);
+	int64_t used = 0;
+	auto box = showItemUse(opener, {.itemCfgID = summons, .btnUseCallback = [&](int64_t count) { used += count; }, .initSelectMaxNum = 9, .initSelectNum = 2});
+	wait(0.5);
+	give(ResourceTypeEnum::ITEM, summons, 1); // the choice stays
+	tap("CommonItemUseView/btnAdd");
+	tap("CommonItemUseView/btnUse");
+	tap("CommonItemUseView/btnUse");
+	wait(0.5);
+	EXPECT_EQ(used, 3);
+	EXPECT_FALSE(box);
+}
+
+TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)
+{
+	logIn();
+	give(ResourceTypeEnum::SKIN, cloak, 1);
+	EXPECT_TRUE(ctrl<SkinCtrl>().haveSkin(cloak));
+	gUIMgr->showBox<CommonRewardPreview>({.rewards = {{{ResourceTypeEnum::SKIN, cloak, 1}}}});
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonRewardPreview/btnReplace")); // it says what the reward is
+	gUIMgr->closeByName("CommonRewardPreview", true);
+
+	int64_t crystals = lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL});
+	give(ResourceTypeEnum::SKIN, cloak, 1);
+	EXPECT_EQ(lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL}), crystals + 100);
+	EXPECT_NE(text("commonPromptTip").find("is yours already. Instead: 100 Crystals, 20,000 Gold"), std::string::npos) << text("commonPromptTip");
+}
+
+TEST_F(ThingsTest, WhatHasExpiredIsAnnouncedOnce)
+{
+	logIn();
+	give(ResourceTypeEnum::SKIN, head, 1);
+	wait(0.5);
+	lord()->state("skinSync")["skins"].at(1).set("timestamp", 1);
+	end();
+	start();
+	logIn();
+	EXPECT_FALSE(ctrl<SkinCtrl>().haveSkin(head));
+	ASSERT_TRUE(waitFor("ResourceExpired"));
+	tapBeside();
+	end();
+	start();
+	logIn();
+	wait(3);
+	EXPECT_FALSE(isShown("ResourceExpired"));
+}
+
+TEST_F(ThingsTest, ProgressIsToldAndResourcesFlyHome)
+{
+	logIn();
+	ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.curProgress = 3, .addProgress = 1, .allProgress = 10});
+	ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 2, {.isComplete = true, .curProgress = 10});
+	ZadaDShowTaskTip(TargetTipDef::TaskType::DailyTask, 3, {.curProgress = 3, .addProgress = 1, .allProgress = 10}); // says nothing on the way
+	wait(1);
+	EXPECT_EQ(text("PromptTaskTip/labNum"), "3/10");
+	wait(1.4);
+	EXPECT_EQ(text("PromptTaskTip/labDesc"), "10 done: a reward is waiting.");
+	wait(3);
+	EXPECT_FALSE(isShown("PromptTaskTip"));
+
+	ZadaDShowKingdomPowerValTip(120);
+	wait(0.5);
+	EXPECT_EQ(text("NationalPowerUp/labGain"), "+120");
+
+	int arrived = 0;
+	GlobalAniMgr::playCollectResAni(opener, engine::director().scene(), {300, 500}, {100, 900}, ResourceIDEnum::GOLD, [&] { arrived++; });
+	wait(1);
+	EXPECT_EQ(arrived, 0);
+	wait(1.5);
+	EXPECT_EQ(arrived, 1);
+}
