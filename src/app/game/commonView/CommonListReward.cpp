@@ -13,7 +13,6 @@ const Screen<CommonListReward> screen{"CommonListReward"};
 namespace {
 
 constexpr double rowSeconds = 0.3, cellSeconds = 0.1;
-constexpr size_t rowsInView = 4; // then the list follows
 
 } // namespace
 
@@ -92,9 +91,18 @@ void CommonListReward::showRow(size_t row)
 									})}));
 		delay += cellSeconds;
 	}
-	if (row == rowsInView && scrollView->isTouchEnabled())
-		scrollView->scrollToBottom(static_cast<double>(rows_.size() - rowsInView) * rowSeconds, true);
+	follow(row);
 	node.after(rowSeconds, [this, row] { showRow(row + 1); });
+}
+
+// The list goes down until the row can be seen whole.
+void CommonListReward::follow(size_t row)
+{
+	double content = scrollView->getInnerContainerSize().height, window = scrollView->getContentSize().height;
+	double end = args_.paddingTop + static_cast<double>(row + 1) * (args_.itemHeight + args_.interval);
+	double hidden = std::min(end, content) - window;
+	if (hidden > 0 && content > window)
+		scrollView->scrollToPercentVertical(100 * hidden / (content - window), rowSeconds, false);
 }
 
 void CommonListReward::onExitPanel()

@@ -48,6 +48,7 @@ private:
 	void onExitPanel() override;
 	void buildRows();
 	void showRow(size_t row);
+	void follow(size_t row);
 
 	Ref<ScrollView> scrollView = child<ScrollView>("scrollView");
 	Args args_;

@@ -72,7 +72,7 @@ public:
 
 		child("nodeFigure")->setVisible(looks.avatarID > 0);
 		if (looks.avatarID)
-			gameUnitViewsUtils::updateAvatarPalaceView(*figure_, looks.avatarID);
+			showFigure(looks.avatarID);
 		auto picture = child<Sprite>("iconThing");
 		picture->setVisible(!looks.avatarID);
 		picture->setContentSize(looks.isScene ? Size{500, 290} : Size{250, 250});
@@ -82,6 +82,14 @@ public:
 	}
 
 private:
+	void showFigure(int avatarID) // from head to foot
+	{
+		constexpr double height = 286;
+		figure_->setExtraScale(1);
+		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, avatarID);
+		figure_->setExtraScale(height / std::max(1.0, figure_->getViewBoundingBox().height));
+	}
+
 	ViewRef<gameUnitBaseView> figure_;
 };
 

@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/ResourceTips.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/progressTips.h"
 #include "app/game/commonView/reward/rewardGlow.h"
@@ -32,6 +33,10 @@ constexpr size_t skippable = 10;
 
 void RwdHeroObj::init(const ItemInfo &hero)
 {
+	auto btnTouch = child<Button>("btnTouch");
+	btnTouch->setSwallowTouches(false);
+	btnTouch->setMovableClickDisabled(true);
+	btnTouch->setClickCallback([btnTouch = btnTouch.get(), hero] { resourceMsgUtil::showResTabView(hero, *btnTouch); });
 	int heroID = static_cast<int>(hero.id);
 	Value row = heroRead::getTemplateCfg(heroID);
 	int faction = row["faction"].toInt();
