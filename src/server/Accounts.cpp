@@ -69,7 +69,10 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now) : folder_(s
 	if (!settings)
 		engine::log("server: server/world.json: " + settings.error);
 	settings.value.set("born", list_.born);
-	world_ = std::make_unique<World>(settings.value);
+	world_ = std::make_unique<World>(settings.value, readStored(folder_ + "kingdom.json"), now_);
+	for (size_t i = 0; i < list_.names.size(); i++) // everybody is in the world, also while away
+		if (Value stored = readStored(folder_ + list_.names[i]))
+			enter(list_.names[i], stored);
 }
 
 std::string Accounts::fileOf(const std::string &account) const
@@ -84,36 +87,52 @@ void Accounts::saveList() const
 
 std::shared_ptr<Player> Accounts::player(const std::string &account)
 {
-	auto &player = players_[account];
-	if (player)
-		return player;
-	player = std::make_shared<Player>();
-	player->account_ = account;
-	player->world_ = world_.get();
-	player->now_ = now_;
-	player->start_ = withTimes(start_, now_());
 	std::string file = fileOf(account);
+	if (auto known = players_.find(file); known != players_.end())
+		return known->second;
 	Value stored = readStored(folder_ + file);
-	const Value &from = stored ? stored : player->start_["account"];
-	engine::readRecord(from["lord"], *player->lord_);
-	engine::readRecord(from["kept"], player->kept_);
-	auto known = std::find(list_.names.begin(), list_.names.end(), file);
-	player->lord_->uid = firstUid + (known - list_.names.begin());
-	player->lord_->isRobot = false;
-	if (known == list_.names.end()) {
+	bool isNew = !stored;
+	if (std::find(list_.names.begin(), list_.names.end(), file) == list_.names.end()) {
 		list_.names.push_back(file);
 		saveList();
 	}
-	if (!stored)
+	auto player = enter(file, stored);
+	if (isNew) {
+		player->lord_->nickname = world_->freeName(*player->lord_);
 		save(*player);
-	world_->enter(player->lord_);
+	}
+	return player;
+}
+
+std::shared_ptr<Player> Accounts::enter(const std::string &file, const Value &stored)
+{
+	auto player = players_[file] = std::make_shared<Player>();
+	player->file_ = file;
+	player->world_ = world_.get();
+	player->start_ = withTimes(start_, now_());
+	const Value &from = stored ? stored : player->start_["account"];
+	engine::readRecord(from["lord"], *player->lord_);
+	engine::readRecord(from["kept"], player->kept_);
+	auto place = std::find(list_.names.begin(), list_.names.end(), file) - list_.names.begin();
+	player->lord_->uid = firstUid + place;
+	player->lord_->isRobot = false;
+	world_->enter(player);
 	return player;
 }
 
 void Accounts::save(const Player &player) const
 {
-	writeStored(folder_ + fileOf(player.account_),
+	writeStored(folder_ + player.file_,
 				Value::table({{"lord", engine::toRecord(*player.lord_)}, {"kept", engine::toRecord(player.kept_)}}));
+}
+
+void Accounts::saveChanged()
+{
+	for (int64_t uid : world_->takeChanged())
+		if (Player *player = world_->player(uid))
+			save(*player);
+		else
+			writeStored(folder_ + "kingdom.json", world_->toRecord());
 }
 
 } // namespace server

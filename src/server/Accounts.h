@@ -4,7 +4,7 @@
 
 namespace server {
 
-// The people who have logged in, a file each, and the world they live in.
+// The people who have logged in, a file each, and the world they live in, in "kingdom.json".
 //
 // An account begins as the sample kingdom of res/server/start. Its file's name tells nothing of its owner.
 class Accounts {
@@ -13,9 +13,11 @@ public:
 
 	World &world() { return *world_; }
 	std::shared_ptr<Player> player(const std::string &account); // made at its first login
-	void save(const Player &player) const;
+	void saveChanged(); // what has changed since the last time
 
 private:
+	std::shared_ptr<Player> enter(const std::string &file, const Value &stored); // nothing stored: as the start tells
+	void save(const Player &player) const;
 	std::string fileOf(const std::string &account) const;
 	void saveList() const;
 
@@ -29,7 +31,7 @@ private:
 	List list_;
 	Value start_;
 	std::unique_ptr<World> world_;
-	std::map<std::string, std::shared_ptr<Player>> players_; // by account
+	std::map<std::string, std::shared_ptr<Player>> players_; // by file
 };
 
 } // namespace server

@@ -44,6 +44,16 @@ std::string obey(Server &server, const std::string &line)
 		server.kick(static_cast<int>(number(1)));
 	} else if (what == "drop") {
 		server.dropAfter(static_cast<int>(number(0)));
+	} else if (what == "pass") {
+		std::getline(words >> std::ws, name);
+		server.pass(static_cast<double>(secondsOf(name)));
+	} else if (what == "event") {
+		words >> name;
+		auto &calendar = server.world().calendar();
+		int id = static_cast<int>(number(0));
+		if (!server.world().table("activity_config")[id] || (name != "start" && name != "next" && name != "end"))
+			return "event needs start, next or end, and the id of an event";
+		name == "start" ? calendar.start(id) : name == "next" ? calendar.nextStage(id) : calendar.finish(id);
 	} else if (what == "well") {
 		server.clearFaults();
 	} else if (!what.empty()) {

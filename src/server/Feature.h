@@ -2,10 +2,14 @@
 
 #include "server/Player.h"
 
+namespace battle {
+class NRand;
+}
+
 namespace server {
 
-// What one feature adds to the server: its answers, and what it hands out. It stands in the feature's own
-// file and is found by itself:
+// What one feature adds to the server: its answers, what it hands out, and what it does as time passes. It stands in
+// the feature's own file and is found by itself:
 //
 //	Answer academyBuyPos(Player &player, const Value &asked) { ... }
 //	const Register academy{{.name = "academy", .requests = {{"academyBuyPos", academyBuyPos}}}};
@@ -19,6 +23,16 @@ struct Feature {
 	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some of them
 	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
 		{}; // kinds of Item that are neither resource, item nor hero
+
+	// Somebody has done something: a battle won, a book read, crystals spent...
+	std::function<void(Player &player, const Happening &deed)> heard = {};
+
+	// The clock's. World::now() is the moment itself. What came due while the server was down is called at its next start, in
+	// the right order. At one moment first the day, then the week, then events' stages.
+	std::function<void(World &world)> newDay = {}, newWeek = {};              // ranks, prizes; a week begins on Monday
+	std::function<void(Player &player)> playerNewDay = {}, playerNewWeek = {}; // for everybody with an account, also who is away
+	std::function<void(World &world, Activity &event)> stageBegan = {}; // stage 1: it begins; event.isOver(): it has ended
+	std::function<void(World &world, Lord &lord, battle::NRand &random)> lordActs = {}; // each generated lord, once a day at his hour
 };
 
 struct Register {

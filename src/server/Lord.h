@@ -26,6 +26,7 @@ struct Hero {
 	int64_t id = 0; // unique among its lord's
 	int heroID = 0, level = 1, quality = 1, skillLv = 1, breakLv = 0, talentLv = 0, skinID = 0, positionLv = 0;
 	FIELDS(id, heroID, level, quality, skillLv, breakLv, talentLv, skinID, positionLv)
+	int64_t combat() const;
 };
 
 struct Lord : Dress {

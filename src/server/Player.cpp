@@ -13,6 +13,14 @@ namespace {
 enum Kind { heroKind = 98, itemKind = 99, heroInstanceKind = 200 };
 constexpr int64_t firstResource = 10000;
 
+void tellAmount(Player &player, const Item &item, DeedEnum::Number ofItem, DeedEnum::Number ofResource)
+{
+	bool isItem = item.type == itemKind;
+	int64_t id = item.id || isItem ? item.id : firstResource + item.type;
+	if (item.count > 0)
+		player.happened({.what = isItem ? ofItem : ofResource, .count = item.count, .which = id});
+}
+
 std::vector<Feature> &registered()
 {
 	static std::vector<Feature> all;
@@ -48,15 +56,38 @@ std::vector<Item> costs(const Value &column)
 	return items;
 }
 
+Lord &Player::lord()
+{
+	return *world_->lord(lord_->uid);
+}
+
 Value Player::state(std::string_view name)
 {
+	world_->changed(uid());
+	world_->undo().keep(this, name, [this, name = std::string(name)] {
+		return [this, name, before = kept_.states[name].clone()] { kept_.states.set(name, before); };
+	});
 	if (!kept_.states.has(name))
 		kept_.states.set(name, start_.has(name) ? start_[name].clone() : Value::table());
 	return kept_.states[name];
 }
 
+void Player::touch()
+{
+	world_->changed(uid());
+	world_->undo().keep(this, "", [this] {
+		return [this, resources = kept_.resources, items = kept_.items, changes = changes_, pushes = pushes_] {
+			kept_.resources = resources;
+			kept_.items = items;
+			changes_ = changes;
+			pushes_ = pushes;
+		};
+	});
+}
+
 int64_t &Player::amount(const Item &kind)
 {
+	touch();
 	if (kind.type == itemKind) {
 		changes_.items[kind.id] = true;
 		return kept_.items[kind.id];
@@ -88,8 +119,10 @@ bool Player::pay(const std::vector<Item> &cost)
 	}
 	if (std::any_of(sums.begin(), sums.end(), [&](auto &sum) { return count(sum.second) < sum.second.count; }))
 		return false;
-	for (auto &[kind, sum] : sums)
+	for (auto &[kind, sum] : sums) {
 		amount(sum) -= sum.count;
+		tellAmount(*this, sum, DeedEnum::ITEM_SPENT, DeedEnum::RESOURCE_SPENT);
+	}
 	return true;
 }
 
@@ -105,11 +138,13 @@ void Player::give(const std::vector<Item> &goods)
 			for (const Hero &hero : lord_->heroInfos)
 				last = std::max(last, hero.id);
 			for (int64_t i = 0; i < std::min<int64_t>(item.count, 100); i++) {
-				lord_->heroInfos.push_back({.id = ++last, .heroID = static_cast<int>(item.id)});
+				lord().heroInfos.push_back({.id = ++last, .heroID = static_cast<int>(item.id)});
 				heroChanged(lord_->heroInfos.back());
 			}
+			happened({.what = DeedEnum::HERO_GOT, .count = item.count, .which = item.id});
 		} else if (item.type < heroKind || item.type == itemKind) {
 			amount(item) += std::max<int64_t>(item.count, 0);
+			tellAmount(*this, item, DeedEnum::ITEM_GOT, DeedEnum::RESOURCE_GOT);
 		} else {
 			engine::log("server: nobody gives things of kind " + std::to_string(item.type));
 		}
@@ -118,12 +153,48 @@ void Player::give(const std::vector<Item> &goods)
 
 void Player::heroChanged(const Hero &hero)
 {
+	touch();
 	changes_.heroes[hero.id] = true;
+	tellHero(hero);
+}
+
+void Player::tellHero(const Hero &hero)
+{
+	for (auto [what, count] : {std::pair(DeedEnum::HERO_LEVEL, hero.level), {DeedEnum::HERO_QUALITY, hero.quality},
+							   {DeedEnum::HERO_SKILL, hero.skillLv}, {DeedEnum::HERO_BREAK, hero.breakLv}})
+		if (count > hasDone(what, hero.heroID))
+			happened({.what = what, .count = count, .which = hero.heroID, .isLevel = true});
 }
 
 void Player::push(std::string_view name, Value content)
 {
-	pushes_.emplace_back(name, std::move(content));
+	touch();
+	if (isOnline_)
+		pushes_.emplace_back(name, std::move(content));
+}
+
+void Player::happened(const Happening &deed)
+{
+	Value deeds = state("deeds");
+	std::string name(engine::membersOf<DeedEnum>().name(deed.what));
+	if (!deeds.has(name))
+		deeds.set(name, Value::table());
+	Value counts = deeds[name];
+	auto count = [&](int64_t which) {
+		int64_t before = counts[Value(which)].toWhole();
+		counts.set(Value(which), deed.isLevel ? std::max(before, deed.count) : before + deed.count);
+	};
+	count(0);
+	if (deed.which)
+		count(deed.which);
+	for (const Feature &feature : features())
+		if (feature.heard)
+			feature.heard(*this, deed);
+}
+
+int64_t Player::hasDone(DeedEnum::Number what, int64_t which) const
+{
+	return kept_.states["deeds"][engine::membersOf<DeedEnum>().name(what)][Value(which)].toWhole();
 }
 
 // Changed amounts go out before anything that speaks of them.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/Deed.h"
 #include "server/World.h"
 
 #include <functional>
@@ -17,17 +18,19 @@ struct Answer {
 
 std::vector<Item> costs(const Value &column); // a table's list of [type, id, count]
 
-// A person's account, as the answers of the features see it.
+// A person's account, as the answers of the features see it; also while he is away.
 //
 // Whatever a feature keeps lies in a state, a table of its own. A state that is called like a push is the
 // content of that push and goes to the client at every login. What an answer changes here is undone when
-// the answer is a refusal.
+// the answer is a refusal, whosever account it is.
 class Player {
 public:
-	Lord &lord() { return *lord_; }
+	Lord &lord();
+	int64_t uid() const { return lord_->uid; }
 	World &world() { return *world_; }
-	int64_t now() const { return now_(); }         // server seconds
+	int64_t now() const { return world_->now(); }  // server seconds
 	int64_t awayTime() const { return awayTime_; } // between the last connection and this one; 0 at the first
+	bool isOnline() const { return isOnline_; }
 
 	Value state(std::string_view name); // shared: change it in place; new ones start as res/server/start tells
 
@@ -39,11 +42,17 @@ public:
 	const std::map<int64_t, int64_t> &resources() const { return kept_.resources; } // by resource id
 	const std::map<int64_t, int64_t> &items() const { return kept_.items; }
 
-	void push(std::string_view name, Value content);
+	void push(std::string_view name, Value content); // to his client; while he is away, to nobody
+
+	// Tells the other features what he has done, and counts it for ever. Paying, getting and growing tell it themselves.
+	void happened(const Happening &deed);
+	void tellHero(const Hero &hero); // how far he has come; heroChanged() does it
+	int64_t hasDone(DeedEnum::Number what, int64_t which = 0) const; // how often, or how far it came; 0: whichever
 
 private:
 	friend class Server;
 	friend class Accounts;
+	friend class World;
 	struct Kept {                                    // in the account's file
 		std::map<int64_t, int64_t> resources, items; // by resource id, by item id
 		Value states = Value::table();
@@ -54,15 +63,16 @@ private:
 		std::map<int64_t, bool> resources, items, heroes;
 	};
 	int64_t &amount(const Item &kind);
+	void touch(); // before anything but the lord and the states is changed
 	void pushChanges();
 
-	std::string account_;
+	std::string file_;
 	std::shared_ptr<Lord> lord_ = std::make_shared<Lord>();
 	World *world_ = nullptr;
-	std::function<int64_t()> now_;
 	Value start_; // states of a new account
 	Kept kept_;
 	int64_t awayTime_ = 0;
+	bool isOnline_ = false;
 	Changes changes_;
 	std::vector<std::pair<std::string, Value>> pushes_; // until the answer is known
 };

@@ -51,13 +51,14 @@ Server::~Server()
 {
 	for (auto &link : links_)
 		end(*link);
+	accounts_->saveChanged();
 }
 
 double Server::clock() const
 {
 	if (options_.clock)
-		return options_.clock();
-	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+		return options_.clock() + ahead_;
+	return ahead_ + std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 World &Server::world()
@@ -74,17 +75,15 @@ void Server::poll()
 {
 	while (auto client = listener_.accept())
 		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
+	world().live(); // before the requests, which find it as it is now
+	sendAllPushes();
 	for (auto &link : std::vector(links_))
 		read(link);
-	for (auto &link : std::vector(links_)) // what changed outside an answer
-		if (link->player && !link->hasEnded)
-			sendPushes(*link);
+	sendAllPushes();
 	double now = clock();
 	if (now >= nextSave_) { // a machine that dies takes little with it
 		nextSave_ = now + saveInterval;
-		for (auto &link : links_)
-			if (link->player && !link->hasEnded)
-				accounts_->save(*link->player);
+		accounts_->saveChanged();
 	}
 	for (auto &late : std::exchange(late_, {})) {
 		auto link = late.link.lock();
@@ -120,7 +119,10 @@ void Server::end(Link &link)
 	if (!link.player)
 		return;
 	link.player->kept_.leftTime = link.player->now();
-	accounts_->save(*link.player);
+	link.player->isOnline_ = false;
+	link.player->pushes_.clear();
+	world().changed(link.player->uid());
+	accounts_->saveChanged();
 }
 
 void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
@@ -168,7 +170,7 @@ const Handler *Server::handlerOf(const std::string &request) const
 	return nullptr;
 }
 
-// A refusal changes nothing: what the handler did until then is taken back.
+// A refusal changes nothing: what the handler did until then is taken back, in the world and with other players too.
 Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 {
 	if (name == "loginauth")
@@ -178,22 +180,11 @@ Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 		engine::reportOnce(name, "server: nobody answers " + name);
 		return Answer::refused(UNKNOWN_REQUEST);
 	}
-	Player &player = *link.player;
-	Lord lord = player.lord();
-	Player::Kept kept = player.kept_;
-	kept.states = kept.states.clone();
 	Answer answered = Answer::refused(INTERNAL_ERROR);
-	try {
-		answered = (*handler)(player, asked);
-	} catch (const std::exception &problem) {
-		log("server: " + name + " failed: " + problem.what());
-	}
-	if (answered.code) {
-		player.lord() = std::move(lord);
-		player.kept_ = std::move(kept);
-		player.changes_ = {};
-		player.pushes_.clear();
-	}
+	world().attempt(name, [&] {
+		answered = (*handler)(*link.player, asked);
+		return !answered.code;
+	});
 	return answered;
 }
 
@@ -214,8 +205,8 @@ Answer Server::logIn(Link &link, const Value &asked)
 		}
 	link.player = player;
 	player->awayTime_ = player->kept_.leftTime ? std::max<int64_t>(0, player->now() - player->kept_.leftTime) : 0;
+	player->isOnline_ = true;
 	player->lord().loginTime = player->now();
-	world().live(player->now());
 	return Value::table();
 }
 
@@ -237,6 +228,13 @@ void Server::loadData(Link &link)
 	});
 	player.push("playerLoaddataEnd", {});
 	sendPushes(link);
+}
+
+void Server::sendAllPushes() // what changed outside an answer of their own
+{
+	for (auto &link : std::vector(links_))
+		if (link->player && !link->hasEnded)
+			sendPushes(*link);
 }
 
 void Server::sendPushes(Link &link)
@@ -280,6 +278,12 @@ void Server::clearFaults()
 {
 	faults_.clear();
 	dropAt_ = -1;
+}
+
+void Server::pass(double seconds)
+{
+	ahead_ += seconds;
+	push("serverTimeSync", Value::table({{"time", static_cast<int64_t>(clock())}}));
 }
 
 bool Server::push(std::string_view name, const Value &content)

@@ -47,6 +47,7 @@ public:
 		own_.insert_or_assign(std::string(request), std::move(handler));
 	}
 	void clearFaults();
+	void pass(double seconds); // its clock goes ahead
 	bool push(std::string_view name, const Value &content); // to everybody who is logged in; false: there is no such push
 	void kick(int reason);                                  // 1 logged in elsewhere, 2 maintenance, 3 sealed
 	void dropAfter(int packages);                           // cuts the connection after so many more, either way; 0: now
@@ -69,6 +70,7 @@ private:
 	Answer logIn(Link &link, const Value &asked);
 	void loadData(Link &link);
 	void sendPushes(Link &link);
+	void sendAllPushes();
 	void send(Link &link, std::string_view package);
 	void countPackage();
 	void end(Link &link);
@@ -83,7 +85,7 @@ private:
 	std::vector<Fault> faults_;
 	std::map<std::string, Handler> own_; // in place of the features'
 	int packages_ = 0, dropAt_ = -1;
-	double nextSave_ = 0;
+	double nextSave_ = 0, ahead_ = 0;
 };
 
 // Polls the client's link and the server in turn until each has read all that the other sent, so that a

@@ -3,6 +3,7 @@
 #include "battle/NRand.h"
 #include "engine/base/Log.h"
 #include "engine/files/Table.h"
+#include "server/Feature.h"
 
 #include <algorithm>
 #include <exception>
@@ -11,7 +12,9 @@ namespace server {
 
 namespace {
 
-constexpr int64_t secondsOfDay = 86400;
+constexpr int64_t secondsOfHour = 3600, secondsOfDay = World::secondsOfDay;
+constexpr int64_t longestAbsence = 60 * secondsOfDay; // what was due before that is skipped
+constexpr int mondayOffset = 3;                        // day 0 was a Thursday
 constexpr int highestLevel = 60, highestQuality = 6;
 
 const Value &oneOf(battle::NRand &random, const Value &list)
@@ -39,35 +42,72 @@ Hero *Lord::hero(int heroID)
 	return nullptr;
 }
 
+int64_t Hero::combat() const
+{
+	return int64_t(100 + 25 * level) * (4 + quality) / 4 + 60 * (skillLv - 1) + 150 * breakLv;
+}
+
 int64_t Lord::combat() const
 {
 	int64_t power = 0;
 	for (const Hero &hero : heroInfos)
-		power += int64_t(100 + 25 * hero.level) * (4 + hero.quality) / 4 + 60 * (hero.skillLv - 1) + 150 * hero.breakLv;
+		power += hero.combat();
 	return power;
 }
 
-World::World(const Value &settings)
-	: seed_(static_cast<uint64_t>(settings["seed"].toWhole(1))), day_(settings["born"].toWhole() / secondsOfDay)
+World::World(const Value &settings, const Value &kept, std::function<int64_t()> now)
+	: settings_(settings), now_(std::move(now)), seed_(static_cast<uint64_t>(settings["seed"].toWhole(1))),
+	  born_(settings["born"].toWhole()), lived_(kept["lived"].toWhole(born_))
 {
+	for (const Value &record : kept["lords"].items()) {
+		auto lord = std::make_shared<Lord>(engine::fromRecord<Lord>(record));
+		lords_[lord->uid] = lord;
+	}
 	for (int uid = 1; uid <= settings["lords"].toInt(); uid++)
-		makeLord(uid, settings);
-	fillAlliances(settings);
+		if (!lords_.contains(uid))
+			makeLord(uid);
+	for (const Value &record : kept["alliances"].items()) {
+		auto alliance = std::make_shared<Alliance>(engine::fromRecord<Alliance>(record));
+		alliances_[alliance->aid] = alliance;
+	}
+	if (!kept)
+		fillAlliances();
+	engine::readRecord(kept["states"], states_);
+	calendar_.take(kept["calendar"]);
 }
 
-void World::makeLord(int uid, const Value &settings)
+World::~World() = default;
+
+Value World::toRecord() const
+{
+	Value lords = Value::list(), alliances = Value::list();
+	for (auto &[uid, lord] : lords_)
+		if (lord->isRobot)
+			lords.push(engine::toRecord(*lord));
+	for (auto &[aid, alliance] : alliances_)
+		alliances.push(engine::toRecord(*alliance));
+	return Value::table({{"lived", lived_},
+						 {"lords", lords},
+						 {"alliances", alliances},
+						 {"states", engine::toRecord(states_)},
+						 {"calendar", calendar_.toRecord()}});
+}
+
+// --- how it begins
+
+void World::makeLord(int uid)
 {
 	battle::NRand random(seed_ * 1000003 + static_cast<uint64_t>(uid));
 	auto lord = std::make_shared<Lord>();
 	lord->uid = uid;
 	lord->sex = random.RandomInt(1, 2);
-	lord->nickname = oneOf(random, settings["names"][lord->sex == 1 ? "male" : "female"]).toText() + " " +
-					 oneOf(random, settings["names"]["family"]).toText();
+	lord->nickname = oneOf(random, settings_["names"][lord->sex == 1 ? "male" : "female"]).toText() + " " +
+					 oneOf(random, settings_["names"]["family"]).toText();
 	lord->playerLev = random.RandomInt(5, 40);
 	lord->headID = lord->suitID = lord->imageHeadID = lord->headFrameID = lord->clothesID = lord->sex;
-	lord->createTime = (day_ - random.RandomInt(10, 300)) * secondsOfDay;
+	lord->createTime = (born_ / secondsOfDay - random.RandomInt(10, 300)) * secondsOfDay;
 	lord->trophyNum = random.RandomInt(0, 10 * lord->playerLev);
-	lord->region = oneOf(random, settings["regions"]).toText();
+	lord->region = oneOf(random, settings_["regions"]).toText();
 	Value heroes = Value::list();
 	for (auto [heroID, row] : table("hero_template").entries())
 		heroes.push(heroID);
@@ -77,80 +117,145 @@ void World::makeLord(int uid, const Value &settings)
 		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = 1 + level / 12});
 		heroes.remove(at);
 	}
-	lords_.push_back(std::move(lord));
+	lords_[uid] = std::move(lord);
 }
 
 // Who is in none yet may join one of those that are not a person's own.
-void World::fillAlliances(const Value &settings)
+void World::fillAlliances()
 {
-	for (const Value &record : settings["alliances"].items()) {
-		auto alliance = engine::fromRecord<Alliance>(record);
-		for (int64_t uid : alliance.members)
-			if (Lord *member = lord(uid))
-				member->allianceID = alliance.aid;
-		alliances_.push_back(std::move(alliance));
+	std::vector<int64_t> open;
+	for (const Value &record : settings_["alliances"].items()) {
+		auto alliance = std::make_shared<Alliance>(engine::fromRecord<Alliance>(record));
+		for (int64_t uid : alliance->members)
+			if (auto member = lords_.find(uid); member != lords_.end())
+				member->second->allianceID = alliance->aid;
+		if (!alliance->members.empty() && lords_.contains(alliance->members.front()))
+			open.push_back(alliance->aid);
+		alliances_[alliance->aid] = std::move(alliance);
 	}
 	battle::NRand random(seed_);
-	std::vector<Alliance *> open;
-	for (Alliance &alliance : alliances_)
-		if (!alliance.members.empty() && lord(alliance.members.front()))
-			open.push_back(&alliance);
-	for (auto &lord : lords_) {
+	for (auto &[uid, lord] : lords_) {
 		auto at = static_cast<size_t>(random.RandomInt(0, static_cast<int>(open.size()) + 3));
-		if (lord->allianceID || at >= open.size())
-			continue;
-		open[at]->members.push_back(lord->uid);
-		lord->allianceID = open[at]->aid;
+		if (!lord->allianceID && at < open.size())
+			join(uid, open[at]);
 	}
 }
 
-void World::live(int64_t now)
+void World::enter(std::shared_ptr<Player> player)
 {
-	for (; day_ < now / secondsOfDay; day_++)
-		for (auto &lord : lords_)
-			if (lord->isRobot)
-				actOneDay(*lord, day_);
+	auto &lord = player->lord_;
+	lords_[lord->uid] = lord;
+	if (auto alliance = alliances_.find(lord->allianceID); alliance == alliances_.end())
+		lord->allianceID = 0;
+	else if (auto &members = alliance->second->members; std::find(members.begin(), members.end(), lord->uid) == members.end())
+		members.push_back(lord->uid);
+	people_.push_back(std::move(player));
 }
 
-void World::actOneDay(Lord &lord, int64_t day) const
+std::string World::freeName(const Lord &lord) const
 {
-	battle::NRand random(seed_ ^ (static_cast<uint64_t>(lord.uid) << 32) ^ static_cast<uint64_t>(day));
-	if (random.chance(1500)) // stays away
-		return;
-	lord.loginTime = day * secondsOfDay + random.RandomInt(0, secondsOfDay - 1);
-	lord.trophyNum = std::max(0, lord.trophyNum + random.RandomInt(-12, 12));
-	lord.winNum += random.RandomInt(0, 3);
-	if (lord.playerLev < highestLevel && random.chance(400))
-		lord.playerLev++;
-	if (lord.heroInfos.empty())
-		return;
-	Hero &hero = lord.heroInfos[static_cast<size_t>(random.RandomInt(0, static_cast<int>(lord.heroInfos.size()) - 1))];
-	if (hero.level < lord.playerLev && random.chance(2500))
-		hero.level++;
-	if (hero.quality < std::min(highestQuality, 1 + hero.level / 10) && random.chance(500))
-		hero.quality++;
+	const Value &names = settings_["names"][lord.sex == 1 ? "male" : "female"];
+	std::string name = lord.nickname;
+	for (int64_t i = 1;; i++) {
+		if (std::none_of(lords_.begin(), lords_.end(), [&](auto &other) { return other.first != lord.uid && other.second->nickname == name; }))
+			return name;
+		auto turn = (lord.uid + i) % static_cast<int64_t>(names.size() + 1);
+		name = turn ? names.at(turn).toText() : lord.nickname + " " + std::to_string(lord.uid + i);
+	}
 }
 
-Lord *World::lord(int64_t uid) const
+// --- who and what is in it
+
+std::vector<const Lord *> World::lords() const
 {
-	for (auto &lord : lords_)
-		if (lord->uid == uid)
-			return lord.get();
-	return nullptr;
+	std::vector<const Lord *> all;
+	for (auto &[uid, lord] : lords_)
+		all.push_back(lord.get());
+	return all;
+}
+
+Lord *World::lord(int64_t uid)
+{
+	auto found = lords_.find(uid);
+	if (found == lords_.end())
+		return nullptr;
+	auto &lord = found->second;
+	changed(lord->isRobot ? 0 : uid);
+	undo_.keep(lord.get(), "", [&] { return [lord, before = *lord] { *lord = before; }; });
+	return lord.get();
+}
+
+Player *World::player(int64_t uid)
+{
+	auto found = std::find_if(people_.begin(), people_.end(), [&](auto &one) { return one->uid() == uid; });
+	return found == people_.end() ? nullptr : found->get();
+}
+
+std::vector<const Alliance *> World::alliances() const
+{
+	std::vector<const Alliance *> all;
+	for (auto &[aid, alliance] : alliances_)
+		all.push_back(alliance.get());
+	return all;
 }
 
 Alliance *World::alliance(int64_t aid)
 {
-	for (Alliance &alliance : alliances_)
-		if (alliance.aid == aid)
-			return &alliance;
-	return nullptr;
+	auto found = alliances_.find(aid);
+	if (found == alliances_.end())
+		return nullptr;
+	auto &alliance = found->second;
+	changed(0);
+	undo_.keep(alliance.get(), "", [&] { return [alliance, before = *alliance] { *alliance = before; }; });
+	return alliance.get();
+}
+
+Alliance &World::found(Alliance alliance)
+{
+	changed(0);
+	alliance.aid = 1 + (alliances_.empty() ? 0 : alliances_.rbegin()->first);
+	undo_.keep(this, "alliance" + std::to_string(alliance.aid), [&] { return [this, aid = alliance.aid] { alliances_.erase(aid); }; });
+	auto &kept = alliances_[alliance.aid] = std::make_shared<Alliance>(std::move(alliance));
+	return *kept;
+}
+
+void World::dissolve(int64_t aid)
+{
+	Alliance *alliance = this->alliance(aid);
+	if (!alliance)
+		return;
+	for (int64_t uid : std::vector(alliance->members))
+		join(uid, 0);
+	undo_.keep(this, "alliance" + std::to_string(aid), [&] { return [this, aid, gone = alliances_[aid]] { alliances_[aid] = gone; }; });
+	alliances_.erase(aid);
+}
+
+void World::join(int64_t uid, int64_t aid)
+{
+	Lord *lord = this->lord(uid);
+	if (!lord || (aid && !alliance(aid)))
+		return;
+	if (Alliance *old = alliance(lord->allianceID))
+		std::erase(old->members, uid);
+	lord->allianceID = aid;
+	if (aid)
+		alliance(aid)->members.push_back(uid);
+}
+
+Value World::state(const std::string &name)
+{
+	changed(0);
+	Value &state = states_[name];
+	undo_.keep(this, "state " + name, [&] { return [this, name, before = state.clone()] { states_[name] = before; }; });
+	if (!state)
+		state = Value::table();
+	return state;
 }
 
 int World::rank(const Lord &lord) const
 {
-	return 1 + static_cast<int>(
-				   std::count_if(lords_.begin(), lords_.end(), [&](auto &other) { return other->trophyNum > lord.trophyNum; }));
+	return 1 + static_cast<int>(std::count_if(lords_.begin(), lords_.end(),
+											  [&](auto &other) { return other.second->trophyNum > lord.trophyNum; }));
 }
 
 const Value &World::table(const std::string &name)
@@ -161,10 +266,91 @@ const Value &World::table(const std::string &name)
 	return found->second;
 }
 
-void World::enter(std::shared_ptr<Lord> lord)
+bool World::attempt(const std::string &what, const std::function<bool()> &work)
 {
-	std::erase_if(lords_, [&](auto &other) { return other->uid == lord->uid; });
-	lords_.push_back(std::move(lord));
+	if (undo_.isOpen()) // within another one, which fails as a whole
+		return work();
+	bool isDone = false;
+	undo_.begin();
+	try {
+		isDone = work();
+	} catch (const std::exception &problem) {
+		engine::log("server: " + what + " failed: " + problem.what());
+	}
+	undo_.end(!isDone);
+	return isDone;
+}
+
+// --- the clock
+
+void World::live()
+{
+	int64_t now = now_();
+	if (now < lived_ - secondsOfDay) // somebody has put the clock back
+		lived_ = now, next_ = 0;
+	if (now < next_)
+		return;
+	lived_ = std::max(lived_, now - longestAbsence);
+	if (!next_) { // its start: there may be new rows
+		moment_ = lived_;
+		calendar_.move();
+	}
+	while ((next_ = nextMoment()) <= now) {
+		moment_ = lived_ = next_;
+		if (lived_ % secondsOfHour == 0)
+			hour();
+		calendar_.move();
+	}
+	moment_ = 0;
+}
+
+// The next full hour, or the stage of an event that comes before.
+int64_t World::nextMoment()
+{
+	return std::min((lived_ / secondsOfHour + 1) * secondsOfHour, calendar_.nextChange(lived_));
+}
+
+void World::hour()
+{
+	int64_t day = today();
+	bool isNewDay = lived_ % secondsOfDay == 0, isNewWeek = isNewDay && (day + mondayOffset) % 7 == 0;
+	auto tell = [&](const char *what, bool isDue, auto Feature::*ofWorld, auto Feature::*ofPlayer) {
+		for (const Feature &feature : features()) {
+			if (isDue && feature.*ofWorld)
+				attempt(feature.name + what, [&] { return (feature.*ofWorld)(*this), true; });
+			for (size_t i = 0; isDue && feature.*ofPlayer && i < people_.size(); i++)
+				attempt(feature.name + what, [&] { return (feature.*ofPlayer)(*people_[i]), true; });
+		}
+	};
+	tell(": new day", isNewDay, &Feature::newDay, &Feature::playerNewDay);
+	tell(": new week", isNewWeek, &Feature::newWeek, &Feature::playerNewWeek);
+	int64_t hour = lived_ % secondsOfDay / secondsOfHour;
+	for (auto &[uid, lord] : lords_)
+		if (lord->isRobot && static_cast<int64_t>((static_cast<uint64_t>(uid) * 7919 + static_cast<uint64_t>(day) * 31) % 24) == hour)
+			attempt("a lord's day", [&] { return actOneDay(*lord, day), true; });
+}
+
+void World::actOneDay(Lord &lord, int64_t day)
+{
+	changed(0);
+	battle::NRand random(seed_ ^ (static_cast<uint64_t>(lord.uid) << 32) ^ static_cast<uint64_t>(day));
+	if (random.chance(1500)) // stays away
+		return;
+	lord.loginTime = now();
+	lord.trophyNum = std::max(0, lord.trophyNum + random.RandomInt(-12, 12));
+	lord.winNum += random.RandomInt(0, 3);
+	if (lord.playerLev < highestLevel && random.chance(400))
+		lord.playerLev++;
+	if (!lord.heroInfos.empty()) {
+		Hero &hero = lord.heroInfos[static_cast<size_t>(random.RandomInt(0, static_cast<int>(lord.heroInfos.size()) - 1))];
+		if (hero.level < lord.playerLev && random.chance(2500))
+			hero.level++;
+		if (hero.quality < std::min(highestQuality, 1 + hero.level / 10) && random.chance(500))
+			hero.quality++;
+	}
+	for (const Feature &feature : features())
+		if (feature.lordActs)
+			feature.lordActs(*this, lord, random);
 }
 
 } // namespace server

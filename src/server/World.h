@@ -1,44 +1,83 @@
 #pragma once
 
+#include "server/Calendar.h"
 #include "server/Lord.h"
+#include "server/Undo.h"
 
 #include <memory>
 
 namespace server {
 
+class Player;
+
 Value readOrEmpty(const std::string &table); // what is wrong with it goes to the log
 
-// All lords and alliances of the kingdom's world.
+// The kingdom's world, which lasts: its lords, alliances and events, what features keep of it, and its clock.
 //
-// Some hundred are generated from a fixed seed and act a little each day, always in the same way, so
-// they need no file. The people who log in stand among them.
+// Some hundred lords are generated from a fixed seed. The people who log in stand among them, also while they are away.
+// What an answer has changed here or in other players is undone when it refuses.
 class World {
 public:
-	// The settings: seed, lords, born (the moment they start from), names, regions, alliances.
-	explicit World(const Value &settings);
+	// The settings: seed, lords, born (the moment they start from), names, regions, alliances. Kept: what toRecord() gave.
+	World(const Value &settings, const Value &kept, std::function<int64_t()> now);
+	~World();
+	Value toRecord() const;
 
-	void live(int64_t now);        // the generated lords act until now
-	Lord *lord(int64_t uid) const; // null: there is none
-	const std::vector<std::shared_ptr<Lord>> &lords() const { return lords_; }
+	// Server seconds. For what the clock calls (Feature.h) the moment that it is about, though the server was down then.
+	int64_t now() const { return moment_ ? moment_ : now_(); }
+	int64_t today() const { return now() / secondsOfDay; } // days change at midnight UTC
+	static constexpr int64_t secondsOfDay = 86400;
+
+	// Everybody, to be read; and one, who may be changed in place. Null: there is none.
+	std::vector<const Lord *> lords() const;
+	Lord *lord(int64_t uid);
+	const std::vector<std::shared_ptr<Player>> &people() const { return people_; } // who have an account
+	Player *player(int64_t uid);                                                  // null for a generated lord
+
+	std::vector<const Alliance *> alliances() const;
 	Alliance *alliance(int64_t aid);
-	const std::vector<Alliance> &alliances() const { return alliances_; }
+	Alliance &found(Alliance alliance); // gives it an aid of its own
+	void dissolve(int64_t aid);
+	void join(int64_t uid, int64_t aid); // leaves the old one; aid 0: none
+
+	Value state(const std::string &name); // what a feature keeps of the world; shared: change it in place
+
+	Calendar &calendar() { return calendar_; } // the events that are on
+
 	int rank(const Lord &lord) const; // by trophies, from 1
 
 	// The rows of a table in res/tables/server, by id. A missing one is told once and has none.
 	const Value &table(const std::string &name);
 
-	void enter(std::shared_ptr<Lord> lord); // a person, in place of an older record of the same uid
+	// For the server itself.
+	void live();                                 // all that has come due since the last time
+	void enter(std::shared_ptr<Player> player);  // a person, in place of an older record of the same uid
+	std::string freeName(const Lord &lord) const; // his, or another when somebody is called so
+	bool attempt(const std::string &what, const std::function<bool()> &work); // undone when it gives false or throws
+	Undo &undo() { return undo_; }
+	void changed(int64_t uid) { changed_.insert(uid); }
+	std::set<int64_t> takeChanged() { return std::exchange(changed_, {}); } // since the last time; 0: the world itself
 
 private:
-	void makeLord(int uid, const Value &settings);
-	void fillAlliances(const Value &settings);
-	void actOneDay(Lord &lord, int64_t day) const;
+	void makeLord(int uid);
+	void fillAlliances();
+	void actOneDay(Lord &lord, int64_t day);
+	void hour();
+	int64_t nextMoment();
 
+	Value settings_;
+	std::function<int64_t()> now_;
 	uint64_t seed_;
-	int64_t day_;
-	std::vector<std::shared_ptr<Lord>> lords_;
-	std::vector<Alliance> alliances_;
+	int64_t born_, lived_, moment_ = 0; // lived_: until then all has been done
+	int64_t next_ = 0;                  // when something comes due
+	std::map<int64_t, std::shared_ptr<Lord>> lords_; // by uid
+	std::vector<std::shared_ptr<Player>> people_;
+	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid
+	std::map<std::string, Value> states_;
+	Calendar calendar_{*this};
 	std::map<std::string, Value> tables_;
+	Undo undo_;
+	std::set<int64_t> changed_;
 };
 
 } // namespace server

@@ -80,6 +80,7 @@ struct Academy {
 		over.knowledge = knowledgeFor(over.durationTime);
 		std::erase_if(academyData, [&](const Seat &one) { return one.posID == posID; });
 		addKnowledge(*player, over.heroID, *over.knowledge);
+		player->happened({.what = DeedEnum::BOOK_READ, .which = over.heroID});
 		return over;
 	}
 
@@ -188,7 +189,7 @@ Answer academyBuyPos(Player &player, const Value &)
 Value friends(Player &player, int64_t seed)
 {
 	Value list = Value::list();
-	auto &lords = player.world().lords();
+	auto lords = player.world().lords();
 	for (size_t i = 0; i < 3 && !lords.empty(); i++) {
 		const Lord &lord = *lords[(static_cast<size_t>(seed) * 7 + i * 31) % lords.size()];
 		Value record = engine::toRecord(static_cast<const Dress &>(lord));
@@ -222,6 +223,7 @@ Answer academyOverAbroad(Player &player, const Value &asked)
 	academy.tourData.reset();
 	academy.keep();
 	addKnowledge(player, tour.heroID, knowledge);
+	player.happened({.what = DeedEnum::TOUR_MADE, .which = tour.heroID});
 	return Value::table({{"tourOverData", Value::table({{"heroID", tour.heroID}, {"knowledge", knowledge}})},
 						 {"friendList", friends(player, tour.beginTime)}});
 }
@@ -254,6 +256,7 @@ Answer academyLevelUp(Player &player, const Value &)
 		return Answer::refused(ACADEMY_NOT_READY);
 	academy.lastAcademyLv = academy.academyLv++;
 	academy.tourCountMax = next["tourTime"].toInt();
+	player.happened({.what = DeedEnum::ACADEMY_LEVEL, .count = academy.academyLv, .isLevel = true});
 	academy.keep();
 	return Value::table(
 		{{"academyLv", academy.academyLv}, {"lastAcademyLv", academy.lastAcademyLv}, {"tourCountMax", academy.tourCountMax}});

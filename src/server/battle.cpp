@@ -64,9 +64,14 @@ Answer battleEnd(Player &player, const Value &asked)
 	if (!sectionID || battle["sectionID"] != sectionID) // none has begun, or it is over
 		return Answer::refused(WRONG_PARAMETER);
 	battle.set("sectionID", {});
+	int kind = battle["battleType"].toInt();
+	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = sectionID, .kind = kind});
 	if (asked["btResult"]["resultTag"] != int(BattleResultEnum::WIN))
 		return Value::table({{"isWin", false}});
+	player.happened({.what = DeedEnum::BATTLE_WON, .which = sectionID, .kind = kind});
 	bool isFirst = passSection(player, sectionID);
+	if (isFirst)
+		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = kind});
 	std::vector<Item> reward = rewardOf(player, sectionID, isFirst);
 	player.give(reward);
 	return Value::table({{"isWin", true}, {isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});

@@ -141,6 +141,7 @@ Answer battleSweep(Player &player, const Value &asked)
 		item.count *= count;
 	if (!pay(player, cost))
 		return Answer::refused(NOT_ENOUGH);
+	player.happened({.what = DeedEnum::STAGE_SWEPT, .count = count, .which = sectionID});
 	Value rewards = Value::list();
 	for (int64_t i = 0; i < count; i++) {
 		std::vector<Item> reward = rewardOf(player, sectionID, false);

@@ -18,6 +18,7 @@ void addKnowledge(Player &player, int heroID, int64_t knowledge)
 	minister->heroLv += knowledge;
 	player.push("councilChange", Value::table({{"ministers", Value::list({engine::toRecord(*minister)})}}));
 	player.state("councilSync").set("ministers", engine::toRecord(all));
+	player.happened({.what = DeedEnum::KNOWLEDGE_GOT, .count = knowledge, .which = heroID});
 }
 
 } // namespace server

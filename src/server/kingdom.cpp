@@ -6,6 +6,12 @@ namespace server {
 
 namespace {
 
+void reached(Player &player, DeedEnum::Number what, int64_t count)
+{
+	if (count > player.hasDone(what))
+		player.happened({.what = what, .count = count, .isLevel = true});
+}
+
 void countPower(Player &player)
 {
 	Value power = player.state("kingdomPowerSync");
@@ -18,13 +24,14 @@ void tellPower(Player &player)
 {
 	countPower(player);
 	player.push("kingdomPowerSync", player.state("kingdomPowerSync").clone());
+	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
 }
 
 void giveExp(Player &player, const Item &item)
 {
 	Lord &lord = player.lord();
 	lord.exp += std::max<int64_t>(item.count, 0);
-	for (;;) {
+	for (;; reached(player, DeedEnum::PLAYER_LEVEL, lord.playerLev)) {
 		int64_t need = player.world().table("player_level")[lord.playerLev]["levelUpExp"].toWhole();
 		if (need <= 0 || lord.exp < need)
 			break;
@@ -34,8 +41,23 @@ void giveExp(Player &player, const Item &item)
 	player.push("playerLevelSync", Value::table({{"level", lord.playerLev}, {"exp", lord.exp}}));
 }
 
+// What has been reached without a deed, such as the level with which a kingdom begins, counts too.
+void load(Player &player)
+{
+	countPower(player);
+	reached(player, DeedEnum::PLAYER_LEVEL, player.lord().playerLev);
+	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
+	for (const Hero &hero : std::vector(player.lord().heroInfos))
+		player.tellHero(hero);
+	Value login = player.state("login");
+	if (login["day"] != player.world().today()) {
+		login.set("day", player.world().today());
+		player.happened({.what = DeedEnum::LOGGED_IN});
+	}
+}
+
 const Register kingdom{{.name = "kingdom",
-						.load = countPower,
+						.load = load,
 						.heroesChanged = tellPower,
 						.gives = {{ResourceTypeEnum::PLAYER_EXP, giveExp}}}};
 

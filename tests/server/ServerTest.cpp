@@ -120,23 +120,24 @@ TEST_F(ServerTest, WhoHasNotLoggedInOrSendsRubbishIsCutOff)
 	setLogSink(former);
 }
 
-TEST_F(ServerTest, TheWorldIsTheSameForEverybodyAndLivesOn)
+TEST_F(ServerTest, TheWorldLivesOnWhetherTheServerRunsOrNot)
 {
-	auto one = start();
-	auto lords = one->world().lords();
+	auto run = start();
+	auto lords = run->world().lords();
 	ASSERT_EQ(lords.size(), 200u);
 	std::vector<int64_t> before;
 	for (auto &lord : lords) {
 		EXPECT_GE(lord->heroInfos.size(), 5u);
 		before.push_back(lord->combat());
 	}
-	one->world().live(static_cast<int64_t>(now) + 30 * 86400);
+	now += 86400;
+	run->poll();
+	run.reset();
+	now += 29 * 86400;
+	run = start();
+	run->poll();
 	int stronger = 0;
-	for (size_t i = 0; i < lords.size(); i++)
-		stronger += lords[i]->combat() > before[i];
+	for (size_t i = 0; i < before.size(); i++)
+		stronger += run->world().lords()[i]->combat() > before[i];
 	EXPECT_GT(stronger, 50);
-	auto two = start(); // the same folder: the same first day
-	two->world().live(static_cast<int64_t>(now) + 30 * 86400);
-	for (size_t i = 0; i < lords.size(); i++)
-		EXPECT_EQ(toRecord(*lords[i]), toRecord(*two->world().lords()[i]));
 }

@@ -1,0 +1,68 @@
+#include "server/tasks.h"
+
+#include "engine/base/Log.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+const Value &rowOf(Player &player, int taskID) { return player.world().table("task")[taskID]; }
+
+std::optional<int> deedOf(const Value &row)
+{
+	auto deed = engine::membersOf<DeedEnum>().value(row["type"].text());
+	if (!deed)
+		engine::reportOnce(row["type"].toText(), "server: a task asks for the unknown deed \"" + row["type"].toText() + "\"");
+	return deed;
+}
+
+bool isAllowed(const Value &column, int64_t one) // a number, a list, or nothing for all
+{
+	if (!column.isList())
+		return !column || column == one;
+	for (const Value &item : column.items())
+		if (item == one)
+			return true;
+	return false;
+}
+
+void reach(Quest &quest, const Value &row, int64_t progress)
+{
+	int64_t aim = std::max<int64_t>(1, row["aimParam"].toWhole());
+	quest.progress = std::min(progress, aim);
+	if (quest.progress >= aim && quest.state == QuestStateEnum::PROGRESS)
+		quest.state = QuestStateEnum::COMPLETE;
+}
+
+} // namespace
+
+Quest beginQuest(Player &player, int questID, int taskID)
+{
+	Quest quest{.questID = questID};
+	const Value &row = rowOf(player, taskID);
+	auto deed = deedOf(row);
+	if (!deed || !row["isEver"])
+		return quest;
+	auto what = static_cast<DeedEnum::Number>(*deed);
+	int64_t done = row["which"] ? 0 : player.hasDone(what);
+	for (const Value &which : (row["which"].isList() ? row["which"] : Value::list({row["which"]})).items())
+		done += which ? player.hasDone(what, which.toWhole()) : 0;
+	reach(quest, row, done);
+	return quest;
+}
+
+bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)
+{
+	const Value &row = rowOf(player, taskID);
+	if (quest.state != QuestStateEnum::PROGRESS || deedOf(row) != deed.what || !isAllowed(row["which"], deed.which) ||
+		!isAllowed(row["kind"], deed.kind))
+		return false;
+	int64_t before = quest.progress;
+	reach(quest, row, deed.isLevel ? std::max(before, deed.count) : before + deed.count);
+	return quest.progress != before;
+}
+
+} // namespace server

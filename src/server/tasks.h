@@ -1,0 +1,23 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+
+// A task, mission or achievement of a player, as the protocol has it. What it asks for is a row of the table "task":
+//
+//	"5001": {"type": "BATTLE_WON", "aimParam": 3, "text": 250001}
+//	"5002": {"type": "STAGE_PASSED", "which": [902010003], "aimParam": 1, "isEver": true, "text": 250002}
+//
+// "type" is a DeedEnum; "which" and "kind" limit it; with "isEver" all counts that the player has done before.
+struct Quest {
+	int questID = 0;
+	int64_t progress = 0;
+	int state = 0; // QuestStateEnum
+	FIELDS(questID, progress, state)
+};
+
+Quest beginQuest(Player &player, int questID, int taskID);
+bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: it has moved on
+
+} // namespace server

@@ -1,0 +1,49 @@
+#include "server/team.h"
+
+#include "server/Player.h"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+constexpr size_t places = 5;
+
+Team strongest(const Lord &lord)
+{
+	std::vector<Hero> heroes = lord.heroInfos;
+	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
+	Team team;
+	for (size_t i = 0; i < std::min(places, heroes.size()); i++)
+		team.heroInfos.push_back({heroes[i], static_cast<int>(i) + 1});
+	return team;
+}
+
+} // namespace
+
+int64_t Team::combat() const
+{
+	int64_t sum = 0;
+	for (const TeamHero &hero : heroInfos)
+		sum += hero.combat();
+	return sum;
+}
+
+Team teamOf(World &world, int64_t uid, int partyType, int index)
+{
+	Lord *lord = world.lord(uid);
+	if (!lord)
+		return {};
+	Team team;
+	if (Player *player = world.player(uid))
+		for (const Value &kind : player->state("heroPartySync")["partys"].items())
+			for (const Value &party : kind["group"].items())
+				if (kind["partyType"] == partyType && party["index"] == index)
+					for (const Value &place : party["heroInfos"].items())
+						if (const Hero *hero = lord->hero(place["heroID"].toInt()))
+							team.heroInfos.push_back({*hero, place["posID"].toInt()});
+	return team.heroInfos.empty() ? strongest(*lord) : team;
+}
+
+} // namespace server
