@@ -8,27 +8,89 @@ namespace server {
 
 namespace {
 
-Answer heroPartyReset(Player &player, const Value &asked)
+constexpr int places = 5, itemPlaces = 4;
+constexpr size_t longestName = 60; // bytes
+
+// Each place once, and in it something of the player's own that stands nowhere else.
+bool isSound(const Value &list, int count, const char *id, const std::function<bool(int64_t id)> &isOwn)
 {
-	constexpr size_t places = 5;
-	const Value &party = asked["party"];
-	std::set<int> heroes;
-	for (const Value &place : party["heroInfos"].items())
-		if (!player.lord().hero(place["heroID"].toInt()) || !heroes.insert(place["heroID"].toInt()).second)
-			return Answer::refused(WRONG_PARAMETER);
-	if (heroes.size() > places)
-		return Answer::refused(WRONG_PARAMETER);
-	for (const Value &kind : player.state("heroPartySync")["partys"].items())
-		if (kind["partyType"] == asked["partyType"])
-			for (Value known : kind["group"].items())
-				if (known["index"] == asked["index"]) {
-					known.set("heroInfos", party["heroInfos"].clone());
-					return Value::table({{"party", known.clone()}});
-				}
-	return Answer::refused(WRONG_PARAMETER);
+	std::set<int> taken;
+	std::set<int64_t> ids;
+	for (const Value &entry : list.items()) {
+		int place = entry["posID"].toInt();
+		int64_t what = entry[id].toWhole();
+		if (place < 1 || place > count || !taken.insert(place).second || !ids.insert(what).second || !isOwn(what))
+			return false;
+	}
+	return true;
 }
 
-const Register heroParty{{.name = "heroParty", .requests = {{"heroPartyReset", heroPartyReset}}}};
+bool hasTroop(Player &player, int64_t uid)
+{
+	for (const Value &troop : player.state("guardSync")["troops"].items())
+		if (troop["uniqueID"] == uid)
+			return true;
+	return false;
+}
+
+bool isSound(Player &player, const Value &party)
+{
+	const Value &items = player.world().table("item_base"), &skills = player.world().table("battle_item_skill");
+	return party["partyName"].toText().size() <= longestName &&
+		   isSound(party["heroInfos"], places, "heroID", [&](int64_t id) { return player.lord().hero(int(id)) != nullptr; }) &&
+		   isSound(party["troopInfos"], places, "troopUID", [&](int64_t uid) { return hasTroop(player, uid); }) &&
+		   isSound(party["itemInfos"], itemPlaces, "itemID", [&](int64_t id) { return bool(skills[items[id]["parameter"]]); });
+}
+
+// The parties of a kind, shared with the player's state; nothing for a kind that doesn't exist.
+Value partiesOf(Player &player, int partyType)
+{
+	for (const Value &kind : player.state("heroPartySync")["partys"].items())
+		if (kind["partyType"] == partyType)
+			return kind["group"];
+	return {};
+}
+
+Answer heroPartyReset(Player &player, const Value &asked)
+{
+	int partyType = asked["partyType"].toInt(), index = asked["index"].toInt();
+	int count = player.world().table("public_variable")[1]["partySeatNum"].at(partyType).toInt();
+	Value parties = partiesOf(player, partyType);
+	if (!parties || index < 1 || index > count || !isSound(player, asked["party"]))
+		return Answer::refused(WRONG_PARAMETER);
+	Value party = Value::table({{"index", index}});
+	for (const char *field : {"partyName", "heroInfos", "troopInfos", "itemInfos"})
+		if (const Value &given = asked["party"][field])
+			party.set(field, given.clone());
+	for (size_t at = 1; at <= parties.size(); at++)
+		if (parties.at(at)["index"] == index) {
+			parties.set(at, party);
+			return Value::table({{"party", party.clone()}});
+		}
+	parties.push(party);
+	return Value::table({{"party", party.clone()}});
+}
+
+// A hero who has gone, used up for another one, leaves all parties.
+void heroesChanged(Player &player)
+{
+	bool isChanged = false;
+	for (const Value &kind : player.state("heroPartySync")["partys"].items())
+		for (Value party : kind["group"].items()) {
+			Value staying = Value::list();
+			for (const Value &place : party["heroInfos"].items())
+				if (player.lord().hero(place["heroID"].toInt()))
+					staying.push(place);
+			if (staying.size() == party["heroInfos"].size())
+				continue;
+			party.set("heroInfos", staying);
+			isChanged = true;
+		}
+	if (isChanged)
+		player.push("heroPartySync", player.state("heroPartySync").clone());
+}
+
+const Register heroParty{{.name = "heroParty", .requests = {{"heroPartyReset", heroPartyReset}}, .heroesChanged = heroesChanged}};
 
 } // namespace
 

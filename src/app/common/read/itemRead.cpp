@@ -27,6 +27,21 @@ std::string getItemCornerMarker(int64_t itemID)
 
 int getItemItemType(int64_t itemID) { return getItemBase(itemID)["itemType"].toInt(); }
 
+int getItemCarryLimit(int64_t itemID)
+{
+	constexpr int usual = 10;
+	return getItemBase(itemID)["carryLimit"].toInt(usual);
+}
+
+std::vector<int64_t> getAllBattleItems()
+{
+	std::vector<int64_t> ids;
+	for (auto [id, row] : gConfig->getServerTable("item_base").entries())
+		if (int type = row["itemType"].toInt(); type >= ItemDef::ItemType::BATTLE_MEDICINE && type <= ItemDef::ItemType::BATTLE_STONE)
+			ids.push_back(id.toWhole());
+	return ids;
+}
+
 BagOrder getItemBagOrder(int64_t itemID)
 {
 	Value order = getItemBase(itemID)["bagOrder"];

@@ -15,6 +15,8 @@ std::string getItemFrame(int64_t itemID); // by its rarity
 std::string getItemIcon(int64_t itemID);
 std::string getItemCornerMarker(int64_t itemID);
 int getItemItemType(int64_t itemID); // ItemDef::ItemType
+int getItemCarryLimit(int64_t itemID); // how many of it a party takes along
+std::vector<int64_t> getAllBattleItems(); // what parties may take along
 
 struct BagOrder {
 	int64_t group = 10000000, inGroup = 10000000;

@@ -16,7 +16,7 @@ struct Verdict {
 };
 Verdict isBattleSection(const Value &chapterData);
 bool defaultCheckBattleSection(const Value &chapterData); // the same, and tells the player
-// Begins the battle with that party. Called when the server has let it begin; refusals have been shown.
-void fight(const Value &chapterData, const Value &party, std::function<void()> begun = {});
+// Begins the battle with that party. Told whether the server has let it begin; refusals have been shown.
+void fight(const Value &chapterData, const Value &party, std::function<void(bool hasBegun)> answered = {});
 
 } // namespace game::ChapterTool

@@ -130,8 +130,12 @@ TEST_F(CampaignTest, WhoFightsIsChosenAndRemembered)
 	wait(0.5);
 	tap("btnChallenge");
 	wait(1);
+	tap("place1/btnPlace");
+	wait(0.5);
 	for (int place = 1; place <= 5; place++)
-		tap("place" + std::to_string(place) + "/btnPlace");
+		tap("place" + std::to_string(place) + "/btnCancel");
+	tap("btn_complete");
+	wait(0.5);
 	tap("ChapterTroopSelectView/btnChallenge"); // not without anybody
 	wait(0.5);
 	EXPECT_FALSE(isShown("BattleView"));
@@ -139,12 +143,16 @@ TEST_F(CampaignTest, WhoFightsIsChosenAndRemembered)
 	wait(1);
 	tap("SectionInfoView/btnChallenge");
 	wait(1);
-	tap("place1/btnPlace");
+	tap("btnStrongest");
 	tap("place2/btnPlace");
+	wait(0.5);
+	tap("place2/btnCancel");
+	tap("btn_complete");
+	wait(0.5);
 	tap("ChapterTroopSelectView/btnChallenge");
 	ASSERT_TRUE(waitFor("BattleView"));
 	EXPECT_FALSE(isShown("ChapterTroopSelectView"));
-	EXPECT_EQ(server().player("player")->state("heroPartySync")["partys"].at(1)["group"].at(1)["heroInfos"].size(), 3u);
+	EXPECT_EQ(server().player("player")->state("heroPartySync")["partys"].at(2)["group"].at(1)["heroInfos"].size(), 4u);
 }
 
 TEST_F(CampaignTest, BeyondTheSeaLiesAnotherWorld)

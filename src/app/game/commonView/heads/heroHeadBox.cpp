@@ -82,6 +82,7 @@ heroAvatarItem::heroAvatarItem(Node &on) : heroHeadBox(on, "heroAvatarItem")
 		if (phase == TouchPhase::began)
 			showDetail();
 	});
+	child<Button>("btnShowDetail")->setClickCallback([this] { showDetail(); });
 }
 
 void heroAvatarItem::fill(const Hero &hero)
@@ -91,12 +92,16 @@ void heroAvatarItem::fill(const Hero &hero)
 	child<Label>("labPower")->setString(ZadaDConvertNumberWithIndentation(heroCtrl::getHeroPower(hero)));
 }
 
-void heroAvatarItem::setMark(bool isChosen, const Value &blocked)
+void heroAvatarItem::setMark(const Mark &mark)
 {
-	child("nodeChosen")->setVisible(isChosen);
-	child("nodeBlocked")->setVisible(bool(blocked));
-	setLocalString(child<Label>("labBlocked"), blocked);
-	child("nodeHead")->setGray(bool(blocked));
+	child("nodeSelect")->setVisible(mark.isSelected);
+	child("imgPublicHook")->setVisible(mark.isTicked);
+	child("iconPowerUp")->setVisible(mark.isRecommended);
+	child("iconTip")->setVisible(*mark.icon);
+	if (*mark.icon)
+		child<Sprite>("iconTip")->setSpriteFrame(mark.icon, false);
+	child("nodeHead")->setColor(mark.isRefused ? Color{120, 120, 120} : Color{255, 255, 255});
+	child("nodeHead")->setCascadeColorEnabledEx(true);
 }
 
 } // namespace game

@@ -37,11 +37,16 @@ private:
 	bool opensDetail_ = false;
 };
 
-// The same as a card for choosing among heroes, with name and power; holding it down shows the hero's page.
+// The same as a card for choosing among heroes, with name and power; its question mark, or a long press, opens the hero's page.
 class heroAvatarItem : public heroHeadBox {
 public:
 	explicit heroAvatarItem(Node &on);
-	void setMark(bool isChosen, const Value &blocked = {}); // blocked: a text that says why it can't be chosen
+
+	struct Mark {
+		bool isSelected = false, isTicked = false, isRefused = false, isRecommended = false;
+		const char *icon = ""; // of the reason why he is refused
+	};
+	void setMark(const Mark &mark);
 
 private:
 	void fill(const Hero &hero) override;

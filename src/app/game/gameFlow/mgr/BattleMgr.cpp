@@ -10,7 +10,6 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/msgTip.h"
-#include "app/constdef/ItemDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
@@ -105,26 +104,11 @@ Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 	gGamePlay->enterBattle(battleData);
 }
 
-// A party without a choice of its own takes along what the bag has for battles: potions, scrolls and stones.
-static Value withItems(Value party)
-{
-	constexpr int slots = 4;
-	if (!party["itemInfos"].empty())
-		return party;
-	Value items = Value::list();
-	for (int itemType : {int(ItemDef::ItemType::BATTLE_MEDICINE), int(ItemDef::ItemType::BATTLE_SCROLL), int(ItemDef::ItemType::BATTLE_STONE)})
-		for (const Value &item : ctrl<PlayerBagCtrl>().filterItemBy_itemType(itemType))
-			if (items.size() < slots)
-				items.push(Value::table({{"itemID", item["itemCfgID"]}, {"num", item["num"]}}));
-	party.set("itemInfos", items);
-	return party;
-}
-
 // What the rules are to play: the stage against the party, or two parties against each other.
 Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
 {
 	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	Value party = units.makewarPartyPackaging(withItems(HeroPartyCtrl::getBattleParty(battleData["party"])));
+	Value party = units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(battleData["party"]));
 	int64_t randSeed = answer["randSeed"].toWhole();
 	if (answer["defender"])
 		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed);

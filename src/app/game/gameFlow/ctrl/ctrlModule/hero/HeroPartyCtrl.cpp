@@ -1,6 +1,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/settings.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
+#include "app/constdef/heroDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
@@ -8,6 +14,9 @@
 namespace game {
 
 const Controller<HeroPartyCtrl> entry{"HeroPartyCtrl", Stage::EARLY};
+
+static std::string lastUsed(int battleType) { return "Game:Party:used" + std::to_string(battleType) + "-integer"; }
+static std::string limited(int limitID) { return "Game:Party:limit" + std::to_string(limitID) + "-table"; }
 
 void HeroPartyCtrl::onMessageRegister()
 {
@@ -19,37 +28,118 @@ void HeroPartyCtrl::onMessageRegister()
 				byIndex.set(party["index"], party);
 			parties_.set(kind["partyType"], byIndex);
 		}
+		send("MESSAGE_HERO_PARTY_SYNC");
 	});
 }
 
-Value HeroPartyCtrl::getHeroPartyByType(int partyType) const { return parties_[partyType].clone(); }
+Value HeroPartyCtrl::getHeroPartyByType(int partyType) const
+{
+	Value parties = parties_[partyType].clone();
+	return parties ? parties : Value::table();
+}
+
+int HeroPartyCtrl::getPartySeatNum(int partyType)
+{
+	return gConfig->getServerConfig("public_variable", 1, true)["partySeatNum"].at(partyType).toInt(1);
+}
+
+Value HeroPartyCtrl::getPartyName(int partyType, int index) const
+{
+	constexpr int firstName = 310002;
+	std::string own = parties_[partyType][index]["partyName"].toText();
+	return own.empty() ? i18nt(firstName + index - 1) : Value(own);
+}
+
+int HeroPartyCtrl::getUseBattlePartyGroupID(int battleType) const
+{
+	int index = ZadaDConfigGet(lastUsed(battleType), {.byUID = true}).toInt(1);
+	return getParty(PartyType::CUSTOMIZE, index) ? index : 1;
+}
+
+void HeroPartyCtrl::setUseBattlePartyGroupID(int index, int battleType) const { ZadaDConfigSet(lastUsed(battleType), index, {.byUID = true}); }
+
+Value HeroPartyCtrl::getLimitParty(int limitID) const
+{
+	Value party = ZadaDConfigGet(limited(limitID), {.byUID = true});
+	return party ? party.clone() : Value::table({{"index", 1}, {"heroInfos", Value::list()}});
+}
+
+void HeroPartyCtrl::setLimitParty(int limitID, const Value &party) { ZadaDConfigSet(limited(limitID), party.clone(), {.byUID = true}); }
+
+Value HeroPartyCtrl::getUsualItems()
+{
+	Value items = Value::list();
+	for (int64_t itemID : itemRead::getAllBattleItems())
+		if (int count = getHeroPartyItemNum(itemID); count && items.size() < itemPlaces)
+			items.push(Value::table({{"posID", int(items.size()) + 1}, {"itemID", itemID}, {"count", count}}));
+	return items;
+}
 
 Value HeroPartyCtrl::getBattleParty(const Value &party)
 {
-	Value whole = party.clone(), heroes = Value::list();
+	Value whole = party.clone(), heroes = Value::list(), troops = Value::list(), items = Value::list();
 	for (const Value &place : party["heroInfos"].items())
 		if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(place["heroID"].toInt())) {
 			Value record = toRecord(*hero);
 			record.set("posID", place["posID"]);
 			heroes.push(record);
 		}
+	for (const Value &place : party["troopInfos"].items())
+		if (auto troop = ctrl<GuardCtrl>().getTroopsItemByID(place["troopUID"].toWhole()))
+			troops.push(Value::table({{"posID", place["posID"]}, {"troopsID", troop->troopsID}, {"level", troop->level}}));
+	for (const Value &place : (party["itemInfos"] ? party["itemInfos"] : getUsualItems()).items())
+		if (int num = getHeroPartyItemNum(place["itemID"].toWhole()))
+			items.push(Value::table({{"posID", place["posID"]}, {"itemID", place["itemID"]}, {"num", num}}));
 	whole.set("heroInfos", heroes);
+	whole.set("troopInfos", troops);
+	whole.set("itemInfos", items);
 	return whole;
+}
+
+// The rules' own view of a party.
+static Value team(const battle::BattleUnitUtils &units, const Value &party)
+{
+	return units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(party))["teamConfig"].at(1);
+}
+
+static battle::BattleUnitUtils rules()
+{
+	return battle::BattleUnitUtils(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 }
 
 int HeroPartyCtrl::getPower(const Value &party)
 {
-	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	return units.powerOfTeam(units.makewarPartyPackaging(getBattleParty(party))["teamConfig"].at(1));
+	battle::BattleUnitUtils units = rules();
+	return units.powerOfTeam(team(units, party));
 }
 
-void HeroPartyCtrl::reqHeroPartyReset(int partyType, int index, const Value &party)
+std::map<int, int> HeroPartyCtrl::getGemBaseAttacks(const Value &party)
+{
+	std::map<int, int> attacks;
+	battle::BattleUnitUtils units = rules();
+	for (const Value &unit : team(units, party).items())
+		attacks[unit["hero"]["faction"].toInt()] += unit["hero"]["attack"].toInt();
+	return attacks;
+}
+
+int HeroPartyCtrl::getHeroPartyItemNum(int64_t itemID)
+{
+	return static_cast<int>(std::min(ctrl<PlayerBagCtrl>().getItemNum(itemID), int64_t(itemRead::getItemCarryLimit(itemID))));
+}
+
+void HeroPartyCtrl::reqHeroPartyReset(int partyType, int index, const Value &party, std::function<void()> done)
 {
 	Value asked = Value::table({{"partyType", partyType}, {"index", index}, {"party", party}});
-	request("heroPartyReset", asked, [this, partyType, index](const Value &content) {
+	request("heroPartyReset", asked, [this, partyType, index, done = std::move(done)](const Value &content) {
+		if (!parties_[partyType])
+			parties_.set(partyType, Value::table());
 		Value parties = parties_[partyType];
 		parties.set(index, content["party"]);
-		send("MESSAGE_HERO_PARTY_RESET", {{"isChange", true}, {"index", index}});
+		if (done)
+			done();
+		send("MESSAGE_HERO_PARTY_RESET", {{"isChange", true}, {"index", index}, {"partyType", partyType}});
+		if (partyType == PartyType::PVP)
+			send("MESSAGE_PVP_DEFENSE_SYNC");
 	});
 }
 

@@ -5,18 +5,39 @@
 
 namespace game {
 
-// The player's formations, by what they are for.
+// The player's parties, by what they are for and by number.
+//
+// A party is a record {index, partyName, heroInfos [{posID, heroID}], troopInfos [{posID, troopUID}], itemInfos [{posID,
+// itemID, count}]}; the guard of a place stands beside its hero. What is given is a copy.
 class HeroPartyCtrl : public CtrlBase {
 public:
-	ENUM(PartyType, ACTIVE = 1, CUSTOMIZE, PVP, TOURNAMENT, GROUP);
+	ENUM(PartyType,
+		 ACTIVE = 1, // for fights with limits of their own: kept on this device only, by limit
+		 CUSTOMIZE,  // the player's own ones, for most fights
+		 PVP, TOURNAMENT, GROUP, TITAN);
+	static constexpr int places = 5, itemPlaces = 4;
 
-	// A party: {index, partyName, heroInfos [{posID, heroID}], troopInfos, itemInfos}. Nothing when there is none.
 	Value getHeroPartyByType(int partyType) const; // parties by their number
-	Value getParty(int partyType = PartyType::ACTIVE, int index = 1) const { return getHeroPartyByType(partyType)[index]; }
-	// The same with all that a battle needs to know of each hero: level, quality, skillLv, breakLv, talentLv, positionLv.
+	Value getParty(int partyType = PartyType::CUSTOMIZE, int index = 1) const { return getHeroPartyByType(partyType)[index]; }
+	static int getPartySeatNum(int partyType = PartyType::CUSTOMIZE);
+	Value getPartyName(int partyType, int index) const; // as the player has named it, else a text
+	// Which of the player's own parties fought last in battles of that kind (BattleTypeEnum).
+	int getUseBattlePartyGroupID(int battleType) const;
+	void setUseBattlePartyGroupID(int index, int battleType) const;
+	Value getUseBattleParty(int battleType) const { return getParty(PartyType::CUSTOMIZE, getUseBattlePartyGroupID(battleType)); }
+	Value getLimitParty(int limitID) const; // an empty one at first
+	void setLimitParty(int limitID, const Value &party);
+
+	// The same party with all that a battle needs to know of each hero (level, quality, skillLv, breakLv, talentLv, positionLv)
+	// and guard (troopsID, level), and no more items than the bag has.
 	static Value getBattleParty(const Value &party);
-	static int getPower(const Value &party); // of all in it together
-	void reqHeroPartyReset(int partyType, int index, const Value &party); // keeps another formation; then MESSAGE_HERO_PARTY_RESET
+	static int getPower(const Value &party);                      // of all in it together
+	static std::map<int, int> getGemBaseAttacks(const Value &party); // {element: attack of its heroes}
+	static Value getUsualItems();                                 // itemInfos of a party without a choice of its own
+	static int getHeroPartyItemNum(int64_t itemID);               // how many of it come along
+
+	// Keeps another party; then `done` and MESSAGE_HERO_PARTY_RESET {isChange, index, partyType}.
+	void reqHeroPartyReset(int partyType, int index, const Value &party, std::function<void()> done = {});
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;

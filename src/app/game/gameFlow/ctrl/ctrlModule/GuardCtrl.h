@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "engine/base/Fields.h"
+
+namespace game {
+
+// A troop of the royal guard: its kind (guard_base), and the child who leads it, if one does.
+struct GuardTroop {
+	int64_t uniqueID = 0;
+	int troopsID = 0, level = 1;
+	int64_t levelExp = 0; // since this level began
+	std::string sirName;
+	int imageID = 0;
+	bool isRecruit = false; // nobody's child leads it
+	FIELDS(uniqueID, troopsID, level, levelExp, sirName, imageID, isRecruit)
+};
+using GuardTroopPtr = std::shared_ptr<const GuardTroop>;
+
+// The player's royal guard. MESSAGE_GUARD_TROOPS_SYNC says that it has changed.
+class GuardCtrl : public CtrlBase {
+public:
+	std::vector<GuardTroopPtr> getTroopsList() const;
+	GuardTroopPtr getTroopsItemByID(int64_t uniqueID) const; // null: the player hasn't got it
+	int getTroopsSpareNum() const;                            // how many more may come
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	void take(const Value &content);
+	std::map<int64_t, GuardTroopPtr> troops_;
+	int maxNum_ = 0;
+};
+
+} // namespace game

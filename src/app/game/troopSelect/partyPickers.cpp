@@ -1,0 +1,242 @@
+#include "app/game/troopSelect/partyPickers.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/heroDef.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/troopSelect/partySlot.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<HeroChangeView> heroes{"HeroChangeView"};
+
+partyPicker::partyPicker(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setSwallowTouches(false);
+	child<Button>("btn_complete")->setClickCallback([this] { confirm(); }, "sound_common_confirmed");
+	child<Button>("btnBack")->setClickCallback([this] { onNavigateBack(); }, "sound_common_back");
+}
+
+void partyPicker::onInit(const Args &args)
+{
+	draft = args.draft ? args.draft : std::make_shared<PartyDraft>();
+	if (!args.draft)
+		draft->parties = ctrl<HeroPartyCtrl>().getHeroPartyByType(draft->partyType);
+	saved_ = draft->party().clone();
+	isChange_ = false;
+	showList();
+}
+
+void partyPicker::onMessageListener()
+{
+	listen("MESSAGE_HERO_PARTY_GROUPCHANGE", [this] { showList(); });
+}
+
+void partyPicker::fillList(const Cells &cells, Size cellSize)
+{
+	child("nodeNone")->setVisible(cells.count == 0);
+	child<ScrollView>("srollView")->as<commonAutoScrollList>()->updateScrollView(cells, {.columns = 5, .cellSize = cellSize, .paddingTop = 8});
+}
+
+bool partyPicker::refuses(const PartyDraft::Verdict &verdict) const
+{
+	soundAux->playName(verdict.isRefused ? "sound_common_error" : "sound_team_click_grid");
+	if (verdict.isRefused && verdict.text)
+		ZadaDShowMsgTip(verdict.text);
+	return verdict.isRefused;
+}
+
+void partyPicker::keep(bool changes)
+{
+	if (int text = changes ? whyNotConfirmed() : 0)
+		return ZadaDShowMsgTip(i18nt(text));
+	isChange_ = changes;
+	closePanel();
+}
+
+void partyPicker::confirm() { keep(true); }
+
+void partyPicker::onNavigateBack()
+{
+	if (draft->party() == saved_)
+		return keep(false);
+	showCommonMsgTip(*this, {.msg = i18nt(310015), .callBack = [this] { keep(true); }, .cancelHandler = [this] { keep(false); }});
+}
+
+void partyPicker::onDestroy(bool, bool) { send("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER", {{"isChange", isChange_}}); }
+
+// --- heroes
+
+HeroChangeView::HeroChangeView(Node &layout) : partyPicker(layout), sortKey_(gHeroSortType::power)
+{
+	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)), {"btn_star", gHeroSortType::rarity}, {"btn_level", gHeroSortType::level}})
+		child<Button>(name)->setClickCallback([this, key = key] { sortBy(key); });
+}
+
+std::vector<HeroPtr> HeroChangeView::candidates() const { return ctrl<heroCtrl>().getHeroArray(); }
+
+void HeroChangeView::sortBy(int key)
+{
+	sortKey_ = key;
+	showList();
+	child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop();
+}
+
+int HeroChangeView::whyNotConfirmed() const
+{
+	using Type = HeroPartyCtrl::PartyType;
+	if (draft->heroCount())
+		return 0;
+	return draft->partyType == Type::PVP ? 310039 : draft->partyType == Type::TOURNAMENT ? 391057 : 0;
+}
+
+// Who is in the party stands first, who may not go last.
+void HeroChangeView::showList()
+{
+	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)), {"btn_star", gHeroSortType::rarity}, {"btn_level", gHeroSortType::level}})
+		child<Button>(name)->setEnabled(key != sortKey_);
+	using Order = std::array<int, 5>;
+	std::vector<std::pair<Order, HeroPtr>> sorted;
+	for (const HeroPtr &hero : candidates()) {
+		int power = heroCtrl::getHeroPower(*hero), rarity = hero->getRarity(), level = hero->getLevel();
+		bool isIn = draft->placeOfHero(hero->getHeroID());
+		Order order{!isIn, !isIn && draft->judge(*hero).isRefused, -power, -level, -rarity};
+		if (sortKey_ == gHeroSortType::rarity)
+			order = {order[0], order[1], -rarity, -level, -power};
+		if (sortKey_ == gHeroSortType::level)
+			order = {order[0], order[1], -level, -rarity, -power};
+		sorted.emplace_back(order, hero);
+	}
+	std::stable_sort(sorted.begin(), sorted.end(), [](auto &a, auto &b) { return a.first < b.first; });
+	std::vector<HeroPtr> inOrder;
+	for (auto &[order, hero] : sorted)
+		inOrder.push_back(hero);
+	FillCell<heroAvatarItem> fill = [this](heroAvatarItem &cell, const HeroPtr &hero, int) {
+		PartyDraft::Verdict verdict = draft->judge(*hero);
+		int at = draft->placeOfHero(hero->getHeroID());
+		cell.setMark({.isSelected = at && at == draft->place,
+					  .isTicked = at != 0,
+					  .isRefused = verdict.isRefused,
+					  .isRecommended = draft->isRecommended(*hero),
+					  .icon = verdict.icon});
+		cell.setHandle([this](const Hero &chosen) { choose(chosen); });
+	};
+	fillList(cellsOf<heroAvatarItem>(child("nodeAvators"), inOrder, fill), {120, 166});
+}
+
+void HeroChangeView::choose(const Hero &hero)
+{
+	if (!refuses(draft->judge(hero)))
+		draft->choose(hero);
+}
+
+// --- guards and items
+
+namespace {
+
+// A thing to choose: as everywhere, with a line below it.
+class ThingCell : public View {
+public:
+	struct Record {
+		int64_t id = 0;
+		ItemInfo thing;
+		Value text;
+		PartyDraft::Verdict verdict;
+		bool isSelected = false, isTicked = false;
+	};
+	explicit ThingCell(Node &row) : View(row)
+	{
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+	}
+	void init(const Record &record, int)
+	{
+		child("CommonItemView")->as<CommonItemView>()->init(record.thing);
+		setLocalString(child<Label>("labText"), record.text);
+		child("nodeSelect")->setVisible(record.isSelected);
+		child("imgPublicHook")->setVisible(record.isTicked);
+		child("CommonItemView")->setColor(record.verdict.isRefused ? Color{110, 110, 110} : Color{255, 255, 255});
+		child("CommonItemView")->setCascadeColorEnabledEx(true);
+	}
+	Ref<Button> button = child<Button>("btnThing");
+};
+
+// Chooses the guard who stands beside a hero.
+class heroPartyPrinceChangeView : public partyPicker {
+public:
+	using partyPicker::partyPicker;
+
+private:
+	void showList() override
+	{
+		std::vector<ThingCell::Record> cells;
+		int64_t here = draft->troop(draft->place);
+		for (const GuardTroopPtr &troop : ctrl<GuardCtrl>().getTroopsList())
+			cells.push_back({troop->uniqueID,
+							 {{ResourceTypeEnum::ROYALGUARD, troop->troopsID, 1}},
+							 i18nt(332003, {{"lv", troop->level}}),
+							 draft->judge(*troop),
+							 here == troop->uniqueID,
+							 draft->placeOfTroop(troop->uniqueID) != 0});
+		std::stable_sort(cells.begin(), cells.end(), [](auto &a, auto &b) { return a.verdict.isRefused < b.verdict.isRefused; });
+		FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
+			cell.button->setClickCallback([this, record] {
+				if (!refuses(record.verdict))
+					draft->setTroop(draft->place, record.isSelected ? 0 : record.id);
+			});
+		};
+		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 136});
+	}
+};
+const Screen<heroPartyPrinceChangeView> guards{"heroPartyPrinceChangeView"};
+
+// Chooses what the party takes along.
+class ItemEditView : public partyPicker {
+public:
+	explicit ItemEditView(Node &layout) : partyPicker(layout)
+	{
+		for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++)
+			child("item" + std::to_string(at))->as<partySlot>()->button->setClickCallback([this, at] {
+				if (draft->isItemPlaceClosed(at))
+					return ZadaDShowMsgTip(i18nt(140213));
+				draft->place = at;
+				showList();
+			});
+	}
+
+private:
+	void showList() override
+	{
+		showPartyItems(*this, *draft, true);
+		std::vector<ThingCell::Record> cells;
+		int64_t here = draft->item(draft->place);
+		for (int64_t itemID : itemRead::getAllBattleItems())
+			if (int64_t count = ctrl<PlayerBagCtrl>().getItemNum(itemID)) {
+				ItemInfo thing{{ResourceTypeEnum::ITEM, itemID, count}};
+				cells.push_back({itemID, thing, i18nt(ResourceHelper::getName(thing)), draft->judgeItem(itemID), here == itemID, draft->placeOfItem(itemID) != 0});
+			}
+		FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
+			cell.button->setClickCallback([this, record] {
+				if (!refuses(record.verdict))
+					draft->setItem(draft->place, record.isSelected ? 0 : record.id);
+			});
+		};
+		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 136});
+	}
+};
+const Screen<ItemEditView> items{"ItemEditView"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "app/common/ui/basePanel.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/troopSelect/PartyDraft.h"
+
+namespace game {
+
+// Base of the sheets from which the places of a party are filled. The party stays in sight above them, and its places can
+// be tapped. They change the draft that they share with the team choice and say at the end with
+// MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER {isChange} whether it is to be kept.
+class partyPicker : public basePanel {
+public:
+	struct Args {
+		std::shared_ptr<PartyDraft> draft;
+	};
+	explicit partyPicker(Node &layout);
+	void onInit(const Args &args);
+
+protected:
+	virtual void showList() = 0;
+	virtual int whyNotConfirmed() const { return 0; } // a text
+	bool refuses(const PartyDraft::Verdict &verdict) const; // and tells the player why
+	void fillList(const Cells &cells, Size cellSize);
+
+	std::shared_ptr<PartyDraft> draft;
+
+private:
+	void confirm();
+	void onNavigateBack() override;
+	void onRestore() override { closePanel(); } // what wasn't confirmed is dropped
+	void onMessageListener() override;
+	void onDestroy(bool cleanup, bool byExit) override;
+	void keep(bool changes);
+
+	Value saved_; // the party as it was
+	bool isChange_ = false;
+};
+
+// Chooses heroes: the player's own, the strongest, rarest or most learned first. Who can't go tells why.
+class HeroChangeView : public partyPicker {
+public:
+	explicit HeroChangeView(Node &layout);
+
+protected:
+	virtual std::vector<HeroPtr> candidates() const; // another player's, for who advises him
+
+private:
+	void showList() override;
+	int whyNotConfirmed() const override;
+	void choose(const Hero &hero);
+	void sortBy(int key);
+
+	int sortKey_ = 0; // gHeroSortType
+};
+
+} // namespace game

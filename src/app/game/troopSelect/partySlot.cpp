@@ -1,0 +1,32 @@
+#include "app/game/troopSelect/partySlot.h"
+
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/troopSelect/PartyDraft.h"
+#include "engine/text/Label.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+void partySlot::show(const Content &content)
+{
+	bool isFree = !content.thing.id;
+	child("CommonItemView")->setVisible(!isFree);
+	if (!isFree)
+		child("CommonItemView")->as<CommonItemView>()->init(content.thing);
+	child("imgPublicAdd")->setVisible(isFree && !content.isClosed);
+	child("imgPublicLock")->setVisible(content.isClosed);
+	child("nodeSelect")->setVisible(content.isSelected);
+	child<Label>("labText")->setString(content.text);
+}
+
+void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
+{
+	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++) {
+		int64_t itemID = draft.item(at);
+		on.child("item" + std::to_string(at))->as<partySlot>()->show({.thing = {{ResourceTypeEnum::ITEM, itemID, HeroPartyCtrl::getHeroPartyItemNum(itemID)}},
+																	  .isClosed = draft.isItemPlaceClosed(at),
+																	  .isSelected = isSelecting && draft.place == at});
+	}
+}
+
+} // namespace game

@@ -1,0 +1,273 @@
+#include "app/game/troopSelect/troopSelectBase.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/commonView/GestureLayer.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/troopSelect/partyPickers.h"
+#include "app/game/troopSelect/partySlot.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using PartyType = HeroPartyCtrl::PartyType;
+
+constexpr int places = HeroPartyCtrl::places, itemPlaces = HeroPartyCtrl::itemPlaces, elements = 5;
+
+static std::string numbered(const char *name, int number) { return name + std::to_string(number); }
+
+troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
+{
+	child<Button>("btnChallenge")->setClickCallback([this] { fight(); }, "sound_common_confirmed");
+	child<Button>("btnStrongest")->setClickCallback([this] { chooseStrongest(); });
+	child<Button>("btnPrevious")->setClickCallback([this] { turnPage(-1); });
+	child<Button>("btnNext")->setClickCallback([this] { turnPage(1); });
+	child<Button>("btnPartyRename")->setClickCallback([this] {
+		gUIMgr->showBox("HeroPartyRename", Value::table({{"partyType", draft_->partyType}, {"group", draft_->group}}));
+	});
+	createGestureLayer(*child("nodePages"), {.swipLeftHandler = [this] { turnPage(-1); }, .swipRightHandler = [this] { turnPage(1); }});
+	for (int at = 1; at <= places; at++) {
+		Ref<Node> place = child(numbered("place", at));
+		place->find("btnPlace")->as<GestureLayer::Passable>();
+		place->find<Button>("btnPlace")->setClickCallback([this, at] { tapHero(at); });
+		place->find<Button>("btnCancel")->setClickCallback([this, at] { draft_->setHero(at, 0); });
+		child(numbered("guard", at))->as<partySlot>()->button->setClickCallback([this, at] { tapGuard(at); });
+	}
+	for (int at = 1; at <= itemPlaces; at++)
+		child(numbered("item", at))->as<partySlot>()->button->setClickCallback([this, at] {
+			if (draft_->isItemPlaceClosed(at))
+				ZadaDShowMsgTip(i18nt(140213));
+			else
+				openPicker("ItemEditView", at);
+		});
+}
+
+void troopSelectBase::init(const Choice &choice)
+{
+	choice_ = choice;
+	setTopBarStyle(3, choice.title ? choice.title : i18nt(132211));
+	if (!choice.cost.empty())
+		setTopBarResType({choice.cost.front().id});
+	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_1" : choice.scene, false);
+	child("btnChallenge")->setVisible(choice.hasFight);
+	child("nodeCost")->setVisible(choice.hasFight && !choice.cost.empty());
+	if (!choice.cost.empty()) {
+		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(choice.cost.front()), false);
+		child<Label>("labCost")->setString(std::to_string(choice.cost.front().count));
+	}
+	child("nodeItems")->setVisible(!choice.hideItem);
+	child("btnStrongest")->setVisible(!choice.blockEdit);
+	loadParties();
+	showAll();
+	if (choice.selectHeroPos)
+		tapHero(choice.selectHeroPos);
+}
+
+void troopSelectBase::loadParties()
+{
+	auto &parties = ctrl<HeroPartyCtrl>();
+	PartyDraft &draft = *draft_;
+	draft.partyType = choice_.partyType;
+	draft.limit = choice_.arrayLimitID ? gConfig->getServerConfig("array_limit", choice_.arrayLimitID, true) : Value();
+	draft.filterHeroList = choice_.filterHeroList;
+	draft.ruleType = choice_.ruleType;
+	draft.group = std::max(choice_.selectGroupID, 1);
+	if (draft.limit) {
+		draft.partyType = PartyType::ACTIVE;
+		draft.parties = Value::table({{1, parties.getLimitParty(choice_.arrayLimitID)}});
+		draft.group = 1;
+	} else {
+		draft.parties = parties.getHeroPartyByType(draft.partyType);
+		if (!choice_.selectGroupID && draft.partyType == PartyType::CUSTOMIZE)
+			draft.group = parties.getUseBattlePartyGroupID(choice_.battleType);
+	}
+	draft.prepare();
+	saved_ = draft.parties.clone();
+}
+
+void troopSelectBase::reload()
+{
+	choice_.selectGroupID = draft_->group;
+	loadParties();
+	showAll();
+}
+
+void troopSelectBase::onMessageListener()
+{
+	listen("MESSAGE_HERO_PARTY_GROUPCHANGE", [this] { showAll(); });
+	listen("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER", [this](const Value &message) { onPickerClosed(message["isChange"].toBool()); });
+	listen("MESSAGE_HERO_PARTY_RESET", [this](const Value &message) {
+		if (message["partyType"] == draft_->partyType && !isPicking())
+			reload();
+	});
+	for (const char *message : {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_GUARD_TROOPS_SYNC"})
+		listen(message, [this] { showAll(); });
+}
+
+void troopSelectBase::onRestore()
+{
+	unlock();
+	reload();
+}
+
+// --- what is seen
+
+void troopSelectBase::showAll()
+{
+	for (int at = 1; at <= places; at++)
+		showPlace(at);
+	showThings();
+	showNumbers();
+	bool isPicking = this->isPicking(), hasPages = pageCount() > 1;
+	child("nodeDown")->setVisible(!isPicking);
+	child("nodeParty")->setVisible(!isPicking && !draft_->limit);
+	child("btnPrevious")->setVisible(hasPages);
+	child("btnNext")->setVisible(hasPages);
+	child("btnPartyRename")->setVisible(hasPages);
+	setLocalString(child<Label>("labPartyName"), ctrl<HeroPartyCtrl>().getPartyName(draft_->partyType, draft_->group));
+	child("nodeLimit")->setVisible(!isPicking && draft_->limit);
+	if (draft_->limit)
+		setLocalString(child<Label>("labLimit"), i18nt(draft_->limit["limitText"]));
+}
+
+void troopSelectBase::showPlace(int at)
+{
+	Ref<Node> place = child(numbered("place", at)), figure = place->find("nodeFigure");
+	int heroID = draft_->hero(at), avatar = heroID ? ctrl<heroCtrl>().getHeroAvatarID(heroID) : 0;
+	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking() && picker_->_name == "HeroChangeView" && draft_->place == at;
+	place->find("imgPublicLock")->setVisible(isClosed);
+	place->find("imgPublicAdd")->setVisible(!isClosed && !heroID && !choice_.blockEdit);
+	place->find("btnCancel")->setVisible(heroID && isPicking() && picker_->_name == "HeroChangeView");
+	place->find("nodeSelect")->setVisible(isChosen);
+	auto label = place->find<Label>("labLevel");
+	label->setVisible(heroID != 0);
+	if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID))
+		setLocalString(label, i18nt(332003, {{"lv", hero->getLevel()}}));
+	if (figure->getTag() == avatar)
+		return;
+	figure->setTag(avatar);
+	figure->removeAllChildren();
+	if (avatar)
+		figure->addChild(gameUnitViewsUtils::createAvatarBattleView(avatar)->getNode());
+}
+
+void troopSelectBase::showThings()
+{
+	bool isGuards = isPicking() && picker_->_name == "heroPartyPrinceChangeView";
+	child("nodePartyPrince")->setVisible(!isPicking() || isGuards);
+	for (int at = 1; at <= places; at++) {
+		GuardTroopPtr troop = ctrl<GuardCtrl>().getTroopsItemByID(draft_->troop(at));
+		ItemInfo thing{{ResourceTypeEnum::ROYALGUARD, troop ? troop->troopsID : 0, 1}};
+		child(numbered("guard", at))->as<partySlot>()->show({.thing = thing,
+															 .text = troop ? std::to_string(troop->level) : "",
+															 .isClosed = !draft_->hero(at),
+															 .isSelected = isGuards && draft_->place == at});
+	}
+	showPartyItems(*this, *draft_, false);
+}
+
+void troopSelectBase::showNumbers()
+{
+	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getPower(draft_->party()));
+	setLocalString(child<Label>("labPower"), choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
+															  : i18nt("party_power", {{"power", power}}));
+	auto attacks = HeroPartyCtrl::getGemBaseAttacks(draft_->party());
+	for (int element = 1; element <= elements; element++) {
+		Ref<Node> row = child(numbered("attack", element));
+		row->find<Label>("labAttack")->setString(std::to_string(attacks[element]));
+		row->find("gem")->setGray(!attacks[element]); // nobody strikes with it
+	}
+}
+
+// --- what is done
+
+void troopSelectBase::openPicker(const char *screen, int at)
+{
+	if (choice_.blockEdit)
+		return;
+	draft_->place = at;
+	if (!isPicking())
+		picker_ = gUIMgr->showBase(UIType::Box, screen, true, ScreenArgs::of(partyPicker::Args{draft_}));
+	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", false}});
+}
+
+void troopSelectBase::tapHero(int at)
+{
+	if (draft_->isHeroPlaceClosed(at))
+		return ZadaDShowMsgTip(i18nt(140213));
+	if (!isPicking() || picker_->_name == "HeroChangeView")
+		openPicker("HeroChangeView", at);
+}
+
+void troopSelectBase::tapGuard(int at)
+{
+	if (!draft_->hero(at))
+		return ZadaDShowMsgTip(i18nt("party_guard_needs_hero"));
+	openPicker("heroPartyPrinceChangeView", at);
+}
+
+void troopSelectBase::onPickerClosed(bool isChange)
+{
+	if (!isPicking())
+		return;
+	picker_ = {};
+	if (isChange)
+		save();
+	else
+		draft_->revert(saved_[draft_->group]);
+	showAll();
+}
+
+int troopSelectBase::pageCount() const { return choice_.stopScroll || draft_->limit ? 1 : HeroPartyCtrl::getPartySeatNum(draft_->partyType); }
+
+void troopSelectBase::turnPage(int by)
+{
+	int count = pageCount();
+	if (isPicking() || count < 2)
+		return;
+	draft_->group = (draft_->group - 1 + by + count) % count + 1;
+	showAll();
+}
+
+void troopSelectBase::chooseStrongest()
+{
+	draft_->fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
+	save();
+}
+
+void troopSelectBase::save()
+{
+	Value party = draft_->party();
+	if (!party || party == saved_[draft_->group])
+		return;
+	saved_.set(draft_->group, party.clone());
+	if (draft_->limit)
+		ctrl<HeroPartyCtrl>().setLimitParty(choice_.arrayLimitID, party);
+	else if (party["heroInfos"].size() || draft_->partyType == PartyType::CUSTOMIZE)
+		ctrl<HeroPartyCtrl>().reqHeroPartyReset(draft_->partyType, draft_->group, party);
+}
+
+void troopSelectBase::fight()
+{
+	if (!draft_->heroCount())
+		return ZadaDShowMsgTip(i18nt(335014));
+	child<Button>("btnChallenge")->setTouchEnabled(false);
+	if (draft_->partyType == PartyType::CUSTOMIZE)
+		ctrl<HeroPartyCtrl>().setUseBattlePartyGroupID(draft_->group, choice_.battleType);
+	makewar(draft_->party());
+}
+
+void troopSelectBase::unlock() { child<Button>("btnChallenge")->setTouchEnabled(true); }
+
+} // namespace game

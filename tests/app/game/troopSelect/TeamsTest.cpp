@@ -1,0 +1,116 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/troopSelect/PartyDraft.h"
+#include "support/Game.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int Ember = 200100001, Rime = 200100002, Willow = 200100005, Shade = 200100009, Aurel = 200100021, Cinder = 200100045;
+
+struct TeamsTest : test::Game {
+	Value kept(int partyType, int index) // by the server
+	{
+		for (const Value &party : server().player("player")->state("heroPartySync")["partys"].at(partyType)["group"].items())
+			if (party["index"] == index)
+				return party;
+		return {};
+	}
+	static HeroPtr hero(int heroID) { return ctrl<heroCtrl>().getHeroInfoByID(heroID); }
+};
+
+} // namespace
+
+TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
+{
+	logIn();
+	gUIMgr->show("CustomizeTroopSelectView");
+	wait(1);
+	tap("btnNext"); // the second party is empty
+	EXPECT_EQ(text("labPartyName"), "Party 2");
+	tap("btnStrongest");
+	wait(0.5);
+	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
+
+	tap("place3/btnPlace"); // a change that is dropped again
+	wait(0.5);
+	tap("place3/btnCancel");
+	tap("HeroChangeView/btnBack");
+	wait(0.5);
+	tap("btnCancel");
+	wait(1);
+	EXPECT_FALSE(isShown("HeroChangeView"));
+	EXPECT_TRUE(isShown("place3/labLevel"));
+
+	tap("guard1/btnSlot"); // the first guard that fits stands first
+	wait(0.5);
+	tap("nodeAvators/btnThing");
+	tap("btn_complete");
+	wait(0.5);
+	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 1u);
+	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
+
+	tap("place2/btnPlace"); // left by a lost link: nothing stays open, nothing is kept
+	wait(0.5);
+	tap("place2/btnCancel");
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_FALSE(isShown("HeroChangeView"));
+	EXPECT_EQ(text("labPartyName"), "Party 2");
+	EXPECT_TRUE(isShown("place2/labLevel"));
+}
+
+TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
+{
+	logIn();
+	PartyDraft draft;
+	draft.parties = Value::table({{1, Value::table({{"index", 1}})}});
+	draft.limit = Value::table({{"heroSlots", Value::list({0, 0, -1, 0, -1})}, {"heroLimit", Value::list({Value::list({5, 4})})}, {"guardLimit", Value::list({Value::list({1, 2})})}});
+	draft.filterHeroList = Value::table({{Rime, 2}});
+	draft.ruleType = 5;
+	EXPECT_TRUE(draft.judge(*hero(Shade)).isRefused); // his element may not
+	EXPECT_TRUE(draft.judge(*hero(Rime)).isRefused);
+	EXPECT_FALSE(draft.judge(*hero(Ember)).isRefused);
+
+	draft.fill({hero(Shade), hero(Rime), hero(Ember), hero(Willow), hero(Aurel), hero(Cinder)});
+	EXPECT_EQ(std::tuple(draft.hero(1), draft.hero(2), draft.hero(3), draft.hero(4), draft.hero(5)), std::tuple(Ember, Willow, 0, Aurel, 0));
+	EXPECT_TRUE(draft.judge(*hero(Willow)).isRefused); // stands elsewhere
+	draft.place = 2;
+	EXPECT_FALSE(draft.judge(*hero(Willow)).isRefused);
+
+	auto guard = [](int64_t id) { return *ctrl<GuardCtrl>().getTroopsItemByID(id); };
+	draft.place = 1;
+	EXPECT_FALSE(draft.judge(guard(1)).isRefused);
+	EXPECT_TRUE(draft.judge(guard(3)).isRefused); // of another element, and of too many stars
+	draft.setTroop(1, 1);
+	draft.setHero(1, Cinder); // of the same element: the guard stays
+	EXPECT_EQ(draft.troop(1), 1);
+	draft.setHero(1, Willow);
+	EXPECT_EQ(draft.troop(1), 0);
+}
+
+TEST_F(TeamsTest, TheServerKeepsSoundPartiesOnly)
+{
+	logIn();
+	auto entry = [](int place, const char *id, int64_t what) { return Value::table({{"posID", place}, {id, what}}); };
+	struct {
+		const char *list;
+		Value entries;
+	} wrong[] = {{"heroInfos", Value::list({entry(1, "heroID", Ember), entry(2, "heroID", Ember)})},
+				 {"heroInfos", Value::list({entry(1, "heroID", Ember), entry(1, "heroID", Rime)})},
+				 {"heroInfos", Value::list({entry(6, "heroID", Ember)})},
+				 {"heroInfos", Value::list({entry(1, "heroID", 200100014)})}, // not the player's
+				 {"troopInfos", Value::list({entry(1, "troopUID", 99)})},
+				 {"itemInfos", Value::list({entry(1, "itemID", 226010010)})}}; // not for battles
+	Value before = kept(2, 1).clone();
+	for (auto &one : wrong) {
+		ctrl<HeroPartyCtrl>().reqHeroPartyReset(2, 1, Value::table({{one.list, one.entries}}));
+		wait(0.3);
+		EXPECT_EQ(kept(2, 1), before) << one.entries.dump();
+	}
+	ctrl<HeroPartyCtrl>().reqHeroPartyReset(2, 9, before); // there aren't so many
+	wait(0.3);
+	EXPECT_FALSE(kept(2, 9));
+}
