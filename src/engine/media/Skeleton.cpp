@@ -20,7 +20,7 @@ std::string pictureOf(std::string_view file)
 	file = file.substr(0, file.find('.'));
 	if (file.starts_with("action_"))
 		file.remove_prefix(7);
-	for (std::string_view person : {"hero", "partner", "npc", "boss", "monster", "child", "prince", "beauty", "guard", "lord"})
+	for (std::string_view person : {"hero", "partner", "npc", "boss", "monster", "child", "prince", "beauty", "guard", "lord", "king", "queen"})
 		if (file.starts_with(person))
 			return "Avatar_full_" + std::string(file);
 	return "image_" + std::string(file);

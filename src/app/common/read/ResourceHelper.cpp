@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "server/ServerEnum.h"
 
@@ -19,7 +20,7 @@ std::string GetResourceImg(const ItemInfo &thing)
 {
 	switch (thing.type) {
 	case ResourceTypeEnum::HERO: return heroRead::getHeroHeadL(static_cast<int>(thing.id));
-	case ResourceTypeEnum::PARTNER: return beautyRead::getBeautyHeadL(thing.id);
+	case ResourceTypeEnum::PARTNER: return ctrl<BeautyCtrl>().getBeautyAvatarCfg(thing.id, thing.extra.toInt())["headL"].toText();
 	case ResourceTypeEnum::PRISONER:
 	case ResourceTypeEnum::DEATH_ROW: return prisonRead::getPrisonerHeadL(thing.id);
 	case ResourceTypeEnum::ROYALGUARD: return GuardRead::getGuardBaseCfg(thing.id)["troopIcon"].toText();
@@ -49,7 +50,7 @@ Value getName(const ItemInfo &thing)
 {
 	switch (thing.type) {
 	case ResourceTypeEnum::HERO: return heroRead::getHeroName(static_cast<int>(thing.id));
-	case ResourceTypeEnum::PARTNER: return beautyRead::getBeautyCfgByPartnerID(thing.id)["name"];
+	case ResourceTypeEnum::PARTNER: return ctrl<BeautyCtrl>().getPartnerLookCfgData(thing.id, "name", thing.extra.toInt());
 	case ResourceTypeEnum::PRISONER:
 	case ResourceTypeEnum::DEATH_ROW: return prisonRead::getPrisonerCfg(thing.id)["prisonerName"];
 	case ResourceTypeEnum::ROYALGUARD: return GuardRead::getGuardBaseCfg(thing.id)["troopName"];

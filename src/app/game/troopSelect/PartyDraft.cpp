@@ -94,11 +94,15 @@ void PartyDraft::prepare()
 	for (auto [index, party] : parties.entries()) {
 		if (!party[items.list])
 			Value(party).set(items.list, HeroPartyCtrl::getUsualItems());
-		Value staying = Value::list();
+		Value staying = Value::list(), packed = Value::list();
 		for (const Value &entry : party[heroes.list].items())
 			if (!filterHeroList[entry[heroes.id]])
 				staying.push(entry);
+		for (const Value &entry : party[items.list].items())
+			if (!isItemPlaceClosed(entry["posID"].toInt()))
+				packed.push(entry);
 		Value(party).set(heroes.list, staying);
+		Value(party).set(items.list, packed);
 	}
 }
 

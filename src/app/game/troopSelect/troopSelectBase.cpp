@@ -80,7 +80,9 @@ void troopSelectBase::loadParties()
 	PartyDraft &draft = *draft_;
 	draft.partyType = choice_.partyType;
 	draft.limit = choice_.arrayLimitID ? gConfig->getServerConfig("array_limit", choice_.arrayLimitID, true) : Value();
-	draft.filterHeroList = choice_.filterHeroList;
+	draft.filterHeroList = Value::table();
+	for (auto [heroID, reason] : choice_.filterHeroList.entries()) // ids from files are texts
+		draft.filterHeroList.set(heroID.toWhole(), reason);
 	draft.ruleType = choice_.ruleType;
 	draft.group = std::max(choice_.selectGroupID, 1);
 	if (draft.limit) {
@@ -94,6 +96,8 @@ void troopSelectBase::loadParties()
 	}
 	draft.prepare();
 	saved_ = draft.parties.clone();
+	if (draft.limit && !draft.heroCount()) // a proposal
+		draft.fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
 }
 
 void troopSelectBase::reload()
@@ -135,6 +139,7 @@ void troopSelectBase::showAll()
 	child("btnPrevious")->setVisible(hasPages);
 	child("btnNext")->setVisible(hasPages);
 	child("btnPartyRename")->setVisible(hasPages);
+	child("labPartyName")->setVisible(hasPages || draft_->partyType == PartyType::CUSTOMIZE);
 	setLocalString(child<Label>("labPartyName"), ctrl<HeroPartyCtrl>().getPartyName(draft_->partyType, draft_->group));
 	child("nodeLimit")->setVisible(!isPicking && draft_->limit);
 	if (draft_->limit)
@@ -186,7 +191,7 @@ void troopSelectBase::showNumbers()
 	for (int element = 1; element <= elements; element++) {
 		Ref<Node> row = child(numbered("attack", element));
 		row->find<Label>("labAttack")->setString(std::to_string(attacks[element]));
-		row->find("gem")->setGray(!attacks[element]); // nobody strikes with it
+		row->find("gem")->setOpacity(attacks[element] ? 255 : 90); // nobody strikes with it
 	}
 }
 

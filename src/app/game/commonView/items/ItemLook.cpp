@@ -70,7 +70,7 @@ ItemLook partner(const ItemInfo &thing)
 	int faction = row["faction"].toInt();
 	return {.prefab = "nodePartnerBase",
 			.pictures = {{"bgPartnerColor", plate(faction)},
-						 {"iconPartnerAvatar", beautyRead::getBeautyHeadL(thing.id)},
+						 {"iconPartnerAvatar", ResourceHelper::GetResourceImg(thing)},
 						 {"framePartnerColor", frame(faction)}},
 			.stars = row["rarity"].toInt()};
 }

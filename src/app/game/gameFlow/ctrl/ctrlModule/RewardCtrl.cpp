@@ -1,6 +1,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
 
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "server/ServerEnum.h"
 
 namespace game {
@@ -22,6 +25,21 @@ RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items
 	}
 	result.isAllHero = !items.empty() && result.heroes.size() == items.size();
 	return result;
+}
+
+void RewardCtrl::onMessageRegister()
+{
+	listen("MESSAGE_LEVEL_UP", [this](const Value &) {
+		gUiDeque->addPopup(*this, [this](int id) { call("upgrade", flow(this, &RewardCtrl::tabUpgrade, id)); }, uiDequeTypeTab::LORDLVUP);
+	});
+}
+
+Flow<> RewardCtrl::tabUpgrade(Context &c, int queueID)
+{
+	if (ctrl<PlayerBaseCtr>().isUpgrade())
+		if (UIMgr::ViewPtr view = gUIMgr->showBox("CoronateResultVIew"))
+			co_await c.call("view", view->closed());
+	gUiDeque->closeDeque(queueID);
 }
 
 bool RewardCtrl::checkIsRareItem(const ItemInfo &thing)

@@ -1,0 +1,50 @@
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/peopleRead.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+// A partner's page: the figure, the family, a few words, and unless hideFavor how close the player has come.
+class PartnerHandbookDetail : public touchPanel {
+public:
+	struct Args {
+		int64_t partnerID = 0;
+		bool hideFavor = false;
+		static Args from(const Value &data) { return {data["partnerID"].toWhole(data["itemCfgID"].toWhole()), data["hideFavor"].toBool()}; }
+	};
+	using touchPanel::touchPanel;
+	void onInit(const Args &args)
+	{
+		auto &partners = ctrl<BeautyCtrl>();
+		int64_t id = args.partnerID;
+		int rarity = beautyRead::getBeautyRarity(id);
+		Value clan = beautyRead::getClanCfg(beautyRead::getBeautyClan(id));
+		child<Sprite>("colorBeauty")->setSpriteFrame(heroRead::getHeroFrameSColor(beautyRead::getBeautyFaction(id)), false);
+		child("nodeFigure")->removeAllChildren();
+		child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(partners.getBeautyAvatarCfg(id)["avatarID"].toInt())->getNode());
+		setLocalString(child<Label>("txtTitle"), i18nt(partners.getPartnerLookCfgData(id, "name")));
+		child("nodeStar")->as<heroQualityItem>()->init({.rarity = rarity, .forceDoLayout = true});
+		child<Sprite>("iconClan")->setSpriteFrame(clan["icon"].toText(), false);
+		setLocalString(child<Label>("labClan"), i18nt(clan["name"]));
+		setLocalString(child<Label>("labDesc"), i18nt(partners.getPartnerLookCfgData(id, "introduce")));
+		auto own = partners.getBeautyInfoByID(id);
+		child("nodeFavor")->setVisible(own && !args.hideFavor);
+		if (!own)
+			return;
+		int64_t need = beautyRead::getInitialExpNeed(rarity, own->intimateLv);
+		setLocalString(child<Label>("labIntimate"), i18nt("partner_intimate", {{"lv", own->intimateLv}}));
+		child<ProgressBar>("barIntimate")->setPercent(need ? 100.0 * double(own->intimateExp) / double(need) : 100);
+	}
+};
+
+const Screen<PartnerHandbookDetail> screen{"PartnerHandbookDetail"};
+
+} // namespace game

@@ -1,0 +1,201 @@
+#include "app/game/commonView/reward/celebrations.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/peopleRead.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/reward/rewardGlow.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+constexpr double earliest = 0.5; // before that a tap is one too many
+
+Celebration::Celebration(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setBlurBGEnable(true);
+	setPlayOpenSound("sound_common_reward");
+	child<Button>("btnNext")->setClickCallback([this] { next(); }, earliest);
+}
+
+void Celebration::celebrate(const Content &content)
+{
+	setLocalString(child<Label>("txtTitle"), content.title);
+	setLocalString(child<Label>("labText"), content.text);
+	setLocalString(child<Label>("labDetail"), content.detail);
+	child("nodeGlow")->as<rewardGlow>()->play();
+
+	Ref<Node> figure = child("nodeFigure");
+	figure->removeAllChildren();
+	if (content.avatarID)
+		figure->addChild(gameUnitViewsUtils::createAvatarPalaceView(content.avatarID)->getNode());
+	child("imgThing")->setVisible(!content.picture.empty());
+	if (!content.picture.empty())
+		child<Sprite>("imgThing")->setSpriteFrame(content.picture, false);
+	child("stars")->setVisible(content.stars > 0);
+	child("nodeStar")->as<heroQualityItem>()->init({.rarity = content.stars, .forceDoLayout = true});
+	child("nodeNew")->setVisible(content.isNew);
+
+	Ref<Node> row = child("rowItems");
+	row->removeAllChildren();
+	for (const ItemInfo &thing : content.items) {
+		ViewRef<CommonItemBase> cell = CommonItemBase::create();
+		cell->refreshData({.tItemInfo = thing});
+		row->addChild(Ref<Node>(&cell->node));
+	}
+	Ref<Node> stage = child("nodeStage");
+	stage->stopAllActions();
+	stage->setScale(0.6);
+	stage->run(eased(scaleTo(0.4, 1), "EaseBackOut"));
+}
+
+// --- heroes and troops
+
+HeroShowView::Args HeroShowView::Args::from(const Value &data)
+{
+	Args args;
+	for (const Value &one : data["dataList"].items())
+		args.dataList.push_back({one["recruitType"].toInt(1), one["recruitID"].toWhole(), one["isNew"].toBool() || one["resultTag"].toInt(1) != 0});
+	return args;
+}
+
+void HeroShowView::onInit(const Args &args)
+{
+	left_.assign(args.dataList.rbegin(), args.dataList.rend());
+	next();
+}
+
+void HeroShowView::next()
+{
+	if (left_.empty())
+		return closePanel();
+	Joined one = left_.back();
+	left_.pop_back();
+	if (one.recruitType == 2) {
+		Value row = GuardRead::getGuardBaseCfg(one.recruitID);
+		return celebrate({.title = i18nt("celebrate_troop"),
+						  .text = i18nt("troop_joined", {{"name", i18nt(row["troopName"])}}),
+						  .picture = row["troopIcon"].toText(),
+						  .stars = row["rarity"].toInt(),
+						  .isNew = one.isNew});
+	}
+	int heroID = static_cast<int>(one.recruitID);
+	celebrate({.title = i18nt("celebrate_hero"),
+			   .text = i18nt("hero_joined", {{"name", i18nt(heroRead::getHeroName(heroID))}}),
+			   .avatarID = heroRead::getHeroAvatar(heroID),
+			   .stars = heroRead::getTemplateCfg(heroID)["rarity"].toInt(),
+			   .isNew = one.isNew});
+}
+const Screen<HeroShowView> heroes{"HeroShowView", "Celebration"};
+
+namespace {
+
+// The others show one thing and are opened by name with a record.
+struct Single : Celebration {
+	struct Args {
+		Value data;
+		static Args from(const Value &data) { return {data}; }
+	};
+	using Celebration::Celebration;
+
+protected:
+	static Value nameOf(int64_t partnerID, int sex = 0) { return i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partnerID, "name", sex)); }
+	static int avatarOf(int64_t partnerID, int sex = 0) { return ctrl<BeautyCtrl>().getBeautyAvatarCfg(partnerID, sex)["avatarID"].toInt(); }
+};
+
+// A new level of the player's, with what came with it: {playerLv, rewards}.
+struct CoronateResultVIew : Single {
+	using Single::Single;
+	void onInit(const Args &args)
+	{
+		auto &player = ctrl<PlayerBaseCtr>();
+		int level = args.data["playerLv"].toInt(player.getLevel());
+		Value row = PlayerBaseCtr::getPlayerLevelCfg(level);
+		Content content{.title = i18nt("level_title"),
+						.text = i18nt("level_reached", {{"lv", level}}),
+						.detail = row["pveStaMax"] ? i18nt("level_stamina", {{"num", row["pveStaMax"]}}) : Value(),
+						.avatarID = ctrl<PlayerDressCtr>().getMyAvatarID()};
+		for (const Value &thing : args.data["rewards"].items())
+			content.items.push_back(ItemInfo::from(thing));
+		celebrate(content);
+		player.setUpgradeShown();
+	}
+};
+const Screen<CoronateResultVIew> level{"CoronateResultVIew", "Celebration"};
+
+// Somebody comes to share the royal life: {partnerID, sex}.
+struct PartnerUnlockView : Single {
+	using Single::Single;
+	void onInit(const Args &args)
+	{
+		int64_t id = args.data["partnerID"].toWhole();
+		int sex = args.data["sex"].toInt();
+		celebrate({.title = i18nt("celebrate_partner"),
+				   .text = i18nt("partner_unlock", {{"name", nameOf(id, sex)}}),
+				   .detail = i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(id, "introduce")),
+				   .avatarID = avatarOf(id, sex),
+				   .stars = beautyRead::getBeautyRarity(id),
+				   .isNew = true});
+	}
+};
+const Screen<PartnerUnlockView> partner{"PartnerUnlockView", "Celebration"};
+
+// Somebody was caught: {prisonerID}.
+struct PrisonerCustodyView : Single {
+	using Single::Single;
+	void onInit(const Args &args)
+	{
+		Value row = prisonRead::getPrisonerCfg(args.data["prisonerID"].toWhole());
+		celebrate({.title = i18nt("celebrate_prisoner"), .text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}), .avatarID = row["prisonerAvatar"].toInt()});
+	}
+};
+const Screen<PrisonerCustodyView> prisoner{"PrisonerCustodyView", "Celebration"};
+
+// The player and a partner have come closer: {haremIntimateLvData {partnerID, intimateOldLv, intimateNowLv, relationshipReward}}.
+struct LevelStageView : Single {
+	using Single::Single;
+	void onInit(const Args &args)
+	{
+		const Value &change = args.data["haremIntimateLvData"];
+		int64_t id = change["partnerID"].toWhole();
+		Content content{.title = i18nt("celebrate_closer"),
+						.text = i18nt("partner_stage", {{"name", nameOf(id)}}),
+						.detail = i18nt("partner_steps", {{"old", change["intimateOldLv"]}, {"new", change["intimateNowLv"]}}),
+						.avatarID = avatarOf(id)};
+		for (const Value &thing : change["relationshipReward"].items())
+			content.items.push_back(ItemInfo::from(thing));
+		celebrate(content);
+	}
+};
+const Screen<LevelStageView> closeness{"LevelStageView", "Celebration"};
+
+// A partner's family has reached another level: {partnerID}. From now on it counts as shown.
+struct PartnerTipBackgroundView : Single {
+	using Single::Single;
+	void onInit(const Args &args)
+	{
+		int64_t id = args.data["partnerID"].toWhole();
+		int clan = beautyRead::getBeautyClan(id), reached = BeautyFamilyCtrl::getFamilyLevel(clan);
+		Value row = beautyRead::getClanCfg(clan);
+		ctrl<BeautyFamilyCtrl>().setShowTipFamilyLevelRecord(clan, reached);
+		celebrate({.title = i18nt("celebrate_family"), .text = i18nt("partner_family", {{"name", i18nt(row["name"])}, {"lv", reached}}), .avatarID = avatarOf(id)});
+	}
+};
+const Screen<PartnerTipBackgroundView> family{"PartnerTipBackgroundView", "Celebration"};
+
+} // namespace
+
+} // namespace game

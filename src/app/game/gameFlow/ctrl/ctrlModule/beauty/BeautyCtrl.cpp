@@ -1,0 +1,101 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+
+#include "app/common/UnlockLogic.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/peopleRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Controller<BeautyCtrl> entry{"BeautyCtrl", Stage::EARLY};
+
+void BeautyCtrl::onMessageRegister()
+{
+	push("beautySync", [this](const Value &content) {
+		beauties_.clear();
+		take(content);
+	});
+	push("beautyChange", [this](const Value &content) {
+		for (const Value &record : content["partners"].items())
+			if (int64_t id = record["partnerID"].toWhole(); record["isGet"].toBool() && !getBeautyInfoByID(id))
+				send("MSSSAGE_SERVER_HAREM_PARTENER_ADD", {{"partnerID", id}});
+		take(content);
+	});
+	push("childBorn", [this](const Value &content) { celebrateBirth(content["child"]); });
+}
+
+void BeautyCtrl::take(const Value &content)
+{
+	for (const Value &record : content["partners"].items())
+		beauties_[record["partnerID"].toWhole()] = fromRecord<Beauty>(record);
+	send("MSSSAGE_SERVER_HAREM_SYNC");
+}
+
+int BeautyCtrl::getPartnerOriginalSex() const
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	return player.getSexualOrientation().value_or(player.getSexIsMale() ? SexEnum::FEMALE : SexEnum::MALE);
+}
+
+int BeautyCtrl::getPartnerSex(int64_t partnerID) const
+{
+	auto known = beauties_.find(partnerID);
+	return known != beauties_.end() && known->second.sex ? known->second.sex : getPartnerOriginalSex();
+}
+
+std::optional<Beauty> BeautyCtrl::getBeautyInfoByID(int64_t partnerID) const
+{
+	auto known = beauties_.find(partnerID);
+	return known != beauties_.end() && known->second.isGet ? std::optional(known->second) : std::nullopt;
+}
+
+std::vector<Beauty> BeautyCtrl::getBeautyList() const
+{
+	std::vector<Beauty> all;
+	for (auto &[id, beauty] : beauties_)
+		if (beauty.isGet)
+			all.push_back(beauty);
+	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return std::pair(a.intimateLv, a.intimateExp) > std::pair(b.intimateLv, b.intimateExp); });
+	return all;
+}
+
+Value BeautyCtrl::getBeautyAvatarCfg(int64_t partnerID, int sex) const
+{
+	return beautyRead::getBeautyAvatarCfg(partnerID, sex ? sex : getPartnerSex(partnerID));
+}
+
+Value BeautyCtrl::getPartnerLookCfgData(int64_t partnerID, const std::string &field, int sex) const
+{
+	return field == "name" ? beautyRead::getBeautyName(partnerID, sex ? sex : getPartnerSex(partnerID)) : beautyRead::getBeautyCfgByPartnerID(partnerID)[field];
+}
+
+void BeautyCtrl::celebrateBirth(const Value &child)
+{
+	send("MESSAGE_PRINCE_NEW_CHILD", {{"child", child}});
+	gUiDeque->addPopup(*this, [this, child](int id) { call("birth", flow(this, &BeautyCtrl::tabBirth, child, id)); });
+}
+
+Flow<> BeautyCtrl::tabBirth(Context &c, Value child, int queueID)
+{
+	if (Screens::find("ChildBornView")) {
+		UIMgr::ViewPtr view = gUIMgr->showBox("ChildBornView", child);
+		if (view)
+			co_await c.call("view", view->closed());
+	} else {
+		ZadaDShowMsgTip(i18nt("partner_born", {{"name", i18nt(getPartnerLookCfgData(child["partnerID"].toWhole(), "name"))}}));
+	}
+	gUiDeque->closeDeque(queueID);
+}
+
+void BeautyCtrl::resetData(bool) { beauties_.clear(); }
+
+const UnlockCondition partner{ConditionTypeEnum::PARTNER,
+							  [](const Value &condition) { return bool(ctrl<BeautyCtrl>().getBeautyInfoByID(condition.at(2).toWhole())); },
+							  [](const Value &condition) { return i18nt("partner_condition", {{"name", i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(condition.at(2).toWhole(), "name"))}}); },
+							  {"MSSSAGE_SERVER_HAREM_SYNC"}};
+
+} // namespace game

@@ -1,0 +1,61 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+using namespace game;
+
+struct BeautyTest : test::Game {};
+
+TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
+{
+	logIn();
+	constexpr int64_t Corvin = 860100003;
+	tap("btnHarem");
+	ASSERT_TRUE(waitFor("BeautyListView"));
+	EXPECT_FALSE(ctrl<BeautyCtrl>().getBeautyInfoByID(Corvin));
+	int family = BeautyFamilyCtrl::getFamilyLevel(2);
+	server().player("player")->give({{.type = ResourceTypeEnum::PARTNER, .id = Corvin, .count = 1}});
+	server().push("beautyChange", Value::table({{"partners", server().player("player")->state("beautySync")["partners"].clone()}}));
+	wait(0.5);
+	ASSERT_TRUE(ctrl<BeautyCtrl>().getBeautyInfoByID(Corvin));
+	EXPECT_EQ(ctrl<BeautyCtrl>().getPartnerSex(Corvin), int(SexEnum::MALE)); // as the queen likes
+	EXPECT_EQ(BeautyFamilyCtrl::getFamilyLevel(2), family + 1);
+	EXPECT_TRUE(ctrl<BeautyFamilyCtrl>().hasNewUnlockForShowTip(2));
+
+	gameUtil::commonShowReward({.rewards = Value::list({Value::list({int(ResourceTypeEnum::PARTNER), Corvin, 1})})});
+	wait(3);
+	tapBeside(); // the popup
+	ASSERT_TRUE(waitFor("PartnerUnlockView"));
+	EXPECT_EQ(text("PartnerUnlockView/labText"), "Corvin comes to your court");
+	tap("btnNext");
+	wait(1);
+	EXPECT_FALSE(isShown("PartnerUnlockView"));
+}
+
+TEST_F(BeautyTest, ChildrenAreBornNowAndThen)
+{
+	logIn();
+	auto children = [&] { return server().player("player")->state("childSync")["childs"]; };
+	EXPECT_EQ(children().size(), 0u);
+	server().player("player")->state("birth").set("next", 1);
+	server().dropAfter(0);
+	wait(15);
+	ASSERT_EQ(children().size(), 1u);
+	EXPECT_EQ(children().at(1)["partnerID"], 860100001);
+	EXPECT_FALSE(children().at(1)["name"].toText().empty());
+}
+
+TEST_F(BeautyTest, ANewLevelIsCelebrated)
+{
+	logIn();
+	server().push("playerLevelSync", Value::table({{"level", 31}, {"exp", 0}}));
+	ASSERT_TRUE(waitFor("CoronateResultVIew"));
+	EXPECT_EQ(text("CoronateResultVIew/labText"), "Level 31");
+	wait(1);
+	tap("btnNext");
+	wait(3);
+	EXPECT_FALSE(isShown("CoronateResultVIew")); // once
+}
