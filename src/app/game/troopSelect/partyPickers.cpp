@@ -40,7 +40,8 @@ void partyPicker::onInit(const Args &args)
 
 void partyPicker::onMessageListener()
 {
-	listen("MESSAGE_HERO_PARTY_GROUPCHANGE", [this] { showList(); });
+	for (const char *message : {"MESSAGE_HERO_PARTY_GROUPCHANGE", "MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP"})
+		listen(message, [this] { showList(); });
 }
 
 void partyPicker::fillList(const Cells &cells, Size cellSize)
@@ -106,6 +107,7 @@ void HeroChangeView::showList()
 {
 	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)), {"btn_star", gHeroSortType::rarity}, {"btn_level", gHeroSortType::level}})
 		child<Button>(name)->setEnabled(key != sortKey_);
+	showPartyAttacks(*this, *draft);
 	using Order = std::array<int, 5>;
 	std::vector<std::pair<Order, HeroPtr>> sorted;
 	for (const HeroPtr &hero : candidates()) {

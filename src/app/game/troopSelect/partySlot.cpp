@@ -29,4 +29,15 @@ void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
 	}
 }
 
+void showPartyAttacks(const View &on, const PartyDraft &draft)
+{
+	constexpr int elements = 5;
+	auto attacks = HeroPartyCtrl::getGemBaseAttacks(draft.party());
+	for (int element = 1; element <= elements; element++) {
+		Ref<Node> row = on.child("attack" + std::to_string(element));
+		row->find<Label>("labAttack")->setString(std::to_string(attacks[element]));
+		row->find("gem")->setOpacity(attacks[element] ? 255 : 90); // nobody strikes with it
+	}
+}
+
 } // namespace game

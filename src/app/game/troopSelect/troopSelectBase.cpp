@@ -23,7 +23,7 @@ namespace game {
 
 using PartyType = HeroPartyCtrl::PartyType;
 
-constexpr int places = HeroPartyCtrl::places, itemPlaces = HeroPartyCtrl::itemPlaces, elements = 5;
+constexpr int places = HeroPartyCtrl::places, itemPlaces = HeroPartyCtrl::itemPlaces;
 
 static std::string numbered(const char *name, int number) { return name + std::to_string(number); }
 
@@ -187,12 +187,7 @@ void troopSelectBase::showNumbers()
 	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getPower(draft_->party()));
 	setLocalString(child<Label>("labPower"), choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
 															  : i18nt("party_power", {{"power", power}}));
-	auto attacks = HeroPartyCtrl::getGemBaseAttacks(draft_->party());
-	for (int element = 1; element <= elements; element++) {
-		Ref<Node> row = child(numbered("attack", element));
-		row->find<Label>("labAttack")->setString(std::to_string(attacks[element]));
-		row->find("gem")->setOpacity(attacks[element] ? 255 : 90); // nobody strikes with it
-	}
+	showPartyAttacks(*this, *draft_);
 }
 
 // --- what is done

@@ -1,16 +1,20 @@
 #include "app/game/commonView/reward/gameUtil.h"
 
 #include "app/common/localized/i18n.h"
+#include "app/common/read/peopleRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/commonView/reward/GetHeroView.h"
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/commonView/reward/GetItemWithTextView.h"
+#include "app/game/commonView/reward/celebrations.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
-#include "app/common/read/skinRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "server/ServerEnum.h"
 
 namespace game::gameUtil {
@@ -87,12 +91,28 @@ Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Val
 			co_await c.call("view", view->closed());
 }
 
+Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
+{
+	int shown = sex ? sex : ctrl<BeautyCtrl>().getPartnerSex(partnerID);
+	int64_t story = beautyRead::getBeautyCfgByPartnerID(partnerID)["looks"].at(shown)["plot"].toWhole();
+	if (story && gGameGuide->checkCanPlayPlotChapter(story)) {
+		gGameGuide->startPlot(story);
+		while (gGameGuide->hasPlot())
+			co_await g_t::delay(0.1);
+	}
+	if (View view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}})))
+		co_await c.call("view", view->closed());
+}
+
+Flow<> tabPartners(Context &c, std::vector<ItemInfo> partners)
+{
+	for (const ItemInfo &partner : partners)
+		co_await c.call("partner", tabPartnerUnlock(partner.id, partner.extra.toInt()));
+}
+
 Tab tabBeautyStoryListAni(const Shown &request)
 {
-	std::vector<std::pair<const char *, Value>> screens;
-	for (const ItemInfo &partner : request.filtered.partners)
-		screens.emplace_back("PartnerUnlockView", Value::table({{"partnerID", partner.id}, {"sex", partner.extra}}));
-	return flow([screens](Context &c) { return tabEach(c, UIType::Panel, screens); });
+	return flow([partners = request.filtered.partners](Context &c) { return tabPartners(c, partners); });
 }
 
 Tab tabPrisonShowListAni(const Shown &request)
@@ -195,6 +215,37 @@ void commonShowReward(const Owner &owner, Reward request, std::function<void()> 
 	state.running = "tabGetRewardAni" + std::to_string(shown->showType);
 	Sequence sequence = sequences[shown->showType - 1];
 	gUIContext->call(state.running, flow([sequence, shown](Context &c) { return sequence(c, shown); }));
+}
+
+Tab tabPartnerUnlock(int64_t partnerID, int sex)
+{
+	return flow([partnerID, sex](Context &c) { return tabPartner(c, partnerID, sex); });
+}
+
+Tab tabIntimateUpLevelListAni(const Value &changes)
+{
+	std::vector<std::pair<const char *, Value>> screens;
+	for (const Value &change : changes.items())
+		screens.emplace_back("LevelStageView", Value::table({{"haremIntimateLvData", change}}));
+	return flow([screens](Context &c) { return tabEach(c, UIType::Box, screens); });
+}
+
+static Flow<> tabHeroesAndAddition(Context &c, Value rewards)
+{
+	HeroShowView::Args heroes;
+	for (const Value &entry : rewards.items())
+		if (ItemInfo thing = ItemInfo::from(entry); thing.type == ResourceTypeEnum::HERO)
+			heroes.dataList.push_back({.recruitID = thing.id, .isNew = !thing.tag});
+	if (!heroes.dataList.empty())
+		if (auto view = gUIMgr->showBox<HeroShowView>(heroes))
+			co_await c.call("heroes", view->closed());
+	if (!rewards.empty())
+		commonShowReward({.rewards = rewards});
+}
+
+void tabShowGetHeroAndAddition(const Value &rewards)
+{
+	gUIContext->call("tabShowGetHeroAndAddition", flow([rewards](Context &c) { return tabHeroesAndAddition(c, rewards); }));
 }
 
 void freeRewardTab()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ItemInfo.h"
+#include "app/common/tabMachine/Flow.h"
 #include "engine/base/Enum.h"
 
 #include <functional>
@@ -37,6 +38,11 @@ void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
 void freeRewardTab();   // ends what is running; nobody is called
 void clearBackHandle(); // it goes on, but nobody is called at its end
+
+// Parts of it for a sequence of one's own; each ends when the player has seen it.
+Tab tabPartnerUnlock(int64_t partnerID, int sex = 0);   // the partner's story, once, and the welcome
+Tab tabIntimateUpLevelListAni(const Value &changes);    // with each partner: {partnerID, intimateOldLv, intimateNowLv, relationshipReward}
+void tabShowGetHeroAndAddition(const Value &rewards);   // first the heroes among them, one by one, then all
 
 std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges = true);
 
