@@ -104,7 +104,8 @@ void World::makeLord(int uid)
 	lord->nickname = oneOf(random, settings_["names"][lord->sex == 1 ? "male" : "female"]).toText() + " " +
 					 oneOf(random, settings_["names"]["family"]).toText();
 	lord->playerLev = random.RandomInt(5, 40);
-	lord->headID = lord->suitID = lord->imageHeadID = lord->headFrameID = lord->clothesID = lord->sex;
+	lord->headID = lord->suitID = lord->headFrameID = lord->clothesID = lord->sex;
+	lord->imageHeadID = lord->sex + 2 * (uid % 6); // one of six faces: player_image
 	lord->createTime = (born_ / secondsOfDay - random.RandomInt(10, 300)) * secondsOfDay;
 	lord->trophyNum = random.RandomInt(0, 10 * lord->playerLev);
 	lord->region = oneOf(random, settings_["regions"]).toText();

@@ -20,6 +20,15 @@ Team strongest(const Lord &lord)
 	return team;
 }
 
+Value partyOf(Player &player, int partyType, int index)
+{
+	for (const Value &kind : player.state("heroPartySync")["partys"].items())
+		for (const Value &party : kind["group"].items())
+			if (kind["partyType"] == partyType && party["index"] == index)
+				return party;
+	return {};
+}
+
 } // namespace
 
 int64_t Team::combat() const
@@ -36,13 +45,16 @@ Team teamOf(World &world, int64_t uid, int partyType, int index)
 	if (!lord)
 		return {};
 	Team team;
-	if (Player *player = world.player(uid))
-		for (const Value &kind : player->state("heroPartySync")["partys"].items())
-			for (const Value &party : kind["group"].items())
-				if (kind["partyType"] == partyType && party["index"] == index)
-					for (const Value &place : party["heroInfos"].items())
-						if (const Hero *hero = lord->hero(place["heroID"].toInt()))
-							team.heroInfos.push_back({*hero, place["posID"].toInt()});
+	if (Player *player = world.player(uid)) {
+		Value party = partyOf(*player, partyType, index);
+		for (const Value &place : party["heroInfos"].items())
+			if (const Hero *hero = lord->hero(place["heroID"].toInt()))
+				team.heroInfos.push_back({*hero, place["posID"].toInt()});
+		for (const Value &place : party["troopInfos"].items())
+			for (const Value &troop : player->state("guardSync")["troops"].items())
+				if (troop["uniqueID"] == place["troopUID"])
+					team.troopInfos.push_back({place["posID"].toInt(), troop["troopsID"].toInt(), troop["level"].toInt()});
+	}
 	return team.heroInfos.empty() ? strongest(*lord) : team;
 }
 

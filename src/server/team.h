@@ -21,7 +21,8 @@ struct Team {
 	int64_t combat() const;
 };
 
-// A person's party of that kind, as it stands now; of a generated lord his strongest five.
-Team teamOf(World &world, int64_t uid, int partyType = 1, int index = 1);
+// A person's party, as it stands now, with its guards; of a generated lord his strongest five. Kinds of party: 2 the own ones
+// for attacks, 3 the defence, 4 tournament, 5 group, 6 titans.
+Team teamOf(World &world, int64_t uid, int partyType = 2, int index = 1);
 
 } // namespace server
