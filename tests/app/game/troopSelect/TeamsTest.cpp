@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "support/Game.h"
@@ -113,4 +114,18 @@ TEST_F(TeamsTest, TheServerKeepsSoundPartiesOnly)
 	ctrl<HeroPartyCtrl>().reqHeroPartyReset(2, 9, before); // there aren't so many
 	wait(0.3);
 	EXPECT_FALSE(kept(2, 9));
+}
+
+TEST_F(TeamsTest, FriendsHeroesCanBeLookedUp)
+{
+	logIn();
+	int told = 0;
+	auto &others = ctrl<PlayerHeroCtrl>();
+	listen(others, "MESSAGE_TEAMASSIST_PLAYER_HERO", [&](const Value &) { told++; });
+	others.requestGetPlayerHero(5);
+	others.requestGetPlayerHero(7); // only the last one counts
+	wait(1);
+	EXPECT_EQ(told, 1);
+	EXPECT_EQ(others.getHeroArray().size(), server().world().lord(7)->heroInfos.size());
+	EXPECT_TRUE(others.getHeroInfo(server().world().lord(7)->heroInfos[0].heroID));
 }
