@@ -17,7 +17,7 @@ Value partnerOf(Player &player, int64_t partnerID) // shared with the state; a n
 		if (partner["partnerID"] == partnerID)
 			return partner;
 	int sex = player.lord().sex == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
-	Value partner = Value::table({{"partnerID", partnerID}, {"isGet", false}, {"sex", sex}, {"intimateLv", 1}, {"intimateExp", 0}, {"curFavor", 0}, {"lookID", 1}, {"senceID", 1}});
+	Value partner = Value::table({{"partnerID", partnerID}, {"isGet", false}, {"sex", sex}, {"intimateLv", 1}, {"lookID", 1}, {"senceID", 1}});
 	partners.push(partner);
 	return partner;
 }

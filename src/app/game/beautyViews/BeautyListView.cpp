@@ -63,7 +63,9 @@ void BeautyListView::showList()
 	for (const Value &row : beautyRead::getBeautys())
 		if (int64_t id = row["partnerID"].toWhole(); !ctrl<BeautyCtrl>().getBeautyInfoByID(id))
 			partners.push_back(id);
-	child<ScrollView>("scrollViewBeauty")->as<commonAutoScrollList>()->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners), {.columns = 3, .paddingTop = 12, .paddingBottom = 12});
+	child<ScrollView>("scrollViewBeauty")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners), {.columns = 3, .paddingTop = 12, .paddingBottom = 12});
 }
 
 } // namespace game

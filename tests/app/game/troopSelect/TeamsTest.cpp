@@ -68,7 +68,8 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 	logIn();
 	PartyDraft draft;
 	draft.parties = Value::table({{1, Value::table({{"index", 1}})}});
-	draft.limit = Value::table({{"heroSlots", Value::list({0, 0, -1, 0, -1})}, {"heroLimit", Value::list({Value::list({5, 4})})}, {"guardLimit", Value::list({Value::list({1, 2})})}});
+	draft.limit = Value::table({{"heroSlots", Value::list({0, 0, -1, 0, -1})},
+								{"heroLimit", Value::list({Value::list({5, 4})})}, {"guardLimit", Value::list({Value::list({1, 2})})}});
 	draft.filterHeroList = Value::table({{Rime, 2}});
 	draft.ruleType = 5;
 	EXPECT_TRUE(draft.judge(*hero(Shade)).isRefused); // his element may not
@@ -85,7 +86,9 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 	draft.place = 1;
 	EXPECT_FALSE(draft.judge(guard(1)).isRefused);
 	EXPECT_TRUE(draft.judge(guard(3)).isRefused); // of another element, and of too many stars
+	int power = HeroPartyCtrl::getPower(draft.party());
 	draft.setTroop(1, 1);
+	EXPECT_GT(HeroPartyCtrl::getPower(draft.party()), power);
 	draft.setHero(1, Cinder); // of the same element: the guard stays
 	EXPECT_EQ(draft.troop(1), 1);
 	draft.setHero(1, Willow);

@@ -159,7 +159,9 @@ struct PrisonerCustodyView : Single {
 	void onInit(const Args &args)
 	{
 		Value row = prisonRead::getPrisonerCfg(args.data["prisonerID"].toWhole());
-		celebrate({.title = i18nt("celebrate_prisoner"), .text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}), .avatarID = row["prisonerAvatar"].toInt()});
+		celebrate({.title = i18nt("celebrate_prisoner"),
+				   .text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
+				   .avatarID = row["prisonerAvatar"].toInt()});
 	}
 };
 const Screen<PrisonerCustodyView> prisoner{"PrisonerCustodyView", "Celebration"};

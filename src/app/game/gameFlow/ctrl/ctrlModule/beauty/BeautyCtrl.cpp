@@ -95,7 +95,10 @@ void BeautyCtrl::resetData(bool) { beauties_.clear(); }
 
 const UnlockCondition partner{ConditionTypeEnum::PARTNER,
 							  [](const Value &condition) { return bool(ctrl<BeautyCtrl>().getBeautyInfoByID(condition.at(2).toWhole())); },
-							  [](const Value &condition) { return i18nt("partner_condition", {{"name", i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(condition.at(2).toWhole(), "name"))}}); },
+							  [](const Value &condition) {
+								  Value name = ctrl<BeautyCtrl>().getPartnerLookCfgData(condition.at(2).toWhole(), "name");
+								  return i18nt("partner_condition", {{"name", i18nt(name)}});
+							  },
 							  {"MSSSAGE_SERVER_HAREM_SYNC"}};
 
 } // namespace game

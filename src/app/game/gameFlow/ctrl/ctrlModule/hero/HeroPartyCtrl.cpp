@@ -110,7 +110,10 @@ static battle::BattleUnitUtils rules()
 int HeroPartyCtrl::getPower(const Value &party)
 {
 	battle::BattleUnitUtils units = rules();
-	return units.powerOfTeam(team(units, party));
+	int power = units.powerOfTeam(team(units, party));
+	for (const Value &troop : getBattleParty(party)["troopInfos"].items())
+		power += units.calculateTroopAddPower(troop["troopsID"].toInt(), troop["level"].toInt());
+	return power;
 }
 
 std::map<int, int> HeroPartyCtrl::getGemBaseAttacks(const Value &party)
