@@ -60,6 +60,7 @@ void troopSelectBase::init(const Choice &choice)
 	if (!choice.cost.empty())
 		setTopBarResType({choice.cost.front().id});
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_1" : choice.scene, false);
+	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
 	child("nodeCost")->setVisible(choice.hasFight && !choice.cost.empty());
 	if (!choice.cost.empty()) {
@@ -123,6 +124,12 @@ void troopSelectBase::onRestore()
 {
 	unlock();
 	reload();
+}
+
+void troopSelectBase::onResize()
+{
+	Ref<Node> field = child("bgField");
+	field->setScale(std::max(1.0, node.getContentSize().width / field->getContentSize().width));
 }
 
 // --- what is seen

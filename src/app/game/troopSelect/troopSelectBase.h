@@ -40,6 +40,7 @@ protected:
 	void unlock();                                            // the fight hasn't begun: the button works again
 	void onMessageListener() override;
 	void onRestore() override;
+	void onResize() override; // the field fills wide windows
 
 private:
 	void loadParties();
