@@ -27,6 +27,10 @@ struct Feature {
 	// Somebody has done something: a battle won, a book read, crystals spent...
 	std::function<void(Player &player, const Happening &deed)> heard = {};
 
+	// Money has come for an order {orderId, goodsId, asked: the request that made it}. True: the feature has delivered it;
+	// else the player gets the goods' content.
+	std::function<bool(Player &player, const Value &order)> paid = {};
+
 	// The clock's. World::now() is the moment itself. What came due while the server was down is called at its next start, in
 	// the right order. At one moment first the day, then the week, then events' stages.
 	std::function<void(World &world)> newDay = {}, newWeek = {};              // ranks, prizes; a week begins on Monday

@@ -36,6 +36,7 @@ Server::Server(Options options) : options_(std::move(options)), listener_(option
 {
 	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
 										   [this] { return static_cast<int64_t>(clock()); });
+	world().isStoreOpen = options_.isStoreOpen;
 	std::map<std::string, std::string> answered;
 	for (auto &feature : features())
 		for (auto &[request, handler] : feature.requests) {

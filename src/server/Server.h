@@ -22,6 +22,7 @@ public:
 		std::function<double()> clock = {}; // seconds since 1970; without one the machine's
 		std::string folder = "server/";     // of the accounts, below the writable folder
 		std::string token = {};             // what a login has to send as its sdkToken; empty: anything
+		bool isStoreOpen = false;           // what players order is paid by itself
 	};
 	explicit Server(Options options);
 	Server() : Server(Options()) {}

@@ -298,6 +298,10 @@ void World::live()
 	}
 	while ((next_ = nextMoment()) <= now) {
 		moment_ = lived_ = next_;
+		while (!later_.empty() && later_.begin()->first <= lived_) {
+			auto work = later_.extract(later_.begin()).mapped();
+			attempt("what was due later", [&] { return work(), true; });
+		}
 		if (lived_ % secondsOfHour == 0)
 			hour();
 		calendar_.move();
@@ -308,7 +312,15 @@ void World::live()
 // The next full hour, or the stage of an event that comes before.
 int64_t World::nextMoment()
 {
-	return std::min((lived_ / secondsOfHour + 1) * secondsOfHour, calendar_.nextChange(lived_));
+	int64_t next = std::min((lived_ / secondsOfHour + 1) * secondsOfHour, calendar_.nextChange(lived_));
+	return later_.empty() ? next : std::min(next, std::max(later_.begin()->first, lived_ + 1));
+}
+
+void World::later(int64_t seconds, std::function<void()> work)
+{
+	int64_t moment = now() + seconds;
+	later_.emplace(moment, std::move(work));
+	next_ = std::min(next_, moment);
 }
 
 void World::hour()

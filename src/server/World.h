@@ -49,6 +49,11 @@ public:
 	// The rows of a table in res/tables/server, by id. A missing one is told once and has none.
 	const Value &table(const std::string &name);
 
+	// Once, in so many seconds; forgotten when the server ends. What must happen stands in a state, too.
+	void later(int64_t seconds, std::function<void()> work);
+
+	bool isStoreOpen = false; // orders are paid by themselves: for developers and tests
+
 	// For the server itself.
 	void live();                                 // all that has come due since the last time
 	void enter(std::shared_ptr<Player> player);  // a person, in place of an older record of the same uid
@@ -70,6 +75,7 @@ private:
 	uint64_t seed_;
 	int64_t born_, lived_, moment_ = 0; // lived_: until then all has been done
 	int64_t next_ = 0;                  // when something comes due
+	std::multimap<int64_t, std::function<void()>> later_; // by their moment
 	std::map<int64_t, std::shared_ptr<Lord>> lords_; // by uid
 	std::vector<std::shared_ptr<Player>> people_;
 	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid

@@ -13,6 +13,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -217,7 +218,7 @@ void Client::startServer()
 	std::random_device random;
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
-	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .token = word_});
+	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
 }
 
 void Client::frame(double seconds)

@@ -6,6 +6,7 @@
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
@@ -46,10 +47,12 @@ void MainMenuView::onMessageListener()
 	for (const char *message : {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE"})
 		listen(message, [this] { updatePlayer(); });
 	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { fill(left_), fill(right_); });
+	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
+		listen(message, [this] { updateActivities(); });
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
 	updatePlayer();
 	fill(left_);
-	fill(right_);
+	updateActivities();
 }
 
 void MainMenuView::updatePlayer()
@@ -91,6 +94,22 @@ void MainMenuView::fill(Side &side)
 	auto btnFold = side.column->find<Button>("btnFold");
 	btnFold->setVisible(rows.size() > alwaysShown);
 	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
+}
+
+// An event has its button as long as it is on.
+void MainMenuView::updateActivities()
+{
+	for (const Value &row : mainUIRead::getGroup(activityGroup)) {
+		int id = row["systemID"].toInt();
+		Activity activity = ctrl<ActivityCenterCtrl>().getActivity(row["activityID"].toInt());
+		if (!row["activityID"] || !ctrl<SystemJumpCtrl>().hasScreen(id))
+			continue;
+		if (activity.isEnd())
+			activities_.erase(id);
+		else
+			activities_[id].set("time", activity.getNextTimestamp());
+	}
+	fill(right_);
 }
 
 void MainMenuView::onActivityButton(const Value &message)

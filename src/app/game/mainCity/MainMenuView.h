@@ -25,6 +25,7 @@ private:
 	};
 	void onMessageListener() override;
 	void fill(Side &side);
+	void updateActivities();
 	void onActivityButton(const Value &message);
 	void updatePlayer();
 

@@ -96,6 +96,9 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 		return Response();
 	});
 
+	for (auto adds : DesktopPart::all())
+		adds(sdk);
+
 	ask(MethodName_ToolKit_deviceLanguage, [] { return device().language(); });
 	ask(MethodName_ToolKit_getSafeAreaTop, [] { return inset(&Insets::top); });
 	ask(MethodName_ToolKit_getSafeAreaBottom, [] { return inset(&Insets::bottom); });

@@ -99,6 +99,8 @@ void GameSDK::s1()
 	getAppInfo();
 	getNetworkStatus();
 	safeCall(tabAccountListener(), "accountListner");
+	safeCall(tabPayInit(), "payInit");
+	safeCall(tabRequestBizInfo(), "requestBizInfo");
 }
 
 void GameSDK::safeCall(const Tab &tab, const std::string &flowName)

@@ -50,6 +50,32 @@ public:
 	bool currentUserIsBindGameCenter() const;
 	std::vector<int> getBindPlatform() const;
 
+	// --- buying, in payments.cpp. Goods are those of gift_config_new; DiamondCtrl orders and buys them.
+	Value tProductList = Value::table(), tSubscriptonList = Value::table(); // the store's records, by its product id
+	struct Price {
+		double number = 0;
+		std::string currency, text; // "$", "$4.99"; "": there is no price
+	};
+	struct Purchase {
+		int purchaseState = -1; // 0: paid; the pay kit's own otherwise
+		std::string message;
+	};
+	void getProductList(); // asks the store; MESSAGE_TRADE_PRODUCT_LIST_UPDATE
+	Value getProduct(const Value &productID) const; // {productId, displayPrice, currency}, or nothing
+	Value getProductByPaymentID(int64_t paymentID) const;
+	Price getProductPricrInfo(int64_t paymentID, const std::string &price = {}) const; // the store's, else the given one
+	std::optional<Value> getPurchaseInfo(const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime = 0) const;
+	std::optional<Value> getSubscriptonInfo(const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime = 0) const;
+	TabOf<Purchase> tabPurchase(const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime = 0);
+	TabOf<Purchase> tabSubscribe(const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime = 0);
+	Tab tabGetProductList();
+	Tab tabGetSubscriptionList();
+	Tab tabGetSubscriptionStatus();
+	Value getSubscripton(const Value &productID) const { return tSubscriptonList[productID.toText()]; }
+	static Value transToGoodsDetail(const Value &content); // {items by id, gold: crystals} of a list of rewards
+	void setGameReviewing(bool bReviewing);
+	void restoreTransaction();
+
 	// --- what the maker's statistics are told
 	void reportFinishGuide();
 	void reportLevel(int level);
@@ -78,6 +104,10 @@ private:
 	void final() { gGameSDK = nullptr; }
 	Tab tabAccountListener();
 	void onAccountEvent(const Value &event);
+	Tab tabPayInit();
+	Tab tabRequestBizInfo();
+	Flow<> takeList(Context &c, std::string method, Value args, Value GameSDK::*list);
+	Flow<Purchase> pay(Context &c, std::string method, std::optional<Value> info);
 	Flow<bool> login(Context &c);
 };
 

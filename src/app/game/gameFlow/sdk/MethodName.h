@@ -62,6 +62,16 @@ NAMED(MethodName_ToolKit_getTotalMemory);
 NAMED(MethodName_ToolKit_getAvailableDiskSpace);
 
 NAMED(MethodName_FAQ_showFAQ);
+NAMED(MethodName_SDK_setGameReviewing);
+NAMED(MethodName_PayKit_init);
+NAMED(MethodName_PayKit_requestBizInfo);
+NAMED(MethodName_PayKit_onBizInfoResponse);
+NAMED(MethodName_PayKit_requestProductList);
+NAMED(MethodName_PayKit_purchase);
+NAMED(MethodName_PayKit_restoreTransaction);
+NAMED(MethodName_PayKit_requestSubscriptionList);
+NAMED(MethodName_PayKit_requestSubscriptionStatus);
+NAMED(MethodName_PayKit_subscribe);
 NAMED(MethodName_PayKit_processReward);
 
 } // namespace game

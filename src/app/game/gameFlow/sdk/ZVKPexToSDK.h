@@ -49,6 +49,7 @@ public:
 	// --- the SDK's side
 	using Method = std::function<Response(Session session, const Value &args)>;
 	void add(const std::string &name, Method method) { methods_[name] = std::move(method); }
+	bool knows(const std::string &name) const { return methods_.contains(name); }
 	void answer(Session session, const Value &args) { told_.push_back({session, true, args}); }
 	void event(Session session, const Value &args) { told_.push_back({session, false, args}); }
 	void event(const std::string &name, const Value &args); // to all who listen by that method
@@ -85,5 +86,15 @@ private:
 extern ZVKPexToSDK *gPexToSDK;
 
 void addDesktopSDK(ZVKPexToSDK &sdk); // its methods on a machine without stores
+
+// Further methods that only some builds have: const DesktopPart store{[](ZVKPexToSDK &sdk) { sdk.add(...); }};
+struct DesktopPart {
+	explicit DesktopPart(void (*adds)(ZVKPexToSDK &sdk)) { all().push_back(adds); }
+	static std::vector<void (*)(ZVKPexToSDK &sdk)> &all()
+	{
+		static std::vector<void (*)(ZVKPexToSDK &sdk)> parts;
+		return parts;
+	}
+};
 
 } // namespace game

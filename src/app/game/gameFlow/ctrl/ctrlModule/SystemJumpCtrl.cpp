@@ -61,7 +61,12 @@ const char *viewOf(int systemID)
 {
 	if (systemID == SystemID::ALLIANCE)
 		return ctrl<AllianceCtrl>().isJoinAlliance() ? "AllianceMainView" : "AllianceInitialView";
-	return SystemDef::getViewName(systemID);
+	if (auto view = SystemDef::getViewName(systemID))
+		return view;
+	for (const Page &page : pages) // an event's
+		if (page.systemID == systemID && page.view)
+			return page.view;
+	return "";
 }
 
 void open(const Page &page, const Value &param)
@@ -92,6 +97,8 @@ void SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
 		map->setJumpParam(ChapterMapView::jumpParam(jumpID, param));
 }
+
+bool SystemJumpCtrl::hasScreen(int systemID) const { return Screens::find(viewOf(systemID)); }
 
 void SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { open({0, systemID}, param); }
 

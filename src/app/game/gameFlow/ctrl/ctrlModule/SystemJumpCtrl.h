@@ -12,6 +12,7 @@ public:
 	void JumpTo(int jumpID, const Value &param = {}) const;
 	bool isUnlock(int jumpID) const;
 	void enterSystem(int systemID, const Value &param = {}) const; // through its first page
+	bool hasScreen(int systemID) const;                            // somebody has built it
 };
 
 } // namespace game

@@ -1,0 +1,70 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+
+namespace game {
+
+const Controller<DiamondCtrl> entry{"DiamondCtrl", Stage::EARLY};
+
+void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &fields)
+{
+	if (!gUIContext->hasSub("payOrder")) // one at a time
+		gUIContext->call("payOrder", tabCreatorPayOrder(goodsId, request, fields));
+}
+
+Tab DiamondCtrl::tabCreatorPayOrder(int64_t goodsId, const std::string &request, const Value &fields)
+{
+	return flow(this, &DiamondCtrl::order, goodsId, request, fields);
+}
+
+Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Value fields)
+{
+	Value message = fields ? fields.clone() : Value::table();
+	message.set("goodsId", goodsId);
+	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", true}});
+	RequestResult made = co_await c.call("order", gGameServer->tabRequest(request, message));
+	GameSDK::Purchase purchase;
+	if (made.code == 0) {
+		if (int64_t pushID = made.content["pushID"].toWhole())
+			pushIDs_[goodsId] = pushID;
+		auto store = gGameSDK->tabPurchase(made.content["orderId"].toText(), goodsId, ctrl<TimeCtrl>().getServerTime());
+		purchase = co_await c.call("store", store);
+	}
+	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", false}});
+	send("MESSAGE_TRADE_SDK_PURCHASE_RESULT", {{"purchaseState", purchase.purchaseState}, {"goodsId", goodsId}});
+}
+
+std::optional<int64_t> DiamondCtrl::getGiftPushID(int64_t goodsId) const
+{
+	auto found = pushIDs_.find(goodsId);
+	return found == pushIDs_.end() ? std::nullopt : std::optional(found->second);
+}
+
+int64_t DiamondCtrl::getBuyCount(int64_t goodsId) const
+{
+	auto found = bought_.find(goodsId);
+	return found == bought_.end() ? 0 : found->second;
+}
+
+bool DiamondCtrl::isGiftBuyFull(int64_t goodsId) const
+{
+	int64_t most = gConfig->getServerConfig("gift_config_new", goodsId, true)["rechargeCount"].toWhole();
+	return most && getBuyCount(goodsId) >= most;
+}
+
+void DiamondCtrl::onMessageRegister()
+{
+	push("payBoughtSync", [this](const Value &content) {
+		bought_.clear();
+		for (const Value &goods : content["goods"].items())
+			bought_[goods["goodsId"].toWhole()] = goods["count"].toWhole();
+	});
+	push("payDeliver", [this](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
+}
+
+} // namespace game

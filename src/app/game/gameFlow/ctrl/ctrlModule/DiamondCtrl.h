@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+namespace game {
+
+// The one way to buy for money. Goods are rows of gift_config_new.
+//
+//	ctrl<DiamondCtrl>().buy(770001);                                            // a click
+//	ctrl<DiamondCtrl>().buy(goodsId, "reqBuyBattlePassGift", Value::table({{"activityID", id}})); // a feature's own order
+//
+// MESSAGE_TRADE_DIAMOND_PAY_STATE {isLoad} tells that the store is busy, MESSAGE_TRADE_SDK_PURCHASE_RESULT {purchaseState, goodsId}
+// what it says: 0, it is paid, and the goods come with the feature's push, or as payDeliver and are shown here.
+class DiamondCtrl : public CtrlBase {
+public:
+	void buy(int64_t goodsId, const std::string &request = "payCreateOrder", const Value &fields = {});
+	// The same as a step table; it ends when the store has spoken.
+	Tab tabCreatorPayOrder(int64_t goodsId, const std::string &request = "payCreateOrder", const Value &fields = {});
+
+	std::optional<int64_t> getGiftPushID(int64_t goodsId) const; // of an offer that was pushed to the player
+	int64_t getBuyCount(int64_t goodsId) const;                  // how often he has bought it
+	bool isGiftBuyFull(int64_t goodsId) const;                   // he may not buy it again
+
+	void onMessageRegister() override;
+	void resetData(bool) override { bought_.clear(), pushIDs_.clear(); }
+
+private:
+	Flow<> order(Context &c, int64_t goodsId, std::string request, Value fields);
+
+	std::map<int64_t, int64_t> bought_, pushIDs_; // by goods
+};
+
+} // namespace game

@@ -1,0 +1,89 @@
+#include "server/pay.h"
+
+#include "server/Errors.h"
+#include "server/Feature.h"
+
+#include <algorithm>
+
+// Goods for money: an order is made here, paid in the store, and delivered when the store says so.
+namespace server {
+
+namespace {
+
+constexpr int64_t storeSeconds = 2; // a store that pays by itself takes that long
+
+const Value &goodsOf(Player &player, int64_t goodsId) { return player.world().table("gift_config_new")[Value(goodsId)]; }
+
+int64_t bought(Player &player, int64_t goodsId)
+{
+	for (const Value &goods : player.state("payBoughtSync")["goods"].items())
+		if (goods["goodsId"] == goodsId)
+			return goods["count"].toWhole();
+	return 0;
+}
+
+void countBought(Player &player, int64_t goodsId)
+{
+	int64_t count = bought(player, goodsId) + 1;
+	Value state = player.state("payBoughtSync"), all = Value::list();
+	for (const Value &goods : state["goods"].items())
+		if (goods["goodsId"] != goodsId)
+			all.push(goods);
+	all.push(Value::table({{"goodsId", goodsId}, {"count", count}}));
+	state.set("goods", all);
+	player.push("payBoughtSync", state.clone());
+}
+
+void deliver(Player &player, const std::string &orderId)
+{
+	Value orders = player.state("orders")["open"], order = orders[orderId];
+	if (!order)
+		return; // done already
+	orders.remove(orderId);
+	int64_t goodsId = order["goodsId"].toWhole();
+	countBought(player, goodsId);
+	const Value &goods = goodsOf(player, goodsId), &payment = player.world().table("payment_config")[goods["paymentID"]];
+	player.happened({.what = DeedEnum::GOODS_BOUGHT, .which = goodsId});
+	player.happened({.what = DeedEnum::MONEY_PAID, .count = payment["price"].toWhole(), .which = goodsId});
+	for (const Feature &feature : features())
+		if (feature.paid && feature.paid(player, order))
+			return;
+	std::vector<Item> content = costs(goods["content"]);
+	player.give(content);
+	player.push("payDeliver", Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}}));
+}
+
+void load(Player &player) // what the store has paid while the server was down
+{
+	for (auto [orderId, order] : player.state("orders")["open"].entries())
+		if (player.world().isStoreOpen)
+			player.world().later(storeSeconds, [&player, id = orderId.toText()] { deliver(player, id); });
+}
+
+const Register pay{{.name = "pay", .requests = {{"payCreateOrder", createOrder}}, .load = load}};
+
+} // namespace
+
+Answer createOrder(Player &player, const Value &asked)
+{
+	int64_t goodsId = asked["goodsId"].toWhole();
+	const Value &goods = goodsOf(player, goodsId);
+	int64_t most = goods["rechargeCount"].toWhole(); // 0: as often as one likes
+	if (!player.world().isStoreOpen || !goods || (most && bought(player, goodsId) >= most))
+		return Answer::refused(WRONG_PARAMETER);
+	Value orders = player.state("orders");
+	int64_t number = orders["last"].toWhole() + 1;
+	std::string orderId = std::to_string(player.uid()) + "-" + std::to_string(number);
+	orders.set("last", number);
+	if (!orders["open"])
+		orders.set("open", Value::table());
+	Value(orders["open"]).set(orderId, Value::table({{"orderId", orderId}, {"goodsId", goodsId}, {"asked", asked.clone()}}));
+	player.world().later(storeSeconds, [&player, orderId] { deliver(player, orderId); });
+	int64_t pushID = 0;
+	for (const Value &gift : player.state("tradePackageSync")["gifts"].items())
+		if (gift["goodsId"] == goodsId)
+			pushID = gift["giftGroupID"].toWhole();
+	return Value::table({{"orderId", orderId}, {"pushID", pushID}});
+}
+
+} // namespace server
