@@ -32,6 +32,7 @@ public:
 
 	World &world();
 	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in
+	const std::string &token() const { return options_.token; }
 	int packages() const { return packages_; }                  // sent and read so far
 
 	// Faults, on demand.

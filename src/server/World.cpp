@@ -107,14 +107,16 @@ void World::makeLord(int uid)
 	lord->headID = lord->suitID = lord->headFrameID = lord->clothesID = lord->sex;
 	lord->imageHeadID = lord->sex + 2 * (uid % 6); // one of six faces: player_image
 	lord->createTime = (born_ / secondsOfDay - random.RandomInt(10, 300)) * secondsOfDay;
+	lord->loginTime = born_ - random.RandomInt(0, 2 * secondsOfDay);
 	lord->trophyNum = random.RandomInt(0, 10 * lord->playerLev);
+	lord->winNum = random.RandomInt(0, 30 * lord->playerLev);
 	lord->region = oneOf(random, settings_["regions"]).toText();
 	Value heroes = Value::list();
 	for (auto [heroID, row] : table("hero_template").entries())
 		heroes.push(heroID);
-	for (int i = 1; i <= 8 && !heroes.empty(); i++) {
+	for (int i = 1, count = random.RandomInt(5, 8); i <= count && !heroes.empty(); i++) {
 		int at = random.RandomInt(1, static_cast<int>(heroes.size()));
-		int level = std::clamp(lord->playerLev + random.RandomInt(-5, 3), 10, 30);
+		int level = std::clamp(lord->playerLev + random.RandomInt(-5, 3), 10, highestLevel);
 		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = 1 + level / 12});
 		heroes.remove(at);
 	}

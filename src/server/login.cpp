@@ -1,7 +1,7 @@
 #include "server/Errors.h"
 #include "server/Feature.h"
+#include "server/team.h"
 
-#include <algorithm>
 
 // What stands between a login and the game: the time, the player's own record, resources and heroes,
 // and what one lord may see of another.
@@ -62,6 +62,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 	if (!lord)
 		return Answer::refused(WRONG_PARAMETER);
 	auto alliance = player.world().alliance(lord->allianceID);
+	Player *account = player.world().player(lord->uid);
 	Value info = joined(engine::toRecord(static_cast<const Dress &>(*lord)),
 						Value::table({{"uid", lord->uid},
 									  {"nickname", lord->nickname},
@@ -74,15 +75,12 @@ Answer playeInfoGet(Player &player, const Value &asked)
 									  {"sign", lord->sign},
 									  {"language", lord->language},
 									  {"region", lord->region},
-									  {"isOnline", lord == &player.lord()},
+									  {"isOnline", account && account->isOnline()},
 									  {"lastLoginTime", lord->loginTime},
 									  {"vipLv", lord->vipLv},
 									  {"checkpointGress", lord->battleGress},
 									  {"winNum", lord->winNum}}));
-	std::vector<Hero> strongest = lord->heroInfos;
-	std::sort(strongest.begin(), strongest.end(), [](auto &a, auto &b) { return a.level > b.level; });
-	strongest.resize(std::min<size_t>(strongest.size(), 5));
-	return Value::table({{"playeInfo", info}, {"strongLineup", engine::toRecord(strongest)}});
+	return Value::table({{"playeInfo", info}, {"strongLineup", engine::toRecord(teamOf(player.world(), lord->uid).heroInfos)}});
 }
 
 Answer playerHeroGet(Player &player, const Value &asked)

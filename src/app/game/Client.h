@@ -40,6 +40,7 @@ public:
 	void sleep(double seconds) { passed_ += seconds; } // no frames ran meanwhile: the machine slept, or had other things to do
 	void settle();              // until client and local server have read all that the other has sent
 	server::Server *localServer() const { return server_.get(); }
+	bool isRemote() const { return !options_.server.empty(); } // its server runs by itself, in a time of its own
 	double clock() const { return born_ + passed_; } // seconds since 1970, as the frames tell it
 
 private:

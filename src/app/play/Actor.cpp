@@ -5,8 +5,10 @@
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 
-namespace game {
+#include <chrono>
+#include <thread>
 
+namespace game {
 
 namespace {
 
@@ -44,6 +46,8 @@ void Actor::wait(double seconds)
 	for (double left = seconds; left > 1e-9; left -= frameSeconds) {
 		client_.settle();
 		client_.frame(std::min(left, frameSeconds));
+		if (client_.isRemote())
+			std::this_thread::sleep_for(std::chrono::duration<double>(frameSeconds));
 	}
 	client_.settle();
 }

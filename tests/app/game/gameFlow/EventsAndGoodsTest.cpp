@@ -1,0 +1,68 @@
+#include "app/common/ConfigManager.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "server/ServerEnum.h"
+#include "server/World.h"
+#include "support/Game.h"
+
+using engine::Value;
+using game::ctrl;
+
+namespace {
+
+struct EventsAndGoodsTest : test::Game {
+	server::Calendar &calendar() { return server().world().calendar(); }
+};
+constexpr int titan = 920700001;
+
+} // namespace
+
+TEST_F(EventsAndGoodsTest, AnEventsButtonComesAndGoesWithIt)
+{
+	calendar().finish(titan); // whatever the day
+	for (Value row : game::gConfig->getClientTable("main_ui").items()) // shared; the academy stands for a feature's screen
+		row.set("activityID", row["systemID"] == 39 ? Value(titan) : Value()), row.set("group", row["systemID"] == 39 ? Value(3) : row["group"]);
+	logIn();
+	auto &center = ctrl<game::ActivityCenterCtrl>();
+	EXPECT_FALSE(center.getActivity(titan));
+	EXPECT_FALSE(isShown("btnSystem39"));
+	EXPECT_GE(center.getActivityList().size(), 7u);
+
+	calendar().start(titan);
+	wait(0.5);
+	EXPECT_EQ(center.getActivityByType(game::ActivityTypeEnum::MYTH_BOSS).getStageCurrent(), 1);
+	EXPECT_EQ(center.getActivity(titan).getPassDay(1), 1);
+	EXPECT_TRUE(isShown("btnSystem39"));
+	calendar().nextStage(titan);
+	wait(0.5);
+	EXPECT_TRUE(center.getActivity(titan).isOpen(2));
+	calendar().finish(titan);
+	wait(0.5);
+	EXPECT_TRUE(center.getActivity(titan).isEnd());
+	EXPECT_FALSE(isShown("btnSystem39"));
+}
+
+TEST_F(EventsAndGoodsTest, GoodsArePaidInTheStoreAndDeliveredOnce)
+{
+	constexpr int64_t welcomePack = 770101;
+	logIn();
+	auto &diamond = ctrl<game::DiamondCtrl>();
+	auto price = game::gGameSDK->getProductPricrInfo(1001);
+	EXPECT_EQ(price.text, "$0.99");
+	EXPECT_EQ(price.number, 0.99);
+	std::vector<int> verdicts;
+	game::listen(diamond, "MESSAGE_TRADE_SDK_PURCHASE_RESULT",
+				 [&](const Value &message) { verdicts.push_back(message["purchaseState"].toInt()); });
+	diamond.buy(welcomePack);
+	wait(1);
+	EXPECT_EQ(verdicts, std::vector<int>{0});
+	EXPECT_EQ(server().player("player")->count({3}), 5000); // paid, and on its way
+	ASSERT_TRUE(waitFor("GetItemViewNew"));
+	EXPECT_EQ(server().player("player")->count({3}), 5100);
+	EXPECT_TRUE(diamond.isGiftBuyFull(welcomePack));
+	diamond.buy(welcomePack); // only one for each player
+	wait(5);
+	EXPECT_EQ(verdicts, (std::vector<int>{0, -1}));
+	EXPECT_EQ(server().player("player")->count({3}), 5100);
+}
