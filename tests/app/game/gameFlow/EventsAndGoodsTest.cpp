@@ -51,6 +51,16 @@ TEST_F(EventsAndGoodsTest, GoodsArePaidInTheStoreAndDeliveredOnce)
 	auto price = game::gGameSDK->getProductPricrInfo(1001);
 	EXPECT_EQ(price.text, "$0.99");
 	EXPECT_EQ(price.number, 0.99);
+	struct {
+		const char *text, *currency;
+		double number;
+	} prices[] = {{"US$1,299.99", "US$", 1299.99}, {"4,99 EUR", "", 4.99}, {"Rs 1,00,000", "Rs ", 100000}, {"free", "free", 0}};
+	for (auto &one : prices) {
+		auto read = game::gGameSDK->getProductPricrInfo(0, one.text);
+		EXPECT_EQ(read.text, one.text);
+		EXPECT_EQ(read.currency, one.currency);
+		EXPECT_EQ(read.number, one.number) << one.text;
+	}
 	std::vector<int> verdicts;
 	game::listen(diamond, "MESSAGE_TRADE_SDK_PURCHASE_RESULT",
 				 [&](const Value &message) { verdicts.push_back(message["purchaseState"].toInt()); });

@@ -156,11 +156,11 @@ Value GameSDK::getProductByPaymentID(int64_t paymentID) const { return getProduc
 GameSDK::Price GameSDK::getProductPricrInfo(int64_t paymentID, const std::string &price) const
 {
 	std::string text = getProductByPaymentID(paymentID)["displayPrice"].toText(price), plain;
-	for (size_t i = 0; i < text.size(); i++) { // commas part thousands; one before the last two digits is a decimal point
-		bool isPoint = i + 2 < text.size() && isDigit(text[i + 1]) && isDigit(text[i + 2]) && (i + 3 == text.size() || !isDigit(text[i + 3]));
-		if (text[i] != ',' || isPoint)
-			plain += text[i] == ',' ? '.' : text[i];
-	}
+	for (size_t i = 0; i < text.size(); i++) // commas part thousands; one before the last two digits is a decimal point
+		if (text[i] != ',')
+			plain += text[i];
+		else if (size_t end = text.find_first_not_of("0123456789", i + 1); std::min(end, text.size()) == i + 3 && (end == text.npos || text[end] != ','))
+			plain += '.';
 	size_t begin = 0;
 	while (begin < plain.size() && !isDigit(plain[begin]))
 		begin++;
