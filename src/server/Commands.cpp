@@ -24,11 +24,11 @@ std::string obey(Server &server, const std::string &line)
 		if (what == "late")
 			fault.late = number(0);
 		else if (what == "refuse")
-			fault.code = static_cast<int>(number(0));
+			words >> fault.error;
 		else
 			fault.isLost = true;
 		if (what != "lose" && !words)
-			return what + " needs a number after the name";
+			return what + " needs one thing more after the name";
 		fault.times = static_cast<int>(number(1));
 		server.add(fault);
 	} else if (what == "push") {

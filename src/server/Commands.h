@@ -9,7 +9,7 @@ class Server;
 // What a person may tell a running server, a line each, to see how the client bears it:
 //
 //	late heartbeat 5      the next answer to this request comes so many seconds later
-//	refuse tradeBuy 4     it is refused with this code
+//	refuse tradeBuy NOT_ENOUGH   it is refused with this error
 //	lose "" 3             the next three requests, whichever, are never answered
 //	push resourceChange {"resources": [{"id": 10001, "count": 7}]}
 //	kick 1                1 logged in elsewhere, 2 maintenance, 3 sealed
@@ -19,7 +19,7 @@ class Server;
 //	well                  nothing goes wrong any more
 //
 // A number at the end of the first three tells how many requests are meant; 0 means all.
-inline constexpr const char *commands = "late NAME SECONDS [TIMES] | refuse NAME CODE [TIMES] | lose NAME [TIMES] | push NAME JSON | kick REASON | drop [PACKAGES] | pass TIME | event start|next|end ID | well";
+inline constexpr const char *commands = "late NAME SECONDS [TIMES] | refuse NAME ERROR [TIMES] | lose NAME [TIMES] | push NAME JSON | kick REASON | drop [PACKAGES] | pass TIME | event start|next|end ID | well";
 
 std::string obey(Server &server, const std::string &line); // what is wrong with the line, or ""
 

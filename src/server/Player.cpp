@@ -4,6 +4,7 @@
 #include "server/bag.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace server {
 
@@ -41,11 +42,22 @@ const std::vector<Feature> &features()
 	return registered();
 }
 
-Answer Answer::refused(int code)
+Answer Answer::refused(std::string error)
 {
 	Answer answer;
-	answer.code = code;
+	answer.error = std::move(error);
 	return answer;
+}
+
+int errorCode(const std::string &error)
+{
+	int code = 0;
+	if (std::from_chars(error.data(), error.data() + error.size(), code).ptr == error.data() + error.size())
+		return code;
+	if (Value row = readOrEmpty("tables/client/error_code")[error])
+		return row["code"].toInt();
+	engine::reportOnce(error, "server: no error is called " + error);
+	return 2; // INTERNAL_ERROR
 }
 
 std::vector<Item> costs(const Value &column)

@@ -7,14 +7,16 @@
 
 namespace server {
 
-// What a request is answered with: a body and code 0, or an error code alone.
+// What a request is answered with: a body, or the name of an error alone. Errors stand in res/tables/client/error_code,
+// a file a feature, with their codes and the texts that the client shows.
 struct Answer {
 	Value content;
-	int code = 0;
+	std::string error = {};
 	Answer() = default;
 	Answer(Value body) : content(std::move(body)) {}
-	static Answer refused(int code);
+	static Answer refused(std::string error);
 };
+int errorCode(const std::string &error); // a code in digits is itself; an unknown name is told once and is INTERNAL_ERROR
 
 std::vector<Item> costs(const Value &column); // a table's list of [type, id, count]
 

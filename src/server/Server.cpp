@@ -4,7 +4,6 @@
 #include "engine/files/FileUtils.h"
 #include "engine/net/Wire.h"
 #include "server/Accounts.h"
-#include "server/Errors.h"
 #include "server/Feature.h"
 
 #include <algorithm>
@@ -145,14 +144,14 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 	Fault fault = takeFault(asked.name);
 	if (fault.isLost)
 		return;
-	if (asked.name == "loadData" && !fault.code) {
+	if (asked.name == "loadData" && fault.error.empty()) {
 		loadData(*link);
 		return;
 	}
-	Answer answered = fault.code ? Answer::refused(fault.code) : answer(*link, asked.name, asked.content);
+	Answer answered = fault.error.empty() ? answer(*link, asked.name, asked.content) : Answer::refused(fault.error);
 	if (link->player)
 		sendPushes(*link);
-	std::string reply = link->host.response(asked.session, answered.content, answered.code ? Value(answered.code) : Value());
+	std::string reply = link->host.response(asked.session, answered.content, answered.error.empty() ? Value() : Value(codeOf(answered.error)));
 	if (reply.empty())
 		return;
 	if (fault.late > 0)
@@ -171,6 +170,14 @@ const Handler *Server::handlerOf(const std::string &request) const
 	return nullptr;
 }
 
+int Server::codeOf(const std::string &error)
+{
+	auto [known, isNew] = codes_.try_emplace(error);
+	if (isNew)
+		known->second = errorCode(error);
+	return known->second;
+}
+
 // A refusal changes nothing: what the handler did until then is taken back, in the world and with other players too.
 Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 {
@@ -179,12 +186,12 @@ Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 	auto handler = handlerOf(name);
 	if (!handler) {
 		engine::reportOnce(name, "server: nobody answers " + name);
-		return Answer::refused(UNKNOWN_REQUEST);
+		return Answer::refused("UNKNOWN_REQUEST");
 	}
-	Answer answered = Answer::refused(INTERNAL_ERROR);
+	Answer answered = Answer::refused("INTERNAL_ERROR");
 	world().attempt(name, [&] {
 		answered = (*handler)(*link.player, asked);
-		return !answered.code;
+		return answered.error.empty();
 	});
 	return answered;
 }
@@ -192,12 +199,12 @@ Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 Answer Server::logIn(Link &link, const Value &asked)
 {
 	if (link.player)
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	if (!options_.token.empty() && asked["sdkToken"].text() != options_.token)
-		return Answer::refused(LOGIN_WRONG_TOKEN);
+		return Answer::refused("LOGIN_WRONG_TOKEN");
 	auto player = accounts_->player(asked["account"].toText());
 	if (player->state("login")["isSealed"])
-		return Answer::refused(LOGIN_USER_SEALED);
+		return Answer::refused("LOGIN_USER_SEALED");
 	for (auto &other : std::vector(links_))
 		if (other->player == player) { // at home in one place at a time
 			player->push("kicked", Value::table({{"reason", 1}}));

@@ -39,7 +39,7 @@ public:
 	struct Fault {
 		std::string request = {}; // "": every one
 		double late = 0;          // the answer waits so many seconds
-		int code = 0;             // refused with this one
+		std::string error = {};   // refused with this one, by name or code
 		bool isLost = false;      // never answered
 		int times = 1;            // for so many requests; 0: for all
 	};
@@ -76,6 +76,7 @@ private:
 	void send(Link &link, std::string_view package);
 	void countPackage();
 	void end(Link &link);
+	int codeOf(const std::string &error);
 	Fault takeFault(const std::string &request); // without effect when there is none
 
 	Options options_;
@@ -85,6 +86,7 @@ private:
 	std::vector<std::shared_ptr<Link>> links_;
 	std::vector<Late> late_;
 	std::vector<Fault> faults_;
+	std::map<std::string, int> codes_; // of the errors sent so far
 	std::map<std::string, Handler> own_; // in place of the features'
 	int packages_ = 0, dropAt_ = -1;
 	double nextSave_ = 0, ahead_ = 0;

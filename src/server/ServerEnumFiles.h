@@ -3,7 +3,6 @@
 #include "../../res/enum/alliance.txt"
 #include "../../res/enum/battle.txt"
 #include "../../res/enum/city.txt"
-#include "../../res/enum/error.txt"
 #include "../../res/enum/player.txt"
 #include "../../res/enum/resource.txt"
 #include "../../res/enum/task.txt"

@@ -1,4 +1,3 @@
-#include "server/Errors.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/council.h"
@@ -109,11 +108,11 @@ Answer startReading(Player &player, const Value &asked, int64_t duration)
 				  .startTime = player.now(),
 				  .durationTime = duration};
 		if (seat.posID < 1 || seat.posID > academy.posNum)
-			return Answer::refused(WRONG_PARAMETER);
+			return Answer::refused("WRONG_PARAMETER");
 		if (academy.seat(seat.posID))
-			return Answer::refused(ACADEMY_SEAT_TAKEN);
+			return Answer::refused("ACADEMY_SEAT_TAKEN");
 		if (!academy.isFree(seat.heroID))
-			return Answer::refused(ACADEMY_HERO_BUSY);
+			return Answer::refused("ACADEMY_HERO_BUSY");
 		academy.academyData.push_back(seat);
 		started.push(engine::toRecord(seat));
 	}
@@ -138,7 +137,7 @@ Answer academyEndReadBook(Player &player, const Value &asked)
 	for (const Value &posID : asked["posIDs"].items()) {
 		const Seat *seat = academy.seat(posID.toInt());
 		if (!seat || seat->end() > player.now())
-			return Answer::refused(WRONG_PARAMETER);
+			return Answer::refused("WRONG_PARAMETER");
 		over.push(engine::toRecord(academy.collect(seat->posID)));
 	}
 	academy.keep();
@@ -150,11 +149,11 @@ Answer academyPromptlyOver(Player &player, const Value &asked)
 	Academy academy(player);
 	Seat *seat = academy.seat(asked["posID"].toInt());
 	if (!seat || seat->end() <= player.now())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	double hours = static_cast<double>(seat->end() - player.now()) / 3600;
 	auto price = static_cast<int64_t>(std::ceil(hours * academy.variable("studyHourNeed").toReal()));
 	if (!player.pay({{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}}))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	seat->isComplete = true;
 	Value record = engine::toRecord(*seat);
 	academy.keep();
@@ -166,7 +165,7 @@ Answer academyCancelRead(Player &player, const Value &asked)
 	Academy academy(player);
 	int posID = asked["posID"].toInt();
 	if (std::erase_if(academy.academyData, [&](const Seat &one) { return one.posID == posID; }) == 0)
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	academy.keep();
 	return Value::table({{"posID", posID}});
 }
@@ -177,9 +176,9 @@ Answer academyBuyPos(Player &player, const Value &)
 	int seat = academy.posNum + 1;
 	const Value &row = player.world().table("academy_pos_value")[seat];
 	if (!row || seat > academy.level(academy.academyLv)["posLimit"].toInt())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay(costs(row["unlockNeed"])))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	academy.posNum = seat;
 	academy.keep();
 	return Value::table({{"posNum", seat}});
@@ -205,7 +204,7 @@ Answer academyAbroad(Player &player, const Value &asked)
 	Academy academy(player);
 	int heroID = asked["heroID"].toInt();
 	if (academy.tourData || academy.curTourCount >= academy.tourCountMax || !academy.isFree(heroID))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	academy.tourData = Tour{heroID, player.now(), academy.variable("configTourTime").toWhole()};
 	academy.curTourCount++;
 	academy.keep();
@@ -217,7 +216,7 @@ Answer academyOverAbroad(Player &player, const Value &asked)
 	Academy academy(player);
 	if (!academy.tourData || academy.tourData->heroID != asked["heroID"].toInt() ||
 		academy.tourData->beginTime + academy.tourData->tourTime > player.now())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	Tour tour = *academy.tourData;
 	int64_t knowledge = 2 * academy.knowledgeFor(tour.tourTime);
 	academy.tourData.reset();
@@ -253,7 +252,7 @@ Answer academyLevelUp(Player &player, const Value &)
 	auto ready = std::count_if(council.begin(), council.end(),
 							   [&](const Minister &one) { return one.classLv >= next["lvNeed"].at(1).toInt(); });
 	if (!next || ready < next["lvNeed"].at(2).toInt())
-		return Answer::refused(ACADEMY_NOT_READY);
+		return Answer::refused("ACADEMY_NOT_READY");
 	academy.lastAcademyLv = academy.academyLv++;
 	academy.tourCountMax = next["tourTime"].toInt();
 	player.happened({.what = DeedEnum::ACADEMY_LEVEL, .count = academy.academyLv, .isLevel = true});
@@ -267,9 +266,9 @@ Answer academyUseKnowledgeItem(Player &player, const Value &asked)
 	int heroID = asked["heroID"].toInt();
 	int64_t num = asked["num"].toWhole();
 	if (num < 1 || !player.lord().hero(heroID))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay({{ResourceTypeEnum::ITEM, knowledgeItem, num}}))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	addKnowledge(player, heroID, num * knowledgeOfItem);
 	return {};
 }

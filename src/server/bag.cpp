@@ -1,6 +1,5 @@
 #include "server/bag.h"
 
-#include "server/Errors.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 
@@ -75,11 +74,11 @@ Answer itemUse(Player &player, const Value &asked)
 		int allowed = row["activeUse"].toInt();
 		int64_t most = row["maxUse"].toWhole();
 		if (num < 1 || (most && num > most) || (allowed != use && allowed != useSell && allowed != onlyUse))
-			return Answer::refused(WRONG_PARAMETER);
+			return Answer::refused("WRONG_PARAMETER");
 		if (hasExpired(player, id))
-			return Answer::refused(ITEM_EXPIRED);
+			return Answer::refused("ITEM_EXPIRED");
 		if (player.count({ResourceTypeEnum::ITEM, id}) < num) // before anything is multiplied by it
-			return Answer::refused(NOT_ENOUGH);
+			return Answer::refused("NOT_ENOUGH");
 		used.push_back({ResourceTypeEnum::ITEM, id, num});
 		if (int64_t lasts = row["days"].toWhole()) {
 			isForever |= lasts < 0;
@@ -89,13 +88,13 @@ Answer itemUse(Player &player, const Value &asked)
 		bool isChoice = row["logic"] == choice;
 		std::vector<Item> content = isChoice ? chosen(row["parameter"], asked["indexes"]) : costs(row["parameter"]);
 		if (content.empty())
-			return Answer::refused(WRONG_PARAMETER);
+			return Answer::refused("WRONG_PARAMETER");
 		add(goods, content, num);
 	}
 	if (used.empty())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay(used))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	if (days)
 		subscribe(player, isForever ? -1 : days);
 	player.give(goods);
@@ -107,12 +106,12 @@ Answer turn(Player &player, const std::vector<Item> &cost, const std::vector<Ite
 {
 	constexpr int64_t most = 1000000;
 	if (times < 1 || times > most || cost.empty() || into.empty())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> price, goods;
 	add(price, cost, times);
 	add(goods, into, times);
 	if (!player.pay(price))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	player.give(goods);
 	return Value::table({{field, engine::toRecord(goods)}});
 }
@@ -124,7 +123,7 @@ Answer itemSell(Player &player, const Value &asked)
 	int allowed = row["activeUse"].toInt(noUse);
 	int64_t pays = row["sellStyle"].toWhole();
 	if (!pays || (allowed != sell && allowed != useSell))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	return turn(player, {{ResourceTypeEnum::ITEM, id, 1}}, {{int(pays % 10000), pays, row["sellvalue"].toWhole()}},
 				asked["num"].toWhole(), "reward");
 }
@@ -134,7 +133,7 @@ Answer itemSynthesis(Player &player, const Value &asked)
 	int64_t id = asked["itemCfgID"].toWhole();
 	const Value &row = rowOf(player, id), &whole = player.world().table("item_synthesis")[row["parameter"]];
 	if (row["activeUse"] != call || !whole)
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	return turn(player, {{ResourceTypeEnum::ITEM, id, whole["synthesisCount"].toWhole()}}, costs(Value::list({whole["product"]})),
 				asked["num"].toWhole(), "reward");
 }

@@ -1,5 +1,5 @@
-#include "server/Errors.h"
 #include "server/Feature.h"
+#include "server/ServerEnum.h"
 #include "server/campaign.h"
 
 #include <algorithm>
@@ -13,14 +13,14 @@ Answer battleBegin(Player &player, const Value &asked)
 {
 	int sectionID = asked["sectionID"].toInt();
 	if (!player.world().table("battle_section")[sectionID] || !isSectionOpen(player, sectionID))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	if (asked["party"]["heroInfos"].empty())
-		return Answer::refused(BATTLE_NO_HERO);
+		return Answer::refused("BATTLE_NO_HERO");
 	for (const Value &place : asked["party"]["heroInfos"].items())
 		if (!player.lord().hero(place["heroID"].toInt()))
-			return Answer::refused(WRONG_PARAMETER);
+			return Answer::refused("WRONG_PARAMETER");
 	if (!paySection(player, sectionID))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	Value battle = player.state("battle");
 	int64_t count = battle["count"].toWhole() + 1;
 	int64_t randSeed = (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007;
@@ -38,10 +38,10 @@ Answer battleRebirth(Player &player, const Value &)
 	const Value &row = player.world().table("battle_config")[battle["battleType"]];
 	int times = battle["rebirthTimes"].toInt();
 	if (!battle["sectionID"] || times >= row["reviveCount"].toInt())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> prices = costs(row["reviveCost"]);
 	if (!prices.empty() && !player.pay({prices[std::min(size_t(times), prices.size() - 1)]}))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	battle.set("rebirthTimes", times + 1);
 	return {};
 }
@@ -51,9 +51,9 @@ Answer battleUseItem(Player &player, const Value &asked)
 	int64_t itemID = asked["itemID"].toWhole();
 	bool isForBattle = bool(player.world().table("battle_item_skill")[player.world().table("item_base")[itemID]["parameter"]]);
 	if (!player.state("battle")["sectionID"] || !isForBattle)
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = 1}}))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	return Value::table({{"itemID", itemID}});
 }
 
@@ -62,7 +62,7 @@ Answer battleEnd(Player &player, const Value &asked)
 	Value battle = player.state("battle");
 	int sectionID = asked["sectionID"].toInt();
 	if (!sectionID || battle["sectionID"] != sectionID) // none has begun, or it is over
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	battle.set("sectionID", {});
 	int kind = battle["battleType"].toInt();
 	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = sectionID, .kind = kind});

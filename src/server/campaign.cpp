@@ -1,7 +1,7 @@
 #include "server/campaign.h"
 
-#include "server/Errors.h"
 #include "server/Feature.h"
+#include "server/ServerEnum.h"
 
 #include <algorithm>
 
@@ -132,7 +132,7 @@ Answer battleSweep(Player &player, const Value &asked)
 	int sectionID = asked["sectionID"].toInt();
 	int64_t count = asked["count"].toWhole();
 	if (count < 1 || count > mostAtOnce || !isWon(player, sectionID))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> cost = costs(sectionRow(player, sectionID)["challengeNeed"]), more = costs(sectionRow(player, sectionID)["sweepCost"]);
 	if (asked["isFree"].toBool())
 		more = {{.type = freeSweep.kind.type, .id = freeSweep.kind.id, .count = 1}};
@@ -140,7 +140,7 @@ Answer battleSweep(Player &player, const Value &asked)
 	for (Item &item : cost)
 		item.count *= count;
 	if (!pay(player, cost))
-		return Answer::refused(NOT_ENOUGH);
+		return Answer::refused("NOT_ENOUGH");
 	player.happened({.what = DeedEnum::STAGE_SWEPT, .count = count, .which = sectionID});
 	Value rewards = Value::list();
 	for (int64_t i = 0; i < count; i++) {
@@ -156,10 +156,10 @@ Answer pveUnlockChapter(Player &player, const Value &asked)
 	int chapterID = asked["chapterID"].toInt();
 	const Value &row = chapterRow(player, chapterID);
 	if (!row || chapterOf(player, chapterID))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	for (const Value &condition : row["unlock"].items())
 		if (!isMet(player, condition))
-			return Answer::refused(WRONG_PARAMETER);
+			return Answer::refused("WRONG_PARAMETER");
 	Value chapter = Value::table({{"chapterID", chapterID}, {"sectionID", row["sectionPrg"].at(1)}, {"status", int(BATTLE_ING)}});
 	Value(player.state("pveSync")["chapters"]).push(chapter);
 	return Value::table({{"chapter", chapter.clone()}});
@@ -181,7 +181,7 @@ Answer pveProgressReward(Player &player, const Value &asked)
 		reward.insert(reward.end(), things.begin(), things.end());
 	}
 	if (reward.empty())
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	chapter.set("boxIndexs", opened);
 	player.give(reward);
 	return Value::table({{"boxIndexs", opened.clone()}, {"reward", engine::toRecord(reward)}});

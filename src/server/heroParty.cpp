@@ -1,4 +1,4 @@
-#include "server/Errors.h"
+#include "server/ServerEnum.h"
 #include "server/Feature.h"
 
 #include <set>
@@ -57,7 +57,7 @@ Answer heroPartyReset(Player &player, const Value &asked)
 	int count = player.world().table("public_variable")[1]["partySeatNum"].at(partyType).toInt();
 	Value parties = partiesOf(player, partyType);
 	if (!parties || index < 1 || index > count || !isSound(player, asked["party"]))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	Value party = Value::table({{"index", index}});
 	for (const char *field : {"partyName", "heroInfos", "troopInfos", "itemInfos"})
 		if (const Value &given = asked["party"][field])

@@ -1,4 +1,3 @@
-#include "server/Errors.h"
 #include "server/Feature.h"
 #include "server/team.h"
 
@@ -60,7 +59,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 {
 	const Lord *lord = player.world().lord(asked["uid"].toWhole());
 	if (!lord)
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	auto alliance = player.world().alliance(lord->allianceID);
 	Player *account = player.world().player(lord->uid);
 	Value info = joined(engine::toRecord(static_cast<const Dress &>(*lord)),
@@ -86,7 +85,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 Answer playerHeroGet(Player &player, const Value &asked)
 {
 	const Lord *lord = player.world().lord(asked["uid"].toWhole());
-	return lord ? Value::table({{"heroInfos", engine::toRecord(lord->heroInfos)}}) : Answer::refused(WRONG_PARAMETER);
+	return lord ? Value::table({{"heroInfos", engine::toRecord(lord->heroInfos)}}) : Answer::refused("WRONG_PARAMETER");
 }
 
 const Register login{{.name = "login",

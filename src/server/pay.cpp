@@ -1,6 +1,6 @@
 #include "server/pay.h"
 
-#include "server/Errors.h"
+#include "server/ServerEnum.h"
 #include "server/Feature.h"
 
 #include <algorithm>
@@ -70,7 +70,7 @@ Answer createOrder(Player &player, const Value &asked)
 	const Value &goods = goodsOf(player, goodsId);
 	int64_t most = goods["rechargeCount"].toWhole(); // 0: as often as one likes
 	if (!player.world().isStoreOpen || !goods || (most && bought(player, goodsId) >= most))
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	Value orders = player.state("orders");
 	int64_t number = orders["last"].toWhole() + 1;
 	std::string orderId = std::to_string(player.uid()) + "-" + std::to_string(number);

@@ -1,6 +1,6 @@
 #include "server/rank.h"
 
-#include "server/Errors.h"
+#include "server/ServerEnum.h"
 #include "server/Feature.h"
 
 #include <algorithm>
@@ -62,7 +62,7 @@ Answer rankMainList(Player &player, const Value &asked)
 	World &world = player.world();
 	int page = asked["page"].toInt();
 	if (page < POWER || page > ALLIANCES)
-		return Answer::refused(WRONG_PARAMETER);
+		return Answer::refused("WRONG_PARAMETER");
 	std::map<int64_t, Rank> sums; // by lord or alliance
 	for (const Lord *lord : world.lords()) {
 		int64_t id = page == ALLIANCES ? lord->allianceID : lord->uid;

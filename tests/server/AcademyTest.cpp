@@ -1,4 +1,3 @@
-#include "server/Errors.h"
 #include "server/ServerFixture.h"
 
 using namespace test;
@@ -32,11 +31,11 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 
 	EXPECT_EQ(client->ask("academyStartReadBook", seatFor(1, 200100001)).content["academyData"].at(1)["durationTime"].toInt(),
 			  14400);
-	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100002)), server::ACADEMY_SEAT_TAKEN);
-	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::ACADEMY_HERO_BUSY);
-	EXPECT_EQ(code("academyStartReadBook", seatFor(4, 200100002)), server::WRONG_PARAMETER) << "not bought";
+	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100002)), server::errorCode("ACADEMY_SEAT_TAKEN"));
+	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::errorCode("ACADEMY_HERO_BUSY"));
+	EXPECT_EQ(code("academyStartReadBook", seatFor(4, 200100002)), server::errorCode("WRONG_PARAMETER")) << "not bought";
 	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100002)), 0);
-	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::WRONG_PARAMETER) << "too early";
+	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::errorCode("WRONG_PARAMETER")) << "too early";
 	now += 3600;
 	EXPECT_TRUE(client->ask("academyPromptlyOver", Value::table({{"posID", 1}})).content["academyData"]["isComplete"]);
 	EXPECT_EQ(run->player("mira")->count({3}), 4900 - 3 * 20);
@@ -57,5 +56,5 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	EXPECT_EQ(heard("academyDataAllNtc")["academyData"].size(), 0u);
 	EXPECT_EQ(client->ask("academyOverAbroad", Value::table({{"heroID", 200100005}})).content["friendList"].size(), 3u);
 	EXPECT_EQ(client->ask("academyLevelUp").content["academyLv"].toInt(), 2);
-	EXPECT_EQ(code("academyLevelUp", {}), server::ACADEMY_NOT_READY);
+	EXPECT_EQ(code("academyLevelUp", {}), server::errorCode("ACADEMY_NOT_READY"));
 }

@@ -1,4 +1,3 @@
-#include "server/Errors.h"
 #include "server/ServerFixture.h"
 
 using namespace test;
@@ -23,26 +22,26 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 	struct {
 		const char *request;
 		Value asked;
-		int code;
-	} cases[] = {{"itemUse", use(purse, 7), server::NOT_ENOUGH},
-				 {"itemUse", use(purse, -1), server::WRONG_PARAMETER},
-				 {"itemUse", use(silk, 1), server::WRONG_PARAMETER},
-				 {"itemUse", use(choice, 1), server::WRONG_PARAMETER},
-				 {"itemUse", use(choice, 1, Value::list({1, 2})), server::WRONG_PARAMETER},
-				 {"itemUse", use(choice, 1, Value::list({5})), server::WRONG_PARAMETER},
-				 {"itemSell", some(purse, 1), server::WRONG_PARAMETER},
-				 {"itemSell", some(silk, 5), server::NOT_ENOUGH},
-				 {"itemSynthesis", some(shard, 1), server::NOT_ENOUGH},
-				 {"itemExchange", make(101, 1), server::WRONG_PARAMETER},
-				 {"itemExchange", make(1, 6), server::NOT_ENOUGH},
-				 {"itemExchange", make(1, INT64_MAX), server::WRONG_PARAMETER},
+		const char *error;
+	} cases[] = {{"itemUse", use(purse, 7), "NOT_ENOUGH"},
+				 {"itemUse", use(purse, -1), "WRONG_PARAMETER"},
+				 {"itemUse", use(silk, 1), "WRONG_PARAMETER"},
+				 {"itemUse", use(choice, 1), "WRONG_PARAMETER"},
+				 {"itemUse", use(choice, 1, Value::list({1, 2})), "WRONG_PARAMETER"},
+				 {"itemUse", use(choice, 1, Value::list({5})), "WRONG_PARAMETER"},
+				 {"itemSell", some(purse, 1), "WRONG_PARAMETER"},
+				 {"itemSell", some(silk, 5), "NOT_ENOUGH"},
+				 {"itemSynthesis", some(shard, 1), "NOT_ENOUGH"},
+				 {"itemExchange", make(101, 1), "WRONG_PARAMETER"},
+				 {"itemExchange", make(1, 6), "NOT_ENOUGH"},
+				 {"itemExchange", make(1, INT64_MAX), "WRONG_PARAMETER"},
 				 {"itemUse", use(lantern, 1), 0},
 				 {"itemSell", some(silk, 4), 0}};
 	for (auto &c : cases)
-		EXPECT_EQ(client->ask(c.request, c.asked).userData.toInt(), c.code) << c.request << " " << c.asked.dump();
+		EXPECT_EQ(client->ask(c.request, c.asked).userData.toInt(), c.error ? server::errorCode(c.error) : 0) << c.request << " " << c.asked.dump();
 
 	now += 4 * 86400; // the feast is over
-	EXPECT_EQ(client->ask("itemUse", use(lantern, 1)).userData.toInt(), server::ITEM_EXPIRED);
+	EXPECT_EQ(client->ask("itemUse", use(lantern, 1)).userData.toInt(), server::errorCode("ITEM_EXPIRED"));
 	client = std::make_unique<Client>(*run);
 	enter();
 	bool isThere = false;

@@ -1,7 +1,6 @@
 #include "server/ServerFixture.h"
 
 #include "engine/base/Log.h"
-#include "server/Errors.h"
 
 using namespace engine;
 using server::Server;
@@ -13,7 +12,7 @@ TEST_F(ServerTest, LogsInAndSendsTheWholeKingdom)
 	Client client(*server);
 	client.names();
 	EXPECT_EQ(client.ask("loginauth", Value::table({{"account", "mira"}, {"sdkToken", "wrong"}})).userData.toInt(),
-			  server::LOGIN_WRONG_TOKEN);
+			  803);
 	EXPECT_EQ(client.ask("loginauth", account("mira")).userData.toInt(), 0);
 	client.send("loadData");
 	auto names = client.names();
@@ -37,11 +36,11 @@ TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)
 	int mode = 0;
 	auto buy = [&](server::Player &player, const Value &) -> server::Answer {
 		if (!player.pay({{1, 0, 400}, {99, 221100101, 1}}))
-			return server::Answer::refused(server::NOT_ENOUGH);
+			return server::Answer::refused("NOT_ENOUGH");
 		player.give({{98, 200100003, 1}});
 		player.state("test").set(7, "bought");
 		if (mode == 1)
-			return server::Answer::refused(server::WRONG_PARAMETER);
+			return server::Answer::refused("WRONG_PARAMETER");
 		if (mode == 2)
 			throw std::runtime_error("a slip");
 		return Value::table({{"reward", Value::list()}});
@@ -87,7 +86,7 @@ TEST_F(ServerTest, FaultsComeOnDemand)
 	EXPECT_EQ(client.names(), std::vector<std::string>{"languageClientSyn"});
 	now += 5;
 	EXPECT_EQ(client.names(), std::vector<std::string>{"heartbeat"});
-	run->add({.request = "heartbeat", .code = 99, .times = 2});
+	run->add({.request = "heartbeat", .error = "99", .times = 2});
 	EXPECT_EQ(client.ask("heartbeat").userData.toInt(), 99);
 	EXPECT_EQ(client.ask("heartbeat").userData.toInt(), 99);
 	EXPECT_TRUE(client.ask("heartbeat").userData.isNothing());

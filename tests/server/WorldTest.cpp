@@ -1,6 +1,6 @@
 #include "server/ServerFixture.h"
 
-#include "server/Errors.h"
+#include "server/ServerEnum.h"
 #include "server/Feature.h"
 #include "server/tasks.h"
 #include "server/team.h"
@@ -51,7 +51,7 @@ TEST_F(WorldTest, ARefusalUndoesWhatItChangedWithOthersToo)
 		one->names();
 	client.ask("loginauth", account("mira"));
 	other.ask("loginauth", account("friend"));
-	int code = server::WRONG_PARAMETER;
+	int code = server::errorCode("WRONG_PARAMETER");
 	run->answerWith("tradeBuy", [&](Player &player, const Value &) -> Answer {
 		Player *to = player.world().player(friendUid);
 		to->give({{1, 0, 50}});
@@ -61,7 +61,7 @@ TEST_F(WorldTest, ARefusalUndoesWhatItChangedWithOthersToo)
 		player.world().state("season").set("best", mira);
 		player.world().dissolve(10000029);
 		player.world().join(mira, player.world().found({.allianceName = "New"}).aid);
-		return code ? Answer::refused(code) : Answer();
+		return code ? Answer::refused(std::to_string(code)) : Answer();
 	});
 	Value before = world.toRecord(), friendBefore = toRecord(run->player("friend")->resources());
 	EXPECT_EQ(client.ask("tradeBuy").userData.toInt(), code);

@@ -8,7 +8,6 @@ namespace game {
 namespace gEnum {
 using ResourceID = ResourceIDEnum;
 using ResourceType = ResourceTypeEnum;
-using Error = ErrorEnum;
 using LinkQuest = LinkQuestEnum;
 using AllianceNoticeOp = AllianceNoticeOpEnum;
 using ImNotice = ImNoticeEnum;

@@ -23,7 +23,6 @@ TEST(Enum, NamesAndNumbers)
 TEST(Enum, ServerEnumerationsByName)
 {
 	EXPECT_EQ(includeServerEnum("ResourceTypeEnum").value("HERO_INSTANCE"), ResourceTypeEnum::HERO_INSTANCE);
-	EXPECT_EQ(includeServerEnum("ErrorEnum").name(-999), "LINK_LOST");
 	EXPECT_EQ(includeServerEnum("NoSuchEnum").size(), 0u);
 }
 

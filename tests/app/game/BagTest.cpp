@@ -1,7 +1,6 @@
 #include "app/game/bag/BagView.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
-#include "server/Errors.h"
 #include "support/Game.h"
 
 using engine::Value;
@@ -123,7 +122,7 @@ TEST_F(BagTest, WhatGoesWrongCostsNothing)
 	EXPECT_TRUE(isShown("BagPopUpView"));
 	tapBeside();
 
-	server().add({.request = "itemUse", .code = server::ITEM_EXPIRED});
+	server().add({.request = "itemUse", .error = "ITEM_EXPIRED"});
 	tapItem(purse);
 	tap("BagPopUpView/btnUse");
 	wait(1);

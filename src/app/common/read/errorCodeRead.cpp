@@ -2,13 +2,15 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
-#include "server/ServerEnum.h"
 
 namespace game::errorCodeRead {
 
 std::string getCodeEnum(int code)
 {
-	return std::string(membersOf<ErrorEnum>().name(code));
+	for (auto [name, row] : gConfig->getClientTable("error_code").entries())
+		if (row["code"] == code)
+			return name.toText();
+	return "";
 }
 
 Value getcodeTxt(std::string_view enumName)

@@ -2,7 +2,6 @@
 
 #include "app/constdef/LoginDef.h"
 #include "app/constdef/constValue.h"
-#include "server/Errors.h"
 
 #include <chrono>
 
@@ -89,7 +88,7 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 	if (onConnected)
 		onConnected();
 	RequestResult answer = co_await auth;
-	if (answer.code != server::SUCCESS) {
+	if (answer.code != 0) {
 		reportFailure("GameServerAuthNetErr", "GameServerAuthFail");
 		tell(c, "AuthFail");
 		int code = answer.code.value_or(MsgCenter::linkLost);

@@ -4,7 +4,6 @@
 #include "app/common/tabMachine/g_t.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
-#include "server/Errors.h"
 
 namespace game {
 
@@ -165,11 +164,11 @@ void GameServer::onPackage(std::string_view package)
 
 void GameServer::onUserData(int code) const
 {
-	if (code == server::SUCCESS)
+	if (code == 0)
 		return;
 	log("GameServer: result code " + std::to_string(code));
-	if (code == server::LOGIN_USER_SEALED || code == server::LOGIN_NOT_IN_WHITELIST || !showMsgTip)
-		return; // the login has boxes for the two
+	if (code == MsgCenter::userSealed || code == MsgCenter::notInWhitelist || !showMsgTip)
+		return;
 	std::string tip =
 		errorCodeRead::getTip(code, showsErrorCodes || localSettings().getItem("Game:Guide:SwitchErrorCode-bool"));
 	if (!tip.empty())

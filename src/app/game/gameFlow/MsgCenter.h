@@ -16,6 +16,7 @@ class MsgCenter {
 public:
 	using Callback = std::function<void(const Value &content, int code)>;
 	static constexpr int linkLost = -999; // what open requests are told when the connection is gone
+	static constexpr int userSealed = 801, notInWhitelist = 802; // refused logins that have a box of their own
 
 	explicit MsgCenter(vandoContext &context) : context_(context) {} // whose guard it is
 

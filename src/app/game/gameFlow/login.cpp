@@ -16,7 +16,6 @@
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
-#include "server/Errors.h"
 
 // The login: one of three ways to say who plays, the server's steps, and what follows a failure.
 namespace game {
@@ -41,8 +40,8 @@ constexpr Failure tooOften{.title = 610002, .message = 610051, .yes = 610027};
 constexpr Failure failures[] = {
 	{LoginResult::CONNECT_FAILED, 0, 610002, 611013, 700016, 610024},
 	{LoginResult::AUTH_FAILED, MsgCenter::linkLost, 610002, 611044, 700016, 610024},
-	{LoginResult::AUTH_FAILED, server::LOGIN_USER_SEALED, 610002, 611023, 700016},
-	{LoginResult::AUTH_FAILED, server::LOGIN_NOT_IN_WHITELIST, 610002, 330031, 160003, 0, true},
+	{LoginResult::AUTH_FAILED, MsgCenter::userSealed, 610002, 611023, 700016},
+	{LoginResult::AUTH_FAILED, MsgCenter::notInWhitelist, 610002, 330031, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, 0, 610002, 610046, 610024, 0, true},
 	{LoginResult::LOGIN_DATA_FAILED, 0, 610002, 611042, 700016, 610024},
 	{LoginResult::LOGIN_DATA_TIMEOUT, 0, 610047, 610048, 160003, 0, true},

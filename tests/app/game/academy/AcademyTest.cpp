@@ -1,4 +1,3 @@
-#include "server/Errors.h"
 #include "support/Game.h"
 
 using engine::Value;

@@ -2,7 +2,6 @@
 
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/LinkFixture.h"
-#include "server/Errors.h"
 
 using namespace game;
 using LoginDef::LoginResult;
@@ -58,9 +57,9 @@ TEST_F(GameLoginTest, EachWayItCanEnd)
 	EXPECT_EQ(attempt(closed), "ConnectServer | ConnectServerFail | " + out(LoginResult::CONNECT_FAILED));
 	EXPECT_EQ(login->getDisconnectInterval(), 100);
 
-	server->add({.request = "loginauth", .code = server::LOGIN_USER_SEALED});
+	server->add({.request = "loginauth", .error = "LOGIN_USER_SEALED"});
 	EXPECT_EQ(attempt(server->port()),
-			  "ConnectServer | Auth | AuthFail | " + out(LoginResult::AUTH_FAILED, server::LOGIN_USER_SEALED));
+			  "ConnectServer | Auth | AuthFail | " + out(LoginResult::AUTH_FAILED, server::errorCode("LOGIN_USER_SEALED")));
 	EXPECT_EQ(login->getDisconnectInterval(), 0);
 
 	server->add({.request = "loadData", .isLost = true});

@@ -3,7 +3,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
 #include "engine/files/localSettingRead.h"
-#include "server/Errors.h"
 
 using namespace game;
 
@@ -90,22 +89,22 @@ TEST_F(GameServerTest, RefusalsAreShownOnceAndWaitingToo)
 	layer->showRequestLoading = [this](int64_t session, auto &) { write("wait " + std::to_string(session)); };
 	layer->closeRequestLoading = [this](int64_t session, auto &) { write("done " + std::to_string(session)); };
 	connect();
-	server->add({.request = "loginauth", .code = server::LOGIN_USER_SEALED});
+	server->add({.request = "loginauth", .error = "LOGIN_USER_SEALED"});
 	layer->request(me, "loginauth", Value(), writesAnswer("loginauth"));
 	EXPECT_EQ(settled(), "wait 1 | done 1 | loginauth nothing 801") << "the login has a box for it";
 	layer->request(me, "loginauth", Value(), nullptr, true);
 	settled();
 	layer->onLoginSuccess();
-	auto refuse = [&](int code) {
-		server->add({.request = "heartbeat", .code = code});
+	auto refuse = [&](const char *error) {
+		server->add({.request = "heartbeat", .error = error});
 		layer->request("heartbeat", {}, true);
 		return settled();
 	};
-	EXPECT_EQ(refuse(server::NOT_ENOUGH), "You don't have enough for that");
-	EXPECT_EQ(refuse(7), "") << "no text is no tip";
+	EXPECT_EQ(refuse("NOT_ENOUGH"), "You don't have enough for that");
+	EXPECT_EQ(refuse("7"), "") << "no text is no tip";
 	settings.setItem("Game:Guide:SwitchErrorCode-bool", true);
-	EXPECT_EQ(refuse(server::NOT_ENOUGH), "You don't have enough for that(code:4)");
-	EXPECT_EQ(refuse(7), "(code:7)");
+	EXPECT_EQ(refuse("NOT_ENOUGH"), "You don't have enough for that(code:4)");
+	EXPECT_EQ(refuse("7"), "(code:7)");
 	gConfig = nullptr;
 	gTexts = nullptr;
 }

@@ -75,7 +75,7 @@ TEST_F(RoadTest, ACutAfterAnyPackageLeadsToTheCityOrToAWayOn)
 TEST_F(RoadTest, ARefusedRequestSaysWhyAndChangesNothing)
 {
 	logIn();
-	server().add({.request = "academyBuyPos", .code = 4});
+	server().add({.request = "academyBuyPos", .error = "NOT_ENOUGH"});
 	gGameServer->request("academyBuyPos");
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that");
@@ -156,7 +156,7 @@ TEST_F(RoadTest, NoLogTellsWhoPlays)
 	logInAs("Mirabell of Nowhere");
 	server().dropAfter(0);
 	wait(3);
-	server().add({.request = "loginauth", .code = 12});
+	server().add({.request = "loginauth", .error = "12"});
 	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
 	ASSERT_TRUE(waitFor("btnStart"));
 	tap("btnStart");
