@@ -59,6 +59,8 @@ void Battle::skillAttack(const SkillEffectRow &row, int skillIndex, Cast &cast, 
 														   {"targets", reached},
 														   {"protects", protects},
 														   {"isTaunt", targets.taunted ? 1 : 0}}));
+	if (cast.caster)
+		attack.param.set("caster", cast.caster->reference());
 	if (row.target.side == TargetRow::board) {
 		for (const EffectRow &effect : row.effects)
 			if (rand_.chance(effect.rate))

@@ -51,6 +51,10 @@ void BattleMirror::play(const Value &node)
 		}
 		break;
 	}
+	case ActionEnum::BUFF_ATTACK:
+		if (!find(param["caster"]))
+			complain("nobody strikes", node);
+		break;
 	case ActionEnum::EFFECT_DAMAGE:
 	case ActionEnum::EFFECT_CURE: move(Attribute::HEALTH_CURRENT, effect["hpChange"].toWhole()); break;
 	case ActionEnum::HERO_GENERATE_MANA: move(Attribute::MANA_CURRENT, effect["realAddMana"].toWhole()); break;

@@ -53,6 +53,7 @@ Flow<> BattleCasting::tabContinuousAttackerUserSkill(Context &)
 void BattleCasting::selectEnemy(std::optional<int> uniqueID)
 {
 	selectEnemyUniqueID_ = uniqueID;
+	view_.child("btnCancelSelect")->setVisible(uniqueID.has_value());
 	for (auto &enemy : view_.enemyView->getUnitsList())
 		enemy->setBgSelectVisible(uniqueID == enemy->uniqueID);
 }

@@ -31,10 +31,12 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	nodeSpineRoot_->addChild(avatarView_->getNode(), 0, "avatarBattleView");
 	child<Button>("btnSelect")->setClickCallback([this] { onBtnSelectEnemy(); });
 	child<Button>("btnSelect")->setLongPressCallback([this](Button &, TouchPhase phase) {
-		if (phase != TouchPhase::began)
-			BattleUnitTips::closeAll();
-		else if (!isLogicDead)
+		bool isWanted = phase == TouchPhase::began && !isLogicDead;
+		if (isWanted)
 			BattleUnitTips::openFor(*this, child<Label>("labelAttackTipNum")->getString());
+		else
+			BattleUnitTips::closeAll();
+		isTipOpen_ = isWanted;
 	});
 	child<Button>("btnSelect")->enableClickSound(false);
 	child<Button>("btnSelect")->enableClickAction(false);
@@ -316,6 +318,8 @@ void BattleEnemy::puffs(int count)
 Flow<> BattleEnemy::deadAnimation(Context &c)
 {
 	setBgSelectVisible(false);
+	if (std::exchange(isTipOpen_, false)) // the finger rests on nobody now
+		BattleUnitTips::closeAll();
 	child("btnSelect")->setVisible(false);
 	nodeSpineRoot_->stopActionByTag(tag_moves);
 	nodeSpineRoot_->setRotation(0);

@@ -67,7 +67,7 @@ private:
 	Flow<> dieDissolve();
 
 	int cdCounter_ = 0, buffSpecialID_ = 0;
-	bool isNormalAttack_ = true;
+	bool isNormalAttack_ = true, isTipOpen_ = false;
 };
 
 } // namespace game

@@ -64,22 +64,33 @@ void BattleItems::updateItem(int itemID)
 		}
 }
 
+// In either side's turn and in automatic battles too: the rules are ahead of the pictures and wait for the player.
+bool BattleItems::canUse() const
+{
+	auto heroes = view_.getLivingUnits(BattleSide::ATTACKER);
+	return !gBattleMgr->getIsGameOver() && !gBattleMgr->battleState.getBattleCountEnd(view_.battleCount) &&
+		   std::any_of(heroes.begin(), heroes.end(), [](auto &hero) { return !hero->isLogicDead; });
+}
+
 void BattleItems::onClick_itemBtn(const Slot &slot)
 {
 	soundAux->playName("sound_battle_UseItem");
-	if (view_.isInWaitInputState && !view_.isInputBlocked() && !GameBattle::current()->gemClient->gemBoard.isOperation && slot.data["num"].toInt() > 0)
+	if (canUse() && !GameBattle::current()->gemClient->gemBoard.isOperation && slot.data["num"].toInt() > 0)
 		showUseItemView(slot.data["itemID"].toInt());
 }
 
 // --- whom to use it on
 
+// Those of the right side who stand, or who have fallen, if it revives.
 std::vector<ViewRef<BattleChar>> BattleItems::targets() const
 {
 	Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(itemID_)["parameter"], true);
 	int side = skill["targetParam"].toInt();
-	if (!side)
-		return view_.getLivingUnits();
-	return view_.getLivingUnits(side == HeroTargetType::ATTACKER ? BattleSide::ATTACKER : BattleSide::DEFENDER);
+	Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
+	bool isForFallen = effect["target"]["pick"] == "fallen";
+	auto units = view_.getUnits(!side ? "" : side == HeroTargetType::ATTACKER ? BattleSide::ATTACKER : BattleSide::DEFENDER);
+	std::erase_if(units, [&](auto &unit) { return !unit || (unit->isDead || unit->isLogicDead) != isForFallen; });
+	return units;
 }
 
 void BattleItems::showUseItemView(int itemID)
@@ -126,7 +137,8 @@ void BattleItems::hideUseItemView()
 void BattleItems::reqUse(ViewRef<BattleChar> unit)
 {
 	auto units = targets();
-	if (units.empty())
+	bool isGone = unit && std::find(units.begin(), units.end(), unit) == units.end(); // fell while the player thought
+	if (units.empty() || isGone || !canUse())
 		return ZadaDShowMsgTip(i18nt(120027));
 	if (!unit)
 		unit = units[size_t(randomReal() * double(units.size()))];

@@ -25,6 +25,7 @@ private:
 		Value data; // {itemID, num, infoType}: the battle's own record
 		Ref<Node> node;
 	};
+	bool canUse() const;
 	void onClick_itemBtn(const Slot &slot);
 	std::vector<ViewRef<BattleChar>> targets() const;
 	void mark(BattleChar &unit);

@@ -156,9 +156,9 @@ void BattleLimits::showRow(int kind, const std::string &text)
 	Rule &rule = rules_.at(kind);
 	Ref<Node> row = view_.child(rule.node);
 	row->find<Label>("txtLimit")->setString(text);
+	row->find<Sprite>("iconLimit")->setSpriteFrame(resourceRead::getIcon(rule.iconID), false);
 	if (std::exchange(rule.isShown, true))
 		return;
-	row->find<Sprite>("iconLimit")->setSpriteFrame(resourceRead::getIcon(rule.iconID), false);
 	row->setVisible(true);
 	auto count = std::count_if(rules_.begin(), rules_.end(), [](auto &one) { return one.second.isShown; });
 	Ref<Button> button = view_.child<Button>("btnLimit");

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleNoticeView.h"
@@ -74,6 +75,7 @@ Flow<> BattleWaves::actualWaveBegan(Context &c, Value actParam)
 	}
 	if (wave == 1)
 		gBattleMgr->markBattleStartTimestamp();
+	view_.autoBattle->resetBattleHintInterval();
 	view_.onWaitInput();
 	send("MESSAGE_BATTLE_WAVEBEGAN_SHOWDONE");
 }

@@ -68,7 +68,11 @@ void GemNode::updateViewOfHitPoints()
 void GemNode::updateViewOfRoundPoints()
 {
 	int left = gem ? gem->roundPoints : 0;
-	if (!left && !nodeRoundPoints_)
+	if (left <= 0 && (!gem || counting_ != gem.get()))
+		counting_ = nullptr;
+	else
+		counting_ = gem.get();
+	if (!counting_ && !nodeRoundPoints_)
 		return;
 	if (!nodeRoundPoints_) {
 		nodeRoundPoints_ = make<Sprite>("bg_combat_20", Size{40, 40});
@@ -81,7 +85,7 @@ void GemNode::updateViewOfRoundPoints()
 		danger->setPosition(20, 20);
 		danger->setLocalZOrder(1);
 	}
-	nodeRoundPoints_->setVisible(left > 0);
+	nodeRoundPoints_->setVisible(bool(counting_));
 	auto number = nodeRoundPoints_->find<Label>("labRoundPoints");
 	number->setBold(true);
 	number->setString(std::to_string(left));

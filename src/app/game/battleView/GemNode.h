@@ -35,6 +35,7 @@ public:
 private:
 	void showGlow();
 	Ref<Node> nodeGemGlow_, nodeRoundPoints_, nodeEfx_hpExtra_;
+	const void *counting_ = nullptr; // the gem whose rounds are shown, down to 0
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "support/BattlePlayer.h"
 
+#include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "server/ServerEnum.h"
 
@@ -89,6 +90,26 @@ TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 	EXPECT_LT(enemy->getAttr_healthCurrent(), health);
 	EXPECT_EQ(has(frostStone, game::ResourceTypeEnum::ITEM), stones - 1);
 	EXPECT_TRUE(player().isMyTurn());
+
+	tap("btnAutoBattle"); // whoever lets it play by itself may help
+	for (int i = 0; i < 50 && !isShown("btnUse"); i++) {
+		tap("battleItemContainer/itemBtn");
+		wait(0.2);
+	}
+	EXPECT_TRUE(isShown("btnUse"));
+}
+
+TEST_F(BattleControlsTest, AChosenEnemyIsLetGoAgain)
+{
+	begin(15000);
+	EXPECT_FALSE(isShown("btnCancelSelect"));
+	tap("battleEnemyContainer/btnSelect");
+	wait(0.1);
+	EXPECT_TRUE(view().casting->getSelectedEnemyIDInfo());
+	tap("btnCancelSelect");
+	wait(0.1);
+	EXPECT_FALSE(view().casting->getSelectedEnemyIDInfo());
+	EXPECT_FALSE(isShown("btnCancelSelect"));
 }
 
 TEST_F(BattleControlsTest, WhoHesitatesIsShownAMoveAndLosesWhenTheTimeHasRunOut)

@@ -119,6 +119,14 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	touches.touch(1, engine::TouchPhase::ended, at);
 	wait(0.5);
 	EXPECT_FALSE(isShown("BattleEnemyTips"));
+
+	touches.touch(1, engine::TouchPhase::began, at);
+	wait(0.6);
+	ASSERT_TRUE(isShown("BattleEnemyTips"));
+	tell(ActType::HERO_DEAD, enemy()); // it falls under the finger
+	wait(0.5);
+	EXPECT_FALSE(isShown("BattleEnemyTips"));
+	touches.touch(1, engine::TouchPhase::ended, at);
 }
 
 TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)

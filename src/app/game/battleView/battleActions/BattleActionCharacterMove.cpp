@@ -31,7 +31,7 @@ struct BattleActionCharacterMove : BattleAction {
 	{
 		co_await c.call("s2", flow([this](Context &inner) { return tabBattleActionDetail(inner); }));
 		co_await c.call("s4", tabSubActions_Sequence(skills_));
-		co_await c.call("s6", tabSubActions_SeqDelay(normalAttacks_, 0.5));
+		co_await c.call("s6", tabSubActions_SeqDelay(normalAttacks_, 0.9));
 		co_await c.call("s8", tabSubActions_Parallel(others_));
 	}
 	Value skills_ = Value::list(), normalAttacks_ = Value::list(), others_ = Value::list();

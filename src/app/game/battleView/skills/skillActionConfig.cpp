@@ -17,28 +17,38 @@ template <class Player> Tab find(Player &player, const std::string &efxResID)
 	return script == scripts<Player>().end() ? Tab() : script->second(player);
 }
 
-// A flash in the caster's element on everybody who is hit; enemies then play the hit.
+bool doesHarm(const Value &node)
+{
+	for (const Value &child : node["subActions"].items())
+		if (child["actType"] == int(BattleDef::ActType::EFFECT_DAMAGE) || doesHarm(child))
+			return true;
+	return false;
+}
+
+// A flash in the caster's element on everybody who is hit; who is hurt then plays the hit.
 Tab plainSkill(SkillAction &player)
 {
-	return flow([&player](Context &) -> Flow<> {
+	bool isAttack = player.getCaster() && player.getTargetBattleSide() != player.getCasterBattleSide();
+	return flow([&player, isStruck = isAttack || doesHarm(player.actionData)](Context &) -> Flow<> {
 		co_await g_t::skipFrames(1);
 		std::string element = CommonDef::AttributeType2Str2[player.getCasterAttributeType()];
 		for (int i = 1; i <= static_cast<int>(player.getTargets().size()); i++)
 			if (auto target = player.getTargetNode(i))
 				player.battleView->playEffect("effect_battle_hit_" + element, target->getHitPoint());
 		co_await g_t::delay(0.1);
-		if (!player.getCaster() || player.getTargetBattleSide() != player.getCasterBattleSide())
+		if (isStruck)
 			player.playAttackedOfAllTargets();
 		player.popAllTargets();
 	});
 }
 
+// Only skills are cast. What a buff, a follower, an item or the field does just happens.
 Tab plainGroup(SkillGroupAction &player)
 {
 	Value blackWhileCasting = Value::table({{"playBlackDuration", 1.5}});
 	return flow([&player, blackWhileCasting](Context &c) -> Flow<> {
 		co_await g_t::skipFrames(1);
-		bool isCast = bool(player.getCasterNode());
+		bool isCast = player.actionData["actType"] == int(BattleDef::ActType::SKILL_GROUP) && player.getCasterNode();
 		if (isCast)
 			player.onSkillEffectBegin();
 		if (isCast && !player.isNormalAttack) {
