@@ -1,6 +1,8 @@
 #include "support/BattlePlayer.h"
 
+#include "app/game/battleView/BattleSettlement.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/gem/GemBoard.h"
 #include "server/ServerEnum.h"
 
@@ -78,4 +80,28 @@ TEST_F(BattleScreenTest, AMoveThatMatchesNothingSwingsBack)
 			EXPECT_EQ(view().roundNumber, 1);
 			return;
 		}
+}
+
+TEST_F(BattleScreenTest, TwoTeamsFightAndTheirFeatureGetsTheReport)
+{
+	constexpr int kind = game::BattleTypeEnum::COMPETITION;
+	logIn();
+	Value outcome;
+	game::BattleSettlement settlement{kind, [&](const Value &told) {
+										  outcome = told;
+										  return game::Tab();
+									  }};
+	Value rival = Value::table({{"posID", 1}, {"heroID", 200100001}, {"level", 1}, {"quality", 1}, {"skillLv", 1}});
+	Value begin = Value::table({{"randSeed", 5}, {"defender", Value::table({{"heroInfos", Value::list({rival})}})}});
+	game::gBattleMgr->StartPVEBattle(
+		Value::table({{"battleType", kind}, {"party", game::ctrl<game::HeroPartyCtrl>().getParty()}, {"begin", begin}}));
+	ASSERT_TRUE(waitFor("BattleView"));
+	player().playOn();
+	for (int i = 0; i < 100 && !outcome; i++)
+		wait(0.2);
+	EXPECT_TRUE(outcome["isWin"].toBool());
+	EXPECT_GT(outcome["report"]["totalDamage"].toWhole(), 0);
+	wait(2);
+	EXPECT_FALSE(isShown("BattleView"));
+	game::BattleSettlement::all().erase(kind);
 }

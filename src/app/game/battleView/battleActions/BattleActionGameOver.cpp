@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/BattleResultView.h"
+#include "app/game/battleView/BattleSettlement.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/RewardView.h"
@@ -141,6 +142,12 @@ struct BattleActionGameOver : BattleAction {
 	{
 		int resultTag = getResultTag(), battleType = gBattleMgr->getBattleType();
 		const Value &battleData = gBattleMgr->getChapterData();
+		if (auto own = BattleSettlement::all().find(battleType); own != BattleSettlement::all().end())
+			return own->second(Value::table({{"isWin", resultTag == BattleResultEnum::WIN},
+											 {"resultTag", resultTag},
+											 {"battleType", battleType},
+											 {"battleData", battleData},
+											 {"report", makeReport()}}));
 		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
 			return {};
 		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;

@@ -86,8 +86,8 @@ void BattleMgr::StartPVEBattle(const Value &battleData)
 
 Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 {
-	Value content;
-	if (!battleData["isLocal"].toBool()) {
+	Value content = battleData["begin"]; // a feature that has asked the server itself
+	if (!content && !battleData["isLocal"].toBool()) {
 		auto answered = c.call("answer", g_t::waitMessage("MESSAGE_BATTLE_BEGIN_RET"));
 		ctrl<BattleBaseCtrl>().req_battleBegin(battleData, battleData["party"]);
 		Value answer = co_await answered;
@@ -111,7 +111,7 @@ Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
 	Value party = units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(battleData["party"]));
 	int64_t randSeed = answer["randSeed"].toWhole();
 	if (answer["defender"])
-		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed);
+		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed, answer);
 	Value stage = units.makeStage(battleData["sectionID"].toInt(), party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale());
 	if (battleData["isLocal"].toBool() && battleData["gemSpawnList"])
 		stage.set("gemSpawnList", battleData["gemSpawnList"]);

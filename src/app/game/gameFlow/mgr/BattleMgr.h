@@ -63,7 +63,7 @@ public:
 	int64_t bdb_GetRandSeed() const { return data_.gameCfg["randSeed"].toWhole(); }
 	int bdb_GetWaveIndex() const { return 1; }
 	bool getIsPVP() const { return data_.gameCfg["formulaBattleType"].toInt() == 2; }
-	bool getIsLocalBattle() const { return data_.battleData["isLocal"].toBool(); } // the server knows nothing of it
+	bool getIsLocalBattle() const { return data_.battleData["isLocal"].toBool() || data_.battleData["begin"]; } // only its feature reports it, if anybody
 
 	// --- waves
 	int getWaveCount() const { return static_cast<int>(data_.gameCfg["defender"]["teamConfig"].size()); }
@@ -74,11 +74,11 @@ public:
 
 	// --- limits: of time in seconds, of rounds
 	bool getIsTimeLimit() const { return getTimeLimit() > 0; }
-	int getTimeLimit() const { return section()["timeLimit"].toInt(); }
+	int getTimeLimit() const { return data_.battleData["begin"]["timeLimit"].toInt(section()["timeLimit"].toInt()); }
 	bool getIsRoundLimit() const { return getRoundLimit() > 0; }
-	int getRoundLimit() const { return section()["roundLimit"].toInt(); }
+	int getRoundLimit() const { return data_.gameCfg["roundLimit"].toInt(); }
 
-	bool getIsBattleItemBan() const { return section()["isItemBan"].toInt() != 0; }
+	bool getIsBattleItemBan() const { return section()["isItemBan"].toInt() != 0 || data_.battleData["begin"]; }
 
 	// --- auto battle and speed
 	bool isAutoBattleUnlocked(bool showTip = false) const;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+
+#include <map>
+
+namespace game {
+
+// What follows a feature's battles, in place of the stages' reward screen:
+//
+//	const BattleSettlement entry{BattleTypeEnum::COMPETITION, [](const Value &outcome) { return flow(...); }};
+//
+// outcome: {isWin, resultTag, battleType, battleData, report}. The battle is left when the flow has ended; where to is what
+// gBattleMgr->setBattleEndJumpData was told.
+struct BattleSettlement {
+	using Show = std::function<Tab(const Value &outcome)>;
+	BattleSettlement(int battleType, Show show) { all()[battleType] = std::move(show); }
+	static std::map<int, Show> &all() // by BattleTypeEnum
+	{
+		static std::map<int, Show> shows;
+		return shows;
+	}
+};
+
+} // namespace game
