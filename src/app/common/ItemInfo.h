@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/helpers/purchase.h"
+#include "app/common/Cost.h"
 
 namespace game {
 

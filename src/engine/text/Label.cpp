@@ -77,14 +77,29 @@ void Label::setFont(std::string_view name, double size)
 	layOutAgain();
 }
 
+// How a label looked before its first font model: as its layout gave it. What a model leaves out is taken from here.
+struct StyleBeforeModels : View {
+	using View::View;
+	std::optional<TextStyle> style;
+};
+
 void Label::setFontModelName(std::string_view name)
 {
 	auto *model = FontModelMgr::getInstance().find(name);
 	model_ = model ? name : "NONE";
-	if (!model)
+	if (!model && !has<StyleBeforeModels>())
 		return;
+	auto &before = as<StyleBeforeModels>()->style;
+	if (!before)
+		before = definition_.style;
 	TextStyle style = definition_.style;
-	model->applyTo(style);
+	style.font = before->font;
+	style.color = before->color;
+	style.size = before->size;
+	style.lineHeight = before->lineHeight;
+	style.outline = before->outline;
+	if (model)
+		model->applyTo(style);
 	change(definition_.style, style);
 }
 
@@ -168,6 +183,8 @@ void Label::copyTo(Node &copy) const
 	label.text_ = text_;
 	label.model_ = model_;
 	label.definition_ = definition_;
+	if (auto before = has<StyleBeforeModels>())
+		label.as<StyleBeforeModels>()->style = before->style;
 	label.layOutAgain();
 }
 

@@ -317,7 +317,7 @@ private:
 			}
 			return line;
 		}
-		line.brokeWord = clusters_[first].advance > slack;
+		line.brokeWord = first < end && clusters_[first].advance > slack;
 		return line;
 	}
 

@@ -62,6 +62,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	tapItem(cake);
 	tap("BagPopUpView/btnSell");
 	wait(0.5);
+	EXPECT_EQ(text("ItemSellView/labPays"), "x400");
 	tap("ItemSellView/btnConfirm");
 	celebrated("400");
 	EXPECT_EQ(owned(cake), 7);
@@ -113,6 +114,15 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 TEST_F(BagTest, WhatGoesWrongCostsNothing)
 {
 	enter();
+	tapItem(cake);
+	tap("BagPopUpView/btnSell");
+	wait(0.5);
+	gUIMgr->closeByName("BagPopUpView"); // a late answer may do that
+	wait(0.5);
+	tap("ItemSellView/btnConfirm");
+	wait(0.5);
+	EXPECT_EQ(owned(cake), 8);
+
 	server().player("player")->give({{5, 10005, 1000}}); // no bread on a full stomach
 	server().push("resourceChange", Value::table({{"resources", Value::list({Value::table({{"id", 10005}, {"count", 1060}})})}}));
 	wait(0.2);

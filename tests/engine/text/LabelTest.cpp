@@ -43,6 +43,8 @@ TEST_F(LabelTest, SizeIsRightInTheNextLine)
 			 {"王国的城市", {40, 0}, Overflow::none, true, {40, 72}, 3},
 			 {"unbreakable", {50, 0}, Overflow::none, true, {50, 72}, 3},
 			 {"one two three", {70, 100}, Overflow::resizeHeight, true, {70, 48}, 2},
+			 {"one\n", {70, 0}, Overflow::none, true, {70, 48}, 2},
+			 {"\n", {70, 0}, Overflow::none, true, {70, 48}, 2},
 			 {"one two three", {70, 24}, Overflow::shrink, true, {70, 24}, 1},
 		 }) {
 		auto label = fixed(c.text);
@@ -201,8 +203,13 @@ TEST_F(LabelTest, FontModelsAreShownAtOnce)
 	EXPECT_EQ((Size{30, 50}), label->getContentSize());
 	EXPECT_EQ((Color{255, 0, 10, 255}), label->getTextColor());
 	EXPECT_EQ(2, label->getDefinition().style.outline.width);
+
+	models.addFontModel(R"({"name": "10_GREEN", "color": {"r": 0, "g": 255, "b": 0}})"); // all else is the label's own again
+	label->setFontModelName("10_GREEN");
+	EXPECT_EQ((Size{20, 24}), label->getContentSize());
 	label->setFontModelName("unknown");
 	EXPECT_EQ("NONE", label->getFontModelName());
+	EXPECT_EQ(fixed("ab")->getTextColor(), label->getTextColor());
 }
 
 TEST_F(LabelTest, WidgetKeepsTheSizeThatIsSet)

@@ -58,6 +58,8 @@ ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 	root->addChild(layout, 1, "ccsView");
 	std::shared_ptr<basePanel> view = type.build(*root);
 	view->type = &type;
+	if (root->find("roomOfTopBar")) // topBarPanel takes it away
+		log(type.name + ": its layout leaves room for the main top bar, which only a topBarPanel brings; without it there is no way back");
 	root->addView(view);
 	return view.get();
 }
@@ -78,12 +80,16 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 		layout,
 		{.began = [this](const Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
 		 .ended =
-			 [this](const Touch &) {
-				 if (isTouchBox_)
+			 [this](const Touch &touch) {
+				 Ref<Node> paper = node.find("bgMain");
+				 if (isTouchBox_ && !(paper && paper->hits(touch.start)))
 					 onLayerTouchEnded();
 			 },
 		 .swallow = true});
 	createTopAndBottomTouchNode();
+	if (Ref<Node> bar = layout.find("titleBar"))
+		if (Ref<Button> back = bar->find<Button>("btnBack"))
+			back->setClickCallback([this] { closePanel(); });
 	if (Ref<WidgetManager> manager = layout.find<WidgetManager>("_widgetManager"))
 		manager->align();
 }

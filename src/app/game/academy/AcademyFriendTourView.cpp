@@ -1,6 +1,6 @@
 #include "app/game/academy/AcademyFriendTourView.h"
 
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/academy/friends.h"

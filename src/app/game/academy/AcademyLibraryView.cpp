@@ -2,7 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/animations.h"
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"

@@ -1,7 +1,7 @@
 #include "app/game/academy/LibrarySeat.h"
 
 #include "app/common/helpers/animations.h"
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/academyRead.h"

@@ -196,12 +196,12 @@ void BagPopUpView::onSell()
 	int64_t count = chooser_->getCount();
 	if (count <= 0)
 		return;
-	std::function<void()> confirm = [this, count] {
+	auto sell = [this, count] {
 		gUIMgr->playSound("sound_bag_item_sell");
 		ctrl<PlayerBagCtrl>().item_sell_req(itemID(), count);
 		closePanel();
 	};
-	gUIMgr->showBox<ItemSellView>({.itemCfgID = itemID(), .num = count, .confirmHandler = owned(*this, confirm)});
+	gUIMgr->showBox<ItemSellView>({.itemCfgID = itemID(), .num = count, .confirmHandler = {*this, sell}});
 }
 
 void BagPopUpView::onSynthesis()

@@ -31,11 +31,9 @@ void ItemSellView::onInit(const Args &args)
 }
 
 // Once, however often it is tapped.
-void ItemSellView::answer(std::function<void()> Args::*handler)
+void ItemSellView::answer(OwnedCall<> Args::*handler)
 {
-	auto then = std::exchange(args_, {}).*handler;
-	if (then)
-		then();
+	(std::exchange(args_, {}).*handler)();
 	closePanel();
 }
 

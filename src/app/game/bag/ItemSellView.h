@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/owned.h"
 
 namespace game {
 
@@ -9,14 +10,14 @@ class ItemSellView : public touchPanel {
 public:
 	struct Args {
 		int64_t itemCfgID = 0, num = 0;
-		std::function<void()> confirmHandler = {}, cancelHandler = {};
+		OwnedCall<> confirmHandler = {}, cancelHandler = {};
 		static Args from(const Value &data) { return {data["itemCfgID"].toWhole(), data["num"].toWhole(), {}, {}}; }
 	};
 	explicit ItemSellView(Node &layout);
 	void onInit(const Args &args);
 
 private:
-	void answer(std::function<void()> Args::*handler);
+	void answer(OwnedCall<> Args::*handler);
 	Args args_;
 };
 

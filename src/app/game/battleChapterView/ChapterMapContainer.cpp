@@ -168,14 +168,14 @@ void ChapterMapContainer::decide(int chapterID, bool isAnimation)
 
 void ChapterMapContainer::requestUnlockAndEnterSection(int chapterID, bool isAnimation)
 {
-	std::weak_ptr<View> self = weak_from_this();
-	ctrl<ChapterBattleCtrl>().reqUnlockChapter(chapterID, [=, this](bool success) {
-		if (self.expired() || state_ != ChapterState::STATE_TRANSIT)
+	auto answered = [=, this](bool success) {
+		if (state_ != ChapterState::STATE_TRANSIT)
 			return;
 		state_ = ChapterState::STATE_INCHAPTER;
 		if (success && screen_->getCurMapType() == world_) // the player may have turned to the other world meanwhile
 			onShowSection(chapterID, isAnimation);
-	});
+	};
+	ctrl<ChapterBattleCtrl>().reqUnlockChapter(chapterID, {*this, answered});
 }
 
 void ChapterMapContainer::onShowSection(int chapterID, bool isAnimation)

@@ -43,13 +43,12 @@ bool defaultCheckBattleSection(const Value &chapterData)
 	return verdict.isAllowed;
 }
 
-void fight(const Value &chapterData, const Value &party, std::function<void(bool hasBegun)> answered)
+void fight(const Value &chapterData, const Value &party, OwnedCall<bool> answered)
 {
 	Value battle = chapterData.clone();
 	battle.set("party", party);
 	battle.set("tabProcessFunc", ValueFunction([answered](const ValueList &result) -> Value {
-				   if (answered)
-					   answered(result.at(0) == BattleDef::StartBattleErrorCode::Success);
+				   answered(result.at(0) == BattleDef::StartBattleErrorCode::Success);
 				   return {};
 			   }));
 	gBattleMgr->StartPVEBattle(battle);

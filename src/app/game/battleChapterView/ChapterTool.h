@@ -1,8 +1,7 @@
 #pragma once
 
+#include "app/game/commonView/owned.h"
 #include "engine/base/Value.h"
-
-#include <functional>
 
 // What every kind of chapter asks before a stage is fought. Chapter data is a record {chapterID, sectionID, chapterType,
 // battleType}.
@@ -17,6 +16,6 @@ struct Verdict {
 Verdict isBattleSection(const Value &chapterData);
 bool defaultCheckBattleSection(const Value &chapterData); // the same, and tells the player
 // Begins the battle with that party. Told whether the server has let it begin; refusals have been shown.
-void fight(const Value &chapterData, const Value &party, std::function<void(bool hasBegun)> answered = {});
+void fight(const Value &chapterData, const Value &party, OwnedCall<bool> answered = {});
 
 } // namespace game::ChapterTool

@@ -32,10 +32,7 @@ void ChapterTroopSelectView::onNavigateBack()
 
 void ChapterTroopSelectView::makewar(const Value &party)
 {
-	ChapterTool::fight(chapterData_, party, [self = ViewRef<ChapterTroopSelectView>(this)](bool hasBegun) {
-		if (self)
-			hasBegun ? self->closePanel() : self->unlock();
-	});
+	ChapterTool::fight(chapterData_, party, {*this, [this](bool hasBegun) { hasBegun ? closePanel() : unlock(); }});
 }
 
 } // namespace game

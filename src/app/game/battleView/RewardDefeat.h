@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "engine/node/View.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/basePanel.h"
 #include "app/game/battleView/RewardDefeat.h"

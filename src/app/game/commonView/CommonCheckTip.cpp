@@ -16,9 +16,9 @@ const Screen<CommonCheckTip> screen{"CommonCheckTip"};
 
 constexpr double ROOM = 230, WIDTH = 590, HEIGHT = 336; // what the window holds and its size then
 
-CommonCheckTip::Args CommonCheckTip::Args::from(const Value &data)
+CommonCheckTip::Question CommonCheckTip::Question::from(const Value &data)
 {
-	Args args;
+	Question args;
 	args.title = data["title"];
 	args.describe = data["describe"];
 	args.toggleTxt = data["toggleTxt"];
@@ -42,8 +42,9 @@ CommonCheckTip::CommonCheckTip(Node &layout) : touchPanel(layout)
 	});
 }
 
-void CommonCheckTip::onInit(const Args &options)
+void CommonCheckTip::onInit(const Args &args)
 {
+	const Question &options = args.question_;
 	options_ = options;
 	isAnswered_ = false;
 	Ref<Label> labDescribe = child<Label>("labDescribe");
@@ -92,14 +93,15 @@ void CommonCheckTip::onCancelClick()
 	closePanel();
 }
 
-ViewRef<CommonCheckTip> showCommonCheckTip(const Owner &owner, CommonCheckTip::Args options)
+ViewRef<CommonCheckTip> showCommonCheckTip(const Owner &owner, CommonCheckTip::Question question)
 {
-	options.callBack = owned(owner, std::move(options.callBack));
-	options.cancelHandler = owned(owner, std::move(options.cancelHandler));
+	question.callBack = owned(owner, std::move(question.callBack));
+	question.cancelHandler = owned(owner, std::move(question.cancelHandler));
+	CommonCheckTip::Args args(std::move(question));
 	ViewRef<CommonCheckTip> open = gUIMgr->get<CommonCheckTip>();
-	ViewRef<CommonCheckTip> box = gUIMgr->showBox<CommonCheckTip>(options);
+	ViewRef<CommonCheckTip> box = gUIMgr->showBox<CommonCheckTip>(args);
 	if (open && open == box)
-		box->onInit(options);
+		box->onInit(args);
 	return box;
 }
 

@@ -107,8 +107,7 @@ void CommonListReward::follow(size_t row)
 
 void CommonListReward::onExitPanel()
 {
-	if (auto then = std::exchange(args_.backHandle, nullptr))
-		then();
+	std::exchange(args_.backHandle, {})();
 }
 
 } // namespace game

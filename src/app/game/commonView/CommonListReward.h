@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/owned.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
@@ -19,7 +20,7 @@ public:
 		int rowNum = 5;                         // cells a row
 		double itemWidth = 90, itemHeight = 90; // the room of a cell
 		double interval = 25, paddingTop = 30, paddingBottom = 30;
-		std::function<void()> backHandle = {}; // when it has been closed; owned() ends it with a screen
+		OwnedCall<> backHandle = {};            // when it has been closed
 	};
 	struct Args : Look {
 		std::vector<std::function<Ref<Node>()>> cells; // each makes its own

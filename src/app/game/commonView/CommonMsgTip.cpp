@@ -44,9 +44,9 @@ void showHtml(Label &label, const Value &text)
 
 } // namespace
 
-CommonMsgTip::Args CommonMsgTip::Args::from(const Value &data)
+CommonMsgTip::Question CommonMsgTip::Question::from(const Value &data)
 {
-	Args args;
+	Question args;
 	args.msg = data["msg"];
 	args.title = data["title"];
 	args.sTip = data["sTip"];
@@ -81,8 +81,9 @@ CommonMsgTip::CommonMsgTip(Node &layout) : touchPanel(layout)
 
 // --- filling
 
-void CommonMsgTip::onInit(const Args &options)
+void CommonMsgTip::onInit(const Args &args)
 {
+	const Question &options = args.question_;
 	auto lost = std::exchange(options_, options).lostHandler;
 	isAnswered_ = false;
 	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
@@ -221,21 +222,22 @@ void CommonMsgTip::onExitPanel()
 
 // --- asking
 
-ViewRef<CommonMsgTip> showCommonMsgTip(const Owner &owner, CommonMsgTip::Args options)
+ViewRef<CommonMsgTip> showCommonMsgTip(const Owner &owner, CommonMsgTip::Question question)
 {
-	for (auto callback : {&CommonMsgTip::Args::callBack, &CommonMsgTip::Args::cancelHandler, &CommonMsgTip::Args::closeHandler,
-						  &CommonMsgTip::Args::lostHandler})
-		options.*callback = owned(owner, std::move(options.*callback));
+	using Question = CommonMsgTip::Question;
+	for (auto callback : {&Question::callBack, &Question::cancelHandler, &Question::closeHandler, &Question::lostHandler})
+		question.*callback = owned(owner, std::move(question.*callback));
+	CommonMsgTip::Args args(std::move(question));
 	ViewRef<CommonMsgTip> open = gUIMgr->get<CommonMsgTip>();
-	ViewRef<CommonMsgTip> box = gUIMgr->showBox<CommonMsgTip>(options);
+	ViewRef<CommonMsgTip> box = gUIMgr->showBox<CommonMsgTip>(args);
 	if (open && open == box)
-		box->onInit(options);
+		box->onInit(args);
 	return box;
 }
 
 namespace {
 
-Flow<int> ask(Context &c, CommonMsgTip::Args options)
+Flow<int> ask(Context &c, CommonMsgTip::Question options)
 {
 	int result = 0;
 	auto answer = [&](int given) {
@@ -246,10 +248,10 @@ Flow<int> ask(Context &c, CommonMsgTip::Args options)
 	};
 	options.callBack = [&] { answer(1); };
 	options.cancelHandler = options.closeHandler = options.lostHandler = [&] { answer(2); };
-	struct Question {
+	struct Asked {
 		ViewRef<CommonMsgTip> box;
 		const int &result;
-		~Question()
+		~Asked()
 		{
 			if (result == 0 && box)
 				box->closePanel();
@@ -264,9 +266,9 @@ Flow<int> ask(Context &c, CommonMsgTip::Args options)
 
 } // namespace
 
-TabOf<int> tabShowCommonMsgTip(CommonMsgTip::Args options)
+TabOf<int> tabShowCommonMsgTip(CommonMsgTip::Question question)
 {
-	return flow([options = std::move(options)](Context &c) { return ask(c, options); });
+	return flow([question = std::move(question)](Context &c) { return ask(c, question); });
 }
 
 } // namespace game

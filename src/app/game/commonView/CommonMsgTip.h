@@ -29,7 +29,7 @@ public:
 		Value tipInterval;
 	};
 	// Texts are plain or deferred (i18nt); what is left out isn't shown, or is the usual one.
-	struct Args {
+	struct Question {
 		Value msg, title, sTip; // msg and sTip may hold markup
 		std::optional<HAlign> alignment;
 		int tipType = CommonDef::CommonTipType::OkAndCancel;
@@ -47,11 +47,22 @@ public:
 		Value redTxt;
 		bool showBtnMask = false; // a tap beside the box doesn't close it
 
-		static Args from(const Value &data); // without what only code can say
+		static Question from(const Value &data); // without what only code can say
+	};
+	// A question whose callbacks have an owner: only showCommonMsgTip() makes one that has callbacks.
+	class Args {
+	public:
+		static Args from(const Value &data) { return Args(Question::from(data)); }
+
+	private:
+		explicit Args(Question question) : question_(std::move(question)) {}
+		Question question_;
+		friend class CommonMsgTip;
+		friend ViewRef<CommonMsgTip> showCommonMsgTip(const Owner &owner, Question question);
 	};
 
 	explicit CommonMsgTip(Node &layout);
-	void onInit(const Args &options);
+	void onInit(const Args &args);
 	void updateCostNum(const Value &costTab); // another price, judged again
 
 private:
@@ -68,16 +79,16 @@ private:
 	Ref<Label> labDescribe = child<Label>("labDescribe"), labTip = child<Label>("labTip");
 	Ref<Label> num_cost = child<Label>("num_cost");
 	Ref<Node> nodeWindow = child("nodeWindow"), nodeContent = child("nodeContent"), nodeBtns = child("nodeBtns");
-	Args options_;
+	Question options_;
 	bool isAnswered_ = false;
-	int nTipsID_ = 0;                // the shortage that the price would be
+	int64_t nTipsID_ = 0;            // the shortage that the price would be
 	std::optional<bool> costEnough_; // none without a price
 };
 
 // Opens it, or asks anew in the one that is open. Callbacks go with their owner.
-ViewRef<CommonMsgTip> showCommonMsgTip(const Owner &owner, CommonMsgTip::Args options);
+ViewRef<CommonMsgTip> showCommonMsgTip(const Owner &owner, CommonMsgTip::Question question);
 // Waits for the answer: 1 when it was confirmed, 2 when not. Stopped before, it closes the box. Callbacks of
 // the options aren't called.
-TabOf<int> tabShowCommonMsgTip(CommonMsgTip::Args options);
+TabOf<int> tabShowCommonMsgTip(CommonMsgTip::Question question);
 
 } // namespace game

@@ -49,8 +49,7 @@ void CommonSysMsgBox::setButton(Button &button, const std::optional<BtnData> &da
 	button.setClickCallback([this, handler = data->handler] {
 		if (std::exchange(isAnswered_, true))
 			return;
-		if (handler)
-			handler();
+		handler();
 		closePanel();
 	});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/owned.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -11,7 +12,7 @@ class CommonSysMsgBox : public touchPanel {
 public:
 	struct BtnData {
 		std::optional<std::string> text;
-		std::function<void()> handler;
+		OwnedCall<> handler;
 	};
 	struct Args {
 		std::optional<std::string> title, desc;

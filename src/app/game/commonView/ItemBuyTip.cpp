@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "server/ServerEnum.h"
@@ -17,10 +18,6 @@ const Screen<ItemBuyTip> screen{"ItemBuyTip"};
 ItemBuyTip::Args ItemBuyTip::Args::from(const Value &data)
 {
 	constexpr int ratio = 2, red = 2;
-	auto callback = [&](const char *name) {
-		Value function = data[name];
-		return function ? std::function<void()>([function] { function.call(); }) : nullptr;
-	};
 	return {.cost = Cost::from(data["cost"] ? data["cost"] : data),
 			.titleID = data["titleID"] ? data["titleID"] : Value(725002),
 			.msg = data["msg"],
@@ -29,9 +26,7 @@ ItemBuyTip::Args ItemBuyTip::Args::from(const Value &data)
 			.isBlockClose = data["isBlockClose"].toBool(),
 			.isCancelRed = data["cancelBtnFormat"] == red,
 			.btnDefineText = data["btnDefineText"],
-			.btnCancelText = data["btnCancelText"],
-			.handler = callback("handler"),
-			.cancelHandler = callback("cancelHandler")};
+			.btnCancelText = data["btnCancelText"]};
 }
 
 ItemBuyTip::ItemBuyTip(Node &layout) : touchPanel(layout)
@@ -89,12 +84,12 @@ void ItemBuyTip::onDefineClick()
 }
 
 // Once, however often a button is tapped.
-void ItemBuyTip::answer(const std::function<void()> &handler)
+void ItemBuyTip::answer(const OwnedCall<> &handler)
 {
 	btnDefine->setTouchEnabled(false);
 	btnCancel->setTouchEnabled(false);
-	if (auto then = handler)
-		then();
+	auto then = handler; // it may open this box again, for something else
+	then();
 	closePanel();
 }
 

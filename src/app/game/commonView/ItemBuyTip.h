@@ -1,7 +1,8 @@
 #pragma once
 
-#include "app/common/helpers/purchase.h"
+#include "app/common/Cost.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/owned.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -21,8 +22,8 @@ public:
 		bool isBlockClose = false;        // a tap beside the box doesn't close it
 		bool isCancelRed = false;
 		Value btnDefineText = {}, btnCancelText = {};
-		std::function<void()> handler = {}, cancelHandler = {};
-		static Args from(const Value &data);
+		OwnedCall<> handler = {}, cancelHandler = {};
+		static Args from(const Value &data); // without callbacks
 	};
 	explicit ItemBuyTip(Node &layout);
 	void onInit(const Args &args);
@@ -31,7 +32,7 @@ private:
 	void onMessageListener() override;
 	void updateCost();
 	void onDefineClick();
-	void answer(const std::function<void()> &handler);
+	void answer(const OwnedCall<> &handler);
 
 	Ref<Label> labCostNum = child<Label>("labCostNum");
 	Ref<Button> btnDefine = child<Button>("btnDefine"), btnCancel = child<Button>("btnCancel");

@@ -1,6 +1,6 @@
 #include "app/game/commonView/TipsMainViews.h"
 
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"

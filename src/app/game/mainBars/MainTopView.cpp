@@ -1,7 +1,7 @@
 #include "app/game/mainBars/MainTopView.h"
 
 #include "app/common/helpers/numberTexts.h"
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"

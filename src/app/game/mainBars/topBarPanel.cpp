@@ -3,12 +3,19 @@
 #include "app/common/localized/i18n.h"
 #include "app/game/mainBars/MainBottomView.h"
 #include "app/game/mainBars/MainTopView.h"
+#include "engine/base/Log.h"
 
 namespace game {
 
 topBarPanel::topBarPanel(Node &layout) : basePanel(layout)
 {
 	topBar_.nStyle = 2;
+	if (Ref<Node> own = layout.find("titleBar")) {
+		log(layout.getName() + ": its layout has a title bar of its own, and the main top bar stands there; let it stand on panelTopBar");
+		own->removeFromParent();
+	}
+	if (Ref<Node> room = layout.find("roomOfTopBar"))
+		room->removeFromParent();
 	topBar_.hasBack = !layout.find("btnBack");
 }
 

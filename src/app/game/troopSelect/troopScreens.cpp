@@ -46,10 +46,7 @@ protected:
 	}
 	void makewar(const Value &party) override
 	{
-		ChapterTool::fight(data_["chapterData"], party, [self = ViewRef<StageChoice>(this)](bool hasBegun) {
-			if (self)
-				hasBegun ? self->closePanel() : self->unlock();
-		});
+		ChapterTool::fight(data_["chapterData"], party, {*this, [this](bool hasBegun) { hasBegun ? closePanel() : unlock(); }});
 	}
 
 private:

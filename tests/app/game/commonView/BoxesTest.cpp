@@ -11,7 +11,7 @@ using namespace game;
 namespace {
 
 struct BoxesTest : test::Screens {
-	CommonMsgTip::Args question()
+	CommonMsgTip::Question question()
 	{
 		return {.msg = "Go?",
 				.callBack = [this] { heard += "yes "; },
@@ -64,6 +64,18 @@ TEST_F(BoxesTest, ABoxThatIsClosingCantBePressedAgain)
 		for (int finger : {0, 1})
 			engine::director().touches().touch(finger, phase, buttons[size_t(finger)]);
 	EXPECT_EQ(ProbePayment::paid, before + 1);
+}
+
+TEST_F(BoxesTest, ATapBesideABoxClosesItAndOneOnItDoesnt)
+{
+	gUIMgr->showBox("NotAvailableView");
+	wait(0.5);
+	tap(engine::director().screen().centre());
+	wait(0.5);
+	EXPECT_TRUE(isShown("NotAvailableView"));
+	tap(beside);
+	wait(0.5);
+	EXPECT_FALSE(isShown("NotAvailableView"));
 }
 
 TEST_F(BoxesTest, AQuestionIsAnsweredOnce)
@@ -177,7 +189,7 @@ TEST_F(BoxesTest, TheTickIsToldWithTheConsent)
 
 TEST_F(BoxesTest, TheSystemBoxClosesByItsButtonsAndTheLinksReturn)
 {
-	CommonSysMsgBox::Args args{.btnYesData = CommonSysMsgBox::BtnData{{}, [this] { heard += "yes "; }}};
+	CommonSysMsgBox::Args args{.btnYesData = CommonSysMsgBox::BtnData{{}, {screen, [this] { heard += "yes "; }}}};
 	auto show = [&] { gUIMgr->show<CommonSysMsgBox>(args, UIType::SysBox); };
 	show();
 	wait(0.5);

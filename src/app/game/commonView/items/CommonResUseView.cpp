@@ -6,6 +6,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ItemDef.h"
+#include "app/game/commonView/purchase.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "engine/text/Label.h"
@@ -98,19 +99,19 @@ void CommonResUseView::onOk()
 	if (list.size() == 0)
 		return closePanel();
 	isAsking_ = true;
-	std::function<void()> opened = [this] {
-		if (auto act = std::exchange(args_.confirmCallBack, nullptr))
+	auto opened = [this] {
+		if (auto act = std::exchange(args_.confirmCallBack, {}))
 			act();
 		closePanel();
 	};
-	ctrl<PlayerBagCtrl>().item_use_batch_req(list, owned(*this, opened));
+	ctrl<PlayerBagCtrl>().item_use_batch_req(list, {*this, opened});
 }
 
 bool showResourceTopUp(const Owner &owner, const ItemInfo &cost, std::function<void()> confirmCallBack)
 {
 	if (worthOf(CommonResUseView::packagesOf(cost), &CoinEntry::Owned) < missing(cost))
 		return false;
-	gUIMgr->showBox<CommonResUseView>({cost, owned(owner, std::move(confirmCallBack))});
+	gUIMgr->showBox<CommonResUseView>({cost, OwnedCall<>(owner, std::move(confirmCallBack))});
 	return true;
 }
 

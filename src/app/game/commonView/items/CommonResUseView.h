@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/itemAllocation.h"
 #include "app/game/commonView/items/thingsPanel.h"
+#include "app/game/commonView/owned.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class CommonResUseView : public thingsPanel {
 public:
 	struct Args {
 		ItemInfo costResource;
-		std::function<void()> confirmCallBack = {}; // when they have been opened
+		OwnedCall<> confirmCallBack = {}; // when they have been opened
 		static Args from(const Value &data) { return {ItemInfo::from(data)}; }
 	};
 	explicit CommonResUseView(Node &layout);

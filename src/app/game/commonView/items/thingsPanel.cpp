@@ -36,7 +36,7 @@ CommonRewardPreview::CommonRewardPreview(Node &layout) : thingsPanel(layout)
 {
 	setPlayCloseSound("sound_politics_button_click");
 	child<Button>("btnOk")->setClickCallback([this] {
-		if (auto get = std::exchange(get_, nullptr))
+		if (auto get = std::exchange(get_, {}))
 			get();
 		closePanel();
 	});

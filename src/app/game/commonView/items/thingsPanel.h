@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/owned.h"
 
 namespace game {
 
@@ -42,14 +43,14 @@ public:
 		std::vector<ItemInfo> rewards;
 		Value describe = {}, progressTxt = {}, btnOkTxt = {}; // texts or deferred ones
 		int stateType = Lock;                                 // Get: there is a button to take it
-		std::function<void()> getHandler = {};                // pressed; the box closes
+		OwnedCall<> getHandler = {};                          // pressed; the box closes
 		static Args from(const Value &data);
 	};
 	explicit CommonRewardPreview(Node &layout);
 	void onInit(const Args &args);
 
 private:
-	std::function<void()> get_;
+	OwnedCall<> get_;
 };
 
 } // namespace game

@@ -3,6 +3,7 @@
 #include "app/common/ItemInfo.h"
 #include "app/common/tabMachine/Flow.h"
 #include "engine/base/Enum.h"
+#include "engine/base/Owner.h"
 
 #include <functional>
 #include <vector>

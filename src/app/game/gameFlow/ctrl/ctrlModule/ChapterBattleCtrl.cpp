@@ -109,7 +109,7 @@ void ChapterBattleCtrl::onMessageRegister()
 
 void ChapterBattleCtrl::take(const Value &chapter) { chapters_[chapter["chapterID"].toInt()] = chapter; }
 
-void ChapterBattleCtrl::reqUnlockChapter(int chapterID, std::function<void(bool)> callback)
+void ChapterBattleCtrl::reqUnlockChapter(int chapterID, OwnedCall<bool> callback)
 {
 	auto done = [this, chapterID, callback](const Value &content) {
 		take(content["chapter"]);

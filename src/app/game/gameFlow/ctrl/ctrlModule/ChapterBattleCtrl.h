@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/constdef/ChapterDef.h"
+#include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/base/Enum.h"
 #include "engine/node/View.h"
@@ -31,7 +32,7 @@ public:
 	bool canOpenChapter(int chapterID) const;
 	bool isOpenChapter(int chapterID) const { return chapters_.contains(chapterID); }
 	bool isFinishChapter(int chapterID) const;
-	void reqUnlockChapter(int chapterID, std::function<void(bool success)> callback);
+	void reqUnlockChapter(int chapterID, OwnedCall<bool> callback);
 
 	// --- stages
 	int getCurPrgSection(int chapterID) const; // the stage to be won next, or the last one when all are

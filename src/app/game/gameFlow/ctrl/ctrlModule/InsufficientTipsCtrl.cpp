@@ -1,7 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/TipsMainViews.h"

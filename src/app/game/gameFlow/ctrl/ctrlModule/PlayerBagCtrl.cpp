@@ -101,12 +101,9 @@ void PlayerBagCtrl::item_use_req(int64_t itemID, int64_t count)
 	request("itemUse", Value::table({{"items", Value::list({some(itemID, count)})}}), celebrate);
 }
 
-void PlayerBagCtrl::item_use_batch_req(const Value &items, std::function<void()> onDone)
+void PlayerBagCtrl::item_use_batch_req(const Value &items, OwnedCall<> onDone)
 {
-	request("itemUse", Value::table({{"items", items}}), [onDone = std::move(onDone)](const Value &) {
-		if (onDone)
-			onDone();
-	});
+	request("itemUse", Value::table({{"items", items}}), [onDone = std::move(onDone)](const Value &) { onDone(); });
 }
 
 void PlayerBagCtrl::item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
 #include <set>
@@ -29,7 +30,7 @@ public:
 
 	// The gains are celebrated when the answer has come; of a batch its owner does that.
 	void item_use_req(int64_t itemID, int64_t count);
-	void item_use_batch_req(const Value &items, std::function<void()> onDone = {}); // records {itemCfgID, num}; after it went well
+	void item_use_batch_req(const Value &items, OwnedCall<> onDone = {}); // records {itemCfgID, num}; after it went well
 	void item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes); // then MESSAGE_SERVER_ITEM_OPTIONAL
 	void item_sell_req(int64_t itemID, int64_t count);
 	void item_synthesis_req(int64_t itemID, int64_t count);

@@ -1,19 +1,12 @@
 #pragma once
 
+#include "app/common/Cost.h"
 #include "engine/base/Owner.h"
-#include "engine/base/Value.h"
 
 #include <functional>
 #include <optional>
 
 namespace game {
-
-// What something costs, or what is won or owned: a row [type, id, count], or a record with those names.
-struct Cost {
-	int64_t type = 0, id = 0, count = 0;
-	static Cost from(const Value &entry); // either form
-	Value toValue() const { return Value::list({type, id, count}); }
-};
 
 int64_t getResourceOrItemNum(const Value &entry); // how much of it the player has
 int64_t getResourceOrItemNum(int64_t id);
@@ -32,7 +25,7 @@ struct BuyLimit {
 };
 void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data);
 
-// Asks when the cost is one that the settings name as large; options are those of the message box.
+// Asks when the cost is one that the settings name as large; options are those of the message box, as data.
 void ZadaDBuyLimitConfirm(const Owner &owner, const Value &costTab, std::function<void()> callBack,
 						  const Value &options = Value::table());
 

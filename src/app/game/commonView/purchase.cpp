@@ -1,23 +1,16 @@
-#include "app/common/helpers/purchase.h"
+#include "app/game/commonView/purchase.h"
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/publicVariableRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/owned.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/ItemBuyTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "server/ServerEnum.h"
 
 namespace game {
-
-Cost Cost::from(const Value &entry)
-{
-	auto field = [&](const char *name, int position) {
-		return (entry.isList() ? entry.at(position) : entry[name].isNothing() ? entry[position] : entry[name]).toWhole();
-	};
-	return {field("type", 1), field("id", 2), field("count", 3)};
-}
 
 int64_t getResourceOrItemNum(const Value &entry)
 {
@@ -46,8 +39,6 @@ static bool canPay(const Cost &cost)
 
 void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data)
 {
-	data.handler = owned(owner, data.handler);
-	data.cancelHandler = owned(owner, data.cancelHandler);
 	if (data.cost && data.cost->empty()) {
 		if (data.handler)
 			data.handler();
@@ -59,14 +50,11 @@ void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data)
 	else if (!data.id)
 		cost = {1, ResourceIDEnum::CRYSTAL, data.count};
 	if (cost.id == ResourceIDEnum::CRYSTAL) {
-		auto callback = [](std::function<void()> function) {
-			return function ? Value([function](const ValueList &) { return function(), Value(); }) : Value();
-		};
-		gUIMgr->showBox("ItemBuyTip", Value::table({{"cost", cost.toValue()},
-													{"titleID", data.titleID},
-													{"msg", data.msg},
-													{"handler", callback(data.handler)},
-													{"cancelHandler", callback(data.cancelHandler)}}));
+		gUIMgr->showBox<ItemBuyTip>({.cost = cost,
+									 .titleID = data.titleID ? data.titleID : Value(725002),
+									 .msg = data.msg,
+									 .handler = {owner, data.handler},
+									 .cancelHandler = {owner, data.cancelHandler}});
 	} else if (data.handler && canPay(cost)) {
 		data.handler();
 	}
@@ -74,15 +62,14 @@ void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data)
 
 void ZadaDBuyLimitConfirm(const Owner &owner, const Value &costTab, std::function<void()> callBack, const Value &options)
 {
-	callBack = owned(owner, callBack);
 	Cost cost = Cost::from(costTab), large = Cost::from(publicVariableRead::getPurchasePopUp());
 	if (!canPay(cost))
 		return;
 	if (large.id && cost.type == large.type && cost.id == large.id && cost.count >= large.count) {
-		Value box = options.clone();
-		box.set("costTab", costTab);
-		box.set("callBack", Value([callBack](const ValueList &) { return callBack ? callBack() : void(), Value(); }));
-		gUIMgr->showBox("CommonMsgTip", box);
+		auto question = CommonMsgTip::Question::from(options);
+		question.costTab = costTab;
+		question.callBack = std::move(callBack);
+		showCommonMsgTip(owner, std::move(question));
 	} else if (callBack) {
 		callBack();
 	}
