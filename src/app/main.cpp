@@ -5,6 +5,7 @@
 #include "app/play/Shots.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/files/FolderLock.h"
 #include "engine/window/Window.h"
 
 #include <chrono>
@@ -66,6 +67,12 @@ int play(CommandLine arguments)
 		std::string trace = engine::throwTrace();
 		engine::reportOnce(trace, "uncaught error: " + engine::currentError() + "\n" + trace);
 	});
+	engine::FolderLock own(arguments.client.writable);
+	if (own.isTaken()) { // two would overwrite each other's settings and kingdoms
+		engine::log("the game is running already, with the data in " + arguments.client.writable);
+		engine::tellPerson("Kingdom", "The game is running already. Look for its window.");
+		return 1;
+	}
 	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height});
 	Client::Options options = std::move(arguments.client);
 	options.window = &window;

@@ -4,8 +4,11 @@
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/Table.h"
 
+#include <algorithm>
 #include <charconv>
+#include <stdexcept>
 
 namespace server {
 
@@ -34,45 +37,65 @@ Value withTimes(const Value &value, int64_t now)
 	return copy;
 }
 
-// Nothing when there is no such file; a broken one is put aside, so that it isn't overwritten.
-Value readStored(const std::string &file)
-{
-	std::string text = files().read(file);
-	if (text.empty())
-		return {};
-	auto read = Json::decode(text);
-	if (!read) {
-		engine::log("server: an account can't be read and starts anew, the old one is kept as " + file +
-					".broken: " + read.error);
-		files().rename(file, file + ".broken");
-	}
-	return Json::fromStored(read.value);
-}
-
-void writeStored(const std::string &file, const Value &value)
-{
-	if (auto written = files().write(file, Json::encode(Json::toStored(value), true)); !written)
-		engine::log("server: not saved: " + written.error);
-}
+bool isAccount(const std::string &file) { return file.size() == 37 && file.ends_with(".json"); } // an MD5 digest and its ending
 
 } // namespace
 
-Accounts::Accounts(std::string folder, std::function<int64_t()> now) : folder_(std::move(folder)), now_(std::move(now))
+Accounts::Accounts(std::string folder, std::function<int64_t()> now)
+	: now_(std::move(now)), store_(std::move(folder)), problem_(store_.problem())
 {
-	start_ = readOrEmpty("server/start");
-	list_ = engine::fromRecord<List>(readStored(folder_ + "world.json"));
-	if (!list_.born) {
-		list_.born = now_();
-		saveList();
+	Value settings, kept;
+	try {
+		start_ = engine::readTable("server/start");
+		auto content = files().load("server/world.json");
+		auto read = Json::decode(content.text);
+		if (!read)
+			throw std::runtime_error("server/world.json: " + (content.error.empty() ? read.error : content.error));
+		settings = read.value;
+	} catch (const std::exception &error) {
+		problem_ = error.what();
 	}
-	auto settings = Json::decode(files().read("server/world.json"));
-	if (!settings)
-		engine::log("server: server/world.json: " + settings.error);
-	settings.value.set("born", list_.born);
-	world_ = std::make_unique<World>(settings.value, readStored(folder_ + "kingdom.json"), now_);
-	for (size_t i = 0; i < list_.names.size(); i++) // everybody is in the world, also while away
-		if (Value stored = readStored(folder_ + list_.names[i]))
-			enter(list_.names[i], stored);
+	if (problem_.empty()) {
+		readList();
+		kept = readWorld("kingdom.json");
+	}
+	if (!problem_.empty()) {
+		engine::reportOnce(problem_, "server: nobody can be let in: " + problem_);
+		settings = kept = {};
+	}
+	settings = settings ? settings : Value::table();
+	settings.set("born", list_.born);
+	world_ = std::make_unique<World>(settings, kept, now_);
+	for (size_t i = 0; problem_.empty() && i < list_.names.size(); i++) // everybody is in the world, also while away
+		if (Value stored = store_.read(list_.names[i]).record)
+			add(list_.names[i], stored);
+}
+
+Value Accounts::readWorld(const std::string &name)
+{
+	Store::Found found = store_.read(name);
+	if (found.isBroken)
+		store_.setAside(name);
+	else if (!found.problem.empty())
+		problem_ = found.problem;
+	return found.record;
+}
+
+// Without its file the list is put together from the accounts, whose places tell their uids.
+void Accounts::readList()
+{
+	list_ = engine::fromRecord<List>(readWorld("world.json"));
+	if (list_.born || !problem_.empty())
+		return;
+	list_.born = now_();
+	for (const std::string &file : store_.names()) {
+		if (!isAccount(file))
+			continue;
+		auto place = static_cast<size_t>(std::clamp<int64_t>(store_.read(file).record["lord"]["uid"].toWhole() - firstUid, 0, 100'000));
+		list_.names.resize(std::max(list_.names.size(), place + 1));
+		std::string &free = list_.names[place];
+		free.empty() ? void(free = file) : list_.names.push_back(file);
+	}
 }
 
 std::string Accounts::fileOf(const std::string &account) const
@@ -80,31 +103,30 @@ std::string Accounts::fileOf(const std::string &account) const
 	return engine::md5("account " + account) + ".json";
 }
 
-void Accounts::saveList() const
-{
-	writeStored(folder_ + "world.json", engine::toRecord(list_));
-}
-
-std::shared_ptr<Player> Accounts::player(const std::string &account)
+Accounts::Entry Accounts::enter(const std::string &account)
 {
 	std::string file = fileOf(account);
 	if (auto known = players_.find(file); known != players_.end())
-		return known->second;
-	Value stored = readStored(folder_ + file);
-	bool isNew = !stored;
-	if (std::find(list_.names.begin(), list_.names.end(), file) == list_.names.end()) {
+		return {known->second};
+	Store::Found found = store_.read(file);
+	if (found.isBroken) {
+		store_.setAside(file);
+		return {.error = "KINGDOM_BROKEN"};
+	}
+	if (!found.problem.empty()) {
+		engine::log("server: a kingdom can't be read: " + found.problem);
+		return {.error = "KINGDOM_UNREADABLE"};
+	}
+	if (std::find(list_.names.begin(), list_.names.end(), file) == list_.names.end())
 		list_.names.push_back(file);
-		saveList();
-	}
-	auto player = enter(file, stored);
-	if (isNew) {
+	auto player = add(file, found.record);
+	if (!found.record)
 		player->lord_->nickname = world_->freeName(*player->lord_);
-		save(*player);
-	}
-	return player;
+	world_->changed(player->uid());
+	return {player};
 }
 
-std::shared_ptr<Player> Accounts::enter(const std::string &file, const Value &stored)
+std::shared_ptr<Player> Accounts::add(const std::string &file, const Value &stored)
 {
 	auto player = players_[file] = std::make_shared<Player>();
 	player->file_ = file;
@@ -120,19 +142,21 @@ std::shared_ptr<Player> Accounts::enter(const std::string &file, const Value &st
 	return player;
 }
 
-void Accounts::save(const Player &player) const
+bool Accounts::saveChanged()
 {
-	writeStored(folder_ + player.file_,
-				Value::table({{"lord", engine::toRecord(*player.lord_)}, {"kept", engine::toRecord(player.kept_)}}));
-}
-
-void Accounts::saveChanged()
-{
-	for (int64_t uid : world_->takeChanged())
+	unsaved_.merge(world_->takeChanged());
+	if (unsaved_.empty() || !problem_.empty())
+		return true;
+	std::map<std::string, Value> records{{"world.json", engine::toRecord(list_)}};
+	for (int64_t uid : unsaved_)
 		if (Player *player = world_->player(uid))
-			save(*player);
+			records[player->file_] = Value::table({{"lord", engine::toRecord(*player->lord_)}, {"kept", engine::toRecord(player->kept_)}});
 		else
-			writeStored(folder_ + "kingdom.json", world_->toRecord());
+			records["kingdom.json"] = world_->toRecord();
+	if (!store_.save(records))
+		return false;
+	unsaved_.clear();
+	return true;
 }
 
 } // namespace server

@@ -16,7 +16,12 @@ namespace server {
 using engine::log;
 using engine::Schema;
 
-constexpr double saveInterval = 30; // seconds
+constexpr double saveInterval = 10;     // seconds, for what nobody has heard of yet
+constexpr double longestUnknown = 30;   // seconds without a login
+constexpr size_t mostUnknown = 100;     // connections at once that haven't logged in
+constexpr double longestTurn = 0.01;    // seconds, for the requests of one client at a time
+constexpr size_t mostUnread = 1 << 20;  // bytes: who has so much to read is answered no further
+constexpr size_t mostWaiting = 1 << 26; // and is cut off here
 
 // One connection. Its player is there once it has logged in.
 struct Server::Link {
@@ -28,14 +33,14 @@ struct Server::Link {
 	engine::Framer framer;
 	engine::WireHost host;
 	std::shared_ptr<Player> player;
+	double born = 0;      // by the caller's clock
+	bool hasMore = false; // requests that have been read and wait for their turn
 	bool hasEnded = false;
 };
 
 Server::Server(Options options) : options_(std::move(options)), listener_(options_.port), schema_(Schema::ofFolder("protocol"))
 {
-	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
-										   [this] { return static_cast<int64_t>(clock()); });
-	world().isStoreOpen = options_.isStoreOpen;
+	openAccounts();
 	std::map<std::string, std::string> answered;
 	for (auto &feature : features())
 		for (auto &[request, handler] : feature.requests) {
@@ -54,6 +59,22 @@ Server::~Server()
 	accounts_->saveChanged();
 }
 
+void Server::openAccounts()
+{
+	accounts_.reset(); // it has the files for itself
+	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
+										   [this] { return static_cast<int64_t>(clock()); });
+	world().isStoreOpen = options_.isStoreOpen;
+}
+
+// What anybody hears of has been saved before.
+void Server::save()
+{
+	bool isSaved = accounts_->saveChanged();
+	if (std::exchange(isSaved_, isSaved) != isSaved)
+		push("kingdomSaveSync", Value::table({{"isSaved", isSaved}}));
+}
+
 double Server::clock() const
 {
 	if (options_.clock)
@@ -68,13 +89,16 @@ World &Server::world()
 
 std::shared_ptr<Player> Server::player(const std::string &account)
 {
-	return accounts_->player(account);
+	return accounts_->enter(account).player;
 }
 
 void Server::poll()
 {
-	while (auto client = listener_.accept())
+	while (auto client = listener_.accept()) {
 		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
+		links_.back()->born = clock() - ahead_;
+	}
+	cutStrangers();
 	world().live(); // before the requests, which find it as it is now
 	sendAllPushes();
 	for (auto &link : std::vector(links_))
@@ -83,7 +107,7 @@ void Server::poll()
 	double now = clock();
 	if (now >= nextSave_) { // a machine that dies takes little with it
 		nextSave_ = now + saveInterval;
-		accounts_->saveChanged();
+		save();
 	}
 	for (auto &late : std::exchange(late_, {})) {
 		auto link = late.link.lock();
@@ -95,18 +119,42 @@ void Server::poll()
 	std::erase_if(links_, [](auto &link) { return link->hasEnded; });
 }
 
+// Connections that nobody logs in on would use up the machine's file handles.
+void Server::cutStrangers()
+{
+	size_t unknown = static_cast<size_t>(std::count_if(links_.begin(), links_.end(), [](auto &link) { return !link->player; }));
+	for (auto &link : links_) { // the oldest first
+		if (link->player)
+			continue;
+		if (unknown > mostUnknown || clock() - ahead_ - link->born > longestUnknown)
+			end(*link);
+		unknown--;
+	}
+}
+
+// Nobody's requests keep the others waiting: what doesn't fit into his turn is answered at the next poll.
 void Server::read(const std::shared_ptr<Link> &link)
 {
 	if (link->hasEnded)
 		return;
-	auto received = link->tcp.receive();
-	link->framer.add(received.data);
+	link->tcp.flush();
+	if (link->tcp.waiting() > mostUnread)
+		return;
+	auto turn = std::chrono::steady_clock::now() + std::chrono::duration<double>(longestTurn);
+	engine::TcpClient::Received received;
+	if (!link->hasMore) {
+		received = link->tcp.receive();
+		link->framer.add(received.data);
+	}
 	std::string package;
-	while (!link->hasEnded && link->framer.next(package))
+	while (!link->hasEnded && (link->hasMore = link->framer.next(package))) {
 		handle(link, package);
+		if (std::chrono::steady_clock::now() > turn || link->tcp.waiting() > mostUnread)
+			break;
+	}
 	if (!link->framer.error().empty())
 		log("server: connection closed, it sent " + link->framer.error());
-	if (!received.status.empty() || !link->framer.error().empty())
+	if ((!received.status.empty() && !link->hasMore) || !link->framer.error().empty())
 		end(*link);
 }
 
@@ -122,7 +170,7 @@ void Server::end(Link &link)
 	link.player->isOnline_ = false;
 	link.player->pushes_.clear();
 	world().changed(link.player->uid());
-	accounts_->saveChanged();
+	save();
 }
 
 void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
@@ -154,6 +202,7 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 	std::string reply = link->host.response(asked.session, answered.content, answered.error.empty() ? Value() : Value(codeOf(answered.error)));
 	if (reply.empty())
 		return;
+	save();
 	if (fault.late > 0)
 		late_.push_back({clock() + fault.late, link, std::move(reply)});
 	else
@@ -202,7 +251,13 @@ Answer Server::logIn(Link &link, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!options_.token.empty() && asked["sdkToken"].text() != options_.token)
 		return Answer::refused("LOGIN_WRONG_TOKEN");
-	auto player = accounts_->player(asked["account"].toText());
+	if (!accounts_->problem().empty()) // it may be over
+		openAccounts();
+	if (!accounts_->problem().empty())
+		return Answer::refused("KINGDOM_UNREADABLE");
+	auto [player, error] = accounts_->enter(asked["account"].toText());
+	if (!player)
+		return Answer::refused(error);
 	if (player->state("login")["isSealed"])
 		return Answer::refused("LOGIN_USER_SEALED");
 	for (auto &other : std::vector(links_))
@@ -234,6 +289,8 @@ void Server::loadData(Link &link)
 		auto tagOf = [&](const std::string &name) { return schema_->message(name) ? schema_->message(name)->tag : 0; };
 		return tagOf(a.first) < tagOf(b.first);
 	});
+	if (!isSaved_)
+		player.push("kingdomSaveSync", Value::table({{"isSaved", false}}));
 	player.push("playerLoaddataEnd", {});
 	sendPushes(link);
 }
@@ -248,6 +305,9 @@ void Server::sendAllPushes() // what changed outside an answer of their own
 void Server::sendPushes(Link &link)
 {
 	link.player->pushChanges();
+	if (link.player->pushes_.empty())
+		return;
+	save();
 	for (auto &[name, content] : std::exchange(link.player->pushes_, {}))
 		send(link, link.host.message(name, content));
 }
@@ -257,6 +317,10 @@ void Server::send(Link &link, std::string_view package)
 	if (package.empty() || link.hasEnded)
 		return;
 	link.tcp.send(engine::Framer::frame(package));
+	if (link.tcp.waiting() > mostWaiting) {
+		log("server: connection closed, it doesn't read its answers");
+		end(link);
+	}
 	countPackage();
 }
 
@@ -329,7 +393,7 @@ bool Server::agrees(const engine::TcpClient::Traffic &client) const
 	for (auto &link : links_) {
 		auto here = link->tcp.traffic();
 		if (here.peerPort == client.ownPort)
-			return here.sent == client.received && here.received == client.sent;
+			return !link->hasMore && here.sent == client.received && here.received == client.sent;
 	}
 	return false;
 }

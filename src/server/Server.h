@@ -31,7 +31,7 @@ public:
 	void poll();
 
 	World &world();
-	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in
+	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in; null: it can't be read
 	const std::string &token() const { return options_.token; }
 	int packages() const { return packages_; }                  // sent and read so far
 
@@ -65,6 +65,9 @@ private:
 		std::string package;
 	};
 	double clock() const;
+	void openAccounts();
+	void save();
+	void cutStrangers();
 	void read(const std::shared_ptr<Link> &link);
 	void handle(const std::shared_ptr<Link> &link, std::string_view package);
 	Answer answer(Link &link, const std::string &name, const Value &asked);
@@ -90,6 +93,7 @@ private:
 	std::map<std::string, Handler> own_; // in place of the features'
 	int packages_ = 0, dropAt_ = -1;
 	double nextSave_ = 0, ahead_ = 0;
+	bool isSaved_ = true; // players are told when it isn't
 };
 
 // Polls the client's link and the server in turn until each has read all that the other sent, so that a

@@ -29,7 +29,7 @@ Value readOrEmpty(const std::string &table)
 	try {
 		return engine::readTable(table);
 	} catch (const std::exception &problem) {
-		engine::log(std::string("server: ") + problem.what());
+		engine::reportOnce(problem.what(), std::string("server: ") + problem.what());
 		return Value::table();
 	}
 }
@@ -263,10 +263,11 @@ int World::rank(const Lord &lord) const
 
 const Value &World::table(const std::string &name)
 {
-	auto [found, isNew] = tables_.try_emplace(name);
-	if (isNew)
-		found->second = readOrEmpty("tables/server/" + name);
-	return found->second;
+	if (auto known = tables_.find(name); known != tables_.end())
+		return known->second;
+	static const Value none = Value::table();
+	Value rows = readOrEmpty("tables/server/" + name);
+	return rows.empty() ? none : tables_[name] = rows; // one that can't be read now is tried again
 }
 
 bool World::attempt(const std::string &what, const std::function<bool()> &work)
@@ -300,6 +301,7 @@ void World::live()
 	}
 	while ((next_ = nextMoment()) <= now) {
 		moment_ = lived_ = next_;
+		changed(0); // what has been done isn't done again
 		while (!later_.empty() && later_.begin()->first <= lived_) {
 			auto work = later_.extract(later_.begin()).mapped();
 			attempt("what was due later", [&] { return work(), true; });

@@ -19,12 +19,16 @@ Answer battleBegin(Player &player, const Value &asked)
 	for (const Value &place : asked["party"]["heroInfos"].items())
 		if (!player.lord().hero(place["heroID"].toInt()))
 			return Answer::refused("WRONG_PARAMETER");
+	Value battle = player.state("battle");
+	bool isSame = battle["sectionID"] == sectionID && battle["battleType"] == asked["battleType"] && !battle["rebirthTimes"].toInt();
+	if (isSame && battle["randSeed"]) // never fought to its end, because the link or the game broke off: the same one again
+		return Value::table({{"randSeed", battle["randSeed"]}});
 	if (!paySection(player, sectionID))
 		return Answer::refused("NOT_ENOUGH");
-	Value battle = player.state("battle");
 	int64_t count = battle["count"].toWhole() + 1;
 	int64_t randSeed = (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007;
 	battle.set("count", count);
+	battle.set("randSeed", randSeed);
 	battle.set("sectionID", sectionID);
 	battle.set("battleType", asked["battleType"]);
 	battle.set("rebirthTimes", 0);
@@ -32,11 +36,13 @@ Answer battleBegin(Player &player, const Value &asked)
 }
 
 // The fallen heroes rise again for a price that grows with each time.
-Answer battleRebirth(Player &player, const Value &)
+Answer battleRebirth(Player &player, const Value &asked)
 {
 	Value battle = player.state("battle");
 	const Value &row = player.world().table("battle_config")[battle["battleType"]];
 	int times = battle["rebirthTimes"].toInt();
+	if (battle["sectionID"] && times && asked["times"] == times) // paid already, but the answer was lost
+		return {};
 	if (!battle["sectionID"] || times >= row["reviveCount"].toInt())
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> prices = costs(row["reviveCost"]);
@@ -57,13 +63,10 @@ Answer battleUseItem(Player &player, const Value &asked)
 	return Value::table({{"itemID", itemID}});
 }
 
-Answer battleEnd(Player &player, const Value &asked)
+// What the battle has brought.
+Value book(Player &player, const Value &battle, const Value &asked)
 {
-	Value battle = player.state("battle");
-	int sectionID = asked["sectionID"].toInt();
-	if (!sectionID || battle["sectionID"] != sectionID) // none has begun, or it is over
-		return Answer::refused("WRONG_PARAMETER");
-	battle.set("sectionID", {});
+	int sectionID = battle["sectionID"].toInt();
 	int kind = battle["battleType"].toInt();
 	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = sectionID, .kind = kind});
 	if (asked["btResult"]["resultTag"] != int(BattleResultEnum::WIN))
@@ -75,6 +78,21 @@ Answer battleEnd(Player &player, const Value &asked)
 	std::vector<Item> reward = rewardOf(player, sectionID, isFirst);
 	player.give(reward);
 	return Value::table({{"isWin", true}, {isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
+}
+
+Answer battleEnd(Player &player, const Value &asked)
+{
+	Value battle = player.state("battle");
+	int sectionID = asked["sectionID"].toInt();
+	const Value &seed = asked["btResult"]["randSeed"];
+	if (const Value &last = battle["last"]; last && last["randSeed"] == seed && last["sectionID"] == sectionID)
+		return last["answer"].clone(); // reported before, but the answer was lost
+	if (!sectionID || battle["sectionID"] != sectionID || (seed && battle["randSeed"] != seed)) // none has begun, or it is over
+		return Answer::refused("WRONG_PARAMETER");
+	Value answer = book(player, battle, asked);
+	battle.set("sectionID", {});
+	battle.set("last", Value::table({{"randSeed", seed}, {"sectionID", sectionID}, {"answer", answer.clone()}}));
+	return answer;
 }
 
 const Register battle{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleRebirth", battleRebirth}, {"battleUseItem", battleUseItem}, {"battleEnd", battleEnd}}}};

@@ -3,11 +3,14 @@
 #include "engine/base/Log.h"
 
 #include <atomic>
+#include <cerrno>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -191,17 +194,39 @@ bool FileUtils::isDirectoryExist(std::string_view name) const
 	return fs::is_directory(toRead(name), ignored);
 }
 
-std::string FileUtils::read(std::string_view name) const
+FileUtils::Content FileUtils::load(std::string_view name) const
 {
 	std::string path = toRead(name);
-	std::error_code ignored;
-	if (!fs::is_regular_file(path, ignored))
+	int file = path.empty() ? -1 : ::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+	if (path.empty() || (file < 0 && (errno == ENOENT || errno == ENOTDIR)))
 		return {};
-	std::ifstream file(path, std::ios::binary);
-	std::string content(static_cast<size_t>(std::max<int64_t>(size(path), 0)), '\0');
-	file.read(content.data(), static_cast<std::streamsize>(content.size()));
-	content.resize(static_cast<size_t>(std::max<std::streamsize>(file.gcount(), 0)));
+	Content content{.isThere = true};
+	struct stat facts {};
+	if (file < 0 || fstat(file, &facts) != 0) {
+		content.error = path + ": " + std::strerror(errno);
+	} else if (!S_ISREG(facts.st_mode)) {
+		content.error = path + ": is no file";
+	} else {
+		content.text.resize(static_cast<size_t>(facts.st_size));
+		size_t done = 0;
+		ssize_t count = 1;
+		while (done < content.text.size() && (count = ::read(file, content.text.data() + done, content.text.size() - done)) != 0) {
+			if (count < 0 && errno != EINTR) {
+				content.error = path + ": " + std::strerror(errno);
+				break;
+			}
+			done += static_cast<size_t>(std::max<ssize_t>(count, 0));
+		}
+		content.text.resize(content.error.empty() ? done : 0);
+	}
+	if (file >= 0)
+		::close(file);
 	return content;
+}
+
+std::string FileUtils::read(std::string_view name) const
+{
+	return load(name).text;
 }
 
 std::vector<std::string> FileUtils::readLines(std::string_view name) const
@@ -231,27 +256,34 @@ int64_t FileUtils::modified(std::string_view name) const
 	return stat(toRead(name).c_str(), &facts) == 0 ? facts.st_mtime : 0;
 }
 
+FileResult FileUtils::mayChange(const std::string &path) const
+{
+	std::string problem = obstacle ? obstacle(path) : "";
+	return problem.empty() ? FileResult{} : FileResult{path + ": " + problem};
+}
+
 FileResult FileUtils::write(std::string_view name, std::string_view content)
 {
 	static std::atomic<int> last; // two threads may write one file at once
 	std::string path = toWrite(name);
 	if (path.empty())
 		return refused(name);
+	if (auto may = mayChange(path); !may)
+		return may;
 	makeParent(path);
 	std::string beside = path + ".new" + std::to_string(++last);
 	std::ofstream file(beside, std::ios::binary | std::ios::trunc);
 	file.write(content.data(), static_cast<std::streamsize>(content.size()));
 	file.close();
+	FileResult result = file ? mayChange(path) : FileResult{path + ": " + std::strerror(errno ? errno : EIO)};
 	std::error_code problem;
-	if (file)
+	if (result) {
 		fs::rename(beside, path, problem);
-	else
-		problem = {errno ? errno : EIO, std::generic_category()};
-	if (problem) {
-		std::error_code ignored;
-		fs::remove(beside, ignored);
+		result = resultOf(problem, path);
 	}
-	return resultOf(problem, path);
+	if (!result)
+		fs::remove(beside, problem);
+	return result;
 }
 
 FileResult FileUtils::append(std::string_view name, std::string_view content)
@@ -282,6 +314,8 @@ FileResult FileUtils::rename(std::string_view from, std::string_view to)
 	std::string source = toWrite(from), target = toWrite(to);
 	if (source.empty() || target.empty())
 		return refused(source.empty() ? from : to);
+	if (auto may = mayChange(target); !may)
+		return may;
 	makeParent(target);
 	std::error_code problem;
 	fs::rename(source, target, problem);
@@ -297,6 +331,8 @@ FileResult FileUtils::remove(std::string_view name)
 	std::error_code problem;
 	if (fs::is_directory(fs::symlink_status(path, problem)))
 		return {path + ": is a folder"};
+	if (auto may = mayChange(path); !may)
+		return may;
 	fs::remove(path, problem);
 	purgeCachedEntries();
 	return resultOf(problem, path);
@@ -312,13 +348,33 @@ FileResult FileUtils::makeFolder(std::string_view name)
 	return resultOf(problem, path);
 }
 
+// An update that brings one file of a folder leaves the others where they are.
+std::vector<std::string> FileUtils::foldersOf(std::string_view name) const
+{
+	std::vector<std::string> folders;
+	std::error_code ignored;
+	if (isSafeName(name))
+		for (auto &path : searchPaths())
+			if (std::string folder = path + std::string(name); fs::is_directory(folder, ignored))
+				folders.push_back(folder);
+	if (folders.empty())
+		folders.push_back(toRead(name));
+	return folders;
+}
+
 std::vector<FileUtils::Entry> FileUtils::list(std::string_view folder) const
 {
-	std::vector<Entry> entries;
+	std::map<std::string, bool> found; // whether it is a folder
 	std::error_code problem;
-	for (fs::directory_iterator at(toRead(folder), problem), end; !problem && at != end; at.increment(problem))
-		entries.push_back({at->path().filename().string(), at->is_directory(problem)});
-	return byName(std::move(entries));
+	for (auto &path : foldersOf(folder)) {
+		problem.clear();
+		for (fs::directory_iterator at(path, problem), end; !problem && at != end; at.increment(problem))
+			found.emplace(at->path().filename().string(), at->is_directory(problem));
+	}
+	std::vector<Entry> entries;
+	for (auto &[name, isFolder] : found)
+		entries.push_back({name, isFolder});
+	return entries;
 }
 
 std::vector<FileUtils::Entry> FileUtils::listAll(std::string_view folder) const

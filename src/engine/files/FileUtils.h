@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <string>
@@ -37,7 +38,14 @@ public:
 	void removeEntryFromFileCache(std::string_view name); // after the file has come, changed its place or gone
 	void purgeCachedEntries();
 
-	// Reading: "" and 0 for what is missing.
+	// A file's text, or why it can't be read. Neither: there is no such file.
+	struct Content {
+		std::string text, error;
+		bool isThere = false;
+	};
+	Content load(std::string_view name) const;
+
+	// Reading: "" and 0 for what is missing or can't be read.
 	bool isFileExist(std::string_view name) const;
 	bool isDirectoryExist(std::string_view name) const;
 	std::string read(std::string_view name) const;
@@ -52,12 +60,15 @@ public:
 	FileResult rename(std::string_view from, std::string_view to);
 	FileResult remove(std::string_view name); // a file; what is missing is no error
 
+	// For tests and rehearsals: asked before each step that changes a file; what it tells is the error.
+	std::function<std::string(const std::string &path)> obstacle;
+
 	struct Entry {
 		std::string name; // for listAll the path below the folder, with "/"
 		bool isFolder = false;
 	};
 	FileResult makeFolder(std::string_view name);
-	std::vector<Entry> list(std::string_view folder) const; // by name
+	std::vector<Entry> list(std::string_view folder) const; // by name, of all search paths together
 	std::vector<Entry> listAll(std::string_view folder) const;
 	FileResult removeFolder(std::string_view name); // with all in it; links go, not what they lead to
 
@@ -67,6 +78,8 @@ public:
 private:
 	std::string toWrite(std::string_view name) const; // "" when refused
 	std::string toRead(std::string_view name) const;
+	std::vector<std::string> foldersOf(std::string_view name) const;
+	FileResult mayChange(const std::string &path) const;
 
 	std::string writable_;
 	mutable std::mutex mutex_;

@@ -24,10 +24,15 @@ localSettingRead &localSettings()
 localSettingRead::localSettingRead(std::string_view file) : file_(files().writablePath() + std::string(file)), former_(current)
 {
 	current = this;
-	std::string text = files().read(file_);
-	if (text.empty())
+	auto content = files().load(file_);
+	if (!content.isThere)
 		return;
-	auto stored = Json::decode(text);
+	if (!content.error.empty()) {
+		log("settings can't be read and are left as they are: " + content.error);
+		isKept_ = false;
+		return;
+	}
+	auto stored = Json::decode(content.text);
 	if (stored && stored.value.isTable()) {
 		items_ = Json::fromStored(stored.value);
 		return;
@@ -64,6 +69,8 @@ void localSettingRead::clear()
 
 void localSettingRead::save()
 {
+	if (!isKept_)
+		return;
 	if (auto written = files().write(file_, Json::encode(Json::toStored(items_), true)); !written)
 		log("settings are not saved: " + written.error);
 }

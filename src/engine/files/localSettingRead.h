@@ -28,6 +28,7 @@ private:
 	std::string file_;
 	Value items_ = Value::table();
 	localSettingRead *former_;
+	bool isKept_ = true; // false: the file can't be read now and isn't written over
 };
 
 localSettingRead &localSettings();

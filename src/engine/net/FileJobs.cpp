@@ -1,12 +1,16 @@
 #include "engine/net/FileJobs.h"
 
+#include "engine/base/AtEnd.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
 #include "engine/files/Zip.h"
 #include "engine/net/Curl.h"
 
 #include <cstdio>
 #include <filesystem>
+
+#include <fcntl.h>
 
 namespace engine {
 
@@ -19,6 +23,7 @@ enum DownloadError { none, createFile, network, invalidUrl = 8, invalidStoragePa
 enum UnzipError { ordinary, noRoom };
 
 constexpr uintmax_t roomToSpare = 1024 * 1024;
+constexpr uint64_t largestUpdate = uint64_t(2) << 30; // unpacked
 
 // One file from the net. It is collected beside its place; what an earlier try has left is taken on from there.
 class Download {
@@ -154,9 +159,67 @@ bool unpack(Job &job, const std::string &archive, const std::string &folder, con
 	return false;
 }
 
+uint64_t unpackedSize(const std::string &archive)
+{
+	uint64_t sum = 0;
+	Zip zip(archive);
+	for (auto &entry : zip.entries())
+		sum += std::min(entry.size, largestUpdate + 1);
+	return sum;
+}
+
+// Both folders have the same files afterwards, and cost the room of one: nobody writes into a file that is there.
+std::error_code linkAll(const fs::path &from, const fs::path &to)
+{
+	std::error_code problem;
+	fs::create_directories(to, problem);
+	if (!problem && fs::exists(from, problem))
+		fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::create_hard_links, problem);
+	if (!problem)
+		return {};
+	fs::remove_all(to, problem);
+	fs::copy(from, to, fs::copy_options::recursive, problem); // some disks know no links
+	return problem;
+}
+
+// The new one stands in the old one's place, and that is gone.
+std::error_code replaceFolder(const std::string &fresh, const std::string &old)
+{
+	std::error_code problem;
+	if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, old.c_str(), RENAME_EXCHANGE) != 0) {
+		fs::remove_all(old, problem);
+		fs::rename(fresh, old, problem);
+	} else {
+		std::error_code ignored;
+		fs::remove_all(fresh, ignored);
+	}
+	return problem;
+}
+
+// Whole or not at all: the package is unpacked beside the version that runs, which then gives way to both together.
 bool unzipFile(Job &job)
 {
-	return unpack(job, job.arguments["zipFileName"].toText(), job.arguments["updatePath"].toText(), "");
+	std::string archive = job.arguments["zipFileName"].toText(), folder = job.arguments["updatePath"].toText(), fresh = folder + "_new";
+	std::string manifest = job.arguments["curVersionManifestPath"].toText(), version = job.arguments["newVersion"].toText();
+	std::error_code problem;
+	fs::remove_all(fresh, problem); // of a program that died here
+	AtEnd over{[&] { fs::remove_all(fresh, problem); }};
+	if (unpackedSize(archive) > largestUpdate) {
+		job.error(ordinary, archive + ": is too large");
+		return false;
+	}
+	if (!(problem = linkAll(folder, fresh)) && !unpack(job, archive, fresh, ""))
+		return false;
+	if (!problem && !version.empty() && manifest.starts_with(folder + "/")) { // the files and their version come together
+		auto written = files().write(fresh + manifest.substr(folder.size()), Json::encode(Value::table({{"version", version}})));
+		problem = written ? std::error_code() : std::make_error_code(std::errc::io_error);
+	}
+	if (!problem)
+		problem = replaceFolder(fresh, folder);
+	if (problem)
+		job.error(problem == std::errc::no_space_on_device ? noRoom : ordinary, folder + ": " + problem.message());
+	files().purgeCachedEntries();
+	return !problem;
 }
 
 // Beside the files in use: the client tests them and then gives them their names.

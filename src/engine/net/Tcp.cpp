@@ -110,6 +110,7 @@ TcpClient &TcpClient::operator=(TcpClient &&other) noexcept
 	std::swap(isEnded_, other.isEnded_);
 	std::swap(lookUp_, other.lookUp_);
 	std::swap(unsent_, other.unsent_);
+	std::swap(gone_, other.gone_);
 	std::swap(sent_, other.sent_);
 	std::swap(received_, other.received_);
 	return *this;
@@ -196,18 +197,20 @@ bool TcpClient::send(std::string_view data)
 
 void TcpClient::flush()
 {
-	size_t done = 0;
-	while (isConnected_ && done < unsent_.size()) {
-		auto count = ::send(socket_, unsent_.data() + done, unsent_.size() - done, MSG_NOSIGNAL);
+	while (isConnected_ && gone_ < unsent_.size()) {
+		auto count = ::send(socket_, unsent_.data() + gone_, unsent_.size() - gone_, MSG_NOSIGNAL);
 		if (count < 0 && errno == EINTR)
 			continue;
 		if (count < 0 && errno != EAGAIN && errno != EWOULDBLOCK)
-			done = unsent_.size(); // the other side has gone: reading tells it
+			gone_ = unsent_.size(); // the other side has gone: reading tells it
 		if (count <= 0)
 			break;
-		done += static_cast<size_t>(count);
+		gone_ += static_cast<size_t>(count);
 	}
-	unsent_.erase(0, done);
+	if (gone_ * 2 >= unsent_.size()) { // moving what is left costs no more than what has gone
+		unsent_.erase(0, gone_);
+		gone_ = 0;
+	}
 }
 
 void TcpClient::shutdown()
@@ -224,6 +227,7 @@ void TcpClient::close()
 	isConnected_ = hasFailed_ = isEnded_ = false;
 	lookUp_.reset();
 	unsent_.clear();
+	gone_ = 0;
 	sent_ = received_ = 0;
 }
 
@@ -241,7 +245,7 @@ TcpListener::TcpListener(int port)
 	address.sin_family = AF_INET;
 	address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
 	address.sin_port = htons(static_cast<uint16_t>(port));
-	if (socket_ < 0 || bind(socket_, reinterpret_cast<sockaddr *>(&address), sizeof address) != 0 || listen(socket_, 16) != 0) {
+	if (socket_ < 0 || bind(socket_, reinterpret_cast<sockaddr *>(&address), sizeof address) != 0 || listen(socket_, SOMAXCONN) != 0) {
 		log("can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
 		return;
 	}

@@ -47,6 +47,7 @@ public:
 	Received receive();
 	bool send(std::string_view data); // false: not connected, nothing was taken
 	void flush();
+	size_t waiting() const { return unsent_.size() - gone_; } // bytes that the other side hasn't taken yet
 	void shutdown(); // what was sent still arrives; the other side reads the end
 	void close();
 
@@ -64,7 +65,8 @@ private:
 	int socket_ = -1;
 	bool preferIPv6_ = false, isConnected_ = false, hasFailed_ = false, isEnded_ = false;
 	std::optional<LookUp> lookUp_;
-	std::string unsent_;
+	std::string unsent_; // from gone_ on
+	size_t gone_ = 0;
 	uint64_t sent_ = 0, received_ = 0;
 };
 

@@ -207,6 +207,11 @@ void Window::setTextInput(bool on)
 	on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+void tellPerson(const std::string &title, const std::string &text)
+{
+	SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}
+
 void copyToClipboard(const std::string &text)
 {
 	if (SDL_WasInit(SDL_INIT_VIDEO))

@@ -41,6 +41,7 @@ private:
 	std::unique_ptr<Inside> inside_;
 };
 
+void tellPerson(const std::string &title, const std::string &text); // in a box of the desktop's own; needs no window
 void copyToClipboard(const std::string &text); // nothing happens without a window
 
 } // namespace engine

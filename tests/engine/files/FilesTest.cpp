@@ -49,6 +49,9 @@ TEST(FileUtils, FindsThroughTheSearchPathsInTheirOrder)
 	files.removeEntryFromFileCache("ui/a.txt");
 	EXPECT_EQ(files.read("ui/a.txt"), "updated");
 	EXPECT_EQ(files.read("ui/none.txt"), "");
+	files.write(folder.path + "packaged/ui/b.txt", "packaged"); // the update has brought one file of the two
+	ASSERT_EQ(files.list("ui").size(), 2u);
+	EXPECT_EQ(files.list("ui")[1].name, "b.txt");
 	EXPECT_FALSE(files.isFileExist("ui"));
 	EXPECT_TRUE(files.isDirectoryExist("ui"));
 }

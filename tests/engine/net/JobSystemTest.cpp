@@ -112,6 +112,30 @@ TEST_F(JobSystemTest, UnpackingRefusesWhatLeadsOut)
 	EXPECT_FALSE(std::filesystem::exists(out + "/new.txt"));
 }
 
+TEST_F(JobSystemTest, AnUpdateComesWholeOrNotAtAll)
+{
+	std::string out = folder.files.writablePath() + "updatePackage", zip = folder.path + "a.zip";
+	auto unzip = [&](const char *version) {
+		return run("UnzipFile", Value::table({{"zipFileName", zip}, {"updatePath", out}, {"newVersion", version}, {"curVersionManifestPath", out + "/version.manifest"}}));
+	};
+	folder.files.write(out + "/old.txt", "old");
+	folder.files.write(out + "/a.txt", "old");
+	std::string noise;
+	for (int i = 0; i < 1000; i++)
+		noise += md5(std::to_string(i));
+	test::makeZip(zip, {{"a.txt", "new"}, {"b.txt", noise}});
+	std::string whole = folder.files.read(zip), broken = whole;
+	broken[broken.size() / 2] ^= 1; // in its second file
+	folder.files.write(zip, broken);
+	EXPECT_TRUE(unzip("2").find("ERROR") != std::string::npos);
+	EXPECT_EQ(folder.files.read(out + "/a.txt"), "old");
+	folder.files.write(zip, whole);
+	EXPECT_TRUE(unzip("2").ends_with("STOP {\"code\":0}\n"));
+	EXPECT_EQ(folder.files.read(out + "/a.txt") + folder.files.read(out + "/old.txt"), "newold");
+	EXPECT_EQ(folder.files.read(out + "/version.manifest"), "{\"version\":\"2\"}");
+	EXPECT_FALSE(std::filesystem::exists(out + "_new"));
+}
+
 TEST_F(JobSystemTest, EachJobEndsOnceAndAnErrorIsNoEnd)
 {
 	jobs.add("Errs", JobSystem::general, [](Job &job) {

@@ -1,6 +1,8 @@
 #include "app/game/gameFlow/gamePlay.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -53,8 +55,10 @@ void gamePlay::enterBattle(const Value &battleData)
 
 void gamePlay::stopBattle(bool isEnterBattle)
 {
-	if (!isEnterBattle)
-		stop("tabEnterBattle");
+	if (!isEnterBattle && gBattleMgr)
+		gBattleMgr->stopStarting();
+	if (!isEnterBattle && gGameCtrl && hasCtrl<BattleBaseCtrl>())
+		ctrl<BattleBaseCtrl>().markBattleEnd();
 	stop("battle");
 	stopBattle_Duel({});
 	stopTinyGame_TinyGemMatch({});

@@ -42,6 +42,8 @@ constexpr Failure failures[] = {
 	{LoginResult::AUTH_FAILED, MsgCenter::linkLost, 610002, 611044, 700016, 610024},
 	{LoginResult::AUTH_FAILED, MsgCenter::userSealed, 610002, 611023, 700016},
 	{LoginResult::AUTH_FAILED, MsgCenter::notInWhitelist, 610002, 330031, 160003, 0, true},
+	{LoginResult::AUTH_FAILED, MsgCenter::kingdomUnreadable, 610002, 335015, 610024, 0, true},
+	{LoginResult::AUTH_FAILED, MsgCenter::kingdomBroken, 610002, 335016, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, 0, 610002, 610046, 610024, 0, true},
 	{LoginResult::LOGIN_DATA_FAILED, 0, 610002, 611042, 700016, 610024},
 	{LoginResult::LOGIN_DATA_TIMEOUT, 0, 610047, 610048, 160003, 0, true},

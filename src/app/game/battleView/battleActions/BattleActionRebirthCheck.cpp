@@ -64,8 +64,14 @@ struct BattleActionRebirthCheck : BattleAction {
 			ZadaDShowMsgTip(i18nt(333064));
 			co_return false;
 		}
-		Value reply = co_await c.call("request", flow(this, &BattleActionRebirthCheck::tabReqServer_Rebirth));
-		bool isGranted = reply["success"].toBool();
+		auto reply = std::make_shared<Value>();
+		c.call("request", flow([this, reply](Context &asking) -> Flow<> {
+				   *reply = co_await asking.call("server", flow(this, &BattleActionRebirthCheck::tabReqServer_Rebirth));
+			   }));
+		while (!*reply && *answer == Answer::confirmed) // he may still decline
+			co_await g_t::delay(0);
+		c.stop("request");
+		bool isGranted = (*reply)["success"].toBool();
 		if (isGranted)
 			view->closePanel();
 		co_return isGranted;

@@ -48,6 +48,7 @@ public:
 
 	// --- starting. battleData may hold tabProcessFunc, a function that is told the StartBattleErrorCode.
 	void StartPVEBattle(const Value &battleData); // nothing while another one starts or runs
+	void stopStarting() { stop("start"); }            // the server hasn't answered, and nobody waits for it any more
 	bool isBattleRunning() const;
 
 	// --- the running battle's data

@@ -146,6 +146,8 @@ TEST_F(UpdateTest, WhatTheServiceSays)
 				 {R"({"tipsV": "2", "content": "Dragons!"})", VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE},
 				 {"{" + good + "}", VersionUpdateType::UPDATE_ERROR},                  // would be applied for ever
 				 {"{" + good + R"(, "v": "1.0.001"})", VersionUpdateType::NOT_UPDATE}, // this one runs
+				 {"{" + good + R"(, "v": "1.12"})", VersionUpdateType::NOT_UPDATE},    // can't be told to be newer
+				 {"{" + good + R"(, "v": "0.9.001"})", VersionUpdateType::NOT_UPDATE},
 				 {R"({"v": "1.2.001", "data": {"url": "http://a/b"}})", VersionUpdateType::UPDATE_ERROR},
 				 {R"({"v": "1.2.001", "data": {"url": "http://a/b", "md5": "../../../../../../../../../../etc/"}})",
 				  VersionUpdateType::UPDATE_ERROR},

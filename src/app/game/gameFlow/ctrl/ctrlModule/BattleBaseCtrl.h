@@ -7,7 +7,8 @@ namespace game {
 // The battle's side towards the game server: asks to begin, reports the end, and keeps what a battle has brought.
 //
 // Each request is answered by one bus message, refused and lost ones too: MESSAGE_BATTLE_BEGIN_RET, MESSAGE_PVE_END_RET,
-// MESSAGE_BATTLE_REBIRTH_RET, MESSAGE_USER_BATTLE_ITEM.
+// MESSAGE_BATTLE_REBIRTH_RET, MESSAGE_USER_BATTLE_ITEM. The report of a battle's end isn't lost with the link: it goes out
+// again until the server has answered, after the next login too.
 class BattleBaseCtrl : public CtrlBase {
 public:
 	void req_battleBegin(const Value &battleData, const Value &party);
@@ -30,6 +31,19 @@ public:
 
 	void onEnterGame() override;
 	void resetData(bool backToLogin) override;
+
+private:
+	void sendReport();
+	void takeEnd(const Value &content);
+
+	struct Report {
+		Value asked; // nothing: all battles have been reported
+		std::string playerID;
+		int64_t number = 0;
+		bool isAwaited = false; // the battle's end waits for the answer
+	};
+	Report report_;         // of the last battle; a logout leaves it
+	int64_t lastAsked_ = 0; // an answer to an older request counts for nothing
 };
 
 } // namespace game

@@ -1,6 +1,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
 
+#include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/constValue.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
@@ -11,6 +13,7 @@ namespace game {
 const Controller<LinkCtrl> entry{"LinkCtrl", Stage::EARLY};
 
 constexpr double quickPingTimeout = 5;
+constexpr double warningInterval = 30;
 
 void LinkCtrl::onMessageRegister()
 {
@@ -18,6 +21,28 @@ void LinkCtrl::onMessageRegister()
 		auto reason = gKickedReason2Type.find(content["reason"].toInt());
 		tellDisconnected(gDisconnectType::KICKED, reason ? *reason : gKickedReasonType::UNKNOWN);
 	});
+	push("kingdomSaveSync", [this](const Value &content) {
+		bool wasUnsaved = hasSub("unsaved");
+		stop("unsaved");
+		if (!content["isSaved"].toBool())
+			call("unsaved", flow(this, &LinkCtrl::warnUnsaved));
+		else if (wasUnsaved)
+			ZadaDShowMsgTip(i18nt(335018));
+	});
+}
+
+void LinkCtrl::logout(bool)
+{
+	stopPing();
+	stop("unsaved");
+}
+
+Flow<> LinkCtrl::warnUnsaved(Context &)
+{
+	for (;;) {
+		ZadaDShowMsgTip(i18nt(335017));
+		co_await g_t::delay(warningInterval);
+	}
 }
 
 void LinkCtrl::onBFChange(int groundType)

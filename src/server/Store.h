@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Value.h"
+#include "engine/files/FolderLock.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace server {
+
+using engine::Value;
+
+// The files in the server's folder, which nobody else may have at the same time.
+//
+// What is saved together is there together: after a crash either all the files are new or none. It knows nothing of
+// what stands in them.
+class Store {
+public:
+	explicit Store(std::string folder);
+	const std::string &problem() const { return problem_; } // why nothing here can be relied on; "": all is well
+
+	struct Found {
+		Value record;
+		std::string problem;   // neither: there is no such file
+		bool isBroken = false; // it can be read, but makes no sense
+	};
+	Found read(const std::string &name);
+	std::string setAside(const std::string &name); // under another name, which it gives
+	std::vector<std::string> names() const;
+
+	// Leaves out what hasn't changed since. False: nothing is lost, but it has to be tried again.
+	bool save(const std::map<std::string, Value> &records);
+
+private:
+	bool write(const std::string &name, const std::string &text);
+	bool finish(); // puts the files of the journal in their places
+
+	std::string folder_, problem_;
+	engine::FolderLock lock_;
+	std::map<std::string, size_t> saved_; // what each file holds, as a hash
+	std::map<std::string, std::string> journal_; // texts that aren't in their files yet
+	bool isJournalKept_ = false;                 // they stand in a file of their own, so that all of them will get there
+};
+
+} // namespace server
