@@ -139,11 +139,11 @@ void BattleBaseCtrl::onEnterGame()
 
 void BattleBaseCtrl::resetData(bool backToLogin)
 {
+	if (!backToLogin) // the battle goes on
+		return;
 	battleInfo = {};
-	if (backToLogin) { // the battle is gone
-		report_.isAwaited = false;
-		stop("patience");
-	}
+	report_.isAwaited = false;
+	stop("patience");
 }
 
 } // namespace game

@@ -1,0 +1,76 @@
+#include "support/BattlePlayer.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "server/ServerEnum.h"
+
+using namespace game;
+using engine::Value;
+
+namespace {
+
+constexpr int stage = 902010001; // won long ago: it may be fought again and again
+
+struct BattleLinkTest : test::Battle {
+	server::Player &lord() { return *server().player("player"); }
+	int64_t stamina() { return lord().resources().at(ResourceIDEnum::PVE_STA); }
+	int64_t gold() { return lord().resources().at(ResourceIDEnum::GOLD); }
+	int64_t won() { return lord().hasDone(server::DeedEnum::BATTLE_WON, stage); }
+
+	void openMap()
+	{
+		logIn();
+		for (Value row : gConfig->getServerTable("battle_section").items()) { // shared
+			row.set("strength", 1);
+			row.set("waves", Value::list({row["waves"].at(1)}));
+		}
+		tap("tabBattle/btnTab");
+		wait(1);
+		tap("btnChapter901000001/btnChapter");
+		wait(3);
+	}
+	// A person who taps "Fight" until there is one.
+	void fightOn()
+	{
+		tap("nodeSectionItem" + std::to_string(stage) + "/btnSection");
+		wait(0.5);
+		tap("SectionInfoView/btnChallenge");
+		wait(1);
+		for (int i = 0; i < 40 && !isShown("BattleView"); i++) {
+			actor().tap("ChapterTroopSelectView/btnChallenge");
+			wait(1);
+		}
+		ASSERT_TRUE(player().waitForTurn());
+		player().playOn();
+	}
+};
+
+} // namespace
+
+TEST_F(BattleLinkTest, WhereverTheLinkBreaksTheBattleIsWonAndPaidOnce)
+{
+	openMap();
+	int64_t cost = 0, reward = 0;
+	for (int package = 0, sent = 0; package <= sent; package++) { // the first battle goes undisturbed
+		int64_t staminaBefore = stamina(), goldBefore = gold(), wonBefore = won();
+		if (package)
+			server().dropAfter(package);
+		int before = server().packages();
+		fightOn();
+		ASSERT_TRUE(waitFor("RewardView/btnNext", 60)) << "cut at package " << package;
+		wait(1);
+		if (!package) {
+			sent = server().packages() - before;
+			cost = staminaBefore - stamina(), reward = gold() - goldBefore;
+			ASSERT_GT(cost, 0);
+			ASSERT_GT(reward, 0);
+		}
+		EXPECT_EQ(won(), wonBefore + 1) << "cut at package " << package;
+		EXPECT_EQ(staminaBefore - stamina(), cost) << "cut at package " << package;
+		EXPECT_EQ(gold() - goldBefore, reward) << "cut at package " << package;
+		EXPECT_FALSE(ctrl<BattleBaseCtrl>().getAllReward().empty()) << "cut at package " << package;
+		server().clearFaults();
+		tap("RewardView/btnNext");
+		ASSERT_TRUE(waitFor("ChapterMapView"));
+		wait(1);
+	}
+}
