@@ -111,7 +111,8 @@ int64_t BagPopUpView::initialNum(int64_t most) const
 
 void BagPopUpView::showOperations()
 {
-	const Offer *offer = itemInfo ? offerOf(itemBaseData()) : nullptr;
+	static constexpr Offer useOne{ItemActiveUse::OnlyUse, true, false, false, false};
+	const Offer *offer = !itemInfo || args_.isOtherView ? nullptr : args_.useHandler ? &useOne : offerOf(itemBaseData());
 	int64_t most = selectedItemMaxNum();
 	if (offer && offer->canSynthesize && (!composeNum || most < composeNum))
 		offer = nullptr; // too few for anything
@@ -143,6 +144,12 @@ void BagPopUpView::onCountChange(int64_t count)
 
 void BagPopUpView::onUse()
 {
+	if (auto use = args_.useHandler) {
+		use(itemID(), 1);
+		closePanel();
+		closeShortage();
+		return;
+	}
 	int64_t count = chooser_->getCount();
 	auto end = ctrl<PlayerBagCtrl>().getItemExpiredTime(itemID());
 	if (end && *end <= ctrl<TimeCtrl>().getServerTime()) {

@@ -29,7 +29,7 @@ struct ThingsTest : test::Game {
 	engine::Scope opener;
 };
 
-constexpr int64_t summons = 226010010, cloak = 870100001, head = 870400001;
+constexpr int64_t summons = 226010010, cloak = 870100001, wardrobe = 221060001, head = 870400001;
 
 } // namespace
 
@@ -81,6 +81,31 @@ TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)
 	give(ResourceTypeEnum::SKIN, cloak, 1);
 	EXPECT_EQ(lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL}), crystals + 100);
 	EXPECT_NE(text("commonPromptTip").find("is yours already. Instead: 100 Crystals, 20,000 Gold"), std::string::npos) << text("commonPromptTip");
+}
+
+TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
+{
+	logIn();
+	for (int time = 0; time < 2; time++) {
+		gUIMgr->showBox("BagPopUpView", Value::table({{"itemCfgID", wardrobe}}));
+		wait(0.5);
+		tap("BagPopUpView/btnUse");
+		wait(0.5);
+		EXPECT_EQ(isShown("ItemChooseView/btnReplace"), time == 1) << "who owns the dress is told what it would bring";
+		if (time == 1) {
+			tap("ItemChooseView/btnReplace");
+			wait(0.5);
+			EXPECT_TRUE(isShown("ResourceReplace"));
+			tapBeside();
+		}
+		tap("ItemChooseView/btnCheck");
+		tap("ItemChooseView/btnUse");
+		wait(2);
+		EXPECT_TRUE(isShown("GetItemViewNew"));
+		while (isShown("GetItemViewNew"))
+			tapBeside();
+	}
+	EXPECT_TRUE(ctrl<SkinCtrl>().haveSkin(cloak));
 }
 
 TEST_F(ThingsTest, WhatHasExpiredIsAnnouncedOnce)

@@ -85,8 +85,9 @@ void CommonResUseView::update()
 		if (package.Cost > 0)
 			things.push_back({{ResourceTypeEnum::ITEM, package.ID, package.Cost}});
 	int64_t surplus = worthOf(costItems_, &CoinEntry::Cost) - missing(args_.costResource);
+	child("labDesc")->setVisible(surplus > 0);
 	setLocalString(child<Label>("txtTips"), i18nt(kind->tip));
-	setLocalString(child<Label>("labDesc"), i18nt(kind->surplus, {{"num", ZadaDConvertNumberWithIndentation(double(std::max<int64_t>(0, surplus)))}}));
+	setLocalString(child<Label>("labDesc"), i18nt(kind->surplus, {{"num", ZadaDConvertNumberWithIndentation(double(surplus))}}));
 	showThings(things);
 }
 
