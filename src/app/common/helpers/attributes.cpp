@@ -11,7 +11,10 @@ namespace game {
 
 namespace attributeRead {
 
-Value getSpecificationCfg(int type) { return gConfig->getServerTable("attribute")[Value(type)]; }
+Value getSpecificationCfg(int type)
+{
+	return gConfig->getServerTable("attribute")[Value(type)];
+}
 
 Value getAttributeCfgByAttrID(int64_t attrID)
 {

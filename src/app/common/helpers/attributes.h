@@ -9,8 +9,8 @@ namespace game {
 
 // What strengthens the kingdom or its heroes (AttributeTypeEnum), by the tables "attribute" and "attribute_group".
 namespace attributeRead {
-Value getSpecificationCfg(int type); // {attrValueType, showValueType, descID}; nothing for an unknown one
-Value getAttributeCfgByAttrID(int64_t attrID);          // {type}; a type is also its own id
+Value getSpecificationCfg(int type);                       // {attrValueType, showValueType, descID}; nothing for an unknown one
+Value getAttributeCfgByAttrID(int64_t attrID);             // {type}; a type is also its own id
 std::vector<Value> getAttributeCfgsByGroupID(int groupID); // [{param, type}]
 } // namespace attributeRead
 

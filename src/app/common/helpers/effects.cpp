@@ -24,7 +24,8 @@ Ref<Node> ZadaDShowCountDownIconAni(const Ref<Node> &icon, int z, const CountDow
 	turning->setAnchorPoint(icon->getAnchorPoint());
 	turning->setPosition(options.posX.value_or(icon->getPositionX()), options.posY.value_or(icon->getPositionY()));
 	parent.addChild(turning, z, name);
-	if (Ref<Node> glass = ZadaDPlayCreatorAnim(*turning, {.layout = effect, .addToObj = turning, .animName = effect, .loop = true}).node)
+	if (Ref<Node> glass =
+			ZadaDPlayCreatorAnim(*turning, {.layout = effect, .addToObj = turning, .animName = effect, .loop = true}).node)
 		glass->setPosition(size.width / 2, size.height / 2);
 	icon->stopAllActions();
 	icon->setVisible(false);
@@ -38,7 +39,8 @@ void ZadaDFadeINOUT(const Ref<Node> &node, const Blink &options)
 		return;
 	bool isBetween = options.beginOpacity && options.endOpacity;
 	double dark = isBetween ? *options.endOpacity : 0, bright = isBetween ? *options.beginOpacity : 255;
-	node->run(forever(sequence({fadeTo(options.fadeOut, dark), delay(options.delay), fadeTo(options.fadeIn, bright), delay(options.delay)})));
+	node->run(forever(
+		sequence({fadeTo(options.fadeOut, dark), delay(options.delay), fadeTo(options.fadeIn, bright), delay(options.delay)})));
 }
 
 // --- particles
@@ -79,8 +81,14 @@ static void eachSystem(const Node &container, void (ParticleSystem::*act)())
 			(system->*act)();
 }
 
-void ZadaDResetEffectNode(const Node &container) { eachSystem(container, &ParticleSystem::resetSystem); }
-void ZadaDStopEffectNode(const Node &container) { eachSystem(container, &ParticleSystem::stopSystem); }
+void ZadaDResetEffectNode(const Node &container)
+{
+	eachSystem(container, &ParticleSystem::resetSystem);
+}
+void ZadaDStopEffectNode(const Node &container)
+{
+	eachSystem(container, &ParticleSystem::stopSystem);
+}
 
 void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds)
 {
@@ -113,7 +121,8 @@ Ref<Node> ZadaDFingerAction(const Finger &options)
 	if (!finger)
 		return {};
 	for (const char *part : {"hand", "ring"})
-		if (Ref<Node> found = finger->find(part); found && (part == std::string_view("ring") ? options.hideEffect : options.hideFinger))
+		if (Ref<Node> found = finger->find(part);
+			found && (part == std::string_view("ring") ? options.hideEffect : options.hideFinger))
 			found->setVisible(false);
 	if (options.times > 0)
 		finger->run(sequence({delay(options.times * tap), hide()}));

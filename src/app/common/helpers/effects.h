@@ -30,15 +30,15 @@ struct EffectEntry {
 	double rotate = 0;
 	int zorder = 0;
 	ParticleSystem::PositionType posType = ParticleSystem::PositionType::relative;
-	double delay = 0;            // before it begins
-	std::optional<int> tp = {};  // how many particles; else the file's number times tpScale
+	double delay = 0;           // before it begins
+	std::optional<int> tp = {}; // how many particles; else the file's number times tpScale
 	double tpScale = 1;
 	std::string name = {};
 };
 Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const std::string &folder = "particle/",
 								bool autoRemoveOnFinish = false);
-void ZadaDResetEffectNode(const Node &container); // begins again from nothing
-void ZadaDStopEffectNode(const Node &container);  // what flies flies on
+void ZadaDResetEffectNode(const Node &container);                             // begins again from nothing
+void ZadaDStopEffectNode(const Node &container);                              // what flies flies on
 void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds); // begins again each time they have passed
 
 // --- motions

@@ -8,7 +8,7 @@ namespace game {
 
 struct CoinEntry {
 	int64_t ID = 0;
-	int64_t Coins = 0; // in each
+	int64_t Coins = 0;           // in each
 	int64_t Owned = 0, Cost = 0; // Cost: so many are opened
 	bool operator==(const CoinEntry &) const = default;
 };

@@ -79,11 +79,16 @@ Tab tabOf(const NodeList &items, double startOpacity, Entry how, const std::func
 		how.waves[wave].push_back({items[i], items[i]->getScale(), items[i]->getPosition()});
 	}
 	auto entry = std::make_shared<Entry>(std::move(how));
-	return Tab{{"s1", [entry](vandoContext &c) { c.call("waves", flow([entry](vandoContext &inner) { return enterAll(inner, entry); })); }},
-			   {"final", [entry] { settleAll(*entry); }}};
+	return Tab{
+		{"s1",
+		 [entry](vandoContext &c) { c.call("waves", flow([entry](vandoContext &inner) { return enterAll(inner, entry); })); }},
+		{"final", [entry] { settleAll(*entry); }}};
 }
 
-void settleScale(const Entry::Item &item) { item.node->setScale(item.scale); }
+void settleScale(const Entry::Item &item)
+{
+	item.node->setScale(item.scale);
+}
 
 void playAlone(const char *task, const std::function<Tab()> &make)
 {
@@ -173,7 +178,10 @@ void playScrollViewActionStyle4(const NodeList &items, const ScrollRise &options
 {
 	playAlone(listTask, [&] { return tabScrollViewActionStyle4(items, options); });
 }
-void stopScrollViewAction() { gUIContext->stop(listTask); }
+void stopScrollViewAction()
+{
+	gUIContext->stop(listTask);
+}
 
 // --- grids
 
@@ -199,7 +207,10 @@ void playScrollTileAction(const NodeList &items, const TileAction &options)
 {
 	playAlone(tileTask, [&] { return tabScrollTileAction(items, options); });
 }
-void stopScrollTileAction() { gUIContext->stop(tileTask); }
+void stopScrollTileAction()
+{
+	gUIContext->stop(tileTask);
+}
 
 // --- others
 
@@ -249,9 +260,9 @@ void fadeInShowNode(const Ref<Node> &node, const FadeIn &options)
 	node->stopActionByTag(fading);
 	node->setOpacity(options.startOpacity);
 	node->run(sequence({delay(options.delayTime), fadeIn(options.fadeInTime), call([callback = options.callback] {
-							   if (callback)
-								   callback();
-						   })}),
+							if (callback)
+								callback();
+						})}),
 			  fading);
 }
 
@@ -270,7 +281,8 @@ void showCommonStarsAni(const Ref<Node> &stars, double starScale)
 									star->setOpacity(full);
 									Ref<Node> flash = ZadaDPlayCreatorAnim(*star, {.layout = "recruitStarAni",
 																				   .animName = "effect_ui_recruit_HeroShow_02",
-																				   .isAutoRemove = true}).node;
+																				   .isAutoRemove = true})
+														  .node;
 									if (!flash)
 										return;
 									Size size = star->getContentSize();
@@ -282,7 +294,8 @@ void showCommonStarsAni(const Ref<Node> &stars, double starScale)
 	}
 }
 
-void switchAvatarPalaceViewAni(const Ref<Node> &view, Paging direction, std::optional<double> originPosX, std::function<void()> update)
+void switchAvatarPalaceViewAni(const Ref<Node> &view, Paging direction, std::optional<double> originPosX,
+							   std::function<void()> update)
 {
 	if (!view)
 		return;
@@ -324,10 +337,10 @@ void particleFlyAni(const Ref<Node> &target, Point start, Point end, std::functi
 		target->addChild(light, above);
 		Point control{from.x + (to.x - from.x) * bend.x, from.y + (to.y - from.y) * bend.y};
 		light->run(sequence({delay(waits), bezierTo(flight, from, control, to), call([tell = std::exchange(arrived, nullptr)] {
-									if (tell)
-										tell();
-								}),
-							delay(stays), removeSelf()}));
+								 if (tell)
+									 tell();
+							 }),
+							 delay(stays), removeSelf()}));
 	}
 }
 

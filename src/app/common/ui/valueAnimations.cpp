@@ -38,7 +38,10 @@ void playBarIncreaseAction(const BarIncrease &info, PercentUpdate update, const 
 	gUIContext->call(key, tabBarIncreaseAction(info, std::move(update)));
 }
 
-void stopBarIncreaseAction(const std::string &key) { gUIContext->stop(key); }
+void stopBarIncreaseAction(const std::string &key)
+{
+	gUIContext->stop(key);
+}
 
 // --- over several levels
 
@@ -95,14 +98,15 @@ Tab tabBarChangeAction(const BarChange &info, LevelUpdate update, std::function<
 	bool stays = way->toLevel == way->startLevel && way->toValue == way->startValue;
 	if (!info.bar || stays || (way->toLevel >= way->startLevel && way->startLevel >= way->maxLevel))
 		return g_t::delay();
-	return Tab{{"s1", [way](vandoContext &c) { c.call("climb", flow([way](vandoContext &inner) { return climb(inner, way); })); }},
-			   {"final", [way] {
-					if (!way->bar)
-						return;
-					way->bar->setPercent(way->toLevel >= way->maxLevel ? 100 : way->percentOf(way->toValue, way->toLevel));
-					if (way->finished)
-						way->finished();
-				}}};
+	return Tab{
+		{"s1", [way](vandoContext &c) { c.call("climb", flow([way](vandoContext &inner) { return climb(inner, way); })); }},
+		{"final", [way] {
+			 if (!way->bar)
+				 return;
+			 way->bar->setPercent(way->toLevel >= way->maxLevel ? 100 : way->percentOf(way->toValue, way->toLevel));
+			 if (way->finished)
+				 way->finished();
+		 }}};
 }
 
 void playBarChangeAction(const BarChange &info, LevelUpdate update, std::function<void()> finished, const std::string &key)
@@ -111,7 +115,10 @@ void playBarChangeAction(const BarChange &info, LevelUpdate update, std::functio
 	gUIContext->call(key, tabBarChangeAction(info, std::move(update), std::move(finished)));
 }
 
-void stopBarChangeAction(const std::string &key) { gUIContext->stop(key); }
+void stopBarChangeAction(const std::string &key)
+{
+	gUIContext->stop(key);
+}
 
 // --- a press
 
@@ -131,10 +138,11 @@ void playButtonAction(const Ref<Node> &node, TouchPhase phase, const PressAction
 	if (phase == TouchPhase::ended)
 		node->run(scaleTo(options.upTime, rest));
 	else
-		node->run(sequence({scaleTo(options.downTime, rest * (1 - std::abs(1 - options.scaleValue))), call([done = options.callBack] {
-								if (done)
-									done();
-							})}));
+		node->run(
+			sequence({scaleTo(options.downTime, rest * (1 - std::abs(1 - options.scaleValue))), call([done = options.callBack] {
+						  if (done)
+							  done();
+					  })}));
 }
 
 } // namespace game::UIUtil

@@ -135,9 +135,13 @@ void BagPopUpView::onCountChange(int64_t count)
 		button->setBright(count > 0);
 	btnSell->setTouchEnabled(count > 0);
 	if (composeNum)
-		setLocalString(child<Label>("labSynthesis"),
-					   i18nt(120063, {{"num", count / composeNum},
-									  {"name", i18nt(itemRead::getItemBase(itemRead::getComposeCfg(itemBaseData()["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
+		setLocalString(
+			child<Label>("labSynthesis"),
+			i18nt(120063,
+				  {{"num", count / composeNum},
+				   {"name",
+					i18nt(itemRead::getItemBase(
+						itemRead::getComposeCfg(itemBaseData()["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
 }
 
 // --- what can be done with it
@@ -170,7 +174,8 @@ void BagPopUpView::onUse()
 		closePanel();
 		ctrl<SystemJumpCtrl>().JumpTo(page);
 	} else if (itemBaseData()["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
-		showCommonMsgTip(*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData()["itemName"]), .callBack = [this, count] { use(count); }});
+		showCommonMsgTip(
+			*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData()["itemName"]), .callBack = [this, count] { use(count); }});
 	} else {
 		use(count);
 	}

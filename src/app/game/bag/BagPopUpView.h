@@ -11,7 +11,7 @@ class BagPopUpView : public itemPanel {
 public:
 	struct Args {
 		int64_t itemCfgID = 0;
-		bool isOtherView = false; // only to be looked at
+		bool isOtherView = false;                                           // only to be looked at
 		std::function<void(int64_t itemID, int64_t count)> useHandler = {}; // one is used, and not by the bag
 		static Args from(const Value &data);
 	};

@@ -70,9 +70,10 @@ void CollectResAnimator::emit()
 	lastEmitTime_ = time_;
 	for (int i = 1; i <= settings_.emitCount; i++) {
 		double angle = 2 * M_PI * randomReal();
-		coins_.push_back({.node = newCoin({}),
-						  .velocity = {std::cos(angle) * settings_.originVelocity.x, std::sin(angle) * settings_.originVelocity.y},
-						  .height = double(randomWhole(int(settings_.dropLeast), int(settings_.dropMost)))});
+		coins_.push_back(
+			{.node = newCoin({}),
+			 .velocity = {std::cos(angle) * settings_.originVelocity.x, std::sin(angle) * settings_.originVelocity.y},
+			 .height = double(randomWhole(int(settings_.dropLeast), int(settings_.dropMost)))});
 	}
 }
 
@@ -86,7 +87,8 @@ void CollectResAnimator::move(Coin &coin, double seconds)
 		coin.velocity = {coin.velocity.x * settings_.bounceRate, -coin.velocity.y * settings_.bounceRate};
 	}
 	double passes = seconds * settings_.speedRate;
-	coin.node->setPosition(coin.node->getPositionX() + coin.velocity.x * passes, coin.node->getPositionY() + coin.velocity.y * passes);
+	coin.node->setPosition(coin.node->getPositionX() + coin.velocity.x * passes,
+						   coin.node->getPositionY() + coin.velocity.y * passes);
 	coin.velocity.y -= settings_.gravity * passes;
 	coin.isEnd = coin.isLanding && std::abs(-coin.node->getPositionY() - coin.height) < near;
 }
@@ -98,7 +100,8 @@ void CollectResAnimator::jumpEmit()
 	constexpr double frame = 0.016;
 	int count = int(std::floor(settings_.emitTime / frame) * settings_.emitCount);
 	for (int i = 0; i < count; i++) {
-		double down = randomWhole(int(settings_.dropLeast), int(settings_.dropMost)), side = settings_.originVelocity.x * down / 100;
+		double down = randomWhole(int(settings_.dropLeast), int(settings_.dropMost)),
+			   side = settings_.originVelocity.x * down / 100;
 		coins_.push_back({.node = newCoin({(2 * randomReal() - 1) * side, -down}), .velocity = {}, .height = down});
 	}
 	if (!settings_.isHoldExpire)

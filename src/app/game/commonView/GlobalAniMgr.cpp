@@ -54,7 +54,8 @@ void playResAndTopViewAni(Node &parent, Point startPos, int64_t resourceID, int6
 	auto bar = gUIMgr->get<MainTopView>();
 	auto place = bar ? bar->getResIconPosition(resourceID) : std::nullopt;
 	if (place)
-		playCollectResAni(*bar, parent, startPos, *place, resourceID, [bar = bar.get(), resourceID, addToCount] { bar->startResBtnSwallowAni(resourceID, addToCount); });
+		playCollectResAni(*bar, parent, startPos, *place, resourceID,
+						  [bar = bar.get(), resourceID, addToCount] { bar->startResBtnSwallowAni(resourceID, addToCount); });
 }
 
 void showMiracleAni(int type, int count, double time)

@@ -18,7 +18,9 @@ const Screen<ResourceTips> screen{"ResourceTips"};
 
 ResourceTips::Request ResourceTips::Request::of(const ItemInfo &thing)
 {
-	return {.title = ResourceHelper::getName(thing), .desc = ResourceHelper::getDesc(thing), .isStamina = thing.id == ResourceIDEnum::PVE_STA};
+	return {.title = ResourceHelper::getName(thing),
+			.desc = ResourceHelper::getDesc(thing),
+			.isStamina = thing.id == ResourceIDEnum::PVE_STA};
 }
 
 ResourceTips::ResourceTips(Node &layout) : basePanel(layout)
@@ -116,7 +118,9 @@ static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 	switch (thing.type) {
 	case ResourceTypeEnum::ITEM: return {"ItemDetailView", Value::table({{"itemCfgID", id}, {"num", thing.count}})};
 	case ResourceTypeEnum::HERO: own = {"HeroHandbookDetail", Value::table({{"heroID", id}})}; break;
-	case ResourceTypeEnum::PARTNER: own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})}; break;
+	case ResourceTypeEnum::PARTNER:
+		own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})};
+		break;
 	case ResourceTypeEnum::ROYALGUARD: own = {"GuardAttributeDetail", Value::table({{"troopsID", id}, {"levelExp", 0}})}; break;
 	case ResourceTypeEnum::SKIN: break;
 	default: return {};

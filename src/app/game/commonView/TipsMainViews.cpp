@@ -30,7 +30,9 @@ class ShortageItem : public View {
 public:
 	explicit ShortageItem(Node &row) : View(row)
 	{
-		child<Button>("btnUse")->setClickCallback([this] { gUIMgr->showBox("BagPopUpView", Value::table({{"itemCfgID", id_}})); });
+		child<Button>("btnUse")->setClickCallback([this] {
+			gUIMgr->showBox("BagPopUpView", Value::table({{"itemCfgID", id_}}));
+		});
 	}
 	void init(const Value &entry) // {itemCfgID, num, holds}
 	{
@@ -46,7 +48,10 @@ private:
 
 } // namespace
 
-TipsMainViews::TipsMainViews(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+TipsMainViews::TipsMainViews(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+}
 
 void TipsMainViews::onMessageListener()
 {
@@ -74,7 +79,8 @@ void TipsMainViews::fill()
 	child("nodeBag")->setVisible(!things.empty());
 	showRows<ShortageItem>(child("bagItem"), things);
 	child("nodeAccess")->setVisible(!ways.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	showRows<bagDesJumpItem>(child("jumpItem"), ways,
+							 [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
 	child("txtNothing")->setVisible(things.empty() && ways.empty());
 	forceDoLayout(*child("nodeMain"));
 }

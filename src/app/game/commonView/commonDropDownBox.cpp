@@ -63,7 +63,8 @@ void commonDropDownBox::openBox()
 
 	Ref<Node> row = child("dropDownRow");
 	auto scroll = child<ScrollView>("scrollList");
-	double high = row->getContentSize().height, height = high * std::min(most, double(entries_.size())), field = node.getContentSize().height;
+	double high = row->getContentSize().height, height = high * std::min(most, double(entries_.size())),
+		   field = node.getContentSize().height;
 	nodeList_->setContentSize(nodeList_->getContentSize().width, height + edges);
 	nodeList_->setPositionY(isUp_ ? field + gap : -height - edges - gap);
 	nodeList_->setVisible(true);
@@ -72,12 +73,13 @@ void commonDropDownBox::openBox()
 	std::vector<DropDownRow::Record> rows;
 	for (const Entry &entry : entries_)
 		rows.emplace_back(entry, entry.tag == tag_);
-	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<DropDownRow>(row, std::move(rows), [this, scroll](DropDownRow &cell, auto &record, int) {
-		auto button = cell.child<Button>("btnSelect");
-		button->setCheckScroll(scroll);
-		button->setSwallowTouches(false);
-		button->setClickCallback([this, tag = record.first.tag] { choose(tag); });
-	}));
+	scroll->as<commonAutoScrollList>()->updateScrollView(
+		cellsOf<DropDownRow>(row, std::move(rows), [this, scroll](DropDownRow &cell, auto &record, int) {
+			auto button = cell.child<Button>("btnSelect");
+			button->setCheckScroll(scroll);
+			button->setSwallowTouches(false);
+			button->setClickCallback([this, tag = record.first.tag] { choose(tag); });
+		}));
 
 	constexpr double wide = 4000;
 	beside_ = make<Widget>();

@@ -6,7 +6,10 @@ namespace game {
 
 // --- dots
 
-commonScrollIndicatorNumber::commonScrollIndicatorNumber(Node &layout) : View(layout), dots_{dot_} { light_->setLocalZOrder(1); }
+commonScrollIndicatorNumber::commonScrollIndicatorNumber(Node &layout) : View(layout), dots_{dot_}
+{
+	light_->setLocalZOrder(1);
+}
 
 void commonScrollIndicatorNumber::initData(const Dots &dots)
 {
@@ -87,7 +90,8 @@ void commonPageView::onPageSelected(int page)
 
 void commonPageView::fillNear()
 {
-	int first = std::max(1, selected_ - options_.nearPageNum), last = std::min(int(cells_.count), selected_ + options_.nearPageNum);
+	int first = std::max(1, selected_ - options_.nearPageNum),
+		last = std::min(int(cells_.count), selected_ + options_.nearPageNum);
 	std::erase_if(pageItems_, [&](auto &item) {
 		if (item.first >= first && item.first <= last)
 			return false;
@@ -106,7 +110,8 @@ void commonPageView::fillNear()
 			place.addChild(item = cells_.make(size_t(page) - 1));
 		item->setVisible(true);
 		Size size = place.getContentSize(), own = cells_.size;
-		item->setPosition((size.width - own.width) / 2 + own.width * cells_.anchor.x, (size.height - own.height) / 2 + own.height * cells_.anchor.y);
+		item->setPosition((size.width - own.width) / 2 + own.width * cells_.anchor.x,
+						  (size.height - own.height) / 2 + own.height * cells_.anchor.y);
 		cells_.fill(*item, size_t(page) - 1);
 	}
 }

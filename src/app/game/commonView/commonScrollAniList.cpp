@@ -20,7 +20,8 @@ void commonScrollAniList::updateScrollAniData(Cells cells, const Options &option
 	list_.updateScrollView(std::move(cells), {.cellSize = cellSize_,
 											  .paddingTop = options.padding,
 											  .paddingBottom = options.padding - options.interval,
-											  .appearType = options.isPlayListAniForce ? List::AppearAniType::ForceFadeAppear : List::AppearAniType::FadeAppear});
+											  .appearType = options.isPlayListAniForce ? List::AppearAniType::ForceFadeAppear
+																					   : List::AppearAniType::FadeAppear});
 }
 
 void commonScrollAniList::removeItem(Node &cell, std::function<void()> refresh, double seconds)

@@ -24,7 +24,12 @@ void explain(const ResourceTip &options, Node &at, Point arrow)
 	if (options.resTab)
 		resourceMsgUtil::showResTabView(*options.resTab, at, resourceMsgUtil::ViewType::SIMPLE);
 	else if (auto tips = gUIMgr->showBox<ResourceTips>())
-		tips->show({.title = options.title, .desc = options.desc, .titleParam = options.titleParam, .descParam = options.descParam, .arrowShift = arrow}, at);
+		tips->show({.title = options.title,
+					.desc = options.desc,
+					.titleParam = options.titleParam,
+					.descParam = options.descParam,
+					.arrowShift = arrow},
+				   at);
 }
 
 void listen(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &options, Point arrow)
@@ -66,7 +71,8 @@ void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, con
 	area->setPosition(anchorOf(*parent));
 	parent->addChild(area, above, name);
 	Point shift = parent == sprite ? Point() : sprite->getPosition() - area->getPosition();
-	Point arrow = options.isVertical ? Point{0, options.arrowShiftY.value_or(shift.y)} : Point{options.arrowShiftX.value_or(shift.x), 0};
+	Point arrow =
+		options.isVertical ? Point{0, options.arrowShiftY.value_or(shift.y)} : Point{options.arrowShiftX.value_or(shift.x), 0};
 	listen(*area, options.scaleNode ? options.scaleNode : sprite, options, arrow);
 }
 
@@ -82,7 +88,8 @@ void createBtnResourceTip(const Ref<Button> &button, const ItemInfo &thing, cons
 	button->setSwallowTouches(false);
 	button->setMovableClickDisabled(true);
 	button->setActionTarget(actionTarget);
-	button->setClickCallback([button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
+	button->setClickCallback(
+		[button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
 }
 
 void showDesListTip(const std::vector<Value> &lines, Node &anchor)
@@ -102,7 +109,10 @@ void SetHSL(Node &node, const Hsl &shift, bool cascaded)
 		node.setCascadeGrayEnabledEx(true);
 }
 
-void SetGray(Node &node, bool isGray) { SetHSL(node, {.u_dS = isGray ? -100 : 0}, true); }
+void SetGray(Node &node, bool isGray)
+{
+	SetHSL(node, {.u_dS = isGray ? -100 : 0}, true);
+}
 
 void showLimitedNumberNode(Node &row, int number)
 {

@@ -59,8 +59,8 @@ void wipe(const Ref<Node> &ground)
 	mask->setPosition(-size.width, size.height / 2);
 	ground->addChild(mask);
 	ground->setMask(mask);
-	mask->run(sequence({delay(waits), moveTo(seconds, {size.width / 2, size.height / 2}), call([ground = ground.get()] { ground->setMask(nullptr); }),
-						removeSelf()}));
+	mask->run(sequence({delay(waits), moveTo(seconds, {size.width / 2, size.height / 2}),
+						call([ground = ground.get()] { ground->setMask(nullptr); }), removeSelf()}));
 }
 
 void enter(Node &banner)
@@ -83,7 +83,9 @@ void showBar(Node &banner, const TaskProgress &progress)
 	auto labNum = View::childOf<Label>(banner, "labNum");
 	auto bar = View::childOf<ProgressBar>(banner, "nodeProgressBar");
 	View::childOf<Label>(banner, "labExp")->setString("+" + std::to_string(progress.addProgress));
-	auto write = [labNum, all = progress.allProgress](int64_t done) { labNum->setString(std::to_string(done) + "/" + std::to_string(all)); };
+	auto write = [labNum, all = progress.allProgress](int64_t done) {
+		labNum->setString(std::to_string(done) + "/" + std::to_string(all));
+	};
 	int64_t before = progress.curProgress - progress.addProgress;
 	write(before);
 	bar->setPercent(0);
@@ -92,8 +94,9 @@ void showBar(Node &banner, const TaskProgress &progress)
 	double all = double(progress.allProgress), to = 100 * double(progress.curProgress) / all;
 	bar->setPercent(100 * double(before) / all);
 	bar->after(waits, [=] {
-		UIUtil::playBarIncreaseAction({.bar = bar, .toPercent = to}, [=](double percent) { write(int64_t(std::floor(all * percent / 100 + 1e-6))); },
-									  "TaskTipBarIncreaseAction");
+		UIUtil::playBarIncreaseAction(
+			{.bar = bar, .toPercent = to}, [=](double percent) { write(int64_t(std::floor(all * percent / 100 + 1e-6))); },
+			"TaskTipBarIncreaseAction");
 	});
 }
 
@@ -106,8 +109,10 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
 	View::childOf<Node>(*banner, "nodeExp")->setVisible(!progress.isComplete);
 	View::childOf<Node>(*banner, "labDesc")->setVisible(progress.isComplete);
-	setLocalString(View::childOf<Label>(*banner, "labTitle"), i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
-	View::childOf<Sprite>(*banner, "bgIcon")->setSpriteFrame(resourceRead::getIcon(pick("tipIcon", "tipIconProgress").toWhole()), false);
+	setLocalString(View::childOf<Label>(*banner, "labTitle"),
+				   i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
+	View::childOf<Sprite>(*banner, "bgIcon")
+		->setSpriteFrame(resourceRead::getIcon(pick("tipIcon", "tipIconProgress").toWhole()), false);
 	if (progress.isComplete)
 		setLocalString(View::childOf<Label>(*banner, "labDesc"),
 					   i18nt(tip.cfg["tipsText"], {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
@@ -184,10 +189,12 @@ void ZadaDShowKingdomPowerValTip(int64_t gain, PowerGain record)
 	banner->setCascadeOpacityEnabledEx(true);
 	View::childOf<Label>(*banner, "labGain")->setString((gain < 0 ? "" : "+") + std::to_string(gain));
 	int64_t total = power.getTotalPower();
-	ZadaDCreateScoreLabel(View::childOf<Label>(*banner, "labPower"), true)->runScoreAnimation(double(total - gain), double(total), rolls);
+	ZadaDCreateScoreLabel(View::childOf<Label>(*banner, "labPower"), true)
+		->runScoreAnimation(double(total - gain), double(total), rolls);
 	banner->setOpacity(0);
 	banner->setScale(0.7);
-	banner->run(sequence({together({fadeIn(appears), eased(scaleTo(appears, 1), "EaseBackOut")}), delay(rolls + stays), fadeOut(leaves), removeSelf()}));
+	banner->run(sequence({together({fadeIn(appears), eased(scaleTo(appears, 1), "EaseBackOut")}), delay(rolls + stays),
+						  fadeOut(leaves), removeSelf()}));
 }
 
 void ZadaDCloseKingdomPowerTip()

@@ -45,7 +45,8 @@ public:
 		ZadaDFadeINOUT(child("iconBlink"));
 		ZadaDCreateScrollLabel(child<Label>("labNews"), 260, 40);
 		child<Label>("labName")->as<LabelOmission>();
-		UIUtil::createSpriteResourceTip(child("iconPower"), {child("labPower")}, {.title = "introduce_academy", .desc = "introduce_academy_1"});
+		UIUtil::createSpriteResourceTip(child("iconPower"), {child("labPower")},
+										{.title = "introduce_academy", .desc = "introduce_academy_1"});
 		resItemFactory::createItemsWithParam({.resCfgs = {{{ResourceTypeEnum::HERO, 200100001, 1}},
 														  {{ResourceTypeEnum::PARTNER, 860100001, 1}},
 														  {{ResourceTypeEnum::SKIN, 870100001, 1}},
@@ -53,21 +54,33 @@ public:
 														  {{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 12000}}},
 											  .parent = child("rowThings"),
 											  .scale = 0.9});
-		child("choice")->as<commonDropDownBox>()->initData({{"Grow", 1}, {"Spring up", 2}, {"Slide in", 3}, {"Rise", 4}}, [this](const Value &way) { comeIn(way.toInt()); });
+		child("choice")->as<commonDropDownBox>()->initData({{"Grow", 1}, {"Spring up", 2}, {"Slide in", 3}, {"Rise", 4}},
+														   [this](const Value &way) { comeIn(way.toInt()); });
 
 		std::vector<int> pages{1, 2, 3, 4, 5};
-		child<PageView>("pageView")->as<commonPageView>()->initData(cellsOf<DemoPage>(child("page"), pages), {.numberView = child("dots")});
+		child<PageView>("pageView")
+			->as<commonPageView>()
+			->initData(cellsOf<DemoPage>(child("page"), pages), {.numberView = child("dots")});
 		fillTasks();
 
 		on("btnFly", [this] {
-			GlobalAniMgr::playCollectResAni(*this, director().scene(), child("btnFly")->toWorld({70, 27}), child("labPower")->toWorld({0, 0}), ResourceIDEnum::GOLD);
+			GlobalAniMgr::playCollectResAni(*this, director().scene(), child("btnFly")->toWorld({70, 27}),
+											child("labPower")->toWorld({0, 0}), ResourceIDEnum::GOLD);
 		});
 		on("btnMiracle", [] { GlobalAniMgr::showMiracleAni(2, 2); });
-		on("btnTask", [] { ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.curProgress = 4, .addProgress = 2, .allProgress = 10}); });
+		on("btnTask", [] {
+			ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.curProgress = 4, .addProgress = 2, .allProgress = 10});
+		});
 		on("btnPower", [] { ZadaDShowKingdomPowerValTip(1250); });
 		on("btnBar", [this] {
 			auto full = [](int level) { return 100.0 * level; };
-			UIUtil::playBarChangeAction({.bar = child<ProgressBar>("bar"), .startLevel = 1, .startValue = 30, .toLevel = 3, .toValue = 200, .levelValue = full, .maxLevel = 9});
+			UIUtil::playBarChangeAction({.bar = child<ProgressBar>("bar"),
+										 .startLevel = 1,
+										 .startValue = 30,
+										 .toLevel = 3,
+										 .toValue = 200,
+										 .levelValue = full,
+										 .maxLevel = 9});
 		});
 	}
 
@@ -77,18 +90,22 @@ private:
 	void fillTasks()
 	{
 		auto list = child<ScrollView>("scrollTask")->as<commonScrollAniList>();
-		list->updateScrollAniData(cellsOf<DemoTask>(child("taskRow"), tasks_, [this, list](DemoTask &cell, const int &number, int) {
-			cell.child<Button>("btnDone")->setClickCallback([this, list, &cell, number] {
-				std::erase(tasks_, number);
-				list->removeItem(cell.node, [this] { fillTasks(); });
-			});
-		}));
+		list->updateScrollAniData(
+			cellsOf<DemoTask>(child("taskRow"), tasks_, [this, list](DemoTask &cell, const int &number, int) {
+				cell.child<Button>("btnDone")->setClickCallback([this, list, &cell, number] {
+					std::erase(tasks_, number);
+					list->removeItem(cell.node, [this] { fillTasks(); });
+				});
+			}));
 	}
 
 	void comeIn(int way)
 	{
 		NodeList cells = child<ScrollView>("scrollTask")->as<commonAutoScrollList>()->getChildrenByUse();
-		way == 1 ? UIUtil::playScrollViewAction(cells) : way == 2 ? UIUtil::playScrollViewActionStyle2(cells) : way == 3 ? UIUtil::playScrollViewActionStyle3(cells) : UIUtil::playScrollViewActionStyle4(cells);
+		way == 1   ? UIUtil::playScrollViewAction(cells)
+		: way == 2 ? UIUtil::playScrollViewActionStyle2(cells)
+		: way == 3 ? UIUtil::playScrollViewActionStyle3(cells)
+				   : UIUtil::playScrollViewActionStyle4(cells);
 	}
 
 	std::vector<int> tasks_{1, 2, 3, 4, 5, 6, 7, 8};

@@ -27,7 +27,8 @@ struct MotionsTest : test::Screens {
 	static bool isAtRest(const engine::NodeList &nodes, double scale)
 	{
 		for (size_t i = 0; i < nodes.size(); i++)
-			if (nodes[i] && (nodes[i]->getOpacity() != 255 || nodes[i]->getScale() != scale || std::hypot(nodes[i]->getPositionX() - 10, nodes[i]->getPositionY() - 50 * double(i)) > 1e-6))
+			if (nodes[i] && (nodes[i]->getOpacity() != 255 || nodes[i]->getScale() != scale ||
+							 std::hypot(nodes[i]->getPositionX() - 10, nodes[i]->getPositionY() - 50 * double(i)) > 1e-6))
 				return false;
 		return true;
 	}
@@ -70,16 +71,18 @@ TEST_F(MotionsTest, BarsClimbAndFallOverLevels)
 	engine::director().scene().addChild(bar);
 	std::string told;
 	auto full = [](int level) { return 100.0 * level; };
-	UIUtil::playBarChangeAction({.bar = bar, .startLevel = 1, .startValue = 50, .toLevel = 3, .toValue = 150, .levelValue = full, .maxLevel = 4}, {},
-								[&] { told += "up "; });
+	UIUtil::playBarChangeAction(
+		{.bar = bar, .startLevel = 1, .startValue = 50, .toLevel = 3, .toValue = 150, .levelValue = full, .maxLevel = 4}, {},
+		[&] { told += "up "; });
 	wait(1); // half of the first, half of the second
 	EXPECT_NEAR(bar->getPercent(), 50, 4);
 	wait(1.2);
 	EXPECT_EQ(told, "up ");
 	EXPECT_DOUBLE_EQ(bar->getPercent(), 50);
 
-	UIUtil::playBarChangeAction({.bar = bar, .startLevel = 3, .startValue = 150, .toLevel = 2, .toValue = 20, .levelValue = full, .maxLevel = 4}, {},
-								[&] { told += "down "; });
+	UIUtil::playBarChangeAction(
+		{.bar = bar, .startLevel = 3, .startValue = 150, .toLevel = 2, .toValue = 20, .levelValue = full, .maxLevel = 4}, {},
+		[&] { told += "down "; });
 	wait(0.1);
 	UIUtil::stopBarChangeAction();
 	EXPECT_DOUBLE_EQ(bar->getPercent(), 10);

@@ -56,7 +56,10 @@ TEST_F(ThingsTest, SoManyOfAnItemAreSpent)
 	logIn();
 	give(ResourceTypeEnum::ITEM, summons, 20);
 	int64_t used = 0;
-	auto box = showItemUse(opener, {.itemCfgID = summons, .btnUseCallback = [&](int64_t count) { used += count; }, .initSelectMaxNum = 9, .initSelectNum = 2});
+	auto box = showItemUse(opener, {.itemCfgID = summons,
+									.btnUseCallback = [&](int64_t count) { used += count; },
+									.initSelectMaxNum = 9,
+									.initSelectNum = 2});
 	wait(0.5);
 	give(ResourceTypeEnum::ITEM, summons, 1); // the choice stays
 	tap("CommonItemUseView/btnAdd");
@@ -80,7 +83,8 @@ TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)
 	int64_t crystals = lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL});
 	give(ResourceTypeEnum::SKIN, cloak, 1);
 	EXPECT_EQ(lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL}), crystals + 100);
-	EXPECT_NE(text("commonPromptTip").find("is yours already. Instead: 100 Crystals, 20,000 Gold"), std::string::npos) << text("commonPromptTip");
+	EXPECT_NE(text("commonPromptTip").find("is yours already. Instead: 100 Crystals, 20,000 Gold"), std::string::npos)
+		<< text("commonPromptTip");
 }
 
 TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
@@ -132,7 +136,8 @@ TEST_F(ThingsTest, ProgressIsToldAndResourcesFlyHome)
 	logIn();
 	ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.curProgress = 3, .addProgress = 1, .allProgress = 10});
 	ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 2, {.isComplete = true, .curProgress = 10});
-	ZadaDShowTaskTip(TargetTipDef::TaskType::DailyTask, 3, {.curProgress = 3, .addProgress = 1, .allProgress = 10}); // says nothing on the way
+	ZadaDShowTaskTip(TargetTipDef::TaskType::DailyTask, 3,
+					 {.curProgress = 3, .addProgress = 1, .allProgress = 10}); // says nothing on the way
 	wait(1);
 	EXPECT_EQ(text("PromptTaskTip/labNum"), "3/10");
 	wait(1.4);
@@ -145,7 +150,8 @@ TEST_F(ThingsTest, ProgressIsToldAndResourcesFlyHome)
 	EXPECT_EQ(text("NationalPowerUp/labGain"), "+120");
 
 	int arrived = 0;
-	GlobalAniMgr::playCollectResAni(opener, engine::director().scene(), {300, 500}, {100, 900}, ResourceIDEnum::GOLD, [&] { arrived++; });
+	GlobalAniMgr::playCollectResAni(opener, engine::director().scene(), {300, 500}, {100, 900}, ResourceIDEnum::GOLD,
+									[&] { arrived++; });
 	wait(1);
 	EXPECT_EQ(arrived, 0);
 	wait(1.5);

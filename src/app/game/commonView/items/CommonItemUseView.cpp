@@ -100,7 +100,8 @@ void CommonItemUseFuncView::onInit(const Args &args)
 	child<Sprite>("iconCostRes")->setSpriteFrame(itemRead::getItemIcon(args.res.id), false);
 	auto labelCostRes = child<Label>("labelCostRes");
 	labelCostRes->setString(std::to_string(args.res.count));
-	labelCostRes->setFontModelName(ctrl<PlayerBagCtrl>().getItemNum(args.res.id) < args.res.count ? "45_JIGNGSHI" : "36_RUODUIBI");
+	labelCostRes->setFontModelName(ctrl<PlayerBagCtrl>().getItemNum(args.res.id) < args.res.count ? "45_JIGNGSHI"
+																								  : "36_RUODUIBI");
 	forceDoLayout(*child("nodeMain"));
 }
 

@@ -18,7 +18,7 @@ public:
 		std::optional<int64_t> initSelectMaxNum = {}; // no more than that, beside what is owned and may be used at once
 		std::optional<int64_t> initSelectNum = {};    // chosen at first; else as many as may be
 		std::function<std::optional<int64_t>()> maxNumLogicHandler = {}; // another limit, asked again at each change
-		bool isHideNodeChoose = false;                // the number is settled
+		bool isHideNodeChoose = false;                                   // the number is settled
 		static Args from(const Value &data) { return {.itemCfgID = data["itemCfgID"].toWhole()}; }
 	};
 	explicit CommonItemUseView(Node &layout);
@@ -41,9 +41,9 @@ ViewRef<CommonItemUseView> showItemUse(const Owner &owner, CommonItemUseView::Ar
 class CommonItemUseFuncView : public itemPanel {
 public:
 	struct Args {
-		ItemInfo res;                   // what it costs
+		ItemInfo res; // what it costs
 		std::function<void()> func = {};
-		bool isFree = false;            // this time it costs nothing
+		bool isFree = false; // this time it costs nothing
 		static Args from(const Value &data) { return {.res = ItemInfo::from(data["res"] ? data["res"] : data)}; }
 	};
 	explicit CommonItemUseFuncView(Node &layout);

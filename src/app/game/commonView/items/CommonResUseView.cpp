@@ -33,7 +33,10 @@ const Kind *kindOf(const ItemInfo &cost)
 	return kind == std::end(kinds) ? nullptr : &*kind;
 }
 
-int64_t missing(const ItemInfo &cost) { return cost.count - getResourceOrItemNum(cost.id); }
+int64_t missing(const ItemInfo &cost)
+{
+	return cost.count - getResourceOrItemNum(cost.id);
+}
 
 int64_t worthOf(const std::vector<CoinEntry> &packages, int64_t CoinEntry::*number)
 {
@@ -65,7 +68,10 @@ CommonResUseView::CommonResUseView(Node &layout) : thingsPanel(layout)
 	child<Button>("btnCancel")->setClickCallback([this] { closePanel(); });
 }
 
-void CommonResUseView::onMessageListener() { listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this] { update(); }); }
+void CommonResUseView::onMessageListener()
+{
+	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this] { update(); });
+}
 
 void CommonResUseView::onInit(const Args &args)
 {

@@ -99,11 +99,20 @@ ItemLook skin(const ItemInfo &thing)
 	case SkinTypeEnum::KING_BACK_GROUND:
 	case SkinTypeEnum::PARTER_SKIN:
 	case SkinTypeEnum::PARTER_SCENCE:
-		return {.prefab = "nodeDressBase", .pictures = {{"iconDress", icon}, {"iconDressFrame", around}}, .limitTime = time, .count = count};
+		return {.prefab = "nodeDressBase",
+				.pictures = {{"iconDress", icon}, {"iconDressFrame", around}},
+				.limitTime = time,
+				.count = count};
 	case SkinTypeEnum::KING_HEAD_FRAME:
-		return {.prefab = "nodeHeadFrameBase", .pictures = {{"iconFrame", around}, {"iconItem", icon}}, .limitTime = time, .count = count};
+		return {.prefab = "nodeHeadFrameBase",
+				.pictures = {{"iconFrame", around}, {"iconItem", icon}},
+				.limitTime = time,
+				.count = count};
 	case SkinTypeEnum::KING_HEAD:
-		return {.prefab = "nodeHeadBase", .pictures = {{"iconPlayerHead", icon}, {"iconFrame", around}}, .limitTime = time, .count = count};
+		return {.prefab = "nodeHeadBase",
+				.pictures = {{"iconPlayerHead", icon}, {"iconFrame", around}},
+				.limitTime = time,
+				.count = count};
 	default: return {};
 	}
 }

@@ -65,7 +65,8 @@ public:
 		setLocalString(child<Label>("txtDescribe"), i18nt(ResourceHelper::getDesc(thing)));
 		child("nodeStar")->setVisible(looks.rarity > 0);
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = looks.rarity, .forceDoLayout = true});
-		setLocalString(child<Label>("labOwned"), i18nt(ResourceHelper::haveResource(thing.type, thing.id) ? "thing_owned" : "thing_not_owned"));
+		setLocalString(child<Label>("labOwned"),
+					   i18nt(ResourceHelper::haveResource(thing.type, thing.id) ? "thing_owned" : "thing_not_owned"));
 		child("labLimit")->setVisible(bool(looks.lasts));
 		if (looks.lasts)
 			setLocalString(child<Label>("labLimit"), i18nt("thing_lasts", {{"time", looks.lasts}}));

@@ -7,7 +7,6 @@
 
 namespace game {
 
-
 constexpr const char *stepSound = "sound_bag_item_number";
 
 countChooser::countChooser(Node &layout) : View(layout)

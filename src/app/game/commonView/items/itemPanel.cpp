@@ -23,7 +23,8 @@ itemPanel::itemPanel(Node &layout) : touchPanel(layout)
 void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 {
 	// names in the colours of their rarity, 1 to 6
-	static constexpr const char *nameStyles[] = {"162_HUISE", "133_ZIRANXI", "135_HANBINGXI", "137_ANYEXI", "139_GUNAGMINGXI", "131_HUOXI"};
+	static constexpr const char *nameStyles[] = {"162_HUISE",  "133_ZIRANXI",     "135_HANBINGXI",
+												 "137_ANYEXI", "139_GUNAGMINGXI", "131_HUOXI"};
 	itemID_ = itemID;
 	row_ = itemRead::getItemBase(itemID);
 	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
@@ -38,11 +39,15 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	for (const Value &entry : row_["jump"].items())
 		jumps.push_back(entry);
 	child("nodeAccess")->setVisible(!jumps.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), jumps, [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	showRows<bagDesJumpItem>(child("jumpItem"), jumps,
+							 [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
 	forceDoLayout(*child("nodeMain"));
 }
 
-void itemPanel::showOwned(int64_t num) { setLocalString(child<Label>("txtQuantityNum"), i18nt(120054, {{"num", num}})); }
+void itemPanel::showOwned(int64_t num)
+{
+	setLocalString(child<Label>("txtQuantityNum"), i18nt(120054, {{"num", num}}));
+}
 
 void itemPanel::showLimitTime()
 {
@@ -60,6 +65,9 @@ void itemPanel::showLimitTime()
 	time->startTimestamp(double(*end));
 }
 
-void itemPanel::closeShortage() { gUIMgr->closeByName("TipsMainViews"); }
+void itemPanel::closeShortage()
+{
+	gUIMgr->closeByName("TipsMainViews");
+}
 
 } // namespace game

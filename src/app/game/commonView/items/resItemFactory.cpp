@@ -60,7 +60,8 @@ void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<Scrol
 	button->setMovableClickDisabled(true);
 	if (scroll)
 		button->setCheckScroll(scroll);
-	button->setClickCallback([button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
+	button->setClickCallback(
+		[button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
 }
 
 } // namespace game::resItemFactory

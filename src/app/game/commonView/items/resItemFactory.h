@@ -23,7 +23,7 @@ void createItemsWithParam(const Items &param);
 // A tap on any button tells what the thing is; lists below it can be dragged.
 void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<ScrollView> &scroll = nullptr);
 
-std::vector<ItemInfo> thingsOf(const Value &list); // of a table or an answer
+std::vector<ItemInfo> thingsOf(const Value &list);                 // of a table or an answer
 std::vector<ItemInfo> sorted(const std::vector<ItemInfo> &things); // as rewards are shown
 
 } // namespace game::resItemFactory

@@ -11,7 +11,10 @@ const Screen<ResourceReplace> replaceScreen{"ResourceReplace"};
 const Screen<ResourceExpired> expiredScreen{"ResourceExpired"};
 const Screen<CommonRewardPreview> previewScreen{"CommonRewardPreview"};
 
-thingsPanel::thingsPanel(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+thingsPanel::thingsPanel(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+}
 
 void thingsPanel::showThings(const std::vector<ItemInfo> &things)
 {
@@ -19,7 +22,10 @@ void thingsPanel::showThings(const std::vector<ItemInfo> &things)
 	forceDoLayout(*child("nodeMain"));
 }
 
-thingsPanel::Args thingsPanel::Args::from(const Value &list) { return {resItemFactory::thingsOf(list)}; }
+thingsPanel::Args thingsPanel::Args::from(const Value &list)
+{
+	return {resItemFactory::thingsOf(list)};
+}
 
 // --- the preview of a reward
 

@@ -10,7 +10,10 @@ namespace game {
 
 const Controller<InsufficientTipsCtrl> entry{"InsufficientTipsCtrl", Stage::EARLY};
 
-static Value rowOf(int64_t id) { return gConfig->getClientConfig("insufficient_tips", id, true); }
+static Value rowOf(int64_t id)
+{
+	return gConfig->getClientConfig("insufficient_tips", id, true);
+}
 
 int InsufficientTipsCtrl::getTipsID(int64_t id) const
 {
@@ -20,7 +23,10 @@ int InsufficientTipsCtrl::getTipsID(int64_t id) const
 	return int(id);
 }
 
-int64_t InsufficientTipsCtrl::getThingID(int tipsID) const { return rowOf(tipsID)["id"].toWhole(tipsID); }
+int64_t InsufficientTipsCtrl::getThingID(int tipsID) const
+{
+	return rowOf(tipsID)["id"].toWhole(tipsID);
+}
 
 Value InsufficientTipsCtrl::getJumps(int tipsID) const
 {
@@ -32,10 +38,19 @@ Value InsufficientTipsCtrl::getJumps(int tipsID) const
 	return ways;
 }
 
-bool InsufficientTipsCtrl::checkCount(int tipsID, int64_t count) const { return getResourceOrItemNum(getThingID(tipsID)) >= count; }
+bool InsufficientTipsCtrl::checkCount(int tipsID, int64_t count) const
+{
+	return getResourceOrItemNum(getThingID(tipsID)) >= count;
+}
 
-void InsufficientTipsCtrl::showInsufficientTips(const Shortage &shortage) const { gUIMgr->showBox<TipsMainViews>(shortage); }
+void InsufficientTipsCtrl::showInsufficientTips(const Shortage &shortage) const
+{
+	gUIMgr->showBox<TipsMainViews>(shortage);
+}
 
-bool InsufficientTipsCtrl::isUseByInsufficient() const { return gUIMgr->isVisible("TipsMainViews"); }
+bool InsufficientTipsCtrl::isUseByInsufficient() const
+{
+	return gUIMgr->isVisible("TipsMainViews");
+}
 
 } // namespace game

@@ -15,7 +15,7 @@ public:
 	};
 	int getTipsID(int64_t id) const; // of a resource or an item
 	int64_t getThingID(int tipsID) const;
-	Value getJumps(int tipsID) const; // ways to more: see bagDesJumpItem
+	Value getJumps(int tipsID) const;                 // ways to more: see bagDesJumpItem
 	bool checkCount(int tipsID, int64_t count) const; // the player has so much
 
 	struct Shortage {

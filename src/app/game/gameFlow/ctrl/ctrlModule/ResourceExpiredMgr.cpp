@@ -60,7 +60,8 @@ void ResourceExpiredMgr::announce()
 {
 	if (!hasExpiredResource() || std::exchange(isQueued_, true))
 		return;
-	gUiDeque->addPopup(*this, [this](int queueID) { call("notice", flow(this, &ResourceExpiredMgr::showExpiredResource, queueID)); });
+	gUiDeque->addPopup(*this,
+					   [this](int queueID) { call("notice", flow(this, &ResourceExpiredMgr::showExpiredResource, queueID)); });
 }
 
 Flow<> ResourceExpiredMgr::showExpiredResource(vandoContext &c, int queueID)

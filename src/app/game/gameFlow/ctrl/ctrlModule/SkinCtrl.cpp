@@ -17,8 +17,9 @@ static std::string listOf(const Value &things)
 	std::string list;
 	for (const Value &one : things.items()) {
 		ItemInfo thing = ItemInfo::from(one);
-		list += (list.empty() ? "" : ", ") + 
-				i18n("thing_count", Value::table({{"num", ZadaDGetThousandsDivideStr(double(thing.count))}, {"name", i18n(ResourceHelper::getName(thing))}}));
+		list += (list.empty() ? "" : ", ") +
+				i18n("thing_count", Value::table({{"num", ZadaDGetThousandsDivideStr(double(thing.count))},
+												  {"name", i18n(ResourceHelper::getName(thing))}}));
 	}
 	return list;
 }
@@ -32,7 +33,10 @@ Value SkinCtrl::getSkinData(int64_t lookID) const
 	return end && end <= ctrl<TimeCtrl>().getServerTime() ? Value() : skin->second.clone();
 }
 
-bool SkinCtrl::haveSkin(int64_t lookID) const { return bool(getSkinData(lookID)); }
+bool SkinCtrl::haveSkin(int64_t lookID) const
+{
+	return bool(getSkinData(lookID));
+}
 
 std::vector<Value> SkinCtrl::getSkins(int type) const
 {
@@ -62,7 +66,8 @@ void SkinCtrl::onMessageRegister()
 	});
 	push("skinReplaced", [](const Value &content) {
 		ItemInfo skin{{ResourceTypeEnum::SKIN, content["id"].toWhole(), 1}};
-		ZadaDShowFloatTip(i18nt("skin_replaced", {{"name", i18nt(ResourceHelper::getName(skin))}, {"things", listOf(content["things"])}}));
+		ZadaDShowFloatTip(
+			i18nt("skin_replaced", {{"name", i18nt(ResourceHelper::getName(skin))}, {"things", listOf(content["things"])}}));
 		send("MESSAGE_SKIN_REPLACE", {{"id", skin.id}});
 	});
 }

@@ -10,8 +10,8 @@ namespace game {
 // others.
 class SkinCtrl : public CtrlBase {
 public:
-	bool haveSkin(int64_t lookID) const;    // also one that ends some day
-	Value getSkinData(int64_t lookID) const; // {lookID, type, timestamp of its end, 0: for good}; nothing: it isn't owned
+	bool haveSkin(int64_t lookID) const;         // also one that ends some day
+	Value getSkinData(int64_t lookID) const;     // {lookID, type, timestamp of its end, 0: for good}; nothing: it isn't owned
 	std::vector<Value> getSkins(int type) const; // SkinTypeEnum
 
 	bool isNewSkin(int64_t lookID) const { return new_.contains(lookID); }
