@@ -1,9 +1,11 @@
 #include "app/common/helpers/effects.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/backgrounds.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/common/ui/valueAnimations.h"
+#include "app/constdef/GuideDef.h"
 #include "app/game/commonView/GlobalAniMgr.h"
 #include "app/game/commonView/commonDropDownBox.h"
 #include "app/game/commonView/commonPageView.h"
@@ -67,6 +69,10 @@ public:
 			GlobalAniMgr::playCollectResAni(*this, director().scene(), child("btnFly")->toWorld({70, 27}),
 											child("labPower")->toWorld({0, 0}), ResourceIDEnum::GOLD);
 		});
+		on("btnScene", [this] {
+			UIUtil::bgTransitions(child<Sprite>("scene"), next_ % 2 ? "scene_01" : "scene_02", GuideDef::ShaderBgEffect[3 + next_ % 9]);
+			next_++;
+		});
 		on("btnMiracle", [] { GlobalAniMgr::showMiracleAni(2, 2); });
 		on("btnTask", [] {
 			ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.curProgress = 4, .addProgress = 2, .allProgress = 10});
@@ -108,6 +114,7 @@ private:
 				   : UIUtil::playScrollViewActionStyle4(cells);
 	}
 
+	int next_ = 0;
 	std::vector<int> tasks_{1, 2, 3, 4, 5, 6, 7, 8};
 };
 
