@@ -1,7 +1,6 @@
 #include "app/common/ui/msgTip.h"
 
-#include "app/common/helpers/numberTexts.h"
-#include "app/common/read/publicResourceRead.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/PromptTips.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/commonPromptTip.h"
@@ -53,8 +52,8 @@ Ref<Node> rewardPlace()
 
 void fillReward(Node &cell, const ItemInfo &item)
 {
-	View::childOf<Label>(cell, "labAddVal")->setString("+" + ZadaDConvertNumberWithIndentation(double(item.count)));
-	View::childOf<Sprite>(cell, "iconReward")->setSpriteFrame(publicResourceRead::getResourceIcon(item.id), false);
+	View::childOf<Label>(cell, "labAddVal")->setString("+" + std::to_string(item.count));
+	View::childOf<Sprite>(cell, "iconReward")->setSpriteFrame(ResourceHelper::GetResourceImg(item), false);
 	forceDoLayout(*View::childOf<Node>(cell, "layoutReward"));
 }
 
@@ -137,8 +136,8 @@ void ZadaDSwitchMsgTipOff()
 
 void ZadaDShowTextTip(const Value &titleID, const Value &msgIDs)
 {
-	gUIMgr->closeByName("CommonTextTip", true);
-	gUIMgr->showBox("CommonTextTip", Value::table({{"titleID", titleID}, {"msgIDs", msgIDs}}));
+	gUIMgr->closeByName("DescriptionView", true);
+	gUIMgr->showBox("DescriptionView", Value::table({{"title", titleID}, {"text", msgIDs}}));
 }
 
 } // namespace game

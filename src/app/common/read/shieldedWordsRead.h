@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+// Words that others needn't read, in whatever case and however they are spaced.
+namespace game::shieldedWordsRead {
+
+bool hasShieldedWord(std::string_view text);  // chats, notices
+bool isNameShieldWord(std::string_view name); // also those with which somebody would seem to be who he isn't
+
+} // namespace game::shieldedWordsRead
