@@ -83,8 +83,8 @@ TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)
 	int64_t crystals = lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL});
 	give(ResourceTypeEnum::SKIN, cloak, 1);
 	EXPECT_EQ(lord()->count({ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL}), crystals + 100);
-	EXPECT_NE(text("commonPromptTip").find("is yours already. Instead: 100 Crystals, 20,000 Gold"), std::string::npos)
-		<< text("commonPromptTip");
+	EXPECT_NE(text("PromptStationTip").find("is yours already. Instead: 100 Crystals, 20,000 Gold"), std::string::npos)
+		<< text("PromptStationTip");
 }
 
 TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
@@ -105,7 +105,7 @@ TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 		tap("ItemChooseView/btnCheck");
 		tap("ItemChooseView/btnUse");
 		wait(2);
-		EXPECT_TRUE(isShown("GetItemViewNew"));
+		EXPECT_EQ(text("GetItemViewNew/labNum"), time ? "20000" : "");
 		while (isShown("GetItemViewNew"))
 			tapBeside();
 	}

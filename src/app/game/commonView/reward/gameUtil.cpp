@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "server/ServerEnum.h"
 
@@ -204,7 +205,7 @@ void commonShowReward(const Owner &owner, Reward request, std::function<void()> 
 	auto &state = ctrl<RewardCtrl>();
 	state.backHandle = owned(owner, std::move(backHandle));
 	auto shown = std::make_shared<Shown>(Shown{std::move(request), {}, {}});
-	shown->items = IntegrationItems(shown->rewards, shown->integration);
+	shown->items = IntegrationItems(ctrl<SkinCtrl>().withReplacements(shown->rewards), shown->integration);
 	shown->filtered = RewardCtrl::filterReward(shown->items);
 	freeRewardTab();
 

@@ -47,6 +47,27 @@ std::vector<Value> SkinCtrl::getSkins(int type) const
 	return found;
 }
 
+Value SkinCtrl::withReplacements(const Value &rewards)
+{
+	Value came = Value::list();
+	for (const Value &reward : rewards.items()) {
+		ItemInfo thing = ItemInfo::from(reward);
+		auto instead = instead_.end();
+		int64_t left = thing.count;
+		while (thing.type == ResourceTypeEnum::SKIN && left > 0 && (instead = instead_.find(thing.id)) != instead_.end()) {
+			for (const Value &one : instead->second.items())
+				came.push(one);
+			instead_.erase(instead);
+			left--;
+		}
+		if (left == thing.count)
+			came.push(reward);
+		else if (left > 0)
+			came.push(Value::list({thing.type, thing.id, left}));
+	}
+	return came;
+}
+
 void SkinCtrl::onMessageRegister()
 {
 	push("skinSync", [this](const Value &content) {
@@ -64,9 +85,10 @@ void SkinCtrl::onMessageRegister()
 			send("MESSAGE_SKIN_NEW", {{"id", id}});
 		}
 	});
-	push("skinReplaced", [](const Value &content) {
+	push("skinReplaced", [this](const Value &content) {
 		ItemInfo skin{{ResourceTypeEnum::SKIN, content["id"].toWhole(), 1}};
-		ZadaDShowFloatTip(
+		instead_.emplace(skin.id, content["things"]);
+		ZadaDShowMsgTip(
 			i18nt("skin_replaced", {{"name", i18nt(ResourceHelper::getName(skin))}, {"things", listOf(content["things"])}}));
 		send("MESSAGE_SKIN_REPLACE", {{"id", skin.id}});
 	});
@@ -76,6 +98,7 @@ void SkinCtrl::resetData(bool)
 {
 	skins_.clear();
 	new_.clear();
+	instead_.clear();
 }
 
 } // namespace game

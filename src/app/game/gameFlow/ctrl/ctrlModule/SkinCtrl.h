@@ -17,12 +17,16 @@ public:
 	bool isNewSkin(int64_t lookID) const { return new_.contains(lookID); }
 	void popNewSkin(int64_t lookID) { new_.erase(lookID); } // it has been shown
 
+	// Rewards as they have come: for each skin that was owned already stands what the server gave instead. Once.
+	Value withReplacements(const Value &rewards);
+
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
 private:
 	std::map<int64_t, Value> skins_;
 	std::set<int64_t> new_;
+	std::multimap<int64_t, Value> instead_; // things that came for a skin, until they have been shown
 };
 
 } // namespace game
