@@ -142,10 +142,14 @@ void commonScrollView::layOutAgain()
 
 	isLayingOut_ = true;
 	Point at = view().getInnerContainerPosition();
-	double former = view().getInnerContainerSize().width;
+	double former = view().getInnerContainerSize().width, formerLength = along(view().getInnerContainerSize());
 	view().setInnerContainerSize(isHorizontal() ? Size{length, scrollSize_.height} : Size{scrollSize_.width, length});
 	if (isRight)
 		at.x -= length - former; // its right end stays where it was, as the upper one does by itself
+	if (length < formerLength) { // the end has come nearer than where it stood
+		double &place = isHorizontal() ? at.x : at.y;
+		place = std::clamp(place, seen - length, 0.0);
+	}
 	if (!isTop)
 		view().setInnerContainerPosition(at);
 	isLayingOut_ = false;

@@ -85,6 +85,18 @@ TEST_F(MeasuredListTest, RecordsStandBehindOneAnother)
 	}
 }
 
+TEST_F(MeasuredListTest, AShorterListIsntLeftBehindItsEnd)
+{
+	scroll->setDirection(ScrollView::horizontal);
+	for (int direction : {Direction::left, Direction::right}) {
+		list->init(boxes({300, 300, 300, 300, 300, 300}), {.nodeDirection = direction});
+		direction == Direction::left ? scroll->jumpToRight() : scroll->jumpToLeft();
+		wait(0.1);
+		list->refreshList(boxes({300, 300}));
+		EXPECT_EQ(scroll->getInnerContainerPosition().x, 0) << direction;
+	}
+}
+
 TEST_F(MeasuredListTest, OnlyWhatIsNearTheViewHasCellsOfItsKind)
 {
 	std::vector<int> sizes;
