@@ -81,7 +81,7 @@ void ListMore::onScroll(ScrollEvent event)
 		if (hasMore_)
 			setLocalString(labelTip_, i18nt("common_text_084"));
 	} else if (event == bounceAtEnd()) {
-		bool asks = hasMore_ && (std::exchange(isArmed_, false) || !labelTip_);
+		bool wasPulled = std::exchange(isArmed_, false) || !labelTip_, asks = hasMore_ && wasPulled;
 		onRest();
 		if (auto request = requestHandler_; asks && request)
 			request();
