@@ -145,27 +145,40 @@ Answer itemExchange(Player &player, const Value &asked)
 				asked["num"].toWhole(), "resources");
 }
 
-// What has come to its end is gone at the next login.
-void load(Player &player)
+// What has come to its end is taken away from who is there to hear it: at the login, and at midnight.
+void takeExpired(Player &player)
 {
-	Value items = Value::list();
 	std::vector<Item> gone;
 	for (auto [id, count] : std::map(player.items()))
 		if (count > 0 && hasExpired(player, id)) {
 			gone.push_back({ResourceTypeEnum::ITEM, id, count});
 			player.pay({gone.back()});
 			player.state("itemExpiry").remove(Value(id));
-		} else if (count > 0) {
-			items.push(Value::table({{"itemCfgID", id}, {"num", count}, {"expiredTime", expiryOf(player, id)}}));
 		}
-	player.push("itemSync", Value::table({{"itemChanges", items}}));
 	if (!gone.empty())
 		pushExpired(player, gone);
 }
 
+void load(Player &player)
+{
+	takeExpired(player);
+	Value items = Value::list();
+	for (auto &[id, count] : std::map(player.items()))
+		if (count > 0)
+			items.push(Value::table({{"itemCfgID", id}, {"num", count}, {"expiredTime", expiryOf(player, id)}}));
+	player.push("itemSync", Value::table({{"itemChanges", items}}));
+}
+
+void newDay(Player &player)
+{
+	if (player.isOnline())
+		takeExpired(player);
+}
+
 const Register bag{{.name = "bag",
 					.requests = {{"itemUse", itemUse}, {"itemSell", itemSell}, {"itemSynthesis", itemSynthesis}, {"itemExchange", itemExchange}},
-					.load = load}};
+					.load = load,
+					.playerNewDay = newDay}};
 
 } // namespace
 

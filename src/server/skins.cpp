@@ -47,7 +47,7 @@ void give(Player &player, const Item &item)
 	}
 }
 
-void load(Player &player)
+void takeExpired(Player &player)
 {
 	Value state = player.state("skinSync"), kept = Value::list();
 	std::vector<Item> gone;
@@ -62,7 +62,15 @@ void load(Player &player)
 	pushExpired(player, gone);
 }
 
-const Register skins{{.name = "skins", .load = load, .gives = {{ResourceTypeEnum::SKIN, give}}}};
+void newDay(Player &player)
+{
+	if (!player.isOnline())
+		return;
+	takeExpired(player);
+	player.push("skinSync", player.state("skinSync").clone());
+}
+
+const Register skins{{.name = "skins", .load = takeExpired, .gives = {{ResourceTypeEnum::SKIN, give}}, .playerNewDay = newDay}};
 
 } // namespace
 

@@ -40,8 +40,12 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 	for (auto &c : cases)
 		EXPECT_EQ(client->ask(c.request, c.asked).userData.toInt(), c.error ? server::errorCode(c.error) : 0) << c.request << " " << c.asked.dump();
 
-	now += 4 * 86400; // the feast is over
+	now += 3 * 86400 + 3600; // the feast is over
 	EXPECT_EQ(client->ask("itemUse", use(lantern, 1)).userData.toInt(), server::errorCode("ITEM_EXPIRED"));
+	client->names();
+	now += 86400; // at midnight the things are taken
+	auto heard = client->names();
+	EXPECT_TRUE(std::count(heard.begin(), heard.end(), "push thingsExpired"));
 	client = std::make_unique<Client>(*run);
 	enter();
 	bool isThere = false;
