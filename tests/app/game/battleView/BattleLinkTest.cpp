@@ -51,6 +51,7 @@ TEST_F(BattleLinkTest, WhereverTheLinkBreaksTheBattleIsWonAndPaidOnce)
 	openMap();
 	int64_t cost = 0, reward = 0;
 	for (int package = 0, sent = 0; package <= sent; package++) { // the first battle goes undisturbed
+		lord().give({{ResourceIDEnum::PVE_STA - 10000, 0, cost}}); // for as many battles as there are packages
 		int64_t staminaBefore = stamina(), goldBefore = gold(), wonBefore = won();
 		if (package)
 			server().dropAfter(package);
