@@ -42,6 +42,9 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--server") {
 			read.client.server = next;
 			i++;
+		} else if (word == "--kingdom") {
+			read.client.kingdom = next;
+			i++;
 		} else if (word == "--token") {
 			read.client.token = next;
 			i++;
@@ -54,7 +57,7 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
 			i++;
 		} else {
-			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] [--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
@@ -97,9 +100,11 @@ int play(CommandLine arguments)
 	return 0;
 }
 
-// Without a window, and with a fresh kingdom, so that it is the same each time.
+// Without a window, and with a fresh kingdom, so that it is the same each time: Mira's, unless another one is asked for.
 int offscreen(CommandLine arguments)
 {
+	std::string &kingdom = arguments.client.kingdom;
+	kingdom = kingdom.empty() ? "mira" : kingdom == "new" ? "" : kingdom;
 	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height, .offscreen = true});
 	if (arguments.client.writable == engine::FileUtils::defaultWritablePath()) {
 		arguments.client.writable = (std::filesystem::temp_directory_path() / ("kingdom-play-" + std::to_string(getpid())) / "").string();

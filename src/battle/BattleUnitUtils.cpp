@@ -6,10 +6,14 @@ using engine::Value;
 
 namespace battle {
 
-static int64_t grown(const Value &row, const char *base, const char *grow, int level, int64_t share)
+BattleUnitUtils::Strength BattleUnitUtils::strengthOf(const Value &row, const HeroState &hero, int familyMembers)
 {
-	int64_t value = row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (level - 1));
-	return value * share / 10000;
+	int64_t share = 10000 + 800 * std::max(0, hero.quality - row["quality"].toInt(1)) + 500 * hero.breakLv + 300 * hero.talentLv +
+					100 * hero.positionLv + 200 * std::max(0, familyMembers - 1);
+	auto grown = [&](const char *base, const char *grow) {
+		return (row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (hero.level - 1))) * share / 10000;
+	};
+	return {grown("attack", "attackGrow"), grown("defense", "defenseGrow"), grown("healthMax", "healthGrow")};
 }
 
 // Groups are named by their group id and level, or by the row's own id.
@@ -41,10 +45,13 @@ Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troo
 		return {};
 	int level = std::max(1, unitData["level"].toInt(cfg["level"].toInt(1)));
 	int quality = unitData["quality"].toInt(cfg["quality"].toInt(1));
-	int64_t share = 10000 + 800 * std::max(0, quality - cfg["quality"].toInt(1)) + 500 * unitData["breakLv"].toInt() +
-					300 * unitData["talentLv"].toInt() + 100 * unitData["positionLv"].toInt();
-	if (family)
-		share += 200 * std::max(0, family["num"].toInt() - 1);
+	HeroState state{.heroID = heroID,
+					.level = level,
+					.quality = quality,
+					.breakLv = unitData["breakLv"].toInt(),
+					.talentLv = unitData["talentLv"].toInt(),
+					.positionLv = unitData["positionLv"].toInt()};
+	Strength strength = strengthOf(cfg, state, family["num"].toInt());
 	int skillLevel = unitData["skillLevel"].toInt(unitData["skillLv"].toInt(1));
 	Value groups = skillGroups(cfg["skillActive"], skillLevel);
 	for (const Value &normal : skillGroups(cfg["skillNormal"], 1).items())
@@ -54,9 +61,9 @@ Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troo
 							   {"quality", quality},
 							   {"star", unitData["breakLv"].toInt()},
 							   {"faction", cfg["faction"].toInt()},
-							   {"attack", grown(cfg, "attack", "attackGrow", level, share)},
-							   {"defense", grown(cfg, "defense", "defenseGrow", level, share)},
-							   {"healthMax", grown(cfg, "healthMax", "healthGrow", level, share)},
+							   {"attack", strength.attack},
+							   {"defense", strength.defense},
+							   {"healthMax", strength.health},
 							   {"criticalRate", cfg["criticalRate"].toInt()},
 							   {"manaMax", cfg["manaMax"].toInt(1000)},
 							   {"manaInitPer", cfg["manaInitPer"].toInt()},
@@ -185,7 +192,13 @@ int BattleUnitUtils::calculateTroopAddPower(int troopsID, int level) const
 int BattleUnitUtils::powerOf(const Value &unit) const
 {
 	const Value &hero = unit["hero"];
-	return static_cast<int>(hero["attack"].toWhole() * 2 + hero["defense"].toWhole() + hero["healthMax"].toWhole() / 10);
+	return Strength{hero["attack"].toWhole(), hero["defense"].toWhole(), hero["healthMax"].toWhole()}.power();
+}
+
+int BattleUnitUtils::powerOf(const HeroState &hero) const
+{
+	const Value &cfg = row("hero_template", hero.heroID);
+	return cfg ? strengthOf(cfg, hero, 1).power() : 0;
 }
 
 int BattleUnitUtils::powerOfTeam(const Value &team) const

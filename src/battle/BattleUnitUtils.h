@@ -30,12 +30,23 @@ public:
 	engine::Value makeVersus(const engine::Value &forceParty, const engine::Value &defenderForceParty, int64_t randSeed,
 							 const engine::Value &setting = {}) const;
 
+	// Power: one number for how strong somebody is, by one formula wherever it is shown. A team's is that of its units, with
+	// what families and troops add; a kingdom's begins with its heroes, each alone.
 	int calculateTroopAddPower(int troopsID, int level) const;
-	int powerOf(const engine::Value &unit) const; // combat power of a unit made here
+	int powerOf(const engine::Value &unit) const; // of a unit made here
 	int powerOfTeam(const engine::Value &team) const;
+	struct HeroState {
+		int heroID = 0, level = 1, quality = 1, breakLv = 0, talentLv = 0, positionLv = 0;
+	};
+	int powerOf(const HeroState &hero) const; // alone
 	void ceilUnitAttributeValue(const engine::Value &teams) const; // rounds up in place
 
 private:
+	struct Strength {
+		int64_t attack = 0, defense = 0, health = 0;
+		int power() const { return static_cast<int>(attack * 2 + defense + health / 10); }
+	};
+	static Strength strengthOf(const engine::Value &row, const HeroState &hero, int familyMembers);
 	const engine::Value &row(const char *table, int id) const { return tables_[table][id]; }
 	const engine::Value &troopLevel(int troopsID, int level) const { return row("guard_level", troopsID * 100 + level); }
 	engine::Value skillGroups(const engine::Value &groups, int level) const;

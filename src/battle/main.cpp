@@ -6,6 +6,7 @@
 #include "battle/BattleTables.h"
 #include "battle/BattleTale.h"
 #include "battle/BattleUnitUtils.h"
+#include "battle/Growth.h"
 #include "engine/files/FileUtils.h"
 
 // Plays stages by itself, for people who tune rows: one battle as a tale, or many as a table.
@@ -15,10 +16,12 @@ using engine::Value;
 
 namespace {
 
-constexpr const char *usage = R"(battle STAGE [SEED] [--level N]     plays a stage with the sample heroes and tells how it went
+constexpr const char *usage = R"(battle STAGE [SEED] [--level N]     plays a stage and tells how it went
 battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced
+battle --fit [STAGE]                  finds the strength at which each stage is won as often as its kind should be
 
-The heroes are the first five of hero_template, at the stage's heroLevel unless told otherwise.
+The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
+first five of hero_template, at that level.
 )";
 
 struct Setting {
@@ -26,15 +29,19 @@ struct Setting {
 	BattleUnitUtils units{tables};
 	std::shared_ptr<const BattleConfig> config = std::make_shared<const BattleConfig>(tables);
 
-	Value party(int level) const
+	Growth growth;
+
+	Value heroes(int stage, int level) const
 	{
+		if (!level && stage)
+			return growth.partyAt(stage);
 		Value heroes = Value::list();
 		for (auto [id, row] : tables["hero_template"].entries())
 			if (heroes.size() < 5)
-				heroes.push(Value::table({{"posID", heroes.size() + 1}, {"heroID", id}, {"level", level}}));
-		return units.makewarPartyPackaging(Value::table({{"heroInfos", heroes}}));
+				heroes.push(Value::table({{"posID", heroes.size() + 1}, {"heroID", id}, {"level", level ? level : 20}}));
+		return Value::table({{"heroInfos", heroes}});
 	}
-	int levelOf(int stage) const { return tables["battle_section"][stage]["heroLevel"].toInt(20); }
+	Value party(int stage, int level) const { return units.makewarPartyPackaging(heroes(stage, level)); }
 };
 
 void tell(const Setting &setting, int stage, int seed, int level)
@@ -51,7 +58,7 @@ void tell(const Setting &setting, int stage, int seed, int level)
 	tale.nameOf = name({"hero_template", "monster_state", "boss_state"});
 	tale.skillOf = name({"skill_active"});
 	tale.buffOf = name({"skill_buff"});
-	Battle battle(setting.config, setting.units.makeStage(stage, setting.party(level), seed));
+	Battle battle(setting.config, setting.units.makeStage(stage, setting.party(stage, level), seed));
 	BattleAssistant::playOut(battle, *setting.config, [&](const Value &root) { std::fputs(tale.tell(root).c_str(), stdout); });
 	std::printf("\nhero          dealt   taken   healed  skills  fell\n");
 	for (const Unit &hero : battle.heroes())
@@ -60,45 +67,82 @@ void tell(const Setting &setting, int stage, int seed, int level)
 	std::printf("by gems and skills together: %lld\n", (long long)battle.stats().totalDamage[0]);
 }
 
+struct Sum {
+	int won = 0, rounds = 0, fallen = 0;
+};
+
+// A hundred battles, shared among the machine's cores.
+Sum playOften(const Setting &setting, const Value &record)
+{
+	std::vector<Sum> sums(std::max(1u, std::min(8u, std::thread::hardware_concurrency())));
+	std::vector<std::thread> threads;
+	for (size_t part = 0; part < sums.size(); part++)
+		threads.emplace_back([&, part, own = record.clone()]() mutable {
+			for (size_t seed = part + 1; seed <= 100; seed += sums.size()) {
+				own.set("randSeed", seed);
+				Battle battle(setting.config, own);
+				sums[part].won += BattleAssistant::playOut(battle, *setting.config);
+				sums[part].rounds += battle.stats().totalRound;
+				for (const Unit &hero : battle.heroes())
+					sums[part].fallen += hero.dead;
+			}
+		});
+	Sum all;
+	for (size_t part = 0; part < sums.size(); part++) {
+		threads[part].join();
+		all.won += sums[part].won;
+		all.rounds += sums[part].rounds;
+		all.fallen += sums[part].fallen;
+	}
+	return all;
+}
+
+void show(const Setting &setting, int stage, const Value &heroes, const Value &party, const Sum &sum)
+{
+	int levels = 0;
+	for (const Value &hero : heroes["heroInfos"].items())
+		levels += hero["level"].toInt();
+	std::printf("%-9d %7.1f %6d %11d %7.1f %14.1f%s\n", stage, levels / std::max(1.0, double(heroes["heroInfos"].size())),
+				setting.units.powerOfTeam(party["teamConfig"].at(1)), sum.won, sum.rounds / 100.0, sum.fallen / 100.0,
+				sum.won < 40 || sum.won > 90 ? "  <--" : "");
+	std::fflush(stdout);
+}
+
 void balance(const Setting &setting, int only, int level)
 {
-	std::printf("stage      level  power  won of 100  rounds  heroes fallen\n");
-	std::vector<int> stages;
-	for (auto [id, row] : setting.tables["battle_section"].entries())
-		if (!only || only == id.toInt())
-			stages.push_back(id.toInt());
+	std::printf("stage      levels  power  won of 100  rounds  heroes fallen\n");
+	std::vector<int> stages = only ? std::vector<int>{only} : setting.growth.stages();
 	if (!only)
 		stages.push_back(0); // the heroes against themselves
 	for (int stage : stages) {
-		Value party = setting.party(level ? level : setting.levelOf(stage));
-		struct Sum {
-			int won = 0, rounds = 0, fallen = 0;
-		};
-		std::vector<Sum> sums(std::max(1u, std::min(8u, std::thread::hardware_concurrency())));
-		std::vector<std::thread> threads;
-		for (size_t part = 0; part < sums.size(); part++)
-			threads.emplace_back([&, part,
-								  record = stage ? setting.units.makeStage(stage, party, 0)
-												 : setting.units.makeVersus(party, party, 0)]() mutable {
-				for (size_t seed = part + 1; seed <= 100; seed += sums.size()) {
-					record.set("randSeed", seed);
-					Battle battle(setting.config, record);
-					sums[part].won += BattleAssistant::playOut(battle, *setting.config);
-					sums[part].rounds += battle.stats().totalRound;
-					for (const Unit &hero : battle.heroes())
-						sums[part].fallen += hero.dead;
-				}
-			});
-		Sum all;
-		for (size_t part = 0; part < sums.size(); part++) {
-			threads[part].join();
-			all.won += sums[part].won;
-			all.rounds += sums[part].rounds;
-			all.fallen += sums[part].fallen;
+		Value heroes = setting.heroes(stage, level), party = setting.units.makewarPartyPackaging(heroes);
+		show(setting, stage, heroes, party,
+			 playOften(setting, stage ? setting.units.makeStage(stage, party, 0) : setting.units.makeVersus(party, party, 0)));
+	}
+}
+
+// A chapter's last enemy is the hardest, its first chapter the easiest.
+int wantedVictories(const Value &section)
+{
+	int kind = section["elite"].toInt(), wanted = kind == 1 ? 60 : kind == 2 ? 68 : 76;
+	return section["chapterID"].toInt() == 901000001 ? wanted + 12 : wanted;
+}
+
+void fit(Setting &setting, int only)
+{
+	std::printf("stage     strength  power  won of 100\n");
+	Value sections = engine::readTable("tables/server/main_section");
+	for (int stage : only ? std::vector<int>{only} : setting.growth.stages()) {
+		Value party = setting.party(stage, 0), row = setting.tables["battle_section"][stage];
+		int low = 500, high = 100000, won = 0;
+		for (int wanted = wantedVictories(sections[stage]); high - low > low / 100;) {
+			int strength = (low + high) / 2;
+			row.set("strength", strength); // shared with the table
+			won = playOften(setting, setting.units.makeStage(stage, party, 0)).won;
+			(won >= wanted ? low : high) = strength;
 		}
-		std::printf("%-9d %6d %6d %11d %7.1f %14.1f%s\n", stage, level ? level : setting.levelOf(stage),
-					setting.units.powerOfTeam(party["teamConfig"].at(1)), all.won, all.rounds / 100.0, all.fallen / 100.0,
-					all.won < 40 || all.won > 90 ? "  <--" : "");
+		std::printf("%-9d %8d %6d %11d\n", stage, low, setting.units.powerOfTeam(party["teamConfig"].at(1)), won);
+		std::fflush(stdout);
 	}
 }
 
@@ -107,11 +151,13 @@ void balance(const Setting &setting, int only, int level)
 int main(int count, char **arguments)
 {
 	int numbers[2] = {}, given = 0, level = 0;
-	bool many = false;
+	bool many = false, fits = false;
 	for (int i = 1; i < count; i++) {
 		std::string_view argument = arguments[i];
 		if (argument == "--balance")
 			many = true;
+		else if (argument == "--fit")
+			fits = true;
 		else if (argument == "--level" && i + 1 < count)
 			level = std::atoi(arguments[++i]);
 		else if (int number = std::atoi(arguments[i]); number > 0 && given < 2)
@@ -119,7 +165,7 @@ int main(int count, char **arguments)
 		else
 			return std::fputs(usage, stderr), 2;
 	}
-	if (!many && !given)
+	if (!many && !fits && !given)
 		return std::fputs(usage, stdout), 0;
 	engine::FileUtils files;
 	Setting setting;
@@ -127,9 +173,11 @@ int main(int count, char **arguments)
 		std::fprintf(stderr, "%s\n", problem.c_str());
 	if (given && !setting.tables["battle_section"].has(numbers[0]))
 		return std::fprintf(stderr, "no stage %d in battle_section\n", numbers[0]), 1;
-	if (many)
+	if (fits)
+		fit(setting, numbers[0]);
+	else if (many)
 		balance(setting, numbers[0], level);
 	else
-		tell(setting, numbers[0], given > 1 ? numbers[1] : 1, level ? level : setting.levelOf(numbers[0]));
+		tell(setting, numbers[0], given > 1 ? numbers[1] : 1, level);
 	return 0;
 }

@@ -39,14 +39,27 @@ Value withTimes(const Value &value, int64_t now)
 
 bool isAccount(const std::string &file) { return file.size() == 37 && file.ends_with(".json"); } // an MD5 digest and its ending
 
+// A new lord is called as he has logged in.
+std::string nameOf(const std::string &account)
+{
+	constexpr size_t longest = 16; // bytes; a sign isn't cut in two
+	size_t end = std::min(longest, account.size());
+	while (end < account.size() && end > 0 && (static_cast<unsigned char>(account[end]) & 0xc0) == 0x80)
+		end--;
+	return account.substr(0, end);
+}
+
 } // namespace
 
-Accounts::Accounts(std::string folder, std::function<int64_t()> now)
+Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom)
 	: now_(std::move(now)), store_(std::move(folder)), problem_(store_.problem())
 {
 	Value settings, kept;
 	try {
 		start_ = engine::readTable("server/start");
+		if (!kingdom.empty())
+			for (auto [state, content] : engine::readTable("server/kingdoms/" + kingdom).entries())
+				start_.set(state, content);
 		auto content = files().load("server/world.json");
 		auto read = Json::decode(content.text);
 		if (!read)
@@ -120,8 +133,11 @@ Accounts::Entry Accounts::enter(const std::string &account)
 	if (std::find(list_.names.begin(), list_.names.end(), file) == list_.names.end())
 		list_.names.push_back(file);
 	auto player = add(file, found.record);
-	if (!found.record)
+	if (!found.record) {
+		if (player->lord_->nickname.empty())
+			player->lord_->nickname = nameOf(account);
 		player->lord_->nickname = world_->freeName(*player->lord_);
+	}
 	world_->changed(player->uid());
 	return {player};
 }

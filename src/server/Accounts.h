@@ -7,11 +7,12 @@ namespace server {
 
 // The people who have logged in, a file each, and the world they live in, in "kingdom.json".
 //
-// An account begins as the sample kingdom of res/server/start, if it has no file yet and for no other reason. Its file's
-// name tells nothing of its owner.
+// An account begins as a new lord, with what the files of res/server/start give him and the name of the account. Developers
+// and tests may have it begin as a prepared kingdom instead, a file of res/server/kingdoms, which holds only what differs.
+// An account begins so when it has no file yet, and for no other reason; the file's name tells nothing of its owner.
 class Accounts {
 public:
-	Accounts(std::string folder, std::function<int64_t()> now);
+	Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom);
 
 	// Why nobody can be let in, and nothing is saved: files that can't be read now. Make a new one later.
 	const std::string &problem() const { return problem_; }

@@ -63,7 +63,7 @@ void Server::openAccounts()
 {
 	accounts_.reset(); // it has the files for itself
 	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
-										   [this] { return static_cast<int64_t>(clock()); });
+										   [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);
 	world().isStoreOpen = options_.isStoreOpen;
 }
 

@@ -21,6 +21,7 @@ public:
 		int port = 0;                       // 0: the system chooses
 		std::function<double()> clock = {}; // seconds since 1970; without one the machine's
 		std::string folder = "server/";     // of the accounts, below the writable folder
+		std::string kingdom = {};           // as which new accounts begin, a file of res/server/kingdoms; empty: as new lords
 		std::string token = {};             // what a login has to send as its sdkToken; empty: anything
 		bool isStoreOpen = false;           // what players order is paid by itself
 	};

@@ -1,5 +1,6 @@
 #include "server/World.h"
 
+#include "battle/BattleUnitUtils.h"
 #include "battle/NRand.h"
 #include "engine/base/Log.h"
 #include "engine/files/Table.h"
@@ -42,9 +43,11 @@ Hero *Lord::hero(int heroID)
 	return nullptr;
 }
 
+// The power that battles know, so that it is the same number wherever it is shown.
 int64_t Hero::combat() const
 {
-	return int64_t(100 + 25 * level) * (4 + quality) / 4 + 60 * (skillLv - 1) + 150 * breakLv;
+	static const battle::BattleUnitUtils units(Value::table({{"hero_template", readOrEmpty("tables/server/hero_template")}}));
+	return units.powerOf({heroID, level, quality, breakLv, talentLv, positionLv});
 }
 
 int64_t Lord::combat() const

@@ -1,7 +1,11 @@
 #include "server/council.h"
 
+#include "server/ServerEnum.h"
+#include "server/Feature.h"
+
 #include <algorithm>
 
+// The council: heroes who know enough hold posts, grow stronger by them, and may look after the kingdom's houses.
 namespace server {
 
 std::vector<Minister> ministers(Player &player)
@@ -9,15 +13,119 @@ std::vector<Minister> ministers(Player &player)
 	return engine::fromRecord<std::vector<Minister>>(player.state("councilSync")["ministers"]);
 }
 
-void addKnowledge(Player &player, int heroID, int64_t knowledge)
+namespace {
+
+// Keeps a minister as he is now, and tells the client.
+void keep(Player &player, const Minister &minister)
 {
 	auto all = ministers(player);
-	auto minister = std::find_if(all.begin(), all.end(), [&](const Minister &one) { return one.heroID == heroID; });
-	if (minister == all.end())
-		minister = all.insert(all.end(), Minister{heroID});
-	minister->heroLv += knowledge;
-	player.push("councilChange", Value::table({{"ministers", Value::list({engine::toRecord(*minister)})}}));
-	player.state("councilSync").set("ministers", engine::toRecord(all));
+	auto known = std::find_if(all.begin(), all.end(), [&](const Minister &one) { return one.heroID == minister.heroID; });
+	if (known == all.end())
+		all.push_back(minister);
+	else
+		*known = minister;
+	Value state = player.state("councilSync"), change = Value::table({{"ministers", Value::list({engine::toRecord(minister)})}});
+	state.set("ministers", engine::toRecord(all));
+	player.push("councilChange", change);
+}
+
+Minister ministerOf(Player &player, int heroID)
+{
+	for (const Minister &one : ministers(player))
+		if (one.heroID == heroID)
+			return one;
+	return {.heroID = heroID};
+}
+
+const Value &postRow(Player &player, int post) { return player.world().table("council_position")[post]; }
+
+Answer councilPositionLvUp(Player &player, const Value &asked)
+{
+	Hero *hero = player.lord().hero(asked["heroID"].toInt());
+	if (!hero)
+		return Answer::refused("WRONG_PARAMETER");
+	Minister minister = ministerOf(player, hero->heroID);
+	const Value &next = postRow(player, minister.classLv + 1);
+	if (!next || minister.heroLv < next["knowledgeNeed"].toWhole())
+		return Answer::refused("COUNCIL_NOT_READY");
+	minister.classLv++;
+	hero->positionLv = minister.classLv;
+	player.heroChanged(*hero);
+	keep(player, minister);
+	return Value::table({{"minister", engine::toRecord(minister)}});
+}
+
+// Once for each post, when somebody has reached it.
+Answer councilPositionReward(Player &player, const Value &asked)
+{
+	constexpr int received = 2;
+	int post = asked["rewardID"].toInt();
+	auto all = ministers(player);
+	bool isReached = std::any_of(all.begin(), all.end(), [&](const Minister &one) { return one.classLv >= post; });
+	Value rewards = player.state("councilSync")["rewards"];
+	for (const Value &one : rewards.items())
+		if (one["rewardID"] == post)
+			return Answer::refused("WRONG_PARAMETER");
+	if (post < 1 || !postRow(player, post) || !isReached)
+		return Answer::refused("COUNCIL_NOT_READY");
+	Value taken = Value::table({{"rewardID", post}, {"taskStatus", received}});
+	rewards.push(taken);
+	player.push("councilChange", Value::table({{"rewards", Value::list({taken.clone()})}}));
+	std::vector<Item> reward = costs(postRow(player, post)["reward"]);
+	player.give(reward);
+	return Value::table({{"reward", engine::toRecord(reward)}});
+}
+
+// --- heroes in the kingdom's houses
+
+bool isOpen(Player &player, int dispatchType)
+{
+	for (const Value &row : player.world().table("dispatch_position").items())
+		if (row["dispatchType"] == dispatchType) {
+			for (const Value &condition : row["unlock"].items())
+				if (condition.at(1) != int(ConditionTypeEnum::PLAYER_LEVEL) || player.lord().playerLev < condition.at(2).toInt())
+					return false;
+			return true;
+		}
+	return false;
+}
+
+// A hero has one place at a time, and a place one hero. Hero 0 calls home who is there.
+Answer dispatchHero(Player &player, const Value &asked)
+{
+	int type = asked["dispatchType"].toInt(), heroID = asked["heroID"].toInt();
+	if (heroID && !player.lord().hero(heroID))
+		return Answer::refused("WRONG_PARAMETER");
+	if (!isOpen(player, type))
+		return Answer::refused("DISPATCH_POST_LOCKED");
+	Value kept = Value::list(), changed = Value::list();
+	for (const Value &one : player.state("dispatchSync")["dispatchs"].items()) {
+		bool isLeft = heroID && one["heroID"] == heroID && one["dispatchType"] != type;
+		if (isLeft)
+			changed.push(Value::table({{"dispatchType", one["dispatchType"]}, {"heroID", 0}}));
+		else if (one["dispatchType"] != type)
+			kept.push(one);
+	}
+	Value now = Value::table({{"dispatchType", type}, {"heroID", heroID}});
+	changed.push(now);
+	if (heroID)
+		kept.push(now);
+	player.state("dispatchSync").set("dispatchs", kept);
+	return Value::table({{"dispatchs", changed.clone()}});
+}
+
+const Register council{{.name = "council",
+						.requests = {{"councilPositionLvUp", councilPositionLvUp},
+									 {"councilPositionReward", councilPositionReward},
+									 {"dispatchHero", dispatchHero}}}};
+
+} // namespace
+
+void addKnowledge(Player &player, int heroID, int64_t knowledge)
+{
+	Minister minister = ministerOf(player, heroID);
+	minister.heroLv += knowledge;
+	keep(player, minister);
 	player.happened({.what = DeedEnum::KNOWLEDGE_GOT, .count = knowledge, .which = heroID});
 }
 

@@ -90,7 +90,40 @@ void heroesChanged(Player &player)
 		player.push("heroPartySync", player.state("heroPartySync").clone());
 }
 
-const Register heroParty{{.name = "heroParty", .requests = {{"heroPartyReset", heroPartyReset}}, .heroesChanged = heroesChanged}};
+// Who joins the lord takes a free place in each party, so that nobody has to be asked for a first battle.
+void joinParties(Player &player)
+{
+	Value state = player.state("heroParty");
+	int64_t known = state["lastID"].toWhole(), last = known;
+	bool isChanged = false;
+	for (const Hero &hero : player.lord().heroInfos) {
+		last = std::max(last, hero.id);
+		if (hero.id <= known)
+			continue;
+		for (const Value &kind : player.state("heroPartySync")["partys"].items())
+			for (const Value &party : kind["group"].items()) {
+				Value members = party["heroInfos"];
+				std::set<int> taken;
+				bool isIn = false;
+				for (const Value &member : members.items()) {
+					taken.insert(member["posID"].toInt());
+					isIn |= member["heroID"] == hero.heroID;
+				}
+				int place = 1;
+				while (taken.contains(place))
+					place++;
+				if (isIn || place > places)
+					continue;
+				members.push(Value::table({{"posID", place}, {"heroID", hero.heroID}}));
+				isChanged = true;
+			}
+	}
+	state.set("lastID", last);
+	if (isChanged)
+		player.push("heroPartySync", player.state("heroPartySync").clone());
+}
+
+const Register heroParty{{.name = "heroParty", .requests = {{"heroPartyReset", heroPartyReset}}, .heroesChanged = [](Player &player) { heroesChanged(player), joinParties(player); }}};
 
 } // namespace
 

@@ -14,10 +14,16 @@ void reached(Player &player, DeedEnum::Number what, int64_t count)
 
 void countPower(Player &player)
 {
-	Value power = player.state("kingdomPowerSync");
-	int64_t heroes = player.lord().combat();
-	power.set("powers", Value::list({Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}})}));
-	power.set("highest", std::max(heroes, power["highest"].toWhole()));
+	Value power = player.state("kingdomPowerSync"), all = Value::list();
+	int64_t whole = player.lord().combat(), heroes = 0;
+	for (Hero hero : player.lord().heroInfos) {
+		hero.positionLv = 0; // what it owes to its post is the council's
+		heroes += hero.combat();
+	}
+	all.push(Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", whole - heroes}}));
+	power.set("powers", all);
+	power.set("highest", std::max(whole, power["highest"].toWhole()));
 }
 
 void tellPower(Player &player)
@@ -37,6 +43,7 @@ void giveExp(Player &player, const Item &item)
 			break;
 		lord.exp -= need;
 		lord.playerLev++;
+		player.give(costs(player.world().table("player_level")[lord.playerLev]["reward"]));
 	}
 	player.push("playerLevelSync", Value::table({{"level", lord.playerLev}, {"exp", lord.exp}}));
 }

@@ -16,10 +16,11 @@ namespace {
 
 std::atomic<bool> ended = false;
 
-constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--data FOLDER] [COMMAND]...
+constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--data FOLDER] [--kingdom NAME] [COMMAND]...
   --port N       listen there (9001)
   --token WORD   what a login has to send as its sdkToken (anything)
   --data FOLDER  where the kingdoms are kept
+  --kingdom NAME as which new accounts begin, a file of res/server/kingdoms (new lords)
   COMMAND        in quotes, at the start or typed while it runs:
                  )";
 
@@ -59,6 +60,8 @@ int main(int count, char **arguments)
 			options.port = std::atoi(next().c_str());
 		} else if (option == "--token") {
 			options.token = next();
+		} else if (option == "--kingdom") {
+			options.kingdom = next();
 		} else if (option == "--data") {
 			data = next() + "/";
 		} else if (option.starts_with("-")) {

@@ -10,6 +10,7 @@
 #include "battle/BattleTables.h"
 #include "battle/BattleThread.h"
 #include "battle/BattleUnitUtils.h"
+#include "battle/Growth.h"
 #include "battle/gem/GemMatchUtils.h"
 #include "engine/files/FileUtils.h"
 
@@ -188,15 +189,11 @@ struct Sample {
 	Value tables = readBattleTables();
 	std::shared_ptr<const BattleConfig> config = std::make_shared<const BattleConfig>(tables);
 	BattleUnitUtils units{tables};
+	Growth growth;
 
 	Value stage(int id, int seed) const // 0: the heroes against themselves
 	{
-		Value heroes = Value::list();
-		for (int hero : {200100001, 200100002, 200100005, 200100009, 200100021})
-			heroes.push(Value::table({{"posID", heroes.size() + 1},
-									  {"heroID", hero},
-									  {"level", tables["battle_section"][id]["heroLevel"].toInt(20)}}));
-		Value party = units.makewarPartyPackaging(Value::table({{"heroInfos", heroes}}));
+		Value party = units.makewarPartyPackaging(growth.partyAt(id ? id : 902020006));
 		return id ? units.makeStage(id, party, seed) : units.makeVersus(party, party, seed);
 	}
 };

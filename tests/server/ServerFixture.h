@@ -67,7 +67,7 @@ struct ServerTest : testing::Test {
 	Value account(const char *name) { return Value::table({{"account", name}, {"sdkToken", "secret"}}); }
 	std::unique_ptr<Server> start()
 	{
-		return std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .token = "secret"});
+		return std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = "mira", .token = "secret"});
 	}
 
 	test::TempFolder folder;

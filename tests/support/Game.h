@@ -33,7 +33,7 @@ struct Game : testing::Test {
 		engine::setLogSink({});
 	}
 
-	void start() { client = std::make_unique<game::Client>(game::Client::Options{.writable = folder.path}); }
+	void start() { client = std::make_unique<game::Client>(game::Client::Options{.writable = folder.path, .kingdom = kingdom}); }
 	void end() // the kingdom stays on disk
 	{
 		client.reset();
@@ -62,6 +62,7 @@ struct Game : testing::Test {
 	const std::vector<std::string> &lines() const { return log_; }
 
 	TempFolder folder;
+	std::string kingdom = "mira"; // a prepared one, of level 30; empty: a new lord's
 	std::unique_ptr<game::Client> client;
 
 private:

@@ -51,14 +51,19 @@ bool UnlockLogic::isUnlock(const Value &conditions)
 	return true;
 }
 
-Value UnlockLogic::getUnlockDesc(const Value &conditions)
+Value UnlockLogic::getMissing(const Value &conditions)
 {
 	for (const Value &condition : conditions.items())
-		if (!isMet(condition)) {
-			const Rule *rule = ruleOf(condition);
-			return rule ? rule->text(condition) : Value();
-		}
+		if (!isMet(condition))
+			return condition;
 	return {};
+}
+
+Value UnlockLogic::getUnlockDesc(const Value &conditions)
+{
+	Value missing = getMissing(conditions);
+	const Rule *rule = missing ? ruleOf(missing) : nullptr;
+	return rule ? rule->text(missing) : Value();
 }
 
 std::vector<const char *> UnlockLogic::getMessages()

@@ -26,7 +26,8 @@ struct UnlockCondition {
 namespace UnlockLogic {
 
 bool isUnlock(const Value &conditions);       // an empty list is met; a kind that nobody knows isn't
-Value getUnlockDesc(const Value &conditions); // of the first that isn't met; nothing when all are
+Value getMissing(const Value &conditions);	  // the first that isn't met; nothing when all are
+Value getUnlockDesc(const Value &conditions); // what that one wants
 std::vector<const char *> getMessages();      // after which any of them may be another
 
 } // namespace UnlockLogic
@@ -38,6 +39,7 @@ public:
 	bool isUnlock(int id) const { return UnlockLogic::isUnlock(conditions(id, "unlock")); }
 	bool isShow(int id) const { return UnlockLogic::isUnlock(conditions(id, "show")); } // may be seen, locked or not
 	Value getUnlockDesc(int id) const { return UnlockLogic::getUnlockDesc(conditions(id, "unlock")); }
+	Value getMissing(int id) const { return UnlockLogic::getMissing(conditions(id, "unlock")); }
 	std::vector<int> ids() const;
 
 private:

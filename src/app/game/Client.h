@@ -24,6 +24,7 @@ public:
 	struct Options {
 		std::string writable = FileUtils::defaultWritablePath();
 		std::string server = {}; // "host:port"; empty: a local one that the client runs itself
+		std::string kingdom = {}; // as which new accounts begin there, see server::Server::Options; empty: as new lords
 		std::string token = {};  // by which that server knows developers
 		std::string language = {};
 		Window *window = nullptr; // shows the game, and gives its size; it outlives the client

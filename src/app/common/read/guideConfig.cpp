@@ -13,14 +13,17 @@ static Value ofType(int64_t id, int type)
 	return row["type"].toInt() == type ? row : Value();
 }
 
-std::vector<int64_t> getMainIDList()
+static std::vector<int64_t> idsOf(int type, const char *onlyWith = nullptr)
 {
 	std::vector<int64_t> ids;
 	for (auto [id, row] : gConfig->getCustomTable("guide").entries())
-		if (row["type"].toInt() == GuideType::Main)
+		if (row["type"].toInt() == type && (!onlyWith || row[onlyWith]))
 			ids.push_back(id.toWhole());
 	return ids;
 }
+
+std::vector<int64_t> getMainIDList() { return idsOf(GuideType::Main); }
+std::vector<int64_t> getStandingMildIDList() { return idsOf(GuideType::Mild, "stands"); }
 
 Value getMainConfig(int64_t id) { return ofType(id, GuideType::Main); }
 Value getTriggerConfig(int64_t id) { return ofType(id, GuideType::Trigger); }

@@ -2,13 +2,16 @@
 
 #include "engine/base/Value.h"
 
-// The guides that there are. A row of custom/guide: {type: of GuideType, steps}; the main ones play in their order.
+// The guides that there are, the main ones in their order. A row of custom/guide: {type: of GuideType, plot: a story that comes
+// before it, steps: the rules of GuideView, until: conditions that end it, hint: it makes sense only while this red dot stands,
+// stands: a mild one that is there without being asked for}.
 namespace game::guideConfig {
 
 std::vector<int64_t> getMainIDList();
 Value getMainConfig(int64_t id); // nothing: there is no such guide
 Value getTriggerConfig(int64_t id);
 Value getMildGuide(int64_t id);
+std::vector<int64_t> getStandingMildIDList();
 bool isLocalBattleSection(int64_t sectionID); // a stage that a guide plays without the server
 
 } // namespace game::guideConfig

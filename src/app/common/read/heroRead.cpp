@@ -17,6 +17,13 @@ int getHeroAvatar(int heroID)
 {
 	return getTemplateCfg(heroID)["avatar"].toInt();
 }
+std::vector<ItemInfo> getLevelUpNeed(int level)
+{
+	std::vector<ItemInfo> need;
+	for (const Value &one : gConfig->getServerConfig("hero_level", level, true)["needRes"].items())
+		need.push_back(ItemInfo::from(one));
+	return need;
+}
 std::string getHeroHeadL(int heroID)
 {
 	return resourceRead::getAvatarHeadL(getHeroAvatar(heroID));

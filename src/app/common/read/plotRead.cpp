@@ -7,7 +7,11 @@ namespace game::plotRead {
 
 static Value rowOf(int64_t plotID) { return gConfig->getCustomConfig("plot", plotID, true); }
 
-Value gender_getPlotID(int64_t genderPlotID) { return gConfig->getCustomConfig("plot_gender", genderPlotID, true); }
+Value gender_getPlotID(int64_t genderPlotID)
+{
+	Value row = gConfig->getCustomConfig("plot_gender", genderPlotID, true);
+	return row.isTable() ? Value::list({row["male"], row["female"]}) : row;
+}
 
 Value getPlotChapterStepList(int64_t plotID, int sex)
 {

@@ -6,7 +6,7 @@
 // be seen again, and its steps for either player; without female ones both see the same.
 namespace game::plotRead {
 
-Value gender_getPlotID(int64_t genderPlotID); // {male, female}, or nothing
+Value gender_getPlotID(int64_t genderPlotID); // [male, female], or nothing; its row is the same list, or {male, female}
 Value getPlotChapterStepList(int64_t plotID, int sex); // empty: there is nothing to play
 int getPlotChaper_repeat(int64_t plotID); // 1: again and again
 std::vector<int64_t> getPlotIDList();

@@ -113,7 +113,11 @@ void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 	if (asked.canSkip) {
 		Ref<Node> skip = loadLayout("videoSkip");
 		place->addChild(skip, 3);
-		View::childOf<Button>(*skip, "btnSkip")->setClickCallback(end);
+		View::childOf<Button>(*skip, "btnSkip")->setClickCallback([end, life = owner.life(), skipped = asked.onSkip] {
+			if (skipped && !life.expired())
+				skipped();
+			end();
+		});
 	}
 }
 

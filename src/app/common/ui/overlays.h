@@ -23,6 +23,7 @@ struct FullScreenVideo {
 	std::function<void()> onComplete = {}; // at its end; one that is missing ends at once
 	std::function<void()> onTap = {};
 	bool canSkip = false; // a button ends it early, which is an end like any other
+	std::function<void()> onSkip = {}; // and comes after this
 };
 void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &video);
 void ZadaDCloseVideoPlayer();

@@ -176,6 +176,11 @@ Ref<Button> AcademyLibraryView::getSeatAddBtn(int pos) const
 	return found ? found->btnAdd : nullptr;
 }
 
+Ref<Node> AcademyLibraryView::gameGuide_getTarget(const std::string &item)
+{
+	return item == "seat" ? Ref<Node>(getSeatAddBtn().get()) : topBarPanel::gameGuide_getTarget(item);
+}
+
 Ref<Button> AcademyLibraryView::getSeatCompleteBtn(int pos) const
 {
 	LibrarySeat *found = seat(pos);

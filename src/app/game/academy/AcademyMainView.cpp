@@ -31,7 +31,10 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	setLocalString(child<Label>("labLibrary"), i18nt(770000));
 	setLocalString(child<Label>("labOfficial"), i18nt(770150));
 
-	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] { gUIMgr->show("AcademyLibraryView"); });
+	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] {
+		ctrl<AcademyCtrl>().setGuideFlag(gGameGuide->hasTriggerGuide()); // who is led there waits for his first book a few seconds only
+		gUIMgr->show("AcademyLibraryView");
+	});
 	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { gUIMgr->show("CouncilMainView"); });
 	bindHouse("btnOfficial", "nodeOfficialTip", gHintType::ACADEMY_MINISTERS, [] { gUIMgr->show("CouncilOverviewView"); });
 	bindHouse("btnTour", "nodeTourTip", gHintType::ACADEMY_TOUR, [this] { onBtnTourClick(); }).enableClickSound(false);

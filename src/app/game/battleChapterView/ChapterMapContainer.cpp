@@ -156,7 +156,7 @@ void ChapterMapContainer::decide(int chapterID, bool isAnimation)
 		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
 		state_ = ChapterState::STATE_TRANSIT;
 		Value plot = plotRead::gender_getPlotID(mainChapterRead::getPlotOpenID(chapterID));
-		if (plot)
+		if (gGameGuide->checkCanPlayPlot(plot))
 			gGameGuide->startPlot(*this, plot, [=, this](const Value &) { requestUnlockAndEnterSection(chapterID, isAnimation); });
 		else
 			requestUnlockAndEnterSection(chapterID, isAnimation);

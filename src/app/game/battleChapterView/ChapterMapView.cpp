@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -210,6 +211,33 @@ void ChapterMapView::checkUnlockChapter()
 	btnUEMask->setVisible(true);
 	c().call(unlockName, Tab{{"s1", [this, chapterID](Context &step) { step.call("show", getCurMap().tabUnlockChapter(chapterID)); }},
 							 {"final", [this] { btnUEMask->setVisible(false); }}});
+}
+
+// --- for guides
+
+Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "next")
+		return topBottomBarPanel::gameGuide_getTarget(item);
+	if (btnUEMask->isVisible())
+		return {};
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	auto partOf = [this](const std::string &place, const char *button) {
+		Ref<Node> found = node.find(place);
+		return found ? found->find(button) : Ref<Node>();
+	};
+	if (getCurMap().getState() != ChapterState::STATE_INSECTION)
+		return partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
+	int chapterID = getCurMap().getCurChapterID();
+	if (ctrl<HintCtrl>().hasHint(gHintType::CHAPTER_BTN, chapterID))
+		for (int box = 1; Ref<Node> chest = partOf("nodeBox" + std::to_string(box), "btnBox"); box++)
+			if (partOf("nodeBox" + std::to_string(box), "nodeHint")->isVisible())
+				return chest;
+	if (campaign.isFinishChapter(chapterID))
+		return btnBack;
+	return getCurMap().enabledClickForSectionItem()
+			   ? partOf("nodeSectionItem" + std::to_string(campaign.getCurPrgSection(chapterID)), "btnSection")
+			   : Ref<Node>();
 }
 
 // --- jumps

@@ -133,7 +133,7 @@ void SectionInfoView::startChallenge()
 	if (!ChapterTool::defaultCheckBattleSection(data))
 		return;
 	Value plot = plotRead::gender_getPlotID(mainSectionRead::getBattleBeforePlot(sectionID_));
-	bool isTold = !plot || ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_) || ctrl<ChapterLocalCtrl>().getPlotIsPlayed(data);
+	bool isTold = !gGameGuide->checkCanPlayPlot(plot) || ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_) || ctrl<ChapterLocalCtrl>().getPlotIsPlayed(data);
 	closePanel();
 	if (isTold)
 		return openTroopSelect(data);

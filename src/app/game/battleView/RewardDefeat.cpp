@@ -8,18 +8,26 @@
 namespace game {
 
 
+constexpr std::pair<const char *, RewardDefeat::Way> ways[] = {{"btnAdjustTeam", RewardDefeat::Way::adjustTeam},
+																{"btnImproveQuality", RewardDefeat::Way::improveHeroes},
+																{"btnProduceItem", RewardDefeat::Way::produceItems},
+																{"btnPackage", RewardDefeat::Way::package}};
+
 RewardDefeat::RewardDefeat(Node &layout) : View(layout) {}
 
 void RewardDefeat::init(int64_t staminaBack, std::function<void(Way way)> chosen)
 {
 	child("nodeReturn")->setVisible(staminaBack > 0);
 	child<Label>("numStamina")->setString("+" + numberText(double(staminaBack)));
-	constexpr std::pair<const char *, Way> ways[] = {{"btnAdjustTeam", Way::adjustTeam},
-													 {"btnImproveQuality", Way::improveHeroes},
-													 {"btnProduceItem", Way::produceItems},
-													 {"btnPackage", Way::package}};
 	for (auto &[button, way] : ways)
 		child<Button>(button)->setClickCallback([chosen, way = way] { chosen(way); });
+}
+
+void RewardDefeat::setOpen(Way way, bool isOpen)
+{
+	for (auto &[button, one] : ways)
+		if (one == way)
+			child<Button>(button)->setBright(isOpen);
 }
 
 void RewardDefeat::showAni()

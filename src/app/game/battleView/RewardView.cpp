@@ -12,6 +12,7 @@
 #include "app/game/battleView/RewardVictory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -106,6 +107,8 @@ void RewardView::showDefeat()
 		case RewardDefeat::Way::package: return selectJump(JumpID::PREFERENTIAL_PACKAGE, Value::table({{"bShowCastle", true}}));
 		}
 	});
+	defeat->setOpen(RewardDefeat::Way::produceItems, ctrl<SystemJumpCtrl>().isUnlock(JumpID::PRODUCE));
+	defeat->setOpen(RewardDefeat::Way::package, ctrl<SystemJumpCtrl>().isUnlock(JumpID::PREFERENTIAL_PACKAGE));
 	defeat->showAni();
 	child("labDesc")->setVisible(false);
 	btnLayout->setCascadeOpacityEnabledEx(true);
@@ -164,8 +167,13 @@ void RewardView::cancelRebirth()
 
 // --- where to go
 
+// A closed page says why, and everything here stays as it is.
 void RewardView::selectJump(int jumpID, const Value &param)
 {
+	if (!ctrl<SystemJumpCtrl>().isUnlock(jumpID)) {
+		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
+		return;
+	}
 	gBattleMgr->setBattleEndJumpData(jumpID, param);
 	btnMaskView->setVisible(true);
 	isChosen_ = true;
@@ -187,6 +195,15 @@ void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
 	case BattleTypeEnum::NOVICE: return selectJump(JumpID::NOVICE_ACTIVITY, param);
 	default: return selectJump(JumpID::BATTLE, param);
 	}
+}
+
+Ref<Node> RewardView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "next")
+		return basePanel::gameGuide_getTarget(item);
+	if (btnMaskView->isVisible())
+		return {};
+	return Ref<Node>((data_.isRebirth ? btnRetry : btnNext).get());
 }
 
 Tab RewardView::tabWaitSelectJump()

@@ -33,6 +33,7 @@ public:
 	// Ends when the player has chosen where to go; by then gBattleMgr knows it (setBattleEndJumpData).
 	Tab tabWaitSelectJump();
 	void selectJump(int jumpID, const Value &param = {});
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "next": the button that goes on, and costs nothing
 
 private:
 	void onMessageListener() override;

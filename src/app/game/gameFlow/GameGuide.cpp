@@ -86,6 +86,8 @@ void GameGuide::startMain()
 	if (hasGuide())
 		return;
 	stop("play_plot");
+	if (hasGuide()) // one has waited for the story's end
+		return;
 	if (auto id = getCurMainGuideID())
 		call("main_step", GuidePlayer::of("guideStep", {*id, int(GuideType::Main)}));
 }
@@ -113,6 +115,8 @@ bool GameGuide::startTriggerGuide(int64_t guideID)
 		return false;
 	stopMildGuide();
 	stop("play_plot");
+	if (hasGuide())
+		return false;
 	call("module_step", flow(this, &GameGuide::playGuide, guideID, int(GuideType::Trigger)));
 	return true;
 }
@@ -189,6 +193,8 @@ void GameGuide::startPlot(const Owner &owner, const Value &plotID, PlotDone fini
 // Only then: the handler may start the next story.
 void GameGuide::onSubStopped(vandoContext &sub)
 {
+	if ((sub._name == "main_step" || sub._name == "module_step") && hasCtrl<guideCtrl>())
+		ctrl<guideCtrl>().checkCurrentMildGuide(); // which had to give way
 	if (sub._name != "play_plot")
 		return;
 	std::exchange(plotHandler_, {})(sub.getOutputs().at(1));
@@ -233,6 +239,12 @@ Tab GameGuide::tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHand
 Tab GameGuide::tabStartVideoPlot(const std::string &videoName, const Value &guideStep)
 {
 	return GuidePlayer::of("VideoPlotPlayer", {videoName, guideStep});
+}
+
+bool GameGuide::checkCanPlayPlot(const Value &plotID) const
+{
+	int64_t id = (plotID.isList() ? plotID.at(1) : plotID).toWhole();
+	return id > 0 && checkCanPlayPlotChapter(id);
 }
 
 bool GameGuide::checkCanPlayPlotChapter(int64_t plotID) const

@@ -77,9 +77,11 @@ public:
 	void startPlot(const Value &plotID) { startPlot(*this, plotID); }
 	void startGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {});
 	Tab tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {}); // for a child of one's own
+	Tab tabPlot(const Value &plotID) { return flow(this, &GameGuide::playPlot, plotID); } // of a guide's own
 	Tab tabStartVideoPlot(const std::string &videoName, const Value &guideStep);
 	void setupPlotParams(const Value &params) { plotParams_ = params; } // for the next story that plays
-	bool checkCanPlayPlotChapter(int64_t plotID) const;
+	bool checkCanPlayPlotChapter(int64_t plotID) const; // it hasn't been seen yet, or may be seen again
+	bool checkCanPlayPlot(const Value &plotID) const;	// the same for an id or one for either player; false for none
 	Tab tabPreloadPlotRes(const Value &plot) { return GuidePlayer::of("preloadPlotRes", {plot}); }
 	void freedPlotRes(const Value &plot) { call("freedPlotRes", GuidePlayer::of("freedPlotRes", {plot})); }
 

@@ -1,12 +1,13 @@
 #include "app/game/mainBars/MainBottomView.h"
 
 #include "app/common/button/HintButton.h"
-#include "app/common/button/HintButton.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/constdef/HintDef.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -36,8 +37,8 @@ MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 		auto btnTab = child(tab.node)->find<Button>("btnTab");
 		btnTab->setClickCallback([this, index = tab.index] { choose(index); });
 		HintButton::extend(btnTab, tab.hint);
+		child(tab.node)->find("iconLock")->setVisible(!Screens::find(tab.view));
 	}
-	HintButton::extend(child("tabBag")->find<Button>("btnTab"), gHintType::BAG);
 	setActive(gMainMenuBottomTab::CASTLE);
 }
 
@@ -46,6 +47,8 @@ void MainBottomView::choose(int index)
 	if (index == active_)
 		return;
 	auto &tab = *std::find_if(std::begin(tabs), std::end(tabs), [&](auto &one) { return one.index == index; });
+	if (!Screens::find(tab.view))
+		return ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
 	if (!UIMgrAux::showMainScene(tab.view)) { // the others, and what isn't there yet, open over the scene
 		gUIMgr->show(tab.view);
 		return;

@@ -46,8 +46,8 @@ void CityBuild::enter()
 
 void CityBuild::onMessageListener()
 {
-	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { updateUnlock(); });
-	listen("MESSAGE_SYSTEM_UNLOCK", [this] { updateUnlock(); });
+	for (const char *changed : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
+		listen(changed, [this] { updateUnlock(); });
 	for (const Value &hint : row_["hints"].items())
 		for (const char *message : ctrl<HintCtrl>().getMessages(hint.toInt()))
 			listen(message, [this] { updateHint(); });
@@ -60,6 +60,9 @@ void CityBuild::updateUnlock()
 	bool isOpen = unlock.isUnlock(systemID_);
 	node.setVisible(unlock.isShow(systemID_));
 	frameBuildName->find("iconLock")->setVisible(!isOpen);
+	int level = unlock.getLevelToOpen(systemID_);
+	child("nodeOpens")->setVisible(level > 0);
+	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
 	child<Sprite>("bgName")->setSpriteFrame(isOpen ? "bg_cityname_01" : "bg_cityname_02", false);
 	updateHint();
 }

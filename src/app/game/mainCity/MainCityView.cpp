@@ -2,6 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "server/ServerEnum.h"
 
@@ -32,6 +33,19 @@ void MainCityView::leaveBars()
 {
 	topBottomBarPanel::leaveBars();
 	UIMgrAux::showMainMenuView(false, false);
+}
+
+Ref<Node> MainCityView::gameGuide_getTarget(const std::string &item)
+{
+	Ref<Node> target = topBottomBarPanel::gameGuide_getTarget(item);
+	if (!target || !target->has<CityBuild>())
+		return target;
+	constexpr double margin = 60;
+	double x = node.toNode(target->toWorld({target->getContentSize().width / 2, 0})).x;
+	if (x > margin && x < node.getContentSize().width - margin)
+		return target->find("btn");
+	mainCity->focusOn(item);
+	return {};
 }
 
 } // namespace game

@@ -13,6 +13,7 @@ public:
 	explicit MainCityView(Node &layout);
 
 	MainCity *const mainCity;
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // a building comes into view
 
 private:
 	void onResize() override;

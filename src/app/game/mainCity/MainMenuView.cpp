@@ -46,7 +46,8 @@ void MainMenuView::onMessageListener()
 {
 	for (const char *message : {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE"})
 		listen(message, [this] { updatePlayer(); });
-	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { fill(left_), fill(right_); });
+	for (const char *opens : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
+		listen(opens, [this] { fill(left_), fill(right_); });
 	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
 		listen(message, [this] { updateActivities(); });
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
@@ -70,7 +71,7 @@ void MainMenuView::fill(Side &side)
 {
 	std::vector<Value> rows;
 	for (const Value &row : mainUIRead::getGroup(side.group))
-		if (ctrl<SystemUnlockCtrl>().isShow(row["systemID"].toInt()))
+		if (int id = row["systemID"].toInt(); SystemUnlockCtrl::isBuilt(id) && ctrl<SystemUnlockCtrl>().isShow(id))
 			rows.push_back(row);
 	if (&side == &right_)
 		for (const Value &row : mainUIRead::getGroup(activityGroup))

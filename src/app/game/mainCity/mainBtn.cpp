@@ -3,6 +3,7 @@
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
@@ -46,12 +47,18 @@ void mainBtn::setIsLock(bool locked)
 
 void mainBtn::onMessageListener()
 {
-	listen("MESSAGE_SYSTEM_UNLOCK_SYNC", [this] { update(); });
-	listen("MESSAGE_SYSTEM_UNLOCK", [this] { update(); });
+	for (const char *changed : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
+		listen(changed, [this] { update(); });
 	update();
 }
 
-void mainBtn::update() { setIsLock(!ctrl<SystemUnlockCtrl>().isUnlock(row_["systemID"].toInt())); }
+void mainBtn::update()
+{
+	int systemID = row_["systemID"].toInt(), level = ctrl<SystemUnlockCtrl>().getLevelToOpen(systemID);
+	setIsLock(!ctrl<SystemUnlockCtrl>().isUnlock(systemID));
+	child("txtOpens")->setVisible(level > 0);
+	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
+}
 
 void mainBtn::enter()
 {

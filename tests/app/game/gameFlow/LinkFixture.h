@@ -39,7 +39,7 @@ struct LinkTest : MachineTest {
 	test::TempFolder folder;
 	double now = 1'800'000'000;
 	std::unique_ptr<server::Server> server =
-		std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return now; }});
+		std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return now; }, .kingdom = "mira"});
 	Ref<GameServer> layer;
 };
 

@@ -42,12 +42,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	tap("btnAssist");
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");
-	seek("btnPrison"); // nobody has built its screen yet
-	tap("btnPrison/txtName");
-	wait(0.5);
-	EXPECT_EQ(text("PrisonMainView/txtTitle"), "Prison");
-	tap("PrisonMainView/btnOk");
-	wait(0.5);
+	EXPECT_EQ(text("btnAssist/txtOpens"), "Level 40");
 	seek("btnAcademy");
 	tap("btnAcademy");
 	wait(0.5);
@@ -72,7 +67,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	reads(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 
-	EXPECT_EQ(text("txtPower"), "5,400");
+	EXPECT_EQ(text("txtPower"), "7,072");
 	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) { // a rich answer
 		player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 200000},
 					 {.type = game::ResourceTypeEnum::HERO, .id = 200100002, .count = 1}});
@@ -81,8 +76,8 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
 	wait(0.5);
 	EXPECT_GE(std::stoi(text("txtLevel")), 40);
-	EXPECT_GT(text("txtPower"), "5,400");
-	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
+	EXPECT_GT(text("txtPower"), "7,072");
+	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
 }
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)
@@ -90,7 +85,7 @@ TEST_F(MainCityTest, PagesOpenByTheirIds)
 	logIn();
 	auto &jump = game::ctrl<game::SystemJumpCtrl>();
 	using game::JumpDef::JumpID;
-	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"), {JumpID::ALLIANCE, "AllianceMainView"}}) {
+	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"), {JumpID::BAG, "BagView"}}) {
 		jump.JumpTo(page);
 		wait(1);
 		EXPECT_TRUE(isShown(screen)) << page;
@@ -137,7 +132,7 @@ TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)
 	logIn();
 	EXPECT_EQ(text("txtPlayerName"), "Nora");
 	EXPECT_EQ(text("txtLevel"), "45");
-	EXPECT_FALSE(actor().find("btnAssist/iconLock"));
+	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
 
 	game::gApp->callReloadPex4Dev(); // Ctrl+R
 	wait(1);

@@ -84,11 +84,11 @@ struct BattleActionGameOver : BattleAction {
 				co_await c.call("close", view->tabWaitClose());
 		}
 		co_await c.call("after", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::After_BattleResultView_Close));
-		int64_t plot = gBattleMgr->getBattleEndPlot();
-		if (resultTag != BattleResultEnum::WIN || !plot || gBattleMgr->bdb_getIsSectionAlreadyCleared())
+		Value plot = plotRead::gender_getPlotID(gBattleMgr->getBattleEndPlot());
+		if (resultTag != BattleResultEnum::WIN || !gGameGuide->checkCanPlayPlot(plot) || gBattleMgr->bdb_getIsSectionAlreadyCleared())
 			co_return;
 		auto isTold = std::make_shared<bool>(false);
-		gGameGuide->startPlot(c, plotRead::gender_getPlotID(plot), [isTold](const Value &) { *isTold = true; });
+		gGameGuide->startPlot(c, plot, [isTold](const Value &) { *isTold = true; });
 		while (!*isTold)
 			co_await g_t::delay(0);
 	}

@@ -50,12 +50,15 @@ void bagDesJumpItem::init(const Value &entry)
 	constexpr double above = 32, below = 8, least = 60;
 	node.setContentSize(node.getContentSize().width, std::max(least, above + labJumpDesc->getContentSize().height + below));
 	jumpID_ = entry.at(3).toInt();
+	child<Button>("btnJumpTo")->setBright(ctrl<SystemJumpCtrl>().isUnlock(jumpID_));
 }
 
 void bagDesJumpItem::jump()
 {
-	if (!jumpID_)
+	if (!ctrl<SystemJumpCtrl>().isUnlock(jumpID_)) {
+		ctrl<SystemJumpCtrl>().JumpTo(jumpID_); // says why
 		return;
+	}
 	if (gUIMgr->isVisible("GetItemViewNew"))
 		gameUtil::clearBackHandle(); // what was to follow there would come over the new page
 	ctrl<SystemJumpCtrl>().JumpTo(jumpID_);

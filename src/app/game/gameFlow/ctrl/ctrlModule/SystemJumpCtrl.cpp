@@ -1,7 +1,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
@@ -69,37 +71,45 @@ const char *viewOf(int systemID)
 	return "";
 }
 
-void open(const Page &page, const Value &param)
+std::string screenOf(const Page &page)
+{
+	return page.view ? page.view : viewOf(page.systemID);
+}
+
+bool open(const Page &page, const Value &param)
 {
 	if (page.systemID && !ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(page.systemID))
-		return;
+		return false;
+	std::string view = screenOf(page);
+	if (!Screens::find(view)) {
+		ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
+		return false;
+	}
 	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
-	std::string_view view = page.view ? page.view : viewOf(page.systemID);
-	if (view.empty())
-		view = "NotAvailableView";
-	if (!UIMgrAux::showMainScene(std::string(view)))
-		gUIMgr->show(std::string(view), param);
+	if (!UIMgrAux::showMainScene(view))
+		gUIMgr->show(view, param);
+	return true;
 }
 
 } // namespace
 
 bool SystemJumpCtrl::isUnlock(int jumpID) const
 {
-	int systemID = pageOf(jumpID).systemID;
-	return !systemID || ctrl<SystemUnlockCtrl>().isUnlock(systemID);
+	Page page = pageOf(jumpID);
+	return Screens::find(screenOf(page)) && (!page.systemID || ctrl<SystemUnlockCtrl>().isUnlock(page.systemID));
 }
 
-void SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
+bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 {
-	if (jumpID < 1)
-		return;
-	open(pageOf(jumpID), param);
+	if (jumpID < 1 || !open(pageOf(jumpID), param))
+		return false;
 	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
 		map->setJumpParam(ChapterMapView::jumpParam(jumpID, param));
+	return true;
 }
 
 bool SystemJumpCtrl::hasScreen(int systemID) const { return Screens::find(viewOf(systemID)); }
 
-void SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { open({0, systemID}, param); }
+bool SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { return open({0, systemID}, param); }
 
 } // namespace game

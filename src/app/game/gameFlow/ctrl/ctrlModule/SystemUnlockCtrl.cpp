@@ -1,11 +1,32 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/Screens.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 
 namespace game {
 
 const Controller<SystemUnlockCtrl> entry{"SystemUnlockCtrl", Stage::EARLY};
+
+bool SystemUnlockCtrl::isBuilt(int systemID)
+{
+	const char *screen = systemID == SystemDef::SystemID::ALLIANCE ? "AllianceMainView" : SystemDef::getViewName(systemID);
+	return !screen || !*screen || Screens::find(screen);
+}
+
+Value SystemUnlockCtrl::getUnlockDesc(int systemID) const
+{
+	Value missing = system_.getUnlockDesc(systemID);
+	return missing || isBuilt(systemID) ? missing : i18nt(notHereYet);
+}
+
+int SystemUnlockCtrl::getLevelToOpen(int systemID) const
+{
+	Value missing = system_.getMissing(systemID);
+	return missing.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) ? missing.at(2).toInt() : 0;
+}
 
 void SystemUnlockCtrl::tipSysLock(int systemID) const { ZadaDShowMsgTip(getUnlockDesc(systemID)); }
 

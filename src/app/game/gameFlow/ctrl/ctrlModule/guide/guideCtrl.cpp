@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/read/guideConfig.h"
 #include "app/game/gameFlow/GameGuide.h"
 
@@ -9,6 +10,12 @@ const Controller<guideCtrl> entry{"guideCtrl", Stage::EARLY};
 
 void guideCtrl::onMessageRegister()
 {
+	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) { // its row may name a guide that leads there
+		if (int64_t id = gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole(); id && !isGuideFinished(id)) {
+			setWaitingTriggerGuide(id);
+			runCanPlayTriggerGuide();
+		}
+	});
 	push("guideSync", [this](const Value &content) {
 		data_.guides.clear();
 		data_.plots.clear();
@@ -46,10 +53,24 @@ void guideCtrl::checkTriggersCompleteStatus()
 		data_.waitingTrigger = 0;
 }
 
+// Without one of its own the first hint that stands for itself and isn't finished.
 void guideCtrl::checkCurrentMildGuide()
 {
-	if (int64_t id = std::exchange(data_.mild, 0); id && !isGuideFinished(id))
-		gGameGuide->startMildGuide(id);
+	if (!data_.mild || isGuideFinished(data_.mild)) {
+		data_.mild = 0;
+		for (int64_t id : guideConfig::getStandingMildIDList())
+			if (!data_.mild && !isGuideFinished(id))
+				data_.mild = id;
+	}
+	if (data_.mild && !gGameGuide->isExistMainGuide())
+		gGameGuide->startMildGuide(data_.mild);
+}
+
+void guideCtrl::mainGuideEnd()
+{
+	runCanPlayTriggerGuide();
+	if (!gGameGuide->hasGuide())
+		checkCurrentMildGuide();
 }
 
 Value guideCtrl::getAllPlayedPlotIDList() const

@@ -12,7 +12,7 @@ public:
 	bool isGuideFinished(int64_t id) const { return data_.guides.contains(id); }
 	void finishGuide(int64_t id);
 	void finishAllMainGuide();
-	void mainGuideEnd() { runCanPlayTriggerGuide(); } // there is no main guide left
+	void mainGuideEnd(); // there is no main guide left
 
 	// A guide that a feature has asked for while another one ran. The latest waits.
 	void setWaitingTriggerGuide(int64_t id) { data_.waitingTrigger = id; }

@@ -2,7 +2,8 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
-#include "battle/BattleTables.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/BattleUnitUtils.h"
 
 #include <algorithm>
@@ -41,36 +42,50 @@ int heroCtrl::getHeroAvatarID(int heroID) const
 
 int heroCtrl::getHeroPower(const Hero &hero)
 {
-	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	Value alone = Value::table({{"heroInfos", Value::list({toRecord(hero)})}});
-	return units.powerOfTeam(units.makewarPartyPackaging(alone)["teamConfig"].at(1));
-}
-
-std::vector<std::pair<int, HeroPtr>> heroCtrl::powers() const
-{
-	std::vector<std::pair<int, HeroPtr>> all;
-	for (auto &[id, hero] : heroes_)
-		all.emplace_back(getHeroPower(*hero), hero);
-	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.first > b.first; });
-	return all;
+	battle::BattleUnitUtils units(Value::table({{"hero_template", gConfig->getServerTable("hero_template")}}));
+	return units.powerOf({hero.heroID, hero.level, hero.quality, hero.breakLv, hero.talentLv, hero.positionLv});
 }
 
 std::vector<HeroPtr> heroCtrl::getStrongestHeroes(size_t count) const
 {
+	std::vector<std::pair<int, HeroPtr>> powers;
+	for (auto &[id, hero] : heroes_)
+		powers.emplace_back(getHeroPower(*hero), hero);
+	std::stable_sort(powers.begin(), powers.end(), [](auto &a, auto &b) { return a.first > b.first; });
+	powers.resize(std::min(count, powers.size()));
 	std::vector<HeroPtr> strongest;
-	for (auto &[power, hero] : powers())
-		if (strongest.size() < count)
-			strongest.push_back(hero);
+	for (auto &[power, hero] : powers)
+		strongest.push_back(hero);
 	return strongest;
 }
 
 int heroCtrl::getHeroTopFiveTotalPower() const
 {
-	int sum = 0, count = 0;
-	for (auto &[power, hero] : powers())
-		sum += count++ < 5 ? power : 0;
-	return sum;
+	Value heroes = Value::list();
+	for (auto &hero : getStrongestHeroes(5))
+		heroes.push(Value::table({{"heroID", hero->heroID}, {"posID", heroes.size() + 1}}));
+	return HeroPartyCtrl::getPower(Value::table({{"heroInfos", heroes}}));
 }
+
+// --- growing
+
+bool heroCtrl::canLevelUp(const Hero &hero) const
+{
+	std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero.level);
+	return isHeroHas(hero.heroID) && !need.empty() && std::all_of(need.begin(), need.end(), [](const ItemInfo &one) {
+		return getResourceOrItemNum(one.toValue()) >= one.count;
+	});
+}
+
+void heroCtrl::reqHeroLevelUp(int heroID, int count) { request("heroLevelUp", Value::table({{"heroID", heroID}, {"count", count}})); }
+
+// Something waits on the heroes' page while one of the five strongest can grow.
+const Hint heroes{gHintType::HERO,
+				  [](const Value &) {
+					  auto strongest = ctrl<heroCtrl>().getStrongestHeroes(5);
+					  return int(std::count_if(strongest.begin(), strongest.end(), [](auto &hero) { return ctrl<heroCtrl>().canLevelUp(*hero); }));
+				  },
+				  {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP", "MESSAGE_RESOURCE_CHANGE_SYNC"}};
 
 void heroCtrl::onMessageRegister()
 {

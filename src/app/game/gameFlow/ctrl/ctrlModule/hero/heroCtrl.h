@@ -14,14 +14,16 @@ public:
 	int getHeroID(int64_t uniqueID) const; // 0: none
 	std::vector<HeroPtr> getStrongestHeroes(size_t count) const; // the strongest first
 	int getHeroTopFiveTotalPower() const; // of the five strongest
-	static int getHeroPower(const Hero &hero); // anybody's, by the rules of battles
+	static int getHeroPower(const Hero &hero); // anybody's, alone, by the rules of battles
 	int getHeroAvatarID(int heroID) const; // also of heroes that the player hasn't got
+
+	bool canLevelUp(const Hero &hero) const; // the player owns it and can pay for its next level
+	void reqHeroLevelUp(int heroID, int count = 1); // so many levels, or as many as can be paid; then MESSAGE_HERO_LEVELUP
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
 private:
-	std::vector<std::pair<int, HeroPtr>> powers() const;
 	void change(const Value &content);
 	std::map<int64_t, HeroPtr> heroes_; // by unique id, which grows
 };

@@ -1,0 +1,60 @@
+#include "app/game/commonView/SettingMainView.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/constdef/SoundDef.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/widget/Slider.h"
+
+namespace game {
+
+const Screen<SettingMainView> screen{"SettingMainView"};
+
+constexpr std::pair<const char *, int> volumes[] = {
+	{"rowMusic", SoundDef::MusicType::BGM}, {"rowSound", SoundDef::MusicType::SOUND}, {"rowVoice", SoundDef::MusicType::VOICE}};
+
+SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
+{
+	for (auto &[row, kind] : volumes)
+		child(row)->find<Slider>("slider")->addSliderEventListener([kind = kind](Slider &slider, SliderEvent) {
+			soundAux->setVolumePercentMusicType(kind, slider.getPercent());
+		});
+	child<Button>("btnLanguage")->setClickCallback([this] { nextLanguage(); });
+	child<Button>("btnLogOut")->setClickCallback([this] { logOut(); });
+}
+
+void SettingMainView::onInit()
+{
+	for (auto &[row, kind] : volumes)
+		child(row)->find<Slider>("slider")->setPercent(SoundAux::getVolumeConfig(kind));
+	setLocalString(child<Label>("labWho"), i18nt("setting_who", {{"name", ctrl<PlayerBaseCtr>().getPlayerName()}, {"id", ctrl<PlayerBaseCtr>().getUserID()}}));
+	showLanguage();
+}
+
+void SettingMainView::showLanguage()
+{
+	child<Button>("btnLanguage")->setTitleText(gConfig->getLanguageToUpper());
+	child("nodeLanguage")->setVisible(gConfig->getClientTable("setting_language").size() > 1); // else there is nothing to choose
+}
+
+void SettingMainView::nextLanguage()
+{
+	Value languages = gConfig->getClientTable("setting_language");
+	Value current = gConfig->getClientConfigByKey("setting_language", "language", gConfig->getLanguageToUpper());
+	int next = current["id"].toInt() + 1;
+	Value chosen = languages[Value(next)] ? languages[Value(next)] : languages[Value(1)];
+	gConfig->setLanguage(chosen["language"].toText(), false, true);
+	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
+	showLanguage();
+}
+
+void SettingMainView::logOut()
+{
+	showCommonMsgTip(*this, {.msg = i18nt("setting_log_out_ask"), .callBack = [] { gGameFlowContext->doReConnect(true); }});
+}
+
+} // namespace game

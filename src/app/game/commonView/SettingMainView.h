@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+
+namespace game {
+
+// Sounds, language, and the way out of the kingdom. Each change counts at once and is kept on this device.
+class SettingMainView : public touchPanel {
+public:
+	explicit SettingMainView(Node &layout);
+	void onInit();
+
+private:
+	void showLanguage();
+	void nextLanguage();
+	void logOut();
+};
+
+} // namespace game

@@ -1,0 +1,75 @@
+#include "app/game/council/ChooseMinister.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DispatchCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Screen<ChooseMinister> screen{"ChooseMinister"};
+
+// A hero with its post, and whether it is busy somewhere else.
+class ChooseMinister::Cell : public View {
+public:
+	using Record = int;
+	explicit Cell(Node &row) : View(row) { button->setSwallowTouches(false); }
+	void init(int heroID, int)
+	{
+		HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID);
+		if (!hero)
+			return;
+		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(hero->getAvatarID()));
+		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(hero->getElement()), false);
+		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
+		academy::showPost(*this, heroID);
+		child("nodeBusy")->setVisible(bool(ctrl<DispatchCtrl>().getDispatchDataForID(heroID)));
+	}
+	Ref<Button> button = child<Button>("btnHero");
+};
+
+ChooseMinister::ChooseMinister(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(3, i18nt("dispatch_choose"));
+	child<Button>("btnHome")->setClickCallback([this] { choose(0); });
+}
+
+// Those with time first, and of these the highest posts.
+void ChooseMinister::onInit(const Args &args)
+{
+	args_ = args;
+	auto &dispatch = ctrl<DispatchCtrl>();
+	int there = args.dispatchHero ? args.dispatchHero : dispatch.getDispatchHero(args.occupation);
+	child("btnHome")->setVisible(there);
+	std::vector<int> heroes;
+	for (auto &hero : ctrl<heroCtrl>().getStrongestHeroes(1000))
+		heroes.push_back(hero->heroID);
+	auto order = [&](int heroID) { return std::pair(bool(dispatch.getDispatchDataForID(heroID)), -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID)); };
+	std::stable_sort(heroes.begin(), heroes.end(), [&](int a, int b) { return order(a) < order(b); });
+	FillCell<Cell> fill = [this, there](Cell &cell, int heroID, int) {
+		cell.child("frameChosen")->setVisible(heroID == there);
+		cell.button->setClickCallback([this, heroID] { choose(heroID); });
+	};
+	child<ScrollView>("scrollViewHero")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<Cell>(child("_nodeHero"), std::move(heroes), fill), {.columns = 3, .cellSize = Size{190, 232}, .paddingTop = 8});
+}
+
+void ChooseMinister::choose(int heroID)
+{
+	ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
+	c().upwardNotify(Value::table({{"eventName", "requestDispatchHero"}, {"selectMinisterID", heroID}, {"occupation", args_.occupation}}));
+	closePanel();
+}
+
+} // namespace game

@@ -1,0 +1,66 @@
+#include "app/game/council/CouncilDetailView.h"
+
+#include "app/common/helpers/attributes.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/resourceRead.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DispatchCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+const Screen<CouncilDetailView> screen{"CouncilDetailView"};
+
+using CouncilConfig::CouncilType;
+
+// A post with three figures beside it, or the title of a family of posts.
+class CouncilDetailView::Row : public View {
+public:
+	struct Record {
+		int post = 0, family = 0; // a family alone is a title
+		std::vector<Value> values = {};
+	};
+	using View::View;
+	void init(const Record &record, int)
+	{
+		child("nodeFamily")->setVisible(record.family);
+		child("nodePost")->setVisible(!record.family);
+		if (record.family) {
+			setLocalString(child<Label>("labFamily"), i18nt(*CouncilConfig::CouncilTitleName.find(record.family)));
+			return;
+		}
+		Value post = ctrl<CouncilCtrl>().getPositionCfgForId(record.post);
+		child("iconPost")->setVisible(bool(post));
+		if (post)
+			child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
+		setLocalString(child<Label>("labPost"), i18nt(post ? post["positionName"] : Value(570004)));
+		for (size_t i = 0; i < 3; i++)
+			setLocalString(child<Label>("labValue" + std::to_string(i + 1)), i < record.values.size() ? record.values[i] : Value(""));
+	}
+};
+
+void CouncilDetailView::onInit(const Args &args)
+{
+	bool isDispatch = args.type == ContentType::Dispatch;
+	setLocalString(child<Label>("txtTitle"), i18nt(isDispatch ? 570010 : 570011));
+	setLocalString(child<Label>("labTip"), i18nt(isDispatch ? 570026 : 570027));
+	child("rowSymbols")->setVisible(!isDispatch);
+	std::vector<Row::Record> rows;
+	for (int post = isDispatch ? 0 : 1; post <= CouncilType::CONSUL3; post++) {
+		if (post % 3 == 1)
+			rows.push_back({.family = CouncilConfig::familyOf(post)});
+		Row::Record row{.post = post};
+		if (isDispatch)
+			row.values = {DispatchCtrl::getDispatchEffectTxt(gDispatchType::TAX, post)}; // each house has as much of it
+		else
+			for (auto &added : AttributeFormater::formatAttrByAttrList(ctrl<CouncilCtrl>().getPositionCfgForId(post)["attributeAdd"]))
+				row.values.push_back(i18nt(132056, {{"attr", added.value}}));
+		rows.push_back(std::move(row));
+	}
+	child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<Row>(child("_detailItem"), std::move(rows)));
+}
+
+} // namespace game

@@ -1,0 +1,147 @@
+#include "app/game/council/CouncilMainView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/dispatchRead.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/mainUIRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/HintDef.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/council/ChooseMinister.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DispatchCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<CouncilMainView> screen{"CouncilMainView"};
+
+constexpr int places = 3;
+
+namespace {
+
+// A place in a house: who is there, a plus while it is free, a lock until it opens.
+class Place : public View {
+public:
+	explicit Place(Node &slot) : View(slot)
+	{
+		auto button = child<Button>("btnPlace");
+		button->setActionTarget(Ref<Node>(&node));
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->enableClickSound(false); // an open place and a closed one sound different
+		button->setClickCallback([this] { choose(); });
+		HintButton::extend(button, gHintType::COUNCIL_DISPATCH);
+	}
+	void setData(int dispatchType, bool isShow)
+	{
+		type_ = dispatchType;
+		auto [isOpen, missing] = dispatchRead::getPosUnlock(dispatchType);
+		int heroID = ctrl<DispatchCtrl>().getDispatchHero(dispatchType);
+		child("nodeHero")->setVisible(heroID);
+		child("iconPlus")->setVisible(isOpen && !heroID);
+		child("nodeLock")->setVisible(!isOpen);
+		bool isKnown = SystemUnlockCtrl::isBuilt(dispatchRead::getSystemOf(dispatchType)); // else the lock says it all
+		setLocalString(child<Label>("labLock"), missing && isKnown ? missing : Value(""));
+		child<Button>("btnPlace")->as<HintButton>()->setHintConditionParam(dispatchType);
+		if (!heroID)
+			return;
+		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(ctrl<heroCtrl>().getHeroAvatarID(heroID)));
+		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
+		child("iconShown")->setVisible(isShow);
+	}
+	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnPlace")->setCheckScroll(list); }
+
+private:
+	void choose()
+	{
+		auto [isOpen, missing] = dispatchRead::getPosUnlock(type_);
+		if (isOpen) {
+			soundAux->playClick();
+			gUIMgr->show<ChooseMinister>({type_});
+		} else {
+			soundAux->playClickError();
+			ZadaDShowMsgTip(missing);
+		}
+	}
+	int type_ = 0;
+};
+
+} // namespace
+
+class CouncilMainView::House : public View {
+public:
+	using Record = Value;
+	using View::View;
+	void init(const Value &row, int)
+	{
+		int systemID = row["systemID"].toInt();
+		setLocalString(child<Label>("labHouse"), mainUIRead::getBtnName(systemID));
+		child<Sprite>("iconHouse")->setSpriteFrame(row["systemIcon"].toText(), false);
+		child<Sprite>("imgScene")->setSpriteFrame(row["baseScene"].toText(), false);
+		int shown = ctrl<DispatchCtrl>().getRepresentDispatchType(systemID);
+		for (int i = 1; i <= places; i++) {
+			Ref<Node> slot = child("nodeChooseHero0" + std::to_string(i));
+			int type = row["dispatchPos"].at(i).toInt();
+			slot->setVisible(type);
+			if (type)
+				slot->as<Place>()->setData(type, type == shown);
+		}
+	}
+	void setScroll(const Ref<ScrollView> &list)
+	{
+		for (int i = 1; i <= places; i++)
+			child("nodeChooseHero0" + std::to_string(i))->as<Place>()->setScroll(list);
+	}
+};
+
+CouncilMainView::CouncilMainView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(4, 981006);
+	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
+	auto overview = child<Button>("btnOverview");
+	overview->setClickCallback([] { gUIMgr->show("CouncilOverviewView"); });
+	HintButton::extend(overview, gHintType::COUNCIL_MINISTERS);
+}
+
+void CouncilMainView::onInit()
+{
+	update();
+	goToFreePlace();
+}
+
+void CouncilMainView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH", "MESSAGE_COUNCIL_HINT",
+								"MESSAGE_COUNCIL_DATA_UPDATE_ONE", "MESSAGE_SYSTEM_UNLOCK"})
+		listen(changed, [this] { update(); });
+}
+
+void CouncilMainView::update()
+{
+	auto scroll = child<ScrollView>("scrollView");
+	FillCell<House> fill = [scroll](House &house, const Value &, int) { house.setScroll(scroll); };
+	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<House>(child("_houseItem"), dispatchDefaultConfigRead::getCfgs(), fill));
+}
+
+void CouncilMainView::goToFreePlace()
+{
+	int index = 0;
+	for (const Value &house : dispatchDefaultConfigRead::getCfgs()) {
+		index++;
+		for (const Value &place : house["dispatchPos"].items())
+			if (!ctrl<DispatchCtrl>().getDispatchHero(place.toInt()) && dispatchRead::getPosUnlock(place.toInt()).isOpen)
+				return child<ScrollView>("scrollView")->as<commonAutoScrollList>()->scrollIndexToContent(index, 0.5);
+	}
+}
+
+} // namespace game

@@ -1,0 +1,166 @@
+#include "app/game/council/CouncilOverviewView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
+#include "app/game/council/CouncilDetailView.h"
+#include "app/game/council/CouncilHeroItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+const Screen<CouncilOverviewView> screen{"CouncilOverviewView"};
+
+using CouncilConfig::HeroOptType;
+
+constexpr int columns = 3;
+constexpr double width = 601, rowHeight = 260, titleHeight = 40, emptyHeight = 130;
+
+static int rowsOf(const CouncilCtrl::Group &group) { return (static_cast<int>(group.heroes.size()) + columns - 1) / columns; }
+
+// A post, and below it who holds it, three to a row.
+class CouncilOverviewView::GroupItem : public View {
+public:
+	using Record = CouncilCtrl::Group;
+	using View::View;
+
+	static Size measureSize(const Record &group)
+	{
+		return {width, group.heroes.empty() ? emptyHeight : rowHeight * rowsOf(group) + titleHeight};
+	}
+	void init(const Record &group, int)
+	{
+		node.setContentSize(measureSize(group));
+		Value post = ctrl<CouncilCtrl>().getPositionCfgForId(group.type);
+		child("iconPost")->setVisible(bool(post));
+		if (post)
+			child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
+		setLocalString(child<Label>("labPost"), i18nt(post ? post["positionName"] : Value(570004)));
+		child("labEmpty")->setVisible(group.heroes.empty());
+		setLocalString(child<Label>("labEmpty"), i18nt(group.type >= CouncilConfig::CouncilType::CONSUL3 ? 570057 : 570074));
+		Ref<Node> cells = child("nodeHeroes");
+		size_t places = static_cast<size_t>(rowsOf(group) * columns);
+		while (cells->getChildren().size() < places) {
+			Ref<Node> made = loadLayout("CouncilHeroItem");
+			made->setAnchorPoint({0.5, 0.5});
+			cells->addChild(made);
+		}
+		for (size_t i = 0; i < cells->getChildren().size(); i++) {
+			Ref<Node> cell = cells->getChildren()[i];
+			cell->setVisible(i < places);
+			if (i >= places)
+				continue;
+			cell->setPosition((double(i % columns) - 1) * 192, -titleHeight - rowHeight * (double(i / columns) + 0.5));
+			auto item = cell->as<CouncilHeroItem>();
+			item->setScroll(list_);
+			item->updateUI(i < group.heroes.size() ? group.heroes[i] : 0);
+		}
+	}
+	void setScroll(const Ref<ScrollView> &list) { list_ = list; }
+
+private:
+	Ref<ScrollView> list_;
+};
+
+CouncilOverviewView::CouncilOverviewView(Node &layout) : basePanel(layout)
+{
+	child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
+	auto rewards = child<Button>("btnRewards");
+	rewards->setClickCallback([] { gUIMgr->showBox("CouncilRewardView"); });
+	HintButton::extend(rewards, gHintType::COUNCIL_OFFICALBONUSES);
+	child<Button>("btnAttributes")->setClickCallback([] { gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Attributes}); });
+	child<Button>("btnDispatch")->setClickCallback([] { gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Dispatch}); });
+}
+
+void CouncilOverviewView::onInit()
+{
+	updateCurView();
+	node.after(0.001, [this] { jumpToSomebody(); });
+}
+
+void CouncilOverviewView::updateCurView()
+{
+	auto scroll = child<ScrollView>("scrollView");
+	Ref<Node> row = child("_groupItem");
+	row->as<GroupItem>();
+	Cells cells = cellsOf<GroupItem>(row, ctrl<CouncilCtrl>().getHeroDataList());
+	cells.make = [row, scroll](size_t) {
+		Ref<Node> made = row->clone();
+		made->as<GroupItem>()->setScroll(scroll);
+		return made;
+	};
+	list_.size() ? list_.refreshList(std::move(cells)) : list_.init(std::move(cells), {.aniTime = 0.8});
+}
+
+// --- going to a minister
+
+void CouncilOverviewView::jumpToSomebody()
+{
+	auto groups = ctrl<CouncilCtrl>().getHeroDataList();
+	auto holds = [](auto &&wanted) {
+		return [wanted](const CouncilCtrl::Group &group) { return std::any_of(group.heroes.begin(), group.heroes.end(), wanted); };
+	};
+	auto found = std::find_if(groups.begin(), groups.end(), holds([](int hero) { return ctrl<CouncilCtrl>().getMinisterOptType(hero) == HeroOptType::UPGRADE; }));
+	if (found == groups.end())
+		found = std::find_if(groups.begin(), groups.end(), [](auto &group) { return !group.heroes.empty(); });
+	if (found != groups.end())
+		jumpTo(found->type, 0);
+}
+
+void CouncilOverviewView::jumpTo(int post, int heroID)
+{
+	auto groups = ctrl<CouncilCtrl>().getHeroDataList();
+	for (size_t i = 0; i < groups.size(); i++)
+		if (groups[i].type == post) {
+			auto at = std::find(groups[i].heroes.begin(), groups[i].heroes.end(), heroID);
+			double above = at == groups[i].heroes.end() ? 0 : rowHeight * double((at - groups[i].heroes.begin()) / columns);
+			list_.navigateToIndex(static_cast<int>(i) + 1, GroupItem::measureSize(groups[i]).height - above);
+			return;
+		}
+}
+
+void CouncilOverviewView::forHero(int heroID, const std::function<void(CouncilHeroItem &)> &what) const
+{
+	for (const Ref<Node> &group : list_.getChildrenByUse())
+		for (const Ref<Node> &cell : group->find("nodeHeroes")->getChildren())
+			if (auto item = cell->has<CouncilHeroItem>(); item && cell->isVisible() && item->getMinisterID() == heroID)
+				return what(*item);
+}
+
+void CouncilOverviewView::onMessageListener()
+{
+	listen("MESSAGE_COUNCIL_DATA_UPDATE_ONE", [this](const Value &message) {
+		forHero(message["ministerID"].toInt(), [](CouncilHeroItem &item) { item.reUpdateUI(); });
+	});
+	listen("MESSAGE_COUNCIL_DATA_UPGRADE", [this](const Value &message) {
+		updateCurView();
+		jumpTo(message["type"].toInt(), message["heroID"].toInt());
+		promoted_.push_back(message["heroID"].toInt());
+	});
+}
+
+void CouncilOverviewView::onShow(bool)
+{
+	for (int heroID : std::exchange(promoted_, {}))
+		forHero(heroID, [](CouncilHeroItem &item) { item.updateHeroUpLevel(); });
+}
+
+Ref<Node> CouncilOverviewView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "rise")
+		return basePanel::gameGuide_getTarget(item);
+	Ref<Node> target;
+	for (const CouncilCtrl::Group &group : ctrl<CouncilCtrl>().getHeroDataList())
+		for (int heroID : group.heroes)
+			if (!target && ctrl<CouncilCtrl>().getMinisterOptType(heroID) == HeroOptType::UPGRADE)
+				forHero(heroID, [&](CouncilHeroItem &cell) { target = cell.child("btnTouch"); });
+	return target;
+}
+
+} // namespace game

@@ -1,0 +1,202 @@
+#include "app/game/guideViews/GuideView.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "engine/layout/Panel.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+const Screen<GuideView> screen{"GuideView"};
+
+namespace {
+
+constexpr double hesitation = 4;		 // seconds without a touch, before a mild guide shows itself
+constexpr int patience = 4;				 // taps beside the target, until the player is let go
+constexpr double margin = 8, gap = 30;	 // around the target; between it and the words
+constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom"};
+
+// A box that is still opening can't be used yet.
+bool isStill(const basePanel &view) { return !view.isClosed() && view.node.getOpacity() > 250; }
+
+} // namespace
+
+GuideView::GuideView(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setSwallowTouches(false);
+	setBlurBGEnable(false);
+	setCantNavigateBack();
+	hideAll();
+	director().touches().listen(node, {.began = [this](const Touch &touch) {
+										   idle_ = 0;
+										   return target_ && target_->hits(touch.start);
+									   },
+									   .ended = [this](const Touch &touch) { onLifted(touch.current); }});
+	director().touches().listen(*child("blocker"), {.began = [this](const Touch &touch) { return blocks(touch.start); },
+													.ended = [this](const Touch &) { onStray(); },
+													.swallow = true});
+	node.schedule([this](double seconds) {
+		idle_ += seconds;
+		look();
+	});
+}
+
+void GuideView::onInit(const Args &args)
+{
+	guide_ = args;
+	current_ = strayTaps_ = 0;
+	isDone_ = false;
+	said_.clear();
+	hideAll();
+}
+
+// --- what is to be done now
+
+bool GuideView::fits(const Value &rule) const
+{
+	auto top = gUIMgr->getStackTop();
+	if (!top || top->_name != rule["on"].text() || !isStill(*top))
+		return false;
+	return !rule["hint"] || ctrl<HintCtrl>().hasHint(rule["hint"].toInt());
+}
+
+Ref<Node> GuideView::findTarget(const Value &rule)
+{
+	std::string name = rule["on"].toText(), item = rule["tap"].toText();
+	if (size_t slash = item.find('/'); slash != std::string::npos) {
+		name = item.substr(0, slash);
+		item = item.substr(slash + 1);
+	}
+	auto view = gUIMgr->getByName(name);
+	if (!view || !view->node.isShown())
+		return {};
+	Ref<Node> target = view->gameGuide_getTarget(item);
+	return target && target->isShown() ? target : nullptr;
+}
+
+void GuideView::look()
+{
+	int index = 0, wanted = 0;
+	Ref<Node> target;
+	for (const Value &rule : guide_.rules.items()) {
+		index++;
+		if (!fits(rule))
+			continue;
+		if (!rule["tap"] && said_.contains(index))
+			continue;
+		target = rule["tap"] ? findTarget(rule) : nullptr;
+		if (rule["tap"] && !target)
+			continue;
+		wanted = index;
+		break;
+	}
+	if ((guide_.isMild && idle_ < hesitation) || gUIMgr->isVisible("gamePlotView"))
+		wanted = 0;
+	target_ = wanted ? target : nullptr;
+	if (wanted != current_)
+		follow(wanted);
+	else if (current_)
+		point();
+}
+
+void GuideView::follow(int index)
+{
+	current_ = index;
+	strayTaps_ = 0;
+	hideAll();
+	if (!index)
+		return;
+	point();
+	showTalk(guide_.rules.at(index));
+}
+
+// --- what is seen
+
+void GuideView::hideAll()
+{
+	nodeTalk->setVisible(false);
+	for (const char *veil : veils)
+		child(veil)->setVisible(false);
+	if (finger_)
+		finger_->setVisible(false);
+}
+
+// The finger stays on its target, wherever that moves, and the rest is dim.
+void GuideView::point()
+{
+	Size whole = node.getContentSize();
+	place_ = {whole.width / 2, whole.height / 2, 0, 0};
+	if (target_) {
+		Size size = target_->getContentSize();
+		Point low = node.toNode(target_->toWorld({0, 0})), high = node.toNode(target_->toWorld({size.width, size.height}));
+		place_ = {std::min(low.x, high.x) - margin, std::min(low.y, high.y) - margin, std::abs(high.x - low.x) + 2 * margin,
+				  std::abs(high.y - low.y) + 2 * margin};
+		if (!finger_)
+			finger_ = ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
+		finger_->setVisible(true);
+		finger_->setPosition(place_.centre());
+	}
+	if (guide_.isMild)
+		return;
+	double left = place_.x, bottom = place_.y, right = place_.right(), top = place_.top();
+	if (!target_)
+		left = right = whole.width, bottom = 0, top = whole.height;
+	auto cover = [&](const char *veil, double x, double y, double x2, double y2) {
+		Ref<Node> panel = child(veil);
+		panel->setVisible(x2 > x && y2 > y);
+		panel->setPosition(x, y);
+		panel->setContentSize(std::max(0.0, x2 - x), std::max(0.0, y2 - y));
+	};
+	cover("veilLeft", 0, 0, left, whole.height);
+	cover("veilRight", right, 0, whole.width, whole.height);
+	cover("veilBottom", left, 0, right, bottom);
+	cover("veilTop", left, top, right, whole.height);
+}
+
+// Above the target, or below it when that stands high.
+void GuideView::showTalk(const Value &rule)
+{
+	nodeTalk->setVisible(bool(rule["text"]));
+	if (!rule["text"])
+		return;
+	setLocalString(child<Label>("labTalk"), i18nt(rule["text"]));
+	child("labGoOn")->setVisible(!rule["tap"]);
+	double half = nodeTalk->getContentSize().height / 2, height = node.getContentSize().height;
+	double y = !target_								? height * 0.36
+			   : place_.centre().y < height / 2		? place_.top() + gap + half
+													: place_.y - 2 * gap - half;
+	nodeTalk->setPositionY(std::clamp(y, half + 10, height - half - 10));
+	nodeTalk->setOpacity(0);
+	nodeTalk->run(fadeTo(0.2, 255));
+}
+
+// --- touches
+
+bool GuideView::blocks(Point world) const
+{
+	return current_ && !guide_.isMild && strayTaps_ < patience && !(target_ && target_->hits(world));
+}
+
+// Words alone are read with a tap anywhere.
+void GuideView::onStray()
+{
+	strayTaps_++;
+	if (!current_ || target_)
+		return;
+	said_.insert(current_);
+	isDone_ |= guide_.rules.at(current_)["ends"].toBool();
+}
+
+void GuideView::onLifted(Point world)
+{
+	if (current_ && target_ && target_->hits(world))
+		isDone_ |= guide_.rules.at(current_)["ends"].toBool();
+}
+
+} // namespace game

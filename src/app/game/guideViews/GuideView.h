@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/common/ui/basePanel.h"
+
+#include <set>
+
+namespace game {
+
+// Shows a guide to the player: a finger on what he should tap, and the chancellor's words to it.
+//
+// A guide is a list of rules, each for one screen: {on: the screen that lies on top, tap: a node of it or "Screen/node" of a bar
+// beside it, text, hint: only while that red dot stands (gHintType), ends: its tap ends the guide}. The first that fits counts, so a
+// guide finds its way again whatever the player has done meanwhile, and goes on after a lost link. A rule with a text and nothing
+// to tap says it once.
+//
+// While a strict guide points somewhere, the rest of the screen takes no touches; whoever taps beside it often enough is let go.
+// A mild one waits until the player hesitates, and blocks nothing.
+class GuideView : public basePanel {
+public:
+	struct Args {
+		Value rules;
+		bool isMild = false;
+	};
+	explicit GuideView(Node &layout);
+	void onInit(const Args &args);
+	bool isDone() const { return isDone_; } // a rule that ends the guide has been followed
+
+	static Ref<Node> findTarget(const Value &rule); // what is to be tapped, when the rule fits now
+
+private:
+	bool fits(const Value &rule) const;
+	void look();
+	void follow(int index);
+	void point();
+	void showTalk(const Value &rule);
+	bool blocks(Point world) const;
+	void onStray();
+	void onLifted(Point world);
+	void hideAll();
+
+	Args guide_;
+	int current_ = 0; // the rule that is shown, from 1
+	std::set<int> said_;
+	Ref<Node> target_, finger_ = nullptr, nodeTalk = child("nodeTalk");
+	Rect place_; // of the target, in this screen
+	double idle_ = 0;
+	int strayTaps_ = 0;
+	bool isDone_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,129 @@
+#include "app/game/guideViews/gamePlotView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/overlays.h"
+#include "app/constdef/GuideDef.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "engine/base/AtEnd.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<gamePlotView> screen{"gamePlotView"};
+
+using GuideDef::PlotImageType, GuideDef::PlotNameType, GuideDef::SeatType;
+
+gamePlotView::gamePlotView(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setCantNavigateBack();
+	child<Button>("btnStep")->setClickCallback([this] { taps_++; });
+	child<Button>("btnSkip")->setClickCallback([this] { isJumpedOut_ = true; });
+}
+
+Tab gamePlotView::tabContentEnter(int64_t, const Value &step) { return flow(this, &gamePlotView::showStep, step); }
+
+Flow<> gamePlotView::showStep(Context &c, Value step)
+{
+	lastStepData = std::exchange(stepData, step);
+	setBackgroundPicture(step);
+	showSpeaker(step);
+	auto words = child<Label>("labText");
+	setLocalString(words, i18nt(step["text"]));
+	words->stopAllActions();
+	words->setOpacity(0);
+	words->run(fadeTo(0.25, 255));
+	for (int before = taps_; taps_ == before && !isJumpedOut_;)
+		co_await c.call("tap", g_t::delay(0));
+}
+
+void gamePlotView::setBackgroundPicture(const Value &step)
+{
+	if (!step["backgroundPicture"])
+		return;
+	child<Sprite>("bgScene")->setVisible(true);
+	child<Sprite>("bgScene")->setSpriteFrame(step["backgroundPicture"].toText(), false);
+}
+
+// One stands at a place at a time; who speaks is bright, the others listen in the dark.
+void gamePlotView::showSpeaker(const Value &step)
+{
+	const Value &name = step["name"];
+	child("nodeName")->setVisible(bool(name));
+	if (name)
+		setLocalString(child<Label>("labName"), name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName()) : i18nt(name));
+	if (!step["image"])
+		return;
+	int seat = step["imagePosition"].at(1).toInt(SeatType::Middle), avatar = step["image"].at(2).at(1).toInt();
+	constexpr const char *places[] = {"placeLeft", "placeMiddle", "placeRight"};
+	for (int i = 0; i < 3; i++) {
+		Ref<Node> place = child(places[i]);
+		bool speaks = i + 1 == seat;
+		if (speaks && place->getTag() != avatar) {
+			place->removeAllChildren();
+			place->setTag(avatar);
+			place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
+		}
+		place->setCascadeColorEnabledEx(true);
+		place->setColor(speaks ? Color{255, 255, 255} : Color{110, 110, 120});
+		place->setLocalZOrder(speaks);
+	}
+}
+
+// --- the players
+
+namespace {
+
+// Puts out "seen", and whether the player had enough of it. Either way the story counts as told.
+Flow<> playPlot(Context &c, int64_t plotID, Value steps)
+{
+	auto view = gUIMgr->show<gamePlotView>({}, UIType::Plot);
+	AtEnd close{[] { gUIMgr->closeByName("gamePlotView", true); }};
+	for (const Value &step : steps.items())
+		if (view && !view->isJumpedOut())
+			co_await c.call("step", view->tabContentEnter(plotID, step));
+	ctrl<guideCtrl>().requireSavePlotData(Value::list({Value::table({{"plotID", plotID}, {"isPlayed", true}})}));
+	c.output(Value("seen"), Value(view && view->isJumpedOut()));
+}
+
+const GuidePlayer plots{"PlotPlayer", [](const ValueList &args) {
+							return Tab(flow([id = args[0].toWhole(), steps = args[1]](Context &c) { return playPlot(c, id, steps); }));
+						}};
+
+// Puts out whether the player had enough of it.
+Flow<> playVideo(Context &c, std::string file)
+{
+	struct State {
+		bool isOver = false, isSkipped = false;
+	};
+	auto state = std::make_shared<State>();
+	AtEnd close{[] { ZadaDCloseVideoPlayer(); }};
+	FullScreenVideo video{.file = file, .canSkip = true};
+	video.onComplete = [state] { state->isOver = true; };
+	video.onSkip = [state] { state->isSkipped = true; };
+	ZadaDCreateVideoPlayer(c, video);
+	while (!state->isOver)
+		co_await c.call("wait", g_t::delay(0));
+	c.output(Value(state->isSkipped));
+}
+
+const GuidePlayer videos{"VideoPlotPlayer", [](const ValueList &args) {
+							 return Tab(flow([file = args[0].toText()](Context &c) { return playVideo(c, file); }));
+						 }};
+
+// What a story shows is drawn when it is seen: there is nothing to load before it, or to free after it.
+const GuidePlayer preload{"preloadPlotRes", [](const ValueList &) { return g_t::delay(); }};
+const GuidePlayer freed{"freedPlotRes", [](const ValueList &) { return g_t::delay(); }};
+
+} // namespace
+
+} // namespace game

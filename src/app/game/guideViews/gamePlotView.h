@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/basePanel.h"
+
+namespace game {
+
+// Tells a story: who speaks stands before a place of the kingdom, and each tap brings the next line. A button skips the rest.
+//
+// PlotPlayer opens it and gives it a step after the other: {text, name: a text, or PlotNameType, image: [PlotImageType, [avatars]],
+// imagePosition: [SeatType], backgroundPicture}. What a step leaves out stays as it was.
+class gamePlotView : public basePanel {
+public:
+	explicit gamePlotView(Node &layout);
+
+	Tab tabContentEnter(int64_t plotID, const Value &step); // ends with the player's tap
+	bool isJumpedOut() const { return isJumpedOut_; }		// he wants no more of it
+	void setBackgroundPicture(const Value &step);
+
+	Value stepData, lastStepData;
+
+private:
+	Flow<> showStep(Context &c, Value step);
+	void showSpeaker(const Value &step);
+
+	int taps_ = 0;
+	bool isJumpedOut_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,67 @@
+#include "app/common/UnlockLogic.h"
+#include "app/common/read/guideConfig.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/guideViews/GuideView.h"
+#include "engine/base/AtEnd.h"
+
+namespace game {
+
+namespace {
+
+Value configOf(int64_t guideID, int type)
+{
+	return type == GuideDef::GuideType::Main	  ? guideConfig::getMainConfig(guideID)
+		   : type == GuideDef::GuideType::Trigger ? guideConfig::getTriggerConfig(guideID)
+												  : guideConfig::getMildGuide(guideID);
+}
+
+// What the guide leads to has been reached, by whatever way; or it makes no sense now.
+bool isReached(const Value &guide)
+{
+	if (guide["hint"] && !ctrl<HintCtrl>().hasHint(guide["hint"].toInt()))
+		return true;
+	return guide["until"] && UnlockLogic::isUnlock(guide["until"]);
+}
+
+// Shows the rules until the player has followed them to their end.
+Flow<> point(Context &c, Value guide, bool isMild)
+{
+	if (guide["steps"].empty() || isReached(guide))
+		co_return;
+	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild}, UIType::Guide);
+	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
+	while (view && !view->isDone() && !isReached(guide))
+		co_await c.call("wait", g_t::delay(0.1));
+}
+
+Tab tabPoint(const Value &guide, bool isMild)
+{
+	return flow([guide, isMild](Context &c) { return point(c, guide, isMild); });
+}
+
+// The main guides follow one another; the others are alone.
+Flow<> guideStep(Context &c, int64_t guideID, int type)
+{
+	for (std::optional<int64_t> id = guideID; id;) {
+		Value guide = configOf(*id, type);
+		gGameGuide->setPlayGuideID(*id);
+		if (guide["plot"])
+			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
+		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild));
+		gGameGuide->finishTriggersGuide();
+		id = type == GuideDef::GuideType::Main ? gGameGuide->getMainNextID() : std::nullopt;
+	}
+}
+
+const GuidePlayer guides{"guideStep", [](const ValueList &args) { return Tab(flow([id = args[0].toWhole(), type = args[1].toInt()](Context &c) { return guideStep(c, id, type); })); }};
+
+// A feature's own: a guide's row, which nobody keeps in mind.
+const GuidePlayer ownGuides{"guideStep_auxiliary", [](const ValueList &args) { return tabPoint(args[0], false); }};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,138 @@
+#include "app/game/heroViews/HeroHandbookDetail.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/gemRead.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/skillRead.h"
+#include "app/constdef/heroDef.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "battle/BattleUnitUtils.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<HeroHandbookDetail> screen{"HeroHandbookDetail"};
+
+constexpr int manyLevels = 10;
+
+HeroHandbookDetail::Args HeroHandbookDetail::Args::from(const Value &data)
+{
+	if (Value hero = data["hero"])
+		return {std::make_shared<const Hero>(fromRecord<Hero>(hero))};
+	int heroID = data["heroID"].toInt();
+	HeroPtr own = ctrl<heroCtrl>().getHeroInfoByID(heroID);
+	return {own ? own : std::make_shared<const Hero>(Hero::of(heroID))};
+}
+
+HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
+{
+	child<Button>("btnLevelUp")->setClickCallback([this] { raise(1); });
+	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(manyLevels); });
+}
+
+void HeroHandbookDetail::onInit(const Args &args)
+{
+	hero_ = args.hero;
+	Ref<Node> figure = child("nodeFigure");
+	figure->removeAllChildren();
+	auto view = gameUnitViewsUtils::createAvatarPalaceView(hero_->getAvatarID());
+	view->setExtraScale(0.42);
+	figure->addChild(view->getNode());
+	update();
+}
+
+void HeroHandbookDetail::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+		listen(changed, [this] { update(); });
+}
+
+void HeroHandbookDetail::update()
+{
+	HeroPtr own = hero_->id ? ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID) : nullptr;
+	if (own && own->id == hero_->id) // as it is now
+		hero_ = own;
+	int heroID = hero_->getHeroID(), element = hero_->getElement(), rarity = hero_->getRarity();
+	setLocalString(child<Label>("txtTitle"), i18nt(heroRead::getHeroName(heroID)));
+	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero_->getLevel()}}));
+	child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
+	child<Label>("labRarity")->setString(gHeroDef::HeroRarityTxt[rarity]);
+	child<Label>("labRarity")->setColor(gHeroDef::HeroRarityTxtColor[rarity]);
+	child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero_)));
+
+	battle::BattleUnitUtils units(Value::table({{"hero_template", gConfig->getServerTable("hero_template")}}));
+	Value strength = units.createCombatUnit(toRecord(*hero_))["hero"];
+	for (auto [label, attribute] : {std::pair("labAttack", "attack"), {"labDefense", "defense"}, {"labHealth", "healthMax"}})
+		child<Label>(label)->setString(ZadaDGetThousandsDivideStr(strength[attribute].toReal()));
+	showSkills();
+	showGrowth();
+}
+
+// What it casts, then what it always has.
+void HeroHandbookDetail::showSkills()
+{
+	Ref<Node> column = child("layoutSkill");
+	column->removeAllChildren();
+	auto add = [&](const std::string &icon, const Value &name, const Value &desc) {
+		if (!name)
+			return;
+		Ref<Node> row = loadLayout("heroSkillRow");
+		row->find<Sprite>("iconSkill")->setSpriteFrame(icon, false);
+		setLocalString(row->find<Label>("labName"), i18nt(name));
+		setLocalString(row->find<Label>("labDesc"), desc ? i18nt(desc) : Value(""));
+		column->addChild(row);
+	};
+	Value cfg = heroRead::getTemplateCfg(hero_->getHeroID());
+	for (auto [id, skill] : gConfig->getServerTable("skill_active").entries())
+		if (skill["activeID"] == cfg["skillActive"] && skill["level"].toInt(1) <= 1)
+			add(skillRead::getSKillActiveIcon(id.toInt()), skillRead::getSkillActiveName(id.toInt()), skillRead::getSkillActiveDesc(id.toInt()));
+	for (const Value &passive : cfg["skillPassive"].items())
+		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
+			add(skillRead::getSkillBuffIconRes(buff.toInt()), skillRead::getSkillBuffName(buff.toInt()), skillRead::getSkillBuffDesc(buff.toInt()));
+}
+
+// The next level's price, what is lacking in red; only for the player's own.
+void HeroHandbookDetail::showGrowth()
+{
+	HeroPtr own = ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID);
+	bool isOwn = own && own->id == hero_->id;
+	std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero_->getLevel());
+	child("nodeGrowth")->setVisible(isOwn && !need.empty());
+	child("labHighest")->setVisible(isOwn && need.empty());
+	Ref<Node> row = child("rowNeed");
+	row->removeAllChildren();
+	for (const ItemInfo &one : need) {
+		Ref<Node> price = loadLayout("heroNeed");
+		price->find<Sprite>("icon")->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
+		auto count = price->find<Label>("labNum");
+		count->setString(ZadaDGetThousandsDivideStr(static_cast<double>(one.count)));
+		if (getResourceOrItemNum(one.toValue()) < one.count)
+			count->setColor({190, 30, 30});
+		row->addChild(price);
+	}
+}
+
+Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "grow")
+		return touchPanel::gameGuide_getTarget(item);
+	return ctrl<heroCtrl>().canLevelUp(*hero_) ? child("btnLevelUp") : Ref<Node>();
+}
+
+void HeroHandbookDetail::raise(int levels)
+{
+	for (const ItemInfo &one : heroRead::getLevelUpNeed(hero_->getLevel()))
+		if (getResourceOrItemNum(one.toValue()) < one.count)
+			return ZadaDShowInsufficientTips(one.id);
+	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
+}
+
+} // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/common/Hero.h"
+#include "app/common/ui/touchPanel.h"
+
+namespace game {
+
+// A hero's page: who it is, how strong, and what it can do. For one of the player's own it is also where the hero grows.
+class HeroHandbookDetail : public touchPanel {
+public:
+	struct Args {
+		HeroPtr hero; // the player's, another player's, or one nobody has yet
+		static Args from(const Value &data); // {heroID}, or {hero} with a hero's fields
+	};
+	explicit HeroHandbookDetail(Node &layout);
+	void onInit(const Args &args);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "grow": the button, while it helps
+
+private:
+	void onMessageListener() override;
+	void onRestore() override { update(); }
+	void update();
+	void showSkills();
+	void showGrowth();
+	void raise(int levels);
+
+	HeroPtr hero_;
+};
+
+} // namespace game

@@ -1,0 +1,91 @@
+#include "app/game/heroViews/HeroListView.h"
+
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/constdef/gameDefines.h"
+#include "app/constdef/heroDef.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/heroViews/HeroHandbookDetail.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<HeroListView> screen{"HeroListView"};
+
+class HeroListView::Cell : public View {
+public:
+	using Record = HeroPtr;
+	explicit Cell(Node &row) : View(row)
+	{
+		auto button = child<Button>("btnHero");
+		button->setSwallowTouches(false);
+		button->setClickCallback([this] { gUIMgr->showBox<HeroHandbookDetail>({hero_}); });
+	}
+
+	void init(const HeroPtr &hero, int)
+	{
+		hero_ = hero;
+		int element = hero->getElement();
+		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(hero->getAvatarID()));
+		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(element), false);
+		child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
+		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
+		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
+		child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero)));
+		child("nodeHint")->setVisible(ctrl<heroCtrl>().canLevelUp(*hero));
+	}
+
+private:
+	HeroPtr hero_;
+};
+
+HeroListView::HeroListView(Node &layout) : topBottomBarPanel(layout)
+{
+	setTopBarStyle(3, i18nt("hero_list"));
+	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::FEAT});
+	setBottomBarSelect(gMainMenuBottomTab::HERO);
+}
+
+void HeroListView::onInit()
+{
+	elements_.init({.parent = child("nodeElements"),
+					.selectedIndex = gHeroCampFilterType::All,
+					.tableChangleCallback = [this](int, auto) { showHeroes(); }});
+}
+
+void HeroListView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP",
+								"MESSAGE_RESOURCE_CHANGE_SYNC"})
+		listen(changed, [this] { showHeroes(); });
+}
+
+void HeroListView::showHeroes()
+{
+	std::vector<HeroPtr> heroes = ctrl<heroCtrl>().getStrongestHeroes(1000);
+	if (int element = elements_.getSelectedIndex().value_or(1) - gHeroCampFilterType::All)
+		std::erase_if(heroes, [&](auto &hero) { return hero->getElement() != element; });
+	child("txtNobody")->setVisible(heroes.empty());
+	child<ScrollView>("scrollViewHero")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<Cell>(child("_nodeHero"), std::move(heroes)), {.columns = 3, .cellSize = Size{190, 272}, .paddingTop = 8});
+}
+
+Ref<Node> HeroListView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "grow")
+		return topBottomBarPanel::gameGuide_getTarget(item);
+	for (const Ref<Node> &card : child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>()->getChildrenByUse())
+		if (Ref<Node> dot = card->find("nodeHint"); dot && dot->isVisible())
+			return card->find("btnHero");
+	return {};
+}
+
+} // namespace game

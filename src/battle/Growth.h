@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+#include <set>
+
+namespace battle {
+
+// Reckons with which heroes a new lord comes to a stage: those he began with and those that joined him, grown by what the
+// first victories before it and the chapters' chests have paid, always the weakest next. Nothing is fought twice for it.
+//
+// For who tunes rows; the game itself never asks.
+class Growth {
+public:
+	Growth(); // reads the campaign's rows and what a new lord begins with
+
+	engine::Value partyAt(int stage) const; // {heroInfos [{posID, heroID, level, quality}]}, five at the most
+	std::vector<int> stages() const;		// of the campaign, in the order of their chapters
+
+private:
+	struct Purse;
+	void collectBefore(int stage, std::set<int> &stages, std::set<int> &chapters) const;
+	void collectChapter(int chapter, std::set<int> &stages, std::set<int> &chapters) const;
+
+	engine::Value sections_, chapters_, levels_, battles_, start_;
+};
+
+} // namespace battle

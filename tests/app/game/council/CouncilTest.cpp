@@ -1,0 +1,73 @@
+#include "app/common/ui/UIMgr.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+namespace {
+
+constexpr int Rime = 200100002;
+constexpr int64_t book = 226080001;
+
+struct CouncilTest : test::Game {
+	server::Player &lord() { return *server().player("player"); }
+	void open()
+	{
+		logIn();
+		game::gUIMgr->show("CouncilMainView");
+		wait(0.5);
+		tap("btnOverview");
+		wait(1.5); // it goes to who can be promoted: Rime knows enough for a first post
+	}
+};
+
+} // namespace
+
+TEST_F(CouncilTest, HeroesGainKnowledgeAndPostsAndGrowStrongerByThem)
+{
+	open();
+	tap("CouncilOverviewView/bgUpgrade"); // lies under the whole cell
+	wait(0.5);
+	tap("btnPromote");
+	wait(1);
+	EXPECT_EQ(lord().lord().hero(Rime)->positionLv, 1);
+	EXPECT_EQ(text("postReached/labPost"), "Ensign");
+	EXPECT_EQ(text("postReached/labValue1"), "+1%");
+	tap("btnReturn");
+	wait(0.3);
+	EXPECT_EQ(text("CouncilUpView/labKnowledge"), "10/100");
+
+	tap("CouncilUpView/btnAdd"); // as many books as the next post wants
+	wait(0.5);
+	tap("CommonItemUseView/btnUse");
+	wait(1);
+	EXPECT_EQ(lord().count({.type = game::ResourceTypeEnum::ITEM, .id = book}), 9);
+	tap("btnPromote");
+	wait(1);
+	EXPECT_EQ(text("postReached/labPost"), "Captain");
+	tapBeside(); // back to the posts
+	tapBeside();
+	wait(1);
+
+	tap("btnRewards");
+	wait(0.5);
+	int64_t crystals = lord().count({.type = game::ResourceTypeEnum::CRYSTAL});
+	tap("CouncilRewardView/btnReceive");
+	wait(1);
+	EXPECT_GT(lord().count({.type = game::ResourceTypeEnum::CRYSTAL}), crystals);
+}
+
+TEST_F(CouncilTest, WhatIsRefusedChangesNothing)
+{
+	open();
+	server().add({.request = "councilPositionLvUp", .code = 4});
+	tap("CouncilOverviewView/bgUpgrade");
+	wait(0.5);
+	tap("btnPromote");
+	wait(1);
+	EXPECT_EQ(lord().lord().hero(Rime)->positionLv, 0);
+	EXPECT_TRUE(isShown("btnPromote"));
+	server().dropAfter(0); // the link heals, and the screen shows what the server knows
+	wait(5);
+	tap("btnPromote");
+	wait(1);
+	EXPECT_EQ(text("postReached/labPost"), "Ensign");
+}
