@@ -12,6 +12,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/academy/knowledge.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
+#include "app/game/commonView/purchase.h"
 #include "app/game/council/CouncilPromotedView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"

@@ -10,6 +10,7 @@
 #include "app/common/read/skillRead.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"

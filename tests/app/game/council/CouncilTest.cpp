@@ -58,7 +58,7 @@ TEST_F(CouncilTest, HeroesGainKnowledgeAndPostsAndGrowStrongerByThem)
 TEST_F(CouncilTest, WhatIsRefusedChangesNothing)
 {
 	open();
-	server().add({.request = "councilPositionLvUp", .code = 4});
+	server().add({.request = "councilPositionLvUp", .error = "NOT_ENOUGH"});
 	tap("CouncilOverviewView/bgUpgrade");
 	wait(0.5);
 	tap("btnPromote");
