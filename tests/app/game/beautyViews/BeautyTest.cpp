@@ -28,6 +28,12 @@ TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
 	gameUtil::commonShowReward({.rewards = Value::list({Value::list({int(ResourceTypeEnum::PARTNER), Corvin, 1})})});
 	wait(3);
 	tapBeside(); // the popup
+	ASSERT_TRUE(waitFor("gamePlotView/labGoOn")); // he tells why he has come
+	EXPECT_EQ(text("gamePlotView/labName"), "Corvin");
+	for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {
+		actor().tap({320, 900});
+		wait(2);
+	}
 	ASSERT_TRUE(waitFor("PartnerUnlockView"));
 	EXPECT_EQ(text("PartnerUnlockView/labText"), "Corvin comes to your court");
 	tap("btnNext");
