@@ -48,7 +48,10 @@ private:
 	};
 	static Strength strengthOf(const engine::Value &row, const HeroState &hero, int familyMembers);
 	const engine::Value &row(const char *table, int id) const { return tables_[table][id]; }
-	const engine::Value &troopLevel(int troopsID, int level) const { return row("guard_level", troopsID * 100 + level); }
+	const engine::Value &troopLevel(int troopsID, int level) const 
+	{
+		return row("guard_level", row("guard_base", troopsID)["growth"].toInt() * 100 + level);
+	}
 	engine::Value skillGroups(const engine::Value &groups, int level) const;
 	engine::Value tables_;
 };

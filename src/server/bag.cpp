@@ -47,6 +47,19 @@ std::vector<Item> chosen(const Value &parameter, const Value &indexes)
 	return goods;
 }
 
+// A subscription lets all children learn at one touch, as long as it lasts.
+void openQuickWays(Player &player)
+{
+	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
+	Value state = player.state("attributeSync"), attributes = Value::list();
+	for (const Value &attribute : state["attributes"].items())
+		if (attribute["type"] != int(AttributeTypeEnum::QUICK_TRAIN))
+			attributes.push(attribute);
+	if (end < 0 || end > player.now())
+		attributes.push(Value::table({{"type", int(AttributeTypeEnum::QUICK_TRAIN)}, {"value", 1}}));
+	state.set("attributes", attributes);
+}
+
 void subscribe(Player &player, int64_t days)
 {
 	Value state = player.state("subscribeSync");
@@ -61,6 +74,8 @@ void subscribe(Player &player, int64_t days)
 		types.push(forever);
 	state.set("types", types);
 	player.push("subscribeSync", state.clone());
+	openQuickWays(player);
+	player.push("attributeSync", player.state("attributeSync").clone());
 }
 
 Answer itemUse(Player &player, const Value &asked)
@@ -161,6 +176,7 @@ void takeExpired(Player &player)
 
 void load(Player &player)
 {
+	openQuickWays(player);
 	takeExpired(player);
 	Value items = Value::list();
 	for (auto &[id, count] : std::map(player.items()))

@@ -1,5 +1,8 @@
+#include "server/kingdom.h"
+
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/guard.h"
 
 // The kingdom as a whole: its power, and its level, which grows with the player's experience.
 namespace server {
@@ -15,22 +18,17 @@ void reached(Player &player, DeedEnum::Number what, int64_t count)
 void countPower(Player &player)
 {
 	Value power = player.state("kingdomPowerSync"), all = Value::list();
-	int64_t whole = player.lord().combat(), heroes = 0;
+	int64_t combat = player.lord().combat(), heroes = 0;
 	for (Hero hero : player.lord().heroInfos) {
 		hero.positionLv = 0; // what it owes to its post is the council's
 		heroes += hero.combat();
 	}
+	int64_t guards = guardPower(player);
 	all.push(Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", whole - heroes}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", combat - heroes}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::GUARD}, {"value", guards}}));
 	power.set("powers", all);
-	power.set("highest", std::max(whole, power["highest"].toWhole()));
-}
-
-void tellPower(Player &player)
-{
-	countPower(player);
-	player.push("kingdomPowerSync", player.state("kingdomPowerSync").clone());
-	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
+	power.set("highest", std::max(combat + guards, power["highest"].toWhole()));
 }
 
 void giveExp(Player &player, const Item &item)
@@ -69,5 +67,12 @@ const Register kingdom{{.name = "kingdom",
 						.gives = {{ResourceTypeEnum::PLAYER_EXP, giveExp}}}};
 
 } // namespace
+
+void tellPower(Player &player)
+{
+	countPower(player);
+	player.push("kingdomPowerSync", player.state("kingdomPowerSync").clone());
+	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
+}
 
 } // namespace server

@@ -1,5 +1,6 @@
 #include "app/common/read/ResourceHelper.h"
 
+#include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/read/peopleRead.h"

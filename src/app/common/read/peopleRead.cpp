@@ -31,6 +31,4 @@ std::string prisonRead::getPrisonerHeadL(int64_t prisonerID)
 	return resourceRead::getAvatarHeadL(getPrisonerCfg(prisonerID)["prisonerAvatar"].toInt());
 }
 
-Value GuardRead::getGuardBaseCfg(int64_t troopID) { return gConfig->getServerTable("guard_base")[Value(troopID)]; }
-
 } // namespace game

@@ -25,7 +25,3 @@ namespace game::prisonRead {
 Value getPrisonerCfg(int64_t prisonerID); // {prisonerName, prisonerAvatar}; also of those on death row
 std::string getPrisonerHeadL(int64_t prisonerID);
 } // namespace game::prisonRead
-
-namespace game::GuardRead {
-Value getGuardBaseCfg(int64_t troopID); // {troopName, troopIcon, camp, rarity}
-} // namespace game::GuardRead

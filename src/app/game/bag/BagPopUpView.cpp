@@ -11,6 +11,7 @@
 #include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SubscribeCtrl.h"
@@ -176,7 +177,8 @@ void BagPopUpView::onUse()
 	} else if (itemBaseData()["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
 		showCommonMsgTip(
 			*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData()["itemName"]), .callBack = [this, count] { use(count); }});
-	} else {
+	} else if (itemBaseData()["itemType"] != ItemDef::ItemType::PACKAGE_TROOPS ||
+			   !ctrl<GuardCtrl>().onTroopsItemUse(*this, count, [this, count] { use(count); })) {
 		use(count);
 	}
 }

@@ -5,8 +5,10 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/ItemDef.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 
 namespace game {
@@ -93,7 +95,10 @@ void ItemChooseView::onUse()
 	Value indexes = Value::list();
 	for (int index : chooseIndexList)
 		indexes.push(index);
-	ctrl<PlayerBagCtrl>().item_optional_req(args_.itemID, args_.useNum, indexes);
+	auto use = [args = args_, indexes] { ctrl<PlayerBagCtrl>().item_optional_req(args.itemID, args.useNum, indexes); };
+	bool areTroops = itemRead::getItemBase(args_.itemID)["itemType"] == ItemDef::ItemType::PACKAGE_TROOPS;
+	if (!areTroops || !ctrl<GuardCtrl>().onTroopsItemUse(*this, args_.useNum * int64_t(chooseIndexList.size()), use))
+		use();
 }
 
 } // namespace game

@@ -4,7 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/itemRead.h"
-#include "app/common/read/peopleRead.h"
+#include "app/common/read/guardRead.h"
 #include "app/constdef/SectionDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 

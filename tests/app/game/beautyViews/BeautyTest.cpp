@@ -41,19 +41,6 @@ TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
 	EXPECT_FALSE(isShown("PartnerUnlockView"));
 }
 
-TEST_F(BeautyTest, ChildrenAreBornNowAndThen)
-{
-	logIn();
-	auto children = [&] { return server().player("player")->state("childSync")["childs"]; };
-	EXPECT_EQ(children().size(), 0u);
-	server().player("player")->state("birth").set("next", 1);
-	server().dropAfter(0);
-	wait(15);
-	ASSERT_EQ(children().size(), 1u);
-	EXPECT_EQ(children().at(1)["partnerID"], 860100001);
-	EXPECT_FALSE(children().at(1)["name"].toText().empty());
-}
-
 TEST_F(BeautyTest, ANewLevelIsCelebrated)
 {
 	logIn();

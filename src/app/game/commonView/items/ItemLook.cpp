@@ -1,3 +1,4 @@
+#include "app/common/read/guardRead.h"
 #include "app/game/commonView/items/ItemLook.h"
 
 #include "app/common/helpers/numberTexts.h"

@@ -1,6 +1,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/skinRead.h"

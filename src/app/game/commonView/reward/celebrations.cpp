@@ -1,3 +1,4 @@
+#include "app/common/read/guardRead.h"
 #include "app/game/commonView/reward/celebrations.h"
 
 #include "app/common/localized/LocalizedLabel.h"

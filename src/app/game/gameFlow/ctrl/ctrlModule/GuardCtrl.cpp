@@ -1,5 +1,11 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 
+#include "app/common/helpers/serviceFunctions.h"
+#include "app/common/helpers/settings.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/guardRead.h"
+#include "app/game/commonView/CommonMsgTip.h"
+
 namespace game {
 
 const Controller<GuardCtrl> entry{"GuardCtrl", Stage::EARLY};
@@ -40,6 +46,42 @@ GuardTroopPtr GuardCtrl::getTroopsItemByID(int64_t uniqueID) const
 }
 
 int GuardCtrl::getTroopsSpareNum() const { return std::max(0, maxNum_ - int(troops_.size())); }
+
+void GuardCtrl::reqLevelUpTroopsByMerge(int64_t uniqueID, const std::vector<int64_t> &mergeList)
+{
+	raise("guardMerge", Value::table({{"uniqueID", uniqueID}, {"mergeList", mergeList}}), "MESSAGE_GUARD_MERGE_LEVEL_UP");
+}
+void GuardCtrl::reqLevelUpTroopsByItem(int64_t uniqueID, int64_t exp)
+{
+	raise("guardTrain", Value::table({{"uniqueID", uniqueID}, {"exp", exp}}), "MESSAGE_GUARD_TRAIN_LEVEL_UP");
+}
+void GuardCtrl::raise(const char *name, const Value &asked, const char *message)
+{
+	request(name, asked, [message](const Value &answer) {
+		Value content = answer["troop"].clone();
+		content.set("oldLevel", answer["oldLevel"]);
+		send(message, {{"content", content}});
+	});
+}
+
+constexpr const char *askedAt = "GuardCtrl:showCheckTipTimeForCallIn-integer";
+
+bool GuardCtrl::canShowCheckTipForCallIn(int64_t uniqueID) const
+{
+	constexpr int rare = 4;
+	GuardTroopPtr troop = getTroopsItemByID(uniqueID);
+	bool isDear = troop && (troop->level > 1 || GuardRead::getGuardBaseCfg(troop->troopsID)["rarity"].toInt() >= rare);
+	return isDear && !serviceFunctions::isSameDay(ZadaDConfigGet(askedAt, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
+}
+void GuardCtrl::setShowCheckTipTimeForCallIn() { ZadaDConfigSet(askedAt, serviceFunctions::systemTime(), {.byUID = true}); }
+
+bool GuardCtrl::onTroopsItemUse(const Owner &owner, int64_t useNum, std::function<void()> callFun) const
+{
+	if (useNum <= getTroopsSpareNum())
+		return false;
+	showCommonMsgTip(owner, {.msg = i18nt(381083), .title = i18nt(725002), .callBack = std::move(callFun)});
+	return true;
+}
 
 void GuardCtrl::resetData(bool)
 {

@@ -3,9 +3,6 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/peopleRead.h"
-#include "app/common/ui/UIMgr.h"
-#include "app/common/ui/msgTip.h"
-#include "app/common/ui/uiDeque.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "server/ServerEnum.h"
 
@@ -25,7 +22,6 @@ void BeautyCtrl::onMessageRegister()
 				send("MSSSAGE_SERVER_HAREM_PARTENER_ADD", {{"partnerID", id}});
 		take(content);
 	});
-	push("childBorn", [this](const Value &content) { celebrateBirth(content["child"]); });
 }
 
 void BeautyCtrl::take(const Value &content)
@@ -71,24 +67,6 @@ Value BeautyCtrl::getBeautyAvatarCfg(int64_t partnerID, int sex) const
 Value BeautyCtrl::getPartnerLookCfgData(int64_t partnerID, const std::string &field, int sex) const
 {
 	return field == "name" ? beautyRead::getBeautyName(partnerID, sex ? sex : getPartnerSex(partnerID)) : beautyRead::getBeautyCfgByPartnerID(partnerID)[field];
-}
-
-void BeautyCtrl::celebrateBirth(const Value &child)
-{
-	send("MESSAGE_PRINCE_NEW_CHILD", {{"child", child}});
-	gUiDeque->addPopup(*this, [this, child](int id) { call("birth", flow(this, &BeautyCtrl::tabBirth, child, id)); });
-}
-
-Flow<> BeautyCtrl::tabBirth(Context &c, Value child, int queueID)
-{
-	if (Screens::find("ChildBornView")) {
-		UIMgr::ViewPtr view = gUIMgr->showBox("ChildBornView", child);
-		if (view)
-			co_await c.call("view", view->closed());
-	} else {
-		ZadaDShowMsgTip(i18nt("partner_born", {{"name", i18nt(getPartnerLookCfgData(child["partnerID"].toWhole(), "name"))}}));
-	}
-	gUiDeque->closeDeque(queueID);
 }
 
 void BeautyCtrl::resetData(bool) { beauties_.clear(); }

@@ -15,8 +15,7 @@ struct Beauty {
 	FIELDS(partnerID, isGet, sex, intimateLv, intimateExp, curFavor, lookID, senceID)
 };
 
-// The player's partners, and what they look like: man or woman, as the player likes. A birth is told by
-// MESSAGE_PRINCE_NEW_CHILD {child}, and celebrated once the player is back in the city.
+// The player's partners, and what they look like: man or woman, as the player likes.
 class BeautyCtrl : public CtrlBase {
 public:
 	int getPartnerOriginalSex() const;             // of those whom the player hasn't met yet
@@ -33,8 +32,6 @@ public:
 
 private:
 	void take(const Value &content);
-	void celebrateBirth(const Value &child);
-	Flow<> tabBirth(Context &c, Value child, int queueID);
 
 	std::map<int64_t, Beauty> beauties_;
 };

@@ -1,0 +1,120 @@
+#include "app/game/children/ChildBornView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/childRead.h"
+#include "app/common/read/guardRead.h"
+#include "app/common/read/shieldedWordsRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/GuardDef.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/children/ChildMainView.h"
+#include "app/game/children/childLooks.h"
+#include "app/game/commonView/items/itemRows.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
+#include "engine/widget/EditBox.h"
+#include "engine/widget/ScrollView.h"
+
+namespace game {
+
+const Screen<ChildBornView> screen{"ChildBornView"};
+
+namespace {
+
+class Troop : public View {
+public:
+	using View::View;
+	void init(const Value &row)
+	{
+		int camp = row["camp"].toInt();
+		child<Sprite>("bgGuard")->setSpriteFrame(GuardDef::GuardHeadBgIcon[camp], false);
+		child<Sprite>("frameGuard")->setSpriteFrame(GuardDef::GuardHeadFrameIcon[camp], false);
+		child<Sprite>("imgGuard")->setSpriteFrame(row["troopIcon"].toText(), false);
+	}
+};
+
+} // namespace
+
+ChildBornView::ChildBornView(Node &layout) : touchPanel(layout)
+{
+	setHaveTextField(true);
+	child("nodeFigure")->addChild(figure_->getNode());
+	child<Button>("btnRandomName")->setClickCallback([this] { child<EditBox>("inputName")->setString(childRead::getRandomName(child_.sex)); });
+	child<Button>("btnGo")->setClickCallback([this] { btnGo_onClick(); });
+}
+
+void ChildBornView::onInit(const Args &args)
+{
+	child_ = args.child;
+	child<EditBox>("inputName")->setString(child_.name);
+	gameUnitViewsUtils::updateAvatarPalaceView(*figure_, childRead::getChildImage(child_.imageID, child_.phase)["image"].toInt());
+	figure_->setExtraScale(0.38);
+	setLocalString(child<Label>("labSex"), i18nt(child_.sex == SexEnum::MALE ? 381066 : 381067));
+	children::showElement(*this, child_.faction);
+	children::showStars(*this, child_.rarity);
+	children::showTrait(*this, child_.character);
+	child("labAdopted")->setVisible(ctrl<PlayerBaseCtr>().getSex() == child_.partnerSex);
+	showTroops();
+}
+
+void ChildBornView::onShow(bool) { soundAux->playName("sound_quarters_baby"); }
+
+void ChildBornView::onMessageListener()
+{
+	listen("MESSAGE_PRINCE_NAME_CHANGED", [this](const Value &message) {
+		if (message["child"])
+			goToNursery();
+	});
+}
+
+void ChildBornView::showTroops()
+{
+	constexpr int usual = 1102;
+	std::vector<Value> troops;
+	bool isLow = child_.rarity <= childRead::getLowStar();
+	if (isLow)
+		troops.push_back(GuardRead::getGuardBaseCfg(child_.troopsID ? child_.troopsID : usual));
+	else
+		for (const Value &row : childRead::getCommandTroops(child_.rarity))
+			troops.push_back(ChildCtrl::getTroopBase(child_, row["troopsType"].toInt()));
+	setLocalString(child<Label>("labGuards"), i18nt(isLow ? 381076 : 381070));
+	Ref<Node> row = child("nodeRewards");
+	showRows<Troop>(child("nodeGuardItem"), troops);
+	forceDoLayout(*row);
+	Ref<ScrollView> scroll = child<ScrollView>("nodeScrollView");
+	Size view = scroll->getContentSize();
+	double width = std::max(view.width, row->getContentSize().width);
+	scroll->setInnerContainerSize({width, view.height});
+	scroll->setTouchEnabled(width > view.width);
+	row->setPosition(width / 2, view.height / 2);
+}
+
+void ChildBornView::btnGo_onClick()
+{
+	std::string name = children::trimmed(child<EditBox>("inputName")->getString());
+	if (!children::isNameLongEnough(name))
+		return;
+	if (shieldedWordsRead::isNameShieldWord(name))
+		ZadaDShowMsgTip(i18nt(190033));
+	else if (shieldedWordsRead::hasShieldedWord(name))
+		ZadaDShowMsgTip(i18nt(190034));
+	else if (name != child_.name)
+		ctrl<ChildCtrl>().reqNameChild(child_.uniqueID, name);
+	else
+		goToNursery();
+}
+
+void ChildBornView::goToNursery()
+{
+	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRINCE, Value::table({{"child", toRecord(child_)}}));
+	if (auto nursery = gUIMgr->get<ChildMainView>()) // it was open already
+		nursery->select(child_.uniqueID);
+	closePanel();
+}
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/common/tabMachine/Tab.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "engine/node/View.h"
+
+// What several screens show of a child, on nodes of the same names.
+namespace game::children {
+
+void showHead(const View &on, const Child &child);      // imgChild in the colours of its element: spFactionBg, spFactionFrame
+void showElement(const View &on, int element);          // iconCamp; touched, it tells what that is
+void showStars(const View &on, int rarity);             // nodeStar, which tells what they mean, too
+void showTrait(const View &on, int character);          // labCharacter, the same
+void showTroopDetail(const Child &child, int troopsID); // as it will be at its highest level, with this child as its captain
+
+std::string trimmed(const std::string &name); // of a field, without the blanks around it
+bool isNameLongEnough(const std::string &name);      // else it has told so
+
+Tab tabShowTroop(int64_t troopsID); // a troop has joined the guard: the player is shown it, and what it makes of the kingdom's power
+void callTroop(const Owner &owner, const Child &child, std::function<void()> asked = {}); // asks first when the guard has no place left
+
+} // namespace game::children

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+
+namespace game {
+
+// A troop, the player's or any other, at some level: what it adds to its hero, and who leads it.
+class GuardAttributeDetail : public touchPanel {
+public:
+	struct Args {
+		GuardTroop troop;
+		static Args from(const Value &data) { return {fromRecord<GuardTroop>(data)}; }
+	};
+	explicit GuardAttributeDetail(Node &layout);
+	void onInit(const Args &args);
+
+protected:
+	GuardTroop troop_;
+
+private:
+	void onExitPanel() override { send("MESSAGE_GUARDATTRIBUTEDETAIL_CLOSE"); }
+	void showCaptain();
+};
+
+// The same for a troop of the player's, with the ways to a higher level.
+class GuardAttributeView : public GuardAttributeDetail {
+public:
+	explicit GuardAttributeView(Node &layout);
+
+private:
+	void raise(int tag);
+};
+
+} // namespace game

@@ -1,0 +1,30 @@
+#include "app/game/guards/GuardGrowUp.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/guardRead.h"
+#include "app/game/commonView/progressTips.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/guards/guardLooks.h"
+#include "engine/text/Label.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<GuardGrowUp> screen{"GuardGrowUp"};
+
+void GuardGrowUp::onInit(const Args &args)
+{
+	guards::showTroop(*this, args.troopsID);
+	setLocalString(child<Label>("txtTitle"), i18nt(GuardRead::getGuardBaseCfg(args.troopsID)["troopName"]));
+	child<Label>("numBefore")->setString(std::to_string(args.oldLevel));
+	child<Label>("numAfter")->setString(std::to_string(args.newLevel));
+	guards::showAttributes(*this, args.troopsID, args.oldLevel, args.newLevel);
+	soundAux->playName("sound_guard_levelUp");
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_growUp", .addToObj = child("nodeGrowAni"), .isAutoRemove = true});
+}
+
+void GuardGrowUp::onExitPanel() { ZadaDShowKingdomPowerTip({KingdomPowerEnum::GUARD}); }
+
+} // namespace game

@@ -1,0 +1,75 @@
+#include "app/game/guards/GuardMainView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/guardRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/GuardDef.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/commonView/DescriptionView.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/guards/GuardTroopsItem.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+const Screen<GuardMainView> screen{"GuardMainView"};
+
+using GuardDef::guardSortType;
+
+GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(2, 981009);
+	setTopBarResType({ResourceIDEnum::FOOD, ResourceIDEnum::FEAT});
+	child<Button>("btnAtlas")->setClickCallback([] { gUIMgr->showBox("GuardAtlasView"); });
+	child<Button>("btnRule")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::GUARD); });
+}
+
+void GuardMainView::onInit()
+{
+	camps_.init({.parent = child("nodeElements"), .selectedIndex = GuardDef::guardCampType::All, .tableChangleCallback = [this](int, auto) {
+					 updataList();
+					 child<ScrollView>("guardScrollView")->jumpToTop();
+				 }});
+	order_.init({.parent = child("nodeSortType"), .selectedIndex = guardSortType::rarity, .tableChangleCallback = [this](int, auto) { updataList(); }});
+}
+
+void GuardMainView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_GUARD_TROOPS_SYNC", "MESSAGE_HERO_PARTY_RESET"})
+		listen(changed, [this] { updataList(); });
+	listen("MESSAGE_GUARD_OPEN_MERGE_VIEW", [](const Value &message) {
+		gUIMgr->showBox(message["initTag"] == GuardDef::guardTagType::Train ? "GuardResourceView" : "GuardMergeView", message["content"]);
+	});
+}
+
+// What is alike in all that the order asks for stands by its id.
+static std::vector<int64_t> rankOf(const GuardTroopsItem::Record &card, int order)
+{
+	Value row = GuardRead::getGuardBaseCfg(card.troop->troopsID);
+	int64_t camp = row["camp"].toInt(), rarity = -row["rarity"].toInt(), level = -card.troop->level, skill = -row["attributeRare"].toInt();
+	int64_t isFree = !card.parties, kind = -card.troop->troopsID, id = card.troop->uniqueID;
+	if (order == guardSortType::level)
+		return {isFree, level, camp, rarity, skill, kind, id};
+	if (order == guardSortType::attributeRare)
+		return {isFree, skill, camp, rarity, level, kind, id};
+	return {isFree, rarity, camp, level, skill, kind, id};
+}
+
+void GuardMainView::updataList()
+{
+	constexpr int columns = 4;
+	int order = order_.getSelectedIndex().value_or(guardSortType::rarity);
+	auto cards = guardCards(camps_.getSelectedIndex().value_or(1) - 1);
+	std::sort(cards.begin(), cards.end(), [order](auto &a, auto &b) { return rankOf(a, order) < rankOf(b, order); });
+	setLocalString(child<Label>("labCount"), i18nt(383035, {{"num", ctrl<GuardCtrl>().getTroopsList().size()}}));
+	child("txtNobody")->setVisible(cards.empty());
+	auto list = child<ScrollView>("guardScrollView");
+	auto cells = cellsOf<GuardTroopsItem>(child("guardItem"), std::move(cards), [list](GuardTroopsItem &card, auto &, int) {
+		card.setScroll(list);
+		card.setTapped([](const GuardTroopsItem::Record &record) { gUIMgr->showBox("GuardAttributeView", toRecord(*record.troop)); });
+	});
+	list->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = columns, .cellSize = Size{145, 214}, .paddingTop = 8, .paddingBottom = 20});
+}
+
+} // namespace game

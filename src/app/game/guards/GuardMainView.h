@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/game/commonView/commonTableUI.h"
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// The barracks: all troops of the royal guard, by element and in an order of the player's choice.
+class GuardMainView : public topBarPanel {
+public:
+	explicit GuardMainView(Node &layout);
+	void onInit();
+
+private:
+	void onMessageListener() override;
+	void onRestore() override { updataList(); }
+	void updataList();
+	commonTableUI camps_, order_;
+};
+
+} // namespace game

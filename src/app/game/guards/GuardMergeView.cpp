@@ -1,0 +1,190 @@
+#include "app/game/guards/GuardRaiseView.h"
+
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/guardRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/commonView/CommonCheckTip.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/countChooser.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/purchase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<GuardMergeView> merge{"GuardMergeView"};
+const Screen<GuardResourceView> resource{"GuardResourceView"};
+
+constexpr const char *enough = "price", *lacking = "25_JINGSHI";
+
+// --- annexing others
+
+GuardMergeView::GuardMergeView(Node &layout) : GuardRaiseView(layout)
+{
+	child<Button>("btnMerge")->setClickCallback([this] { onMerge(); });
+}
+
+void GuardMergeView::onInit(const Args &args)
+{
+	setTroop(args.troop);
+	picked_.clear();
+	updateAnnexationList();
+}
+
+void GuardMergeView::onMessageListener()
+{
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { showPick(); });
+	listen("MESSAGE_GUARD_MERGE_LEVEL_UP", [this](const Value &message) {
+		celebrate(message["content"]);
+		setTroop(fromRecord<GuardTroop>(message["content"]));
+		picked_.clear();
+		updateAnnexationList();
+	});
+}
+
+void GuardMergeView::updateAnnexationList()
+{
+	constexpr int columns = 4;
+	auto cards = guardCards(GuardRead::getGuardBaseCfg(troop_.troopsID)["camp"].toInt());
+	std::erase_if(cards, [this](auto &card) { return card.troop->uniqueID == troop_.uniqueID; });
+	auto rank = [](const GuardTroopsItem::Record &card) {
+		Value row = GuardRead::getGuardBaseCfg(card.troop->troopsID);
+		return std::tuple(bool(card.parties), -row["rarity"].toInt(), -row["troopsType"].toInt(), -card.troop->level, card.troop->uniqueID);
+	};
+	std::sort(cards.begin(), cards.end(), [rank](auto &a, auto &b) { return rank(a) < rank(b); });
+	child("txtNobody")->setVisible(cards.empty());
+	auto list = child<ScrollView>("guardScrollView");
+	auto cells = cellsOf<GuardTroopsItem>(child("guardItem"), std::move(cards), [this, list](GuardTroopsItem &card, auto &record, int) {
+		card.setScroll(list);
+		card.setPicked(std::count(picked_.begin(), picked_.end(), record.troop->uniqueID));
+		card.setTapped([this](const GuardTroopsItem::Record &tapped) { pick(tapped); });
+	});
+	list->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = columns, .cellSize = Size{138, 204}, .paddingTop = 6, .paddingBottom = 6});
+	showPick();
+}
+
+void GuardMergeView::pick(const GuardTroopsItem::Record &card)
+{
+	int64_t id = card.troop->uniqueID;
+	if (std::count(picked_.begin(), picked_.end(), id))
+		return pickNow(id);
+	int refusal = card.parties ? 383019 : int(picked_.size()) >= GuardRead::getGuardFeedLimit() ? 383023 : exp_ >= room() ? 383020 : 0;
+	if (refusal)
+		return ZadaDShowMsgTip(i18nt(refusal));
+	if (!ctrl<GuardCtrl>().canShowCheckTipForCallIn(id))
+		return pickNow(id);
+	showCommonCheckTip(*this, {.describe = i18nt(383033), .toggleTxt = i18nt(460097), .cancelTxt = i18nt(160004), .callBack = [this, id](bool isTicked) {
+								   if (isTicked)
+									   ctrl<GuardCtrl>().setShowCheckTipTimeForCallIn();
+								   pickNow(id);
+							   }});
+}
+
+void GuardMergeView::pickNow(int64_t uniqueID)
+{
+	if (!std::erase(picked_, uniqueID))
+		picked_.push_back(uniqueID);
+	child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->renderAgain();
+	showPick();
+}
+
+void GuardMergeView::showPick()
+{
+	exp_ = 0;
+	cost_.clear();
+	for (int64_t id : picked_)
+		if (GuardTroopPtr troop = ctrl<GuardCtrl>().getTroopsItemByID(id)) {
+			Value worth = GuardRead::getGuardMergeCost(troop->troopsID, troop->level);
+			exp_ += worth["exp"].toWhole();
+			for (const ItemInfo &one : resItemFactory::thingsOf(worth["needResource"])) {
+				auto same = std::find_if(cost_.begin(), cost_.end(), [&](auto &other) { return other.id == one.id; });
+				if (same == cost_.end())
+					cost_.push_back(one);
+				else
+					same->count += one.count;
+			}
+		}
+	setLocalString(child<Label>("labPicked"), i18nt(383027, {{"num1", picked_.size()}, {"num2", GuardRead::getGuardFeedLimit()}}));
+	preview(exp_);
+	child("nodeCost")->setVisible(!cost_.empty());
+	if (cost_.empty())
+		return;
+	const ItemInfo &price = cost_.front();
+	child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(price), false);
+	Ref<Label> label = child<Label>("labCost");
+	label->setString(ZadaDGetThousandsDivideStr(price.count));
+	label->setTextColor(getResourceOrItemNum(price.id) >= price.count ? Color{90, 56, 30} : Color{206, 58, 44});
+}
+
+void GuardMergeView::onMerge()
+{
+	if (!canGrow())
+		return;
+	if (picked_.empty()) {
+		soundAux->playClickError();
+		return ZadaDShowMsgTip(i18nt(383032));
+	}
+	for (const ItemInfo &price : cost_)
+		if (getResourceOrItemNum(price.id) < price.count)
+			return ctrl<InsufficientTipsCtrl>().showInsufficientTips({.nTipsID = ctrl<InsufficientTipsCtrl>().getTipsID(price.id), .minCost = price.count});
+	soundAux->playName("sound_quarters_merger");
+	ctrl<GuardCtrl>().reqLevelUpTroopsByMerge(troop_.uniqueID, picked_);
+}
+
+// --- training
+
+GuardResourceView::GuardResourceView(Node &layout) : GuardRaiseView(layout)
+{
+	child<Button>("btnGuardTrain")->setClickCallback([this] { onTrain(); });
+	child("chooser")->as<countChooser>()->setChangeCallback([this](int64_t exp) {
+		preview(exp);
+		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(exp * GuardRead::getGuardFeatCost()));
+	});
+}
+
+void GuardResourceView::onInit(const Args &args)
+{
+	setTroop(args.troop);
+	updateTrainView();
+}
+
+void GuardResourceView::onMessageListener()
+{
+	listen("MESSAGE_GUARD_TRAIN_LEVEL_UP", [this](const Value &message) {
+		celebrate(message["content"]);
+		setTroop(fromRecord<GuardTroop>(message["content"]));
+		updateTrainView();
+	});
+}
+
+// At first what takes it to the next level.
+void GuardResourceView::updateTrainView()
+{
+	int64_t feats = ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT);
+	int64_t most = std::min(room(), feats / GuardRead::getGuardFeatCost());
+	int64_t next = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole() - troop_.levelExp;
+	child<Label>("labFeats")->setString(ZadaDGetThousandsDivideStr(feats));
+	child("chooser")->as<countChooser>()->init(most, std::min(most, next));
+}
+
+void GuardResourceView::onTrain()
+{
+	if (!canGrow())
+		return;
+	int64_t exp = child("chooser")->as<countChooser>()->getCount();
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	if (exp < 1)
+		return tips.showInsufficientTips(tips.getTipsID(ResourceIDEnum::FEAT));
+	soundAux->playName("sound_quarters_training");
+	ctrl<GuardCtrl>().reqLevelUpTroopsByItem(troop_.uniqueID, exp);
+}
+
+} // namespace game

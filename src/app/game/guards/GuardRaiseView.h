@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/guards/GuardTroopsItem.h"
+
+namespace game {
+
+// Base of the two ways to a higher level: shows the troop as it is and what it would become, and celebrates what it has become.
+class GuardRaiseView : public touchPanel {
+public:
+	struct Args {
+		GuardTroop troop;
+		static Args from(const Value &data) { return {fromRecord<GuardTroop>(data)}; }
+	};
+	explicit GuardRaiseView(Node &layout);
+
+protected:
+	void setTroop(const GuardTroop &troop);
+	void preview(int64_t exp);
+	int64_t room() const { return guards::roomFor(troop_.troopsID, {troop_.level, troop_.levelExp}); }
+	void celebrate(const Value &content); // of the message: the troop's record with oldLevel
+	bool canGrow() const;                 // else it has told so
+	void onDisconnect() override { child("btnBlock")->setVisible(false); }
+	GuardTroop troop_;
+};
+
+// One troop annexes others of its camp.
+class GuardMergeView : public GuardRaiseView {
+public:
+	explicit GuardMergeView(Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onMessageListener() override;
+	void onRestore() override { updateAnnexationList(); }
+	void updateAnnexationList();
+	void pick(const GuardTroopsItem::Record &card);
+	void pickNow(int64_t uniqueID);
+	void showPick();
+	void onMerge();
+
+	std::vector<int64_t> picked_; // unique ids
+	int64_t exp_ = 0;             // that they give
+	std::vector<ItemInfo> cost_;
+};
+
+// A troop is trained for feats.
+class GuardResourceView : public GuardRaiseView {
+public:
+	explicit GuardResourceView(Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onMessageListener() override;
+	void updateTrainView();
+	void onTrain();
+};
+
+} // namespace game

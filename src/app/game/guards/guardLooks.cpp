@@ -1,0 +1,118 @@
+#include "app/game/guards/guardLooks.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
+#include "app/common/read/guardRead.h"
+#include "app/constdef/GuardDef.h"
+#include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/items/itemRows.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
+#include "engine/widget/ProgressBar.h"
+
+#include <map>
+
+namespace game::guards {
+
+static int64_t needOf(int troopsID, int level) { return GuardRead::getGuardLevelUpSingleCfg(troopsID, level)["expNeed"].toWhole(); }
+
+Growth grownBy(int troopsID, Growth from, int64_t exp)
+{
+	from.exp += exp;
+	for (int64_t need; (need = needOf(troopsID, from.level)) && from.exp >= need; from.level++)
+		from.exp -= need;
+	return needOf(troopsID, from.level) ? from : Growth{from.level, 0};
+}
+
+int64_t roomFor(int troopsID, const Growth &now) { return std::max<int64_t>(0, GuardRead::countCurrentToMaxLevelExp(troopsID, now.level) - now.exp); }
+
+void showTroop(const View &on, int troopsID)
+{
+	Value row = GuardRead::getGuardBaseCfg(troopsID);
+	int camp = row["camp"].toInt(), rare = row["attributeRare"].toInt();
+	on.child<Sprite>("bgGuard")->setSpriteFrame(GuardDef::GuardHeadBgIcon[camp], false);
+	on.child<Sprite>("imgGuard")->setSpriteFrame(row["troopImage"].toText(), false);
+	on.child<Sprite>("frameGuard")->setSpriteFrame(GuardDef::GuardHeadFrameIcon[camp], false);
+	on.child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(camp), false);
+	on.child<Sprite>("iconRare")->setSpriteFrame(GuardDef::GuardRareIcon[row["attributeType"].toInt()], false);
+	on.child<Label>("labRare")->setString(rare ? std::to_string(rare) : "");
+	on.child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
+}
+
+void showLevel(const View &on, int troopsID, int level)
+{
+	setLocalString(on.child<Label>("labGuardLevel"), needOf(troopsID, level) ? i18nt(140010, {{"level", level}}) : i18nt(383036, {{"num", level}}));
+}
+
+void showExp(const View &on, int troopsID, const Growth &now)
+{
+	int64_t need = needOf(troopsID, now.level);
+	on.child<ProgressBar>("expProgressBar")->setPercent(need ? 100.0 * double(now.exp) / double(need) : 100);
+	setLocalString(on.child<Label>("numExp"), need ? i18nt(140032, {{"num1", now.exp}, {"num2", need}}) : i18nt(151011));
+}
+
+// --- attributes
+
+namespace {
+
+std::map<int, int64_t> percentsOf(int troopsID, int level)
+{
+	constexpr int64_t hundredths = 100;
+	std::map<int, int64_t> values;
+	for (const Value &one : GuardRead::getGuardLevelUpSingleCfg(troopsID, level)["upAttribute"].items())
+		values[one.at(1).toInt()] += one.at(2).toWhole() / hundredths;
+	return values;
+}
+
+class AttributeRow : public View {
+public:
+	using View::View;
+	void init(const Value &row) // {type, value, more}
+	{
+		GuardDef::Attribute attribute = GuardDef::GuardAttribute[row["type"].toInt()];
+		Ref<Sprite> icon = child<Sprite>("iconAttribute");
+		icon->setSpriteFrame(attribute.icon, false);
+		setLocalString(child<Label>("labAttributeName"), i18nt(attribute.name));
+		child<Label>("labAttribute")->setString(row["value"].toText() + "%");
+		int64_t more = row["more"].toWhole();
+		child<Label>("labMore")->setString(more > 0 ? "+" + std::to_string(more) + "%" : "");
+		UIUtil::createSpriteResourceTip(icon, {}, {.title = attribute.tipTitle, .desc = attribute.tipDesc, .parent = icon});
+	}
+};
+
+} // namespace
+
+void showAttributes(const View &on, int troopsID, int level, int higher)
+{
+	std::map<int, int64_t> now = percentsOf(troopsID, level), then = percentsOf(troopsID, std::max(level, higher));
+	std::vector<Value> rows;
+	for (auto [type, value] : now)
+		if (GuardDef::GuardAttribute.find(type))
+			rows.push_back(Value::table({{"type", type}, {"value", value}, {"more", then[type] - value}}));
+	Ref<Node> first = on.child("attribute1");
+	showRows<AttributeRow>(first, rows);
+	forceDoLayout(*first->getParent());
+}
+
+// --- parties
+
+Parties partiesOf(int64_t uniqueID)
+{
+	using Type = HeroPartyCtrl::PartyType;
+	Parties found;
+	for (int type : {Type::CUSTOMIZE, Type::PVP, Type::TOURNAMENT, Type::GROUP, Type::TITAN})
+		for (auto [number, party] : ctrl<HeroPartyCtrl>().getHeroPartyByType(type).entries())
+			for (const Value &place : party["troopInfos"].items())
+				if (place["troopUID"] == uniqueID) {
+					if (type == Type::CUSTOMIZE)
+						found.groups.push_back(number.toInt());
+					else
+						found.isPVP = true;
+				}
+	return found;
+}
+
+} // namespace game::guards

@@ -1,0 +1,177 @@
+#include "app/common/ConfigManager.h"
+#include "app/game/children/GearItem.h"
+#include "engine/widget/EditBox.h"
+#include "support/Game.h"
+
+using namespace game;
+
+namespace {
+
+// Children and the guard, as a player meets them: Alma has just been born, Hugo has grown up.
+struct RoyalGuardTest : test::Game {
+	server::Player &player() { return *server().player("player"); }
+	Value alma() { return player().state("childSync")["childs"].at(1); }
+	Value troops() { return player().state("guardSync")["troops"]; }
+	Value troop(int64_t id)
+	{
+		for (const Value &one : troops().items())
+			if (one["uniqueID"] == id)
+				return one;
+		return {};
+	}
+	void enter(const char *house)
+	{
+		logIn();
+		tap(house);
+		wait(1);
+	}
+};
+
+} // namespace
+
+TEST_F(RoyalGuardTest, AChildIsTaughtUntilItLeadsATroop)
+{
+	for (Value rules : {server().world().table("child")[1], gConfig->getServerTable("child")[1]}) { // shared; a short childhood
+		rules.set("phaseLevels", Value::list({2, 3, 4, 5}));
+		rules.set("expNeed", Value::list({20, 20, 20, 20}));
+		rules.set("miracles", Value::list());
+	}
+	enter("btnPrince");
+	EXPECT_EQ(text("labChildName"), "Alma");
+	tap("btnCulture");
+	wait(1);
+	EXPECT_EQ(text("labchildExpProgressBar"), "10/20");
+	EXPECT_TRUE(isShown("nodeTimeCD"));
+
+	server().add({.request = "childTrain", .error = "CHILD_TIRED"});
+	tap("btnCulture");
+	wait(0.5);
+	EXPECT_EQ(text("PromptStationTip"), "This child is too tired to learn.");
+	EXPECT_EQ(text("labchildExpProgressBar"), "10/20");
+
+	server().add({.request = "childTrain", .late = 60}); // heard, but never answered
+	tap("btnCulture");
+	wait(0.5);
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_TRUE(isShown("btnGetGift")) << "the nursery shows what the server knows";
+
+	for (int phase = 1; phase <= 3; phase++) {
+		tap("btnGetGift");
+		wait(1.5);
+		if (phase == 1) {
+			server().add({.request = "childPhaseGift", .error = "WRONG_PARAMETER"});
+			tap("btnGo");
+			wait(1);
+			EXPECT_TRUE(isShown("ChildChooseGiftView"));
+		}
+		int before = alma()["talent"].at(1).toInt();
+		tap("gear1/btnTouch");
+		tap("btnGo");
+		wait(2);
+		EXPECT_FALSE(isShown("ChildChooseGiftView"));
+		EXPECT_EQ(alma()["talent"].at(1).toInt(), before + 3 * (phase + 1));
+		if (phase == 1)
+			tap("btnOneTouch");
+		tap("btnCulture"); // a whole level, for tonics
+		wait(0.5);
+		tap("btnDefine");
+		wait(1.5);
+	}
+	EXPECT_EQ(alma()["level"], 5);
+
+	size_t before = troops().size();
+	tap("btnGuardRandom");
+	wait(1);
+	tap("TroopRandomView/btnGo");
+	wait(1);
+	tap("btnSkip");
+	ASSERT_TRUE(waitFor("HeroShowView"));
+	wait(1);
+	tap("btnNext");
+	wait(3);
+	tapBeside();
+	wait(1);
+	ASSERT_EQ(troops().size(), before + 1);
+	EXPECT_EQ(troops().at(int64_t(before) + 1)["sirName"], "Alma");
+	EXPECT_EQ(text("labChildName"), "Hugo") << "she has left the nursery";
+
+	tap("btnGuardRandom"); // he knows his troop already
+	ASSERT_TRUE(waitFor("HeroShowView"));
+	wait(1);
+	tap("btnNext");
+	wait(3);
+	tapBeside();
+	EXPECT_EQ(troops().size(), before + 2);
+	EXPECT_TRUE(isShown("nodeGetChild"));
+}
+
+TEST_F(RoyalGuardTest, NewbornsGetANameAndAPlace)
+{
+	logIn();
+	player().state("birth").set("next", 1);
+	server().dropAfter(0);
+	ASSERT_TRUE(waitFor("ChildBornView", 20));
+	wait(1);
+	server().add({.request = "childName", .error = "WRONG_PARAMETER"});
+	std::string born = player().state("childSync")["childs"].at(3)["name"].toText(), name;
+	do {
+		tap("btnRandomName");
+		name = actor().find("inputName")->as<engine::EditBox>()->getString();
+	} while (name == born);
+	tap("btnGo");
+	wait(0.5);
+	EXPECT_TRUE(isShown("ChildBornView"));
+	tap("btnGo");
+	wait(1.5);
+	EXPECT_FALSE(isShown("ChildBornView"));
+	EXPECT_EQ(text("ChildMainView/labChildName"), name);
+	EXPECT_EQ(player().state("childSync")["childs"].at(3)["name"], name);
+}
+
+// What is shown before is what comes.
+TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
+{
+	enter("btnGuard");
+	tap("camp1/btn"); // two of fire, the stronger one first
+	wait(0.5);
+	tap("GuardMainView/btnDetail");
+	wait(0.5);
+	tap("GuardAttributeView/btnMerge");
+	wait(0.5);
+	tap("GuardMergeView/btnDetail");
+	wait(0.5);
+	std::string level = text("GuardMergeView/labGuardLevel"), exp = text("GuardMergeView/numExp");
+	EXPECT_EQ(text("GuardMergeView/labAddExp"), "+100");
+	server().add({.request = "guardMerge", .error = "GUARD_IN_PARTY"});
+	tap("GuardMergeView/btnMerge");
+	wait(0.5);
+	EXPECT_EQ(troops().size(), 5u);
+	tap("GuardMergeView/btnMerge");
+	wait(1);
+	EXPECT_EQ(troops().size(), 4u);
+	EXPECT_EQ(text("GuardMergeView/numExp"), exp);
+	EXPECT_EQ(troop(1)["levelExp"], 100);
+	tapBeside();
+
+	tap("GuardMainView/btnDetail");
+	wait(0.5);
+	tap("btnResourceUpgrade");
+	wait(0.5);
+	exp = text("GuardResourceView/numExp"); // as much as the next level takes
+	level = text("GuardResourceView/labGuardLevel");
+	tap("btnGuardTrain");
+	ASSERT_TRUE(waitFor("GuardGrowUp"));
+	EXPECT_EQ(troop(1)["level"], 3);
+	EXPECT_EQ(level, "Level 3");
+	EXPECT_EQ(exp, "0/600");
+	EXPECT_EQ(player().count({.type = 9, .id = 10009}), 97000);
+}
+
+TEST(GearItem, ThresholdsStandAtEqualDistances)
+{
+	EXPECT_DOUBLE_EQ(GearItem::progress({0, 10, 30}, 20), 0.75);
+	EXPECT_DOUBLE_EQ(GearItem::progress({5, 10}, 3), 0);
+	EXPECT_DOUBLE_EQ(GearItem::progress({5, 10}, 12), 1);
+	EXPECT_DOUBLE_EQ(GearItem::progress({5}, 12), 0);
+}
