@@ -68,7 +68,7 @@ Answer createOrder(Player &player, const Value &asked)
 {
 	int64_t goodsId = asked["goodsId"].toWhole();
 	const Value &goods = goodsOf(player, goodsId);
-	int64_t most = goods["rechargeCount"].toWhole(); // 0: as often as one likes
+	int64_t most = goods["buyLimit"].toWhole(); // 0: as often as one likes
 	if (!player.world().isStoreOpen || !goods || (most && bought(player, goodsId) >= most))
 		return Answer::refused("WRONG_PARAMETER");
 	Value orders = player.state("orders");

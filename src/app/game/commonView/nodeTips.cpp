@@ -1,11 +1,15 @@
 #include "app/game/commonView/nodeTips.h"
 
-#include "app/common/helpers/richText.h"
+#include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/commonDesListTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PayTotalCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Container.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
 
 namespace game::UIUtil {
 
@@ -94,11 +98,11 @@ void createBtnResourceTip(const Ref<Button> &button, const ItemInfo &thing, cons
 
 void showDesListTip(const std::vector<Value> &lines, Node &anchor)
 {
-	std::string text;
+	commonDesListTip::Args args;
 	for (const Value &line : lines)
-		text += (text.empty() ? "" : "<br>") + i18n_rich_html(line);
-	if (auto tips = gUIMgr->showBox<ResourceTips>())
-		tips->show({.desc = text}, anchor);
+		args.descList.push_back({line});
+	if (auto tips = gUIMgr->showTip<commonDesListTip>(args))
+		tips->adjustTips(anchor);
 }
 
 void SetHSL(Node &node, const Hsl &shift, bool cascaded)
@@ -107,6 +111,12 @@ void SetHSL(Node &node, const Hsl &shift, bool cascaded)
 	node.setGray(true);
 	if (cascaded)
 		node.setCascadeGrayEnabledEx(true);
+}
+
+void SetHSLByID(Node &node, int preset, bool cascaded)
+{
+	constexpr Hsl presets[] = {{}, {.u_dS = -100}, {.u_dS = -40}, {.u_dL = -50}};
+	SetHSL(node, presets[std::clamp(preset, 0, int(std::size(presets)) - 1)], cascaded);
 }
 
 void SetGray(Node &node, bool isGray)
@@ -122,6 +132,24 @@ void showLimitedNumberNode(Node &row, int number)
 	for (size_t i = 0; i < row.getChildren().size(); i++)
 		row.getChildren()[i]->setVisible(i < wanted);
 	forceDoLayout(row);
+}
+
+void updateTotalPayPoint(Node &parent, int64_t giftID)
+{
+	constexpr const char *name = "nodeTotalScore";
+	constexpr int above = 99;
+	Ref<Node> badge = parent.find(name);
+	int64_t points = ctrl<PayTotalCtrl>().isOverOfAll() ? 0 : tradeRead::getGiftCfg(giftID)["rechargeCount"].toWhole();
+	if (!badge && points > 0) {
+		badge = loadLayout(name);
+		parent.addChild(badge, above, name);
+		Size size = parent.getContentSize();
+		badge->setPosition(size.width - 5, size.height - 11);
+	}
+	if (!badge)
+		return;
+	badge->setVisible(points > 0);
+	View::childOf<Label>(*badge, "labNum")->setString("+" + std::to_string(points));
 }
 
 } // namespace game::UIUtil

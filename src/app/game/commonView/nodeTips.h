@@ -33,8 +33,13 @@ struct Hsl {
 	int u_dH = 0, u_dS = 0, u_dL = 0; // -180 to 180, -100 to 100
 };
 void SetHSL(Node &node, const Hsl &shift, bool cascaded = false);
+void SetHSLByID(Node &node, int preset, bool cascaded = false); // 0 as it is, 1 grey, 2 not open yet, 3 locked
 void SetGray(Node &node, bool isGray);
 
 void showLimitedNumberNode(Node &row, int number); // so many of its equal children, with copies of the first
+
+// How much a purchase counts in the event that rewards spending: "+10" in the upper right corner of its button. Nothing while
+// there is no such event. Call it again at MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT.
+void updateTotalPayPoint(Node &parent, int64_t giftID);
 
 } // namespace game::UIUtil

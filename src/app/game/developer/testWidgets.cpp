@@ -4,12 +4,14 @@
 #include "app/common/ui/backgrounds.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GuideDef.h"
 #include "app/game/commonView/GlobalAniMgr.h"
 #include "app/game/commonView/commonDropDownBox.h"
 #include "app/game/commonView/commonPageView.h"
 #include "app/game/commonView/commonScrollAniList.h"
+#include "app/game/commonView/commonSpeedUpBox.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/progressTips.h"
@@ -78,6 +80,13 @@ public:
 			ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.curProgress = 4, .addProgress = 2, .allProgress = 10});
 		});
 		on("btnPower", [] { ZadaDShowKingdomPowerValTip(1250); });
+		on("btnSpeed",
+		   [this] { ZadaDShowSpeedUpBox(*this, serviceFunctions::systemTime() + 5400, [] { ZadaDShowMsgTip("Ready"); }); });
+		on("btnLines", [this] {
+			UIUtil::showDesListTip({"introduce_academy_1", "introduce_academy_2", "introduce_academy_3"}, *child("btnLines"));
+		});
+		UIUtil::updateTotalPayPoint(*child("btnGift"), 770001);
+		listen("MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT", [this] { UIUtil::updateTotalPayPoint(*child("btnGift"), 770001); });
 		on("btnBar", [this] {
 			auto full = [](int level) { return 100.0 * level; };
 			UIUtil::playBarChangeAction({.bar = child<ProgressBar>("bar"),

@@ -1,10 +1,11 @@
 #include "app/game/mainBars/MainTopView.h"
 
 #include "app/common/helpers/numberTexts.h"
-#include "app/game/commonView/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/purchase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SourceMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
@@ -24,7 +25,10 @@ class MainTopResItem : public View {
 public:
 	explicit MainTopResItem(Node &layout) : View(layout)
 	{
-		child<Button>("btnAdd")->setClickCallback([this] { ZadaDShowInsufficientTips(id); });
+		child<Button>("btnAdd")->setClickCallback([this] {
+			ZadaDShowInsufficientTips(id);
+			ctrl<SourceMgr>().setSource(SourceMgr::SourceType::TopRes);
+		});
 	}
 	void init(int64_t resource)
 	{

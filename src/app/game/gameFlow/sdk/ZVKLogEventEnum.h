@@ -85,6 +85,7 @@ NAMED(ADReward);
 } // namespace Game
 
 namespace Pay {
+NAMED(PurchaseSource); // which way led to an order
 NAMED(CycleTimeGiftClick);
 NAMED(LimitedTimeGiftClick);
 NAMED(FirstChargeGo);

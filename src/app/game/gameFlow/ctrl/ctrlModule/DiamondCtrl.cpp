@@ -1,11 +1,14 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 
-#include "app/common/ConfigManager.h"
+#include "app/common/read/tradeRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SourceMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 
 namespace game {
 
@@ -24,6 +27,8 @@ Tab DiamondCtrl::tabCreatorPayOrder(int64_t goodsId, const std::string &request,
 
 Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Value fields)
 {
+	gSDKMgr->logEvent(ZVKLogEventEnum::Pay::PurchaseSource,
+					  Value::table({{"source", ctrl<SourceMgr>().getSource()}, {"goodsId", goodsId}}));
 	Value message = fields ? fields.clone() : Value::table();
 	message.set("goodsId", goodsId);
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", true}});
@@ -53,7 +58,7 @@ int64_t DiamondCtrl::getBuyCount(int64_t goodsId) const
 
 bool DiamondCtrl::isGiftBuyFull(int64_t goodsId) const
 {
-	int64_t most = gConfig->getServerConfig("gift_config_new", goodsId, true)["rechargeCount"].toWhole();
+	int64_t most = tradeRead::getGiftCfg(goodsId)["buyLimit"].toWhole();
 	return most && getBuyCount(goodsId) >= most;
 }
 

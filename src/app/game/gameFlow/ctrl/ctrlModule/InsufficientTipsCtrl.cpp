@@ -1,10 +1,11 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/game/commonView/purchase.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/TipsMainViews.h"
+#include "app/game/commonView/purchase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SourceMgr.h"
 
 namespace game {
 
@@ -45,6 +46,7 @@ bool InsufficientTipsCtrl::checkCount(int tipsID, int64_t count) const
 
 void InsufficientTipsCtrl::showInsufficientTips(const Shortage &shortage) const
 {
+	ctrl<SourceMgr>().setSource(SourceMgr::SourceType::Insufficient);
 	gUIMgr->showBox<TipsMainViews>(shortage);
 }
 

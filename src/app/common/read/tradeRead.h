@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+// What is sold for money.
+namespace game::tradeRead {
+
+// {name, paymentID, price, discountRate, discount, content, rechargeCount, buyLimit}; nothing for an unknown one
+Value getGiftCfg(int64_t giftID);
+
+} // namespace game::tradeRead
