@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -39,6 +40,7 @@ public:
 		setLocalString(child<Label>("labName"), i18nt(partners.getPartnerLookCfgData(partnerID, "name")));
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = beautyRead::getBeautyRarity(partnerID), .forceDoLayout = true});
 		setLocalString(child<Label>("labIntimate"), own ? i18nt("partner_intimate", {{"lv", own->intimateLv}}) : i18nt("partner_away"));
+		child("nodeHint")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, partnerID));
 		child("nodeBust")->setColor(own ? Color{255, 255, 255} : Color{95, 95, 110});
 		child("nodeBust")->setCascadeColorEnabledEx(true);
 	}
@@ -51,7 +53,8 @@ BeautyListView::BeautyListView(Node &layout) : topBarPanel(layout) { setTopBarSt
 
 void BeautyListView::onMessageListener()
 {
-	listen("MSSSAGE_SERVER_HAREM_SYNC", [this] { showList(); });
+	for (const char *changed : {"MSSSAGE_SERVER_HAREM_SYNC", "MESSAGE_STORY_GETREWARD"})
+		listen(changed, [this] { showList(); });
 }
 
 void BeautyListView::showList()

@@ -1,8 +1,11 @@
+#include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/constdef/HintDef.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
@@ -37,6 +40,9 @@ public:
 		setLocalString(child<Label>("labDesc"), i18nt(partners.getPartnerLookCfgData(id, "introduce")));
 		auto own = partners.getBeautyInfoByID(id);
 		child("nodeFavor")->setVisible(own && !args.hideFavor);
+		child("btnStory")->setVisible(own && !args.hideFavor);
+		child<Button>("btnStory")->setClickCallback([id] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", id}})); });
+		HintButton::extend(child<Button>("btnStory"), gHintType::HERO_STORY).setHintConditionParam(id);
 		if (!own)
 			return;
 		int64_t need = beautyRead::getInitialExpNeed(rarity, own->intimateLv);

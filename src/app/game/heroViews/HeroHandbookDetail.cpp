@@ -1,13 +1,17 @@
 #include "app/game/heroViews/HeroHandbookDetail.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/button/HintButton.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/characterPlotRead.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/skillRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/purchase.h"
@@ -37,6 +41,9 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnLevelUp")->setClickCallback([this] { raise(1); });
 	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(manyLevels); });
+	child<Button>("btnStory")->setClickCallback([this] {
+		gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
+	});
 }
 
 void HeroHandbookDetail::onInit(const Args &args)
@@ -47,6 +54,7 @@ void HeroHandbookDetail::onInit(const Args &args)
 	auto view = gameUnitViewsUtils::createAvatarPalaceView(hero_->getAvatarID());
 	view->setExtraScale(0.42);
 	figure->addChild(view->getNode());
+	HintButton::extend(child<Button>("btnStory"), gHintType::HERO_STORY).setHintConditionParam(hero_->heroID);
 	update();
 }
 
@@ -106,6 +114,7 @@ void HeroHandbookDetail::showGrowth()
 	HeroPtr own = ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID);
 	bool isOwn = own && own->id == hero_->id;
 	std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero_->getLevel());
+	child("btnStory")->setVisible(isOwn && !characterPlotRead::getPlots(hero_->heroID).empty());
 	child("nodeGrowth")->setVisible(isOwn && !need.empty());
 	child("labHighest")->setVisible(isOwn && need.empty());
 	Ref<Node> row = child("rowNeed");

@@ -9,6 +9,7 @@
 #include "app/constdef/gameDefines.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/heroViews/HeroHandbookDetail.h"
 #include "engine/draw/Sprite.h"
@@ -39,8 +40,11 @@ public:
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
 		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
 		child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero)));
-		child("nodeHint")->setVisible(ctrl<heroCtrl>().canLevelUp(*hero));
+		child("nodeHint")
+			->setVisible(canGrow() || ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID));
 	}
+
+	bool canGrow() const { return ctrl<heroCtrl>().canLevelUp(*hero_); }
 
 private:
 	HeroPtr hero_;
@@ -62,8 +66,8 @@ void HeroListView::onInit()
 
 void HeroListView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP",
-								"MESSAGE_RESOURCE_CHANGE_SYNC"})
+	for (const char *changed : {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP",
+								"MESSAGE_HERO_QUALITYUP", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_STORY_GETREWARD"})
 		listen(changed, [this] { showHeroes(); });
 }
 
@@ -83,7 +87,7 @@ Ref<Node> HeroListView::gameGuide_getTarget(const std::string &item)
 	if (item != "grow")
 		return topBottomBarPanel::gameGuide_getTarget(item);
 	for (const Ref<Node> &card : child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>()->getChildrenByUse())
-		if (Ref<Node> dot = card->find("nodeHint"); dot && dot->isVisible())
+		if (card->as<Cell>()->canGrow())
 			return card->find("btnHero");
 	return {};
 }

@@ -1,7 +1,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 
 #include "app/common/localized/i18n.h"
-#include "app/common/read/peopleRead.h"
+#include "app/common/read/characterPlotRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/storyViews/storyFlows.h"
 #include "server/ServerEnum.h"
 
 namespace game::gameUtil {
@@ -95,12 +96,9 @@ Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Val
 Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 {
 	int shown = sex ? sex : ctrl<BeautyCtrl>().getPartnerSex(partnerID);
-	int64_t story = beautyRead::getBeautyCfgByPartnerID(partnerID)["looks"].at(shown)["plot"].toWhole();
-	if (story && gGameGuide->checkCanPlayPlotChapter(story)) {
-		gGameGuide->startPlot(story);
-		while (gGameGuide->hasPlot())
-			co_await g_t::delay(0.1);
-	}
+	Value story = characterPlotRead::getCfg(partnerID, 1);
+	if (story && gGameGuide->checkCanPlayPlot(story[shown == SexEnum::MALE ? "chapterID1" : "chapterID"]))
+		co_await c.call("plot", tabCharacterPlot(story, shown));
 	if (View view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}})))
 		co_await c.call("view", view->closed());
 }

@@ -1,0 +1,48 @@
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+struct StoryTest : test::Game {
+	void hear() // to the end of what is told
+	{
+		ASSERT_TRUE(waitFor("gamePlotView/labGoOn"));
+		for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {
+			actor().tap({320, 900});
+			wait(1);
+		}
+	}
+};
+
+TEST_F(StoryTest, AHeroTellsAStoryAndItsRewardComesOnce)
+{
+	logIn();
+	auto crystals = [this] { return server().player("player")->count({.id = game::ResourceIDEnum::CRYSTAL}); };
+	int64_t before = crystals();
+	tap("tabHero/btnTab");
+	wait(0.5);
+	tap("HeroListView/btnHero");
+	wait(0.5);
+	tap("HeroHandbookDetail/btnStory");
+	wait(0.5);
+	EXPECT_EQ(text("StoryListView/labListen"), "Listen");
+	tap("StoryListView/btnListen");
+	ASSERT_TRUE(waitFor("StoryBeginView"));
+	EXPECT_EQ(text("StoryBeginView/txtTitle"), "Story 1");
+	wait(0.5);
+	tap("StoryBeginView/btnNext");
+	hear();
+	ASSERT_TRUE(waitFor("GetItemViewNew"));
+	EXPECT_EQ(crystals(), before + 20);
+	wait(2);
+	tapBeside();
+	wait(1);
+
+	EXPECT_EQ(text("StoryListView/labListen"), "Again"); // it may be heard again, for nothing
+	tap("StoryListView/btnListen");
+	ASSERT_TRUE(waitFor("StoryBeginView"));
+	wait(0.5);
+	tap("StoryBeginView/btnNext");
+	hear();
+	wait(1);
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	EXPECT_EQ(crystals(), before + 20);
+}
