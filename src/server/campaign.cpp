@@ -85,14 +85,6 @@ bool isWon(Player &player, int sectionID)
 	return place && place <= wonIn(player, chapterID);
 }
 
-bool isMet(Player &player, const Value &condition)
-{
-	int kind = condition.at(1).toInt();
-	if (kind == ConditionTypeEnum::PLAYER_LEVEL)
-		return player.lord().playerLev >= condition.at(2).toInt();
-	return kind == ConditionTypeEnum::CHAPTER_FINISH_AND && chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
-}
-
 // What has come back since anybody looked.
 void restore(Player &player, const Restored &what)
 {
@@ -192,6 +184,14 @@ const Register campaign{{.name = "campaign",
 						 .load = restoreAll}};
 
 } // namespace
+
+bool isMet(Player &player, const Value &condition)
+{
+	int kind = condition.at(1).toInt();
+	if (kind == ConditionTypeEnum::PLAYER_LEVEL)
+		return player.lord().playerLev >= condition.at(2).toInt();
+	return kind == ConditionTypeEnum::CHAPTER_FINISH_AND && chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
+}
 
 bool isSectionOpen(Player &player, int sectionID)
 {

@@ -9,5 +9,6 @@ bool isSectionOpen(Player &player, int sectionID); // passed already, or the nex
 bool paySection(Player &player, int sectionID);    // what a battle there costs; false: there isn't enough
 bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst); // with the stars of a first victory
+bool isMet(Player &player, const Value &condition);                     // [ConditionTypeEnum, parameters...], as doors and chapters ask for it
 
 } // namespace server

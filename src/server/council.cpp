@@ -52,6 +52,7 @@ Answer councilPositionLvUp(Player &player, const Value &asked)
 	hero->positionLv = minister.classLv;
 	player.heroChanged(*hero);
 	keep(player, minister);
+	player.happened({.what = DeedEnum::MINISTER_APPOINTED, .which = hero->heroID});
 	return Value::table({{"minister", engine::toRecord(minister)}});
 }
 
@@ -111,6 +112,8 @@ Answer dispatchHero(Player &player, const Value &asked)
 	if (heroID)
 		kept.push(now);
 	player.state("dispatchSync").set("dispatchs", kept);
+	if (heroID)
+		player.happened({.what = DeedEnum::DISPATCHED, .which = heroID});
 	return Value::table({{"dispatchs", changed.clone()}});
 }
 

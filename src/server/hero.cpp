@@ -25,6 +25,7 @@ Answer heroLevelUp(Player &player, const Value &asked)
 	if (hero->level == before)
 		return Answer::refused("NOT_ENOUGH");
 	player.heroChanged(*hero);
+	player.happened({.what = DeedEnum::HERO_TRAINED, .count = hero->level - before, .which = hero->heroID});
 	return Value::table({{"level", hero->level}});
 }
 

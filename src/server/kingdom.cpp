@@ -46,6 +46,15 @@ void giveExp(Player &player, const Item &item)
 	player.push("playerLevelSync", Value::table({{"level", lord.playerLev}, {"exp", lord.exp}}));
 }
 
+void greet(Player &player) // on each day that sees him
+{
+	Value login = player.state("login");
+	if (!player.isOnline() || login["day"] == player.world().today())
+		return;
+	login.set("day", player.world().today());
+	player.happened({.what = DeedEnum::LOGGED_IN});
+}
+
 // What has been reached without a deed, such as the level with which a kingdom begins, counts too.
 void load(Player &player)
 {
@@ -54,17 +63,14 @@ void load(Player &player)
 	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
 	for (const Hero &hero : std::vector(player.lord().heroInfos))
 		player.tellHero(hero);
-	Value login = player.state("login");
-	if (login["day"] != player.world().today()) {
-		login.set("day", player.world().today());
-		player.happened({.what = DeedEnum::LOGGED_IN});
-	}
+	greet(player);
 }
 
 const Register kingdom{{.name = "kingdom",
 						.load = load,
 						.heroesChanged = tellPower,
-						.gives = {{ResourceTypeEnum::PLAYER_EXP, giveExp}}}};
+						.gives = {{ResourceTypeEnum::PLAYER_EXP, giveExp}},
+						.playerNewDay = greet}};
 
 } // namespace
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "server/ServerEnum.h"
+#include "server/campaign.h"
 
 #include <algorithm>
 
@@ -52,6 +53,22 @@ Quest beginQuest(Player &player, int questID, int taskID)
 		done += which ? player.hasDone(what, which.toWhole()) : 0;
 	reach(quest, row, done);
 	return quest;
+}
+
+bool isOffered(Player &player, const Value &row)
+{
+	if (auto after = engine::membersOf<DeedEnum>().value(row["after"].text()); after && !player.hasDone(DeedEnum::Number(*after)))
+		return false;
+	const Value &system = player.world().table("unlock_config")[row["jumpID"].toInt() / 100]; // a page's number begins with its system's
+	for (const Value &condition : system["unlock"].items())
+		if (!isMet(player, condition))
+			return false;
+	return true;
+}
+
+bool opensTasks(const Happening &deed)
+{
+	return deed.what == DeedEnum::PLAYER_LEVEL || deed.what == DeedEnum::CHILD_BORN || deed.what == DeedEnum::GUARD_GOT;
 }
 
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)

@@ -18,6 +18,10 @@ struct Quest {
 };
 
 Quest beginQuest(Player &player, int questID, int taskID);
+// Whether the task of this row is for him yet: the page to which it leads ("jumpID") is open, and the deed "after" which it comes
+// has been done. It is worth asking again after a deed that opens tasks.
+bool isOffered(Player &player, const Value &row);
+bool opensTasks(const Happening &deed);
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: it has moved on
 
 } // namespace server

@@ -1,0 +1,238 @@
+#include "app/game/MultipleTaskViews/DailyTaskView.h"
+
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/animations.h"
+#include "app/common/helpers/rows.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/taskRead.h"
+#include "app/common/ui/entryAnimations.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/valueAnimations.h"
+#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/commonView/commonScore.h"
+#include "app/game/commonView/commonScrollAniList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CycleQuestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/layout/Container.h"
+#include "engine/node/Actions.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+namespace {
+
+class DailyTaskItem : public TaskRow {
+public:
+	using Record = CycleQuestCtrl::Task;
+	using TaskRow::TaskRow;
+	void init(const Record &task, int)
+	{
+		questID = task.questID;
+		Value row = taskRead::getDailyTask(questID);
+		int taskID = row["taskID"].toInt();
+		show({.title = taskRead::getDesc(taskID),
+			  .reward = row["reward"],
+			  .progress = task.progress,
+			  .aim = taskRead::getAim(taskID),
+			  .state = task.state,
+			  .jumpID = row["jumpID"].toInt()});
+		child<Label>("labActive")->setString("+" + row["active"].toText());
+	}
+	int questID = 0;
+
+private:
+	void onReceive() override { ctrl<CycleQuestCtrl>().reqGetReward(questID); }
+};
+
+} // namespace
+
+// --- the boxes at the bar
+
+class DailyTaskView::Box : public View {
+public:
+	using View::View;
+	void init(int id)
+	{
+		activeID = id;
+		child<Label>("labNum")->setString(std::to_string(activeTaskRead::getTargetActive(id)));
+	}
+	void setBoxState(int state)
+	{
+		child("iconBoxClose")->setVisible(state == QuestStateEnum::PROGRESS);
+		child("iconBoxFull")->setVisible(state == QuestStateEnum::COMPLETE);
+		child("iconBoxOpen")->setVisible(state == QuestStateEnum::REWARDED);
+		child("bgDot2")->setVisible(state != QuestStateEnum::PROGRESS);
+		child<Button>("btnGetReward")->setTouchEnabled(true);
+		bool isReady = state == QuestStateEnum::COMPLETE;
+		if (isReady == isShaking_)
+			return;
+		isShaking_ = isReady;
+		Ref<Node> icon = child("nodeIconBox");
+		icon->stopAllActions();
+		icon->setRotation(0);
+		child("nodeBoxShowAni")->removeAllChildren();
+		if (!isReady)
+			return;
+		constexpr double turn = 1.0 / 6;
+		icon->run(forever(sequence({delay(1.25), rotateTo(turn, 5), rotateTo(turn, -5), rotateTo(turn, 5), rotateTo(turn, 0), delay(1)})));
+		ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxShow", .addToObj = child("nodeBoxShowAni"), .loop = true});
+	}
+	int activeID = 0;
+
+private:
+	bool isShaking_ = false;
+};
+
+DailyTaskView::DailyTaskView(Node &page) : TaskPage(page)
+{
+	child("nodeRewardBG")->setVisible(false);
+	child<Button>("btnDailyActiveIcon")->setClickCallback([] { ZadaDShowTextTip(790099, Value::list({790100})); });
+	child<Button>("btnAllReceive")->setClickCallback([] { ctrl<CycleQuestCtrl>().reqGetAllReward(); });
+	buildBoxes();
+	node.schedule([this](double) {
+		int64_t now = ctrl<TimeCtrl>().getServerTime();
+		setLocalString(child<Label>("labDailyTime"),
+					   i18nt(480002, {{"time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now))}}));
+	}, 0.5);
+}
+
+void DailyTaskView::buildBoxes()
+{
+	Ref<Node> bar = child("progressBarDailyReward"), model = child("nodeBox");
+	double width = bar->getContentSize().width, full = ctrl<CycleQuestCtrl>().getMaxRewardActive();
+	for (int activeID : activeTaskRead::getActiveIDs()) {
+		Ref<Node> clone = model->clone();
+		clone->setVisible(true);
+		clone->setPosition(width * activeTaskRead::getTargetActive(activeID) / full, bar->getContentSize().height / 2);
+		bar->addChild(clone, 2, "nodeBox" + std::to_string(activeID));
+		Box &box = *clone->as<Box>();
+		box.init(activeID);
+		boxes_.push_back(&box);
+		box.child<Button>("btnGetReward")->setTouchEvent([this, &box](Button &button, TouchPhase phase) {
+			bool isReady = ctrl<CycleQuestCtrl>().getActiveBoxState(box.activeID) == QuestStateEnum::COMPLETE;
+			if (phase == TouchPhase::ended && isReady) {
+				button.setTouchEnabled(false); // until the answer is here
+				ctrl<CycleQuestCtrl>().reqGetAllActiveReward();
+			}
+			showRewardTip(box, phase != TouchPhase::ended && phase != TouchPhase::cancelled && !isReady);
+		});
+	}
+	model->setVisible(false);
+}
+
+// What a box holds, as long as a finger is on it.
+void DailyTaskView::showRewardTip(Box &box, bool isShown)
+{
+	Ref<Node> bubble = child("nodeRewardBG");
+	bubble->setVisible(isShown);
+	if (!isShown)
+		return;
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(activeTaskRead::getReward(box.activeID)), .parent = child("nodeRewardTip"), .scale = 0.7});
+	forceDoLayout(*bubble);
+	constexpr double above = 60, edge = 10;
+	Point at = child("nodeDailyContent")->toNode(box.node.toWorld({0, 0}));
+	double half = bubble->getContentSize().width / 2, right = child("nodeDailyContent")->getContentSize().width - edge;
+	double shift = std::max(0.0, at.x + half - right);
+	bubble->setPosition(at.x - shift, at.y + above);
+	child("sp_direction")->setPositionX(half + shift);
+}
+
+// --- filling
+
+void DailyTaskView::fill()
+{
+	activity_.refresh();
+	leaving_.refresh();
+}
+
+void DailyTaskView::updateList(bool isAnimated)
+{
+	auto tasks = ctrl<CycleQuestCtrl>().getTaskList();
+	Ref<ScrollView> scroll = child<ScrollView>("scrollViewDailyTask");
+	child("labEmpty")->setVisible(tasks.empty());
+	child("btnAllReceive")->setVisible(!tasks.empty() && tasks.front().state == QuestStateEnum::COMPLETE);
+	scroll->as<commonScrollAniList>()->updateScrollAniData(
+		cellsOf<DailyTaskItem>(child("itemDailyTask"), tasks, [scroll](DailyTaskItem &row, const auto &, int) { row.setScroll(scroll); }),
+		{.isPlayListAniForce = isAnimated});
+}
+
+void DailyTaskView::updateTopLayout()
+{
+	shownActive_ = double(ctrl<CycleQuestCtrl>().getActiveVal());
+	child<Label>("labDailyActiveCount")->setString(std::to_string(int64_t(shownActive_)));
+	child<ProgressBar>("progressBarDailyReward")->setPercent(100 * shownActive_ / ctrl<CycleQuestCtrl>().getMaxRewardActive());
+	for (Box *box : boxes_)
+		box->setBoxState(ctrl<CycleQuestCtrl>().getActiveBoxState(box->activeID));
+}
+
+// --- what has been taken
+
+void DailyTaskView::onMessageListener()
+{
+	listen("MESSAGE_TASK_DAILT_RECEIVE", [this](const Value &message) {
+		receive(Value::table({{message["questID"], true}}), message["activeVal"].toWhole());
+		ZadaDShowCustomMsgTip(resItemFactory::thingsOf(message["reward"]));
+	});
+	listen("MESSAGE_TASK_DAILT_ALL_RECEIVE", [this](const Value &message) {
+		receive(message["flagMap"], message["activeVal"].toWhole());
+		ZadaDShowCustomMsgTip(resItemFactory::thingsOf(message["reward"]));
+	});
+	listen("MESSAGE_TASK_DAILT_RECEIVE_FAIL", [this] { leaving_.refresh(); });
+	listen("MESSAGE_TASK_ALL_ACTIVE_AWARDS", [this](const Value &message) {
+		activity_.refresh();
+		gameUtil::commonShowReward({.rewards = message["data"]["reward"]});
+	});
+	listen("MESSAGE_TASK_SYNC", [this](const Value &message) {
+		leaving_.refresh();
+		if (!message["onlyTask"].toBool())
+			activity_.finish(); // a new day
+	});
+}
+
+// Its rows leave, and from those in view sparks bring the activity to the bar, each its share.
+void DailyTaskView::receive(const Value &taken, int64_t activeVal)
+{
+	Ref<ScrollView> scroll = child<ScrollView>("scrollViewDailyTask");
+	auto &list = *scroll->as<commonScrollAniList>();
+	bool isMany = taken.size() > 1;
+	std::vector<Point> starts;
+	for (const Ref<Node> &cell : list.list().getChildrenByUse()) {
+		DailyTaskItem &row = *cell->as<DailyTaskItem>();
+		if (!taken[row.questID])
+			continue;
+		if (ZadaDIsPosInScroll(row.barInWorld(), *scroll))
+			starts.push_back(row.barInWorld());
+		list.removeItem(*cell, [playing = leaving_.play()] {}, isMany ? 0.3 : 0.1);
+	}
+	Ref<Node> icon = child("btnDailyActiveIcon");
+	Size size = icon->getContentSize();
+	Point end = icon->toWorld({size.width / 2, size.height / 2});
+	double share = double(activeVal) / double(std::max<size_t>(1, starts.size()));
+	for (const Point &start : starts)
+		UIUtil::particleFlyAni(Ref<Node>(&node), start, end, [this, share, playing = activity_.play()] {
+			soundAux->playName("sound_task_exp");
+			riseTo(shownActive_ + share);
+		});
+	activity_.refresh();
+	leaving_.refresh();
+}
+
+void DailyTaskView::riseTo(double value)
+{
+	constexpr double seconds = 0.5;
+	double full = ctrl<CycleQuestCtrl>().getMaxRewardActive(), before = std::exchange(shownActive_, value);
+	ZadaDCreateScoreLabel(child<Label>("labDailyActiveCount"), true)->runScoreAnimation(before, value, seconds);
+	auto bar = child<ProgressBar>("progressBarDailyReward");
+	UIUtil::playBarIncreaseAction({.bar = bar, .toPercent = 100 * value / full, .time = seconds, .finishCallback = [playing = activity_.play()] {}});
+	for (Box *box : boxes_)
+		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value)
+			soundAux->playName("sound_task_boxopen");
+}
+
+} // namespace game

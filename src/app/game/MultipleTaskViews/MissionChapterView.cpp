@@ -1,0 +1,187 @@
+#include "app/game/MultipleTaskViews/MissionChapterView.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/taskRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/commonScrollAniList.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+using State = MissionChapterCtrl::ChapterStateEnum;
+
+namespace {
+
+class MissionItem : public TaskRow {
+public:
+	using Record = MissionChapterCtrl::Mission;
+	using TaskRow::TaskRow;
+	void init(const Record &mission, int)
+	{
+		questID = mission.questID;
+		Value row = missionRead::getMission(questID);
+		int taskID = row["taskID"].toInt();
+		show({.title = taskRead::getDesc(taskID),
+			  .reward = row["reward"],
+			  .progress = mission.progress,
+			  .aim = taskRead::getAim(taskID),
+			  .state = mission.state,
+			  .jumpID = row["jumpID"].toInt()});
+		constexpr double over = 180, full = 255;
+		node.setCascadeOpacityEnabledEx(true);
+		node.setOpacity(mission.state == QuestStateEnum::REWARDED ? over : full);
+	}
+	int questID = 0;
+
+private:
+	void onGo(int jumpID) override
+	{
+		Value before = missionRead::getMission(missionRead::getMission(questID)["lastID"].toInt());
+		if (ctrl<MissionChapterCtrl>().isPreMissionRewarded(questID))
+			TaskRow::onGo(jumpID);
+		else
+			ZadaDShowMsgTip(i18nt(450144, {{"taskName", i18nt(before["shortTitle"])}}));
+	}
+	void onReceive() override { ctrl<MissionChapterCtrl>().reqGetMissionReward(questID); }
+};
+
+} // namespace
+
+MissionChapterView::MissionChapterView(Node &page) : TaskPage(page)
+{
+	child<Button>("btnGet")->setClickCallback([this] { receive(); });
+	child<Button>("btnNext")->setClickCallback([this] { goOn(); });
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_button_tips", .addToObj = child("btnNextTipAni"), .loop = true});
+}
+
+void MissionChapterView::onMessageListener()
+{
+	listen("MESSAGE_MAINCHAPTERMISSION_GETAWARD", [this](const Value &message) {
+		Value reward = message["reward"];
+		if (reward.at(1)["type"] == ResourceTypeEnum::PARTNER)
+			gameUtil::commonShowReward({.rewards = reward});
+		else
+			ZadaDShowCustomMsgTip(resItemFactory::thingsOf(reward));
+		leave(message["questID"].toInt());
+	});
+	listen("MESSAGE_MAINCHAPTERMISSION_CHAPTER_REWARD", [this](const Value &message) {
+		gameUtil::commonShowReward({.rewards = message["reward"]});
+		chapter_.refresh();
+	});
+	for (const char *changed :
+		 {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE", "MESSAGE_MAINCHAPTERMISSION_NEXT_CHAPTER"})
+		listen(changed, [this] { chapter_.refresh(); });
+}
+
+// --- filling
+
+void MissionChapterView::refresh()
+{
+	auto &missions = ctrl<MissionChapterCtrl>();
+	bool isNew = shownChapter_ != missions.getCurChapterIndex();
+	if (isNew)
+		showChapter();
+	auto scroll = child<ScrollView>("nodeScrollView");
+	scroll->as<commonScrollAniList>()->updateScrollAniData(
+		cellsOf<MissionItem>(child("_nodeTask"), missions.getChapterMission(),
+							 [scroll](MissionItem &row, const auto &, int) { row.setScroll(scroll); }),
+		{.isPlayListAniForce = isNew});
+	showRewards();
+	showButtons();
+}
+
+void MissionChapterView::showChapter()
+{
+	int index = ctrl<MissionChapterCtrl>().getCurChapterIndex();
+	Value row = missionRead::getChapter(index);
+	setLocalString(child<Label>("labChapterTitleNum"), i18nt(850501, {{"num", index}}));
+	setLocalString(child<Label>("labChapterTitleDesc"), i18nt(row["title"]));
+	setLocalString(child<Label>("labChapterPlotDesc"), i18nt(row["plotDesc"]));
+	child<Sprite>("imgBanner")->setSpriteFrame(row["banner"].toText(), false);
+	Ref<Node> stage = child("nodeAvatar");
+	stage->removeAllChildren();
+	for (const Value &avatarID : row["avatar"].items())
+		stage->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatarID.toInt())->getNode());
+	if (std::exchange(shownChapter_, index)) { // the next one unrolls
+		constexpr double seconds = 0.2;
+		Ref<Node> content = child("nodeScale");
+		content->stopAllActions();
+		content->setScale(0);
+		content->run(scaleTo(seconds, 1));
+	}
+}
+
+// What the chapter brings: things, and systems that it opens.
+void MissionChapterView::showRewards()
+{
+	auto &missions = ctrl<MissionChapterCtrl>();
+	std::vector<ItemInfo> things;
+	for (const Value &one : missionRead::getChapter(missions.getCurChapterIndex())["rewards"].items())
+		things.push_back(ItemInfo::from(one["data"]));
+	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child("rowChapterReward"), .scale = 0.75, .unSort = true});
+	child("rowChapterReward")->setOpacity(missions.isGetChapterReward() ? 120 : 255);
+	setLocalString(child<Label>("labChapterRewardDesc"),
+				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));
+}
+
+void MissionChapterView::showButtons()
+{
+	auto &missions = ctrl<MissionChapterCtrl>();
+	bool isReady = missions.getChapterState() == State::GETREWARD, isNext = missions.isGetChapterReward() && !missions.isOver();
+	child("btnGet")->setVisible(!isNext);
+	child<Button>("btnGet")->setBright(isReady); // a gray one tells what is missing
+	child("btnNext")->setVisible(isNext);
+	if (!isReady)
+		child("nodeRewardAni")->removeAllChildren();
+	else
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_mission_chapterReward", .addToObj = child("nodeRewardAni"), .addCheck = true, .loop = true});
+}
+
+// --- what has been taken
+
+void MissionChapterView::leave(int questID)
+{
+	auto list = child<ScrollView>("nodeScrollView")->as<commonScrollAniList>();
+	for (const Ref<Node> &cell : list->list().getChildrenByUse())
+		if (cell->as<MissionItem>()->questID == questID)
+			list->removeItem(*cell, [playing = chapter_.play()] {});
+	showButtons();
+	chapter_.refresh();
+}
+
+void MissionChapterView::receive()
+{
+	auto &missions = ctrl<MissionChapterCtrl>();
+	switch (missions.getChapterState()) {
+	case State::PROGRESS: return ZadaDShowMsgTip(i18nt(850806));
+	case State::COMPLETE: return ZadaDShowMsgTip(i18nt(850811));
+	case State::REWARDED: return ZadaDShowMsgTip(i18nt(450145));
+	default: tell("plotClaimed", [] { ctrl<MissionChapterCtrl>().reqGetChapterReward(ctrl<MissionChapterCtrl>().getCurChapterIndex()); });
+	}
+}
+
+void MissionChapterView::goOn()
+{
+	tell("plotFinish", [] { ctrl<MissionChapterCtrl>().reqEnterNextChapter(ctrl<MissionChapterCtrl>().getCurChapterIndex()); });
+}
+
+// A story of the chapter, if it has one; then comes the rest.
+void MissionChapterView::tell(const char *story, std::function<void()> then)
+{
+	int64_t plotID = missionRead::getChapter(ctrl<MissionChapterCtrl>().getCurChapterIndex())[story].toWhole();
+	if (plotID <= 0)
+		return then();
+	gGameGuide->setupPlotParams(Value::table({{"isEnterUE", true}}));
+	gGameGuide->startGenderPlot(*this, plotID, [then = std::move(then)](const Value &) { then(); });
+}
+
+} // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/common/ui/Presentation.h"
+#include "app/game/MultipleTaskViews/TaskPage.h"
+
+namespace game {
+
+// The page of the chapter in which the player is: its story, its missions, and what it brings when all are done.
+class MissionChapterView : public TaskPage {
+public:
+	explicit MissionChapterView(Node &page);
+
+protected:
+	void fill() override { chapter_.refresh(); }
+	void onMessageListener() override;
+
+private:
+	void refresh();
+	void showChapter();
+	void showRewards();
+	void showButtons();
+	void leave(int questID);
+	void receive();
+	void goOn();
+	void tell(const char *story, std::function<void()> then);
+
+	int shownChapter_ = 0;
+	Presentation chapter_{*this, [this] { refresh(); }}; // a mission whose reward has been taken leaves first
+};
+
+} // namespace game

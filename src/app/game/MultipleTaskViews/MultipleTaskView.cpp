@@ -1,0 +1,143 @@
+#include "app/game/MultipleTaskViews/MultipleTaskView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/MultipleTaskViews/AchievementView.h"
+#include "app/game/MultipleTaskViews/DailyTaskView.h"
+#include "app/game/MultipleTaskViews/MissionChapterView.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "engine/node/Director.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<MultipleTaskView> screen{"MultipleTaskView"};
+
+using SystemDef::SystemID;
+using MultipleTaskConfig::TaskTag;
+
+struct MultipleTaskView::Tab {
+	int tag, title;
+	const char *node;
+	TaskPage &(*page)(Node &node);
+	bool (*isShown)();
+	const char *log;
+};
+
+template <class Page> static TaskPage &pageOn(Node &node) { return *node.as<Page>(); }
+
+const std::vector<MultipleTaskView::Tab> &MultipleTaskView::allTabs()
+{
+	static const std::vector<Tab> tabs{
+		{TaskTag::CHAPTER_MISSION, 842200, "nodeMainChapterMission", pageOn<MissionChapterView>,
+		 [] { return ctrl<SystemUnlockCtrl>().isUnlock(SystemID::CHAPTER_MISSION) && ctrl<MissionChapterCtrl>().canShow(); }, "Click.Main"},
+		{TaskTag::DAILYTASK, 980010, "nodeDailyTask", pageOn<DailyTaskView>, [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); },
+		 "Click.Daily"},
+		{TaskTag::ACHIEVEMENT, 980012, "nodeAchievement", pageOn<AchievementView>, [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); },
+		 "Click.Weekly"}};
+	return tabs;
+}
+
+MultipleTaskView::MultipleTaskView(Node &layout) : touchPanel(layout)
+{
+	constexpr double tallest = 1150; // on higher screens there is room beside the box to tap on
+	child("btnClose")->setVisible(director().screen().size.height <= tallest);
+	child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
+	for (const Tab &tab : allTabs())
+		page(tab).node.setVisible(false);
+}
+
+void MultipleTaskView::onInit(const Args &tag)
+{
+	assignTag_ = tag.toInt();
+	buildTabs();
+}
+
+void MultipleTaskView::onMessageListener()
+{
+	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
+		for (int system : {SystemID::TASK, SystemID::CHAPTER_MISSION, SystemID::BOUNTYCHEST})
+			if (message["systemID"] == system)
+				buildTabs();
+	});
+}
+
+void MultipleTaskView::onRestore()
+{
+	for (const Tab &tab : allTabs())
+		page(tab).updateView();
+}
+
+TaskPage &MultipleTaskView::page(const Tab &tab) const { return tab.page(*child(tab.node)); }
+
+void MultipleTaskView::buildTabs()
+{
+	if (bar_)
+		bar_->node.removeFromParent();
+	std::vector<Tab> shown;
+	std::vector<commonTagNode::Tag> tags;
+	for (const Tab &tab : allTabs())
+		if (tab.isShown()) {
+			shown.push_back(tab);
+			tags.push_back({tab.tag, i18nt(tab.title), gHintType::TASK_TAB, tab.tag});
+		}
+	if (shown.empty())
+		return;
+	bar_ = commonTagNode::create();
+	child("nodeTagParent")->addChild(Ref<Node>(&bar_->node));
+	bar_->initTagData({.tagList = tags,
+					   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },
+					   .iconWidth = 140,
+					   .isAdaptWidth = false,
+					   .isUppercase = true,
+					   .padding = 5,
+					   .isCenter = true});
+	bar_->resetTag();
+	bar_->changeCurrentTag(assignTag_ ? assignTag_ : defaultTag(shown));
+	bar_->node.setVisible(!gGameGuide->hasGuide());
+}
+
+// Where something waits; a guide leads to the first.
+int MultipleTaskView::defaultTag(const std::vector<Tab> &shown) const
+{
+	if (!gGameGuide->hasGuide())
+		for (const Tab &tab : shown)
+			if (ctrl<HintCtrl>().hasHint(gHintType::TASK_TAB, tab.tag))
+				return tab.tag;
+	return shown.front().tag;
+}
+
+void MultipleTaskView::choose(int tag)
+{
+	if (tag == selected_)
+		return;
+	selected_ = tag;
+	for (const Tab &tab : allTabs()) {
+		TaskPage &one = page(tab);
+		one.node.setVisible(tab.tag == tag);
+		if (tab.tag != tag)
+			continue;
+		setLocalString(child<Label>("labTitle"), i18nt(tab.title), true);
+		child("nodeTitle")->setVisible(tag != TaskTag::CHAPTER_MISSION);
+		one.updateView();
+		native::logEvent(tab.log);
+	}
+}
+
+void goToTask(int jumpID, const Value &param)
+{
+	if (!ctrl<SystemJumpCtrl>().JumpTo(jumpID, param))
+		return;
+	if (auto hub = gUIMgr->get<MultipleTaskView>())
+		hub->closePanel();
+}
+
+} // namespace game

@@ -1,0 +1,53 @@
+#include "app/game/MultipleTaskViews/TaskRow.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/game/MultipleTaskViews/TaskPage.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "engine/widget/ProgressBar.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+TaskRow::TaskRow(Node &row) : View(row)
+{
+	btnGo->setClickCallback([this] { onGo(jumpID_); });
+	btnReceive->setClickCallback([this] {
+		btnReceive->setEnabled(false); // until the answer is here
+		onReceive();
+	});
+}
+
+void TaskRow::setScroll(const Ref<ScrollView> &list)
+{
+	for (const Ref<Button> &button : {btnGo, btnReceive}) {
+		button->setSwallowTouches(false);
+		button->setCheckScroll(list);
+	}
+}
+
+void TaskRow::show(const Look &look)
+{
+	bool isComplete = look.state == QuestStateEnum::COMPLETE;
+	setLocalString(child<Label>("labTask"), look.title);
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6});
+	child<Label>("numProgressTask")->setString(std::to_string(look.progress) + "/" + std::to_string(look.aim));
+	auto bar = child<ProgressBar>("progressBarTask");
+	bar->loadTexture(isComplete ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
+	bar->setPercent(100.0 * double(look.progress) / double(look.aim));
+	jumpID_ = look.jumpID;
+	btnGo->setVisible(look.state == QuestStateEnum::PROGRESS && jumpID_);
+	btnReceive->setVisible(isComplete);
+	resetBtnReceive();
+	child("iconDone")->setVisible(look.state == QuestStateEnum::REWARDED);
+}
+
+void TaskRow::onGo(int jumpID) { goToTask(jumpID); }
+
+Point TaskRow::barInWorld() const
+{
+	Ref<Node> bar = child("progressBarTask");
+	Size size = bar->getContentSize();
+	return bar->toWorld({size.width / 2, size.height / 2});
+}
+
+} // namespace game

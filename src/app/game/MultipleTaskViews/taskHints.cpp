@@ -1,0 +1,48 @@
+#include "app/game/MultipleTaskViews/MultipleTaskConfig.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AchievementCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CycleQuestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+
+namespace game {
+
+namespace {
+
+// What waits in the task hub: at its tabs, and all of it at the door.
+int waitingAt(int tag)
+{
+	switch (tag) {
+	case MultipleTaskConfig::TaskTag::DAILYTASK:
+		return ctrl<CycleQuestCtrl>().getCompleteCount();
+	case MultipleTaskConfig::TaskTag::CHAPTER_MISSION:
+		return ctrl<MissionChapterCtrl>().getWaitingCount();
+	case MultipleTaskConfig::TaskTag::ACHIEVEMENT:
+		return ctrl<AchievementCtrl>().getCompleteCount();
+	default:
+		return 0;
+	}
+}
+
+const std::vector<const char *> changes{"MESSAGE_TASK_SYNC", "MESSAGE_TASK_DAILT_RECEIVE", "MESSAGE_TASK_DAILT_ALL_RECEIVE",
+										"MESSAGE_TASK_ALL_ACTIVE_AWARDS",
+										"MESSAGE_TASK_ACHIEVEMENT_SYNC",
+										"MESSAGE_TASK_ACHIEVEMENT_UPDATE",
+										"MESSAGE_TASK_ACHIEVEMENT_RECEIVE",
+										"MESSAGE_MAINCHAPTERMISSION_SYNC",
+										"MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE",
+										"MESSAGE_MAINCHAPTERMISSION_GETAWARD",
+										"MESSAGE_MAINCHAPTERMISSION_CHAPTER_REWARD",
+										"MESSAGE_MAINCHAPTERMISSION_NEXT_CHAPTER"};
+const Hint tab{gHintType::TASK_TAB, [](const Value &tag) { return waitingAt(tag.toInt()); }, changes};
+const Hint hub{gHintType::TASK,
+			   [](const Value &) {
+				   int all = 0;
+				   for (const auto &tag : engine::membersOf<MultipleTaskConfig::TaskTag>())
+					   all += waitingAt(tag.value);
+				   return all;
+			   },
+			   changes};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "engine/base/Fields.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+// The chapter of missions in which the player is. The server counts them and knows when the chapter is done.
+class MissionChapterCtrl : public CtrlBase {
+public:
+	ENUM(ChapterStateEnum, PROGRESS = 0, COMPLETE, GETREWARD, REWARDED); // COMPLETE: some missions' rewards still wait
+	struct Mission {
+		int questID = 0;
+		int64_t progress = 0;
+		int state = QuestStateEnum::PROGRESS;
+		FIELDS(questID, progress, state)
+	};
+
+	bool canShow() const { return data_.chapterIndex > 0; }
+	int getCurChapterIndex() const { return data_.chapterIndex; }
+	int getChapterState() const { return data_.chapterState; }
+	bool isOver() const { return data_.isOver; } // no chapter follows
+	bool isGetChapterReward() const { return data_.chapterState == ChapterStateEnum::REWARDED; }
+	std::vector<Mission> getChapterMission() const; // those with a reward first, those that are over last
+	int getMissionState(int questID) const;
+	bool isPreMissionRewarded(int questID) const; // the one after which it comes
+	int getCurChapterProcess() const;			  // missions done
+	int getCurChapterCount() const { return int(data_.missions.size()); }
+	int getWaitingCount() const;
+	bool isCanReward() const { return getWaitingCount() > 0; }
+
+	void reqGetMissionReward(int questID);
+	void reqGetChapterReward(int chapterIndex);
+	void reqEnterNextChapter(int chapterIndex);
+
+	void onMessageRegister() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	void refused(); // or lost with the link: screens show what is known
+	struct Data {
+		int chapterIndex = 0, chapterState = ChapterStateEnum::PROGRESS;
+		bool isOver = false;
+		std::vector<Mission> missions;
+		FIELDS(chapterIndex, chapterState, isOver, missions)
+	} data_;
+};
+
+} // namespace game

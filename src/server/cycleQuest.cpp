@@ -1,0 +1,144 @@
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/tasks.h"
+
+#include <algorithm>
+
+// The day's tasks. Each that is done makes the day livelier, and opens boxes at its bar.
+namespace server {
+
+namespace {
+
+// What "cycleQuestSync" tells, opened for one answer. keep() writes it back.
+struct Day {
+	std::vector<Quest> tasks;
+	int64_t activeVal = 0;
+	std::vector<int> rewardActive; // boxes that have been opened
+	FIELDS(tasks, activeVal, rewardActive)
+
+	explicit Day(Player &of) : player(of)
+	{
+		eachField(*this, [state = of.state("cycleQuestSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+	}
+	void keep() const
+	{
+		Value state = player.state("cycleQuestSync");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+	}
+	const Value &row(const Quest &task) const { return player.world().table("daily_task")[task.questID]; }
+
+	Player &player;
+};
+
+// Tasks come when the lord can go where they are done.
+std::vector<Quest> addOpened(Day &day)
+{
+	std::vector<Quest> added;
+	for (auto [id, row] : day.player.world().table("daily_task").entries()) {
+		bool isThere = std::any_of(day.tasks.begin(), day.tasks.end(), [id = id.toInt()](const Quest &one) { return one.questID == id; });
+		if (!isThere && isOffered(day.player, row))
+			added.push_back(beginQuest(day.player, id.toInt(), row["taskID"].toInt()));
+	}
+	day.tasks.insert(day.tasks.end(), added.begin(), added.end());
+	return added;
+}
+
+void begin(Player &player)
+{
+	Value last = player.state("cycleQuest");
+	if (last["day"] == player.world().today())
+		return;
+	last.set("day", player.world().today());
+	Day day(player);
+	day.tasks.clear();
+	day.rewardActive.clear();
+	day.activeVal = 0;
+	addOpened(day);
+	day.keep();
+	player.push("cycleQuestSync", player.state("cycleQuestSync").clone());
+}
+
+void load(Player &player)
+{
+	begin(player);
+	Day day(player);
+	if (!addOpened(day).empty()) // an update has brought more
+		day.keep();
+}
+
+void count(Player &player, const Happening &deed)
+{
+	Day day(player);
+	std::vector<Quest> changed;
+	for (Quest &task : day.tasks)
+		if (countQuest(player, task, day.row(task)["taskID"].toInt(), deed))
+			changed.push_back(task);
+	if (opensTasks(deed))
+		for (const Quest &task : addOpened(day))
+			changed.push_back(task);
+	if (changed.empty())
+		return;
+	day.keep();
+	player.push("cycleQuestUpdate", Value::table({{"tasks", engine::toRecord(changed)}}));
+}
+
+Answer cycleQuestReward(Player &player, const Value &asked)
+{
+	Day day(player);
+	auto isAsked = [&, wanted = engine::fromRecord<std::vector<int>>(asked["questIDs"])](const Quest &task) {
+		return wanted.empty() || std::find(wanted.begin(), wanted.end(), task.questID) != wanted.end();
+	};
+	std::vector<Item> reward;
+	std::vector<int> taken;
+	int64_t gained = 0;
+	for (Quest &task : day.tasks) {
+		if (task.state != QuestStateEnum::COMPLETE || !isAsked(task))
+			continue;
+		task.state = QuestStateEnum::REWARDED;
+		taken.push_back(task.questID);
+		std::vector<Item> things = costs(day.row(task)["reward"]);
+		reward.insert(reward.end(), things.begin(), things.end());
+		gained += day.row(task)["active"].toWhole();
+	}
+	if (taken.empty())
+		return Answer::refused("TASK_NOT_READY");
+	day.activeVal += gained;
+	day.keep();
+	player.give(reward);
+	player.happened({.what = DeedEnum::TASK_DONE, .count = int64_t(taken.size())});
+	return Value::table({{"taskList", engine::toRecord(Day(player).tasks)},
+						 {"flagMap", engine::toRecord(taken)},
+						 {"activeVal", gained},
+						 {"reward", engine::toRecord(reward)}});
+}
+
+Answer cycleActiveReward(Player &player, const Value &asked)
+{
+	Day day(player);
+	std::vector<Item> reward;
+	std::vector<int> opened;
+	for (auto [id, row] : player.world().table("active_task").entries()) {
+		bool isOpen = std::find(day.rewardActive.begin(), day.rewardActive.end(), id.toInt()) != day.rewardActive.end();
+		if (isOpen || day.activeVal < row["targetActive"].toWhole() || (asked["activeID"].toInt() && asked["activeID"] != id))
+			continue;
+		opened.push_back(id.toInt());
+		std::vector<Item> things = costs(row["reward"]);
+		reward.insert(reward.end(), things.begin(), things.end());
+	}
+	if (opened.empty())
+		return Answer::refused("TASK_NOT_READY");
+	day.rewardActive.insert(day.rewardActive.end(), opened.begin(), opened.end());
+	day.keep();
+	player.give(reward);
+	return Value::table({{"activeIDs", engine::toRecord(opened)}, {"reward", engine::toRecord(reward)}});
+}
+
+const Register cycleQuest{{.name = "cycleQuest",
+						   .requests = {{"cycleQuestReward", cycleQuestReward}, {"cycleActiveReward", cycleActiveReward}},
+						   .load = load,
+						   .heard = count,
+						   .playerNewDay = begin}};
+
+} // namespace
+
+} // namespace server

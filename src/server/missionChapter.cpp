@@ -1,0 +1,123 @@
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/tasks.h"
+
+#include <algorithm>
+
+// The missions that lead a lord through his kingdom, chapter by chapter.
+namespace server {
+
+namespace {
+
+ENUM(ChapterStateEnum, PROGRESS = 0, COMPLETE, GETREWARD, REWARDED); // of the chapter, as MissionChapterCtrl.h has it
+
+// What "missionChapterSync" tells, opened for one answer. keep() writes it back.
+struct Chapter {
+	int chapterIndex = 0, chapterState = 0; // ChapterStateEnum
+	bool isOver = false;					// it is the last one
+	std::vector<Quest> missions;
+	FIELDS(chapterIndex, chapterState, isOver, missions)
+
+	explicit Chapter(Player &of) : player(of)
+	{
+		eachField(*this, [state = of.state("missionChapterSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+	}
+	void keep()
+	{
+		auto all = [this](int state) { return std::all_of(missions.begin(), missions.end(), [state](auto &one) { return one.state >= state; }); };
+		if (chapterState != ChapterStateEnum::REWARDED)
+			chapterState = all(QuestStateEnum::REWARDED)   ? ChapterStateEnum::GETREWARD
+						   : all(QuestStateEnum::COMPLETE) ? ChapterStateEnum::COMPLETE
+														   : ChapterStateEnum::PROGRESS;
+		Value state = player.state("missionChapterSync");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+	}
+	Value toRecord() const { return player.state("missionChapterSync").clone(); }
+	const Value &row() const { return rowOf(chapterIndex); }
+	const Value &rowOf(int index) const { return player.world().table("mission_chapter")[index]; }
+	const Value &mission(int questID) const { return player.world().table("mission")[questID]; }
+	void begin(int index)
+	{
+		chapterIndex = index;
+		chapterState = ChapterStateEnum::PROGRESS;
+		missions.clear();
+		for (const Value &id : row()["missions"].items())
+			missions.push_back(beginQuest(player, id.toInt(), mission(id.toInt())["taskID"].toInt()));
+	}
+
+	Player &player;
+};
+
+void load(Player &player)
+{
+	Chapter chapter(player);
+	if (!chapter.chapterIndex)
+		chapter.begin(1);
+	chapter.isOver = !chapter.rowOf(chapter.chapterIndex + 1); // an update may bring another
+	chapter.keep();
+}
+
+void count(Player &player, const Happening &deed)
+{
+	Chapter chapter(player);
+	std::vector<Quest> changed;
+	for (Quest &quest : chapter.missions)
+		if (countQuest(player, quest, chapter.mission(quest.questID)["taskID"].toInt(), deed))
+			changed.push_back(quest);
+	if (changed.empty())
+		return;
+	chapter.keep();
+	player.push("missionChapterUpdate", Value::table({{"chapterState", chapter.chapterState}, {"missions", engine::toRecord(changed)}}));
+}
+
+Answer missionReward(Player &player, const Value &asked)
+{
+	Chapter chapter(player);
+	auto found = std::find_if(chapter.missions.begin(), chapter.missions.end(), [&](const Quest &one) { return asked["questID"] == one.questID; });
+	if (found == chapter.missions.end() || found->state != QuestStateEnum::COMPLETE)
+		return Answer::refused("TASK_NOT_READY");
+	found->state = QuestStateEnum::REWARDED;
+	std::vector<Item> reward = costs(chapter.mission(found->questID)["reward"]);
+	chapter.keep();
+	player.give(reward);
+	Chapter now(player);
+	return Value::table(
+		{{"reward", engine::toRecord(reward)}, {"missions", engine::toRecord(now.missions)}, {"chapterState", now.chapterState}});
+}
+
+Answer missionChapterReward(Player &player, const Value &asked)
+{
+	Chapter chapter(player);
+	if (asked["chapterIndex"] != chapter.chapterIndex || chapter.chapterState != ChapterStateEnum::GETREWARD)
+		return Answer::refused("TASK_NOT_READY");
+	chapter.chapterState = ChapterStateEnum::REWARDED;
+	std::vector<Item> reward;
+	for (const Value &one : chapter.row()["rewards"].items())
+		if (one["type"] == 1)
+			reward.push_back(costs(Value::list({one["data"]})).front());
+	chapter.keep();
+	player.give(reward);
+	return Value::table({{"reward", engine::toRecord(reward)}});
+}
+
+Answer missionNextChapter(Player &player, const Value &asked)
+{
+	Chapter chapter(player);
+	if (asked["chapterIndex"] != chapter.chapterIndex || chapter.chapterState != ChapterStateEnum::REWARDED || chapter.isOver)
+		return Answer::refused("TASK_NOT_READY");
+	chapter.begin(chapter.chapterIndex + 1);
+	chapter.isOver = !chapter.rowOf(chapter.chapterIndex + 1);
+	chapter.keep();
+	return chapter.toRecord();
+}
+
+const Register missionChapter{{.name = "missionChapter",
+							   .requests = {{"missionReward", missionReward},
+											{"missionChapterReward", missionChapterReward},
+											{"missionNextChapter", missionNextChapter}},
+							   .load = load,
+							   .heard = count}};
+
+} // namespace
+
+} // namespace server

@@ -1,0 +1,148 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "support/Game.h"
+
+using namespace game;
+
+namespace {
+
+struct TaskHubTest : test::Game {
+	server::Player &player() { return *server().player("player"); }
+	int64_t count(int type) { return player().count({.type = type}); }
+	void enter(int tab)
+	{
+		logIn();
+		if (tab)
+			gUIMgr->show("MultipleTaskView", Value(tab));
+		else
+			tap("btnSystem19");
+		wait(1);
+	}
+	void did(server::DeedEnum::Number what, int64_t times = 1, int64_t which = 0)
+	{
+		player().happened({.what = what, .count = times, .which = which});
+	}
+};
+constexpr int gold = 1, food = 2;
+
+} // namespace
+
+TEST_F(TaskHubTest, ADailyTaskPaysOnceAndFillsTheDay)
+{
+	logIn();
+	did(server::DeedEnum::BATTLE_WON, 3);
+	gUIMgr->show("MultipleTaskView", Value(3));
+	wait(1);
+	int64_t before = count(gold);
+	tap("scrollViewDailyTask/btnReceive"); // the visit
+	tap("scrollViewDailyTask/btnReceive"); // impatient
+	wait(0.2);
+	EXPECT_EQ(text("labDailyActiveCount"), "0") << "the sparks are on their way";
+	wait(3);
+	EXPECT_EQ(text("labDailyActiveCount"), "10");
+	EXPECT_EQ(count(gold), before + 500);
+
+	server().add({.request = "cycleQuestReward", .late = 60}); // heard, but never answered
+	tap("scrollViewDailyTask/btnReceive");
+	wait(0.5);
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_EQ(text("labDailyActiveCount"), "30") << "the hub shows what the server knows";
+	EXPECT_EQ(count(gold), before + 1500);
+	EXPECT_FALSE(isShown("scrollViewDailyTask/btnReceive"));
+
+	tap("nodeBox1/btnGetReward");
+	wait(2);
+	EXPECT_EQ(count(food), 101000);
+	EXPECT_EQ(player().state("cycleQuestSync")["rewardActive"].size(), 1u);
+}
+
+TEST_F(TaskHubTest, AClaimThatNeverArrivedIsMadeAgain)
+{
+	enter(3);
+	int64_t before = count(gold);
+	server().add({.request = "cycleQuestReward", .error = "TASK_NOT_READY"});
+	tap("scrollViewDailyTask/btnReceive");
+	wait(1);
+	server().add({.request = "cycleQuestReward", .isLost = true});
+	tap("scrollViewDailyTask/btnReceive");
+	wait(0.5);
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_EQ(count(gold), before);
+	tap("scrollViewDailyTask/btnReceive");
+	wait(3);
+	EXPECT_EQ(count(gold), before + 500);
+}
+
+// A task may only ask for what a lord can do by then.
+TEST_F(TaskHubTest, NoTaskLeadsToAClosedDoor)
+{
+	logIn();
+	for (const char *table : {"daily_task", "achievement", "mission"})
+		for (auto [id, row] : gConfig->getServerTable(table).entries()) {
+			EXPECT_TRUE(gConfig->getServerConfig("task", row["taskID"], true)) << table << " " << id.toText();
+			int jumpID = row["jumpID"].toInt();
+			EXPECT_TRUE(!jumpID || ctrl<SystemJumpCtrl>().isUnlock(jumpID)) << table << " " << id.toText();
+		}
+	int level = gConfig->getServerTable("unlock_config")[54]["unlock"].at(1).at(2).toInt(); // the lord's, at least
+	for (const Value &chapter : gConfig->getServerTable("mission_chapter").items()) {
+		int reached = level;
+		for (const Value &id : chapter["missions"].items()) {
+			Value mission = gConfig->getServerConfig("mission", id, true), task = gConfig->getServerConfig("task", mission["taskID"], true);
+			for (const Value &condition : gConfig->getServerTable("unlock_config")[mission["jumpID"].toInt() / 100]["unlock"].items())
+				EXPECT_LE(condition.at(2).toInt(), level) << "mission " << id.toText();
+			if (task["type"] == "PLAYER_LEVEL")
+				reached = std::max(reached, task["aimParam"].toInt());
+		}
+		level = reached;
+	}
+}
+
+TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
+{
+	logIn();
+	did(server::DeedEnum::HERO_TRAINED, 5);
+	for (int64_t stage : {902010002, 902010004, 902010005})
+		did(server::DeedEnum::STAGE_PASSED, 1, stage);
+	gUIMgr->show("MultipleTaskView", Value(1));
+	wait(1);
+	EXPECT_EQ(text("labChapterTitleNum"), "Chapter 1");
+	tap("btnGet");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "Claim the missions' rewards first.");
+	for (int i = 0; i < 5; i++) {
+		tap("nodeScrollView/btnReceive");
+		wait(1.5);
+	}
+	int64_t before = count(gold);
+	tap("btnGet");
+	for (int i = 0; i < 30 && !isShown("btnNext"); i++) {
+		wait(1);
+		if (isShown("gamePlotView/labGoOn"))
+			tap("gamePlotView/labGoOn");
+	}
+	EXPECT_EQ(count(gold), before + 2000);
+	wait(1);
+	tapBeside(); // what was won
+	wait(1);
+	tap("btnNext");
+	wait(1);
+	EXPECT_EQ(text("labChapterTitleNum"), "Chapter 2");
+	EXPECT_EQ(player().state("missionChapterSync")["missions"].size(), 5u);
+}
+
+TEST_F(TaskHubTest, AnAchievementBringsTheNextOfItsChain)
+{
+	enter(4);
+	auto first = [&] { return player().state("achievementDataSync")["achievementData"].at(1); };
+	ASSERT_EQ(first()["curAchievementID"], 530101);
+	int goals = 0;
+	for (; goals < 12 && first()["state"] == 1; goals++) { // a lady of level 30 has reached many of them
+		tap("scrollViewAchievement/btnReceive");
+		wait(1.5);
+	}
+	EXPECT_GE(goals, 1);
+	EXPECT_GT(first()["curAchievementID"].toInt(), 530101);
+}
