@@ -49,6 +49,8 @@ void ListWheel::onCell(Node &cell, size_t index)
 
 void ListWheel::onScroll(ScrollEvent event)
 {
+	if (event == ScrollEvent::dragBegan) // a finger that hasn't moved has caught a list that turned
+		isCaught_ = std::abs(travel()) <= tapDistance;
 	if (event == ScrollEvent::dragEnded && options_.isWheel)
 		autoSelWheel();
 }
@@ -63,14 +65,26 @@ void ListWheel::autoSelWheel()
 {
 	int index = list.getNearestIndex();
 	double way = travel();
+	auto seen = list.shown();
+	double length = list.isHorizontal() ? list.view().getInnerContainerSize().width : list.view().getInnerContainerSize().height;
+	if (list.size() > 0 && !list.options().isLoopScroll && (seen.low < 0 || seen.high > length)) // pulled beyond an end
+		return turnTo((seen.low < 0) == growsUp() ? 1 : int(list.size()));
 	auto &size = list.options().fixedNodeSize;
 	bool isShort = size && (!list.isHorizontal() || std::abs(way) <= size->width / 2);
-	if (options_.isMoveSwitch && isShort && std::abs(way) >= options_.minMoveSwitch) {
-		int next = index + (way > 0 ? -1 : 1);
-		if (next >= 1 && static_cast<size_t>(next) <= list.size())
-			index = next;
-	}
-	list.scrollToWheelIndex(index, false, false, list.options().aniTime > 0 ? list.options().aniTime : turnTime);
+	if (options_.isMoveSwitch && isShort && std::abs(way) >= options_.minMoveSwitch)
+		index = list.getNeighbour(index, way > 0 ? -1 : 1);
+	turnTo(index);
+}
+
+void ListWheel::turnTo(int index, bool nextFrame)
+{
+	list.scrollToWheelIndex(index, false, nextFrame, list.options().aniTime > 0 ? list.options().aniTime : turnTime);
+}
+
+bool ListWheel::growsUp() const
+{
+	int direction = list.options().nodeDirection;
+	return direction != gScrollViewNodeDirection::top && direction != gScrollViewNodeDirection::right;
 }
 
 // Beside the middle: its neighbour on that side.
@@ -78,17 +92,15 @@ void ListWheel::onTap()
 {
 	if (auto clicked = options_.scrollClickEndCallback)
 		clicked();
+	if (std::exchange(isCaught_, false)) // it has turned to the nearest one
+		return;
 	if (list.size() == 0 || list.options().nodeDirection == gScrollViewNodeDirection::bottom_only)
 		return;
 	Point at = list.view().getInnerContainer()->toNode(list.view().getTouchBeganPosition());
 	int index = list.getNearestIndex();
 	auto middle = list.shown().middle(), along = list.isHorizontal() ? at.x : at.y, first = list.span(0).high - list.span(0).low;
-	bool growsUp = list.options().nodeDirection == gScrollViewNodeDirection::left ||
-				   list.options().nodeDirection == gScrollViewNodeDirection::bottom;
-	int step = std::abs(along - middle) < first / 2 ? 0 : (along > middle) == growsUp ? 1 : -1;
-	if (index + step >= 1 && static_cast<size_t>(index + step) <= list.size())
-		index += step;
-	list.scrollToWheelIndex(index, false, true, list.options().aniTime > 0 ? list.options().aniTime : turnTime);
+	int step = std::abs(along - middle) < first / 2 ? 0 : (along > middle) == growsUp() ? 1 : -1;
+	turnTo(list.getNeighbour(index, step), true);
 }
 
 } // namespace game

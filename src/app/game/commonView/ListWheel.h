@@ -19,7 +19,7 @@ public:
 //
 // A wheel turns to the nearest record when it is let go, and to a neighbour that is tapped. Without isWheel it
 // only looks like one. The choice is told by the list's selWheelNodeHandler; give the list paddings that let
-// its ends reach the middle.
+// its ends reach the middle, or let it loop (isLoopScroll).
 class ListWheel : public ListPart {
 public:
 	struct Options {
@@ -39,8 +39,11 @@ private:
 	double travel() const;
 	void autoSelWheel();
 	void onTap();
+	void turnTo(int index, bool nextFrame = false);
+	bool growsUp() const; // from the lower or left end
 
 	Options options_;
+	bool isCaught_ = false; // by the present touch
 };
 
 } // namespace game

@@ -1,6 +1,6 @@
 #include "app/game/commonView/commonPageView.h"
 
-#include "engine/widget/Widget.h"
+#include "engine/draw/Sprite.h"
 
 namespace game {
 
@@ -32,6 +32,14 @@ void commonScrollIndicatorNumber::initData(const Dots &dots)
 	setCurLight(dots.begin);
 }
 
+void commonScrollIndicatorNumber::setImage(const std::string &dotFrame, const std::string &lightFrame)
+{
+	if (!dotFrame.empty())
+		child<Sprite>("image_bg")->setSpriteFrame(dotFrame, false);
+	if (!lightFrame.empty())
+		child<Sprite>("image_light")->setSpriteFrame(lightFrame, false);
+}
+
 void commonScrollIndicatorNumber::setCurLight(int page)
 {
 	curIndex_ = std::clamp(page, 1, int(dots_.size()));
@@ -44,10 +52,29 @@ commonPageView::commonPageView(Node &pageView) : View(pageView)
 {
 	view().addPageEventListener([this](PageView &, PageEvent event) {
 		if (event == PageEvent::turned)
-			onPageSelected(view().getCurrentPageIndex() + 1);
-		else if (auto heard = options_.scrollingEventHandle)
-			heard(event == PageEvent::scrollingBegan);
+			return onPageSelected(view().getCurrentPageIndex() + 1);
+		isScrolling_ = event == PageEvent::scrollingBegan;
+		if (!isScrolling_)
+			checkTouch();
+		if (auto heard = options_.scrollingEventHandle)
+			heard(isScrolling_);
 	});
+	view().addTouchEventListener([this](Widget &, TouchPhase phase) {
+		if (phase == TouchPhase::ended || phase == TouchPhase::cancelled)
+			checkTouch();
+	});
+}
+
+// A page that is still on its way can't be grabbed again.
+void commonPageView::checkTouch()
+{
+	view().setTouchEnabled(!isScrolling_ && !isStopped_);
+}
+
+void commonPageView::setStopScrollViewTouch(bool stops)
+{
+	isStopped_ = stops;
+	checkTouch();
 }
 
 void commonPageView::initData(Cells cells, Options options)
@@ -73,7 +100,7 @@ void commonPageView::initData(Cells cells, Options options)
 	if (options_.numberView)
 		options_.numberView->as<commonScrollIndicatorNumber>()->initData({.count = count, .begin = options_.selectPageIndex});
 	if (count > 0)
-		jumpToTargePage(options_.selectPageIndex);
+		options_.isInitNeedScroll ? scrollToTargetPage(options_.selectPageIndex) : jumpToTargePage(options_.selectPageIndex);
 }
 
 void commonPageView::onPageSelected(int page)
@@ -110,8 +137,8 @@ void commonPageView::fillNear()
 			place.addChild(item = cells_.make(size_t(page) - 1));
 		item->setVisible(true);
 		Size size = place.getContentSize(), own = cells_.size;
-		item->setPosition((size.width - own.width) / 2 + own.width * cells_.anchor.x,
-						  (size.height - own.height) / 2 + own.height * cells_.anchor.y);
+		item->setPosition(options_.itemOffset + Point{(size.width - own.width) / 2 + own.width * cells_.anchor.x,
+													  (size.height - own.height) / 2 + own.height * cells_.anchor.y});
 		cells_.fill(*item, size_t(page) - 1);
 	}
 }
@@ -119,6 +146,12 @@ void commonPageView::fillNear()
 void commonPageView::refreshItems()
 {
 	for (auto &[page, item] : std::map(pageItems_))
+		cells_.fill(*item, size_t(page) - 1);
+}
+
+void commonPageView::refreshItem(int page)
+{
+	if (Ref<Node> item = getPageItemWithIndex(page))
 		cells_.fill(*item, size_t(page) - 1);
 }
 

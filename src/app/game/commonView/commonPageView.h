@@ -16,7 +16,9 @@ public:
 	};
 	explicit commonScrollIndicatorNumber(Node &layout);
 	void initData(const Dots &dots);
+	void setImage(const std::string &dotFrame, const std::string &lightFrame = {}); // before initData(); "": as it is
 	void setCurLight(int page);
+	void scrollOnePage(bool isToLeft) { setCurLight(curIndex_ + (isToLeft ? 1 : -1)); } // a swipe to the left shows the next one
 	int getCurIndex() const { return curIndex_; }
 
 private:
@@ -35,7 +37,9 @@ class commonPageView : public View {
 public:
 	struct Options {
 		Ref<Node> numberView = {}; // a commonScrollIndicatorNumber's
-		int selectPageIndex = 1, nearPageNum = 1;
+		int selectPageIndex = 1, nearPageNum = 1; // a large nearPageNum keeps all pages filled
+		bool isInitNeedScroll = false;            // it scrolls to the first one shown, instead of beginning there
+		Point itemOffset = {};                    // of what stands on the pages, from their middle
 		std::function<void(int page)> selectPageHandler = {}; // also for the first one
 		std::function<void(bool isScrolling)> scrollingEventHandle = {};
 	};
@@ -43,6 +47,8 @@ public:
 
 	void initData(Cells cells, Options options);
 	void refreshItems(); // what is filled, from the same records
+	void refreshItem(int page);
+	void setStopScrollViewTouch(bool stops); // no swipes until it is set to false
 	int getSelectPageIndex() const { return selected_; }
 	Ref<Node> getPageItemWithIndex(int page) const; // nothing for one that isn't filled
 	void scrollToTargetPage(int page);
@@ -52,12 +58,14 @@ private:
 	PageView &view() const { return static_cast<PageView &>(node); }
 	void onPageSelected(int page);
 	void fillNear();
+	void checkTouch();
 
 	Cells cells_;
 	Options options_;
 	std::map<int, Ref<Node>> pageItems_;
 	CellPool spare_;
 	int selected_ = 0;
+	bool isScrolling_ = false, isStopped_ = false;
 };
 
 } // namespace game

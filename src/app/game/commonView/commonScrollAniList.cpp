@@ -21,7 +21,9 @@ void commonScrollAniList::updateScrollAniData(Cells cells, const Options &option
 											  .paddingTop = options.padding,
 											  .paddingBottom = options.padding - options.interval,
 											  .appearType = options.isPlayListAniForce ? List::AppearAniType::ForceFadeAppear
-																					   : List::AppearAniType::FadeAppear});
+																					   : List::AppearAniType::FadeAppear,
+											  .appearStartIndex = options.appearStartIndex,
+											  .finishCallback = options.finishCallback});
 }
 
 void commonScrollAniList::removeItem(Node &cell, std::function<void()> refresh, double seconds)

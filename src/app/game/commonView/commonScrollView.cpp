@@ -73,6 +73,7 @@ void commonScrollView::refreshList(Cells cells, bool destroysCells)
 		spare_.destroy();
 	lastIndex_ = 0;
 	ends_.clear();
+	turned_ = 0;
 	cells_ = std::move(cells);
 	layOutAgain();
 }
@@ -136,8 +137,9 @@ void commonScrollView::layOutAgain()
 								  : options_.paddingTop;
 	base_ = before + (isTop || isRight ? contentOffsetH_ : 0);
 	double length = base_ + ends_.back() + room + after, seen = along(view().getContentSize());
-	if (length < seen && options_.nodeDirection == Direction::bottom)
-		base_ += seen - length; // a short one stands at the top all the same
+	bool isAtEnd = options_.nodeDirection == Direction::bottom || (options_.nodeDirection == Direction::left && options_.parent);
+	if (length < seen && isAtEnd)
+		base_ += seen - length; // a short one stands at the top, or at the right, all the same
 	length = std::max(length, seen);
 
 	isLayingOut_ = true;
@@ -155,14 +157,49 @@ void commonScrollView::layOutAgain()
 	isLayingOut_ = false;
 	for (auto &part : parts_)
 		part->onLayout();
+	turnLoop(true);
 	updateScrollCell();
 	traverseLater();
 }
 
-commonScrollView::Span commonScrollView::span(size_t index) const
+// The record at the far end comes to the one that is near. All places move by one, and the content against them, so that
+// nothing is seen of it.
+void commonScrollView::turnLoop(bool isForced)
 {
-	double begin = base_ + (index == 0 ? 0 : ends_[index - 1]), end = base_ + ends_[index];
-	if (options_.nodeDirection != Direction::top && options_.nodeDirection != Direction::right)
+	constexpr double air = 10;
+	if (!options_.isLoopScroll || !options_.fixedNodeSize || ends_.empty() || ends_.size() != cells_.count ||
+		!(isForced || view().isDragging()))
+		return;
+	double low = isHorizontal() ? options_.paddingLeft : options_.paddingBottom,
+		   high = isHorizontal() ? options_.paddingRight : options_.paddingTop, record = along(*options_.fixedNodeSize),
+		   length = along(view().getInnerContainerSize()), seen = along(view().getContentSize());
+	if (length < low + seen + high + 2 * record)
+		return;
+	size_t count = cells_.count;
+	for (Span window = shown();; window = shown()) {
+		int way = window.low <= record / 2 + low - air ? 1 : window.high >= length - high - record / 2 + air ? -1 : 0;
+		if (way == 0)
+			return;
+		size_t step = (way > 0) != isFromHigh() ? 1 : count - 1;
+		turned_ = (turned_ + count - step) % count;
+		std::map<size_t, Ref<Node>> moved;
+		for (auto &[place, cell] : linked_)
+			moved[(place + step) % count] = cell;
+		linked_ = std::move(moved);
+		for (auto &[at, cell] : linked_)
+			if (cell)
+				place(*cell, at);
+		Point shift = isHorizontal() ? Point{way * record, 0} : Point{0, way * record};
+		isLayingOut_ = true;
+		view().setInnerContainerPosition(view().getInnerContainerPosition() - shift);
+		isLayingOut_ = false;
+	}
+}
+
+commonScrollView::Span commonScrollView::span(size_t place) const
+{
+	double begin = base_ + (place == 0 ? 0 : ends_[place - 1]), end = base_ + ends_[place];
+	if (!isFromHigh())
 		return {begin, end};
 	double length = along(view().getInnerContainerSize());
 	return {length - end, length - begin};
@@ -181,15 +218,15 @@ void commonScrollView::updateScrollCell()
 {
 	if (cells_.count == 0 || ends_.size() != cells_.count)
 		return;
+	turnLoop();
 	double seen = along(view().getContentSize());
 	Span window = shown();
 	lastOffset_ = window.low;
 	window = {window.low - showBefore_ * seen, window.low + showAfter_ * seen};
 	// as distances from where the list begins
-	bool isFromHigh = options_.nodeDirection == Direction::top || options_.nodeDirection == Direction::right;
 	double length = along(view().getInnerContainerSize());
-	double from = (isFromHigh ? length - window.high : window.low) - base_,
-		   to = (isFromHigh ? length - window.low : window.high) - base_;
+	double from = (isFromHigh() ? length - window.high : window.low) - base_,
+		   to = (isFromHigh() ? length - window.low : window.high) - base_;
 	auto first = static_cast<size_t>(std::lower_bound(ends_.begin(), ends_.end(), from) - ends_.begin());
 	auto last = std::min(cells_.count, static_cast<size_t>(std::lower_bound(ends_.begin(), ends_.end(), to) - ends_.begin()) + 1);
 
@@ -205,7 +242,7 @@ void commonScrollView::updateScrollCell()
 		Ref<Node> &cell = linked_[index];
 		if (!cell) {
 			cell = takeCell(index);
-			cells_.fill(*cell, index);
+			cells_.fill(*cell, recordAt(index));
 			place(*cell, index);
 			if (!isHorizontal())
 				cell->setLocalZOrder(static_cast<int>(options_.isEarlierAbove ? cells_.count - index - 1 : index + 1));
@@ -219,11 +256,12 @@ Ref<Node> commonScrollView::takeCell(size_t index)
 {
 	Ref<Node> cell = spare_.take(kindOf(index));
 	if (!cell)
-		cell = cells_.make(index);
+		cell = cells_.make(recordAt(index));
+	Node &home = options_.parent ? *options_.parent : *view().getInnerContainer();
 	if (!cell->getParent())
-		view().addChild(cell);
-	else if (cell->getParent() != view().getInnerContainer().get())
-		cell->moveTo(*view().getInnerContainer());
+		home.addChild(cell);
+	else if (cell->getParent() != &home)
+		cell->moveTo(home);
 	cell->setVisible(true);
 	return cell;
 }
@@ -239,7 +277,7 @@ void commonScrollView::place(Node &cell, size_t index) const
 
 Ref<Node> commonScrollView::getCell(int index) const
 {
-	auto found = index < 1 ? linked_.end() : linked_.find(static_cast<size_t>(index) - 1);
+	auto found = has(index) ? linked_.find(placeOf(index)) : linked_.end();
 	return found == linked_.end() ? Ref<Node>() : found->second;
 }
 
@@ -310,9 +348,9 @@ void commonScrollView::traverseLater()
 void commonScrollView::navigateToIndex(int index, double offset, std::optional<double> time)
 {
 	lastOffset_.reset();
-	if (index < 1 || static_cast<size_t>(index) > ends_.size())
+	if (!has(index))
 		return;
-	double point = span(static_cast<size_t>(index) - 1).low + offset, seconds = time.value_or(options_.aniTime);
+	double point = span(placeOf(index)).low + offset, seconds = time.value_or(options_.aniTime);
 	double length = along(view().getInnerContainerSize()), seen = along(view().getContentSize());
 	double percent = length <= seen ? 0 : clamp((isHorizontal() ? point - seen : length - point) / (length - seen) * 100, 0, 100);
 	if (isHorizontal())
@@ -323,12 +361,13 @@ void commonScrollView::navigateToIndex(int index, double offset, std::optional<d
 
 void commonScrollView::scrollToWheelIndex(int index, bool quiet, bool nextFrame, std::optional<double> time)
 {
-	if (index < 1 || static_cast<size_t>(index) > ends_.size())
+	if (!has(index))
 		return;
+	turnLoop(true); // so that it can come to the middle
 	auto go = [this, index, time] {
-		if (static_cast<size_t>(index) > ends_.size())
+		if (!has(index))
 			return;
-		Span at = span(static_cast<size_t>(index) - 1);
+		Span at = span(placeOf(index));
 		navigateToIndex(index, along(view().getContentSize()) / 2 + at.middle() - at.low, time);
 	};
 	if (nextFrame)
@@ -340,16 +379,22 @@ void commonScrollView::scrollToWheelIndex(int index, bool quiet, bool nextFrame,
 
 void commonScrollView::scrollToWheelIndexStart(int index, bool quiet, double extraOffset, std::optional<double> time)
 {
-	if (index < 1 || static_cast<size_t>(index) > ends_.size())
+	if (!has(index))
 		return;
-	Span at = span(static_cast<size_t>(index) - 1);
+	Span at = span(placeOf(index));
 	navigateToIndex(index, at.high - at.low + extraOffset, time);
 	choose(index, quiet);
 }
 
 void commonScrollView::choose(int index, bool quiet)
 {
-	if (std::exchange(lastIndex_, index) == index || quiet)
+	if (std::exchange(lastIndex_, index) == index)
+		return;
+	if (options_.pauseAfterChoice > 0) {
+		view().setTouchEnabled(false);
+		node.after(options_.pauseAfterChoice, [this] { setScrollTouchEnabled(true); });
+	}
+	if (quiet)
 		return;
 	if (auto chosen = options_.selWheelNodeHandler)
 		chosen(index);
@@ -364,9 +409,17 @@ int commonScrollView::getNearestIndex() const
 		if (&cell != &linked_.begin()->second && away >= best)
 			continue;
 		best = away;
-		nearest = static_cast<int>(index) + 1;
+		nearest = static_cast<int>(recordAt(index)) + 1;
 	}
 	return nearest;
+}
+
+int commonScrollView::getNeighbour(int index, int step) const
+{
+	if (!has(index))
+		return index;
+	int64_t place = int64_t(placeOf(index)) + step;
+	return place < 0 || place >= int64_t(cells_.count) ? index : int(recordAt(size_t(place))) + 1;
 }
 
 } // namespace game

@@ -30,6 +30,9 @@ public:
 		std::function<void()> traverseHandler = {}; // 0.3 seconds after it has been filled or has come to rest
 		std::function<void()> scrollBeganCallback = {}, scrollmoveCallback = {}, scrollAutoEndCallback = {};
 		std::function<void(int index)> selWheelNodeHandler = {}; // another record has been chosen
+		double pauseAfterChoice = 0; // seconds without touches then
+		bool isLoopScroll = false;   // of records of a fixed size: after the last comes the first, without an end
+		Ref<Node> parent = {};       // of the cells, when they don't stand in the content itself: one that moves along with it
 	};
 
 	explicit commonScrollView(Node &scrollView);
@@ -63,18 +66,19 @@ public:
 	void scrollToWheelIndexStart(int index, bool quiet = false, double extraOffset = 0,
 								 std::optional<double> time = {}); // to the top, and chosen
 	int getNearestIndex() const;                                   // to the middle
+	int getNeighbour(int index, int step) const; // what stands so many places further; the same one where the list ends
 
 	// --- asking
 	size_t size() const { return cells_.count; }
 	Ref<Node> getCell(int index) const;                                   // nothing while it isn't shown
-	const std::map<size_t, Ref<Node>> &linked() const { return linked_; } // all that have one, from 0
+	const std::map<size_t, Ref<Node>> &linked() const { return linked_; } // all that have one, by their places from 0
 	NodeList getChildrenByUse() const; // visible ones, in the order of the records
 	NodeList getAllNodes() const;      // also those that wait for a record
 	struct Span {
 		double low, high;
 		double middle() const { return (low + high) / 2; }
 	};
-	Span span(size_t index) const; // of a record in the content, from 0
+	Span span(size_t place) const; // in the content, from 0: the record of that number, unless the list loops
 	Span shown() const;            // what the view shows of the content
 	bool isHorizontal() const { return options_.nodeDirection == Direction::left || options_.nodeDirection == Direction::right; }
 	const Options &options() const { return options_; }
@@ -91,7 +95,12 @@ private:
 	void onScroll(ScrollEvent event);
 	void traverseLater();
 	void choose(int index, bool quiet);
-	int kindOf(size_t index) const { return cells_.kind ? cells_.kind(index) : 0; }
+	size_t recordAt(size_t place) const { return (place + turned_) % std::max<size_t>(1, cells_.count); }
+	size_t placeOf(int index) const { return (size_t(index) - 1 + cells_.count - turned_) % cells_.count; }
+	bool has(int index) const { return index >= 1 && size_t(index) <= ends_.size(); }
+	bool isFromHigh() const { return options_.nodeDirection == Direction::top || options_.nodeDirection == Direction::right; }
+	void turnLoop(bool isForced = false);
+	int kindOf(size_t place) const { return cells_.kind ? cells_.kind(recordAt(place)) : 0; }
 
 	Cells cells_;
 	Options options_;
@@ -102,6 +111,7 @@ private:
 	Size scrollSize_; // across the list the content is as large
 	double base_ = 0;         // where the first record begins, from the end that the list grows from
 	double contentOffsetH_ = 0, minScrollOffset_ = 10, showBefore_ = 0.5, showAfter_ = 1.5;
+	size_t turned_ = 0;       // of a list that loops: the record at its first place
 	std::optional<double> lastOffset_; // of the last update
 	int lastIndex_ = 0;                // the one that has been chosen; 0: none
 	bool isLayingOut_ = false;

@@ -160,6 +160,50 @@ TEST_F(MeasuredListTest, AWheelTurnsToWhatIsLeftInTheMiddle)
 	EXPECT_EQ(chosen, (std::vector{2, 3, 2}));
 }
 
+TEST_F(MeasuredListTest, AWheelWithoutEndGoesRound)
+{
+	for (int direction : {Direction::left, Direction::right, Direction::bottom, Direction::top}) {
+		SCOPED_TRACE(direction);
+		bool isLying = direction == Direction::left || direction == Direction::right;
+		double way = direction == Direction::left || direction == Direction::bottom ? -210 : 210;
+		Ref<Node> layout = engine::loadLayout("Boxes");
+		engine::director().scene().addChild(layout, 2000);
+		auto view = layout->find<ScrollView>("scroll");
+		view->setDirection(isLying ? ScrollView::horizontal : ScrollView::vertical);
+		auto *wheel = view->as<commonScrollView>();
+		wheel->add(std::make_unique<ListWheel>(*wheel, ListWheel::Options{}));
+		std::vector<int> chosen;
+		wheel->init(boxes(std::vector<int>(7, 200)), {.nodeDirection = direction,
+													  .fixedNodeSize = Size{200, 200},
+													  .selWheelNodeHandler = [&](int index) { chosen.push_back(index); },
+													  .isLoopScroll = true});
+		wheel->scrollToWheelIndex(1, true);
+		wait(0.5);
+		for (int i = 0; i < 9; i++) { // towards the records after it
+			actor().drag({300, 300}, isLying ? engine::Point{300 + way, 300} : engine::Point{300, 300 + way});
+			wait(0.5);
+			engine::Point cell = wheel->getCell(chosen.back())->box().centre() + view->getInnerContainerPosition();
+			EXPECT_NEAR(isLying ? cell.x : cell.y, 300, 0.01);
+		}
+		EXPECT_EQ(chosen, (std::vector{2, 3, 4, 5, 6, 7, 1, 2, 3}));
+		layout->removeFromParent();
+	}
+}
+
+TEST_F(MeasuredListTest, CellsMayStandUnderAnotherParent)
+{
+	auto layer = engine::make<Node>();
+	scroll->addChild(layer);
+	scroll->setDirection(ScrollView::horizontal);
+	list->init(boxes({100, 100, 100}), {.nodeDirection = Direction::left, .pauseAfterChoice = 0.3, .parent = layer});
+	EXPECT_EQ(layer->getChildren().size(), 3u);
+	EXPECT_EQ(list->getCell(3)->box().right(), 600); // a short row ends at the right
+	list->scrollToWheelIndex(2);
+	EXPECT_FALSE(scroll->isTouchEnabled());
+	wait(0.4);
+	EXPECT_TRUE(scroll->isTouchEnabled());
+}
+
 TEST_F(MeasuredListTest, PullingBeyondTheEndAsksForMore)
 {
 	int asked = 0;
