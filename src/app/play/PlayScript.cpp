@@ -72,6 +72,12 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 	} else if (what == "picture") {
 		savePng(first, window.picture());
 		log("picture " + (std::filesystem::path(files().writablePath()) / first).string());
+	} else if (what == "resize") {
+		int width = 0, height = 0;
+		if (std::sscanf(first.c_str(), "%dx%d", &width, &height) != 2)
+			return "resize needs a size, as 768x1024";
+		window.setSize(width, height);
+		actor.wait(0.1);
 	} else if (what == "expect") {
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";

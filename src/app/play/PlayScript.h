@@ -21,10 +21,11 @@ class Client;
 //	open testControls         a screen by its name, with its sample
 //	picture city.png          of what is shown now
 //	expect resCRYSTAL 4900   the text that a node shows
-//	battle stage 902010005  any stage with the active party, without the server; its first gems may follow (10103: fire, takes all
-//fire) 	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm 	battle turn              waits
-//until it is the player's in a battle; then "battle move", "battle cast", "battle rounds 3" 	server drop 12            what the
-//client's own server shall do, see Commands.h
+//	resize 1136x640           the window
+//	battle stage 902010005    any stage with the active party, without the server; its first gems may follow (10103: fire)
+//	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm
+//	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"
+//	server drop 12            what the client's own server shall do, see Commands.h
 //
 // Stops at the first line that cannot be done; gives "" when all went well.
 std::string playScript(Client &client, Window &window, const std::string &script);

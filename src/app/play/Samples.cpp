@@ -1,6 +1,7 @@
 #include "app/play/Samples.h"
 
 #include "engine/files/Table.h"
+#include "engine/layout/Lines.h"
 
 namespace game {
 
@@ -32,6 +33,11 @@ std::vector<Sample> Sample::all()
 
 std::vector<Sample> Sample::of(const std::string &screen)
 {
+	if (screen.find('*') != screen.npos) {
+		auto fitting = all();
+		std::erase_if(fitting, [&](auto &sample) { return !fitsPattern(sample.screen, screen); });
+		return fitting;
+	}
 	std::vector<Sample> samples;
 	add(samples, screen, readTable("samples/screens"));
 	return samples;

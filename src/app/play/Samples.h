@@ -11,7 +11,7 @@ struct Sample {
 	Value arguments;
 
 	static std::vector<Sample> all(); // of every screen there is; one without arguments for those that have none
-	static std::vector<Sample> of(const std::string &screen);
+	static std::vector<Sample> of(const std::string &screen); // or of several: "Alliance*"
 	UIMgr::ViewPtr open(const Value &with) const; // boxes as boxes, others as panels
 	UIMgr::ViewPtr open() const { return open(arguments); }
 };

@@ -73,8 +73,10 @@ private:
 	// The scene is covered for as long as it is drawn.
 	Pixels drawTitle(const std::string &name)
 	{
-		Size size = director().screen().realSize;
+		auto &screen = director().screen();
+		Size size{screen.sizeInPixels.width / screen.contentScaleFactor, screen.realSize.height};
 		auto cover = make<ColorLayer>(Color{32, 40, 48}, size);
+		cover->setPosition((screen.realSize.width - size.width) / 2, 0); // wide windows show more than the scene
 		auto label = make<Label>(name, 22.0);
 		label->setOverflow(Overflow::shrink);
 		label->setDimensions(size.width / 2 - 10, titleHeight);
@@ -201,10 +203,12 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 		return "the city does not come";
 	if (name == "MainCityView")
 		return save(visit.picture(), name);
+	if (samples.empty())
+		return "no screen is called " + name;
 	for (auto &sample : samples) {
 		UIMgr::ViewPtr view = visit.open(sample);
 		if (!view)
-			return name + " does not open";
+			return sample.name + " does not open";
 		visit.closeAbove(view);
 		if (std::string problem = save(visit.picture(), sample.name); !problem.empty())
 			return problem;
