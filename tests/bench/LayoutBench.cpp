@@ -6,6 +6,26 @@
 
 using namespace engine;
 
+BENCH("a child taken out with all 8,000, by one of 80", 3)
+{
+	FileUtils files("/tmp/kingdom-bench/");
+	Director director;
+	auto takeOut = [](int count) {
+		auto parent = make<Node>();
+		for (int i = 0; i < count; i++)
+			parent->addChild(make<Node>());
+		double seconds = bench::seconds([&] {
+			auto children = parent->getChildren();
+			parent->removeAllChildren();
+			for (auto &child : children)
+				parent->addChild(child);
+			director.frame(0);
+		});
+		return seconds / count;
+	};
+	return takeOut(8000) / takeOut(80);
+}
+
 BENCH("milliseconds to load a screen of 300 nodes", 4)
 {
 	FileUtils files("/tmp/kingdom-bench/");

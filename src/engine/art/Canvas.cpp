@@ -205,15 +205,16 @@ Rect Path::bounds() const
 
 namespace {
 
-// The tracer has no state of its own between two outlines.
+// The tracer has no state of its own between two outlines, but serves one thread.
 FT_Library tracer()
 {
-	static FT_Library library = [] {
-		FT_Library made = nullptr;
-		FT_Init_FreeType(&made);
-		return made;
-	}();
-	return library;
+	struct Tracer {
+		FT_Library library = nullptr;
+		Tracer() { FT_Init_FreeType(&library); }
+		~Tracer() { FT_Done_FreeType(library); }
+	};
+	thread_local Tracer own;
+	return own.library;
 }
 
 struct Outline {

@@ -836,15 +836,15 @@ struct Recipes::Run {
 		if (o.arguments.size() > 3) // its number apart
 			what += "_" + std::to_string(int(numberAt(o, 3)));
 		Point at = canvas.transform({numberAt(o, 1), numberAt(o, 2)});
-		auto known = recipes.stampSizes_.find(what);
-		Size size = known != recipes.stampSizes_.end() ? known->second : recipes.stampSizes_[what] = recipes.sizeOf(what);
+		Size size = recipes.stampSize(what);
 		size = {size.width * canvas.scale(), size.height * canvas.scale()};
 		if (at.x + size.width / 2 < 0 || at.x - size.width / 2 > canvas.pixels().width || at.y < 0 || at.y - size.height > canvas.pixels().height)
 			return;
-		Picture &picture = recipes.stamps_[what + " " + std::to_string(canvas.scale())];
-		if (picture.pixels.width == 0 && !recipes.draw(what, canvas.scale(), picture))
+		const Picture *picture = recipes.stamp(what, canvas.scale());
+		if (!picture)
 			throw Problem{"no picture is called " + what};
-		canvas.put(picture.pixels, int(std::lround(at.x - picture.pixels.width / 2.0)), int(std::lround(at.y - picture.pixels.height)));
+		const Pixels &pixels = picture->pixels;
+		canvas.put(pixels, int(std::lround(at.x - pixels.width / 2.0)), int(std::lround(at.y - pixels.height)));
 	}
 
 	Solids::Material materialOf(const Operation &o)
@@ -1036,9 +1036,34 @@ std::vector<std::string> Recipes::patterns() const
 	return all;
 }
 
+Size Recipes::stampSize(const std::string &name) const
+{
+	std::lock_guard lock(shared_);
+	auto [known, isNew] = stampSizes_.try_emplace(name);
+	if (isNew)
+		known->second = sizeOf(name);
+	return known->second;
+}
+
+const Recipes::Picture *Recipes::stamp(const std::string &name, double scale) const
+{
+	std::string key = name + " " + std::to_string(scale);
+	{
+		std::lock_guard lock(shared_);
+		if (auto known = stamps_.find(key); known != stamps_.end())
+			return &known->second;
+	}
+	Picture picture; // two threads may draw it at once; the first one's stays
+	if (!draw(name, scale, picture))
+		return nullptr;
+	std::lock_guard lock(shared_);
+	return &stamps_.emplace(key, std::move(picture)).first->second;
+}
+
 // The outlines of a word, its base line at 0.
 Path Recipes::letters(std::string_view text, double size) const
 {
+	std::lock_guard lock(shared_);
 	if (!fonts_)
 		fonts_ = std::make_unique<Fonts>();
 	Path path;

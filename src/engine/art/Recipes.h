@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,7 +17,7 @@ class Fonts;
 //
 // A recipe is a name pattern, a size and lines of shapes with what is painted on them; res/art/README.md
 // tells the language. The longest fitting pattern counts. The name's words and numbers choose colours,
-// symbols and chance, so the same name gives the same picture on every machine.
+// symbols and chance, so the same name gives the same picture on every machine. Several threads may draw at once.
 class Recipes {
 public:
 	Recipes(); // reads the files below the packaged resources
@@ -44,6 +45,8 @@ private:
 	const Recipe *find(const Name &name) const;
 	static Size sizeFor(const Recipe &recipe, const Name &name);
 	std::string symbolFor(const Name &name) const;
+	Size stampSize(const std::string &name) const;
+	const Picture *stamp(const std::string &name, double scale) const; // drawn once; null without a recipe
 	Path letters(std::string_view text, double size) const;
 
 	std::vector<std::unique_ptr<Recipe>> recipes_;
@@ -52,6 +55,7 @@ private:
 	std::map<std::string, std::string, std::less<>> words_;  // word of a name -> symbol
 	std::map<std::string, std::vector<std::string>, std::less<>> families_; // the same, by the name's number
 	std::vector<std::string> symbols_;                       // to choose from when no word is known
+	mutable std::mutex shared_;                              // guards what drawings share:
 	mutable std::unique_ptr<Fonts> fonts_;                   // for pictures with letters
 	mutable std::map<std::string, Size> stampSizes_;
 	mutable std::map<std::string, Picture> stamps_;          // that others are strewn with

@@ -11,7 +11,7 @@ Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale
 	frame->area = {0, 0, double(pixels.width), double(pixels.height)};
 	if (pixels.width <= 0 || pixels.height <= 0)
 		return frame;
-	if (pixels.width > pageSize / 2 || pixels.height > pageSize / 2) {
+	if (pixels.width > pageSize_ / 2 || pixels.height > pageSize_ / 2) {
 		frame->texture = make<Texture>(pixels, frame->name);
 		return frame;
 	}
@@ -23,9 +23,9 @@ Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale
 			framed.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
 	int x = 0, y = 0;
 	if (!page_ || !place(framed.width, framed.height, x, y)) {
-		page_ = make<Texture>(Pixels(pageSize, pageSize), "atlas " + std::to_string(++pages_));
+		page_ = make<Texture>(Pixels(pageSize_, pageSize_), "atlas " + std::to_string(++pages_));
 		page_->atlasPage = pages_;
-		skyline_ = {{0, 0, pageSize}};
+		skyline_ = {{0, 0, pageSize_}};
 		place(framed.width, framed.height, x, y);
 	}
 	page_->write(x, y, framed);
@@ -56,14 +56,14 @@ Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)
 bool Atlas::place(int width, int height, int &x, int &y)
 {
 	size_t best = skyline_.size();
-	int bestY = pageSize;
+	int bestY = pageSize_;
 	for (size_t i = 0; i < skyline_.size(); i++) {
-		if (skyline_[i].x + width > pageSize)
+		if (skyline_[i].x + width > pageSize_)
 			break;
 		int top = 0;
 		for (size_t j = i; j < skyline_.size() && skyline_[j].x < skyline_[i].x + width; j++)
 			top = std::max(top, skyline_[j].y);
-		if (top + height <= pageSize && top < bestY) {
+		if (top + height <= pageSize_ && top < bestY) {
 			bestY = top;
 			best = i;
 		}

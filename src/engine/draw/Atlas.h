@@ -9,7 +9,7 @@ namespace engine {
 // there (renewed()), and a page ends when nothing shows it any more.
 class Atlas {
 public:
-	static constexpr int pageSize = 2048;
+	explicit Atlas(int pageSize = 2048) : pageSize_(pageSize) {}
 
 	// Scale: pixels a point. A picture too large for a page gets a texture of its own.
 	Ref<SpriteFrame> add(std::string name, const Pixels &pixels, double scale = 1);
@@ -23,6 +23,7 @@ private:
 	};
 	bool place(int width, int height, int &x, int &y);
 
+	int pageSize_;
 	Ref<Texture> page_; // the latest
 	int pages_ = 0;
 	std::vector<Step> skyline_;

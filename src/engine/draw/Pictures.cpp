@@ -12,8 +12,30 @@
 
 namespace engine {
 
-Pictures::Pictures() : scenery_(std::make_unique<Scenery>([this](const std::string &name) { return recipe_ ? recipe_(name) : drawArt(name); })) {}
-Pictures::~Pictures() = default;
+namespace {
+
+std::optional<Art> drawn(const Recipes &recipes, const std::string &name, double scale)
+{
+	Recipes::Picture picture;
+	if (!recipes.draw(name, scale, picture))
+		return {};
+	return Art{std::move(picture.pixels), picture.scale, picture.middle};
+}
+
+double pixelsPerPoint() { return std::clamp(director().screen().contentScaleFactor, 1.0, 2.0); }
+
+} // namespace
+
+Pictures::Pictures()
+{
+	scenery_ = std::make_unique<Scenery>([this](const std::string &name) -> Scenery::Painting {
+		if (recipe_)
+			return [recipe = recipe_, name] { return recipe(name); };
+		return [&from = recipes(), name, scale = pixelsPerPoint()] { return drawn(from, name, scale); };
+	});
+}
+
+Pictures::~Pictures() { scenery_.reset(); } // its threads use the recipes
 
 Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {
@@ -62,14 +84,7 @@ Recipes &Pictures::recipes()
 
 Size Pictures::sizeOf(std::string_view name) { return recipes().sizeOf(name); }
 
-std::optional<Art> Pictures::drawArt(const std::string &name)
-{
-	double scale = std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
-	Recipes::Picture picture;
-	if (!recipes().draw(name, scale, picture))
-		return {};
-	return Art{std::move(picture.pixels), picture.scale, picture.middle};
-}
+std::optional<Art> Pictures::drawArt(const std::string &name) { return drawn(recipes(), name, pixelsPerPoint()); }
 
 void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet)
 {

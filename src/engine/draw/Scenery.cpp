@@ -1,43 +1,95 @@
 #include "engine/draw/Scenery.h"
 
 #include "engine/draw/Pictures.h"
+#include "engine/net/ThreadPool.h"
 #include "engine/node/Director.h"
 
 #include <chrono>
 
 namespace engine {
 
+// Pictures come back in the order in which they are ready.
+struct Scenery::Painters {
+	struct Painted {
+		std::string name;
+		std::optional<Art> art;
+	};
+	std::mutex mutex;
+	std::condition_variable changed;
+	std::deque<Painted> painted;
+	ThreadPool threads{std::clamp(static_cast<int>(std::thread::hardware_concurrency()) / 2, 1, 3)}; // last: it ends first
+};
+
+Scenery::Scenery(Prepare prepare) : prepare_(std::move(prepare)) {}
+Scenery::~Scenery() = default;
+
+void Scenery::order(const std::string &name)
+{
+	if (frames_.contains(name) || !ordered_.insert(name).second)
+		return;
+	if (!painters_)
+		painters_ = std::make_unique<Painters>();
+	painters_->threads.run([&to = *painters_, name, paint = prepare_(name)] {
+		std::optional<Art> art = paint();
+		std::lock_guard lock(to.mutex);
+		to.painted.push_back({name, std::move(art)});
+		to.changed.notify_one();
+	});
+}
+
+// One is always taken, whatever the time.
+void Scenery::takeOver(double seconds)
+{
+	using Clock = std::chrono::steady_clock;
+	auto began = Clock::now();
+	do {
+		std::unique_lock lock(painters_->mutex);
+		if (painters_->painted.empty())
+			return;
+		auto [name, art] = std::move(painters_->painted.front());
+		painters_->painted.pop_front();
+		lock.unlock();
+		frames_[name] = art ? atlas_.add(name, art->pixels, art->scale) : make<SpriteFrame>();
+		ordered_.erase(name);
+	} while (std::chrono::duration<double>(Clock::now() - began).count() < seconds);
+}
+
 Ref<SpriteFrame> Scenery::frame(const std::string &name)
 {
 	if (auto known = frames_.find(name); known != frames_.end())
 		return known->second;
-	if (left_ <= 0 && (hasPainted_ || !mayPaint_))
+	if (!waits_) {
+		missing_.push_back(name);
 		return {};
-	return paint(name);
-}
-
-Ref<SpriteFrame> Scenery::paint(const std::string &name)
-{
-	using Clock = std::chrono::steady_clock;
-	auto began = Clock::now();
-	std::optional<Art> art = draw_(name);
-	auto &frame = frames_[name]; // an empty one for a name without a picture, which has been reported
-	frame = art ? atlas_.add(name, art->pixels, art->scale) : make<SpriteFrame>();
-	left_ -= std::chrono::duration<double>(Clock::now() - began).count();
-	hasPainted_ = true;
-	return frame;
+	}
+	order(name);
+	while (!frames_.contains(name)) {
+		std::unique_lock lock(painters_->mutex);
+		painters_->changed.wait(lock, [this] { return !painters_->painted.empty(); });
+		lock.unlock();
+		takeOver(0);
+	}
+	return frames_[name];
 }
 
 void Scenery::paintAhead(const std::vector<std::string> &names) { ahead_.insert(ahead_.end(), names.begin(), names.end()); }
 
+void Scenery::beginDrawing(double seconds)
+{
+	waits_ = seconds >= untilPainted;
+	missing_.clear();
+	if (painters_ && seconds > 0)
+		takeOver(seconds);
+}
+
 void Scenery::endDrawing()
 {
-	constexpr int every = 3; // drawings, so that what moves meanwhile does so smoothly
-	while (!ahead_.empty() && frames_.contains(ahead_.front()))
-		ahead_.pop_front();
-	if (mayPaint_ && !hasPainted_ && !ahead_.empty() && ++drawings_ % every == 0)
-		paint(ahead_.front());
-	hasPainted_ = false;
+	waits_ = false;
+	constexpr size_t most = 6; // at once, so that what comes into view needn't wait long
+	for (size_t i = 0; i < missing_.size() && ordered_.size() < most; i++)
+		order(missing_[i]);
+	for (; !ahead_.empty() && ordered_.size() < most; ahead_.pop_front())
+		order(ahead_.front());
 }
 
 void ScenerySprite::setPicture(const std::string &name)

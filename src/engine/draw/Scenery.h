@@ -6,39 +6,42 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <memory>
+#include <set>
 
 namespace engine {
 
 struct Art;
 
 // The large pictures of landscapes and buildings, which take long to paint. Nobody paints them before they are seen or
-// a screen asks ahead; each drawing paints only a few. They stay, in textures of their own.
+// a screen asks ahead; other threads do it, and each drawing takes over what is ready. They stay, in textures of their own.
 class Scenery {
 public:
-	using Draw = std::function<std::optional<Art>(const std::string &name)>;
-	explicit Scenery(Draw draw) : draw_(std::move(draw)) {}
+	using Painting = std::function<std::optional<Art>()>; // done on any thread
+	using Prepare = std::function<Painting(const std::string &name)>;
+	explicit Scenery(Prepare prepare);
+	~Scenery(); // what is being painted is waited for
 
-	Ref<SpriteFrame> frame(const std::string &name); // nothing as yet, when this drawing has painted enough
+	Ref<SpriteFrame> frame(const std::string &name); // nothing as yet while it is painted
 	void paintAhead(const std::vector<std::string> &names);
-	bool isReady() const { return ahead_.empty(); }
 
-	void beginDrawing(double seconds) // that it may spend here: one picture is always painted, except for 0
-	{
-		left_ = seconds;
-		mayPaint_ = seconds > 0;
-	}
-	void endDrawing();                                     // now and then paints ahead, if nothing else was painted
+	static constexpr double untilPainted = 1e9;
+	void beginDrawing(double seconds); // that taking over may last; or all that is seen is waited for
+	void endDrawing();                 // what was missing is painted next, then what was asked ahead
 
 private:
-	Ref<SpriteFrame> paint(const std::string &name);
+	struct Painters;
+	void order(const std::string &name);
+	void takeOver(double seconds);
 
-	Draw draw_;
-	Atlas atlas_;
-	std::map<std::string, Ref<SpriteFrame>> frames_;
+	Prepare prepare_;
+	Atlas atlas_{1024};
+	std::map<std::string, Ref<SpriteFrame>> frames_; // an empty one for a name without a picture, which has been reported
+	std::set<std::string> ordered_;
+	std::vector<std::string> missing_; // in this drawing
 	std::deque<std::string> ahead_;
-	double left_ = 0;
-	bool hasPainted_ = false, mayPaint_ = false;
-	int drawings_ = 0;
+	bool waits_ = false;
+	std::unique_ptr<Painters> painters_;
 };
 
 // A sprite of the scenery: "Scenery wall 300,200 picture=city_wall_1". It has its size before it is painted.

@@ -122,14 +122,20 @@ void Node::removeAllChildren()
 	for (size_t i = 0; i < views_.size(); i++)
 		if (views_[i]->onRemoveAllChildren())
 			return;
-	auto children = children_;
+	auto children = children_; // what comes while they leave stays
 	for (auto &child : children)
-		if (child->parent_ == this) {
+		if (child->parent_ == this)
 			child->exitScene();
-			if (child->parent_ == this)
-				detach(*child);
-			director().endAfterFrame(child);
-		}
+	std::erase_if(children, [this](auto &child) { return child->parent_ != this; });
+	if (children.empty())
+		return;
+	for (auto &child : children) {
+		child->parent_ = nullptr;
+		director().endAfterFrame(child);
+	}
+	std::erase_if(children_, [this](auto &child) { return child->parent_ != this; });
+	director().groups().treeChanged();
+	onChildrenChanged();
 }
 
 void Node::moveTo(Node &parent)

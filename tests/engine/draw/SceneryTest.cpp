@@ -6,36 +6,51 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <mutex>
+#include <thread>
+
 using namespace engine;
 
-TEST(SceneryTest, IsPaintedWhenItIsSeenAndAFewAtATime)
+TEST(SceneryTest, IsPaintedElsewhereWhenItIsSeen)
 {
 	test::TempFolder folder;
 	Director director;
-	std::vector<std::string> painted;
-	director.pictures().setRecipe([&](const std::string &name) {
-		painted.push_back(name);
+	std::mutex brush; // whoever has it can paint
+	std::atomic<int> painted = 0;
+	auto here = std::this_thread::get_id();
+	director.pictures().setRecipe([&](const std::string &) {
+		std::lock_guard lock(brush);
+		EXPECT_NE(std::this_thread::get_id(), here);
+		painted++;
 		return Art{Pixels(64, 64), 1, {}};
 	});
-	for (const char *name : {"city_wall_1", "city_wall_2"}) {
-		auto wall = make<ScenerySprite>();
-		wall->setPicture(name);
-		EXPECT_GT(wall->getContentSize().width, 0) << "before it is painted";
-		director.scene().addChild(wall);
+	std::vector<Ref<ScenerySprite>> walls;
+	for (const char *name : {"city_wall_1", "city_wall_2", "city_wall_2"}) {
+		walls.push_back(make<ScenerySprite>());
+		walls.back()->setPicture(name);
+		EXPECT_GT(walls.back()->getContentSize().width, 0) << "before it is painted";
+		director.scene().addChild(walls.back());
 	}
-	director.frame(1);
-	EXPECT_TRUE(painted.empty());
+	director.pictures().scenery().paintAhead({"city_mill", "city_wall_1"});
 	auto draw = [&](double seconds) {
 		director.painter().begin(director.screen().realSize, director.screen().sizeInPixels);
 		director.draw(director.painter(), seconds);
 		director.painter().end();
-		return painted.size();
 	};
-	EXPECT_EQ(draw(0), 0u);
-	EXPECT_EQ(draw(1e-9), 1u);
-	EXPECT_EQ(draw(1e-9), 2u);
-	director.pictures().scenery().paintAhead({"city_wall_1", "city_mill"});
-	for (int i = 0; i < 12; i++)
-		draw(1);
-	EXPECT_EQ(painted.size(), 3u) << "once for all";
+	director.frame(1);
+	EXPECT_EQ(painted, 0);
+	std::unique_lock lock(brush);
+	draw(0.001);
+	draw(0.001);
+	EXPECT_FALSE(walls[0]->getSpriteFrame()) << "a frame waits for nobody";
+	lock.unlock();
+	draw(Scenery::untilPainted);
+	for (auto &wall : walls)
+		EXPECT_TRUE(wall->getSpriteFrame());
+	while (painted < 3)
+		std::this_thread::yield();
+	draw(1);
+	draw(1);
+	EXPECT_EQ(painted, 3) << "once for all";
 }
