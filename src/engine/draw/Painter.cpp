@@ -303,7 +303,7 @@ Painter::Session &Painter::open(const Rect &view, int width, int height, std::op
 	return session;
 }
 
-void Painter::begin(Size points, Size pixels, Color clear)
+void Painter::begin(const Rect &view, Size pixels, Color clear)
 {
 	while (depth_ > 0) { // an error has left the last picture half drawn, and its corners were never handed over
 		session_->frame = 0;
@@ -312,7 +312,7 @@ void Painter::begin(Size points, Size pixels, Color clear)
 	gpu_->drawCalls = 0;
 	written_ = 0;
 	masksUsed_ = 0;
-	open({0, 0, points.width, points.height}, int(pixels.width), int(pixels.height), clear).target = nullptr;
+	open(view, int(pixels.width), int(pixels.height), clear).target = nullptr;
 }
 
 void Painter::end()

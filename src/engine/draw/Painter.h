@@ -33,10 +33,11 @@ public:
 	explicit Painter(std::unique_ptr<Gpu> gpu);
 	~Painter();
 
-	// One picture of the whole window.
-	void begin(Size points, Size pixels, Color clear = {0, 0, 0, 255});
+	// One picture of the whole window. The view is the part of the world that fills it.
+	void begin(const Rect &view, Size pixels, Color clear = {0, 0, 0, 255});
+	void begin(Size points, Size pixels) { begin({0, 0, points.width, points.height}, pixels); }
 	void end();
-	// The same into a texture; may stand between begin() and end(). The view is the part of the world that fills it.
+	// The same into a texture; may stand between begin() and end().
 	void beginTexture(const Ref<Texture> &target, const Rect &view, std::optional<Color> clear = Color{0, 0, 0, 0});
 	void endTexture();
 

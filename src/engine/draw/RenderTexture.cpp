@@ -139,8 +139,9 @@ void captureScreen(const Owner &owner, const std::string &name, std::function<vo
 	director().later([life = owner.life(), name, callback = std::move(callback)] {
 		if (life.expired())
 			return;
-		Size pixels = director().screen().sizeInPixels, points = director().screen().realSize;
-		auto target = make<Texture>(int(pixels.width), int(pixels.height));
+		Size points = director().screen().realSize;
+		double perPoint = director().screen().contentScaleFactor;
+		auto target = make<Texture>(int(points.width * perPoint), int(points.height * perPoint));
 		Painter &painter = director().painter();
 		painter.beginTexture(target, {0, 0, points.width, points.height}, Color{0, 0, 0, 255});
 		director().draw(painter);

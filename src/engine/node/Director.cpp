@@ -123,7 +123,7 @@ void Director::runScene(const Ref<Node> &scene)
 
 void Director::setScreen(Size pixels, Insets pixelInsets)
 {
-	// Narrow windows are 640 points wide; wider ones 1136 high, up to 1050 wide.
+	// Narrow windows are 640 points wide; wider ones 1136 high, up to 1050 wide. Still wider ones show what stands beside the scene.
 	screen_.sizeInPixels = pixels;
 	double width = 640, height = pixels.height * 640 / pixels.width;
 	if (pixels.width * 1136 > pixels.height * 640) {
@@ -131,7 +131,7 @@ void Director::setScreen(Size pixels, Insets pixelInsets)
 		width = std::min(1050.0, pixels.width * 1136 / pixels.height);
 	}
 	screen_.realSize = {width, height};
-	screen_.contentScaleFactor = pixels.width / width;
+	screen_.contentScaleFactor = pixels.height / height;
 	screen_.labelScaleFactor = screen_.contentScaleFactor;
 	double points = 1 / screen_.contentScaleFactor;
 	screen_.insets = {pixelInsets.left * points, pixelInsets.right * points, pixelInsets.top * points,

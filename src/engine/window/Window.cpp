@@ -5,11 +5,16 @@
 #include "engine/node/Touch.h"
 
 #include <SDL.h>
+
+#include <chrono>
 #include <stdexcept>
+#include <thread>
 
 namespace engine {
 
 struct Window::Inside {
+	using Clock = std::chrono::steady_clock;
+	Clock::time_point drawn; // when the last picture was handed over
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
 	std::unique_ptr<Painter> painter;
@@ -21,15 +26,41 @@ struct Window::Inside {
 		SDL_GL_GetDrawableSize(window, &width, &height);
 		return {double(std::max(1, width)), double(std::max(1, height))};
 	}
-	// From the desktop's points, y down, to the world's.
+	// The part of the world that is seen: the scene, and in wide windows what stands beside it.
+	Rect view() const
+	{
+		Size scene = director().screen().realSize, now = pixels();
+		double width = std::max(scene.width, now.width * scene.height / now.height);
+		return {(scene.width - width) / 2, 0, width, scene.height};
+	}
+	// From shares of the window, y down, to the world's points.
 	Point toWorld(double x, double y) const
+	{
+		Rect seen = view();
+		return {seen.x + x * seen.width, (1 - y) * seen.height};
+	}
+	Point mouseToWorld(int x, int y) const
 	{
 		int width = 1, height = 1;
 		SDL_GetWindowSize(window, &width, &height);
-		Size world = director().screen().realSize;
-		return {x / width * world.width, (1 - y / height) * world.height};
+		return toWorld(double(x) / width, double(y) / height);
+	}
+	// Another window for the same pictures, when there is one already.
+	void create(const char *title, int width, int height, Uint32 flags)
+	{
+		SDL_Window *former = std::exchange(window, nullptr);
+		if (former && !context) // what it has loaded of OpenGL goes with it
+			SDL_DestroyWindow(std::exchange(former, nullptr));
+		window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+		if (context)
+			SDL_GL_MakeCurrent(window, context);
+		if (former)
+			SDL_DestroyWindow(former);
+		if (window && !context)
+			context = SDL_GL_CreateContext(window);
 	}
 	void take(const SDL_Event &event);
+	void waitForNext();
 	void resized()
 	{
 		Size now = pixels();
@@ -45,7 +76,6 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	auto fail = [](const char *what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); };
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-	SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
 	if (options.offscreen)
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
@@ -62,11 +92,14 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	if (SDL_Rect free; !options.offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
 					   free.w > 0) // smaller where the desktop is, with room for a title bar
 		fit = std::min({1.0, double(free.w) / options.width, (free.h - 40.0) / options.height});
-	in.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(options.width * fit),
-								 int(options.height * fit), flags);
+	for (const char *isForced : {"0", "1"}) { // X11's older way draws faster without a graphics chip, but some drivers lack it
+		SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, isForced);
+		in.create(options.title.c_str(), int(options.width * fit), int(options.height * fit), flags);
+		if (in.context)
+			break;
+	}
 	if (!in.window)
 		fail("no window");
-	in.context = SDL_GL_CreateContext(in.window);
 	if (!in.context)
 		fail("no OpenGL ES 2");
 	SDL_GL_SetSwapInterval(1);
@@ -129,28 +162,26 @@ void Window::Inside::take(const SDL_Event &event)
 			break;
 		mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
 		SDL_CaptureMouse(mouseDown ? SDL_TRUE : SDL_FALSE); // a drag goes on outside the window
-		touches.touch(0, mouseDown ? TouchPhase::began : TouchPhase::ended, toWorld(event.button.x, event.button.y));
+		touches.touch(0, mouseDown ? TouchPhase::began : TouchPhase::ended, mouseToWorld(event.button.x, event.button.y));
 		break;
 	case SDL_MOUSEMOTION:
 		if (mouseDown)
-			touches.touch(0, TouchPhase::moved, toWorld(event.motion.x, event.motion.y));
+			touches.touch(0, TouchPhase::moved, mouseToWorld(event.motion.x, event.motion.y));
 		break;
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
 	case SDL_FINGERUP: {
-		Size world = director().screen().realSize;
-		Point at{event.tfinger.x * world.width, (1 - event.tfinger.y) * world.height};
 		auto phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
 					 : event.type == SDL_FINGERUP ? TouchPhase::ended
 												  : TouchPhase::moved;
-		touches.touch(int(event.tfinger.fingerId) + 1, phase, at);
+		touches.touch(int(event.tfinger.fingerId) + 1, phase, toWorld(event.tfinger.x, event.tfinger.y));
 		break;
 	}
 	case SDL_MOUSEWHEEL: {
 		int x = 0, y = 0;
 		SDL_GetMouseState(&x, &y);
 		double sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
-		touches.wheel(toWorld(x, y), {event.wheel.preciseX * sign, event.wheel.preciseY * sign});
+		touches.wheel(mouseToWorld(x, y), {event.wheel.preciseX * sign, event.wheel.preciseY * sign});
 		break;
 	}
 	case SDL_KEYDOWN:
@@ -181,16 +212,28 @@ void Window::Inside::take(const SDL_Event &event)
 void Window::draw()
 {
 	Painter &painter = *inside_->painter;
-	painter.begin(director().screen().realSize, inside_->pixels());
+	painter.begin(inside_->view(), inside_->pixels());
 	director().draw(painter, std::exchange(inside_->hasDrawn, true) ? 0.004 : 0); // none may take long; the first has enough to do
 	painter.end();
 	SDL_GL_SwapWindow(inside_->window);
+	if (!inside_->offscreen)
+		inside_->waitForNext();
+}
+
+// The screen sets the pace, but where nothing waits for it, frames would come as fast as all cores can make them.
+void Window::Inside::waitForNext()
+{
+	SDL_DisplayMode mode{};
+	int perSecond = SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+	auto least = std::chrono::duration<double>(0.9 / perSecond); // never longer than the screen would make it wait
+	std::this_thread::sleep_until(drawn + std::chrono::duration_cast<Clock::duration>(least));
+	drawn = Clock::now();
 }
 
 Pixels Window::picture()
 {
 	Painter &painter = *inside_->painter;
-	painter.begin(director().screen().realSize, inside_->pixels());
+	painter.begin(inside_->view(), inside_->pixels());
 	director().draw(painter);
 	painter.end();
 	return painter.read();
@@ -198,7 +241,10 @@ Pixels Window::picture()
 
 void Window::setSize(int width, int height)
 {
-	SDL_SetWindowSize(inside_->window, width, height);
+	if (inside_->offscreen) // what it draws into keeps the size that it was made with
+		inside_->create("", width, height, SDL_WINDOW_OPENGL);
+	else
+		SDL_SetWindowSize(inside_->window, width, height);
 	inside_->resized();
 }
 

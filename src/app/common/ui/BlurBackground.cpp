@@ -16,6 +16,28 @@ static int copySize()
 	return gUIMgr->isWeakDevice ? 256 : 512;
 }
 
+namespace {
+
+void cover(RenderTexture &picture, Size area)
+{
+	picture.setScale(area.width / picture.getTexture()->width(), area.height / picture.getTexture()->height());
+	picture.setPosition(area.width / 2, area.height / 2);
+}
+
+// Copy and veil cover the screen when the window has another size, too.
+struct CoversScreen : View {
+	using View::View;
+	void onResize() override
+	{
+		if (Ref<RenderTexture> copy = node.find<RenderTexture>("renderTexture0"))
+			cover(*copy, node.getContentSize());
+		if (Ref<Node> veil = node.childByName("colorMask"))
+			veil->setContentSize(node.getContentSize());
+	}
+};
+
+} // namespace
+
 BlurBackground::BlurBackground(bool blackBlur) : copy_(RenderTextureUtil::createFullScreenRenderTexture(copySize(), copySize()))
 {
 	setName("blurBG");
@@ -29,6 +51,7 @@ BlurBackground::BlurBackground(bool blackBlur) : copy_(RenderTextureUtil::create
 		addChild(veil, 1000, "colorMask");
 	}
 	setCascadeOpacityEnabledEx(true);
+	as<CoversScreen>();
 }
 
 void BlurBackground::customRender(const ViewRef<basePanel> &source)
@@ -125,10 +148,8 @@ namespace RenderTextureUtil {
 Ref<RenderTexture> createFullScreenRenderTexture(int width, int height)
 {
 	auto picture = make<RenderTexture>(width, height);
-	Size screen = director().screen().realSize;
 	picture->setKeepMatrix(true);
-	picture->setScale(screen.width / width, screen.height / height);
-	picture->setPosition(screen.width / 2, screen.height / 2);
+	cover(*picture, director().screen().realSize);
 	return picture;
 }
 

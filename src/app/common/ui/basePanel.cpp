@@ -8,6 +8,7 @@
 #include "app/common/ui/viewHistory.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -40,6 +41,18 @@ void tile(Node &node)
 		picture->setFill(Sprite::Fill::tiled);
 }
 
+// Keeps a node as large as what it stands in, less these margins, whatever becomes of the window.
+void fill(Node &node, const Insets &margins)
+{
+	Alignment rule;
+	rule.x.to = rule.y.to = Alignment::To::both;
+	rule.x.low = {margins.left};
+	rule.x.high = {margins.right};
+	rule.y.low = {margins.bottom};
+	rule.y.high = {margins.top};
+	node.as<Aligned>()->set(rule);
+}
+
 } // namespace
 
 ViewRef<basePanel> basePanel::build(const ScreenClass &type)
@@ -50,16 +63,17 @@ ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 	auto &screen = director().screen();
 	Ref<Node> root = make<Node>();
 	root->setName(type.name);
-	root->setContentSize(screen.size);
 	root->setAnchorPoint({0.5, 0.5});
-	root->setPosition(screen.centre());
+	fill(*root, screen.insets);
+	root->setContentSize(screen.size); // it stands nowhere yet
 	layout->setAnchorPoint({0, 0});
 	layout->setPosition(0, 0);
 	root->addChild(layout, 1, "ccsView");
 	std::shared_ptr<basePanel> view = type.build(*root);
 	view->type = &type;
 	if (root->find("roomOfTopBar")) // topBarPanel takes it away
-		log(type.name + ": its layout leaves room for the main top bar, which only a topBarPanel brings; without it there is no way back");
+		reportOnce("bars of " + type.name,
+				   type.name + ": its layout leaves room for the main top bar, which only a topBarPanel brings; without it there is no way back");
 	root->addView(view);
 	return view.get();
 }
@@ -69,8 +83,8 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 	auto &screen = director().screen();
 	layout.setCascadeOpacityEnabled(true);
 	if (isTouchBox) {
+		fill(layout, {});
 		layout.setContentSize(screen.realSize);
-		layout.setPosition(screen.realSize.width / 2, screen.realSize.height / 2);
 		autoCloseByClickEmpty_ = blurScreenBGEnabled_ = true;
 	} else {
 		deviceFitOffset();
@@ -170,8 +184,6 @@ void basePanel::createTopAndBottomTouchNode()
 		Ref<Node> margin = make<Node>();
 		margin->setContentSize(2000, 2000);
 		margin->setAnchorPoint({0.5, top ? 0.0 : 1.0});
-		Size size = node.getContentSize();
-		margin->setPosition(size.width / 2, top ? size.height : 0);
 		Node *area = margin.get();
 		director().touches().listen(
 			*margin,
@@ -180,6 +192,11 @@ void basePanel::createTopAndBottomTouchNode()
 			 .ended = [this](const Touch &) { onLayerTouchEnded(); },
 			 .swallow = true});
 		node.addChild(margin, -9999, name);
+		Alignment edge;
+		edge.x.to = Alignment::To::middle;
+		edge.y.to = Alignment::To::anchor;
+		edge.y.low = {top ? 1.0 : 0.0, true};
+		margin->as<Aligned>()->set(edge);
 	}
 }
 
@@ -244,7 +261,8 @@ void basePanel::createBlurBG()
 	node.addChild(backdrop, -99999);
 	// not on the stack yet, so the copy shows what was on screen before
 	backdrop->customRender(gUIMgr->getStackTop());
-	backdrop->setPosition(0, isTouchBox_ ? 0 : -director().screen().insets.bottom);
+	auto &notch = director().screen().insets;
+	fill(*backdrop, isTouchBox_ ? Insets{} : Insets{-notch.left, -notch.right, -notch.top, -notch.bottom});
 }
 
 bool basePanel::hasBackdrop() const

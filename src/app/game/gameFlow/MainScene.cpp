@@ -4,6 +4,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
@@ -17,6 +19,10 @@ MainScene::MainScene(Node &scene) : View(scene)
 	auto views = make<Node>();
 	views->setContentSize(director().screen().realSize);
 	scene.addChild(views, 0, "panelView");
+	Alignment fill;
+	fill.x.to = fill.y.to = Alignment::To::both;
+	views->as<Aligned>()->set(fill);
+	hangCurtains();
 	TouchDispatcher::Listener anyTouch;
 	anyTouch.began = [](const Touch &) {
 		if (gInputMgr)
@@ -27,6 +33,24 @@ MainScene::MainScene(Node &scene) : View(scene)
 	director().touches().listen(scene, anyTouch);
 	listenKeys();
 	createGlobalClickView();
+}
+
+// Beside the scene, where only windows that are wider than any screen can see them.
+void MainScene::hangCurtains()
+{
+	constexpr int aboveAll = 10000;
+	constexpr double width = 1400;
+	for (bool isRight : {false, true}) {
+		auto curtain = make<Sprite>(std::string_view("bg_curtain"), Size{width, node.getContentSize().height});
+		curtain->setAnchorPoint({1, 0.5});
+		curtain->setScaleX(isRight ? -1 : 1);
+		node.addChild(curtain, aboveAll, "curtain");
+		Alignment edge;
+		edge.x.to = Alignment::To::anchor;
+		edge.x.low = {isRight ? 1.0 : 0.0, true};
+		edge.y.to = Alignment::To::both;
+		curtain->as<Aligned>()->set(edge);
+	}
 }
 
 void MainScene::createGlobalClickView()

@@ -11,7 +11,8 @@ public:
 	explicit MainScene(Node &scene);
 
 	void creatMainView(); // the city
-	void createGlobalClickView(); // the effect of taps
+	void createGlobalClickView();
+	void hangCurtains(); // the effect of taps
 	void showView();      // again, after it was hidden
 	ViewRef<View> currentSceneShowView() const; // the city's screen, or nothing
 

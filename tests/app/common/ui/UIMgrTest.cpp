@@ -154,6 +154,24 @@ TEST_F(UIMgrTest, ScreensOpenCoverAndComeBackInOrder)
 	EXPECT_EQ(hooks(), "B.listen B.init4 A.hide B.show+");
 }
 
+TEST_F(UIMgrTest, ScreensFollowTheWindow)
+{
+	UIMgr::ViewPtr panel = gUIMgr->show<A>(), kept = gUIMgr->show<B>(), box = gUIMgr->showBox<G>();
+	gUIMgr->close(kept); // into the cache
+	pass(0.6);
+	for (engine::Size window : {engine::Size{800, 600}, {640, 1400}, {2000, 500}}) {
+		engine::director().setScreen(window);
+		kept = gUIMgr->show<B>();
+		for (auto view : {panel, kept, box}) {
+			Size screen = engine::director().screen().size;
+			EXPECT_EQ(view->node.box(), (Rect{0, 0, screen.width, screen.height})) << view->_name;
+			EXPECT_EQ(view->child("box")->toWorld({100, 100}), engine::director().screen().centre()) << view->_name;
+		}
+		gUIMgr->close(kept);
+		pass(0.6);
+	}
+}
+
 TEST_F(UIMgrTest, WhoWaitsForAScreenGoesOnWhenItCloses)
 {
 	std::string order;
