@@ -1,3 +1,5 @@
+#include "support/Complaints.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdio>
@@ -5,6 +7,7 @@
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
+	test::watchComplaints();
 	int result = RUN_ALL_TESTS();
 	auto &all = *testing::UnitTest::GetInstance();
 	std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());

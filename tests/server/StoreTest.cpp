@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
 #include "server/Feature.h"
+#include "support/Complaints.h"
 
 #include <csignal>
 #include <fstream>
@@ -131,6 +132,7 @@ TEST_F(StoreTest, OnlyAMissingFileBeginsANewKingdom)
 
 TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
 {
+	test::expectComplaint("nobody can be let in");
 	auto run = start();
 	run->player("mira")->give({{1, 0, 5}});
 	auto second = start();
@@ -151,6 +153,7 @@ TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
 
 TEST_F(StoreTest, AFullDiskIsToldAndWhatWasntSavedIsSavedLater)
 {
+	test::expectComplaint("not saved");
 	auto run = start();
 	run->answerWith("tradeBuy", [](server::Player &player, const Value &) -> server::Answer {
 		player.give({{1, 0, 5}});

@@ -2,7 +2,7 @@
 
 #include "app/common/pexQueue.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
 
 namespace game {
@@ -33,7 +33,7 @@ gameMessageManager::gameMessageManager()
 			if (auto [known, isNew] = whose.emplace(name, file.name); isNew)
 				ids_.emplace(name, static_cast<int>(ids_.size()) + 1);
 			else
-				log("messages/" + file.name + " and " + known->second + " both have " + name);
+				reportFault("messages/" + file.name + " and " + known->second + " both have " + name);
 		}
 	queues_.resize(ids_.size() + 1);
 }
@@ -44,7 +44,7 @@ int gameMessageManager::getMessageByDefine(std::string_view name) const
 {
 	if (auto found = ids_.find(name); found != ids_.end())
 		return found->second;
-	log(std::string(name) + "\t: message not define\n" + stackTrace(1));
+	reportOnce("message " + std::string(name), std::string(name) + "\t: message not define\n" + stackTrace(1));
 	return 0;
 }
 

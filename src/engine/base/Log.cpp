@@ -1,4 +1,4 @@
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 
 #include <cstdio>
 #include <mutex>
@@ -11,7 +11,7 @@ namespace {
 // Where lines go is the process's, like the console itself; jobs on other threads write too.
 struct Console {
 	std::mutex mutex;
-	LogSink sink;
+	LogSink sink, faultSink;
 	std::unordered_set<std::string> reported;
 };
 
@@ -35,6 +35,17 @@ void log(std::string_view line)
 	std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
 }
 
+void reportFault(std::string_view line)
+{
+	log(line);
+	Console &to = console();
+	std::unique_lock lock(to.mutex);
+	if (LogSink sink = to.faultSink) {
+		lock.unlock();
+		sink(line);
+	}
+}
+
 void reportOnce(std::string_view subject, std::string_view line)
 {
 	{
@@ -43,7 +54,7 @@ void reportOnce(std::string_view subject, std::string_view line)
 		if (!to.reported.emplace(subject).second)
 			return;
 	}
-	log(line);
+	reportFault(line);
 }
 
 LogSink setLogSink(LogSink sink)
@@ -53,6 +64,13 @@ LogSink setLogSink(LogSink sink)
 	to.reported.clear(); // a new listener hears everything once
 	std::swap(to.sink, sink);
 	return sink;
+}
+
+void setFaultSink(LogSink sink)
+{
+	Console &to = console();
+	std::lock_guard lock(to.mutex);
+	to.faultSink = std::move(sink);
 }
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #include "engine/layout/Blueprint.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/layout/Mirror.h"
 #include "engine/text/Fonts.h"
 
@@ -67,7 +67,7 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked, bool mirrored) const
 void BlueprintReader::report(int line, const std::string &problem) const
 {
 	if (std::string text = file_ + ":" + std::to_string(line) + ": " + problem; owner_.told_.insert(text).second)
-		log(text);
+		reportFault(text);
 }
 
 std::shared_ptr<Blueprint> BlueprintReader::read(const std::string &name, std::string_view text)

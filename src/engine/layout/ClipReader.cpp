@@ -1,4 +1,4 @@
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/Json.h"
 #include "engine/layout/Timeline.h"
 
@@ -28,7 +28,7 @@ std::shared_ptr<const Clip> readClip(std::string_view json)
 {
 	auto decoded = Json::decode(json);
 	if (!decoded || !decoded.value["name"].isText()) {
-		log("a keyframe clip can't be read: " + (decoded ? "it has no name" : decoded.error));
+		reportFault("a keyframe clip can't be read: " + (decoded ? "it has no name" : decoded.error));
 		return nullptr;
 	}
 	const Value &record = decoded.value;

@@ -1,6 +1,6 @@
 #include "engine/layout/Layouts.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
 #include "engine/layout/Blueprint.h"
 
@@ -70,7 +70,7 @@ void Layouts::findFiles()
 			} else if (!entry.isFolder && entry.name.ends_with(ending)) {
 				auto [other, isNew] = sources_.emplace(baseName(path), Source{path, {}, nullptr});
 				if (!isNew && other->second.file.starts_with(folder)) // an update's file may replace the packaged one
-					log("two layouts of one name: " + other->second.file + " and " + path);
+					reportFault("two layouts of one name: " + other->second.file + " and " + path);
 			}
 		}
 	std::stable_sort(patterns_.begin(), patterns_.end(), [](auto &a, auto &b) { return a.first.size() > b.first.size(); });
@@ -79,7 +79,7 @@ void Layouts::findFiles()
 // Each line that stands at the left edge begins a layout; its first word may name several: "a,b*,c".
 void Layouts::readSeveral(const std::string &path)
 {
-	auto lines = readLines(files().read(path), [&](int line, const std::string &problem) { log(path + ":" + std::to_string(line) + ": " + problem); });
+	auto lines = readLines(files().read(path), [&](int line, const std::string &problem) { reportFault(path + ":" + std::to_string(line) + ": " + problem); });
 	for (auto &each : lines) {
 		auto line = std::make_shared<const Line>(std::move(each));
 		std::string_view names = line->words[0].text;
@@ -93,7 +93,7 @@ void Layouts::readSeveral(const std::string &path)
 			}
 			auto [other, isNew] = sources_.emplace(name, Source{path, {}, line});
 			if (!isNew)
-				log(path + ":" + std::to_string(line->number) + ": \"" + name + "\" stands in " + other->second.file + " as well");
+				reportFault(path + ":" + std::to_string(line->number) + ": \"" + name + "\" stands in " + other->second.file + " as well");
 		}
 	}
 }
@@ -145,7 +145,7 @@ std::shared_ptr<const Blueprint> Layouts::blueprint(std::string_view name, std::
 		return nullptr;
 	std::string key(name);
 	if (!reading_.insert(key).second) {
-		log(from->file + ": the layout \"" + key + "\" stands on itself");
+		reportFault(from->file + ": the layout \"" + key + "\" stands on itself");
 		return nullptr;
 	}
 	BlueprintReader reader(*this, from->file, std::string(user));
@@ -173,7 +173,7 @@ void Layouts::readStyles()
 			if (color.words.size() == 2 && color.words[1].text.size() == 7 && color.words[1].text[0] == '#')
 				colors_.emplace(color.words[0].text, readSetting<Color>(color.words[1].text));
 	auto readFile = [&](const std::string &path) {
-		auto report = [&](int line, const std::string &problem) { log(path + ":" + std::to_string(line) + ": " + problem); };
+		auto report = [&](int line, const std::string &problem) { reportFault(path + ":" + std::to_string(line) + ": " + problem); };
 		auto lines = readLines(files().read(path), report);
 		std::vector<const Line *> colors;
 		for (auto &line : lines) {

@@ -1,6 +1,6 @@
 #include "engine/net/Schema.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
 
 #include <algorithm>
@@ -299,7 +299,7 @@ std::shared_ptr<const Schema> Schema::ofFolder(std::string_view folder)
 			sources.push_back({entry.name, files().read(std::string(folder) + "/" + entry.name)});
 	auto schema = std::make_shared<const Schema>(sources);
 	for (auto &error : schema->errors())
-		log("protocol " + error);
+		reportFault("protocol " + error);
 	return schema;
 }
 

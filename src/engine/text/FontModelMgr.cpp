@@ -1,6 +1,6 @@
 #include "engine/text/FontModelMgr.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/Json.h"
 #include "engine/text/Fonts.h"
 
@@ -29,7 +29,7 @@ void FontModelMgr::addFontModel(std::string_view json)
 	auto decoded = Json::decode(json);
 	const Value &row = decoded.value;
 	if (!decoded || !row["name"]) {
-		log("font model without a name: " + (decoded ? std::string(json) : decoded.error));
+		reportFault("font model without a name: " + (decoded ? std::string(json) : decoded.error));
 		return;
 	}
 	Model model;

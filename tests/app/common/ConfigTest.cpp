@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
+#include "support/Complaints.h"
 
 #include <gtest/gtest.h>
 
@@ -85,6 +86,7 @@ TEST_F(ConfigTest, RowsComeFromAFileOrFromAFolderWithAFileAFeature)
 
 TEST_F(ConfigTest, TextsFollowTheLanguage)
 {
+	test::expectComplaint("missing text 77");
 	Value record = i18nt(1, {{"who", i18nt("named")}, {"count", 3}});
 	int told = 0;
 	struct : Owner {

@@ -2,6 +2,7 @@
 #include "app/common/gameTimerManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "support/Complaints.h"
 
 #include <gtest/gtest.h>
 
@@ -87,6 +88,7 @@ TEST_F(MessageTest, EndlessReturnersHearAMessageTwiceAtMost)
 
 TEST_F(MessageTest, UnknownNamesAreReportedAndDoNothing)
 {
+	test::expectComplaint("message not define");
 	listen(a, "MESSAGE_INVENTED", writes("a"));
 	send("MESSAGE_INVENTED");
 	EXPECT_EQ("", heard);

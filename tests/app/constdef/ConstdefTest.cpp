@@ -3,6 +3,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/UpdateDef.h"
 #include "app/constdef/wholeDefine.h"
+#include "support/Complaints.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -22,6 +23,7 @@ TEST(Enum, NamesAndNumbers)
 
 TEST(Enum, ServerEnumerationsByName)
 {
+	test::expectComplaint("no server enumeration NoSuchEnum");
 	EXPECT_EQ(includeServerEnum("ResourceTypeEnum").value("HERO_INSTANCE"), ResourceTypeEnum::HERO_INSTANCE);
 	EXPECT_EQ(includeServerEnum("NoSuchEnum").size(), 0u);
 }

@@ -1,5 +1,6 @@
 #include "engine/art/Recipes.h"
 #include "engine/base/Log.h"
+#include "support/Complaints.h"
 
 #include <gtest/gtest.h>
 
@@ -39,6 +40,7 @@ test_own_* 8x8
 
 TEST(RecipesTest, FaultsAreNamedByLine)
 {
+	test::expectComplaint("picture bad_1");
 	std::vector<std::string> lines;
 	auto former = setLogSink([&](std::string_view line) { lines.emplace_back(line); });
 	Recipes art;

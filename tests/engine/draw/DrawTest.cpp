@@ -10,6 +10,21 @@
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
+#include "support/Complaints.h"
+
+TEST_F(DrawTest, VeryWideWindowsShowWhatStandsBesideTheScene)
+{
+	window.setSize(1500, 500);
+	EXPECT_EQ(all.screen().realSize, (Size{1050, 1136}));
+	scene.addChild(box(red, {0, 568}, {100, 100}));
+	show();
+	EXPECT_EQ(picture.width, 1500);
+	double perPoint = 500 / 1136.0, left = 750 - 525 * perPoint;
+	EXPECT_EQ(at(left - 20, 250), red);
+	EXPECT_EQ(at(left + 20, 250), red);
+	EXPECT_EQ(at(left - 25, 250), black) << "squares are square";
+	EXPECT_EQ(at(left, 275), black);
+}
 
 TEST_F(DrawTest, spritesShowWhereTheyStand)
 {
@@ -484,6 +499,7 @@ TEST_F(DrawTest, framesOutliveTheirSheets)
 
 TEST_F(DrawTest, sheetsOfPropertyLists)
 {
+	test::expectComplaint("sheet sheet.plist");
 	// a picture of 4 x 2 that lies turned in its sheet, and one that leads outside
 	Pixels sheet = plain(8, 8, black);
 	sheet.at(3, 2) = sheet.at(2, 2) = 0xff0000ff; // its left end is up there
@@ -513,6 +529,7 @@ TEST_F(DrawTest, sheetsOfPropertyLists)
 
 TEST_F(DrawTest, particlesFlyAndEnd)
 {
+	test::expectComplaint("missing particles: unknown");
 	const char *names[] = {"et_flame1_display.plist", "et_xingdenglizi01.plist", "et_vip_09_01.plist", "et_pobing_02.plist",
 						   "et_chongzhi_01.plist",    "et_smoke.plist",          "et_snow.plist"};
 	for (int i = 0; i < 7; i++) {

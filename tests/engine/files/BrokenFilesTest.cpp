@@ -10,6 +10,7 @@
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
+#include "support/Complaints.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -38,7 +39,7 @@ struct BrokenFilesTest : testing::Test {
 		for (int i = 0; i < 3; i++)
 			director.frame(0.3);
 		Painter &painter = director.painter();
-		painter.begin({640, 1136}, {640, 1136});
+		painter.begin({0, 0, 640, 1136}, {640, 1136});
 		director.draw(painter);
 		painter.end();
 		director.scene().removeAllChildren();
@@ -71,6 +72,7 @@ const char *const layout = "Screen 640x960\n"
 
 TEST_F(BrokenFilesTest, EachIsToldInOneLineAndSomethingStandsIn)
 {
+	test::expectComplaint("");
 	std::string picture = writePng(Pixels(20, 20));
 	auto half = [](std::string text) { return text.substr(0, text.size() / 2); };
 	struct Case {
@@ -100,6 +102,7 @@ TEST_F(BrokenFilesTest, EachIsToldInOneLineAndSomethingStandsIn)
 
 TEST_F(BrokenFilesTest, WrongBytesDoNoHarm)
 {
+	test::expectComplaint("");
 	std::mt19937 random(7);
 	auto any = [&](size_t count) { return random() % count; };
 	Pixels pixels(16, 16);

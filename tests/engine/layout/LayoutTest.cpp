@@ -5,6 +5,7 @@
 #include "engine/layout/Timeline.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/Label.h"
+#include "support/Complaints.h"
 
 TEST_F(LayoutTest, BuildsScreensOnOthers)
 {
@@ -138,6 +139,7 @@ TEST_F(LayoutTest, AllLayoutsOfTheGameCanBeBuilt)
 
 TEST_F(LayoutTest, NamesTheLineOfEachFaultAndBuildsTheRest)
 {
+	test::expectComplaint("Bad.layout");
 	auto screen = load("Bad", "Bad : gone\n"
 							  "  Buton btnOk 10,10\n"
 							  "    inner 5,5 opacity=much\n"

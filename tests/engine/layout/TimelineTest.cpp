@@ -1,5 +1,6 @@
 #include "engine/layout/Timeline.h"
 #include "LayoutTest.h"
+#include "support/Complaints.h"
 
 namespace {
 
@@ -113,6 +114,7 @@ TEST_F(TimelineTest, ACallbackMayEndItsNodeOrBeginAgain)
 
 TEST_F(TimelineTest, PlaysKeyframeClipsStepByStep)
 {
+	test::expectComplaint("a keyframe clip can't be read");
 	auto world = make<Node>();
 	auto ground = make<Node>(), plane = make<Node>();
 	world->addChild(ground, 0, "Ground");

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/Codes.h"
+#include "support/Complaints.h"
 
 #include <gtest/gtest.h>
 
@@ -176,6 +177,7 @@ TEST(Schema, NamesWhatIsWrongWithItsFileAndLine)
 
 TEST(Wire, WhatTheSchemaLacksIsToldAndLeftOut)
 {
+	test::expectComplaint("protocol: ");
 	std::vector<std::string> lines;
 	auto former = setLogSink([&](std::string_view line) { lines.emplace_back(line); });
 	auto types = schema();

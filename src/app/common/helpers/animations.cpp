@@ -10,7 +10,7 @@ Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
 	if (node)
 		node->setName(std::string(layout));
 	else
-		log("csb 文件不存在:" + std::string(layout));
+		reportOnce("layout " + std::string(layout), "csb 文件不存在:" + std::string(layout));
 	return node;
 }
 

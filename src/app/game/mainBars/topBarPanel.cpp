@@ -11,7 +11,8 @@ topBarPanel::topBarPanel(Node &layout) : basePanel(layout)
 {
 	topBar_.nStyle = 2;
 	if (Ref<Node> own = layout.find("titleBar")) {
-		log(layout.getName() + ": its layout has a title bar of its own, and the main top bar stands there; let it stand on panelTopBar");
+		reportOnce("bars of " + layout.getName(),
+				   layout.getName() + ": its layout has a title bar of its own, and the main top bar stands there; let it stand on panelTopBar");
 		own->removeFromParent();
 	}
 	if (Ref<Node> room = layout.find("roomOfTopBar"))

@@ -7,6 +7,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
 #include "engine/widget/ImageView.h"
+#include "support/Complaints.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -154,6 +155,7 @@ TEST_F(FittingTest, RowsByTheirEdges)
 
 TEST_F(FittingTest, NodesByName)
 {
+	test::expectComplaint("Lookup has no child");
 	engine::layouts().define("Lookup", "Lookup\n  a\n    b\n      x 1,0\n  c\n    x 2,0\n  d\n    star1\n    star2\n    star4\n");
 	Ref<Node> root = engine::loadLayout("Lookup");
 	EXPECT_EQ(root->find("x")->getPositionX(), 1); // all below the first child, then the next

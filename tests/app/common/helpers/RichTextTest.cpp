@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/widgets/HtmlRichText.h"
+#include "support/Complaints.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -43,6 +44,7 @@ TEST_F(RichTextTest, StylesBecomeElements)
 
 TEST_F(RichTextTest, WhatPlayersWriteStaysText)
 {
+	test::expectComplaint("missing rich text style unknown");
 	std::string rogue = "<click name=\"x\" >\"%{sred}";
 	Value arguments = Value::table({{"name", rogue}, {"num", 5}});
 	Value cover = style({{"simgVisit", style({{"img", "#icon_item_01.png"}, {"width", "30"}, {"height", "30"}})}});
@@ -72,6 +74,7 @@ TEST_F(RichTextTest, LetterByLetter)
 
 TEST_F(RichTextTest, OnlyWellFormedTextsPass)
 {
+	test::expectComplaint("error_notUtf8");
 	auto firstBad = [](std::string_view text) {
 		size_t position = 0;
 		return ZadaDIsUtf8String(text, &position) ? 0 : position;

@@ -6,6 +6,7 @@
 #include "engine/node/Director.h"
 #include "engine/widget/ProgressBar.h"
 #include "engine/widget/ScrollView.h"
+#include "support/Complaints.h"
 
 #include <gtest/gtest.h>
 
@@ -114,6 +115,7 @@ TEST_F(TimersTest, BarsGrowAndListsSwingIn)
 
 TEST_F(TimersTest, TimelinesOfLayouts)
 {
+	test::expectComplaint("nowhere");
 	engine::Layouts layouts;
 	layouts.define(
 		"fx",

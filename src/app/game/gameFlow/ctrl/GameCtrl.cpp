@@ -57,7 +57,7 @@ CtrlBase *GameCtrl::getCtrl(std::string_view name)
 	for (auto &row : rows_)
 		if (row.started && row.type->name == name)
 			return row.ctrl.get();
-	log("GameCtrl:getCtrl:" + std::string(name) + " not found!");
+	reportOnce("controller " + std::string(name), "GameCtrl:getCtrl:" + std::string(name) + " not found!");
 	return nullptr;
 }
 
