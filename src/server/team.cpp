@@ -10,16 +10,6 @@ namespace {
 
 constexpr size_t places = 5;
 
-Team strongest(const Lord &lord)
-{
-	std::vector<Hero> heroes = lord.heroInfos;
-	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
-	Team team;
-	for (size_t i = 0; i < std::min(places, heroes.size()); i++)
-		team.heroInfos.push_back({heroes[i], static_cast<int>(i) + 1});
-	return team;
-}
-
 Value partyOf(Player &player, int partyType, int index)
 {
 	for (const Value &kind : player.state("heroPartySync")["partys"].items())
@@ -39,6 +29,16 @@ int64_t Team::combat() const
 	return sum;
 }
 
+Team strongestTeam(const Lord &lord)
+{
+	std::vector<Hero> heroes = lord.heroInfos;
+	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
+	Team team;
+	for (size_t i = 0; i < std::min(places, heroes.size()); i++)
+		team.heroInfos.push_back({heroes[i], static_cast<int>(i) + 1});
+	return team;
+}
+
 Team teamOf(World &world, int64_t uid, int partyType, int index)
 {
 	Lord *lord = world.lord(uid);
@@ -55,7 +55,7 @@ Team teamOf(World &world, int64_t uid, int partyType, int index)
 				if (troop["uniqueID"] == place["troopUID"])
 					team.troopInfos.push_back({place["posID"].toInt(), troop["troopsID"].toInt(), troop["level"].toInt()});
 	}
-	return team.heroInfos.empty() ? strongest(*lord) : team;
+	return team.heroInfos.empty() ? strongestTeam(*lord) : team;
 }
 
 } // namespace server

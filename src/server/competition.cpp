@@ -1,0 +1,581 @@
+#include "server/competition.h"
+
+#include "battle/NRand.h"
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+// The trophy ladder and the sentry tower: lords fight each other's stored teams for trophies and goods.
+namespace server {
+
+namespace {
+
+enum BoxState { UNEARNED, CLAIMABLE, CLAIMED };
+enum PartyKind { CUSTOMIZE = 2, PVP = 3 };
+
+constexpr int trophyReach = 60;    // opponents of an attempt are no further away
+constexpr size_t nearest = 8;      // one of so many is chosen
+constexpr size_t remembered = 4;   // who was met lately stays away
+constexpr size_t mostReports = 30;
+constexpr int attacksADay = 2;     // of generated lords against each person
+constexpr int64_t awayAfter = 3 * World::secondsOfDay; // nobody plunders who has gone for good
+const Item stamina{.type = ResourceTypeEnum::PVP_STA, .id = ResourceIDEnum::PVP_STA};
+const Item trophies{.type = ResourceIDEnum::TROPHY - 10000, .id = ResourceIDEnum::TROPHY};
+
+const Value &variable(World &world, const char *name) { return world.table("competition_variable")[1][name]; }
+
+const Value &rankOf(World &world, int64_t trophyNum)
+{
+	const Value &ranks = world.table("competition_rank");
+	for (auto [id, row] : ranks.entries())
+		if (trophyNum <= row["cupRange"].at(2).toWhole())
+			return ranks[id];
+	return ranks.at(static_cast<int64_t>(ranks.size()));
+}
+
+// It is open from Monday on and closes on Sunday evening, when the season is counted.
+struct Season {
+	bool isOpen = false;
+	int64_t changes = 0;
+};
+Season seasonAt(World &world)
+{
+	constexpr int64_t week = 7 * World::secondsOfDay, firstMonday = 4 * World::secondsOfDay;
+	int64_t second = (world.now() - firstMonday) % week, begin = world.now() - second;
+	int64_t open = secondsOf(variable(world, "openTime")), close = secondsOf(variable(world, "closeTime"));
+	if (second < open)
+		return {false, begin + open};
+	return second < close ? Season{true, begin + close} : Season{false, begin + week + open};
+}
+
+// What the server keeps of a player's ladder, opened for one answer. keep() writes it back.
+struct Ladder {
+	int progressNum = 0;       // fights of today
+	std::vector<int> boxes;    // opened today
+	int64_t nextStamina = 0;   // when the next point comes back; 0: it is full
+	std::vector<int64_t> met;  // the last opponents
+	Value match;               // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?, isRevenge?}
+	Value seasonReward;        // not told yet
+	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward)
+
+	explicit Ladder(Player &of) : player(&of) { engine::readRecord(of.state("competition"), *this); }
+	void keep() const
+	{
+		Value state = player->state("competition");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+	}
+	void restoreStamina()
+	{
+		const Value &rules = player->world().table("public_variable")[1];
+		int64_t missing = rules["PVPStaMax"].toWhole() - player->count(stamina), second = rules["PVPStaRecoverInterval"].toWhole();
+		if (nextStamina && nextStamina <= player->now() && missing > 0) {
+			int64_t points = std::min(missing, (player->now() - nextStamina) / second + 1);
+			player->give({{.type = stamina.type, .id = stamina.id, .count = points}});
+			missing -= points;
+			nextStamina += points * second;
+		}
+		nextStamina = missing <= 0 ? 0 : nextStamina ? nextStamina : player->now() + second;
+	}
+	BoxState boxState(const Value &box) const
+	{
+		if (std::find(boxes.begin(), boxes.end(), box["boxID"].toInt()) != boxes.end())
+			return CLAIMED;
+		return progressNum >= box["gameNeedNum"].toInt() ? CLAIMABLE : UNEARNED;
+	}
+
+	Player *player;
+};
+
+Value ladderInfo(Player &player)
+{
+	Ladder ladder(player);
+	ladder.restoreStamina();
+	World &world = player.world();
+	Season season = seasonAt(world);
+	Value boxes = Value::list();
+	for (auto [id, box] : world.table("competition_progress").entries())
+		boxes.push(Value::table({{"boxID", id}, {"state", ladder.boxState(box)}}));
+	Value info = Value::table({{"trophyNum", player.lord().trophyNum},
+							   {"rank", world.rank(player.lord())},
+							   {"progressNum", ladder.progressNum},
+							   {"boxStates", boxes},
+							   {"stamina", player.count(stamina)},
+							   {"nextStaEndTime", ladder.nextStamina},
+							   {"state", int(season.isOpen ? CompetitionTimeStateEnum::MATCH_CLOSE : CompetitionTimeStateEnum::MATCH_NEXT)},
+							   {"dieTime", season.changes},
+							   {"battleCount", variable(world, "battleCount")},
+							   {"revengeCount", variable(world, "revengeCount")}});
+	info.set("seasonReward", std::exchange(ladder.seasonReward, {}));
+	ladder.keep();
+	return info;
+}
+
+// A person's trophies are a resource, too, so that the bar above his screens shows them.
+void setTrophies(World &world, int64_t uid, int64_t count)
+{
+	Lord &lord = *world.lord(uid);
+	lord.trophyNum = static_cast<int>(std::max<int64_t>(count, 0));
+	if (Player *player = world.player(uid)) {
+		Item more{.type = trophies.type, .id = trophies.id, .count = lord.trophyNum - player->count(trophies)};
+		if (more.count > 0)
+			player->give({more});
+		more.count = -more.count;
+		if (more.count > 0)
+			player->pay({more});
+	}
+}
+
+// --- the tower
+
+// Gold and food that its keepers gather by the hour; what lies there can be robbed.
+struct Tower {
+	int64_t gold = 0, food = 0, storageTime = 0; // so much lay there then
+	int64_t collectTime = 0;                     // from when on it may be emptied
+	int64_t lastReport = 0;
+	std::vector<Value> reports; // the newest first
+	FIELDS(gold, food, storageTime, collectTime, lastReport, reports)
+
+	explicit Tower(Player &of) : player(&of)
+	{
+		engine::readRecord(of.state("sentryTower"), *this);
+		const Value &row = of.world().table("sentrytower_config")[of.lord().playerLev];
+		int64_t since = storageTime ? std::max<int64_t>(of.now() - storageTime, 0) : 0;
+		auto fill = [&](int64_t &stored, int at) {
+			int64_t most = row["storage"].at(at).toWhole(), more = row["produce"].at(at).toWhole() * since / 3600;
+			stored = std::max(stored, std::min(most, stored + more));
+		};
+		fill(gold, 1);
+		fill(food, 2);
+		storageTime = of.now();
+	}
+	void keep() const
+	{
+		Value state = player->state("sentryTower");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+	}
+	Value *report(int64_t id)
+	{
+		auto found = std::find_if(reports.begin(), reports.end(), [&](const Value &one) { return one["id"] == id; });
+		return found == reports.end() ? nullptr : &*found;
+	}
+	Value addReport(Value report)
+	{
+		report.set("id", ++lastReport);
+		report.set("warTime", player->now());
+		reports.insert(reports.begin(), report);
+		if (reports.size() > mostReports)
+			reports.pop_back();
+		return report;
+	}
+
+	Player *player;
+};
+
+Answer sentryTowerInfo(Player &player, const Value &)
+{
+	Tower tower(player);
+	tower.keep();
+	Value storage = Value::list({Value::table({{"id", ResourceIDEnum::GOLD}, {"count", tower.gold}}),
+								 Value::table({{"id", ResourceIDEnum::FOOD}, {"count", tower.food}})});
+	return Value::table({{"storage", storage},
+						 {"storageTime", tower.storageTime},
+						 {"collectTime", tower.collectTime},
+						 {"reports", Value(tower.reports).clone()}});
+}
+
+Answer sentryTowerCollect(Player &player, const Value &)
+{
+	Tower tower(player);
+	if (player.now() < tower.collectTime)
+		return Answer::refused("TOWER_TOO_EARLY");
+	player.give({{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, tower.gold}, {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, tower.food}});
+	Value reward = Value::list({Value::table({{"id", ResourceIDEnum::GOLD}, {"count", std::exchange(tower.gold, 0)}}),
+								Value::table({{"id", ResourceIDEnum::FOOD}, {"count", std::exchange(tower.food, 0)}})});
+	tower.collectTime = player.now() + variable(player.world(), "collectTime").toWhole();
+	tower.keep();
+	return Value::table({{"reward", reward}, {"collectTime", tower.collectTime}, {"storageTime", tower.storageTime}});
+}
+
+// --- opponents
+
+bool isAttacked(World &world, const Lord &lord) { return lord.isRobot || lord.playerLev >= variable(world, "playerLevel").toInt(); }
+
+// How many trophies a victory over the other one brings, and a defeat costs: more against who has more.
+std::pair<int, int> stakes(const Lord &own, const Lord &other)
+{
+	int ahead = (other.trophyNum - own.trophyNum) / 10;
+	return {std::clamp(20 + ahead, 8, 40), std::min(std::clamp(12 - ahead, 4, 20), own.trophyNum)};
+}
+
+Value makeMatch(Player &player, const Lord &other, const Team &team)
+{
+	auto [up, down] = stakes(player.lord(), other);
+	const Value &produce = player.world().table("sentrytower_config")[std::max(other.playerLev, 1)]["produce"];
+	std::vector<Item> grab{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 2 * produce.at(1).toWhole()},
+						   {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 2 * produce.at(2).toWhole()},
+						   {ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 10 + 2 * other.playerLev}};
+	return Value::table({{"uid", other.uid},
+						 {"defender", engine::toRecord(team)},
+						 {"trophyUp", up},
+						 {"trophyDown", down},
+						 {"grab", engine::toRecord(grab)}});
+}
+
+// A generated lord's team, as strong as somebody can bear who has that power. What is near it already comes as it is.
+Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random)
+{
+	Team team = strongestTeam(lord);
+	double share = static_cast<double>(powerOf(team)) / static_cast<double>(std::max<int64_t>(power, 1));
+	return share > 0.7 && share < 1 ? team : trainedTo(std::move(team), power * random.RandomInt(70, 95) / 100);
+}
+
+// Somebody with about as many trophies: another person whose team is a match for the player's, else one of the generated
+// lords. Each attempt looks further; nothing: it has found nobody yet.
+Value findMatch(Player &player, Ladder &ladder, int attempt)
+{
+	World &world = player.world();
+	const Lord &own = player.lord();
+	int64_t power = powerOf(strongestTeam(own));
+	battle::NRand random(static_cast<uint64_t>(player.now() * 131 + own.uid + attempt));
+	bool isLast = attempt >= variable(world, "searchCount").toInt();
+	auto distance = [&](const Lord *lord) { return std::abs(lord->trophyNum - own.trophyNum); };
+	std::vector<const Lord *> near;
+	for (const Lord *lord : world.lords())
+		if (lord->uid != own.uid && isAttacked(world, *lord) && (isLast || distance(lord) <= trophyReach * (attempt + 1)) &&
+			std::find(ladder.met.begin(), ladder.met.end(), lord->uid) == ladder.met.end())
+			near.push_back(lord);
+	std::stable_sort(near.begin(), near.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
+	for (const Lord *lord : near)
+		if (!lord->isRobot) {
+			Team team = teamOf(world, lord->uid, PVP);
+			int64_t theirs = powerOf(team);
+			if (theirs * 2 > power && theirs * 2 < power * 3)
+				return makeMatch(player, *lord, team);
+		}
+	std::erase_if(near, [](const Lord *lord) { return !lord->isRobot; });
+	if (near.empty())
+		return {};
+	const Lord &lord = *near[static_cast<size_t>(random.RandomInt(1, static_cast<int>(std::min(near.size(), nearest)))) - 1];
+	return makeMatch(player, lord, teamAgainst(lord, power, random));
+}
+
+Value tellMatch(Player &player, const Value &match)
+{
+	if (!match)
+		return Value::table();
+	const Lord &other = *player.world().lord(match["uid"].toWhole());
+	Value info = Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
+	return Value::table({{"matchInfo", info}, {"trophyUp", match["trophyUp"]}, {"trophyDown", match["trophyDown"]}, {"grabRes", match["grab"].clone()}});
+}
+
+Answer meet(Player &player, Ladder &ladder, const Value &match)
+{
+	dropVersus(player); // who looks for another one gives up the fight that broke off
+	ladder.match = match;
+	if (match) {
+		ladder.met.push_back(match["uid"].toWhole());
+		if (ladder.met.size() > remembered)
+			ladder.met.erase(ladder.met.begin());
+	}
+	ladder.keep();
+	return tellMatch(player, match);
+}
+
+Answer competitionMatch(Player &player, const Value &asked)
+{
+	World &world = player.world();
+	if (!seasonAt(world).isOpen)
+		return Answer::refused("LADDER_CLOSED");
+	Ladder ladder(player);
+	Value match = findMatch(player, ladder, std::max(asked["matchTimes"].toInt(), 0));
+	const Value &price = rankOf(world, player.lord().trophyNum)["rematchCost"];
+	if (match && asked["isChangeOpponent"].toBool() && !player.pay(costs(Value::list({price}))))
+		return Answer::refused("NOT_ENOUGH");
+	return match ? meet(player, ladder, match) : Answer(Value::table());
+}
+
+// Who stands against him already and hasn't been fought, or somebody new.
+Answer competitionOpponent(Player &player, const Value &)
+{
+	if (!seasonAt(player.world()).isOpen)
+		return Answer::refused("LADDER_CLOSED");
+	Ladder ladder(player);
+	if (ladder.match && !ladder.match["fights"].toInt())
+		return tellMatch(player, ladder.match);
+	Value match = findMatch(player, ladder, 0);
+	return match ? meet(player, ladder, match) : Answer(Value::table());
+}
+
+Answer competitionRematch(Player &player, const Value &asked)
+{
+	World &world = player.world();
+	if (!seasonAt(world).isOpen)
+		return Answer::refused("LADDER_CLOSED");
+	Ladder ladder(player);
+	int64_t reportID = asked["reportID"].toWhole();
+	if (!asked["isRevenge"].toBool()) {
+		if (ladder.match["reportID"] != reportID || ladder.match["fights"].toInt() >= variable(world, "battleCount").toInt())
+			return Answer::refused("WRONG_PARAMETER");
+		return tellMatch(player, ladder.match);
+	}
+	Tower tower(player);
+	const Value *report = tower.report(reportID);
+	if (!report || (*report)["isWin"].toBool() || (*report)["isAttack"].toBool() || (*report)["vengeWin"].toBool() || (*report)["vengeNum"].toInt() < 1)
+		return Answer::refused("REVENGE_OVER");
+	int64_t uid = (*report)["opponentInfo"]["uid"].toWhole();
+	const Lord *other = world.lord(uid);
+	if (!other)
+		return Answer::refused("WRONG_PARAMETER");
+	if (ladder.match["reportID"] == reportID && ladder.match["isRevenge"].toBool())
+		return tellMatch(player, ladder.match);
+	Team team = teamOf(world, uid, PVP);
+	if (other->isRobot) // as he came
+		for (const Value &side : (*report)["detail"].items())
+			if (side["uid"] == uid)
+				team = engine::fromRecord<Team>(side);
+	Value match = makeMatch(player, *other, team);
+	match.set("isRevenge", true);
+	match.set("reportID", reportID);
+	return meet(player, ladder, match);
+}
+
+// --- fights
+
+Answer competitionFight(Player &player, const Value &asked)
+{
+	World &world = player.world();
+	Ladder ladder(player);
+	bool isAgain = ladder.match && openVersus(player, BattleTypeEnum::COMPETITION)["uid"] == ladder.match["uid"];
+	if (!ladder.match || (!isAgain && ladder.match["fights"].toInt() >= variable(world, "battleCount").toInt()))
+		return Answer::refused("WRONG_PARAMETER");
+	if (!isAgain && !seasonAt(world).isOpen)
+		return Answer::refused("LADDER_CLOSED");
+	ladder.restoreStamina();
+	Value versus = ladder.match.clone();
+	versus.set("battleType", int(BattleTypeEnum::COMPETITION));
+	versus.set("fieldIDs", variable(world, "battleField"));
+	versus.set("elimWeightID", variable(world, "elimWeightID"));
+	versus.set("roundLimit", rankOf(world, player.lord().trophyNum)["roundLimit"]);
+	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)), costs(variable(world, "competitionNeed")), versus);
+	ladder.restoreStamina(); // it may have been full: now it comes back
+	ladder.keep();
+	return begun;
+}
+
+std::vector<Item> signedItems(std::vector<Item> items, int sign)
+{
+	for (Item &item : items)
+		item.count *= sign;
+	return items;
+}
+
+// The other side's share of a fight: its report, what it has lost, and the trophies.
+void bookDefence(World &world, int64_t attackerUID, int64_t uid, const Value &detail, bool isWon, bool isRevenge, std::vector<Item> robbed)
+{
+	const Lord &attacker = *world.lord(attackerUID);
+	auto [up, down] = stakes(*world.lord(uid), attacker);
+	int change = isWon ? up / 2 : -down; // he didn't seek the fight
+	setTrophies(world, uid, world.lord(uid)->trophyNum + change);
+	Player *player = world.player(uid);
+	if (!player)
+		return;
+	Tower tower(*player);
+	std::erase_if(robbed, [](const Item &item) { return item.type != ResourceTypeEnum::GOLD && item.type != ResourceTypeEnum::FOOD; });
+	for (Item &item : robbed) { // half of what lies in the tower is safe, and all that lies in the castle
+		int64_t &stored = item.type == ResourceTypeEnum::GOLD ? tower.gold : tower.food;
+		item.count = std::min(item.count, stored / 2);
+		stored -= item.count;
+	}
+	Value report = Value::table({{"opponentInfo", rivalInfo(world, attacker)},
+								 {"isWin", isWon},
+								 {"isAttack", false},
+								 {"isRevenge", isRevenge},
+								 {"trophyUpNum", change},
+								 {"vengeWin", false},
+								 {"vengeNum", isWon || isRevenge ? 0 : variable(world, "revengeCount").toInt()},
+								 {"detail", detail.clone()}});
+	if (!isWon)
+		report.set("robRes", engine::toRecord(signedItems(robbed, -1)));
+	report = tower.addReport(report);
+	tower.keep();
+	player->push("competitionReportNew", Value::table({{"report", report.clone()}}));
+}
+
+Value book(Player &player, const Value &versus, bool isWin)
+{
+	World &world = player.world();
+	Ladder ladder(player);
+	Tower tower(player);
+	int64_t uid = versus["uid"].toWhole();
+	bool isRevenge = versus["isRevenge"].toBool();
+	int change = isWin ? versus["trophyUp"].toInt() : -std::min(versus["trophyDown"].toInt(), player.lord().trophyNum);
+	Value detail = Value::list({warSide(player.uid(), versus["attacker"]), warSide(uid, versus["defender"])});
+	std::vector<Item> grab = engine::fromRecord<std::vector<Item>>(versus["grab"]);
+
+	bookDefence(world, player.uid(), uid, detail, !isWin, isRevenge, grab);
+	setTrophies(world, player.uid(), player.lord().trophyNum + change);
+	player.happened({.what = DeedEnum::LADDER_FOUGHT, .which = uid});
+	ladder.progressNum++;
+	int fights = ladder.match["fights"].toInt() + 1;
+	Value report = Value::table({{"opponentInfo", rivalInfo(world, *world.lord(uid))},
+								 {"isWin", isWin},
+								 {"isAttack", true},
+								 {"isRevenge", isRevenge},
+								 {"trophyUpNum", change},
+								 {"detail", detail}});
+	if (isWin) {
+		player.lord().winNum++;
+		player.happened({.what = DeedEnum::LADDER_WON, .which = uid});
+		player.give(grab);
+		report.set("robRes", engine::toRecord(grab));
+	}
+	report = tower.addReport(report);
+	Value end = Value::table({{"warRePort", report.clone()}, {"trophyChange", change}});
+	if (isWin)
+		end.set("sportsReward", engine::toRecord(grab));
+	if (Value *avenged = isRevenge ? tower.report(versus["reportID"].toWhole()) : nullptr) {
+		int left = (*avenged)["vengeNum"].toInt() - 1;
+		avenged->set("vengeWin", isWin);
+		avenged->set("vengeNum", left);
+		end.set("vengeID", (*avenged)["id"]);
+		end.set("vengeNum", left);
+	}
+	end.set("remainNum", std::max(variable(world, "battleCount").toInt() - fights, 0));
+	if (isWin)
+		ladder.match = {};
+	else if (ladder.match["uid"] == uid) {
+		ladder.match.set("fights", fights);
+		if (!isRevenge)
+			ladder.match.set("reportID", report["id"]);
+	}
+	tower.keep();
+	ladder.keep();
+	return Value::table({{"isWin", isWin}, {"competitionPKEnd", end}});
+}
+
+Answer competitionFightEnd(Player &player, const Value &asked)
+{
+	Answer answer = endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
+	if (answer.error.empty())
+		player.push("competitionSync", ladderInfo(player));
+	return answer;
+}
+
+Answer competitionGetBox(Player &player, const Value &asked)
+{
+	Ladder ladder(player);
+	const Value &box = player.world().table("competition_progress")[asked["boxID"]];
+	if (!box || ladder.boxState(box) != CLAIMABLE)
+		return Answer::refused("WRONG_PARAMETER");
+	std::vector<Item> reward = costs(rankOf(player.world(), player.lord().trophyNum)["boxReward"]);
+	ladder.boxes.push_back(box["boxID"].toInt());
+	ladder.keep();
+	player.give(reward);
+	return Value::table({{"reward", engine::toRecord(reward)}});
+}
+
+Answer competitionRobotInfo(Player &player, const Value &asked)
+{
+	const Lord *lord = player.world().lord(asked["uid"].toWhole());
+	if (!lord || !lord->isRobot)
+		return Answer::refused("WRONG_PARAMETER");
+	return Value::table({{"opponentInfo", rivalInfo(player.world(), *lord)}, {"pvpOpponetBtData", engine::toRecord(strongestTeam(*lord))}});
+}
+
+// --- as time passes
+
+// The season has ended: each gets what his rank brings, and begins the next one with fewer trophies.
+void endSeason(World &world)
+{
+	for (const Lord *lord : world.lords()) {
+		const Value &rank = rankOf(world, lord->trophyNum);
+		if (Player *player = world.player(lord->uid); player && player->hasDone(DeedEnum::LADDER_FOUGHT)) {
+			std::vector<Item> reward = costs(rank["seasonReward"]);
+			player->give(reward);
+			Ladder ladder(*player);
+			ladder.seasonReward = engine::toRecord(reward);
+			ladder.match = {};
+			ladder.keep();
+		}
+		if (int64_t start = rank["seasonStart"].toWhole(); !lord->isRobot && lord->trophyNum > start)
+			setTrophies(world, lord->uid, start);
+	}
+}
+
+void newDay(Player &player)
+{
+	Ladder ladder(player);
+	ladder.progressNum = 0;
+	ladder.boxes.clear();
+	ladder.keep();
+	if (player.isOnline())
+		player.push("competitionSync", ladderInfo(player));
+}
+
+// Generated lords attack people, too, so that there is something to defend and to avenge.
+void lordActs(World &world, Lord &lord, battle::NRand &random)
+{
+	if (!seasonAt(world).isOpen || !random.chance(attacksADay * 10000 / 200))
+		return;
+	for (const auto &person : world.people()) {
+		const Lord &target = person->lord();
+		if (!isAttacked(world, target) || (!person->isOnline() && world.now() - target.loginTime > awayAfter))
+			continue;
+		Team defender = teamOf(world, target.uid, PVP), attacker = teamAgainst(lord, powerOf(defender), random);
+		bool isLost = beats(attacker, defender, random.RandomInt(1, 1'000'000));
+		Value detail = Value::list({warSide(lord.uid, engine::toRecord(attacker)), warSide(target.uid, engine::toRecord(defender))});
+		const Value &produce = world.table("sentrytower_config")[target.playerLev]["produce"];
+		bookDefence(world, lord.uid, target.uid, detail, !isLost, false,
+					{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 2 * produce.at(1).toWhole()},
+					 {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 2 * produce.at(2).toWhole()}});
+	}
+}
+
+void load(Player &player)
+{
+	setTrophies(player.world(), player.uid(), player.lord().trophyNum);
+	Tower(player).keep(); // its keepers begin to gather
+	player.push("competitionSync", ladderInfo(player));
+}
+
+const Register competition{{.name = "competition",
+							.requests = {{"competitionShowInfo", [](Player &player, const Value &) { return Answer(ladderInfo(player)); }},
+										 {"competitionMatch", competitionMatch},
+										 {"competitionOpponent", competitionOpponent},
+										 {"competitionRematch", competitionRematch},
+										 {"competitionFight", competitionFight},
+										 {"competitionFightEnd", competitionFightEnd},
+										 {"competitionGetBox", competitionGetBox},
+										 {"competitionRobotInfo", competitionRobotInfo},
+										 {"sentryTowerInfo", sentryTowerInfo},
+										 {"sentryTowerCollect", sentryTowerCollect}},
+							.load = load,
+							.newWeek = endSeason,
+							.playerNewDay = newDay,
+							.lordActs = lordActs}};
+
+} // namespace
+
+Value rivalInfo(World &world, const Lord &lord)
+{
+	Value info = engine::toRecord(static_cast<const Dress &>(lord));
+	for (auto [field, value] : {std::pair<const char *, Value>{"uid", lord.uid}, {"nickname", lord.nickname}, {"sex", lord.sex},
+								{"playerLev", lord.playerLev}, {"clothesID", lord.clothesID}, {"trophyNum", lord.trophyNum},
+								{"rank", world.rank(lord)}, {"isRobot", lord.isRobot}, {"battleGress", lord.battleGress},
+								{"loginTime", lord.loginTime}, {"winNum", lord.winNum}})
+		info.set(field, value);
+	if (const Alliance *alliance = world.alliance(lord.allianceID)) {
+		info.set("allianceName", alliance->allianceName);
+		info.set("flagID", alliance->flagID);
+		info.set("patternID", alliance->patternID);
+	}
+	return info;
+}
+
+Value warSide(int64_t uid, const Value &team)
+{
+	return Value::table({{"uid", uid}, {"heroInfos", team["heroInfos"].clone()}, {"totalPower", powerOf(engine::fromRecord<Team>(team))}});
+}
+
+} // namespace server

@@ -1,0 +1,103 @@
+#include "server/versus.h"
+
+#include "battle/BattleAssistant.h"
+#include "battle/BattleTables.h"
+#include "battle/BattleUnitUtils.h"
+#include "server/ServerEnum.h"
+
+namespace server {
+
+namespace {
+
+struct Rules {
+	Value tables = battle::readBattleTables();
+	battle::BattleUnitUtils units{tables};
+	std::shared_ptr<const battle::BattleConfig> config = std::make_shared<const battle::BattleConfig>(tables);
+};
+const Rules &rules()
+{
+	static const Rules all;
+	return all;
+}
+
+constexpr int highestLevel = 60, levelsOfQuality = 12;
+
+Team trainedAt(Team team, int level)
+{
+	for (TeamHero &hero : team.heroInfos)
+		hero.level = level, hero.quality = 1 + level / levelsOfQuality;
+	return team;
+}
+
+} // namespace
+
+int64_t powerOf(const Team &team)
+{
+	const battle::BattleUnitUtils &units = rules().units;
+	int64_t power = units.powerOfTeam(units.makewarPartyPackaging(engine::toRecord(team))["teamConfig"].at(1));
+	for (const TeamTroop &troop : team.troopInfos)
+		power += units.calculateTroopAddPower(troop.troopsID, troop.level);
+	return power;
+}
+
+Team trainedTo(Team team, int64_t power)
+{
+	while (team.heroInfos.size() > 1 && powerOf(trainedAt(team, 1)) > power)
+		team.heroInfos.pop_back();
+	int low = 1, high = highestLevel; // the first level at which it has that power
+	while (low < high) {
+		int middle = (low + high) / 2;
+		powerOf(trainedAt(team, middle)) < power ? void(low = middle + 1) : void(high = middle);
+	}
+	return trainedAt(std::move(team), low);
+}
+
+bool beats(const Team &attacker, const Team &defender, int64_t seed)
+{
+	auto side = [](const Team &team) { return rules().units.makewarPartyPackaging(engine::toRecord(team)); };
+	battle::Battle battle(rules().config, rules().units.makeVersus(side(attacker), side(defender), seed));
+	return battle::BattleAssistant::playOut(battle, *rules().config);
+}
+
+Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus)
+{
+	Value state = player.state("versus"), open = state["open"];
+	if (open && open["battleType"] == versus["battleType"] && open["uid"] == versus["uid"]) {
+		versus = open;
+	} else {
+		if (!player.pay(cost))
+			return Answer::refused("NOT_ENOUGH");
+		int64_t count = state["count"].toWhole() + 1;
+		state.set("count", count);
+		versus.set("randSeed", (player.now() * 37 + player.uid() * 11 + count) % 1'000'000'007);
+	}
+	versus.set("attacker", engine::toRecord(attacker));
+	state.set("open", versus);
+	Value begin = Value::table();
+	for (const char *field : {"randSeed", "defender", "fieldIDs", "elimWeightID", "roundLimit"})
+		begin.set(field, versus[field].clone());
+	return Value::table({{"begin", begin}});
+}
+
+Value openVersus(Player &player, int battleType)
+{
+	Value open = player.state("versus")["open"];
+	return open["battleType"] == battleType ? open : Value();
+}
+
+void dropVersus(Player &player) { player.state("versus").set("open", {}); }
+
+Answer endVersus(Player &player, const Value &btResult, const Booking &book)
+{
+	Value state = player.state("versus"), open = state["open"], seed = btResult["randSeed"];
+	if (const Value &last = state["last"]; last && last["randSeed"] == seed)
+		return last["answer"].clone(); // reported before, but the answer was lost
+	if (!open || open["randSeed"] != seed)
+		return Answer::refused("WRONG_PARAMETER");
+	state.set("open", {});
+	Value answer = book(open, btResult["resultTag"] == int(BattleResultEnum::WIN));
+	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));
+	return answer;
+}
+
+} // namespace server

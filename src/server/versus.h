@@ -1,0 +1,27 @@
+#pragma once
+
+#include "server/Player.h"
+#include "server/team.h"
+
+namespace server {
+
+// Fights against another lord's stored team: what the ladder, revenge and the group season have in common.
+
+int64_t powerOf(const Team &team); // the number that screens show for a team
+// The same heroes, with so much training that the team has about that power. Who is far weaker brings fewer of them.
+Team trainedTo(Team team, int64_t power);
+bool beats(const Team &attacker, const Team &defender, int64_t seed); // fought out by itself, by the rules of all battles
+
+// The one fight that a player has begun. One that broke off, because the link or the game did, is begun again for nothing.
+//
+// versus {battleType, uid the opponent's, defender Team, fieldIDs, elimWeightID, roundLimit, and what the feature wants to know at
+// its end}; the answer is {begin}, as the protocol's VersusBegin.
+Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus);
+Value openVersus(Player &player, int battleType); // the one that has begun; nothing: none of that kind
+void dropVersus(Player &player);
+
+// A report of its end, which the client repeats until it is answered: `book` is asked once, with versus {..., attacker Team}.
+using Booking = std::function<Value(const Value &versus, bool isWin)>;
+Answer endVersus(Player &player, const Value &btResult, const Booking &book);
+
+} // namespace server

@@ -1,0 +1,135 @@
+#include "server/ServerFixture.h"
+
+#include "server/World.h"
+#include "server/competition.h"
+
+using namespace test;
+
+namespace {
+
+struct LadderTest : ServerTest {
+	std::unique_ptr<Server> run = start();
+
+	// Logs in, and is known to the ladder.
+	std::unique_ptr<Client> enter(const char *name, int level = 0)
+	{
+		auto client = std::make_unique<Client>(*run);
+		client->names();
+		client->ask("loginauth", account(name));
+		client->send("loadData");
+		client->names();
+		if (level)
+			run->player(name)->lord().playerLev = level;
+		return client;
+	}
+	static Value report(const Value &begun, bool isWin)
+	{
+		return Value::table({{"btResult", Value::table({{"resultTag", isWin ? 1 : 3}, {"randSeed", begun["begin"]["randSeed"]}})}});
+	}
+};
+
+} // namespace
+
+TEST_F(LadderTest, LordsOfAnyStrengthFindOpponentsNearThem)
+{
+	for (auto [name, heroLevel, trophies] : {std::tuple("weak", 1, 0), {"middling", 25, 150}, {"strong", 60, 2500}}) {
+		auto client = enter(name, 10);
+		server::Lord &lord = run->player(name)->lord();
+		lord.trophyNum = trophies;
+		for (server::Hero &hero : lord.heroInfos)
+			hero.level = heroLevel, hero.quality = 1 + heroLevel / 12;
+		int64_t own = server::powerOf(server::strongestTeam(lord));
+		Value found;
+		for (int times = 0; times < 5 && !found["matchInfo"]; times++)
+			found = client->ask("competitionMatch", Value::table({{"matchTimes", times}})).content;
+		auto team = engine::fromRecord<server::Team>(found["matchInfo"]["pvpOpponetBtData"]);
+		ASSERT_FALSE(team.heroInfos.empty()) << name;
+		EXPECT_GT(server::powerOf(team), own * 55 / 100) << name;
+		EXPECT_LT(server::powerOf(team), own * 115 / 100) << name;
+	}
+}
+
+TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
+{
+	auto mira = enter("mira"), lena = enter("lena", 30);
+	server::Lord &other = run->player("lena")->lord();
+	other.heroInfos = run->player("mira")->lord().heroInfos;
+	other.trophyNum = 130;
+	Value match = mira->ask("competitionOpponent").content;
+	ASSERT_EQ(match["matchInfo"]["opponentInfo"]["uid"].toWhole(), other.uid);
+
+	Value begun = mira->ask("competitionFight", Value::table({{"index", 1}})).content;
+	EXPECT_EQ(begun["begin"]["defender"], match["matchInfo"]["pvpOpponetBtData"]);
+	EXPECT_EQ(run->player("mira")->count({6}), 9);
+	Value again = mira->ask("competitionFight", Value::table({{"index", 1}})).content; // the first one broke off
+	EXPECT_EQ(again["begin"]["randSeed"], begun["begin"]["randSeed"]);
+	EXPECT_EQ(run->player("mira")->count({6}), 9);
+
+	Value end = mira->ask("competitionFightEnd", report(begun, true)).content;
+	EXPECT_EQ(mira->ask("competitionFightEnd", report(begun, true)).content, end) << "the answer was lost";
+	int up = match["trophyUp"].toInt();
+	EXPECT_EQ(run->player("mira")->lord().trophyNum, 120 + up);
+	EXPECT_EQ(run->player("mira")->count({12, 10012}), 120 + up);
+	Value attack = end["competitionPKEnd"]["warRePort"], defence = lena->ask("sentryTowerInfo").content["reports"].at(1);
+	EXPECT_TRUE(attack["isWin"].toBool() && attack["isAttack"].toBool());
+	EXPECT_FALSE(defence["isWin"].toBool() || defence["isAttack"].toBool());
+	EXPECT_EQ(attack["detail"], defence["detail"]);
+	EXPECT_EQ(attack["warTime"], defence["warTime"]);
+	EXPECT_EQ(130 + defence["trophyUpNum"].toInt(), other.trophyNum);
+
+	// Lena strikes back, loses, and may try once more.
+	Value ask = Value::table({{"reportID", defence["id"]}, {"isRevenge", true}});
+	for (int left : {1, 0}) {
+		EXPECT_EQ(lena->ask("competitionRematch", ask).content["matchInfo"]["opponentInfo"]["nickname"].toText(), "Mira");
+		Value fight = lena->ask("competitionFight", Value::table({{"index", 1}})).content;
+		Value lost = lena->ask("competitionFightEnd", report(fight, false)).content["competitionPKEnd"];
+		EXPECT_EQ(lost["vengeNum"].toInt(), left);
+		EXPECT_EQ(lost["vengeID"], defence["id"]);
+	}
+	EXPECT_EQ(lena->ask("competitionRematch", ask).userData.toInt(), server::errorCode("REVENGE_OVER"));
+}
+
+TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
+{
+	auto mira = enter("mira");
+	run->player("mira")->lord().trophyNum = 220;
+	for (int i = 0; i < 5; i++) {
+		ASSERT_TRUE(mira->ask("competitionOpponent").content["matchInfo"]);
+		mira->ask("competitionFightEnd", report(mira->ask("competitionFight", Value::table({{"index", 1}})).content, true));
+	}
+	EXPECT_EQ(mira->ask("competitionShowInfo").content["boxStates"].at(1)["state"].toInt(), 1);
+	Value box = Value::table({{"boxID", 1}});
+	EXPECT_FALSE(mira->ask("competitionGetBox", box).content["reward"].empty());
+	EXPECT_EQ(mira->ask("competitionGetBox", box).userData.toInt(), server::errorCode("WRONG_PARAMETER"));
+
+	Value info = mira->ask("competitionShowInfo").content;
+	EXPECT_EQ(info["state"].toInt(), 1);
+	now = info["dieTime"].toReal() + 60;
+	run->poll();
+	EXPECT_EQ(mira->ask("competitionMatch").userData.toInt(), server::errorCode("LADDER_CLOSED"));
+	info = mira->ask("competitionShowInfo").content;
+	EXPECT_EQ(info["state"].toInt(), 2);
+	int before = run->player("mira")->lord().trophyNum;
+	now = info["dieTime"].toReal() + 60;
+	run->poll();
+	info = mira->ask("competitionShowInfo").content;
+	EXPECT_LT(run->player("mira")->lord().trophyNum, before);
+	EXPECT_FALSE(info["seasonReward"].empty());
+	EXPECT_EQ(info["progressNum"].toInt(), 0);
+	EXPECT_TRUE(mira->ask("competitionOpponent").content["matchInfo"]);
+}
+
+TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)
+{
+	auto mira = enter("mira");
+	int64_t gold = run->player("mira")->count({1});
+	now += 3 * 86400;
+	run->poll();
+	Value tower = mira->ask("sentryTowerInfo").content;
+	EXPECT_GT(tower["storage"].at(1)["count"].toWhole(), 0);
+	EXPECT_GT(tower["reports"].size(), 0u);
+	Value reward = mira->ask("sentryTowerCollect").content["reward"];
+	EXPECT_EQ(reward, tower["storage"]);
+	EXPECT_EQ(run->player("mira")->count({1}), gold + reward.at(1)["count"].toWhole());
+	EXPECT_EQ(mira->ask("sentryTowerCollect").userData.toInt(), server::errorCode("TOWER_TOO_EARLY"));
+}
