@@ -14,16 +14,18 @@ namespace {
 enum BoxState { UNEARNED, CLAIMABLE, CLAIMED };
 enum PartyKind { CUSTOMIZE = 2, PVP = 3 };
 
-constexpr int trophyReach = 60;    // opponents of an attempt are no further away
-constexpr size_t nearest = 8;      // one of so many is chosen
-constexpr size_t remembered = 4;   // who was met lately stays away
+constexpr int trophyReach = 60;  // opponents of an attempt are no further away
+constexpr size_t nearest = 8;    // one of so many is chosen
+constexpr size_t remembered = 4; // who was met lately stays away
 constexpr size_t mostReports = 30;
-constexpr int attacksADay = 2;     // of generated lords against each person
+constexpr int attacksADay = 2;                         // of generated lords against each person
 constexpr int64_t awayAfter = 3 * World::secondsOfDay; // nobody plunders who has gone for good
 const Item stamina{.type = ResourceTypeEnum::PVP_STA, .id = ResourceIDEnum::PVP_STA};
-const Item trophies{.type = ResourceIDEnum::TROPHY - 10000, .id = ResourceIDEnum::TROPHY};
 
-const Value &variable(World &world, const char *name) { return world.table("competition_variable")[1][name]; }
+const Value &variable(World &world, const char *name)
+{
+	return world.table("competition_variable")[1][name];
+}
 
 const Value &rankOf(World &world, int64_t trophyNum)
 {
@@ -51,12 +53,12 @@ Season seasonAt(World &world)
 
 // What the server keeps of a player's ladder, opened for one answer. keep() writes it back.
 struct Ladder {
-	int progressNum = 0;       // fights of today
-	std::vector<int> boxes;    // opened today
-	int64_t nextStamina = 0;   // when the next point comes back; 0: it is full
-	std::vector<int64_t> met;  // the last opponents
-	Value match;               // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?, isRevenge?}
-	Value seasonReward;        // not told yet
+	int progressNum = 0;      // fights of today
+	std::vector<int> boxes;   // opened today
+	int64_t nextStamina = 0;  // when the next point comes back; 0: it is full
+	std::vector<int64_t> met; // the last opponents
+	Value match;        // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?, isRevenge?}
+	Value seasonReward; // not told yet
 	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward)
 
 	explicit Ladder(Player &of) : player(&of) { engine::readRecord(of.state("competition"), *this); }
@@ -68,7 +70,8 @@ struct Ladder {
 	void restoreStamina()
 	{
 		const Value &rules = player->world().table("public_variable")[1];
-		int64_t missing = rules["PVPStaMax"].toWhole() - player->count(stamina), second = rules["PVPStaRecoverInterval"].toWhole();
+		int64_t missing = rules["PVPStaMax"].toWhole() - player->count(stamina),
+				second = rules["PVPStaRecoverInterval"].toWhole();
 		if (nextStamina && nextStamina <= player->now() && missing > 0) {
 			int64_t points = std::min(missing, (player->now() - nextStamina) / second + 1);
 			player->give({{.type = stamina.type, .id = stamina.id, .count = points}});
@@ -96,33 +99,30 @@ Value ladderInfo(Player &player)
 	Value boxes = Value::list();
 	for (auto [id, box] : world.table("competition_progress").entries())
 		boxes.push(Value::table({{"boxID", id}, {"state", ladder.boxState(box)}}));
-	Value info = Value::table({{"trophyNum", player.lord().trophyNum},
-							   {"rank", world.rank(player.lord())},
-							   {"progressNum", ladder.progressNum},
-							   {"boxStates", boxes},
-							   {"stamina", player.count(stamina)},
-							   {"nextStaEndTime", ladder.nextStamina},
-							   {"state", int(season.isOpen ? CompetitionTimeStateEnum::MATCH_CLOSE : CompetitionTimeStateEnum::MATCH_NEXT)},
-							   {"dieTime", season.changes},
-							   {"battleCount", variable(world, "battleCount")},
-							   {"revengeCount", variable(world, "revengeCount")}});
+	Value info = Value::table(
+		{{"trophyNum", player.lord().trophyNum},
+		 {"rank", world.rank(player.lord())},
+		 {"progressNum", ladder.progressNum},
+		 {"boxStates", boxes},
+		 {"stamina", player.count(stamina)},
+		 {"nextStaEndTime", ladder.nextStamina},
+		 {"state", int(season.isOpen ? CompetitionTimeStateEnum::MATCH_CLOSE : CompetitionTimeStateEnum::MATCH_NEXT)},
+		 {"dieTime", season.changes},
+		 {"battleCount", variable(world, "battleCount")},
+		 {"revengeCount", variable(world, "revengeCount")}});
 	info.set("seasonReward", std::exchange(ladder.seasonReward, {}));
 	ladder.keep();
 	return info;
 }
 
-// A person's trophies are a resource, too, so that the bar above his screens shows them.
+// A person's trophies are shown among his resources, so his client hears of them like that.
 void setTrophies(World &world, int64_t uid, int64_t count)
 {
 	Lord &lord = *world.lord(uid);
 	lord.trophyNum = static_cast<int>(std::max<int64_t>(count, 0));
 	if (Player *player = world.player(uid)) {
-		Item more{.type = trophies.type, .id = trophies.id, .count = lord.trophyNum - player->count(trophies)};
-		if (more.count > 0)
-			player->give({more});
-		more.count = -more.count;
-		if (more.count > 0)
-			player->pay({more});
+		Value trophies = Value::table({{"id", ResourceIDEnum::TROPHY}, {"count", lord.trophyNum}});
+		player->push("resourceChange", Value::table({{"resources", Value::list({trophies})}}));
 	}
 }
 
@@ -189,7 +189,8 @@ Answer sentryTowerCollect(Player &player, const Value &)
 	Tower tower(player);
 	if (player.now() < tower.collectTime)
 		return Answer::refused("TOWER_TOO_EARLY");
-	player.give({{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, tower.gold}, {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, tower.food}});
+	player.give(
+		{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, tower.gold}, {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, tower.food}});
 	Value reward = Value::list({Value::table({{"id", ResourceIDEnum::GOLD}, {"count", std::exchange(tower.gold, 0)}}),
 								Value::table({{"id", ResourceIDEnum::FOOD}, {"count", std::exchange(tower.food, 0)}})});
 	tower.collectTime = player.now() + variable(player.world(), "collectTime").toWhole();
@@ -199,7 +200,10 @@ Answer sentryTowerCollect(Player &player, const Value &)
 
 // --- opponents
 
-bool isAttacked(World &world, const Lord &lord) { return lord.isRobot || lord.playerLev >= variable(world, "playerLevel").toInt(); }
+bool isAttacked(World &world, const Lord &lord)
+{
+	return lord.isRobot || lord.playerLev >= variable(world, "playerLevel").toInt();
+}
 
 // How many trophies a victory over the other one brings, and a defeat costs: more against who has more.
 std::pair<int, int> stakes(const Lord &own, const Lord &other)
@@ -265,8 +269,12 @@ Value tellMatch(Player &player, const Value &match)
 	if (!match)
 		return Value::table();
 	const Lord &other = *player.world().lord(match["uid"].toWhole());
-	Value info = Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
-	return Value::table({{"matchInfo", info}, {"trophyUp", match["trophyUp"]}, {"trophyDown", match["trophyDown"]}, {"grabRes", match["grab"].clone()}});
+	Value info =
+		Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
+	return Value::table({{"matchInfo", info},
+						 {"trophyUp", match["trophyUp"]},
+						 {"trophyDown", match["trophyDown"]},
+						 {"grabRes", match["grab"].clone()}});
 }
 
 Answer meet(Player &player, Ladder &ladder, const Value &match)
@@ -321,7 +329,8 @@ Answer competitionRematch(Player &player, const Value &asked)
 	}
 	Tower tower(player);
 	const Value *report = tower.report(reportID);
-	if (!report || (*report)["isWin"].toBool() || (*report)["isAttack"].toBool() || (*report)["vengeWin"].toBool() || (*report)["vengeNum"].toInt() < 1)
+	if (!report || (*report)["isWin"].toBool() || (*report)["isAttack"].toBool() || (*report)["vengeWin"].toBool() ||
+		(*report)["vengeNum"].toInt() < 1)
 		return Answer::refused("REVENGE_OVER");
 	int64_t uid = (*report)["opponentInfo"]["uid"].toWhole();
 	const Lord *other = world.lord(uid);
@@ -357,7 +366,8 @@ Answer competitionFight(Player &player, const Value &asked)
 	versus.set("fieldIDs", variable(world, "battleField"));
 	versus.set("elimWeightID", variable(world, "elimWeightID"));
 	versus.set("roundLimit", rankOf(world, player.lord().trophyNum)["roundLimit"]);
-	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)), costs(variable(world, "competitionNeed")), versus);
+	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)),
+							   costs(variable(world, "competitionNeed")), versus);
 	ladder.restoreStamina(); // it may have been full: now it comes back
 	ladder.keep();
 	return begun;
@@ -371,7 +381,8 @@ std::vector<Item> signedItems(std::vector<Item> items, int sign)
 }
 
 // The other side's share of a fight: its report, what it has lost, and the trophies.
-void bookDefence(World &world, int64_t attackerUID, int64_t uid, const Value &detail, bool isWon, bool isRevenge, std::vector<Item> robbed)
+void bookDefence(World &world, int64_t attackerUID, int64_t uid, const Value &detail, bool isWon, bool isRevenge,
+				 std::vector<Item> robbed)
 {
 	const Lord &attacker = *world.lord(attackerUID);
 	auto [up, down] = stakes(*world.lord(uid), attacker);
@@ -381,7 +392,8 @@ void bookDefence(World &world, int64_t attackerUID, int64_t uid, const Value &de
 	if (!player)
 		return;
 	Tower tower(*player);
-	std::erase_if(robbed, [](const Item &item) { return item.type != ResourceTypeEnum::GOLD && item.type != ResourceTypeEnum::FOOD; });
+	std::erase_if(robbed,
+				  [](const Item &item) { return item.type != ResourceTypeEnum::GOLD && item.type != ResourceTypeEnum::FOOD; });
 	for (Item &item : robbed) { // half of what lies in the tower is safe, and all that lies in the castle
 		int64_t &stored = item.type == ResourceTypeEnum::GOLD ? tower.gold : tower.food;
 		item.count = std::min(item.count, stored / 2);
@@ -456,7 +468,8 @@ Value book(Player &player, const Value &versus, bool isWin)
 
 Answer competitionFightEnd(Player &player, const Value &asked)
 {
-	Answer answer = endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
+	Answer answer =
+		endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
 	if (answer.error.empty())
 		player.push("competitionSync", ladderInfo(player));
 	return answer;
@@ -480,7 +493,8 @@ Answer competitionRobotInfo(Player &player, const Value &asked)
 	const Lord *lord = player.world().lord(asked["uid"].toWhole());
 	if (!lord || !lord->isRobot)
 		return Answer::refused("WRONG_PARAMETER");
-	return Value::table({{"opponentInfo", rivalInfo(player.world(), *lord)}, {"pvpOpponetBtData", engine::toRecord(strongestTeam(*lord))}});
+	return Value::table(
+		{{"opponentInfo", rivalInfo(player.world(), *lord)}, {"pvpOpponetBtData", engine::toRecord(strongestTeam(*lord))}});
 }
 
 // --- as time passes
@@ -513,18 +527,19 @@ void newDay(Player &player)
 		player.push("competitionSync", ladderInfo(player));
 }
 
-// Generated lords attack people, too, so that there is something to defend and to avenge.
+// Generated lords attack who fights on the ladder, so that there is something to defend and to avenge.
 void lordActs(World &world, Lord &lord, battle::NRand &random)
 {
 	if (!seasonAt(world).isOpen || !random.chance(attacksADay * 10000 / 200))
 		return;
 	for (const auto &person : world.people()) {
 		const Lord &target = person->lord();
-		if (!isAttacked(world, target) || (!person->isOnline() && world.now() - target.loginTime > awayAfter))
+		if (!person->hasDone(DeedEnum::LADDER_FOUGHT) || (!person->isOnline() && world.now() - target.loginTime > awayAfter))
 			continue;
 		Team defender = teamOf(world, target.uid, PVP), attacker = teamAgainst(lord, powerOf(defender), random);
 		bool isLost = beats(attacker, defender, random.RandomInt(1, 1'000'000));
-		Value detail = Value::list({warSide(lord.uid, engine::toRecord(attacker)), warSide(target.uid, engine::toRecord(defender))});
+		Value detail =
+			Value::list({warSide(lord.uid, engine::toRecord(attacker)), warSide(target.uid, engine::toRecord(defender))});
 		const Value &produce = world.table("sentrytower_config")[target.playerLev]["produce"];
 		bookDefence(world, lord.uid, target.uid, detail, !isLost, false,
 					{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 2 * produce.at(1).toWhole()},
@@ -534,36 +549,43 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 
 void load(Player &player)
 {
-	setTrophies(player.world(), player.uid(), player.lord().trophyNum);
 	Tower(player).keep(); // its keepers begin to gather
 	player.push("competitionSync", ladderInfo(player));
 }
 
-const Register competition{{.name = "competition",
-							.requests = {{"competitionShowInfo", [](Player &player, const Value &) { return Answer(ladderInfo(player)); }},
-										 {"competitionMatch", competitionMatch},
-										 {"competitionOpponent", competitionOpponent},
-										 {"competitionRematch", competitionRematch},
-										 {"competitionFight", competitionFight},
-										 {"competitionFightEnd", competitionFightEnd},
-										 {"competitionGetBox", competitionGetBox},
-										 {"competitionRobotInfo", competitionRobotInfo},
-										 {"sentryTowerInfo", sentryTowerInfo},
-										 {"sentryTowerCollect", sentryTowerCollect}},
-							.load = load,
-							.newWeek = endSeason,
-							.playerNewDay = newDay,
-							.lordActs = lordActs}};
+const Register competition{
+	{.name = "competition",
+	 .requests = {{"competitionShowInfo", [](Player &player, const Value &) { return Answer(ladderInfo(player)); }},
+				  {"competitionMatch", competitionMatch},
+				  {"competitionOpponent", competitionOpponent},
+				  {"competitionRematch", competitionRematch},
+				  {"competitionFight", competitionFight},
+				  {"competitionFightEnd", competitionFightEnd},
+				  {"competitionGetBox", competitionGetBox},
+				  {"competitionRobotInfo", competitionRobotInfo},
+				  {"sentryTowerInfo", sentryTowerInfo},
+				  {"sentryTowerCollect", sentryTowerCollect}},
+	 .load = load,
+	 .newWeek = endSeason,
+	 .playerNewDay = newDay,
+	 .lordActs = lordActs}};
 
 } // namespace
 
 Value rivalInfo(World &world, const Lord &lord)
 {
 	Value info = engine::toRecord(static_cast<const Dress &>(lord));
-	for (auto [field, value] : {std::pair<const char *, Value>{"uid", lord.uid}, {"nickname", lord.nickname}, {"sex", lord.sex},
-								{"playerLev", lord.playerLev}, {"clothesID", lord.clothesID}, {"trophyNum", lord.trophyNum},
-								{"rank", world.rank(lord)}, {"isRobot", lord.isRobot}, {"battleGress", lord.battleGress},
-								{"loginTime", lord.loginTime}, {"winNum", lord.winNum}})
+	for (auto [field, value] : {std::pair<const char *, Value>{"uid", lord.uid},
+								{"nickname", lord.nickname},
+								{"sex", lord.sex},
+								{"playerLev", lord.playerLev},
+								{"clothesID", lord.clothesID},
+								{"trophyNum", lord.trophyNum},
+								{"rank", world.rank(lord)},
+								{"isRobot", lord.isRobot},
+								{"battleGress", lord.battleGress},
+								{"loginTime", lord.loginTime},
+								{"winNum", lord.winNum}})
 		info.set(field, value);
 	if (const Alliance *alliance = world.alliance(lord.allianceID)) {
 		info.set("allianceName", alliance->allianceName);
@@ -575,7 +597,8 @@ Value rivalInfo(World &world, const Lord &lord)
 
 Value warSide(int64_t uid, const Value &team)
 {
-	return Value::table({{"uid", uid}, {"heroInfos", team["heroInfos"].clone()}, {"totalPower", powerOf(engine::fromRecord<Team>(team))}});
+	return Value::table(
+		{{"uid", uid}, {"heroInfos", team["heroInfos"].clone()}, {"totalPower", powerOf(engine::fromRecord<Team>(team))}});
 }
 
 } // namespace server

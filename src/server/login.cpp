@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/ServerEnum.h"
 #include "server/team.h"
 
 
@@ -40,6 +41,7 @@ void load(Player &player)
 	Value resources = Value::list();
 	for (auto [id, count] : player.resources())
 		resources.push(Value::table({{"id", id}, {"count", count}}));
+	resources.push(Value::table({{"id", ResourceIDEnum::TROPHY}, {"count", lord.trophyNum}}));
 	player.push("resourceSync", Value::table({{"resources", resources}}));
 	player.push("heroSync", Value::table({{"heroInfos", engine::toRecord(lord.heroInfos)}, {"maxNum", heroPlaces}}));
 }

@@ -85,7 +85,10 @@ Value openVersus(Player &player, int battleType)
 	return open["battleType"] == battleType ? open : Value();
 }
 
-void dropVersus(Player &player) { player.state("versus").set("open", {}); }
+void dropVersus(Player &player)
+{
+	player.state("versus").set("open", {});
+}
 
 Answer endVersus(Player &player, const Value &btResult, const Booking &book)
 {

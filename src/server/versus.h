@@ -14,8 +14,8 @@ bool beats(const Team &attacker, const Team &defender, int64_t seed); // fought 
 
 // The one fight that a player has begun. One that broke off, because the link or the game did, is begun again for nothing.
 //
-// versus {battleType, uid the opponent's, defender Team, fieldIDs, elimWeightID, roundLimit, and what the feature wants to know at
-// its end}; the answer is {begin}, as the protocol's VersusBegin.
+// versus {battleType, uid the opponent's, defender Team, fieldIDs, elimWeightID, roundLimit, and what the feature wants to know
+// at its end}; the answer is {begin}, as the protocol's VersusBegin.
 Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus);
 Value openVersus(Player &player, int battleType); // the one that has begun; nothing: none of that kind
 void dropVersus(Player &player);

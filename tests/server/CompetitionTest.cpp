@@ -24,7 +24,8 @@ struct LadderTest : ServerTest {
 	}
 	static Value report(const Value &begun, bool isWin)
 	{
-		return Value::table({{"btResult", Value::table({{"resultTag", isWin ? 1 : 3}, {"randSeed", begun["begin"]["randSeed"]}})}});
+		return Value::table(
+			{{"btResult", Value::table({{"resultTag", isWin ? 1 : 3}, {"randSeed", begun["begin"]["randSeed"]}})}});
 	}
 };
 
@@ -69,7 +70,6 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	EXPECT_EQ(mira->ask("competitionFightEnd", report(begun, true)).content, end) << "the answer was lost";
 	int up = match["trophyUp"].toInt();
 	EXPECT_EQ(run->player("mira")->lord().trophyNum, 120 + up);
-	EXPECT_EQ(run->player("mira")->count({12, 10012}), 120 + up);
 	Value attack = end["competitionPKEnd"]["warRePort"], defence = lena->ask("sentryTowerInfo").content["reports"].at(1);
 	EXPECT_TRUE(attack["isWin"].toBool() && attack["isAttack"].toBool());
 	EXPECT_FALSE(defence["isWin"].toBool() || defence["isAttack"].toBool());
@@ -122,12 +122,14 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)
 {
 	auto mira = enter("mira");
-	int64_t gold = run->player("mira")->count({1});
+	mira->ask("competitionOpponent");
+	mira->ask("competitionFightEnd", report(mira->ask("competitionFight", Value::table({{"index", 1}})).content, false));
 	now += 3 * 86400;
 	run->poll();
 	Value tower = mira->ask("sentryTowerInfo").content;
 	EXPECT_GT(tower["storage"].at(1)["count"].toWhole(), 0);
 	EXPECT_GT(tower["reports"].size(), 0u);
+	int64_t gold = run->player("mira")->count({1});
 	Value reward = mira->ask("sentryTowerCollect").content["reward"];
 	EXPECT_EQ(reward, tower["storage"]);
 	EXPECT_EQ(run->player("mira")->count({1}), gold + reward.at(1)["count"].toWhole());

@@ -21,9 +21,6 @@ namespace game {
 
 namespace {
 
-constexpr double cellWidth = 90, cellGap = 13, cellSide = 38;
-constexpr size_t centred = 4; // more of them begin at the left and scroll
-
 void fadeInLater(Node &node, double seconds)
 {
 	node.setCascadeOpacityEnabledEx(true);
@@ -92,29 +89,9 @@ void RewardVictory::updateItemReward(const Value &rewards)
 		}
 		return things;
 	};
-	createList(*items_.scrollView, sorted(items));
-	createList(*heroes_.scrollView, sorted(heroes));
+	RewardViewAni::createList(*items_.scrollView, sorted(items));
+	RewardViewAni::createList(*heroes_.scrollView, sorted(heroes));
 	child("labNoHero")->setVisible(heroes.empty());
-}
-
-void RewardVictory::createList(ScrollView &scroll, const std::vector<ItemInfo> &things) const
-{
-	double count = double(things.size()), pitch = cellWidth + cellGap;
-	Size room = scroll.getContentSize();
-	double width = std::max(room.width, count * pitch - cellGap + 2 * cellSide);
-	scroll.setInnerContainerSize({width, room.height});
-	double x = things.size() <= centred ? width / 2 - (count - 1) / 2 * pitch : cellSide + cellWidth / 2;
-	for (const ItemInfo &thing : things) {
-		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = true});
-		cell->node.setAnchorPoint({0.5, 0.5});
-		cell->node.setScale(cellWidth / cell->node.getContentSize().width);
-		cell->node.setPosition(x, room.height / 2);
-		scroll.addChild(Ref<Node>(&cell->node));
-		cell->prepareAppearAni();
-		x += pitch;
-	}
-	scroll.jumpToLeft();
 }
 
 // A stage of the campaign has up to three, all of them for the first victory.

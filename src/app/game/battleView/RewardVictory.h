@@ -19,7 +19,6 @@ public:
 
 private:
 	void updateItemReward(const Value &rewards);
-	void createList(ScrollView &scroll, const std::vector<ItemInfo> &things) const;
 	void showStars(const Value &battleData);
 	void showExp();
 	void showResource();

@@ -35,6 +35,28 @@ static Flow<> revealAll(Context &c, RewardList list)
 	}
 }
 
+void createList(ScrollView &scroll, const std::vector<ItemInfo> &things)
+{
+	constexpr double cellWidth = 90, cellGap = 13, cellSide = 38;
+	constexpr size_t centred = 4;
+	double count = double(things.size()), pitch = cellWidth + cellGap;
+	Size room = scroll.getContentSize();
+	double width = std::max(room.width, count * pitch - cellGap + 2 * cellSide);
+	scroll.setInnerContainerSize({width, room.height});
+	double x = things.size() <= centred ? width / 2 - (count - 1) / 2 * pitch : cellSide + cellWidth / 2;
+	for (const ItemInfo &thing : things) {
+		auto cell = CommonItemBase::create();
+		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = true});
+		cell->node.setAnchorPoint({0.5, 0.5});
+		cell->node.setScale(cellWidth / cell->node.getContentSize().width);
+		cell->node.setPosition(x, room.height / 2);
+		scroll.addChild(Ref<Node>(&cell->node));
+		cell->prepareAppearAni();
+		x += pitch;
+	}
+	scroll.jumpToLeft();
+}
+
 Tab tabShowRewardItems(const RewardList &list)
 {
 	return Tab{{"s1", [list](Context &c) { c.call("s2", flow([list](Context &inner) { return revealAll(inner, list); })); }},

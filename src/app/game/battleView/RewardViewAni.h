@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/ItemInfo.h"
 #include "app/common/tabMachine/Flow.h"
 #include "engine/widget/ScrollView.h"
 
@@ -10,6 +11,8 @@ struct RewardList {
 	Ref<ScrollView> scrollView; // whose children are the cells (CommonItemBase)
 	Ref<Node> mask;             // keeps touches away meanwhile
 };
+void createList(ScrollView &scroll,
+				const std::vector<ItemInfo> &things); // cells, still unseen; more than four begin at the left and scroll
 Tab tabShowReward(const RewardList &items, const RewardList &heroes); // things first
 Tab tabShowRewardItems(const RewardList &list);
 

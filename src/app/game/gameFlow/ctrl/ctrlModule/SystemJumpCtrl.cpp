@@ -26,6 +26,7 @@ struct Page {
 	const char *view = nullptr; // none: the system's entry screen
 };
 constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"},
+						  {JumpID::COMPETITION, SystemID::COMPETITION, "CompetitionTrophyMainView"},
 						  {JumpID::SENTRYTOWER, SystemID::SENTRYTOWER, "SentryTowerMainView"},
 						  {JumpID::LIBRARY, SystemID::LIBRARY, "AcademyLibraryView"},
 						  {JumpID::ACTIVITY_CYCLE, SystemID::CYCLE_TIME, "CycleTimeMainView"},

@@ -96,10 +96,10 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 	return whole;
 }
 
-// The rules' own view of a party.
-static Value team(const battle::BattleUnitUtils &units, const Value &party)
+// The rules' own view of a team.
+static Value unitsOf(const battle::BattleUnitUtils &units, const Value &team)
 {
-	return units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(party))["teamConfig"].at(1);
+	return units.makewarPartyPackaging(team)["teamConfig"].at(1);
 }
 
 static battle::BattleUnitUtils rules()
@@ -109,9 +109,14 @@ static battle::BattleUnitUtils rules()
 
 int HeroPartyCtrl::getPower(const Value &party)
 {
+	return getTeamPower(getBattleParty(party));
+}
+
+int HeroPartyCtrl::getTeamPower(const Value &team)
+{
 	battle::BattleUnitUtils units = rules();
-	int power = units.powerOfTeam(team(units, party));
-	for (const Value &troop : getBattleParty(party)["troopInfos"].items())
+	int power = units.powerOfTeam(unitsOf(units, team));
+	for (const Value &troop : team["troopInfos"].items())
 		power += units.calculateTroopAddPower(troop["troopsID"].toInt(), troop["level"].toInt());
 	return power;
 }
@@ -120,7 +125,7 @@ std::map<int, int> HeroPartyCtrl::getGemBaseAttacks(const Value &party)
 {
 	std::map<int, int> attacks;
 	battle::BattleUnitUtils units = rules();
-	for (const Value &unit : team(units, party).items())
+	for (const Value &unit : unitsOf(units, getBattleParty(party)).items())
 		attacks[unit["hero"]["faction"].toInt()] += unit["hero"]["attack"].toInt();
 	return attacks;
 }

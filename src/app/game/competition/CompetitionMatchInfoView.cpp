@@ -1,0 +1,365 @@
+#include "app/game/competition/CompetitionMatchInfoView.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/competitionRead.h"
+#include "app/common/read/publicResourceRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/CompetitionConfig.h"
+#include "app/constdef/CompetitionDef.h"
+#include "app/constdef/LoadingDef.h"
+#include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<CompetitionMatchInfoView> screen{"CompetitionMatchInfoView"};
+
+namespace {
+
+constexpr int noOpponent = 490082, nobodyThere = 330853;
+constexpr int moreAttempts = 5; // than the table's searchCount, then it gives up
+
+void showPrice(const Node &row, int64_t id, int64_t count)
+{
+	bool canPay = ctrl<PlayerResourceCtr>().getResource(id) >= count;
+	View::childOf<Sprite>(row, "iconCost")->setSpriteFrame(publicResourceRead::getResourceIcon(id), false);
+	View::childOf<Label>(row, "labCost")->setString(std::to_string(count));
+	View::childOf<Label>(row, "labCost")->setFontModelName(canPay ? "09_CHANGGUI" : "106_JINGSHI");
+}
+
+void showLord(const Node &side, const std::string &name, const std::string &alliance, int level, int rank, int64_t trophies)
+{
+	View::childOf<Label>(side, "labPlayerName")->setString(name);
+	View::childOf<Label>(side, "labGuild")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
+	setLocalString(View::childOf<Label>(side, "labLevel"), i18nt(332003, {{"lv", level}}));
+	setLocalString(View::childOf<Label>(side, "labGlobalRanking"), i18nt(490078, {{"rank", rank}}));
+	View::childOf<Label>(side, "numCup")->setString(std::to_string(trophies));
+}
+
+} // namespace
+
+CompetitionMatchInfoView::CompetitionMatchInfoView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(2, i18nt(981015));
+	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::PVP_STA, ResourceIDEnum::TROPHY});
+	for (const char *side : {"nodePlayer", "nodeOpponent"})
+		for (const char *name : {"labPlayerName", "labGuild"})
+			childOf<Label>(*child(side), name)->as<LabelOmission>();
+	pages_ = child<PageView>("partyPageView")->as<commonPageView>();
+	child<Button>("btnReplace")->setClickCallback([this] { change(); });
+	child<Button>("btnChallenge")->setClickCallback([this] { challenge(); });
+	child<Button>("btnTeamEdit")->setClickCallback([this] {
+		if (!isFighting_)
+			gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}}));
+	});
+	child<Button>("btnPlayerDetail")->setClickCallback([this] {
+		if (!isFighting_)
+			gUIMgr->showBox<PlayerInfoView>({.uid = Value(ctrl<PlayerBaseCtr>().getPlayerID()).toWhole()});
+	});
+	child<Button>("btnOpponentDetail")->setClickCallback([this] { showOpponentDetail(); });
+	node.setCascadeOpacityEnabledEx(true);
+}
+
+void CompetitionMatchInfoView::onInit(const Args &args)
+{
+	isFighting_ = isBlockBtnChange_ = false;
+	node.setOpacity(255);
+	initMatchInfo(args);
+}
+
+void CompetitionMatchInfoView::onMessageListener()
+{
+	auto &data = ctrl<competitionCtrl>();
+	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this](const Value &) { showSelf(); });
+	listen("MESSAGE_COMPETITION_RETRY", [this](const Value &) { showSelf(); });
+	listen("MESSAGE_HERO_PARTY_RESET", [this](const Value &) { showSelf(); });
+	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this, &data](const Value &message) {
+		endSearch();
+		if (!message["isChangeOpponent"].toBool())
+			return;
+		Args next{.opponent = data.getCurrOpponent(), .matchType = match_.matchType, .isRevenge = match_.isRevenge,
+				  .isRetryBattle = match_.isRetryBattle, .reportID = match_.reportID};
+		playSwitch();
+		initMatchInfo(next);
+	});
+	listen("MESSAGE_COMPETITION_MATCH_FAIL", [this](const Value &) { endSearch(); });
+	listen("MESSAGE_COMPETITION_NOMATCHDATA", [this](const Value &) {
+		ZadaDShowMsgTip(i18nt(nobodyThere));
+		endSearch();
+		closePanel();
+	});
+	listen("MESSAGE_COMPETITION_MATCH_RETRY", [this](const Value &message) { retry(message); });
+	for (const char *name : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_WAREHOUSE_RESOURCE_SYNC", "MESSAGE_PVP_STAMTAIN_SYNC"})
+		listen(name, [this](const Value &) { updateCost(); });
+}
+
+void CompetitionMatchInfoView::onShow(bool first)
+{
+	if (!first)
+		showSelf(); // the party may have been changed
+}
+
+// --- both sides
+
+void CompetitionMatchInfoView::initMatchInfo(const Args &args)
+{
+	match_ = args;
+	showMatching(false);
+	showChangeOpponent(false);
+	child("btnReplace")->setVisible(!args.isRevenge && !args.isRetryBattle && args.matchType == CompetitionConfig::competitionTrophy);
+	showSelf();
+	updateCost();
+
+	const Value &info = args.opponent.info;
+	Ref<Node> side = child("nodeOpponent");
+	showLord(*side, info["nickname"].toText(), info["allianceName"].toText(), info["playerLev"].toInt(), info["rank"].toInt(), info["trophyNum"].toWhole());
+	showLordFigure(*childOf<Node>(*side, "imgHero"), info, false);
+	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, args.opponent.team);
+	childOf<Label>(*side, "numPower")->setString(ZadaDConvertNumberWithIndentation(double(team.power)));
+	childOf<Node>(*side, "bgTeamInfo")->as<CompetitionTeamInfoView>()->refresh(team, true);
+
+	auto &data = ctrl<competitionCtrl>();
+	child("bgCupReward")->setVisible(args.matchType == CompetitionConfig::competitionTrophy);
+	for (auto [label, kind] : {std::pair("numCoin", ResourceTypeEnum::GOLD), {"numBread", ResourceTypeEnum::FOOD}, {"numTroops", ResourceTypeEnum::FEAT}})
+		child<Label>(label)->setString("+" + std::to_string(data.getGrabRes(kind)));
+	child<Label>("numCupAdd")->setString("+" + std::to_string(data.getSuccessTrophyUpNum()) + "/");
+	child<Label>("numCupReduce")->setString(std::to_string(data.getFailTrophyUpNum()));
+	if (!std::exchange(hasEntered_, true))
+		playEnter();
+}
+
+void CompetitionMatchInfoView::showSelf()
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	auto &data = ctrl<competitionCtrl>();
+	Ref<Node> side = child("nodePlayer");
+	showLord(*side, player.getPlayerName(), player.getAllianceName(), player.getLevel(), data.getRank(), data.getTrophyNum());
+	if (childOf<Node>(*side, "imgHero")->getChildren().empty())
+		showLordFigure(*childOf<Node>(*side, "imgHero"), {}, true);
+	std::vector<int> formations;
+	for (int i = 1; i <= HeroPartyCtrl::getPartySeatNum(); i++)
+		formations.push_back(i);
+	pages_->initData(cellsOf<CompetitionTeamInfoView>(child("nodePageItem"), formations),
+					 {.numberView = child("nodeDots"),
+					  .selectPageIndex = data.getSelectedFormationIndex(),
+					  .selectPageHandler = [this](int formation) { selectFormation(formation); }});
+}
+
+void CompetitionMatchInfoView::selectFormation(int formation)
+{
+	auto &parties = ctrl<HeroPartyCtrl>();
+	Value party = parties.getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, formation);
+	if (party)
+		ctrl<competitionCtrl>().setSelectedFormationIndex(formation);
+	selfTeam_ = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party);
+	Ref<Node> side = child("nodePlayer");
+	childOf<Label>(*side, "numPower")->setString(ZadaDConvertNumberWithIndentation(double(selfTeam_.power)));
+	setLocalString(childOf<Label>(*side, "labTeamName"), parties.getPartyName(HeroPartyCtrl::PartyType::CUSTOMIZE, formation));
+}
+
+void CompetitionMatchInfoView::updateCost()
+{
+	auto need = competitionRead::variable_competitionNeed();
+	child("nodeCost")->setVisible(match_.matchType == CompetitionConfig::competitionTrophy);
+	showPrice(*child("nodeCost"), need.id, need.count);
+	if (Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"])
+		showPrice(*child("nodeChangeCost"), price.at(2).toWhole(), price.at(3).toWhole());
+}
+
+// A robot is nobody's account: what is known of him is all that there is.
+void CompetitionMatchInfoView::showOpponentDetail()
+{
+	const Value &info = match_.opponent.info;
+	if (isFighting_ || !info)
+		return;
+	if (!info["isRobot"].toBool()) {
+		gUIMgr->showBox<PlayerInfoView>({.uid = info["uid"].toWhole()});
+		return;
+	}
+	gUIMgr->showBox<PlayerInfoView>({.uid = info["uid"].toWhole(), .isRobot = true})->onPlayerInfo({}, robotProfile(match_.opponent));
+}
+
+// --- another opponent
+
+void CompetitionMatchInfoView::change()
+{
+	Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"];
+	if (isMatching_ || isChanging_ || isBlockBtnChange_ || isFighting_ || !price)
+		return;
+	auto &shortage = ctrl<InsufficientTipsCtrl>();
+	int tipsID = shortage.getTipsID(price.at(2).toWhole());
+	if (!shortage.checkCount(tipsID, price.at(3).toWhole())) {
+		shortage.showInsufficientTips(tipsID);
+		return;
+	}
+	showChangeOpponent(true);
+	isBlockBtnChange_ = true;
+	ctrl<competitionCtrl>().competitionChangeOpponent();
+}
+
+void CompetitionMatchInfoView::retry(const Value &message)
+{
+	int times = message["matchTimes"].toInt();
+	bool isChange = message["isChangeOpponent"].toBool();
+	if (times >= competitionRead::variable("searchCount").toInt() + moreAttempts) {
+		ZadaDShowMsgTip(i18nt(noOpponent));
+		endSearch();
+		closePanel();
+		return;
+	}
+	node.after(1, [this, times, isChange] {
+		isChange ? showChangeOpponent(true) : showMatching(true);
+		isChange ? ctrl<competitionCtrl>().competitionChangeOpponent(times) : ctrl<competitionCtrl>().competitionMatchOpponent(times);
+	});
+}
+
+void CompetitionMatchInfoView::endSearch()
+{
+	showMatching(false);
+	showChangeOpponent(false);
+	node.after(0.3, [this] { isBlockBtnChange_ = false; });
+}
+
+void CompetitionMatchInfoView::onRestore()
+{
+	if (match_.matchType != CompetitionConfig::competitionTrophy)
+		return;
+	isFighting_ = false;
+	node.setOpacity(255);
+	showMatching(true);
+	auto &data = ctrl<competitionCtrl>();
+	if (match_.isRetryBattle || match_.isRevenge)
+		data.competitionRemainOpponent(match_.reportID, match_.isRevenge);
+	else
+		data.competitionGetOpponentInfo();
+}
+
+// --- the fight
+
+void CompetitionMatchInfoView::challenge()
+{
+	if (isMatching_ || isChanging_ || isFighting_)
+		return;
+	auto &shortage = ctrl<InsufficientTipsCtrl>();
+	if (match_.matchType == CompetitionConfig::competitionTrophy &&
+		!shortage.checkCount(InsufficientTipsCtrl::TIPS_ID::PVP_STA, competitionRead::variable_competitionNeed().count)) {
+		shortage.showInsufficientTips(InsufficientTipsCtrl::TIPS_ID::PVP_STA);
+		return;
+	}
+	if (selfTeam_.heroObjList.empty()) {
+		ZadaDShowMsgTip(i18nt(490054));
+		return;
+	}
+	if (selfTeam_.heroObjList.size() >= HeroPartyCtrl::places)
+		return startFight();
+	showCommonMsgTip(*this, {.msg = i18nt(490052),
+					  .title = i18nt(140081),
+					  .okTxt = i18nt(490053),
+					  .cancelTxt = i18nt(480011),
+					  .callBack = [this] { startFight(); },
+					  .cancelHandler = [this] { gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}})); }});
+}
+
+void CompetitionMatchInfoView::startFight()
+{
+	if (std::exchange(isFighting_, true))
+		return;
+	auto told = [view = ViewRef<CompetitionMatchInfoView>(this)](bool hasBegun) {
+		if (!view)
+			return Tab();
+		view->showMatching(false);
+		view->isFighting_ = hasBegun;
+		return hasBegun ? view->leaveForFight() : Tab();
+	};
+	match_.fight ? match_.fight(told) : ctrl<competitionCtrl>().startFight(told);
+}
+
+Tab CompetitionMatchInfoView::leaveForFight()
+{
+	constexpr double seconds = 0.3;
+	node.run(fadeOut(seconds));
+	return flow([view = ViewRef<CompetitionMatchInfoView>(this)](Context &) -> Flow<> {
+		co_await g_t::delay(seconds);
+		if (view)
+			view->closePanel();
+	});
+}
+
+void CompetitionMatchInfoView::onNavigateBack()
+{
+	if (!isFighting_)
+		closePanel();
+}
+
+// --- how it looks
+
+void CompetitionMatchInfoView::showMatching(bool isOn)
+{
+	constexpr double longest = 30;
+	if (isOn && !isMatching_)
+		gLoadingMgr->showLoading({.tag = LoadingDef::Tag::Matching, .loadingMsg = i18nt(490114), .timeOut = longest});
+	else if (!isOn)
+		gLoadingMgr->closeLoading(LoadingDef::Tag::Matching);
+	isMatching_ = isOn;
+}
+
+void CompetitionMatchInfoView::showChangeOpponent(bool isOn)
+{
+	auto side = child("nodeOpponentColor");
+	auto loading = child("nodeLoading");
+	if (isOn && !isChanging_) {
+		side->setCascadeColorEnabledEx(true);
+		side->setColor({179, 179, 179});
+		loading->setVisible(true);
+		loading->setOpacity(0);
+		loading->run(sequence({delay(0.3), fadeIn(0.3)}));
+		childOf<Node>(*loading, "iconLoading")->run(forever(rotateBy(1, 360)));
+	} else if (!isOn) {
+		side->setColor({255, 255, 255});
+		loading->stopAllActions();
+		childOf<Node>(*loading, "iconLoading")->stopAllActions();
+		loading->setVisible(false);
+	}
+	isChanging_ = isOn;
+}
+
+// Both sides slide in, and swords clash between them.
+void CompetitionMatchInfoView::playEnter()
+{
+	for (auto [name, from] : {std::pair("nodePlayer", -300.0), {"nodeOpponent", 300.0}}) {
+		Ref<Node> side = child(name);
+		Point home = side->getPosition();
+		side->setPosition(home.x + from, home.y);
+		side->setOpacity(0);
+		side->run(together({moveTo(0.3, home), fadeIn(0.3)}));
+	}
+	Ref<Node> versus = child("iconVS");
+	versus->setScale(5);
+	versus->setOpacity(0);
+	versus->run(sequence({delay(0.03), together({scaleTo(0.3, 1), fadeIn(0.3)}), delay(0.4), fadeOut(0.3)}));
+}
+
+void CompetitionMatchInfoView::playSwitch()
+{
+	for (const char *name : {"nodeOpponent", "bgCupReward"}) {
+		child(name)->stopAllActions();
+		child(name)->setOpacity(0);
+		child(name)->run(sequence({delay(0.03), fadeIn(0.3)}));
+	}
+}
+
+} // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/commonPageView.h"
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// Before a fight against another lord's stored team: both sides, what is at stake, another opponent, the fight itself.
+//
+// Whoever opens it says whom: {opponentInfo, pvpOpponetBtData} as the server tells it, and what kind of fight it is.
+class CompetitionMatchInfoView : public topBarPanel {
+public:
+	struct Args {
+		Opponent opponent = {};
+		int matchType = 1; // CompetitionConfig: the ladder, a group's fight
+		bool isRevenge = false;
+		bool isRetryBattle = false;
+		int64_t reportID = 0; // of the fight that is repeated
+		std::function<void(competitionCtrl::Told)> fight = {}; // begins another kind than the ladder's
+	};
+	explicit CompetitionMatchInfoView(Node &layout);
+	void onInit(const Args &args);
+	void initMatchInfo(const Args &args);
+
+private:
+	void onMessageListener() override;
+	void onRestore() override;
+	void onNavigateBack() override;
+	void onShow(bool first) override;
+	bool canNavigateBack() override { return !isFighting_ && topBarPanel::canNavigateBack(); }
+
+	void showSelf();
+	void showOwnFigures();
+	void selectFormation(int formation);
+	void updateCost();
+	void change();
+	void retry(const Value &message);
+	void challenge();
+	void startFight();
+	Tab leaveForFight();
+	void showOpponentDetail();
+	void showMatching(bool isOn);
+	void showChangeOpponent(bool isOn);
+	void endSearch();
+	void playEnter();
+	void playSwitch();
+
+	Args match_;
+	TeamData selfTeam_;
+	ViewRef<commonPageView> pages_;
+	bool isMatching_ = false, isChanging_ = false, isFighting_ = false, hasEntered_ = false, isBlockBtnChange_ = false;
+};
+
+} // namespace game

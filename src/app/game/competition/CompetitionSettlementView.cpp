@@ -1,0 +1,150 @@
+#include "app/game/competition/CompetitionSettlementView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/competitionRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/battleView/BattleSettlement.h"
+#include "app/game/battleView/RewardViewAni.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/competition/CompetitionMatchInfoView.h"
+#include "app/game/competition/rankRewards.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/widget/ScrollView.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<CompetitionSettlementView> screen{"CompetitionSettlementView"};
+
+namespace {
+
+// After the battle: the report, then this screen; then back to where opponents are found.
+const BattleSettlement settlement{BattleTypeEnum::COMPETITION, [](const Value &outcome) {
+	return flow([outcome](vandoContext &c) -> Flow<> {
+		auto &data = ctrl<competitionCtrl>();
+		Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("competitionFightEnd"), Value(outcome["report"])));
+		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::COMPETITION);
+		if (!answer)
+			co_return; // he is told of it in his war reports
+		if (auto view = gUIMgr->showBox<CompetitionSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
+			co_await c.call("view", view->closed());
+	});
+}};
+
+} // namespace
+
+void showSettlementLord(Node &row, const Value &lord, bool isSelf)
+{
+	Ref<Node> head = View::childOf<Node>(row, "nodePlayerHead");
+	isSelf ? UIUtil::updateMyHeadNode(*head) : UIUtil::updateHeadNode(*head, lord);
+	setLocalString(View::childOf<Label>(row, "labLevel"), i18nt(332003, {{"lv", lord["playerLev"].toInt()}}));
+	auto name = View::childOf<Label>(row, "labHeroName"), alliance = View::childOf<Label>(row, "labAlliance");
+	name->as<LabelOmission>();
+	alliance->as<LabelOmission>();
+	name->setString(lord["nickname"].toText());
+	std::string allianceName = lord["allianceName"].toText();
+	alliance->setString(allianceName.empty() ? "[" + i18n(332859) + "]" : allianceName);
+	View::childOf<Sprite>(row, "iconStage")
+		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())), false);
+}
+
+CompetitionSettlementView::CompetitionSettlementView(Node &layout) : basePanel(layout)
+{
+	setCantNavigateBack();
+	child<Button>("btnConfirm")->setClickCallback([this] {
+		ctrl<competitionCtrl>().clearMatchInfoCache();
+		closePanel();
+	});
+	child<Button>("btnRetry")->setClickCallback([this] { retry(); });
+}
+
+void CompetitionSettlementView::onInit(const Args &args)
+{
+	data_ = args;
+	const Value &end = data_.settlementData["competitionPKEnd"];
+	showLords();
+	createRewards(end["sportsReward"]);
+	int change = end["trophyChange"].toInt();
+	showResult(change);
+	showRetry();
+
+	int64_t trophies = ctrl<competitionCtrl>().getTrophyNum();
+	int before = competitionRead::rank_getCurrentStage(trophies - change), now = competitionRead::rank_getCurrentStage(trophies);
+	if (before != now)
+		gUIMgr->showBox<CompetitionLevelChangeView>({.isWin = args.isWin, .oldStage = before, .newStage = now});
+}
+
+void CompetitionSettlementView::showLords()
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	auto &data = ctrl<competitionCtrl>();
+	showSettlementLord(*child("nodePlayer"),
+					   Value::table({{"playerLev", player.getLevel()},
+									 {"nickname", player.getPlayerName()},
+									 {"allianceName", ctrl<AllianceCtrl>().getAllianceName()},
+									 {"trophyNum", data.getTrophyNum()}}),
+					   true);
+	if (const Value &opponent = data.getCurrOpponent().info)
+		showSettlementLord(*child("nodeOpponent"), opponent, false);
+}
+
+void CompetitionSettlementView::showResult(int trophyChange)
+{
+	auto label = child<Label>("txtCupNum");
+	label->setString((data_.isWin ? "+" : "-") + std::to_string(std::abs(trophyChange)));
+	label->setFontModelName(data_.isWin ? "91_ZENGYI" : "125_JINGSHI");
+	Ref<Sprite> title = child<Sprite>("iconResult");
+	title->setSpriteFrame(data_.isWin ? "text_victory_01" : "text_defeat_01", false);
+	title->setOpacity(0);
+	title->setScale(1.5);
+	title->run(sequence({delay(0.2), together({fadeIn(0.1), scaleTo(0.1, 1)})}));
+	child("rays")->setVisible(data_.isWin);
+	child("rays")->run(forever(rotateBy(12, 360)));
+}
+
+void CompetitionSettlementView::createRewards(const Value &rewards)
+{
+	child("labelNoneReward")->setVisible(rewards.empty());
+	child("btnMask")->setVisible(!rewards.empty());
+	if (rewards.empty())
+		return;
+	RewardViewAni::RewardList list{.scrollView = child<ScrollView>("scrollView"), .mask = child("btnMask")};
+	auto things = resItemFactory::sorted(resItemFactory::thingsOf(rewards));
+	RewardViewAni::createList(*list.scrollView, {things.rbegin(), things.rend()});
+	gUIContext->call("settlementRewards", RewardViewAni::tabShowRewardItems(list));
+}
+
+// --- once more
+
+void CompetitionSettlementView::showRetry()
+{
+	const Value &end = data_.settlementData["competitionPKEnd"];
+	isRevenge_ = end["warRePort"]["isRevenge"].toBool();
+	reportID_ = isRevenge_ ? end["vengeID"].toWhole() : end["warRePort"]["id"].toWhole();
+	int left = end[isRevenge_ ? "vengeNum" : "remainNum"].toInt();
+	int most = competitionRead::variable(isRevenge_ ? "revengeCount" : "battleCount").toInt(2);
+	bool canRetry = !data_.isWin && left > 0 && reportID_;
+	child("nodeRetry")->setVisible(canRetry);
+	std::string fights = std::to_string(left) + "/" + std::to_string(most);
+	setLocalString(child<Label>("lblRemainCount"), i18nt(490080, {{"num", fights}}));
+}
+
+void CompetitionSettlementView::retry()
+{
+	auto &data = ctrl<competitionCtrl>();
+	gUIMgr->show<CompetitionMatchInfoView>({.opponent = data.getCurrOpponent(), .isRevenge = isRevenge_, .isRetryBattle = true, .reportID = reportID_});
+	data.competitionRemainOpponent(reportID_, isRevenge_);
+	closePanel();
+}
+
+} // namespace game

@@ -1,0 +1,312 @@
+#include "app/game/competition/CompetitionTrophyMainView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/competitionRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/CompetitionDef.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/LoadingDef.h"
+#include "app/constdef/SystemDef.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/commonView/ListWheel.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/competition/CompetitionMatchInfoView.h"
+#include "app/game/competition/rankRewards.h"
+#include "app/game/competition/teamWidgets.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/widget/ProgressBar.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<CompetitionTrophyMainView> screen{"CompetitionTrophyMainView"};
+
+namespace {
+
+constexpr int noOpponent = 490082, moreAttempts = 5, shakeTag = 10001;
+enum BoxState { UNEARNED, CLAIMABLE, CLAIMED };
+
+// A rank on the wheel; the player's own is in colour.
+class CompetitionStageAwardListItem : public View, public WheelCell {
+public:
+	using Record = Value;
+	explicit CompetitionStageAwardListItem(Node &on) : View(on), home_(child("contentNode")->getPosition()) {}
+	void init(const Value &row, int)
+	{
+		rankID_ = row["rankID"].toInt();
+		setLocalString(child<Label>("labelScoreName"), competitionRead::rank_getRankName(rankID_));
+		child<Sprite>("iconStage")->setSpriteFrame(competitionRead::rank_getRankIcon(rankID_), false);
+		refreshRankInfo();
+	}
+	void refreshRankInfo()
+	{
+		bool isOwn = ctrl<competitionCtrl>().getCurRankId() == rankID_;
+		UIUtil::SetHSL(*child("contentNode"), {.u_dS = isOwn ? 0 : -90}, true);
+	}
+	// near: 1 in the middle, 0 at half a wheel's width from it
+	void look(double near)
+	{
+		child("contentNode")->setScale(0.8 + 0.2 * near);
+		child("contentNode")->setPosition(home_.x, home_.y - 30 + 40 * near);
+	}
+
+private:
+	int rankID_ = 0;
+	Point home_;
+};
+
+void showBox(Node &box, int state, int rankID)
+{
+	auto pictures = competitionRead::getRankBoxImg(rankID);
+	int at = 0;
+	for (const char *name : {"iconBoxClose", "iconBoxFull", "iconBoxOpen"}) {
+		auto icon = View::childOf<Sprite>(box, name);
+		icon->setSpriteFrame(pictures[size_t(at)], false);
+		icon->setVisible(at++ == state);
+	}
+	View::childOf<Node>(box, "nodeBoxShowAni")->setVisible(state == CLAIMABLE);
+	setLocalString(View::childOf<Label>(box, "labStageName"), competitionRead::rank_getBoxName(rankID));
+	Ref<Node> full = View::childOf<Node>(box, "iconBoxFull");
+	if (state != CLAIMABLE || full->getActionByTag(shakeTag))
+		return;
+	std::vector<Ref<Action>> shake{delay(1.25)};
+	for (double turn : {5.0, -5.0, 5.0, 0.0})
+		shake.push_back(rotateTo(1.0 / 6, turn));
+	shake.push_back(delay(1));
+	Ref<Action> shaking = forever(sequence(shake));
+	shaking->setTag(shakeTag);
+	full->run(shaking);
+}
+
+} // namespace
+
+CompetitionTrophyMainView::CompetitionTrophyMainView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(2, i18nt(981015));
+	setTopBarDetail(introduceDef::SystemIntroduceType::COMPETITION);
+	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::PVP_STA, ResourceIDEnum::TROPHY});
+	createWheel();
+	iniBoxProgress();
+	HintButton::extend(child<Button>("btnEditTeam"), gHintType::COMPETITION_TROPHY_TEAM);
+	child<Button>("btnEditTeam")->setClickCallback([] { gUIMgr->show("PvpTroopSelectView"); });
+	child<Button>("btnMatch")->setClickCallback([this] { match(); });
+	child<Button>("btnTower")->setClickCallback([] { gUIMgr->show("SentryTowerMainView"); });
+	HintButton::extend(child<Button>("btnTower"), gHintType::PVP_TROPHY);
+	child<Button>("btnRank")->setClickCallback([] {
+		constexpr int trophies = 2;
+		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::RANKING))
+			gUIMgr->show("RankMainView", Value(trophies));
+	});
+}
+
+void CompetitionTrophyMainView::onInit(const Args &)
+{
+	showAll();
+	ctrl<competitionCtrl>().competitionGetShowInfo();
+	node.schedule([this](double) { updateTime(); }, 1);
+}
+
+void CompetitionTrophyMainView::onMessageListener()
+{
+	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this](const Value &) {
+		selectRankSegment(ctrl<competitionCtrl>().getCurRankId());
+		showAll();
+		showSeasonReward();
+	});
+	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this](const Value &message) {
+		showMatching(false);
+		if (!message["isChangeOpponent"].toBool())
+			gUIMgr->show<CompetitionMatchInfoView>({.opponent = ctrl<competitionCtrl>().getCurrOpponent()});
+		updatePlayerCupInfo();
+	});
+	listen("MESSAGE_COMPETITION_MATCH_RETRY", [this](const Value &message) { retryMatchOpponent(message); });
+	listen("MESSAGE_COMPETITION_MATCH_FAIL", [this](const Value &) { showMatching(false); });
+	listen("MESSAGE_COMPETITION_NOMATCHDATA", [this](const Value &) { showMatching(false); });
+	listen("MESSAGE_COMPETITION_RETRY", [this](const Value &) { updatePlayerCupInfo(); });
+	listen("MESSAGE_COMPETITION_ON_GET_BOX", [this](const Value &) { updateBoxes(); });
+	listen("MESSAGE_PVP_DEFENSE_SYNC", [this](const Value &) { updateDefenseTeam(); });
+}
+
+void CompetitionTrophyMainView::onShow(bool) { updatePlayerCupInfo(); }
+void CompetitionTrophyMainView::onRestore() { ctrl<competitionCtrl>().competitionGetShowInfo(); }
+
+void CompetitionTrophyMainView::onDestroy(bool cleanup, bool byExit)
+{
+	send("MESSAGE_COMPETITION_UPDATE_MAIN_VIEW");
+	topBarPanel::onDestroy(cleanup, byExit);
+}
+
+void CompetitionTrophyMainView::showAll()
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
+	child<Label>("labPlayerName")->setString(player.getPlayerName());
+	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", player.getLevel()}}));
+	std::string alliance = player.getAllianceName();
+	child<Label>("labGuild")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
+	updatePlayerCupInfo();
+	updateWeeklyAwardView();
+	updateDefenseTeam();
+	updateTime();
+}
+
+void CompetitionTrophyMainView::updatePlayerCupInfo()
+{
+	auto &data = ctrl<competitionCtrl>();
+	setLocalString(child<Label>("labGlobalRanking"), i18nt(490078, {{"rank", data.getRank()}}));
+	child<Label>("numCup")->setString("x" + std::to_string(data.getTrophyNum()));
+	updateBoxes();
+}
+
+void CompetitionTrophyMainView::updateTime()
+{
+	auto time = ctrl<competitionCtrl>().getCompetitionTime();
+	if (!time)
+		return;
+	bool isOpen = time->state == CompetitionTimeStateEnum::MATCH_CLOSE;
+	std::string left = ZadaDGetRemainTimeString(double(std::max<int64_t>(time->dieTime - ctrl<TimeCtrl>().getServerTime(), 0)));
+	setLocalString(child<Label>("labTime"), i18nt(isOpen ? 490023 : 490024, {{"Time", left}}));
+	child<Button>("btnMatch")->setBright(isOpen);
+}
+
+void CompetitionTrophyMainView::updateDefenseTeam()
+{
+	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::PVP);
+	if (!party)
+		return;
+	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party);
+	child("bgTeamInfo")->as<CompetitionTeamNode>()->init(team);
+	child<Label>("numDefensePower")->setString(ZadaDConvertNumberWithIndentation(double(team.power)));
+}
+
+// --- the box of the day
+
+void CompetitionTrophyMainView::updateWeeklyAwardView()
+{
+	constexpr int usualNeed = 5;
+	auto rows = competitionRead::progress_getAllCfgs();
+	int need = rows.empty() ? usualNeed : rows.front()["gameNeedNum"].toInt(usualNeed);
+	int played = std::min(ctrl<competitionCtrl>().getProgressNum(), need);
+	child<Label>("labCurrent")->setString(std::to_string(played) + "/" + std::to_string(need));
+	child<ProgressBar>("progressBarDailyReward")->setPercent(100.0 * played / need);
+}
+
+void CompetitionTrophyMainView::iniBoxProgress()
+{
+	Ref<Node> box = child("nodeBox");
+	box->setVisible(false);
+	for (const Value &row : competitionRead::progress_getAllCfgs()) {
+		int boxID = row["boxID"].toInt();
+		Ref<Node> copy = boxes_[boxID] = box->clone();
+		copy->setVisible(true);
+		box->getParent()->addChild(copy);
+		auto button = childOf<Button>(*copy, "btnGetReward");
+		button->setActionTarget(copy);
+		button->setClickCallback([this, boxID] { onBox(boxID); });
+		HintButton::extend(button, gHintType::COMPETITION_TROPHY_BOX).setHintConditionParam(boxID);
+	}
+}
+
+void CompetitionTrophyMainView::updateBoxes()
+{
+	auto &data = ctrl<competitionCtrl>();
+	for (auto &[boxID, box] : boxes_)
+		showBox(*box, data.getProgressBoxState(boxID), data.getCurRankId());
+}
+
+void CompetitionTrophyMainView::onBox(int boxID)
+{
+	if (ctrl<competitionCtrl>().getProgressBoxState(boxID) == CLAIMABLE)
+		ctrl<competitionCtrl>().competitionGetBox(boxID);
+	else
+		gUIMgr->showBox("CompetitionRankRewardView");
+}
+
+void CompetitionTrophyMainView::showSeasonReward()
+{
+	if (Value reward = ctrl<competitionCtrl>().takeSeasonReward())
+		gUIMgr->showBox<CompetitionMainRewardView>({.rewards = reward});
+}
+
+// --- the wheel of ranks
+
+void CompetitionTrophyMainView::createWheel()
+{
+	auto scroll = child<ScrollView>("scrollViewStageAward");
+	wheel_ = scroll->as<commonScrollView>();
+	Size room = scroll->getContentSize(), cell = child("itemStageAward")->getContentSize();
+	auto look = [this, scroll, room](Node &item) {
+		double middle = room.width / 2 - scroll->getInnerContainerPosition().x;
+		double away = std::abs(item.getPosition().x + item.getContentSize().width / 2 - middle);
+		item.as<CompetitionStageAwardListItem>()->look(std::clamp(1 - away / (room.width / 2), 0.0, 1.0));
+	};
+	wheel_->add(std::make_unique<ListWheel>(*wheel_, ListWheel::Options{.updateWheelNodeHandler = look, .isMoveSwitch = true}));
+	double padding = (room.width - cell.width) / 2;
+	auto ranks = competitionRead::rank_getAllRankCfgs();
+	wheel_->init(cellsOf<CompetitionStageAwardListItem>(child("itemStageAward"), ranks),
+				 {.nodeDirection = commonScrollView::Direction::left,
+				  .fixedNodeSize = cell,
+				  .paddingLeft = padding,
+				  .paddingRight = padding,
+				  .aniTime = 0.4,
+				  .selWheelNodeHandler = [this, ranks](int index) {
+					  curRankID_ = ranks[size_t(index) - 1]["rankID"].toInt();
+					  child<Label>("numRankCup")->setString(std::to_string(competitionRead::rank_getRankCupRangeMinMax(curRankID_).first) + "+");
+				  }});
+}
+
+void CompetitionTrophyMainView::selectRankSegment(int rankID)
+{
+	if (rankID != curRankID_)
+		wheel_->scrollToWheelIndex(competitionRead::rank_getIndex(rankID), false, true, 0);
+	for (const Ref<Node> &cell : wheel_->getChildrenByUse())
+		cell->as<CompetitionStageAwardListItem>()->refreshRankInfo();
+}
+
+// --- the search for an opponent
+
+void CompetitionTrophyMainView::match()
+{
+	showMatching(true);
+	ctrl<competitionCtrl>().competitionGetOpponentInfo();
+}
+
+void CompetitionTrophyMainView::retryMatchOpponent(const Value &message)
+{
+	if (message["isChangeOpponent"].toBool())
+		return;
+	int times = message["matchTimes"].toInt();
+	if (times >= competitionRead::variable("searchCount").toInt() + moreAttempts) {
+		ZadaDShowMsgTip(i18nt(noOpponent));
+		showMatching(false);
+		return;
+	}
+	node.after(1, [this, times] {
+		showMatching(true);
+		ctrl<competitionCtrl>().competitionMatchOpponent(times);
+	});
+}
+
+void CompetitionTrophyMainView::showMatching(bool isOn)
+{
+	constexpr double longest = 30;
+	if (isOn && !isMatchingOpponent_)
+		gLoadingMgr->showLoading({.tag = LoadingDef::Tag::Matching, .loadingMsg = i18nt(490114), .timeOut = longest});
+	else if (!isOn)
+		gLoadingMgr->closeLoading(LoadingDef::Tag::Matching);
+	isMatchingOpponent_ = isOn;
+}
+
+} // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/game/commonView/commonScrollView.h"
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// The trophy ladder's home: its ranks on a wheel, the box of the day, the defending team, and the way to an opponent.
+class CompetitionTrophyMainView : public topBarPanel {
+public:
+	explicit CompetitionTrophyMainView(Node &layout);
+	void onInit(const Args &);
+
+private:
+	void onMessageListener() override;
+	void onShow(bool first) override;
+	void onRestore() override;
+	void onDestroy(bool cleanup, bool byExit) override;
+
+	void showAll();
+	void updatePlayerCupInfo();
+	void updateWeeklyAwardView();
+	void updateDefenseTeam();
+	void updateTime();
+	void iniBoxProgress();
+	void updateBoxes();
+	void onBox(int boxID);
+	void createWheel();
+	void selectRankSegment(int rankID);
+	void match();
+	void retryMatchOpponent(const Value &message);
+	void showMatching(bool isOn);
+	void showSeasonReward();
+
+	ViewRef<commonScrollView> wheel_;
+	int curRankID_ = -1;
+	std::map<int, Ref<Node>> boxes_; // by their id
+	bool isMatchingOpponent_ = false;
+};
+
+} // namespace game

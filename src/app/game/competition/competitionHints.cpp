@@ -1,0 +1,43 @@
+#include "app/common/read/competitionRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+
+namespace game {
+
+namespace {
+
+// A box of the day is full.
+const Hint box{gHintType::COMPETITION_TROPHY_BOX,
+			   [](const Value &boxID) { return int(ctrl<competitionCtrl>().getProgressBoxState(boxID.toInt()) == 1); },
+			   {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
+
+// There are free places in the defending team, and heroes for them.
+const Hint team{gHintType::COMPETITION_TROPHY_TEAM,
+				[](const Value &) {
+					size_t standing = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::PVP)["heroInfos"].size();
+					return int(standing < std::min(size_t(HeroPartyCtrl::places), ctrl<heroCtrl>().getHeroArray().size()));
+				},
+				{"MESSAGE_PVP_DEFENSE_SYNC", "MESSAGE_HERO_PARTY_SYNC", "MESSAGE_NEW_HERO_SYNC"}};
+
+// The watchtower has something to tell.
+const Hint tower{gHintType::PVP_TROPHY,
+				 [](const Value &) { return int(ctrl<competitionCtrl>().hasNewReport()); },
+				 {"MESSAGE_COMPETITION_BT_REDDOT"}};
+
+const Hint anyBox{gHintType::COMPETITION_ALL,
+				  [](const Value &) {
+					  int full = 0;
+					  for (const Value &row : competitionRead::progress_getAllCfgs())
+						  full += ctrl<competitionCtrl>().getProgressBoxState(row["boxID"].toInt()) == 1;
+					  return full;
+				  },
+				  {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
+
+const HintSum ladder{gHintType::COMPETITION_TROPHY, [] { return std::vector<int>{gHintType::COMPETITION_ALL, gHintType::COMPETITION_TROPHY_TEAM, gHintType::PVP_TROPHY}; }};
+const HintSum all{gHintType::COMPETITION_MAIN, [] { return std::vector<int>{gHintType::COMPETITION_TROPHY, gHintType::COMPETITION_GROUP}; }};
+
+} // namespace
+
+} // namespace game

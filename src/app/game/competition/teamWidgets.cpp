@@ -1,0 +1,117 @@
+#include "app/game/competition/teamWidgets.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/guardRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/constdef/CompetitionDef.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+namespace {
+
+Ref<Node> placeOf(const View &row, int place) { return row.child("place" + std::to_string(place)); }
+
+void showHero(const View &row, const TeamData &team, int place)
+{
+	auto found = team.heroObjList.find(place);
+	View::childOf<Node>(*placeOf(row, place), "heroInfo")->as<heroHeadBox>()->init(found == team.heroObjList.end() ? nullptr : found->second);
+}
+
+} // namespace
+
+CompetitionTeamInfoView::CompetitionTeamInfoView(Node &row) : View(row)
+{
+	for (int place = 1; place <= HeroPartyCtrl::places; place++) {
+		auto button = childOf<Button>(*placeOf(*this, place), "btnSelect");
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->setClickCallback([this, place] { onSelect(place); });
+	}
+}
+
+void CompetitionTeamInfoView::init(const int &formation, int)
+{
+	formation_ = formation;
+	refresh(competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf,
+										   ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, formation)));
+}
+
+void CompetitionTeamInfoView::refresh(const TeamData &team, bool isOpponent)
+{
+	isOpponent_ = isOpponent;
+	for (int place = 1; place <= HeroPartyCtrl::places; place++)
+		showHero(*this, team, place);
+}
+
+void CompetitionTeamInfoView::setScroll(const Ref<ScrollView> &scroll)
+{
+	for (int place = 1; place <= HeroPartyCtrl::places; place++)
+		childOf<Button>(*placeOf(*this, place), "btnSelect")->setCheckScroll(scroll);
+}
+
+void CompetitionTeamInfoView::setIsBlockClickHead(bool isBlocked)
+{
+	for (int place = 1; place <= HeroPartyCtrl::places; place++)
+		childOf<Node>(*placeOf(*this, place), "btnSelect")->setVisible(!isBlocked);
+}
+
+void CompetitionTeamInfoView::onSelect(int place)
+{
+	if (isOpponent_)
+		childOf<Node>(*placeOf(*this, place), "heroInfo")->as<heroHeadBox>()->showDetail();
+	else
+		gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectHeroPos", place}, {"selectGroupID", formation_}}));
+}
+
+CompetitionTeamNode::CompetitionTeamNode(Node &on) : View(on)
+{
+	for (int place = 1; place <= HeroPartyCtrl::places; place++)
+		childOf<Button>(*placeOf(*this, place), "btnSelect")->setClickCallback([place] {
+			gUIMgr->show("PvpTroopSelectView", Value::table({{"selectHeroPos", place}}));
+		});
+}
+
+void CompetitionTeamNode::init(const TeamData &team)
+{
+	for (int place = 1; place <= HeroPartyCtrl::places; place++) {
+		showHero(*this, team, place);
+		auto guard = childOf<Node>(*placeOf(*this, place), "nodeGuard");
+		auto found = team.troopObjList.find(place);
+		guard->setVisible(found != team.troopObjList.end());
+		if (found == team.troopObjList.end())
+			continue;
+		childOf<Sprite>(*guard, "imgGuard")->setSpriteFrame(GuardRead::getGuardBaseCfg(found->second.troopsID)["troopIcon"].toText());
+		setLocalString(childOf<Label>(*guard, "labNum"), i18nt(332003, {{"lv", found->second.level}}));
+	}
+}
+
+void showLordFigure(Node &place, const Value &dress, bool isMirrored)
+{
+	int avatarID = dress ? PlayerDressCtr::getAvatarIDCompatible(dress["suitID"].toWhole(), dress["imageHeadID"].toWhole()) : 0;
+	place.removeAllChildren();
+	auto figure = gameUnitViewsUtils::createAvatarPlayerView(avatarID);
+	figure->setViewFlip(isMirrored);
+	place.addChild(figure->getNode());
+}
+
+Value robotProfile(const Opponent &robot)
+{
+	Value profile = robot.info.clone(), heroes = Value::list();
+	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, robot.team);
+	for (auto &[place, hero] : team.heroObjList)
+		heroes.push(toRecord(*hero));
+	profile.set("strongLineup", heroes);
+	profile.set("combat", team.power);
+	profile.set("lastLoginTime", robot.info["loginTime"]);
+	return profile;
+}
+
+} // namespace game

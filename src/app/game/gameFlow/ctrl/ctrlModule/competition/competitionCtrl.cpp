@@ -1,0 +1,349 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+
+#include "app/common/Cd/CdMgr.h"
+#include "app/common/ConfigManager.h"
+#include "app/common/read/competitionRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/constdef/CdDef.h"
+#include "app/constdef/CompetitionDef.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Controller<competitionCtrl> entry{"competitionCtrl", Stage::EARLY};
+
+namespace {
+
+constexpr double longestSearch = 25;  // seconds for an answer; the overlay gives up a little later
+constexpr double longestReport = 30;
+constexpr int mostReports = 3;        // while somebody waits for the answer
+
+double variable(const char *name) { return gConfig->getServerConfig("public_variable", 1, true)[name].toReal(); }
+
+} // namespace
+
+void competitionCtrl::onMessageRegister()
+{
+	push("competitionSync", [this](const Value &content) { takeInfo(content); });
+	push("competitionReportNew", [this](const Value &content) {
+		hasNewReport_ = true;
+		if (Value reports = tower_["reports"])
+			reports.insert(1, content["report"]);
+		send("MESSAGE_COMPETITION_BT_REDDOT");
+		send("MESSAGE_COMPETITION_TOWER_DATA");
+	});
+	gCdMgr->setStaminaRule(*this, CdDef::PVP_STA,
+						   {.restore = [this] { restoreStamina(); },
+							.isMax = [this] { return getPvpStamina() >= int64_t(variable("PVPStaMax")); },
+							.interval = [] { return variable("PVPStaRecoverInterval"); },
+							.message = "MESSAGE_PVP_STAMTAIN_SYNC"});
+}
+
+void competitionCtrl::takeInfo(const Value &info)
+{
+	info_ = info;
+	if (!info["seasonReward"].empty())
+		seasonReward_ = info["seasonReward"];
+	gCdMgr->stopCd(CdDef::PVP_STA);
+	gCdMgr->startCd(CdDef::PVP_STA, info["nextStaEndTime"].toReal());
+	send("MESSAGE_PVP_STAMTAIN_SYNC");
+	send("MESSAGE_COMPETITION_ON_GET_SHOW_INFO");
+}
+
+void competitionCtrl::competitionGetShowInfo()
+{
+	request("competitionShowInfo", Value::table(), [this](const Value &content) { takeInfo(content); });
+}
+
+// --- searches
+
+void competitionCtrl::search(const char *name, const Value &asked, bool isChange, int matchTimes)
+{
+	if (search_.isOut)
+		return;
+	search_ = {search_.number + 1, true};
+	auto isFirst = [this, number = search_.number] { // later answers to the same search are passed over
+		bool isAwaited = number == search_.number && std::exchange(search_.isOut, false);
+		if (isAwaited)
+			stop("patience");
+		return isAwaited;
+	};
+	auto answered = [this, isFirst, isChange, matchTimes](const Value &content) {
+		if (!isFirst())
+			return;
+		if (!content["matchInfo"]) {
+			send("MESSAGE_COMPETITION_MATCH_RETRY", {{"matchTimes", matchTimes + 1}, {"isChangeOpponent", isChange}});
+			return;
+		}
+		opponent_ = Opponent::from(content["matchInfo"]);
+		stakes_ = content;
+		send("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", {{"isChangeOpponent", isChange}, {"content", content}});
+	};
+	auto failed = [isFirst, isRematch = asked.has("reportID")](int code) {
+		bool isRefused = code != MsgCenter::notSent && code != MsgCenter::linkLost;
+		if (isFirst())
+			send(isRematch && isRefused ? "MESSAGE_COMPETITION_NOMATCHDATA" : "MESSAGE_COMPETITION_MATCH_FAIL");
+	};
+	call("patience", flow([failed](Context &) -> Flow<> {
+			 co_await g_t::delay(longestSearch);
+			 failed(MsgCenter::linkLost);
+		 }));
+	request(name, asked, answered, failed);
+}
+
+void competitionCtrl::competitionGetOpponentInfo() { search("competitionOpponent", Value::table(), false, 0); }
+
+void competitionCtrl::competitionMatchOpponent(int matchTimes)
+{
+	search("competitionMatch", Value::table({{"matchTimes", matchTimes}}), false, matchTimes);
+}
+
+void competitionCtrl::competitionChangeOpponent(int matchTimes)
+{
+	search("competitionMatch", Value::table({{"matchTimes", matchTimes}, {"isChangeOpponent", true}}), true, matchTimes);
+}
+
+void competitionCtrl::competitionRemainOpponent(int64_t reportID, bool isRevenge)
+{
+	search("competitionRematch", Value::table({{"reportID", reportID}, {"isRevenge", isRevenge}}), true, 0);
+}
+
+void competitionCtrl::competitionRevenge(int64_t reportID)
+{
+	request("competitionRematch", Value::table({{"reportID", reportID}, {"isRevenge", true}}), [this, reportID](const Value &content) {
+		opponent_ = Opponent::from(content["matchInfo"]);
+		stakes_ = content;
+		send("MESSAGE_COMPETITION_REVENGE", {{"content", content}, {"reportID", reportID}});
+	});
+}
+
+void competitionCtrl::getRobotInfo(int64_t uid)
+{
+	request("competitionRobotInfo", Value::table({{"uid", uid}}),
+			[](const Value &content) { send("MESSAGE_COMPETITION_ROBOT_DATA", {{"content", content}}); });
+}
+
+// --- fights
+
+void competitionCtrl::startFight(Told told)
+{
+	int index = getSelectedFormationIndex();
+	auto begin = [this, told, index](const Value &content) {
+		Value battle = Value::table({{"battleType", BattleTypeEnum::COMPETITION},
+									 {"party", ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, index)},
+									 {"begin", content["begin"]}});
+		call("fight", flow([told, battle](Context &) -> Flow<> {
+				 Tab leaving = told(true);
+				 co_await leaving;
+				 gBattleMgr->StartPVEBattle(battle);
+			 }));
+	};
+	request("competitionFight", Value::table({{"index", index}}), begin, [told](int) { told(false); });
+}
+
+Flow<Value> competitionCtrl::tabReportFight(Context &c, std::string request, Value btResult)
+{
+	report_ = {request, ctrl<PlayerBaseCtr>().getPlayerID(), Value::table({{"btResult", btResult}}), report_.number + 1};
+	for (int i = 0; i < mostReports && report_.asked; i++) {
+		Tab answered = g_t::waitMessage("MESSAGE_COMPETITION_ON_END_PVPBATTLE");
+		auto waiting = c.call("answer", g_t::select(answered, longestReport));
+		sendReport();
+		co_await waiting;
+	}
+	co_return report_.answer;
+}
+
+void competitionCtrl::sendReport()
+{
+	auto answered = [this, number = report_.number](const Value &content) {
+		if (report_.number != number || !report_.asked)
+			return;
+		report_.asked = {};
+		report_.answer = content;
+		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
+	};
+	request(report_.request, report_.asked, answered, [answered](int code) {
+		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
+			answered({});
+	});
+}
+
+void competitionCtrl::onEnterGame()
+{
+	if (report_.playerID != ctrl<PlayerBaseCtr>().getPlayerID())
+		report_ = {};
+	if (report_.asked)
+		sendReport();
+}
+
+int competitionCtrl::getCurRankId() const { return competitionRead::rank_getCurrentStage(getTrophyNum()); }
+Value competitionCtrl::getCurLevelCfg() const { return competitionRead::rank_getCfg(getCurRankId()); }
+
+int64_t competitionCtrl::getGrabRes(int resourceType) const
+{
+	for (const Value &item : stakes_["grabRes"].items())
+		if (item["type"] == resourceType)
+			return item["count"].toWhole();
+	return 0;
+}
+
+int competitionCtrl::getSelectedFormationIndex() const
+{
+	return ctrl<HeroPartyCtrl>().getUseBattlePartyGroupID(BattleTypeEnum::COMPETITION);
+}
+void competitionCtrl::setSelectedFormationIndex(int index) const
+{
+	ctrl<HeroPartyCtrl>().setUseBattlePartyGroupID(index, BattleTypeEnum::COMPETITION);
+}
+
+// --- boxes and times
+
+void competitionCtrl::competitionGetBox(int boxID)
+{
+	request("competitionGetBox", Value::table({{"boxID", boxID}}), [this, boxID](const Value &content) {
+		for (Value box : info_["boxStates"].items())
+			if (box["boxID"] == boxID)
+				box.set("state", 2);
+		gameUtil::commonShowReward({.rewards = content["reward"]});
+		send("MESSAGE_COMPETITION_ON_GET_BOX", {{"boxID", boxID}});
+	});
+}
+
+int competitionCtrl::getProgressBoxState(int boxID) const
+{
+	for (const Value &box : info_["boxStates"].items())
+		if (box["boxID"] == boxID)
+			return box["state"].toInt();
+	return 0;
+}
+
+std::optional<competitionCtrl::Time> competitionCtrl::getCompetitionTime() const
+{
+	if (!info_["state"])
+		return {};
+	return Time{info_["state"].toInt(), info_["dieTime"].toWhole()};
+}
+
+TeamData competitionCtrl::parseTeamData(int teamType, const Value &group)
+{
+	TeamData data;
+	bool isOwn = teamType == CompetitionDef::TeamType::TeamSelf;
+	Value team = isOwn ? HeroPartyCtrl::getBattleParty(group) : group;
+	for (const Value &hero : team["heroInfos"].items())
+		data.heroObjList[hero["posID"].toInt()] = std::make_shared<const Hero>(fromRecord<Hero>(hero));
+	for (const Value &troop : team["troopInfos"].items())
+		data.troopObjList[troop["posID"].toInt()] = {troop["troopsID"].toInt(), troop["level"].toInt(1)};
+	data.power = HeroPartyCtrl::getTeamPower(team);
+	return data;
+}
+
+// --- the tower
+
+void competitionCtrl::takeTower(const Value &tower)
+{
+	tower_ = tower;
+	if (!tower_["reports"])
+		tower_.set("reports", Value::list());
+}
+
+void competitionCtrl::getSentryTowerInfo()
+{
+	request("sentryTowerInfo", Value::table(), [this](const Value &content) {
+		takeTower(content);
+		hasNewReport_ = false;
+		send("MESSAGE_COMPETITION_BT_REDDOT");
+		send("MESSAGE_COMPETITION_TOWER_DATA");
+	});
+}
+
+void competitionCtrl::competitionCollectTower()
+{
+	request("sentryTowerCollect", Value::table(), [this](const Value &content) {
+		Value tower = tower_ ? tower_ : Value::table();
+		tower.set("storage", Value::list());
+		for (const char *time : {"storageTime", "collectTime"})
+			tower.set(time, content[time]);
+		tower_ = tower;
+		send("MESSAGE_COMPETITION_TOWER_COLLECT", {{"reward", content["reward"]}});
+		send("MESSAGE_COMPETITION_SENTRYTOWER_RES_UPDATE");
+	});
+}
+
+std::vector<competitionCtrl::TowerRow> competitionCtrl::getTowerData()
+{
+	Value row = gConfig->getServerConfig("sentrytower_config", ctrl<PlayerBaseCtr>().getLevel(), true);
+	if (!row)
+		return {};
+	auto at = [&](int64_t id, int place) { return TowerRow{id, row["produce"].at(place).toWhole(), row["storage"].at(place).toWhole()}; };
+	return {at(ResourceIDEnum::GOLD, 1), at(ResourceIDEnum::FOOD, 2)};
+}
+
+double competitionCtrl::getCurStorageByIndex(int index) const
+{
+	auto rows = getTowerData();
+	if (index < 1 || size_t(index) > rows.size() || !tower_)
+		return 0;
+	const TowerRow &row = rows[size_t(index) - 1];
+	double stored = 0, seconds = double(ctrl<TimeCtrl>().getServerTime() - tower_["storageTime"].toWhole());
+	for (const Value &one : tower_["storage"].items())
+		if (one["id"] == row.id)
+			stored = one["count"].toReal();
+	return std::max(stored, std::min(double(row.storage), stored + double(row.produce) * std::max(seconds, 0.0) / 3600));
+}
+
+double competitionCtrl::getCollectRemainTime() const
+{
+	return double(std::max<int64_t>(tower_["collectTime"].toWhole() - ctrl<TimeCtrl>().getServerTime(), 0));
+}
+
+double competitionCtrl::getResFullTime() const
+{
+	double seconds = 0;
+	auto rows = getTowerData();
+	for (size_t i = 0; i < rows.size(); i++)
+		if (rows[i].produce > 0)
+			seconds = std::max(seconds, (double(rows[i].storage) - getCurStorageByIndex(int(i) + 1)) / double(rows[i].produce) * 3600);
+	return seconds;
+}
+
+std::optional<std::vector<Value>> competitionCtrl::getWarReportList() const
+{
+	if (!tower_["reports"])
+		return {};
+	std::vector<Value> reports;
+	for (const Value &report : tower_["reports"].items())
+		reports.push_back(report);
+	return reports;
+}
+
+// --- spirit
+
+int64_t competitionCtrl::getPvpStamina() const { return ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::PVP_STA); }
+void competitionCtrl::restoreStamina() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVP_STA); }
+
+double competitionCtrl::getRestoreMaxTime() const
+{
+	double missing = variable("PVPStaMax") - double(getPvpStamina());
+	return missing <= 0 ? 0 : gCdMgr->getCdTime(CdDef::PVP_STA) + (missing - 1) * variable("PVPStaRecoverInterval");
+}
+
+void competitionCtrl::resetData(bool)
+{
+	info_ = stakes_ = seasonReward_ = tower_ = {};
+	opponent_ = {};
+	hasNewReport_ = false;
+	if (std::exchange(search_.isOut, false)) { // its screens may stay open
+		stop("patience");
+		send("MESSAGE_COMPETITION_MATCH_FAIL");
+	}
+}
+
+} // namespace game

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "app/common/Hero.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+#include <map>
+
+namespace game {
+
+// A team as widgets show it, by place from 1.
+struct TeamData {
+	int64_t power = 0;
+	std::map<int, HeroPtr> heroObjList;
+	struct Troop {
+		int troopsID = 0, level = 1;
+	};
+	std::map<int, Troop> troopObjList;
+};
+
+// Who stands against the player: MESSAGE_COMPETITION_ON_MATCH_OPPONENT and others carry it as {opponentInfo, pvpOpponetBtData}.
+struct Opponent {
+	Value info; // {uid, nickname, trophyNum, rank, playerLev, allianceName, dress...}; nothing: nobody
+	Value team; // {heroInfos, troopInfos}
+	static Opponent from(const Value &matchInfo) { return {matchInfo["opponentInfo"], matchInfo["pvpOpponetBtData"]}; }
+};
+
+// The trophy ladder and the sentry tower.
+//
+// One search for an opponent is out at a time; further ones are passed over. Each ends in one of four messages, whatever
+// becomes of it: MESSAGE_COMPETITION_ON_MATCH_OPPONENT, _MATCH_RETRY (nobody yet), _MATCH_FAIL or _NOMATCHDATA.
+class competitionCtrl : public CtrlBase {
+public:
+	// --- requests
+	void competitionGetShowInfo();
+	void competitionGetOpponentInfo();                // who stands there already, or somebody new
+	void competitionMatchOpponent(int matchTimes);    // the how manieth attempt, from 0
+	void competitionChangeOpponent(int matchTimes = 0);
+	void competitionRemainOpponent(int64_t reportID, bool isRevenge); // once more against that report's
+	void competitionGetBox(int boxID);
+	void getSentryTowerInfo();
+	void competitionCollectTower();
+	void competitionRevenge(int64_t reportID); // MESSAGE_COMPETITION_REVENGE {content}
+	void getRobotInfo(int64_t uid);            // MESSAGE_COMPETITION_ROBOT_DATA {content}
+	void clearMatchInfoCache() { opponent_ = {}; }
+
+	// Pays for the fight and starts it, with the party that getSelectedFormationIndex() tells. told: whether it begins; the
+	// battle opens when the flow that it gives has ended.
+	using Told = std::function<Tab(bool hasBegun)>;
+	void startFight(Told told);
+	// Reports a fight until the server has answered, also after a lost link or at the next login. Its result is the answer, or
+	// nothing when it takes too long.
+	Flow<Value> tabReportFight(Context &c, std::string request, Value btResult);
+
+	// --- the ladder
+	int64_t getTrophyNum() const { return info_["trophyNum"].toWhole(); }
+	int getRank() const { return info_["rank"].toInt(); }
+	int getCurRankId() const;
+	Value getCurLevelCfg() const;
+	const Opponent &getCurrOpponent() const { return opponent_; }
+	int64_t getGrabRes(int resourceType) const; // what a victory over him brings
+	int getSuccessTrophyUpNum() const { return stakes_["trophyUp"].toInt(); }
+	int getFailTrophyUpNum() const { return -stakes_["trophyDown"].toInt(); }
+	int getSelectedFormationIndex() const;
+	void setSelectedFormationIndex(int index) const;
+	int getProgressNum() const { return info_["progressNum"].toInt(); }
+	int getProgressBoxState(int boxID) const; // 0 not yet earned, 1 claimable, 2 claimed
+	struct Time {
+		int state = 0; // CompetitionTimeStateEnum: MATCH_CLOSE until it closes, MATCH_NEXT until it opens
+		int64_t dieTime = 0;
+	};
+	std::optional<Time> getCompetitionTime() const;
+	Value takeSeasonReward() { return std::exchange(seasonReward_, {}); } // what the last season has brought; once
+
+	static TeamData parseTeamData(int teamType, const Value &group); // CompetitionDef::TeamType: an own party, or another's team
+
+	// --- the tower: 1 gold, 2 food
+	struct TowerRow {
+		int64_t id = 0, produce = 0, storage = 0; // a resource; an hour; at the most
+	};
+	static std::vector<TowerRow> getTowerData();
+	double getCurStorageByIndex(int index) const; // now
+	double getCollectRemainTime() const;          // seconds until it may be emptied
+	double getResFullTime() const;                // until there is no room for more
+	std::optional<std::vector<Value>> getWarReportList() const; // nothing: not known yet
+	bool hasNewReport() const { return hasNewReport_; }
+
+	// --- the spirit that fights take
+	int64_t getPvpStamina() const;
+	double getRestoreMaxTime() const; // seconds until it is full
+	void restoreStamina();
+
+	void onMessageRegister() override;
+	void onEnterGame() override;
+	void resetData(bool backToLogin) override;
+
+private:
+	struct Search {
+		int number = 0;
+		bool isOut = false;
+	};
+	void search(const char *name, const Value &asked, bool isChange, int matchTimes);
+	void takeInfo(const Value &info);
+	void takeTower(const Value &tower);
+	void sendReport();
+
+	Value info_, stakes_, seasonReward_; // the last competitionSync; what the match is about
+	Opponent opponent_;
+	Search search_;
+	Value tower_; // {storage, storageTime, collectTime, reports}
+	bool hasNewReport_ = false;
+	struct Report {
+		std::string request, playerID;
+		Value asked; // nothing: all has been reported
+		int number = 0;
+		Value answer = {};
+	};
+	Report report_; // outlives a logout
+};
+
+} // namespace game
