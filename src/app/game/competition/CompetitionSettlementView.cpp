@@ -84,6 +84,8 @@ void CompetitionSettlementView::onInit(const Args &args)
 		gUIMgr->showBox<CompetitionLevelChangeView>({.isWin = args.isWin, .oldStage = before, .newStage = now});
 }
 
+void CompetitionSettlementView::onDestroy(bool, bool) { gUIContext->stop("settlementRewards"); }
+
 void CompetitionSettlementView::showLords()
 {
 	auto &player = ctrl<PlayerBaseCtr>();

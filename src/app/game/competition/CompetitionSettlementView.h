@@ -16,6 +16,7 @@ public:
 	void onInit(const Args &args);
 
 private:
+	void onDestroy(bool cleanup, bool byExit) override;
 	void showLords();
 	void showResult(int trophyChange);
 	void createRewards(const Value &rewards);
