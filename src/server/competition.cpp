@@ -226,14 +226,6 @@ Value makeMatch(Player &player, const Lord &other, const Team &team)
 						 {"grab", engine::toRecord(grab)}});
 }
 
-// A generated lord's team, as strong as somebody can bear who has that power. What is near it already comes as it is.
-Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random)
-{
-	Team team = strongestTeam(lord);
-	double share = static_cast<double>(powerOf(team)) / static_cast<double>(std::max<int64_t>(power, 1));
-	return share > 0.7 && share < 1 ? team : trainedTo(std::move(team), power * random.RandomInt(70, 95) / 100);
-}
-
 // Somebody with about as many trophies: another person whose team is a match for the player's, else one of the generated
 // lords. Each attempt looks further; nothing: it has found nobody yet.
 Value findMatch(Player &player, Ladder &ladder, int attempt)
@@ -505,10 +497,8 @@ void endSeason(World &world)
 	for (const Lord *lord : world.lords()) {
 		const Value &rank = rankOf(world, lord->trophyNum);
 		if (Player *player = world.player(lord->uid); player && player->hasDone(DeedEnum::LADDER_FOUGHT)) {
-			std::vector<Item> reward = costs(rank["seasonReward"]);
-			player->give(reward);
+			giveSeasonReward(*player, costs(rank["seasonReward"]));
 			Ladder ladder(*player);
-			ladder.seasonReward = engine::toRecord(reward);
 			ladder.match = {};
 			ladder.keep();
 		}
@@ -593,6 +583,22 @@ Value rivalInfo(World &world, const Lord &lord)
 		info.set("patternID", alliance->patternID);
 	}
 	return info;
+}
+
+int ladderRank(World &world, int64_t trophyNum)
+{
+	return rankOf(world, trophyNum)["rankID"].toInt();
+}
+
+void giveSeasonReward(Player &player, const std::vector<Item> &reward)
+{
+	player.give(reward);
+	Ladder ladder(player);
+	Value all = ladder.seasonReward ? ladder.seasonReward : Value::list();
+	for (const Item &item : reward)
+		all.push(engine::toRecord(item));
+	ladder.seasonReward = all;
+	ladder.keep();
 }
 
 Value warSide(int64_t uid, const Value &team)

@@ -3,6 +3,7 @@
 #include "battle/BattleAssistant.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
+#include "battle/NRand.h"
 #include "server/ServerEnum.h"
 
 namespace server {
@@ -50,6 +51,13 @@ Team trainedTo(Team team, int64_t power)
 		powerOf(trainedAt(team, middle)) < power ? void(low = middle + 1) : void(high = middle);
 	}
 	return trainedAt(std::move(team), low);
+}
+
+Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random)
+{
+	Team team = strongestTeam(lord);
+	double share = static_cast<double>(powerOf(team)) / static_cast<double>(std::max<int64_t>(power, 1));
+	return share > 0.7 && share < 1 ? team : trainedTo(std::move(team), power * random.RandomInt(70, 95) / 100);
 }
 
 bool beats(const Team &attacker, const Team &defender, int64_t seed)

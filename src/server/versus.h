@@ -3,6 +3,10 @@
 #include "server/Player.h"
 #include "server/team.h"
 
+namespace battle {
+class NRand;
+}
+
 namespace server {
 
 // Fights against another lord's stored team: what the ladder, revenge and the group season have in common.
@@ -10,6 +14,8 @@ namespace server {
 int64_t powerOf(const Team &team); // the number that screens show for a team
 // The same heroes, with so much training that the team has about that power. Who is far weaker brings fewer of them.
 Team trainedTo(Team team, int64_t power);
+// A generated lord's team, as strong as somebody can bear who has that power. What is near it already comes as it is.
+Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random);
 bool beats(const Team &attacker, const Team &defender, int64_t seed); // fought out by itself, by the rules of all battles
 
 // The one fight that a player has begun. One that broke off, because the link or the game did, is begun again for nothing.

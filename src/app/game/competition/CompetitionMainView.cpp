@@ -6,14 +6,20 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -25,6 +31,8 @@ const Screen<CompetitionMainView> screen{"CompetitionMainView"};
 const Screen<CompetitionMainView> entrance{"TournamentEntranceView", "CompetitionMainView"};
 
 namespace {
+
+using Stage = gActivityGroupState;
 
 int64_t powerOfParty(int partyType)
 {
@@ -50,10 +58,14 @@ public:
 		child<Sprite>("imgPKlList")->setSpriteFrame("scene_competition_" + std::to_string(type), false);
 		if (type == CompetitionConfig::competitionTrophy)
 			showLadder();
+		if (type == CompetitionConfig::competitionGroup)
+			showGroup();
 		updateReaminTime();
 	}
 	void updateReaminTime()
 	{
+		if (type_ == CompetitionConfig::competitionGroup)
+			return showGroupTime();
 		auto time = ctrl<competitionCtrl>().getCompetitionTime();
 		if (type_ != CompetitionConfig::competitionTrophy || !time)
 			return;
@@ -66,7 +78,7 @@ private:
 	{
 		auto &data = ctrl<competitionCtrl>();
 		setLocalString(child<Label>("txtRankTitle"), i18nt(490001));
-		child("txtStateTip")->setVisible(false);
+		child("nodeStateTip")->setVisible(false);
 		child<Sprite>("iconCup")->setSpriteFrame(CompetitionConfig::cupIcon(type_), false);
 		child<Label>("numCupData")->setString(std::to_string(data.getTrophyNum()));
 		child<Sprite>("iconHead")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);
@@ -74,10 +86,70 @@ private:
 		child<Label>("numDefen")->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::PVP))));
 		HintButton::extend(child<Button>("btnCompetition"), gHintType::COMPETITION_TROPHY);
 	}
+	// The season by its stage, and whether the player has signed up for it.
+	void showGroup()
+	{
+		auto &data = ctrl<competitionGroupCtrl>();
+		int stage = data.getSeason().stageCurrent;
+		bool isIn = data.getGroupIsRegister(), isFight = stage == Stage::FIGHT && isIn;
+		setLocalString(child<Label>("txtRankTitle"), i18nt(730002));
+		child("nodeStateTip")->setVisible(!isFight);
+		setLocalString(child<Label>("txtStateTip"), i18nt(groupTip(stage, isIn), {{"num", data.getMyPlace()}}));
+		Value skill = isIn && (isFight || stage == Stage::PREPARE) ? data.getSkillFieldCfg() : Value();
+		child("nodeIconInfo")->setVisible(bool(skill));
+		if (skill) {
+			child<Sprite>("iconHead")->setSpriteFrame(resourceRead::getIcon(skill["showIcon"].toWhole()), false);
+			setLocalString(child<Label>("txtName"), i18nt(skill["name"]));
+		}
+		child("bgCupData")->setVisible(isFight);
+		child("bgDefenData")->setVisible(isFight);
+		child<Sprite>("iconCup")->setSpriteFrame(CompetitionConfig::cupIcon(type_), false);
+		child<Label>("numCupData")->setString(std::to_string(data.getMyGroupScore()));
+		child<Label>("numDefen")
+			->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::GROUP))));
+		HintButton::extend(child<Button>("btnCompetition"), gHintType::COMPETITION_GROUP);
+	}
+	static int groupTip(int stage, bool isIn)
+	{
+		switch (stage) {
+		case 0: return 730017;
+		case Stage::SIGNUP: return isIn ? 730082 : 730022;
+		case Stage::PREPARE:
+		case Stage::FIGHT: return isIn ? 730006 : 730019;
+		}
+		auto &data = ctrl<competitionGroupCtrl>();
+		bool isCounting = ctrl<TimeCtrl>().getServerTime() <= data.getCalculateTimeLimit();
+		return !isIn ? 730020 : isCounting || !data.getMyPlace() ? 730021 : 730081;
+	}
+	void showGroupTime()
+	{
+		Activity season = ctrl<competitionGroupCtrl>().getSeason();
+		int64_t left = season.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime();
+		int text = season.stageCurrent == Stage::SIGNUP    ? 730010
+				   : season.stageCurrent == Stage::PREPARE ? 730008
+				   : season.stageCurrent == Stage::FIGHT   ? 730011
+														   : 730009;
+		child("txtCountDown")->setVisible(season && left > 0);
+		setLocalString(child<Label>("txtCountDown"),
+					   i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(std::max<int64_t>(left, 0)))}}));
+	}
 	void enter()
 	{
-		if (type_ == CompetitionConfig::competitionTrophy)
+		if (type_ == CompetitionConfig::competitionTrophy) {
 			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::COMPETITION);
+			return;
+		}
+		auto &data = ctrl<competitionGroupCtrl>();
+		int stage = data.getSeason().stageCurrent;
+		bool isRunning = stage == Stage::PREPARE || stage == Stage::FIGHT;
+		if (!ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::GROUPPK))
+			return;
+		if (stage == Stage::SIGNUP || (isRunning && data.getGroupIsRegister()))
+			gUIMgr->show("CompetitionGroupMainView");
+		else if (data.getGroupIsRegister())
+			gUIMgr->showBox("CompetitionLimitView");
+		else
+			ZadaDShowMsgTip(i18nt(isRunning ? 730019 : 730020));
 	}
 
 	int type_ = 0;
@@ -94,7 +166,9 @@ CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 
 void CompetitionMainView::onMessageListener()
 {
-	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this](const Value &) { fill(); });
+	for (const char *name : {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_ACTIVITY_GROUP_SYNC",
+							 "MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER"})
+		listen(name, [this](const Value &) { fill(); });
 	listen("MESSAGE_COMPETITION_UPDATE_MAIN_VIEW", [this](const Value &) { initView(); });
 }
 
@@ -102,11 +176,13 @@ void CompetitionMainView::initView()
 {
 	fill();
 	ctrl<competitionCtrl>().competitionGetShowInfo();
+	if (ctrl<competitionGroupCtrl>().getGroupIsRegister())
+		ctrl<competitionGroupCtrl>().reqGroupInfo();
 }
 
 void CompetitionMainView::fill()
 {
-	std::vector<int> cards{CompetitionConfig::competitionTrophy, 0};
+	std::vector<int> cards{CompetitionConfig::competitionTrophy, CompetitionConfig::competitionGroup, 0};
 	child<ScrollView>("scrollViewRank")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<CompetitionMainItem>(child("competitionItem"), cards), {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});

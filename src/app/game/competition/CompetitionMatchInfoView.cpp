@@ -118,22 +118,25 @@ void CompetitionMatchInfoView::onShow(bool first)
 void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 {
 	match_ = args;
+	bool isLadder = args.matchType == CompetitionConfig::competitionTrophy;
+	setTopBarTitle(i18nt(isLadder ? 981015 : 730002));
 	showMatching(false);
 	showChangeOpponent(false);
-	child("btnReplace")->setVisible(!args.isRevenge && !args.isRetryBattle && args.matchType == CompetitionConfig::competitionTrophy);
+	child("btnReplace")->setVisible(!args.isRevenge && !args.isRetryBattle && isLadder);
 	showSelf();
 	updateCost();
 
 	const Value &info = args.opponent.info;
 	Ref<Node> side = child("nodeOpponent");
 	showLord(*side, info["nickname"].toText(), info["allianceName"].toText(), info["playerLev"].toInt(), info["rank"].toInt(), info["trophyNum"].toWhole());
+	childOf<Node>(*side, "labGlobalRanking")->setVisible(isLadder);
 	showLordFigure(*childOf<Node>(*side, "imgHero"), info, false);
 	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, args.opponent.team);
 	childOf<Label>(*side, "numPower")->setString(ZadaDConvertNumberWithIndentation(double(team.power)));
 	childOf<Node>(*side, "bgTeamInfo")->as<CompetitionTeamInfoView>()->refresh(team, true);
 
 	auto &data = ctrl<competitionCtrl>();
-	child("bgCupReward")->setVisible(args.matchType == CompetitionConfig::competitionTrophy);
+	child("bgCupReward")->setVisible(isLadder);
 	for (auto [label, kind] : {std::pair("numCoin", ResourceTypeEnum::GOLD), {"numBread", ResourceTypeEnum::FOOD}, {"numTroops", ResourceTypeEnum::FEAT}})
 		child<Label>(label)->setString("+" + std::to_string(data.getGrabRes(kind)));
 	child<Label>("numCupAdd")->setString("+" + std::to_string(data.getSuccessTrophyUpNum()) + "/");

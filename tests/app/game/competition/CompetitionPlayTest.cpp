@@ -1,3 +1,4 @@
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "support/BattlePlayer.h"
 #include "support/OtherPlayer.h"
@@ -16,11 +17,11 @@ struct CompetitionPlayTest : test::Battle {
 		hero.set("quality", 1);
 		Value(match["defender"]).set("heroInfos", Value::list({hero}));
 	}
-	void fightOut()
+	void fightOut(const char *settlement = "CompetitionSettlementView")
 	{
 		ASSERT_TRUE(waitFor("BattleView", 20));
 		player().playOn();
-		ASSERT_TRUE(waitFor("CompetitionSettlementView", 60));
+		ASSERT_TRUE(waitFor(settlement, 60));
 		wait(2);
 	}
 };
@@ -53,4 +54,75 @@ TEST_F(CompetitionPlayTest, FromTheHubToTheSettlementAndBack)
 	ASSERT_TRUE(waitFor("CompetitionTrophyMainView", 20));
 	wait(1);
 	EXPECT_EQ(text("labCurrent"), "1/5");
+}
+
+TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
+{
+	constexpr int season = 920100003;
+	logIn();
+	auto &calendar = server().world().calendar();
+	calendar.start(season);
+	wait(1);
+	tap("btnCompetition");
+	wait(1);
+	game::gUIMgr->show("CompetitionGroupMainView");
+	wait(1);
+	tap("btnSignUp");
+	wait(1);
+	EXPECT_TRUE(isShown("lblSigned"));
+	calendar.nextStage(season);
+	for (Value group : server().world().state("groupPK")["groups"].items())
+		for (Value member : group.items())
+			if (Value team = member["team"]) {
+				Value hero = team["heroInfos"].at(1);
+				hero.set("level", 1);
+				hero.set("quality", 1);
+				team.set("heroInfos", Value::list({hero}));
+			}
+	calendar.nextStage(season);
+	wait(2);
+	EXPECT_EQ(text("txtChallengeNum"), "5/5");
+	tap("btnChallenge");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	tap("CompetitionMatchInfoView/btnChallenge");
+	fightOut("CompetitionGroupVictory");
+	EXPECT_EQ(text("labTotalScore"), "20");
+	tap("btnDetermine");
+	ASSERT_TRUE(waitFor("CompetitionGroupMainView", 20));
+	wait(1);
+	EXPECT_EQ(text("txtChallengeNum"), "4/5");
+	EXPECT_EQ(text("txtCurrentPoint"), "20");
+}
+
+TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)
+{
+	logIn();
+	test::OtherPlayer lena(server(), "lena");
+	auto attacker = server().player("lena");
+	attacker->lord().heroInfos = server().player("player")->lord().heroInfos;
+	attacker->lord().playerLev = 30;
+	attacker->lord().trophyNum = 125;
+	ASSERT_EQ(lena.ask("competitionOpponent").content["matchInfo"]["opponentInfo"]["nickname"].toText(), "Mira");
+	Value begin = lena.ask("competitionFight", Value::table({{"index", 1}})).content["begin"];
+	lena.ask("competitionFightEnd",
+			 Value::table({{"btResult", Value::table({{"resultTag", 1}, {"randSeed", begin["randSeed"]}})}}));
+	wait(1);
+
+	game::gUIMgr->show("SentryTowerMainView");
+	wait(1);
+	EXPECT_EQ(text("scrollViewRecord/labPlayerName"), attacker->lord().nickname);
+	attacker->lord().heroInfos.resize(1);
+	attacker->lord().heroInfos[0].level = 1;
+	tap("btnAttackBack");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	tap("btnChallenge");
+	fightOut();
+	EXPECT_TRUE(lena.heard("competitionReportNew"));
+	tap("btnConfirm");
+	wait(2);
+	game::gUIMgr->show("SentryTowerMainView");
+	wait(1);
+	EXPECT_EQ(server().player("player")->state("sentryTower")["reports"].at(2)["vengeWin"], true);
 }

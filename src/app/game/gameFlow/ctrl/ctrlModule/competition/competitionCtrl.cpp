@@ -133,11 +133,13 @@ void competitionCtrl::getRobotInfo(int64_t uid)
 
 // --- fights
 
-void competitionCtrl::startFight(Told told)
+const int competitionCtrl::ladderFight = BattleTypeEnum::COMPETITION;
+
+void competitionCtrl::startFight(Told told, int battleType, const char *name, const Value &asked)
 {
 	int index = getSelectedFormationIndex();
-	auto begin = [this, told, index](const Value &content) {
-		Value battle = Value::table({{"battleType", BattleTypeEnum::COMPETITION},
+	auto begin = [this, told, index, battleType](const Value &content) {
+		Value battle = Value::table({{"battleType", battleType},
 									 {"party", ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, index)},
 									 {"begin", content["begin"]}});
 		call("fight", flow([told, battle](Context &) -> Flow<> {
@@ -146,7 +148,9 @@ void competitionCtrl::startFight(Told told)
 				 gBattleMgr->StartPVEBattle(battle);
 			 }));
 	};
-	request("competitionFight", Value::table({{"index", index}}), begin, [told](int) { told(false); });
+	Value with = asked.clone();
+	with.set("index", index);
+	request(name, with, begin, [told](int) { told(false); });
 }
 
 Flow<Value> competitionCtrl::tabReportFight(Context &c, std::string request, Value btResult)

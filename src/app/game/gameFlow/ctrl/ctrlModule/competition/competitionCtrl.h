@@ -47,7 +47,8 @@ public:
 	// Pays for the fight and starts it, with the party that getSelectedFormationIndex() tells. told: whether it begins; the
 	// battle opens when the flow that it gives has ended.
 	using Told = std::function<Tab(bool hasBegun)>;
-	void startFight(Told told);
+	void startFight(Told told) { startFight(std::move(told), ladderFight, "competitionFight", Value::table()); }
+	void startFight(Told told, int battleType, const char *request, const Value &asked); // another feature's, of a team as well
 	// Reports a fight until the server has answered, also after a lost link or at the next login. Its result is the answer, or
 	// nothing when it takes too long.
 	Flow<Value> tabReportFight(Context &c, std::string request, Value btResult);
@@ -95,6 +96,7 @@ public:
 	void resetData(bool backToLogin) override;
 
 private:
+	static const int ladderFight; // BattleTypeEnum
 	struct Search {
 		int number = 0;
 		bool isOut = false;

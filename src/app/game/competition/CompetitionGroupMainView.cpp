@@ -1,0 +1,192 @@
+#include "app/game/competition/CompetitionGroupMainView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/ActivityDef.h"
+#include "app/constdef/CompetitionConfig.h"
+#include "app/constdef/CompetitionDef.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/competition/CompetitionMatchInfoView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<CompetitionGroupMainView> screen{"CompetitionGroupMainView"};
+
+namespace {
+
+// One lord of the group, with the way to a fight unless he has been beaten.
+class GroupFightRankItem : public View {
+public:
+	using Record = competitionGroupCtrl::Member;
+	explicit GroupFightRankItem(Node &on) : View(on)
+	{
+		child<Button>("btnChallenge")->setClickCallback([this] { send("MESSAGE_COMPETITION_GROUP_CHALLENGE", {{"uid", uid_}}); });
+	}
+	void init(const Record &member, int place)
+	{
+		uid_ = member.uid;
+		bool isSelf = std::to_string(uid_) == ctrl<PlayerBaseCtr>().getPlayerID();
+		UIUtil::updateHeadNode(*child("nodeHead"), member.record);
+		child<Label>("labPlace")->setString(std::to_string(place));
+		child<Label>("txtItemName")->setString(member.nickname);
+		setLocalString(child<Label>("txtItemLevel"), i18nt(332003, {{"lv", member.playerLev}}));
+		child<Sprite>("iconGender")->setSpriteFrame(CompetitionConfig::SexIcon(member.sex), false);
+		child<Label>("txtItemPower")->setString(ZadaDConvertNumberWithIndentation(double(member.defensePower)));
+		child<Label>("txtItemRank")->setString(std::to_string(member.score));
+		child("btnChallenge")->setVisible(!isSelf && !member.isWin);
+		child("spWinFlag")->setVisible(!isSelf && member.isWin);
+	}
+
+private:
+	int64_t uid_ = 0;
+};
+
+} // namespace
+
+CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(3, i18nt(730002));
+	setTopBarDetail(introduceDef::SystemIntroduceType::GROUPPK);
+	setTopBarResType({ResourceIDEnum::CRYSTAL});
+	child<Button>("btnSignUp")->setClickCallback([] { ctrl<competitionGroupCtrl>().reqSignUpGroupPK(); });
+	child<Button>("btnEditParty")->setClickCallback([this] { openTeam(false); });
+	child<Button>("btnDefence")->setClickCallback([this] { openTeam(true); });
+	child<Button>("btnRecord")->setClickCallback([] { gUIMgr->showBox("CompetitionDairyView"); });
+	child<Button>("btnReward")->setClickCallback([] { gUIMgr->showBox("CompetitionRankReward"); });
+	child<Button>("btnSkill")->setClickCallback([] { gUIMgr->showBox("CompetitionFieldSkillView"); });
+	node.schedule([this](double) { updateTime(); }, 1);
+}
+
+void CompetitionGroupMainView::onMessageListener()
+{
+	listen("MESSAGE_ACTIVITY_GROUP_SYNC", [this](const Value &) { initView(); });
+	listen("MESSAGE_COMPETITION_GROUP_REGISTER", [this](const Value &) { showStage(); });
+	listen("MESSAGE_COMPETITION_CHALLENGE_NUM", [this](const Value &) { showStage(); });
+	listen("MESSAGE_COMPETITION_GROUP_INFO", [this](const Value &) { updateGroupInfo(); });
+	listen("MESSAGE_COMPETITION_GROUP_SCORE", [this](const Value &) { updateGroupInfo(); });
+	listen("MESSAGE_HERO_PARTY_RESET", [this](const Value &) { showStage(); });
+	listen("MESSAGE_COMPETITION_GROUP_CHALLENGE", [this](const Value &message) {
+		for (const auto &member : ctrl<competitionGroupCtrl>().getGroupPlayerInfo())
+			if (message["uid"] == member.uid)
+				challenge(member);
+	});
+}
+
+void CompetitionGroupMainView::onShow(bool first)
+{
+	if (!first)
+		initView();
+}
+
+void CompetitionGroupMainView::onDestroy(bool cleanup, bool byExit)
+{
+	send("MESSAGE_COMPETITION_UPDATE_MAIN_VIEW");
+	topBarPanel::onDestroy(cleanup, byExit);
+}
+
+void CompetitionGroupMainView::initView()
+{
+	auto &data = ctrl<competitionGroupCtrl>();
+	Activity season = data.getSeason();
+	bool isOpen = season.isOpen(gActivityGroupState::SIGNUP) ||
+				  (data.getGroupIsRegister() && (season.isOpen(gActivityGroupState::PREPARE) || season.isOpen(gActivityGroupState::FIGHT)));
+	if (!isOpen)
+		return closeByCommonMsgTip();
+	showStage();
+	if (season.stageCurrent != gActivityGroupState::SIGNUP)
+		data.reqGroupInfo();
+}
+
+void CompetitionGroupMainView::showStage()
+{
+	auto &data = ctrl<competitionGroupCtrl>();
+	int stage = data.getSeason().stageCurrent;
+	bool isSignUp = stage == gActivityGroupState::SIGNUP, isFight = stage == gActivityGroupState::FIGHT;
+	child("nodeReadyFight")->setVisible(!isFight);
+	child("nodeStartFight")->setVisible(isFight);
+	child("btnSignUp")->setVisible(isSignUp && !data.getGroupIsRegister());
+	child("lblSigned")->setVisible(isSignUp && data.getGroupIsRegister());
+	child("nodeDefensive")->setVisible(!isSignUp);
+	setLocalString(child<Label>("txtReadyTip"), i18nt(isSignUp ? 730022 : 730006));
+	child<Label>("txtChallengeNum")->setString(std::to_string(data.getGroupChallengeNum()) + "/" + std::to_string(data.getAllChanllengeNum()));
+	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::GROUP);
+	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party);
+	child("nodeHeroShow")->as<CompetitionTeamInfoView>()->refresh(team, true);
+	updateSkill();
+	updateTime();
+	updateGroupInfo();
+}
+
+void CompetitionGroupMainView::updateSkill()
+{
+	Value skill = ctrl<competitionGroupCtrl>().getSkillFieldCfg();
+	child("nodeSkill")->setVisible(bool(skill));
+	if (!skill)
+		return;
+	child<Sprite>("iconSkill")->setSpriteFrame(resourceRead::getIcon(skill["showIcon"].toWhole()), false);
+	setLocalString(child<Label>("txtSkill"), i18nt(skill["name"]));
+}
+
+void CompetitionGroupMainView::updateTime()
+{
+	Activity season = ctrl<competitionGroupCtrl>().getSeason();
+	int64_t left = season.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime();
+	if (!season || left <= 0)
+		return;
+	int text = season.stageCurrent == gActivityGroupState::SIGNUP ? 730010 : season.stageCurrent == gActivityGroupState::PREPARE ? 730008 : 730011;
+	setLocalString(child<Label>("txtTime"), i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(left))}}));
+}
+
+void CompetitionGroupMainView::updateGroupInfo()
+{
+	auto &data = ctrl<competitionGroupCtrl>();
+	child<Label>("txtCurrentRank")->setString(std::to_string(data.getMyPlace()));
+	child<Label>("txtCurrentPoint")->setString(std::to_string(data.getMyGroupScore()));
+	if (data.getSeason().isOpen(gActivityGroupState::FIGHT))
+		child<ScrollView>("scrollViewRank")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<GroupFightRankItem>(child("rankItem"), data.getGroupPlayerInfo()), {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
+}
+
+void CompetitionGroupMainView::openTeam(bool isLocked)
+{
+	Value chapter = Value::table({{"chapterID", 0}, {"chapterType", 1}, {"sectionID", 0}, {"battleType", BattleTypeEnum::GROUP_PK}});
+	gUIMgr->show("TroopSelectView", Value::table({{"chapterData", chapter}, {"isGroup", true}, {"blockEditTeam", isLocked}}));
+}
+
+void CompetitionGroupMainView::challenge(const competitionGroupCtrl::Member &member)
+{
+	auto &data = ctrl<competitionGroupCtrl>();
+	if (data.getGroupChallengeNum() < 1) {
+		ZadaDShowMsgTip(i18nt(730060));
+		return;
+	}
+	Value info = member.record.clone();
+	info.set("trophyNum", member.score);
+	gUIMgr->show<CompetitionMatchInfoView>({.opponent = {info, member.record["defenseParty"]},
+											.matchType = CompetitionConfig::competitionGroup,
+											.fight = [uid = member.uid](competitionCtrl::Told told) { ctrl<competitionGroupCtrl>().startFight(uid, std::move(told)); }});
+}
+
+void CompetitionGroupMainView::closeByCommonMsgTip()
+{
+	showCommonMsgTip(*this, {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .callBack = [this] { closePanel(); }, .showBtnMask = true});
+}
+
+} // namespace game

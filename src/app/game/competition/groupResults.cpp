@@ -1,0 +1,78 @@
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ConfigManager.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/CompetitionConfig.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/battleView/BattleSettlement.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+namespace {
+
+// How a fight of the group season has ended: {groupPKInfo {isWin, heroDieNum, turnNum, score, resultReward, totalScore}}.
+class GroupResult : public basePanel {
+public:
+	struct Args {
+		Value info = {};
+		static Args from(const Value &data) { return {data["groupPKInfo"]}; }
+	};
+	explicit GroupResult(Node &layout) : basePanel(layout)
+	{
+		child<Button>("btnDetermine")->setClickCallback([this] { closePanel(); });
+	}
+	void onInit(const Args &args)
+	{
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.info["resultReward"]), .parent = child("layoutReward"), .scale = 0.9});
+	}
+};
+
+// The three things that bring score, and the sum of it.
+class CompetitionGroupVictory : public GroupResult {
+public:
+	explicit CompetitionGroupVictory(Node &layout) : GroupResult(layout) { setCantNavigateBack(); }
+	void onInit(const Args &args)
+	{
+		GroupResult::onInit(args);
+		Value points = gConfig->getServerConfig("group_pk", 1, true)["victoryPoint"];
+		bool isMet[] = {args.info["isWin"].toBool(), args.info["heroDieNum"].toInt() == 0, args.info["turnNum"].toInt() <= 10};
+		int at = 0;
+		for (const char *name : {"bgConditionVictory", "bgConditionNoDie", "bgConditionTenRound"}) {
+			Ref<Node> row = child(name);
+			childOf<Sprite>(*row, "iconHook")->setSpriteFrame(CompetitionConfig::HookIcon(isMet[at]), false);
+			childOf<Label>(*row, "labAdd")->setVisible(isMet[at]);
+			childOf<Label>(*row, "labAdd")->setString("+" + points.at(++at).toText());
+		}
+		child<Label>("labTotalScore")->setString(args.info["totalScore"].toText());
+		child<Label>("labTotalAddScore")->setString("(+" + args.info["score"].toText() + ")");
+	}
+};
+struct CompetitionGroupDefeat : GroupResult {
+	using GroupResult::GroupResult;
+};
+const Screen<CompetitionGroupVictory> victory{"CompetitionGroupVictory"};
+const Screen<CompetitionGroupDefeat> defeat{"CompetitionGroupDefeat"};
+
+const BattleSettlement settlement{BattleTypeEnum::GROUP_PK, [](const Value &outcome) {
+	return flow([outcome](vandoContext &c) -> Flow<> {
+		auto &data = ctrl<competitionCtrl>();
+		Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("groupPKFightEnd"), Value(outcome["report"])));
+		gBattleMgr->setBattleEndJumpData(SystemDef::SystemID::GROUPPK * 100 + 1); // its entry screen
+		if (!answer)
+			co_return;
+		bool isWin = answer["groupPKInfo"]["isWin"].toBool();
+		if (auto view = gUIMgr->showBox(isWin ? "CompetitionGroupVictory" : "CompetitionGroupDefeat", answer))
+			co_await c.call("view", view->closed());
+	});
+}};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,364 @@
+#include "server/competition.h"
+
+#include "battle/NRand.h"
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/rank.h"
+
+#include <algorithm>
+
+// The group season: who signs up is put into a group of lords as strong as he is, and fights each one's stored team for score.
+namespace server {
+
+namespace {
+
+enum Stage { SIGNUP = 1, PREPARE, FIGHT, CALCULATE, FINISH };
+enum PartyKind { CUSTOMIZE = 2, GROUP = 5 };
+constexpr size_t groupSize = 10, mostPeople = 6; // so many of a group have accounts
+constexpr size_t mostReports = 30;
+constexpr int64_t calculateSeconds = 60; // for show
+
+const Value &rules(World &world) { return world.table("group_pk")[1]; }
+
+struct Member {
+	int64_t uid = 0;
+	int score = 0;
+	int64_t scoreChangeTime = 0;
+	std::optional<Team> team; // a generated lord's, trained for this group; people's stand in their accounts
+	FIELDS(uid, score, scoreChangeTime, team)
+};
+
+// The season as the world keeps it, opened for one answer. keep() writes it back.
+struct Season {
+	int round = 0, fieldID = 0;
+	std::vector<int64_t> signedUp;
+	std::vector<std::vector<Member>> groups;
+	FIELDS(round, fieldID, signedUp, groups)
+
+	explicit Season(World &of) : world(&of) { engine::readRecord(of.state("groupPK"), *this); }
+	void keep() const
+	{
+		Value state = world->state("groupPK");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+	}
+	bool isIn(int64_t uid) const { return std::find(signedUp.begin(), signedUp.end(), uid) != signedUp.end(); }
+	std::vector<Member> *groupOf(int64_t uid)
+	{
+		for (auto &group : groups)
+			if (memberOf(group, uid))
+				return &group;
+		return nullptr;
+	}
+	static Member *memberOf(std::vector<Member> &group, int64_t uid)
+	{
+		auto found = std::find_if(group.begin(), group.end(), [&](const Member &one) { return one.uid == uid; });
+		return found == group.end() ? nullptr : &*found;
+	}
+	void change(Member &member, int score) const
+	{
+		member.score = std::max(member.score + score, 0);
+		member.scoreChangeTime = world->now();
+	}
+	Team teamOfMember(const Member &member) const { return member.team ? *member.team : teamOf(*world, member.uid, GROUP); }
+
+	World *world;
+};
+
+Activity *season(World &world) { return world.calendar().activityOf(ActivityTypeEnum::GROUP_PK); }
+bool isStage(World &world, int stage)
+{
+	Activity *event = season(world);
+	return event && event->stageCurrent == stage;
+}
+
+Value groupInfo(Player &player)
+{
+	World &world = player.world();
+	Activity *event = season(world);
+	Value own = player.state("groupPK");
+	return Value::table({{"isRegister", Season(world).isIn(player.uid())},
+						 {"fieldID", Season(world).fieldID},
+						 {"rankID", ladderRank(world, player.lord().trophyNum)},
+						 {"challengeNum", own["challengeNum"].toInt()},
+						 {"allChallengeNum", rules(world)["challengeNum"]},
+						 {"calculateTime", event && event->stageTimestamp.size() >= CALCULATE ? event->stageTimestamp[CALCULATE - 1] + calculateSeconds : 0},
+						 {"isChallenged", own["isChallenged"].toBool()}});
+}
+
+void tell(Player &player) { player.push("groupPKSync", groupInfo(player)); }
+
+Answer groupPKSignUp(Player &player, const Value &)
+{
+	if (!isStage(player.world(), SIGNUP))
+		return Answer::refused("GROUP_NO_SIGNUP");
+	Season now(player.world());
+	if (!now.isIn(player.uid()))
+		now.signedUp.push_back(player.uid());
+	now.keep();
+	tell(player);
+	return Value::table({{"isRegister", true}});
+}
+
+Answer groupPKInfo(Player &player, const Value &)
+{
+	World &world = player.world();
+	Season now(world);
+	Value members = Value::list(), own = player.state("groupPK");
+	if (auto *group = now.groupOf(player.uid()))
+		for (const Member &member : *group) {
+			const Lord &lord = *world.lord(member.uid);
+			Value record = engine::toRecord(static_cast<const Dress &>(lord));
+			for (auto [field, value] : {std::pair<const char *, Value>{"uid", lord.uid}, {"nickname", lord.nickname}, {"sex", lord.sex},
+										{"clothesID", lord.clothesID}, {"playerLev", lord.playerLev}, {"score", member.score},
+										{"scoreChangeTime", member.scoreChangeTime}, {"isRobot", lord.isRobot},
+										{"defenseParty", engine::toRecord(now.teamOfMember(member))}})
+				record.set(field, value);
+			if (const Alliance *alliance = world.alliance(lord.allianceID))
+				record.set("allianceName", alliance->allianceName);
+			members.push(record);
+		}
+	own.set("isChallenged", {});
+	return Value::table({{"members", members}, {"list", own["list"].clone()}});
+}
+
+Answer groupPKScore(Player &player, const Value &)
+{
+	Season now(player.world());
+	Value scores = Value::list();
+	if (auto *group = now.groupOf(player.uid()))
+		for (const Member &member : *group)
+			scores.push(Value::table({{"uid", member.uid}, {"score", member.score}}));
+	return Value::table({{"scores", scores}});
+}
+
+Answer groupPKReport(Player &player, const Value &)
+{
+	Value own = player.state("groupPK");
+	return Value::table({{"attack", own["attack"].clone()}, {"defense", own["defense"].clone()}});
+}
+
+// --- fights
+
+bool hasBeaten(Player &player, int64_t uid)
+{
+	for (const Value &fought : player.state("groupPK")["list"].items())
+		if (fought["uid"] == uid && fought["isWin"].toBool())
+			return true;
+	return false;
+}
+
+Answer groupPKFight(Player &player, const Value &asked)
+{
+	World &world = player.world();
+	Season now(world);
+	int64_t uid = asked["uid"].toWhole();
+	auto *group = now.groupOf(player.uid());
+	Member *rival = group && uid != player.uid() ? Season::memberOf(*group, uid) : nullptr;
+	if (!isStage(world, FIGHT))
+		return Answer::refused("GROUP_NO_FIGHTS");
+	if (!rival || hasBeaten(player, uid))
+		return Answer::refused("WRONG_PARAMETER");
+	Value own = player.state("groupPK");
+	int left = own["challengeNum"].toInt();
+	bool isAgain = openVersus(player, BattleTypeEnum::GROUP_PK)["uid"] == uid;
+	if (!isAgain && left < 1)
+		return Answer::refused("GROUP_NO_CHALLENGE");
+	Value versus = Value::table({{"battleType", int(BattleTypeEnum::GROUP_PK)},
+								 {"uid", uid},
+								 {"defender", engine::toRecord(now.teamOfMember(*rival))},
+								 {"fieldIDs", Value::list({now.fieldID})},
+								 {"elimWeightID", rules(world)["elimWeightID"]},
+								 {"roundLimit", rules(world)["roundLimit"]}});
+	if (!isAgain)
+		own.set("challengeNum", left - 1);
+	tell(player);
+	return beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)), {}, versus);
+}
+
+void addReport(Player &player, const char *list, const Value &report)
+{
+	Value own = player.state("groupPK");
+	Value reports = own[list] ? own[list] : Value::list();
+	reports.insert(1, report.clone());
+	while (reports.size() > mostReports)
+		reports.remove(static_cast<int64_t>(reports.size()));
+	own.set(list, reports);
+}
+
+// Both sides' score, and the report for those who have an account. Gives the attacker's gain.
+void bookFight(Season &now, Member &attacker, Member &defender, bool isWin, int score)
+{
+	World &world = *now.world;
+	int loss = isWin ? rules(world)["loserScore"].toInt() : 0;
+	now.change(attacker, score);
+	now.change(defender, -loss);
+	Value report = Value::table({{"PKTime", world.now()},
+								 {"attackUID", attacker.uid},
+								 {"defenseUID", defender.uid},
+								 {"attackName", world.lord(attacker.uid)->nickname},
+								 {"defenseName", world.lord(defender.uid)->nickname},
+								 {"winnerUID", isWin ? attacker.uid : defender.uid},
+								 {"attackScoreChange", score},
+								 {"defenseScoreChange", -loss}});
+	if (Player *player = world.player(attacker.uid))
+		addReport(*player, "attack", report);
+	if (Player *player = world.player(defender.uid)) {
+		addReport(*player, "defense", report);
+		player->state("groupPK").set("isChallenged", true);
+		tell(*player);
+	}
+}
+
+Answer groupPKFightEnd(Player &player, const Value &asked)
+{
+	const Value &result = asked["btResult"];
+	return endVersus(player, result, [&](const Value &versus, bool isWin) {
+		World &world = player.world();
+		Season now(world);
+		int64_t uid = versus["uid"].toWhole();
+		int dead = static_cast<int>(result["heroDeadList"].size()), rounds = result["totalRound"].toInt(), score = 0;
+		const Value &points = rules(world)["victoryPoint"];
+		if (isWin)
+			score = points.at(1).toInt() + (dead ? 0 : points.at(2).toInt()) + (rounds <= 10 ? points.at(3).toInt() : 0);
+		auto *group = now.groupOf(player.uid());
+		Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr, *rival = group ? Season::memberOf(*group, uid) : nullptr;
+		if (own && rival && isStage(world, FIGHT)) // else the season has ended meanwhile
+			bookFight(now, *own, *rival, isWin, score);
+		now.keep();
+		Value state = player.state("groupPK"), list = Value::list({Value::table({{"uid", uid}, {"isWin", isWin}})});
+		for (const Value &fought : state["list"].items())
+			if (fought["uid"] != uid)
+				list.push(fought);
+		state.set("list", list);
+		player.happened({.what = DeedEnum::GROUP_FOUGHT, .which = uid});
+		if (isWin)
+			player.happened({.what = DeedEnum::GROUP_WON, .which = uid});
+		std::vector<Item> reward = costs(rules(world)[isWin ? "winReward" : "lossReward"]);
+		player.give(reward);
+		return Value::table({{"groupPKInfo", Value::table({{"isWin", isWin},
+														   {"heroDieNum", dead},
+														   {"turnNum", rounds},
+														   {"score", score},
+														   {"resultReward", engine::toRecord(reward)},
+														   {"totalScore", own ? own->score : 0}})}});
+	});
+}
+
+// --- as the season goes on
+
+// People of like power come together; generated lords trained to their power fill the places.
+void makeGroups(World &world, Season &now)
+{
+	std::vector<std::pair<int64_t, int64_t>> people; // power, uid
+	for (int64_t uid : now.signedUp)
+		if (world.player(uid))
+			people.emplace_back(powerOf(teamOf(world, uid, GROUP)), uid);
+	std::sort(people.begin(), people.end());
+	battle::NRand random(static_cast<uint64_t>(world.now()));
+	std::vector<const Lord *> lords = world.lords();
+	std::erase_if(lords, [](const Lord *lord) { return !lord->isRobot; });
+	now.groups.clear();
+	for (size_t i = 0; i < people.size(); i += mostPeople) {
+		std::vector<Member> group;
+		int64_t power = 0;
+		for (size_t at = i; at < std::min(i + mostPeople, people.size()); at++) {
+			power += people[at].first;
+			group.push_back({.uid = people[at].second});
+		}
+		power /= static_cast<int64_t>(group.size());
+		while (group.size() < groupSize && !lords.empty()) {
+			auto at = static_cast<size_t>(random.RandomInt(1, static_cast<int>(lords.size()))) - 1;
+			group.push_back({.uid = lords[at]->uid, .team = teamAgainst(*lords[at], power, random)});
+			lords.erase(lords.begin() + static_cast<std::ptrdiff_t>(at));
+		}
+		now.groups.push_back(group);
+	}
+}
+
+// What the places in the groups have brought.
+void payGroups(World &world, Season &now)
+{
+	for (auto &group : now.groups) {
+		std::stable_sort(group.begin(), group.end(), [](auto &a, auto &b) {
+			return a.score != b.score ? a.score > b.score : a.scoreChangeTime < b.scoreChangeTime;
+		});
+		int place = 0;
+		for (const Member &member : group) {
+			place++;
+			Player *player = world.player(member.uid);
+			if (!player)
+				continue;
+			int rankID = ladderRank(world, player->lord().trophyNum);
+			for (auto [id, row] : world.table("group_pk_rank").entries())
+				if (row["rankID"] == rankID && place >= row["rankRange"].at(1).toInt() && place <= row["rankRange"].at(2).toInt())
+					giveSeasonReward(*player, costs(row["rankRewardWeekly"]));
+		}
+	}
+}
+
+void stageBegan(World &world, Activity &event)
+{
+	if (event.activityType != ActivityTypeEnum::GROUP_PK)
+		return;
+	Season now(world);
+	if (event.stageCurrent == SIGNUP || event.round != now.round) {
+		const Value &fields = rules(world)["fieldSkillTable"];
+		now.round = event.round;
+		now.fieldID = fields.at(1 + event.round % static_cast<int64_t>(std::max<size_t>(fields.size(), 1))).toInt();
+		now.signedUp.clear();
+		now.groups.clear();
+	}
+	if (event.stageCurrent == PREPARE)
+		makeGroups(world, now);
+	if (event.stageCurrent == CALCULATE)
+		payGroups(world, now);
+	now.keep();
+	for (const auto &person : world.people()) {
+		if (event.stageCurrent == FIGHT)
+			person->state("groupPK").set("challengeNum", rules(world)["challengeNum"]);
+		if (event.stageCurrent == SIGNUP)
+			for (const char *list : {"list", "attack", "defense"})
+				person->state("groupPK").set(list, {});
+		tell(*person);
+	}
+}
+
+void newDay(Player &player)
+{
+	player.state("groupPK").set("challengeNum", rules(player.world())["challengeNum"]);
+	tell(player);
+}
+
+// Each generated lord of a group challenges somebody a day.
+void lordActs(World &world, Lord &lord, battle::NRand &random)
+{
+	if (!isStage(world, FIGHT))
+		return;
+	Season now(world);
+	auto *group = now.groupOf(lord.uid);
+	if (!group)
+		return;
+	Member &own = *Season::memberOf(*group, lord.uid), &rival = (*group)[static_cast<size_t>(random.RandomInt(1, static_cast<int>(group->size()))) - 1];
+	if (&own == &rival)
+		return;
+	bool isWin = world.player(rival.uid) ? beats(now.teamOfMember(own), now.teamOfMember(rival), random.RandomInt(1, 1'000'000)) : random.chance(5500);
+	const Value &points = rules(world)["victoryPoint"];
+	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(5000) ? points.at(2).toInt() : 0) : 0);
+	now.keep();
+}
+
+const Register groupPK{{.name = "groupPK",
+						.requests = {{"groupPKSignUp", groupPKSignUp},
+									 {"groupPKInfo", groupPKInfo},
+									 {"groupPKScore", groupPKScore},
+									 {"groupPKReport", groupPKReport},
+									 {"groupPKFight", groupPKFight},
+									 {"groupPKFightEnd", groupPKFightEnd}},
+						.load = tell,
+						.playerNewDay = newDay,
+						.stageBegan = stageBegan,
+						.lordActs = lordActs}};
+
+} // namespace
+
+} // namespace server

@@ -1,0 +1,45 @@
+#include "server/ServerFixture.h"
+
+#include "server/Calendar.h"
+#include "server/World.h"
+
+using namespace test;
+
+// A season from the sign-up to its rewards.
+TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
+{
+	constexpr int season = 920100003;
+	auto run = start();
+	Client mira(*run);
+	mira.names();
+	mira.ask("loginauth", account("mira"));
+	mira.send("loadData");
+	mira.names();
+	auto &calendar = run->world().calendar();
+	auto code = [&](const char *name, const Value &asked = {}) { return mira.ask(name, asked).userData.toInt(); };
+
+	calendar.start(season);
+	EXPECT_TRUE(mira.ask("groupPKSignUp").content["isRegister"].toBool());
+	EXPECT_TRUE(mira.ask("groupPKInfo").content["members"].empty());
+	calendar.nextStage(season);
+	EXPECT_EQ(code("groupPKSignUp"), server::errorCode("GROUP_NO_SIGNUP"));
+	Value members = mira.ask("groupPKInfo").content["members"];
+	ASSERT_EQ(members.size(), 10u);
+	Value rival = Value::table({{"uid", members.at(2)["uid"]}, {"index", 1}});
+	EXPECT_EQ(code("groupPKFight", rival), server::errorCode("GROUP_NO_FIGHTS"));
+
+	calendar.nextStage(season);
+	Value begin = mira.ask("groupPKFight", rival).content["begin"];
+	EXPECT_EQ(begin["defender"], members.at(2)["defenseParty"]);
+	Value result = Value::table({{"resultTag", 1}, {"randSeed", begin["randSeed"]}, {"totalRound", 12}, {"heroDeadList", Value::list()}});
+	Value end = mira.ask("groupPKFightEnd", Value::table({{"btResult", result}})).content["groupPKInfo"];
+	EXPECT_EQ(end["score"].toInt(), 15) << "no hero has fallen, but it took long";
+	EXPECT_EQ(end["totalScore"].toInt(), 15);
+	EXPECT_EQ(code("groupPKFight", rival), server::errorCode("WRONG_PARAMETER")) << "beaten already";
+	EXPECT_EQ(mira.ask("groupPKReport").content["attack"].size(), 1u);
+
+	int64_t before = run->player("mira")->count({3});
+	calendar.nextStage(season);
+	EXPECT_GT(run->player("mira")->count({3}), before);
+	EXPECT_FALSE(mira.ask("competitionShowInfo").content["seasonReward"].empty());
+}
