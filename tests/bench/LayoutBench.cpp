@@ -10,7 +10,7 @@ BENCH("a child taken out with all 8,000, by one of 80", 3)
 {
 	FileUtils files("/tmp/kingdom-bench/");
 	Director director;
-	auto takeOut = [](int count) {
+	auto takeOut = [&](int count) {
 		auto parent = make<Node>();
 		for (int i = 0; i < count; i++)
 			parent->addChild(make<Node>());

@@ -11,7 +11,7 @@ Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale
 	frame->area = {0, 0, double(pixels.width), double(pixels.height)};
 	if (pixels.width <= 0 || pixels.height <= 0)
 		return frame;
-	if (pixels.width > pageSize_ / 2 || pixels.height > pageSize_ / 2) {
+	if (pixels.width > pageSize_ / 2 || pixels.height > pageSize_ / 2 || frame->size.width * frame->size.height >= large_) {
 		frame->texture = make<Texture>(pixels, frame->name);
 		return frame;
 	}
@@ -25,6 +25,7 @@ Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale
 	if (!page_ || !place(framed.width, framed.height, x, y)) {
 		page_ = make<Texture>(Pixels(pageSize_, pageSize_), "atlas " + std::to_string(++pages_));
 		page_->atlasPage = pages_;
+		page_->changed = {}; // nobody looks at what is empty
 		skyline_ = {{0, 0, pageSize_}};
 		place(framed.width, framed.height, x, y);
 	}

@@ -9,9 +9,10 @@ namespace engine {
 // there (renewed()), and a page ends when nothing shows it any more.
 class Atlas {
 public:
-	explicit Atlas(int pageSize = 2048) : pageSize_(pageSize) {}
+	// A picture that covers so many square points or more gets a texture of its own: few of them would fill a page.
+	explicit Atlas(int pageSize = 2048, double large = 200 * 200) : pageSize_(pageSize), large_(large) {}
 
-	// Scale: pixels a point. A picture too large for a page gets a texture of its own.
+	// Scale: pixels a point.
 	Ref<SpriteFrame> add(std::string name, const Pixels &pixels, double scale = 1);
 	int pageCount() const { return pages_; } // that have been begun
 	int age(const Texture &texture) const { return texture.atlasPage > 0 ? pages_ - texture.atlasPage : 0; } // pages since then
@@ -24,6 +25,7 @@ private:
 	bool place(int width, int height, int &x, int &y);
 
 	int pageSize_;
+	double large_;
 	Ref<Texture> page_; // the latest
 	int pages_ = 0;
 	std::vector<Step> skyline_;

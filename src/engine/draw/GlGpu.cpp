@@ -179,8 +179,8 @@ void GlGpu::upload(const Texture &shown)
 {
 	auto &texture = const_cast<Texture &>(shown);
 	auto &side = texture.gpu;
-	bool fresh = side.owner != serial_;
-	if (fresh) {
+	bool isNewPage = texture.atlasPage > 0 && side.owner == 0; // empty but for what has changed
+	if (side.owner != serial_) {
 		side = {serial_, 0, 0, 0, dropped_};
 		glGenTextures(1, &side.texture);
 		texture.changedSize = texture.changedParameters = true;
@@ -191,10 +191,10 @@ void GlGpu::upload(const Texture &shown)
 	glBindTexture(GL_TEXTURE_2D, side.texture);
 	boundTexture_[0] = side.texture;
 	int width = texture.width(), height = texture.height();
-	if (texture.changedSize) {
+	if (texture.changedSize)
 		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-					 texture.isTarget() ? nullptr : texture.pixels().rgba.data());
-	} else if (!texture.changed.empty()) {
+					 texture.isTarget() || isNewPage ? nullptr : texture.pixels().rgba.data());
+	if ((!texture.changedSize || isNewPage) && !texture.changed.empty()) {
 		// whole rows: ES 2 has no way to skip the rest of a row
 		int top = texture.changed.top, rows = texture.changed.bottom - top;
 		glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -49,7 +49,10 @@ void Scenery::takeOver(double seconds)
 		auto [name, art] = std::move(painters_->painted.front());
 		painters_->painted.pop_front();
 		lock.unlock();
-		frames_[name] = art ? atlas_.add(name, art->pixels, art->scale) : make<SpriteFrame>();
+		auto &frame = frames_[name];
+		frame = art ? atlas_.add(name, art->pixels, art->scale) : make<SpriteFrame>();
+		if (art)
+			frame->middle = art->middle;
 		ordered_.erase(name);
 	} while (std::chrono::duration<double>(Clock::now() - began).count() < seconds);
 }

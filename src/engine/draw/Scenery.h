@@ -35,7 +35,7 @@ private:
 	void takeOver(double seconds);
 
 	Prepare prepare_;
-	Atlas atlas_{1024};
+	Atlas atlas_{1024, 1e9}; // landscapes have many large pictures
 	std::map<std::string, Ref<SpriteFrame>> frames_; // an empty one for a name without a picture, which has been reported
 	std::set<std::string> ordered_;
 	std::vector<std::string> missing_; // in this drawing

@@ -574,7 +574,7 @@ TEST_F(DrawTest, whatIsNeededMovesToTheLatestPage)
 	scene.addChild(make<Label>("text"), 0);
 	for (int page = 1; page < 4; page++) {
 		while (atlas.pageCount() == page)
-			atlas.add("filler", Pixels(1000, 1000));
+			atlas.add("filler", Pixels(190, 190));
 		auto again = make<Sprite>("early");
 		again->setPosition(300, 100);
 		EXPECT_EQ(atlas.age(*again->getTexture()), 0);

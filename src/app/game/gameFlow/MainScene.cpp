@@ -4,7 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Scenery.h"
 #include "engine/layout/Alignment.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
@@ -41,7 +41,9 @@ void MainScene::hangCurtains()
 	constexpr int aboveAll = 10000;
 	constexpr double width = 1400;
 	for (bool isRight : {false, true}) {
-		auto curtain = make<Sprite>(std::string_view("bg_curtain"), Size{width, node.getContentSize().height});
+		auto curtain = make<ScenerySprite>();
+		curtain->setPicture("bg_curtain");
+		curtain->setContentSize(width, node.getContentSize().height);
 		curtain->setAnchorPoint({1, 0.5});
 		curtain->setScaleX(isRight ? -1 : 1);
 		node.addChild(curtain, aboveAll, "curtain");
