@@ -10,6 +10,10 @@ static Value buffRecord(const Unit &target, const Buff &buff)
 	Value templateInfo = Value::table();
 	if (buff.weakColumn)
 		templateInfo.set("weakPointPos", buff.weakColumn);
+	if (!buff.row->effects.empty()) // the strength it acts with, for those who tell of it
+		templateInfo.set("attack", (buff.caster ? *buff.caster : target).attack());
+	if (buff.shield)
+		templateInfo.set("shield", buff.shield);
 	return Value::table({{"target", target.reference()},
 						 {"buffID", buff.row->id},
 						 {"lifeCurrent", buff.lifeCurrent},

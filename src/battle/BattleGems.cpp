@@ -150,13 +150,14 @@ void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
 				changed.push(gem.record());
 			}
 		}
-		bool matches = board_.allBoom(true);
+		bool matches = board_.allBoom(true), isStuck = !matches && board_.needShuffle().needShuffle;
 		if (!kind)
-			parent.add(ActionEnum::EFFECT_BOARD_CHANGE,
-					   Value::table(
-						   {{"changeList", changed}, {"allGemList", board_.packAllGemList()}, {"nextBoomAfterChange", matches}}));
+			parent.add(ActionEnum::EFFECT_BOARD_CHANGE, Value::table({{"changeList", changed},
+																	  {"allGemList", board_.packAllGemList()},
+																	  {"nextBoomAfterChange", matches},
+																	  {"resetAfterChange", isStuck}}));
 		boardStirred_ = boardStirred_ || matches;
-		if (matches || !board_.needShuffle().needShuffle)
+		if (!isStuck)
 			return;
 	}
 	Value moves = Value::list(), param = Value::table({{"shuffleMoveList", moves}});

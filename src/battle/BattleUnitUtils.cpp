@@ -6,10 +6,13 @@ using engine::Value;
 
 namespace battle {
 
+int BattleUnitUtils::talentShare(int talentLv) { return 300 * talentLv; }
+int BattleUnitUtils::familyShare(int members) { return 200 * std::max(0, members - 1); }
+
 BattleUnitUtils::Strength BattleUnitUtils::strengthOf(const Value &row, const HeroState &hero, int familyMembers)
 {
-	int64_t share = 10000 + 800 * std::max(0, hero.quality - row["quality"].toInt(1)) + 500 * hero.breakLv + 300 * hero.talentLv +
-					100 * hero.positionLv + 200 * std::max(0, familyMembers - 1);
+	int64_t share = 10000 + 800 * std::max(0, hero.quality - row["quality"].toInt(1)) + 500 * hero.breakLv + talentShare(hero.talentLv) +
+					100 * hero.positionLv + familyShare(familyMembers);
 	auto grown = [&](const char *base, const char *grow) {
 		return (row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (hero.level - 1))) * share / 10000;
 	};
@@ -60,6 +63,9 @@ Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troo
 							   {"level", level},
 							   {"quality", quality},
 							   {"star", unitData["breakLv"].toInt()},
+							   {"skillLevel", skillLevel},
+							   {"talentLv", state.talentLv},
+							   {"familyNum", family["num"].toInt()},
 							   {"faction", cfg["faction"].toInt()},
 							   {"attack", strength.attack},
 							   {"defense", strength.defense},

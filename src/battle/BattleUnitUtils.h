@@ -39,6 +39,9 @@ public:
 		int heroID = 0, level = 1, quality = 1, breakLv = 0, talentLv = 0, positionLv = 0;
 	};
 	int powerOf(const HeroState &hero) const; // alone
+	// By how much a talent, and the heroes of a family beside each other, make each one stronger, in ten-thousandths.
+	static int talentShare(int talentLv);
+	static int familyShare(int members);
 	void ceilUnitAttributeValue(const engine::Value &teams) const; // rounds up in place
 
 private:

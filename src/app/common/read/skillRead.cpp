@@ -1,6 +1,8 @@
 #include "app/common/read/skillRead.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/i18n.h"
 
 namespace game::skillRead {
 
@@ -15,6 +17,33 @@ Value getSkillActiveName(int skillGroupID)
 }
 
 Value getSkillActiveDesc(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["desc"]; }
+
+// An effect's share of the attack, as the rules reckon it before defence.
+static int64_t amountOf(const Value &effect, int64_t attack) { return attack * effect["value"].toWhole() / 10000 + effect["add"].toWhole(); }
+
+static void addAmounts(Value &arguments, const Value &effects, int64_t attack)
+{
+	for (const Value &effect : effects.items())
+		arguments.set("n" + std::to_string(arguments.size() + 1), ZadaDGetThousandsDivideStr(double(amountOf(effect, attack))));
+}
+
+Value getSkillActiveShowDesc(int skillGroupID, int64_t attack)
+{
+	Value row = getSkillActiveCfgWithID(skillGroupID), arguments = Value::table();
+	for (const Value &part : row["skillEffect"].items())
+		addAmounts(arguments, gConfig->getServerConfig("skill_effect", part.at(1).toInt(), true)["effects"], attack);
+	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
+}
+
+int getSkillLevelMax(int skillGroupID)
+{
+	Value own = getSkillActiveCfgWithID(skillGroupID);
+	int highest = 1;
+	for (const Value &row : gConfig->getServerTable("skill_active").items())
+		if (row["activeID"] == own["activeID"])
+			highest = std::max(highest, row["level"].toInt(1));
+	return highest;
+}
 
 std::string getSKillActiveIcon(int skillGroupID)
 {
@@ -59,6 +88,15 @@ std::string getSkillBuffIconRes(int buffID)
 
 Value getSkillBuffName(int buffID) { return nameOf(buffRow(buffID)); }
 Value getSkillBuffDesc(int buffID) { return buffRow(buffID)["desc"]; }
+
+Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield)
+{
+	Value row = buffRow(buffID), arguments = Value::table();
+	addAmounts(arguments, row["effects"], attack);
+	if (row["shield"])
+		arguments.set("shield", ZadaDGetThousandsDivideStr(double(shield ? shield : amountOf(row["shield"], attack))));
+	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
+}
 
 std::string getSkillFollowerShowIconRes(int followerID)
 {

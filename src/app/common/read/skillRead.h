@@ -11,6 +11,9 @@ Value getSkillActiveCfgWithID(int skillGroupID); // nothing for an unknown one
 bool getSkillActiveIsNormalAttack(int skillGroupID);
 Value getSkillActiveName(int skillGroupID); // its text's id, or a plain name
 Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
+// The same with what it does for somebody of that attack: %{n1} in the text is the amount of its first effect, and so on.
+Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
+int getSkillLevelMax(int skillGroupID); // of all rows of that skill
 std::string getSKillActiveIcon(int skillGroupID);
 Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays on its owner and team
 
@@ -23,6 +26,8 @@ int getSkillBuffShowType(int buffID);
 std::string getSkillBuffIconRes(int buffID);
 Value getSkillBuffName(int buffID);
 Value getSkillBuffDesc(int buffID);
+// With its numbers, as getSkillActiveShowDesc(); %{shield} is what a shield takes, of the record if that tells.
+Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield = 0);
 
 std::string getSkillFollowerShowIconRes(int followerID);
 Value getSkillReincarnationName(int reincarnationID); // of another form that a unit has taken

@@ -73,6 +73,16 @@ void BattleHero::updateView_HP(bool isNeedAction)
 	double rate = static_cast<double>(getAttr_healthCurrent()) / static_cast<double>(getAttr_healthMax());
 	isNeedAction ? hpBar_.setBarPercent(rate) : hpBar_.initBarPercent(rate);
 	num_hp_->setString(std::to_string(getAttr_healthCurrent()));
+	constexpr double danger = 0.25;
+	bool isLow = !isDead && rate <= danger;
+	if (isLow == std::exchange(isLow_, isLow))
+		return;
+	child<ProgressBar>("progressbar_hp")->loadTexture(isLow ? "progressbar_unit_low" : "progressbar_unit_hp");
+	num_hp_->setTextColor(isLow ? Color{255, 150, 110} : Color{255, 255, 255});
+	num_hp_->stopAllActions();
+	num_hp_->setScale(1);
+	if (isLow)
+		num_hp_->run(forever(sequence({scaleTo(0.35, 1.2), scaleTo(0.35, 1)})));
 }
 
 void BattleHero::updateView_MP(bool isNeedAction)

@@ -43,6 +43,7 @@ private:
 	Value getopData_useSkill() const;
 
 	CommonBarQuest hpBar_, mpBar_;
+	bool isLow_ = false; // on its last quarter of health
 	Ref<Node> headAni_ = child("headAni"), energyReady_ = child("energyReady"), energyReadyFg_ = child("energyReadyFg");
 	Ref<Label> num_hp_ = child<Label>("num_hp");
 	bool innerFlag_isUseSkill_ = false; // its mana is on the way out

@@ -45,9 +45,9 @@ void BattleLimits::init()
 	showTime_ = battleRead::battleConfig_get_timeLimitShowTime(gBattleMgr->getBattleType());
 	isForward_ = battleRead::battleConfig_get_countdownShowType(gBattleMgr->getBattleType()) == BattleDef::EBattleCountdownShowType::Forward;
 	for (int threshold : {60, 180})
-		if (showTime_ > threshold)
+		if (threshold < showTime_ && threshold < timeLimit_)
 			timeLimitTipsQueue_.push_back(threshold);
-	if (showTime_ > 0)
+	if (showTime_ > 0 && showTime_ < timeLimit_)
 		timeLimitTipsQueue_.push_back(showTime_);
 }
 

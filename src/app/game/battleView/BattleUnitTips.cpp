@@ -12,7 +12,9 @@
 #include "app/game/battleView/BattleChar.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 
@@ -69,17 +71,20 @@ void BattleUnitTips::onInit(const Args &args)
 
 	int64_t now = std::max<int64_t>(0, unit.getAttr_healthCurrent()), most = unit.getAttr_healthMax();
 	child("nodeHp")->setVisible(!unit.isNoDead);
-	child<Label>("txtHp")->setString(ZadaDConvertNumberWithIndentation(static_cast<double>(now)));
+	auto number = [&](int64_t value) { return isHero ? ZadaDGetThousandsDivideStr(double(value)) : ZadaDConvertNumberWithIndentation(double(value)); };
+	child<Label>("txtHp")->setString((isHero && now > most ? "+" : "") + number(now));
 	if (now != most)
 		child<Label>("txtHp")->setTextColor(now < most ? worse : better);
-	child<Label>("txtHpMax")->setString("/" + ZadaDConvertNumberWithIndentation(static_cast<double>(most)));
+	child<Label>("txtHpMax")->setString("/" + number(most));
 	showAttribute("txtAttack", unit, "attack", unit.getAttr_attack());
 	showAttribute("txtDefense", unit, "defense", unit.getAttr_defense());
 
 	showSkills(unit);
 	for (const Value &buff : unit.buffGroup->getBuffDataList().items()) {
 		int id = buff["buffID"].toInt(), life = buff["lifeCurrent"].toInt();
-		addRow("layoutBuff", skillRead::getSkillBuffIconRes(id), skillRead::getSkillBuffName(id), skillRead::getSkillBuffDesc(id),
+		const Value &strength = buff["templateInfo"];
+		addRow("layoutBuff", skillRead::getSkillBuffIconRes(id), skillRead::getSkillBuffName(id),
+			   skillRead::getSkillBuffShowDesc(id, strength["attack"].toWhole(), strength["shield"].toWhole()),
 			   life > 0 ? i18n(991113, Value::table({{"num", life}})) : "");
 	}
 	Value followers = unit.followerQueue->getFollowerList();
@@ -91,6 +96,19 @@ void BattleUnitTips::onInit(const Args &args)
 	child("layoutFollowers")->setVisible(followers.size() > 0);
 	child("layoutBuff")->setVisible(!child("layoutBuff")->getChildren().empty());
 	child("layoutSkill")->setVisible(!child("layoutSkill")->getChildren().empty());
+	fit();
+}
+
+// Who has very much lying on him is told of in smaller print.
+void BattleUnitTips::fit()
+{
+	constexpr double margin = 20;
+	Ref<Node> box = child("nodeMain");
+	forceDoLayout(*box);
+	double room = node.getContentSize().height - 2 * margin, height = box->getContentSize().height, middle = node.getContentSize().height / 2;
+	box->setScale(std::min(1.0, room / std::max(1.0, height)));
+	double half = height * box->getScale() / 2;
+	box->setPositionY(std::clamp(box->getPositionY(), std::min(middle, margin + half), std::max(middle, node.getContentSize().height - margin - half)));
 }
 
 // As it came into the battle, and what has changed since.
@@ -107,17 +125,28 @@ void BattleUnitTips::showAttribute(const char *label, const BattleChar &unit, co
 // What it casts, then what it always has. Plain blows aren't told.
 void BattleUnitTips::showSkills(const BattleChar &unit)
 {
-	for (const Value &group : unit.data.hero["skillGroups"].items())
-		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id))
-			addRow("layoutSkill", skillRead::getSKillActiveIcon(id), skillRead::getSkillActiveName(id), skillRead::getSkillActiveDesc(id));
+	bool isHero = unit.data.unitDataType == UnitDataType::Hero;
+	const Value &hero = unit.data.hero;
+	int64_t attack = unit.getOriginalAttr("attack");
+	for (const Value &group : hero["skillGroups"].items())
+		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {
+			Value level = Value::table({{"num1", hero["skillLevel"].toInt(1)}, {"num2", skillRead::getSkillLevelMax(id)}});
+			addRow("layoutSkill", skillRead::getSKillActiveIcon(id), skillRead::getSkillActiveName(id),
+				   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
+		}
 	if (unit.reincarnationID)
 		return;
-	bool isHero = unit.data.unitDataType == UnitDataType::Hero;
+	auto addBonus = [&](const char *icon, const char *title, int number, int share) {
+		if (share > 0)
+			addRow("layoutSkill", icon, i18nt(title, {{"num", number}}), i18nt("skill_bonus", {{"share", share / 100}}));
+	};
+	addBonus("icon_buff_star", "skill_talent", hero["talentLv"].toInt(), battle::BattleUnitUtils::talentShare(hero["talentLv"].toInt()));
+	addBonus("icon_buff_heart", "skill_family", hero["familyNum"].toInt(), battle::BattleUnitUtils::familyShare(hero["familyNum"].toInt()));
 	Value row = isHero ? heroRead::getTemplateCfg(unit.heroID) : monsterStateRead::getCfg(unit.heroID);
 	for (const Value &passive : row["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
 			if (int id = buff.toInt(); skillRead::getSkillBuffDesc(id))
-				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), skillRead::getSkillBuffName(id), skillRead::getSkillBuffDesc(id));
+				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), skillRead::getSkillBuffName(id), skillRead::getSkillBuffShowDesc(id, attack));
 }
 
 // As high as its text.

@@ -22,6 +22,7 @@ public:
 private:
 	void showAttribute(const char *label, const BattleChar &unit, const char *attribute, int64_t now);
 	void showSkills(const BattleChar &unit);
+	void fit();
 	void addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc, const std::string &note = {});
 };
 

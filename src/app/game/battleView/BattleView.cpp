@@ -5,6 +5,7 @@
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleItems.h"
@@ -56,6 +57,7 @@ void BattleView::init(const Value &)
 	scene->updateFieldEnvironment();
 	waves->updateBattleCountView();
 	limits->init();
+	child("nodeCumulativeDamage")->as<BattleDamageTally>()->init(gBattleMgr->getBattleType());
 	items->loadItems();
 	autoBattle->init(gBattleMgr->getBattleType());
 }

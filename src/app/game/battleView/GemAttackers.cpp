@@ -2,6 +2,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/game/battleView/BattleDef.h"
 #include "app/game/battleView/GemBoardView.h"
+#include "app/game/commonView/colorFlash.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
 #include "engine/node/Actions.h"
@@ -111,6 +112,8 @@ void GemBoardView::updateShowCombo(int combo)
 		node->stopAllActions();
 		node->setOpacity(255);
 	}
+	for (const char *part : {"comboText", "comboLabel", "imgHurtText", "hurtLabel"})
+		playColorFlash(*comboNode->find(part), {}, 1 / 60.0, 0.25);
 	comboNode->setVisible(true);
 	comboNode->setScale(1 + (std::min(combo, 10) - 2) * 0.08);
 	damage->setPositionX(isComboAnimation_ ? 0 : -aside);

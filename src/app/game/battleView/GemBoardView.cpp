@@ -82,7 +82,13 @@ void GemBoardView::showSel(const GemNode &gemNode)
 
 void GemBoardView::resetSel()
 {
-	curGem_ = prevGem_ = nullptr;
+	curGem_ = nullptr;
+	endChoice();
+}
+
+void GemBoardView::endChoice()
+{
+	prevGem_ = nullptr;
 	spriteSel_->setVisible(false);
 }
 
@@ -104,7 +110,7 @@ void GemBoardView::listenToTouches()
 	listener.moved = [this](const Touch &touch) { onGemNodeClick(touch.start, touch.current); };
 	auto over = [this](bool isTap) {
 		auto touched = curGem_;
-		if (touched) {
+		if (touched && !isTriggerMove_) { // else it goes its way, or shakes to the end
 			touched->nodeContainer->setScale(1);
 			touched->stopPlayActionAndResetTransform();
 		}
@@ -153,8 +159,7 @@ void GemBoardView::onGemNodeClick(Point from, Point to)
 	curGem_->nodeContainer->setScale(1);
 	curGem_->stopPlayActionAndResetTransform();
 	trySwap(curGem_, getGemNodeByRC(row, col));
-	prevGem_ = nullptr;
-	spriteSel_->setVisible(false);
+	endChoice();
 }
 
 void GemBoardView::trySwap(const ViewRef<GemNode> &gem, const ViewRef<GemNode> &gem2)
@@ -270,7 +275,8 @@ Tab GemBoardView::tabSwapAct(const ClientGem &gem, const ClientGem &gem2, bool i
 	bool isFirstAbove = place2.x - place.x > 0.1 || place.y - place2.y > 0.1;
 	if (!isBack)
 		std::swap(place, place2);
-	return flow([=](Context &) -> Flow<> {
+	return flow([=, this](Context &) -> Flow<> {
+		endChoice();
 		if (isBack)
 			playCue("sound_battle_gem_errormove");
 		node->node.setLocalZOrder(isFirstAbove ? maxGemZOrder : 0);
@@ -286,6 +292,7 @@ Tab GemBoardView::tabSwapAct(const ClientGem &gem, const ClientGem &gem2, bool i
 Tab GemBoardView::tabShuffleAct()
 {
 	return flow([this](Context &) -> Flow<> {
+		endChoice();
 		for (auto &[id, view] : useGemNodes_)
 			view->node.run(eased(moveTo(0.5, convRL2Pos(view->gem->row, view->gem->col)), "EaseSineInOut"));
 		co_await g_t::delay(0.6);
@@ -332,7 +339,8 @@ void GemBoardView::newSpecialGems(const std::vector<GemPtr> &gems)
 		effects.play("effect_gem_special_" + gemRead::getElementWord(gem->gemFactionType), view->node.getPosition(), BattleDef::zOrder::Z_EFFECT_GEM);
 		view->nodeContainer->setScale(0.3);
 		view->nodeContainer->run(eased(scaleTo(0.25, 1), "outBack"));
-		playCue(gem->gemEffectType >= battle::GemEffectTypeEnum::PENTA ? "sound_battle_gem_5generate" : "sound_battle_gem_4generate");
+		if (gem->gemEffectType == battle::GemEffectTypeEnum::QUAD || gem->gemEffectType == battle::GemEffectTypeEnum::PENTA) // diagonal ones come in silence
+			playCue(gem->gemEffectType == battle::GemEffectTypeEnum::PENTA ? "sound_battle_gem_5generate" : "sound_battle_gem_4generate");
 	}
 }
 

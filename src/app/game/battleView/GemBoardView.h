@@ -42,6 +42,7 @@ public:
 	// --- the chosen gem
 	void showSel(const GemNode &gemNode);
 	void resetSel();
+	void endChoice(); // the frame goes; a finger that is down stays on its gem
 
 	// --- arrival, swap, drop and refill (GemBoardView.cpp)
 	void initGemBoard(ClientGemBoard &gemBoard); // its gems wait below the board

@@ -55,6 +55,7 @@ Tab GemBoardView::tabExtraElimateEffect(const GemPtr &gem, const gemRead::BoomEf
 Tab GemBoardView::tabNormalBoomList(const std::vector<GemPtr> &boomList)
 {
 	return flow([=, this](Context &c) -> Flow<> {
+		endChoice(); // the board has changed below it
 		std::vector<Tab> booms;
 		bool isBurst = false;
 		for (auto &gem : boomList) {

@@ -81,12 +81,12 @@ void HeroHandbookDetail::update()
 	Value strength = units.createCombatUnit(toRecord(*hero_))["hero"];
 	for (auto [label, attribute] : {std::pair("labAttack", "attack"), {"labDefense", "defense"}, {"labHealth", "healthMax"}})
 		child<Label>(label)->setString(ZadaDGetThousandsDivideStr(strength[attribute].toReal()));
-	showSkills();
+	showSkills(strength["attack"].toWhole());
 	showGrowth();
 }
 
 // What it casts, then what it always has.
-void HeroHandbookDetail::showSkills()
+void HeroHandbookDetail::showSkills(int64_t attack)
 {
 	Ref<Node> column = child("layoutSkill");
 	column->removeAllChildren();
@@ -96,16 +96,16 @@ void HeroHandbookDetail::showSkills()
 		Ref<Node> row = loadLayout("heroSkillRow");
 		row->find<Sprite>("iconSkill")->setSpriteFrame(icon, false);
 		setLocalString(row->find<Label>("labName"), i18nt(name));
-		setLocalString(row->find<Label>("labDesc"), desc ? i18nt(desc) : Value(""));
+		setLocalString(row->find<Label>("labDesc"), desc ? desc : Value(""));
 		column->addChild(row);
 	};
 	Value cfg = heroRead::getTemplateCfg(hero_->getHeroID());
 	for (auto [id, skill] : gConfig->getServerTable("skill_active").entries())
 		if (skill["activeID"] == cfg["skillActive"] && skill["level"].toInt(1) <= 1)
-			add(skillRead::getSKillActiveIcon(id.toInt()), skillRead::getSkillActiveName(id.toInt()), skillRead::getSkillActiveDesc(id.toInt()));
+			add(skillRead::getSKillActiveIcon(id.toInt()), skillRead::getSkillActiveName(id.toInt()), skillRead::getSkillActiveShowDesc(id.toInt(), attack));
 	for (const Value &passive : cfg["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
-			add(skillRead::getSkillBuffIconRes(buff.toInt()), skillRead::getSkillBuffName(buff.toInt()), skillRead::getSkillBuffDesc(buff.toInt()));
+			add(skillRead::getSkillBuffIconRes(buff.toInt()), skillRead::getSkillBuffName(buff.toInt()), skillRead::getSkillBuffShowDesc(buff.toInt(), attack));
 }
 
 // The next level's price, what is lacking in red; only for the player's own.

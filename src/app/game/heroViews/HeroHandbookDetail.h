@@ -20,7 +20,7 @@ private:
 	void onMessageListener() override;
 	void onRestore() override { update(); }
 	void update();
-	void showSkills();
+	void showSkills(int64_t attack);
 	void showGrowth();
 	void raise(int levels);
 

@@ -2,7 +2,9 @@
 
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/BattleBoss.h"
+#include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/BattleUnitTips.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
@@ -108,6 +110,9 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 {
 	constexpr int might = 1200121001;
 	begin();
+	tell(ActType::EFFECT_DAMAGE, enemy(), Value::table({{"effect", Value::table({{"HP", 9}, {"hpChange", -9}})}}));
+	wait(1);
+	EXPECT_EQ(view().child("nodeCumulativeDamage")->as<game::BattleDamageTally>()->getCumulativeDamage(), 9);
 	buff(ActType::BUFF_ADD, enemy(), might);
 	auto &touches = engine::director().touches();
 	engine::Point at = enemy().node.toWorld({0, 50});
@@ -119,6 +124,13 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	touches.touch(1, engine::TouchPhase::ended, at);
 	wait(0.5);
 	EXPECT_FALSE(isShown("BattleEnemyTips"));
+
+	game::BattleUnitTips::openFor(hero());
+	auto skill = actor().find("BattleHeroTips/layoutSkill");
+	ASSERT_TRUE(skill);
+	EXPECT_EQ(skill->find<engine::Label>("txtNote")->getString(), "Level 1 of 1");
+	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";
+	game::BattleUnitTips::closeAll();
 
 	touches.touch(1, engine::TouchPhase::began, at);
 	wait(0.6);

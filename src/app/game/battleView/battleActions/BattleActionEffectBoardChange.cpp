@@ -14,6 +14,8 @@ struct BattleActionEffectBoardChange : BattleAction {
 		gemClient &gems = *GameBattle::current()->gemClient;
 		gems.gemBoard.isOperation = true;
 		co_await c.call("s2", gems.tabChangeGemAttribute(actParam["changeList"], actParam["allGemList"]));
+		if (actParam["resetAfterChange"].toBool()) // which runs beside this one, and frees the board at its end
+			co_return;
 		gems.gemBoard.isOperation = actParam["nextBoomAfterChange"].toBool();
 		battleView->onBattleAction_EffectBoardChange(actParam);
 	}

@@ -1,6 +1,7 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 #include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleView.h"
 
 namespace game {
@@ -17,6 +18,7 @@ struct BattleActionEffectDamage : BattleAction {
 		if (effect["hpChange"]) {
 			unit->change_HP(effect["hpChange"].toWhole());
 			unit->updateView_HP(true);
+			battleView->child("nodeCumulativeDamage")->as<BattleDamageTally>()->accumulateDamage(actParam["target"], -effect["hpChange"].toWhole());
 		}
 		bool isDodged = effect["isDodge"].toBool() && effect["isHit"].toBool();
 		if (isDodged || effect["HP"].toWhole() > 0)

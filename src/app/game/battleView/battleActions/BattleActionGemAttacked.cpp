@@ -1,6 +1,7 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 #include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
@@ -35,6 +36,7 @@ struct BattleActionGemAttacked : BattleAction {
 				if (auto hurt = battleView->getCharNodeByInfo(param["target"])) {
 					hurt->change_HP(param["effect"]["hpChange"].toWhole());
 					hurt->updateView_HP(true);
+					battleView->child("nodeCumulativeDamage")->as<BattleDamageTally>()->accumulateDamage(param["target"], -param["effect"]["hpChange"].toWhole());
 				}
 			}
 			if (child["actType"] == int(BattleDef::ActType::HERO_GENERATE_MANA))

@@ -9,6 +9,8 @@
 
 namespace game {
 
+constexpr double longestEffect = 10; // seconds
+
 SkillActionBase::SkillActionBase(Value node, ViewRef<BattleView> view, int index)
 	: actionData(std::move(node)), actParam(actionData["actParam"]), battleView(std::move(view)), skillIndex(index)
 {
@@ -108,6 +110,8 @@ PlayingAnim SkillActionBase::addEfxNode(const Value &param, bool isFlying) const
 	if (!playing.node)
 		return {};
 	playing.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION - (param["efxUnderPreviously"].toBool() ? 1 : 0));
+	if (!playing.action && !isFlying) // it has no end of its own
+		playing.node->run(sequence({delay(longestEffect), removeSelf()}));
 	if (playing.action && param["vfxFrameEvents"]) {
 		std::vector<Clip::Event> events;
 		for (const Value &entry : param["vfxFrameEvents"].items())
