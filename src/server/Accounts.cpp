@@ -104,7 +104,12 @@ void Accounts::readList()
 	for (const std::string &file : store_.names()) {
 		if (!isAccount(file))
 			continue;
-		auto place = static_cast<size_t>(std::clamp<int64_t>(store_.read(file).record["lord"]["uid"].toWhole() - firstUid, 0, 100'000));
+		Store::Found found = store_.read(file);
+		if (!found.problem.empty() && !found.isBroken) { // whose place is it?
+			problem_ = found.problem;
+			return;
+		}
+		auto place = static_cast<size_t>(std::clamp<int64_t>(found.record["lord"]["uid"].toWhole() - firstUid, 0, 100'000));
 		list_.names.resize(std::max(list_.names.size(), place + 1));
 		std::string &free = list_.names[place];
 		free.empty() ? void(free = file) : list_.names.push_back(file);

@@ -16,6 +16,7 @@ public:
 
 	// Why nobody can be let in, and nothing is saved: files that can't be read now. Make a new one later.
 	const std::string &problem() const { return problem_; }
+	const char *error() const { return store_.isTaken() ? "KINGDOM_IN_USE" : "KINGDOM_UNREADABLE"; } // what players are told then
 
 	World &world() { return *world_; }
 	struct Entry {

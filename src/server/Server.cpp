@@ -254,7 +254,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 	if (!accounts_->problem().empty()) // it may be over
 		openAccounts();
 	if (!accounts_->problem().empty())
-		return Answer::refused("KINGDOM_UNREADABLE");
+		return Answer::refused(accounts_->error());
 	auto [player, error] = accounts_->enter(asked["account"].toText());
 	if (!player)
 		return Answer::refused(error);

@@ -19,6 +19,7 @@ class Store {
 public:
 	explicit Store(std::string folder);
 	const std::string &problem() const { return problem_; } // why nothing here can be relied on; "": all is well
+	bool isTaken() const { return lock_.isTaken(); }        // that is why: another program has the files
 
 	struct Found {
 		Value record;

@@ -125,9 +125,11 @@ Answer academyStartReadBook(Player &player, const Value &asked)
 	return startReading(player, asked, Academy(player).variable("academyTime").toWhole());
 }
 
+// The guide's reading is over at once; it is everybody's first one.
 Answer academyGuideStartReadBook(Player &player, const Value &asked)
 {
-	return startReading(player, asked, guideTime);
+	bool isFirst = !player.hasDone(DeedEnum::BOOK_READ) && Academy(player).academyData.empty();
+	return isFirst ? startReading(player, asked, guideTime) : academyStartReadBook(player, asked);
 }
 
 Answer academyEndReadBook(Player &player, const Value &asked)

@@ -140,3 +140,22 @@ TEST_F(ServerTest, TheWorldLivesOnWhetherTheServerRunsOrNot)
 		stronger += run->world().lords()[i]->combat() > before[i];
 	EXPECT_GT(stronger, 50);
 }
+
+TEST_F(ServerTest, WhatGuidesHaveTaughtIsKeptWhateverIsSent)
+{
+	auto run = start();
+	Client client(*run);
+	client.names();
+	client.ask("loginauth", account("mira"));
+	EXPECT_EQ(client.ask("guideFinish", Value::table({{"guideID", 7}})).userData.toInt(), 0);
+	EXPECT_EQ(client.ask("guideFinish").userData.toInt(), server::errorCode("WRONG_PARAMETER")); // which one?
+	Value plots = Value::list();
+	for (int i = 1; i <= 40000; i++)
+		plots.push(Value::table({{"plotID", i}, {"isPlayed", true}}));
+	auto begun = std::chrono::steady_clock::now();
+	EXPECT_EQ(client.ask("savePlotData", Value::table({{"plots", plots}})).userData.toInt(), server::errorCode("WRONG_PARAMETER"));
+	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
+	auto ids = run->player("mira")->state("guideSync")["guideIDs"];
+	EXPECT_EQ(ids.at(1), 7);
+	EXPECT_EQ(ids.size(), 6u);
+}

@@ -139,7 +139,7 @@ TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
 	{
 		Client client(*second);
 		client.names();
-		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_UNREADABLE"));
+		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_IN_USE"));
 		run.reset();
 		EXPECT_EQ(logIn(client, "mira"), 0);
 		EXPECT_EQ(second->player("mira")->count({1}), crystals + 5);

@@ -59,15 +59,19 @@ namespace {
 constexpr int columns = 5;
 constexpr Size cellSize{106, 116};
 
-// Full stacks, and what is left over.
+// Full stacks, and what is left over. Who has a mountain of something sees it in the last one.
 std::vector<BagItemListItem::Record> stacksOf(const Value &item, bool isHideProgress)
 {
 	int64_t id = item["itemCfgID"].toWhole(), left = item["num"].toWhole();
 	Value row = itemRead::getItemBase(id);
 	int64_t stack = row["canStack"] == 1 ? std::max<int64_t>(1, row["maxStack"].toWhole()) : 1;
+	constexpr size_t mostStacks = 100;
 	std::vector<BagItemListItem::Record> stacks;
-	for (; left > 0; left -= stack)
-		stacks.push_back({id, std::min(left, stack), isHideProgress});
+	while (left > 0) {
+		int64_t count = stacks.size() + 1 < mostStacks ? std::min(left, stack) : left;
+		stacks.push_back({id, count, isHideProgress});
+		left -= count;
+	}
 	return stacks;
 }
 

@@ -133,7 +133,7 @@ void AcademyCtrl::take(const Value &content)
 	setTourData(fromRecord<std::optional<Tour>>(content["tourData"]));
 	data_.curTourCount = content["curTourCount"].toInt();
 	data_.tourCountMax = content["tourCountMax"].toInt();
-	data_.posNum = content["posNum"].toInt();
+	data_.posNum = std::clamp(content["posNum"].toInt(), 0, maxSeat);
 	send("MESSAGE_ACADEMY_SHOW");
 	send("MESSAGE_LOCAL_NOTIFY_UPDATE", {{"notifyName", "NOTIFICATION_ACADEMY"}});
 	refreshTrigger();
@@ -270,7 +270,7 @@ void AcademyCtrl::requestAcademyCancelRead(int posID)
 void AcademyCtrl::reqAcademyBuyPos()
 {
 	request("academyBuyPos", Value::table(), [this](const Value &content) {
-		data_.posNum = content["posNum"].toInt();
+		data_.posNum = std::clamp(content["posNum"].toInt(), 0, maxSeat);
 		send("MESSAGE_ACADEMY_NEW_SEAT");
 	});
 }
