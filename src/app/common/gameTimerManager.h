@@ -15,14 +15,16 @@ public:
 	using Handle = Scheduler::Handle;
 	// Whoever timers are listed under: an object by its place in memory, or a text.
 	struct Target {
-		Target(const Owner &owner) : object(&owner), life(owner.life()) {}
+		Target(const Owner &owner) : object(&owner), life(owner.life()), isOwned(true) {}
 		Target(std::string name) : text(std::move(name)) {}
+		Target(std::string name, const Owner &owner) : life(owner.life()), text(std::move(name)), isOwned(true) {} // free again when the owner ends
 		Target(const char *name) : text(name) {}
 		bool operator==(const Target &other) const { return object == other.object && text == other.text; }
-		bool hasEnded() const { return object && life.expired(); } // with its timers; another may stand in its place
+		bool hasEnded() const { return isOwned && life.expired(); } // with its timers; another may stand in its place
 		const void *object = nullptr;
 		Owner::Life life;
 		std::string text;
+		bool isOwned = false;
 		struct Hash {
 			size_t operator()(const Target &target) const
 			{

@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
+#include "engine/layout/Kinds.h"
 #include "engine/layout/Layouts.h"
 #include "engine/media/Audio.h"
 #include "engine/media/DeviceFacts.h"
@@ -97,6 +98,7 @@ Client::Game::Game(Client &client) : client_(client)
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };
 	gConfig->setLanguage(options.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
+	sayInLanguage = [](Label &label, int64_t id) { setLocalString(label, i18nt(id)); };
 	triggers_ = std::make_unique<timeTrigger>(Ref<Scheduler>(&director_.scheduler()), [this] {
 		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : client_.clock();
 	});
@@ -118,7 +120,7 @@ Client::Game::Game(Client &client) : client_(client)
 	gUIMgr = screens_.get();
 	app_ = std::make_unique<MyApp>(MyApp::Scenes{[this] { enterMainScene(); }, [this] { rebuildMainView(); }});
 	gApp = app_.get();
-	app_->run(options.startsGame);
+	app_->run(options.startsGame && sdkMgr_.isDeveloperBuild());
 }
 
 // The server of the command line or of the settings, else the client's own.

@@ -5,6 +5,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/Label.h"
 
 #include <charconv>
 
@@ -171,13 +172,28 @@ template <> std::vector<double> readSetting<std::vector<double>>(const std::stri
 	return numbers(value, "list of numbers", 0, 10000);
 }
 
-std::function<std::string()> readText(const std::string &value)
+template <> LabelText readSetting<LabelText>(const std::string &value)
 {
 	int64_t id = 0;
 	auto end = value.data() + value.size();
-	if (value.size() < 2 || value[0] != '@' || std::from_chars(value.data() + 1, end, id).ptr != end)
-		return [value] { return value; };
-	return [value, id] { return layouts().texts ? layouts().texts(id) : value; };
+	bool isNamed = value.size() >= 2 && value[0] == '@' && std::from_chars(value.data() + 1, end, id).ptr == end;
+	return {value, isNamed ? id : 0};
+}
+
+std::function<void(Label &label, int64_t id)> sayInLanguage;
+
+void LabelText::showOn(Label &label) const
+{
+	if (id && layouts().texts && sayInLanguage)
+		sayInLanguage(label, id);
+	else
+		label.setString(id && layouts().texts ? layouts().texts(id) : plain);
+}
+
+std::function<std::string()> readText(const std::string &value)
+{
+	auto text = readSetting<LabelText>(value);
+	return [text] { return text.id && layouts().texts ? layouts().texts(text.id) : text.plain; };
 }
 
 namespace {

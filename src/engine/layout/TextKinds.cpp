@@ -53,7 +53,7 @@ const auto label = layoutKind<Label>("Label", "Widget").text()
 	.set("gradient", [](Label &l, std::pair<Color, Color> colors) { l.enableGradient(colors.first, colors.second); })
 	.set("underline", [](Label &l, bool on) { l.enableUnderline(on); })
 	.set("html", [](Label &l, bool on) { l.setHtml(on); })
-	.set("text", [](Label &l, const std::string &text) { l.setString(text); });
+	.set("text", [](Label &l, const LabelText &text) { text.showOn(l); });
 
 const auto text = layoutKind<Text>("Text", "Label").text()
 	.set("adapted", [](Text &t, bool adapted) { t.setAdapted(adapted); });

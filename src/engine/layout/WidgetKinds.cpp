@@ -36,7 +36,7 @@ const auto button = layoutKind<Button>("Button", "Widget")
 	.set("bold", [](Button &b, bool bold) { b.getTitleRenderer()->setBold(bold); })
 	.set("outline", [](Button &b, TextStyle::Line line) { b.getTitleRenderer()->enableOutline(line.color, line.width); })
 	.set("shadow", [](Button &b, TextStyle::Shadow shadow) { b.getTitleRenderer()->enableShadow(shadow.color, shadow.offset, shadow.blur); })
-	.set("text", [](Button &b, const std::string &text) { b.setTitleText(text); })
+	.set("text", [](Button &b, const LabelText &text) { text.plain.empty() ? b.setTitleText("") : text.showOn(*b.getTitleRenderer()); })
 	.set("sound", [](Button &b, const std::string &cue) { b.enableClickSound(!cue.empty() && cue != "no"), b.setSoundName(cue); })
 	.set("pressLook", [](Button &b, bool on) { b.enableClickAction(on); });
 

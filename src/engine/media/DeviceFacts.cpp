@@ -3,7 +3,10 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <stdexcept>
+#include <sys/socket.h>
 
 namespace engine {
 
@@ -59,6 +62,19 @@ int64_t DeviceFacts::freeDisk(const std::string &folder) const
 	std::error_code problem;
 	auto space = std::filesystem::space(folder, problem);
 	return problem ? 0 : static_cast<int64_t>(space.available >> 20);
+}
+
+bool DeviceFacts::hasAddress() const
+{
+	ifaddrs *all = nullptr;
+	if (getifaddrs(&all) != 0)
+		return true; // nobody can tell
+	bool found = false;
+	for (ifaddrs *one = all; one; one = one->ifa_next)
+		found |= one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6) &&
+				 (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+	freeifaddrs(all);
+	return found;
 }
 
 // From "de_DE.UTF-8"; Chinese keeps its country.

@@ -22,7 +22,8 @@ public:
 	std::string language() const; // "de", "zh-CN"; "en" when it has none
 
 	enum Connection { none, wifi, mobile };
-	Connection connection = wifi;
+	Connection connection = wifi; // as the platform tells
+	bool hasAddress() const;      // in a network beyond the machine itself
 
 	// In megabytes; 0 when nobody can tell.
 	int64_t totalMemory() const;

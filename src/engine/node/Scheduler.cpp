@@ -14,6 +14,7 @@ struct Scheduler::Entry {
 	double interval, elapsed = 0;
 	bool paused, once, ended = false;
 	uint64_t born; // the frame that made it, or 0 for one made between frames
+	double carried = 0; // of elapsed: what the last tick has told already
 };
 
 namespace {
@@ -101,8 +102,8 @@ void Scheduler::step(double seconds)
 		entry->elapsed += scaled;
 		if (entry->elapsed < entry->interval)
 			continue;
-		double passed = entry->elapsed;
-		entry->elapsed = entry->interval > 0 ? std::fmod(entry->elapsed, entry->interval) : 0;
+		double passed = entry->elapsed - entry->carried;
+		entry->elapsed = entry->carried = entry->interval > 0 ? std::fmod(entry->elapsed, entry->interval) : 0;
 		if (entry->once)
 			entry->ended = stale_ = true;
 		guarded([&] { entry->tick(passed); });

@@ -204,8 +204,10 @@ void Text::setAdapted(bool adapted)
 
 void Text::setContentSize(Size size)
 {
-	if (!adapted_)
-		Node::setContentSize(size);
+	if (adapted_ || size == getContentSize())
+		return;
+	Node::setContentSize(size);
+	layOutAgain(); // pictures in the text go with it
 }
 
 void Text::sizeChanged()

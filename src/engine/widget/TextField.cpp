@@ -169,7 +169,7 @@ void TextField::openKeyboard()
 	touches.takeKeys(
 		*this, [this](const KeyEvent &event) { return key(event); },
 		[this] {
-			open_ = false;
+			open_ = isAllChosen_ = false;
 			unschedule(std::exchange(blinking_, 0));
 			place();
 			tellText(TextFieldEvent::detached);
@@ -196,6 +196,8 @@ void TextField::closeKeyboard()
 bool TextField::key(const KeyEvent &event)
 {
 	if (!event.text.empty()) {
+		if (std::exchange(isAllChosen_, false))
+			erase(0, toCharacters(text_).size());
 		insert(event.text);
 		return true;
 	}
@@ -203,6 +205,18 @@ bool TextField::key(const KeyEvent &event)
 		return true;
 	size_t length = toCharacters(text_).size();
 	caret_ = std::min(caret_, length);
+	if (event.control) {
+		if (event.code == 'a') {
+			isAllChosen_ = length > 0;
+			lookChanged();
+		}
+		return true;
+	}
+	bool isRemoving = event.code == KeyEvent::backspace || event.code == KeyEvent::remove;
+	if (std::exchange(isAllChosen_, false) && isRemoving) {
+		erase(0, length);
+		return true;
+	}
 	switch (event.code) {
 	case KeyEvent::enter: onReturn(); return true;
 	case KeyEvent::escape: closeKeyboard(); return true;
@@ -274,6 +288,7 @@ void TextField::tellText(TextFieldEvent event)
 void TextField::onTouch(TouchPhase phase, const Touch &touch)
 {
 	if (phase == TouchPhase::ended && touch.travel() <= 10) {
+		isAllChosen_ = false;
 		caret_ = caretAt(toNode(touch.current));
 		if (open_)
 			place();
@@ -326,14 +341,20 @@ void TextField::stepCaret(int side)
 void TextField::draw(Painter &painter, const DrawState &state, bool changed)
 {
 	Widget::draw(painter, state, changed);
-	if (!open_ || std::fmod(blinked_, 1.0) >= 0.5)
-		return;
-	Point at = caretPlace();
-	Vertex *to = painter.quads(state.material(nullptr), 1);
-	Tint tint = state.tintOf(color_);
-	for (Point corner : {Point{0, 0}, Point{2, 0}, Point{0, fontSize_ * 1.2}, Point{2, fontSize_ * 1.2}}) {
-		Point world = state.world(at + corner);
-		*to++ = {float(world.x), float(world.y), Vertex::plain, 0, tint};
+	auto fill = [&](const Rect &area, Color color) {
+		Vertex *to = painter.quads(state.material(nullptr), 1);
+		Tint tint = state.tintOf(color);
+		for (Point corner : {Point{area.x, area.y}, Point{area.right(), area.y}, Point{area.x, area.top()}, Point{area.right(), area.top()}}) {
+			Point world = state.world(corner);
+			*to++ = {float(world.x), float(world.y), Vertex::plain, 0, tint};
+		}
+	};
+	if (isAllChosen_) {
+		Rect text = label_->box();
+		fill({text.x + padding, text.y, text.width, text.height}, {90, 140, 220, 150});
+	} else if (open_ && std::fmod(blinked_, 1.0) < 0.5) {
+		Point at = caretPlace();
+		fill({at.x, at.y, 2, fontSize_ * 1.2}, color_);
 	}
 }
 

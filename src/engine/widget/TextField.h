@@ -79,7 +79,7 @@ private:
 	double fontSize_ = 20, placeHolderSize_ = 0;
 	int maxLength_ = unlimited, side_ = -1;
 	Mode mode_ = Mode::any;
-	bool password_ = false, open_ = false;
+	bool password_ = false, open_ = false, isAllChosen_ = false; // by control and A; the next key replaces or removes it
 	size_t caret_ = 0; // characters before it
 	double blinked_ = 0;
 	Scheduler::Handle blinking_ = 0;

@@ -76,10 +76,12 @@ TEST_F(LabelsTest, DeferredTextsShowThemselvesInANewLanguage)
 	setLocalString(label, i18nt(1, {{"n", 4}}));
 	label->removeFromParent(false);
 	speak("%{n} places");
-	EXPECT_EQ("4 seats", label->getString()) << "out of the scene it is left alone";
+	EXPECT_EQ("4 places", label->getString()) << "it may come back";
 	director.scene().addChild(label);
-	setLocalString(label, i18nt(1, {{"n", 4}}));
-	EXPECT_EQ("4 places", label->getString());
+	auto copy = label->clone();
+	director.scene().addChild(copy);
+	speak("%{n} seats");
+	EXPECT_EQ("4 seats", static_cast<engine::Label &>(*copy).getString());
 
 	texts.isDebug = texts.isShowTextMould = true;
 	label->setString("plain");

@@ -1,5 +1,11 @@
 #include "app/MyApp/MyApp.h"
+#include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/localized/i18n.h"
 #include "engine/net/JobSystem.h"
+#include "engine/node/Touch.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/EditBox.h"
 #include "support/Game.h"
 
 namespace {
@@ -56,4 +62,28 @@ TEST_F(ClientTest, ARestartEndsEverythingButFilesAndSettings)
 	}
 	EXPECT_TRUE(engine::localSettings().getItem("Game:Cheat:cheatLabel-bool").toBool());
 	logIn();
+}
+
+TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
+{
+	ASSERT_TRUE(waitFor("btnStart"));
+	engine::Value texts = game::gConfig->getClientTable("local_en").clone();
+	texts.set(611111, "Hinein"); // a text that the layout names
+	game::gTexts->setOriginalData(texts);
+	game::send("MESSAGE_LOCALIZATION_CHANGED");
+	EXPECT_EQ(static_cast<engine::Button &>(*actor().find("btnStart")).getTitleText(), "Hinein");
+
+	auto enter = [this](const char *name) {
+		auto field = actor().find("editAccount");
+		static_cast<engine::EditBox &>(*field).setString("");
+		static_cast<engine::EditBox &>(*field).openKeyboard();
+		engine::director().touches().key({.text = name});
+		engine::director().touches().key({.code = engine::KeyEvent::enter});
+		wait(0.5);
+	};
+	enter("");
+	EXPECT_TRUE(isShown("btnStart")) << "nobody is called nothing";
+	enter("lena");
+	ASSERT_TRUE(waitFor("MainCityView", 90));
+	EXPECT_EQ(engine::localSettings().getItem("System:LoginView:UserName-string"), "lena");
 }

@@ -199,6 +199,12 @@ TEST_F(NodeTest, APrivatePairMovesOnlyItsTree)
 	battle->resume(true);
 	scheduler->step(0.2);
 	EXPECT_EQ(2, ticks);
+	double told = 0; // a timer with an interval is told each moment once
+	unit->schedule([&](double seconds) { told += seconds; }, 0.25);
+	scheduler->setTimeScale(1);
+	for (int i = 0; i < 10; i++)
+		scheduler->step(0.1);
+	EXPECT_NEAR(told, 0.9, 0.100001);
 
 	// the pair ends with its last user
 	int before = Object::living();

@@ -131,6 +131,10 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	press(KeyEvent::right);
 	press(KeyEvent::backspace);
 	EXPECT_EQ(field->getString(), "s. No");
+	director->touches().key({.code = 'a', .control = true}); // all of it, for the next key
+	type("Maybe");
+	EXPECT_EQ(field->getString(), "Maybe");
+	heard = "--";
 	tap({200, 500});
 	EXPECT_EQ(heard, "--]");
 	EXPECT_TRUE(other->isKeyboardOpen());

@@ -39,7 +39,7 @@ void HintButton::onMessageListener()
 void HintButton::forceUpdate()
 {
 	int count = ctrl<HintCtrl>().getCount(hintType_, param_);
-	if (count <= 0 && !dot_ && !node.childByName("nodeHint"))
+	if (count <= 0 && !dot_ && !(place_ ? *place_ : node).childByName("nodeHint")) // a clone brings its original's
 		return;
 	getOrCreateRedPoint()->setVisible(count > 0);
 	if (auto txtNum = dot_->find<Label>("txtNum"))

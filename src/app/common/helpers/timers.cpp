@@ -41,7 +41,7 @@ TimerHandle ZadaDDelayCallOnce(const Owner &target, const std::string &key, std:
 		gTimers->remove(key); // so that it may ask for the same again
 		fn();
 	};
-	return listed(key, director().scheduler().after(target, time, call));
+	return listed({key, target}, director().scheduler().after(target, time, call));
 }
 
 TimerHandle ZadaDIntervalCallOnce(const Owner &target, const std::string &key, std::function<void()> fn, double time, bool call)

@@ -46,11 +46,7 @@ void LocalizedLabel::registerMessage()
 	});
 }
 
-void LocalizedLabel::onExit()
-{
-	if (std::exchange(isRegistered_, false))
-		gMessage->remove(*this);
-}
+void LocalizedLabel::onExit() {} // it goes on listening: screens that are kept come back in another language
 
 void LocalizedLabel::updateString()
 {
@@ -83,12 +79,28 @@ bool LocalizedLabel::onSetString(const std::string &text)
 	return true;
 }
 
+namespace {
+
+// Lists clone their cells: a copy follows the language as its original does.
+struct LocalizedCopies : View {
+	using View::View;
+	void onClone(Node &copy) const override
+	{
+		auto original = const_cast<Node &>(node).as<LocalizedLabel>();
+		if (original->localargs())
+			setLocalString(dynamic_cast<Label &>(copy), original->localargs(), isUpper);
+	}
+	bool isUpper = false;
+};
+
+} // namespace
+
 void setLocalString(Label &label, const Value &record, bool isUpper)
 {
-	if (record.isTable())
-		label.as<LocalizedLabel>()->setLocalString(record, isUpper);
-	else
-		label.setString(isUpper ? inCapitals(record.toText()) : record.toText());
+	if (!record.isTable())
+		return label.setString(isUpper ? inCapitals(record.toText()) : record.toText());
+	label.as<LocalizedLabel>()->setLocalString(record, isUpper);
+	label.as<LocalizedCopies>()->isUpper = isUpper;
 }
 
 LocalizedSprite::LocalizedSprite(Node &sprite) : View(sprite), sprite_(dynamic_cast<Sprite &>(sprite)) {}

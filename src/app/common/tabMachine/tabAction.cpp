@@ -243,6 +243,10 @@ private:
 	}
 	void s2() // the values that it goes from
 	{
+		if (next_ == frames_.size()) { // the text couldn't be read, which has been told
+			stop();
+			return;
+		}
 		frame_ = &frames_[next_++];
 		from_.clear();
 		for (auto &attribute : attributes)
@@ -284,7 +288,6 @@ private:
 				call("e", tab);
 				return;
 			}
-		throw std::runtime_error("timeLine: no event " + name);
 	}
 
 	Ref<Node> node_;

@@ -164,12 +164,13 @@ std::string vandoTabMachine::prettyStr(const std::vector<std::vector<Exception::
 
 void vandoTabMachine::_onUnCaughtException(const Exception &e)
 {
-	log("uncaught exception: " + e.errorMsg + " at " + e.pcName + "," + e.pcAction);
 	Ref<vandoContext> values = _rootContext.get() ? _rootContext->getSub("report") : nullptr;
 	std::string text = "==== errorMsg ====\n" + (e.errorMsg.empty() ? "no errorMsg" : e.errorMsg);
 	text += "\n\n==== reportVals ====\n" + (values.get() ? values->getTreeMsg() : "no reportVals");
-	text += "\n\n==== tabStacks ====\n" + (e.tabStacks.empty() ? "no tabStacks" : prettyStr(e.tabStacks));
-	text += "\n\n==== pexStackTrace ====\n" + (e.pexStackTrace.empty() ? "no pexStackTrace" : e.pexStackTrace);
+	std::string where = "\n\n==== tabStacks ====\n" + (e.tabStacks.empty() ? "no tabStacks" : prettyStr(e.tabStacks));
+	where += "\n\n==== pexStackTrace ====\n" + (e.pexStackTrace.empty() ? "no pexStackTrace" : e.pexStackTrace);
+	log("uncaught exception: " + e.errorMsg + " at " + e.pcName + "," + e.pcAction + where);
+	text += where;
 	text += "\n\n==== tabTreeInfo ====\n" + (_rootContext.get() ? _rootContext->getTreeMsg() : "");
 	try {
 		if (onReport)

@@ -419,11 +419,14 @@ void UIMgr::closeAllExceptA(const std::vector<std::string> &names, bool cleanup)
 	for (auto &name : names)
 		if (ViewPtr view = getByName(name); view && std::find(kept.begin(), kept.end(), view) == kept.end())
 			kept.push_back(view);
+	bool hid = false;
 	for (UIType layer : {UIType::Scene, UIType::Panel, UIType::FuncMenu, UIType::Box, UIType::SysBox, UIType::Tip}) {
 		Layer views = ui_[layer];
 		for (auto view = views.rbegin(); view != views.rend(); ++view)
-			if (*view && std::find(kept.begin(), kept.end(), *view) == kept.end())
+			if (*view && std::find(kept.begin(), kept.end(), *view) == kept.end()) {
+				hid |= (*view)->getIsHidePrePanel();
 				(*view)->onDestroyBase(cleanup, false);
+			}
 	}
 	checkAndCleanNodeFromCacheNode(cleanup);
 	clear();
@@ -442,6 +445,7 @@ void UIMgr::closeAllExceptA(const std::vector<std::string> &names, bool cleanup)
 			view->_multi_index = multiMap_[view->_name].size();
 		}
 	}
+	recoverPrePanel(hid);
 }
 
 void UIMgr::clear()
@@ -460,7 +464,7 @@ void UIMgr::clear()
 
 UIMgr::ViewPtr UIMgr::getByName(const std::string &name, std::optional<size_t> index) const
 {
-	if (auto list = multiMap_.find(name); list != multiMap_.end()) {
+	if (auto list = multiMap_.find(name); list != multiMap_.end() && !list->second.empty()) {
 		size_t place = index.value_or(list->second.size());
 		return place >= 1 && place <= list->second.size() ? list->second[place - 1] : ViewPtr();
 	}
@@ -636,11 +640,11 @@ void UIMgr::liveBlur()
 {
 	ViewPtr top = getStackTop();
 	ViewPtr source = stack_.size() >= 2 ? stack_[stack_.size() - 2] : tabBarPanel_;
-	if (!source || !top || !top->getBlurBGRTRendering())
-		return;
 	for (auto &view : stack_)
 		if (view && view != top)
 			view->stopCustomRenderBGTimer();
+	if (!source || !top || !top->getBlurBGRTRendering())
+		return;
 	if (top->hasBackdrop())
 		top->startCustomRenderBGTimer(source);
 }

@@ -16,8 +16,8 @@ void Action::updateByTime(double dt)
 	elapsed_ = std::min(elapsed_ + dt, duration_);
 	bool isEnd = elapsed_ == duration_;
 	update_(node_.get(), isEnd ? 1 : elapsed_ / duration_);
-	if (isEnd && finishCb_)
-		finishCb_();
+	if (auto finished = finishCb_; isEnd && finished) // it may put the next tween in this one's place
+		finished();
 }
 
 static double mix(double from, double to, double p)

@@ -14,6 +14,8 @@ void AcademyFriendTourView::onInit(const Args &giftData)
 {
 	CommonItemView &item = *child("CommonItemView")->as<CommonItemView>();
 	academy::showFriends(*this, giftData["friendList"]);
+	if (giftData.empty())
+		return;
 	setLocalString(child<Label>("labTips"),
 				   i18nt(770144, {{"num1", giftData["receiveCount"].toInt()}, {"num2", giftData["limitCount"].toInt()}}));
 	item.node.setVisible(!giftData["resources"].empty());

@@ -145,7 +145,8 @@ void AcademyLibraryView::refreshSeatCount()
 	int owned = ctrl<AcademyCtrl>().getPosNum(), free = ctrl<AcademyCtrl>().getEmptySeatCount();
 	setLocalString(child<Label>("labUnlockSeat"), i18nt(770009));
 	setLocalString(child<Label>("labSeatNum"), i18nt(140032, {{"num1", free}, {"num2", owned}}));
-	btnAddSeat->setVisible(owned < AcademyCtrl::maxSeat);
+	for (const Ref<Node> &part : {Ref<Node>(btnAddSeat), child("iconAdd")})
+		part->setVisible(owned < AcademyCtrl::maxSeat);
 }
 
 void AcademyLibraryView::updateQuickButtons()

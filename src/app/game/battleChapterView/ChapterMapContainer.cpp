@@ -76,6 +76,8 @@ void ChapterMapContainer::onShow(bool first)
 		updateSections();
 	if (state_ != ChapterState::STATE_INCHAPTER)
 		return;
+	if (first) // whoever comes anew finds the newest chapter open
+		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
 	updateChapterItem();
 	updateShades();
 	if (first) {

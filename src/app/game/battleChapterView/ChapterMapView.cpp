@@ -6,6 +6,7 @@
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/GameMusicDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/battleChapterView/ChapterCloudNode.h"
@@ -54,6 +55,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 		});
 	}
 	switchMap(WorldType::s1, false);
+	UIMgrAux::preLoadUI(); // what is won here is shown at once
 }
 
 void ChapterMapView::onInit(const Args &)
@@ -80,9 +82,28 @@ void ChapterMapView::onShow(bool first)
 {
 	getCurMap().onShow(first);
 	showBottomBar(getCurMap().getState() != ChapterState::STATE_INSECTION);
+	if (!ambience_)
+		ambience_ = soundAux->playName(GameMusicDef::ambience["ChapterMapView"]);
 }
 
-void ChapterMapView::onHide() { c().stop(unlockName); }
+void ChapterMapView::onHide()
+{
+	c().stop(unlockName);
+	stopAmbience();
+}
+
+void ChapterMapView::onDestroy(bool cleanup, bool byExit)
+{
+	stopAmbience();
+	topBottomBarPanel::onDestroy(cleanup, byExit);
+}
+
+void ChapterMapView::stopAmbience()
+{
+	if (ambience_)
+		soundAux->stopByID(std::exchange(ambience_, 0));
+}
+
 void ChapterMapView::onRestore()
 {
 	c().stop(unlockName);

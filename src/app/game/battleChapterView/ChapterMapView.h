@@ -38,14 +38,17 @@ private:
 	void onMessageListener() override;
 	void onShow(bool first) override;
 	void onHide() override;
+	void onDestroy(bool cleanup, bool byExit) override;
 	void onRestore() override;
 	bool customNavigateBackHandler() override; // the back key leaves the chapter first
 	void showMap();
 	void updateMapChoose();
 	void checkUnlockChapter();
 	void showSectionBars(bool inSection);
+	void stopAmbience();
 
 	int curMapType_ = 0;
+	int ambience_ = 0; // the wind over the land, as long as it is seen
 	std::map<int, ChapterMapContainer *> mapContainer_;
 	ChapterRewardNode *nodeProgressReward;
 	Ref<Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");

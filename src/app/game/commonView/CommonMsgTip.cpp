@@ -139,12 +139,14 @@ void CommonMsgTip::updateReward()
 	if (!reward.numFontModle.empty())
 		number->setFontModelName(reward.numFontModle);
 	setLocalString(number, reward.num);
-	child<Widget>("rewardTap")
-		->addTouchEventListener([title = reward.tipTitle, desc = reward.tipDesc](Widget &touched, TouchPhase phase) {
+	for (const Ref<Widget> &part : {child<Widget>("rewardTap"), Ref<Widget>(number)}) {
+		part->setTouchEnabled(true);
+		part->addTouchEventListener([title = reward.tipTitle, desc = reward.tipDesc](Widget &touched, TouchPhase phase) {
 			if (phase == TouchPhase::began)
 				if (auto tips = gUIMgr->showBox<ResourceTips>())
 					tips->show({.title = title, .desc = desc}, touched);
 		});
+	}
 }
 
 // --- the price

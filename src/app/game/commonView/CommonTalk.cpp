@@ -37,9 +37,8 @@ double CommonTalk::textWidth(const Line &line)
 
 void CommonTalk::updateView(const Line &line)
 {
-	if (!line.fontName.empty())
-		for (auto &label : {labTalk, labTest})
-			label->setFontModelName(line.fontName);
+	for (auto &label : {labTalk, labTest})
+		label->setFontModelName(line.fontName); // "": the layout's
 	bool isMirrored = VellDFIsRA(); // then it stands on its lower right corner
 	bool isLeft = (line.horizontalPlace == Horizontal::Left) != isMirrored, isTop = line.verticalPlace == Vertical::Top;
 

@@ -80,9 +80,8 @@ double commonTagNode::buildTag(Node &tag, const Tag &entry)
 void commonTagNode::listenTo(Node &tag, const Tag &entry)
 {
 	Ref<Button> button = childOf<Button>(tag, "btnTagNormal");
-	HintButton &hint = HintButton::extend(button, entry.hintType, childOf<Node>(tag, "nodeHint"));
-	if (!entry.hintParam.isNothing())
-		hint.setHintConditionParam(entry.hintParam);
+	HintButton &hint = HintButton::extend(button, options_.tagList.size() == 1 ? 0 : entry.hintType, childOf<Node>(tag, "nodeHint"));
+	hint.setHintConditionParam(entry.hintParam);
 	button->enableClickSound(false);
 	button->enableClickAction(false);
 	if (options_.tagList.size() == 1) {

@@ -4,6 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/draw/Scenery.h"
 #include "engine/layout/Alignment.h"
 #include "engine/node/Director.h"
@@ -79,7 +80,7 @@ void MainScene::listenKeys()
 	director().touches().listenKeys(node, [this](const KeyEvent &key) {
 		if (!key.pressed)
 			return false;
-		if (key.control && key.code == 'r') {
+		if (key.control && key.code == 'r' && gSDKMgr->isDeveloperBuild()) {
 			gApp->callReloadPex4Dev();
 			return true;
 		}

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/Native.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
@@ -13,7 +14,13 @@
 
 namespace game::native {
 
-bool hasNetwork() { return device().connection != DeviceFacts::none; }
+// Nothing tells a desktop that its network has gone. A server on the same machine needs none.
+bool hasNetwork()
+{
+	if (device().connection == DeviceFacts::none)
+		return false;
+	return !device().isDesktop() || gSvrConfig->ip == ServerConfig().ip || device().hasAddress();
+}
 bool hasWiFi() { return device().connection == DeviceFacts::wifi; }
 
 TabOf<bool> tabLogin() { return gGameSDK->tabLogin(); }
@@ -54,6 +61,7 @@ void offline()
 		gGameSDK->offline();
 }
 
+bool hasFAQ() { return !device().isDesktop(); }
 void showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
 
 void fixGame(const std::vector<std::string> &folders)

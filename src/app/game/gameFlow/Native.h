@@ -23,6 +23,7 @@ Value clientInfo(); // of the device, as the server wants it at a login
 
 void online();
 void offline();
+bool hasFAQ(); // else showFAQ() comes to nothing
 void showFAQ();
 using game::openPage; // in the system's browser; "": nothing happens
 inline void downloadNewVersion() { gSDKMgr->downloadNewVersion(); }	   // its page in the store

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/LoginDef.h"
 #include "app/constdef/svrlist.h"
 #include "app/game/gameFlow/Native.h"
@@ -54,7 +55,11 @@ void QXLoginView::endUpdate() { showVersion(); }
 void QXLoginView::startGame() { showProgress(100, ""); }
 void QXLoginView::startLogin() { show(Part::progress); }
 void QXLoginView::onRestore() { show(Part::none); }
-void QXLoginView::offerAgain() { show(Part::again); }
+void QXLoginView::offerAgain(int reason)
+{
+	setLocalString(child<Label>("txtAgain"), i18nt(reason));
+	show(Part::again);
+}
 
 void QXLoginView::setFlowStep(const std::string &flowName, const Value &cfg)
 {
@@ -118,13 +123,23 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 					chooseServer(serverTag);
 					chooseLanguage(languageTag);
 					show(Part::start);
-					child<Button>("btnStart")->setClickCallback([this, &c] {
+					auto start = [this, &c] {
+						if (editAccount->getString().empty() && native::userId().empty())
+							return ZadaDShowMsgTip(i18nt(610058));
 						c.output(answer());
 						c.stop();
+					};
+					child<Button>("btnStart")->setClickCallback(start);
+					editAccount->addEditBoxEventListener([start](EditBox &, EditBoxEvent event) {
+						if (event == EditBoxEvent::returned)
+							start();
 					});
 				}},
 			   {"event", g_t::empty_event},
-			   {"final", [this] { child<Button>("btnStart")->setClickCallback([] {}); }}};
+			   {"final", [this] {
+					child<Button>("btnStart")->setClickCallback([] {});
+					editAccount->addEditBoxEventListener({});
+				}}};
 }
 
 void QXLoginView::chooseServer(int tag)

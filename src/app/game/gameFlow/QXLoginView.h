@@ -25,7 +25,7 @@ public:
 	void setFlowStep(const std::string &flowName, const Value &cfg = {}); // a key of LoginFlowConfig; cfg {pro, tip}
 	void onRestore() override;                                           // waits for what comes next
 	void enterGame();
-	void offerAgain(); // nobody has logged in
+	void offerAgain(int reason); // nobody has logged in; the id of a text
 
 	// Waits until the player has said who he is: {ip, port, lang, account}.
 	TabOf<Value> tabGetDevLoginInfo(const std::string &name, int serverTag, int languageTag);

@@ -26,6 +26,7 @@ using native::ClientMode;
 namespace {
 
 constexpr int maxRetries = 3;
+constexpr int kingdomInUse = 806; // a refused login: the game runs in another window
 constexpr const char *userNameSetting = "System:LoginView:UserName-string";
 constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
 
@@ -43,6 +44,7 @@ constexpr Failure failures[] = {
 	{LoginResult::AUTH_FAILED, MsgCenter::userSealed, 610002, 611023, 700016},
 	{LoginResult::AUTH_FAILED, MsgCenter::notInWhitelist, 610002, 330031, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, MsgCenter::kingdomUnreadable, 610002, 335015, 610024, 0, true},
+	{LoginResult::AUTH_FAILED, kingdomInUse, 610002, 335019, 610024, 0, true},
 	{LoginResult::AUTH_FAILED, MsgCenter::kingdomBroken, 610002, 335016, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, 0, 610002, 610046, 610024, 0, true},
 	{LoginResult::LOGIN_DATA_FAILED, 0, 610002, 611042, 700016, 610024},
@@ -68,6 +70,11 @@ SystemBox boxOf(const Failure &failure)
 		box.no = i18nt(failure.no);
 	box.closeWhenYes = failure.yesGoesOn;
 	box.onConfirm = native::showFAQ;
+	if (!failure.yesGoesOn && !native::hasFAQ()) { // the only thing left is another try
+		box.yes = i18nt(610024);
+		box.no = {};
+		box.closeWhenYes = true;
+	}
 	return box;
 }
 
@@ -106,7 +113,7 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		resetLoadingMgr();
 		if (!failure) { // nobody has logged in: the login screen offers to try again
 			if (auto view = loginView())
-				view->offerAgain();
+				view->offerAgain(outcome.result == LoginResult::SDK_LOGIN_FAILED ? 611011 : 611112);
 			co_return;
 		}
 		co_await c.call("failure", tabShowSystemCheckBox(boxOf(*failure)));

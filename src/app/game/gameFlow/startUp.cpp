@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
+#include "app/game/gameFlow/update/versions.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
@@ -104,8 +105,8 @@ Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
 {
 	if (native::getClientMode() == native::ClientMode::Release)
 		co_return;
-	auto wanted = Json::decode(files().read("res/tempVersion/version.manifest"));
-	if (!wanted || !wanted.value["deprecated"].toBool() || digitsOf(wanted.value["version"]) <= digitsOf(native::version()))
+	auto wanted = Json::decode(files().read("tempVersion/version.manifest"));
+	if (!wanted || !wanted.value["deprecated"].toBool() || digitsOf(wanted.value["version"]) <= digitsOf(versions::installed()))
 		co_return;
 	SystemBox box{.title = "内部测试",
 				  .showMsg = "底层有更新，请大佬们重新下包以保证最新体验（备注：需要删包，不然本地标记有残留,会一直提示)",
@@ -124,8 +125,11 @@ Flow<> gameFlowContext::tabGateAndLogin(Context &c, LoginParam param)
 	AtEnd over{[this] { waysToLogin_--; }};
 	co_await c.call("tabUpdate", gate_.tabUpdate());
 	co_await c.call("announcement", boxes_.tabInTurn(flow(this, &gameFlowContext::tabAnnouncementView)));
-	if (std::exchange(bIsShowAnnouncementView, false)) // the player may have read for long
+	while (std::exchange(bIsShowAnnouncementView, false)) { // until the maintenance is over; the player may have read for long
+		ctrl<AnnouncementCtrl>().requestAnnounce();
 		co_await c.call("tabUpdateAgain", gate_.tabUpdate());
+		co_await c.call("announcementAgain", boxes_.tabInTurn(flow(this, &gameFlowContext::tabAnnouncementView)));
+	}
 	co_await c.call("tabLogin", tabLogin(param));
 }
 

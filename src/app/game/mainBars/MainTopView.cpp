@@ -4,6 +4,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/DescriptionView.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SourceMgr.h"
 #include "engine/draw/Sprite.h"
@@ -33,7 +35,9 @@ public:
 	void init(int64_t resource)
 	{
 		id = resource;
-		icon->setSpriteFrame(ResourceHelper::GetResourceImg({{0, id}}), false);
+		ItemInfo thing{{0, id}};
+		icon->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);
+		UIUtil::createSpriteResourceTip(icon, {}, {.resTab = thing, .parent = icon}); // stamina tells when it comes back
 		show(getResourceOrItemNum(id));
 	}
 	void show(int64_t amount)
@@ -83,7 +87,7 @@ MainTopView::MainTopView(Node &layout) : basePanel(layout)
 	child<Button>("btnBack")->setClickCallback([] { gUIMgr->navigateBack(); });
 	child<Button>("btnHelp")->setClickCallback([this] {
 		if (detailType)
-			gUIMgr->show("DescriptionView", Value::table({{"introduceID", *detailType}}));
+			showDescription(*detailType);
 	});
 }
 

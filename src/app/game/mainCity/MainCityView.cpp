@@ -26,7 +26,7 @@ void MainCityView::recoverBars()
 {
 	topBottomBarPanel::recoverBars();
 	if (isFront())
-		UIMgrAux::showMainMenuView(true, !gUIMgr->isVisible("MainMenuView"));
+		UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
 }
 
 void MainCityView::leaveBars()

@@ -19,6 +19,8 @@ private:
 	void onResize() override;
 	void recoverBars() override;
 	void leaveBars() override;
+
+	bool isSideMenuIn_ = false; // it slides in once, when the city opens
 };
 
 } // namespace game

@@ -90,6 +90,10 @@ TEST_F(TimersTest, CallsThatComeOnce)
 	again();
 	pass(2);
 	EXPECT_EQ(heard, "wwaaa");
+	auto closed = std::make_unique<engine::Scope>();
+	ZadaDDelayCallOnce(*closed, "window", hear("never"), 1);
+	closed.reset(); // the key is free again
+	EXPECT_NE(ZadaDIntervalCallOnce(owner, "window", hear("w"), 1), 0u);
 }
 
 TEST_F(TimersTest, BarsGrowAndListsSwingIn)

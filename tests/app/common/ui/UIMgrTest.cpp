@@ -270,6 +270,14 @@ TEST_F(UIMgrTest, AScreenThatIsTakenAwayGivesBackWhatItHid)
 	EXPECT_TRUE(below->node.isVisible());
 	EXPECT_FALSE(gUIMgr->getByName("ProbeB"));
 	EXPECT_TRUE(gUIMgr->navigateBack());
+
+	below = gUIMgr->show<A>();
+	gUIMgr->show<B>();
+	pass(0.6);
+	EXPECT_FALSE(below->node.isVisible());
+	gUIMgr->closeAllExcept("ProbeA");
+	pass(0.6);
+	EXPECT_TRUE(below->node.isVisible());
 }
 
 TEST_F(UIMgrTest, TheTopBarFollowsTheScreenInFront)

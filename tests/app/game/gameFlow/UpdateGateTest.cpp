@@ -127,18 +127,28 @@ TEST_F(UpdateGateTest, WhatCantBeUnpackedEndsTheProgram)
 
 TEST_F(UpdateGateTest, AnAnnouncementIsReadBeforeTheLogin)
 {
-	test::WebServer maker([](const std::string &) {
-		return test::WebServer::ok(R"({"title": "Maintenance", "html": "We build <b>towers</b>."})");
+	int asked = 0; // the maintenance is over when it is asked for the third time
+	test::WebServer maker([&](const std::string &) {
+		return test::WebServer::ok(++asked < 3 ? R"({"title": "Maintenance", "html": "We build <b>towers</b>."})" : "{}");
 	});
 	gSvrConfig->announcePage = maker.url("/news");
-	for (int i = 0; i < 200 && !isShown("AnnouncementMaintainView"); i++) {
-		maker.poll();
-		wait(0.02);
+	auto waitUntil = [&](const char *shown) {
+		for (int i = 0; i < 200 && !isShown(shown); i++) {
+			maker.poll();
+			wait(0.02);
+		}
+	};
+	for (int time = 1; time <= 2; time++) {
+		waitUntil("AnnouncementMaintainView");
+		EXPECT_EQ(text("AnnouncementMaintainView/txtTitle"), "Maintenance");
+		EXPECT_FALSE(isShown("btnStart"));
+		wait(0.5); // while it opens nothing closes it
+		tap("AnnouncementMaintainView/btnClose");
+		wait(0.5);
+		EXPECT_FALSE(isShown("AnnouncementMaintainView")); // nobody has answered yet
 	}
-	EXPECT_EQ(text("AnnouncementMaintainView/txtTitle"), "Maintenance");
-	EXPECT_FALSE(isShown("btnStart"));
-	wait(0.5); // while it opens nothing closes it
-	tap("AnnouncementMaintainView/btnClose");
+	waitUntil("btnStart");
+	EXPECT_EQ(asked, 3);
 	EXPECT_EQ(box(), "login");
 	wait(1);
 	logIn();

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
@@ -93,6 +94,8 @@ void GameSDK::s1()
 	gConfig->languageChosen = [](const std::string &language, bool) {
 		if (gGameSDK)
 			gGameSDK->setAppLanguage(language);
+		if (gGameFlowContext && gGameFlowContext->gameLogin) // or a reconnect would set the former one again
+			gGameFlowContext->gameLogin->setLoginInfoLang(language);
 		FirebaseCrashlytics::getInstance().languageSet();
 		soundAux->loadLanguageAcb();
 	};

@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
@@ -90,6 +91,10 @@ const Hint heroes{gHintType::HERO,
 
 void heroCtrl::onMessageRegister()
 {
+	gGlobalVal->ownedHero = [](int64_t id) -> std::optional<GlobalVal::OwnedHero> {
+		HeroPtr own = ctrl<heroCtrl>().getHeroInfoByID(ctrl<heroCtrl>().getHeroID(id));
+		return own ? std::optional(GlobalVal::OwnedHero{own->quality, own->heroID}) : std::nullopt;
+	};
 	push("heroSync", [this](const Value &content) {
 		heroes_.clear();
 		for (const Value &record : content["heroInfos"].items())
