@@ -5,7 +5,7 @@
 // Kinds of competitions, and the pictures that their screens choose by number.
 namespace game::CompetitionConfig {
 
-ENUM(Kind, competitionTrophy = 1, competitionGroup, competitionOutPost);
+ENUM(Kind, competitionTrophy = 1, competitionGroup, competitionOutPost, competitionDuel);
 using enum Kind::Number;
 
 inline bool isShowTime = false; // developers: the hub's empty card shows the server's clock

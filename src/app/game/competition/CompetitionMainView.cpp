@@ -5,6 +5,7 @@
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/DuelRead.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -16,11 +17,13 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"
@@ -60,6 +63,8 @@ public:
 			showLadder();
 		if (type == CompetitionConfig::competitionGroup)
 			showGroup();
+		if (type == CompetitionConfig::competitionDuel)
+			showDuel();
 		updateReaminTime();
 	}
 	void updateReaminTime()
@@ -133,8 +138,37 @@ private:
 		setLocalString(child<Label>("txtCountDown"),
 					   i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(std::max<int64_t>(left, 0)))}}));
 	}
+	// The rival of the day, for whom all heroes strike once.
+	void showDuel()
+	{
+		auto &duels = ctrl<DuelCtrl>();
+		int duelID = duels.getDailyDuelID();
+		auto power = duels.getPower(duelID);
+		setLocalString(child<Label>("txtRankTitle"), i18nt(730024));
+		setLocalString(child<Label>("txtStateTip"), i18nt(power.isBeaten() ? 730026 : 730025));
+		child("nodeStateTip")->setVisible(true);
+		child("txtCountDown")->setVisible(false);
+		child("bgCupData")->setVisible(false);
+		child("nodeIconInfo")->setVisible(true);
+		child<Sprite>("iconHead")
+			->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, power.powerIdx)), false);
+		setLocalString(child<Label>("txtName"), DuelRead::rival_get_duelName(duelID, power.powerIdx));
+		child("bgDefenData")->setVisible(true);
+		child<Label>("numDefen")->setString(std::to_string(power.leftPower) + "/" + std::to_string(power.maxPower));
+		HintButton::extend(child<Button>("btnCompetition"), gHintType::DUEL_NEXT);
+	}
+	void startDuel()
+	{
+		auto &duels = ctrl<DuelCtrl>();
+		if (duels.getPower(duels.getDailyDuelID()).isBeaten())
+			ZadaDShowMsgTip(i18nt(730026));
+		else
+			gGamePlay->startBattle_Duel(Value::table({{"duelID", duels.getDailyDuelID()}}));
+	}
 	void enter()
 	{
+		if (type_ == CompetitionConfig::competitionDuel)
+			return startDuel();
 		if (type_ == CompetitionConfig::competitionTrophy) {
 			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::COMPETITION);
 			return;
@@ -167,7 +201,7 @@ CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 void CompetitionMainView::onMessageListener()
 {
 	for (const char *name : {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_ACTIVITY_GROUP_SYNC",
-							 "MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER"})
+							 "MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL"})
 		listen(name, [this](const Value &) { fill(); });
 	listen("MESSAGE_COMPETITION_UPDATE_MAIN_VIEW", [this](const Value &) { initView(); });
 }
@@ -182,7 +216,8 @@ void CompetitionMainView::initView()
 
 void CompetitionMainView::fill()
 {
-	std::vector<int> cards{CompetitionConfig::competitionTrophy, CompetitionConfig::competitionGroup, 0};
+	std::vector<int> cards{CompetitionConfig::competitionTrophy, CompetitionConfig::competitionGroup,
+						   CompetitionConfig::competitionDuel, 0};
 	child<ScrollView>("scrollViewRank")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<CompetitionMainItem>(child("competitionItem"), cards), {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});

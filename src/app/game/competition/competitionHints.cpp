@@ -1,4 +1,5 @@
 #include "app/common/read/competitionRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
@@ -26,6 +27,15 @@ const Hint tower{gHintType::PVP_TROPHY,
 				 [](const Value &) { return int(ctrl<competitionCtrl>().hasNewReport()); },
 				 {"MESSAGE_COMPETITION_BT_REDDOT"}};
 
+// The rival of the day stands, and somebody can strike him.
+const Hint duel{gHintType::DUEL_NEXT,
+				[](const Value &) {
+					auto &duels = ctrl<DuelCtrl>();
+					int duelID = duels.getDailyDuelID();
+					return int(duelID && !duels.getPower(duelID).isBeaten() && duels.getDuelCanFightHeroCount(duelID) > 0);
+				},
+				{"MESSAGE_DUEL_RESPONSE_INFO"}};
+
 const Hint anyBox{gHintType::COMPETITION_ALL,
 				  [](const Value &) {
 					  int full = 0;
@@ -36,7 +46,9 @@ const Hint anyBox{gHintType::COMPETITION_ALL,
 				  {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
 
 const HintSum ladder{gHintType::COMPETITION_TROPHY, [] { return std::vector<int>{gHintType::COMPETITION_ALL, gHintType::COMPETITION_TROPHY_TEAM, gHintType::PVP_TROPHY}; }};
-const HintSum all{gHintType::COMPETITION_MAIN, [] { return std::vector<int>{gHintType::COMPETITION_TROPHY, gHintType::COMPETITION_GROUP}; }};
+const HintSum all{gHintType::COMPETITION_MAIN, [] {
+					  return std::vector<int>{gHintType::COMPETITION_TROPHY, gHintType::COMPETITION_GROUP, gHintType::DUEL_NEXT};
+				  }};
 
 } // namespace
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+#include <string>
+#include <vector>
+
+// Rivals of duels and how they look. Segments count from 1; behind the last one its look stays.
+namespace game::DuelRead {
+
+using engine::Value;
+
+Value rival_getCfg(int duelID); // nothing for an unknown one
+int rival_get_duelType(int duelID); // DuelEnum
+std::vector<int64_t> rival_get_duelPower(int duelID);
+bool rival_get_isEndless(int duelID);
+Value rival_get_duelReward(int duelID, int64_t powerIdx); // what the segment holds; nothing: no chest
+int rival_get_duelAvatar(int duelID, int64_t powerIdx);
+Value rival_get_duelName(int duelID, int64_t powerIdx); // a deferred text
+int rival_get_duelFaction(int duelID, int64_t powerIdx);
+int64_t rival_get_duelScene(int duelID);
+std::string Misc_getPowerBarSpriteFrameName(int64_t powerIdx);
+Value getReviveCost(int reviveCount); // of the next time: [type, id, count]; nothing: there is none
+
+} // namespace game::DuelRead

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/basePanel.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "battle/DuelPower.h"
+
+namespace game {
+
+// The stage of a duel: the hero who strikes next, the rival with his power, what partners add, and the controls. It decides
+// nothing; DuelBattle tells it what to play, and each of its shows ends by itself.
+class DuelBattleView : public basePanel {
+public:
+	struct Args {
+		int duelID = 0;
+		static Args from(const Value &data) { return {data["duelID"].toInt()}; }
+	};
+	explicit DuelBattleView(Node &layout);
+	void onInit(const Args &args);
+
+	Tab tabEnter();
+	Tab tabChangeHero(int heroID); // 0: nobody can fight
+	Tab tabChangeRival(int64_t powerIdx);
+	Tab tabAttack(bool isKill);
+	Tab tabTakeEffect(int64_t damage, const battle::DuelPower &power, const Value &rewards);
+
+	void enableFight(bool isEnabled);
+	void updateAutoFight();
+	void showRivalPower(const battle::DuelPower &power);
+
+private:
+	void showScene(int64_t sceneID);
+	void showRival(int64_t powerIdx);
+	void showPartners(int faction);
+	void showPartnerDetail(Node &at) const;
+	void showChest(int64_t powerIdx);
+	void playEffect(const char *layout, Node &at);
+	Flow<> attack(Context &c, bool isKill);
+	Flow<> takeEffect(Context &c, int64_t damage, battle::DuelPower power, Value rewards);
+
+	int duelID_ = 0, faction_ = 0;
+	ViewRef<gameUnitBaseView> hero_, rival_;
+};
+
+} // namespace game

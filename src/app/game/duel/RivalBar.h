@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "battle/DuelPower.h"
+#include "engine/node/View.h"
+
+namespace game {
+
+// The rival's power: the segment that is being fought, the next one below it, and how many are still to come. Its layout is
+// duelRivalBar.
+class RivalBar : public View {
+public:
+	using View::View;
+	void setRival(int duelID) { duelID_ = duelID; }
+	void show(const battle::DuelPower &power);
+	// Runs down to where he stands now, through each segment on the way, within a second; emptied(segment) is told of each.
+	Tab tabRunTo(const battle::DuelPower &power, std::function<void(int64_t powerIdx)> emptied = {});
+
+private:
+	Flow<> runTo(Context &c, battle::DuelPower to, std::function<void(int64_t)> emptied);
+	int64_t segmentsLeft(int64_t powerIdx) const;
+
+	int duelID_ = 0;
+	battle::DuelPower shown_;
+};
+
+} // namespace game

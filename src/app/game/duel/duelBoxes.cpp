@@ -1,0 +1,243 @@
+#include "app/game/duel/duelBoxes.h"
+
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/DuelRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/battleView/RewardViewAni.h"
+#include "app/game/commonView/ItemBuyTip.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/competition/teamWidgets.h"
+#include "app/game/duel/DuelBattle.h"
+#include "app/game/duel/RivalBar.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+
+#include <numeric>
+
+namespace game {
+
+const Screen<DuelPreBattleView> versus{"DuelPreBattleView"};
+const Screen<DuelHeroChooseView> choice{"DuelHeroChooseView"};
+const Screen<DuelBattleDefeatView> defeat{"DuelBattleDefeatView"};
+const Screen<DuelSettlementView> settlement{"DuelSettlementView"};
+
+namespace {
+
+void showSpoils(const View &on, const Value &rewards, const char *name)
+{
+	RewardViewAni::RewardList list{.scrollView = on.child<ScrollView>("scrollView"), .mask = on.child("btnItemMask")};
+	auto things = resItemFactory::sorted(resItemFactory::thingsOf(rewards));
+	on.child("labelNoneReward")->setVisible(things.empty());
+	list.mask->setVisible(!things.empty());
+	if (things.empty())
+		return;
+	RewardViewAni::createList(*list.scrollView, {things.rbegin(), things.rend()});
+	gUIContext->call(name, RewardViewAni::tabShowRewardItems(list));
+}
+
+// A hero of the duel: with his duel power, dim when he has fought.
+class DuelHeroChooseItem : public heroAvatarItem {
+public:
+	using Record = DuelCtrl::HeroFight;
+	using heroAvatarItem::heroAvatarItem;
+	void init(const Record &fight, int)
+	{
+		heroAvatarItem::init(ctrl<heroCtrl>().getHeroInfoByID(fight.heroID));
+		child<Label>("labPower")->setString(ZadaDConvertNumberWithIndentation(double(fight.power)));
+		setMark({.isRefused = !fight.canFight});
+	}
+};
+
+} // namespace
+
+// --- before the first blow
+
+DuelPreBattleView::DuelPreBattleView(Node &layout) : basePanel(layout)
+{
+	setCantNavigateBack();
+	setIsHidePrePanel(false);
+}
+
+void DuelPreBattleView::onInit(const Args &args)
+{
+	auto &duels = ctrl<DuelCtrl>();
+	int64_t powerIdx = duels.getPower(args.duelID).powerIdx;
+	auto segments = DuelRead::rival_get_duelPower(args.duelID);
+	child<Label>("labNameOwn")->setString(ctrl<PlayerBaseCtr>().getPlayerName());
+	child<Label>("labPowerOwn")->setString(ZadaDGetThousandsDivideStr(double(duels.getDuelCanFightHeroTotalPower(args.duelID))));
+	setLocalString(child<Label>("labCountOwn"), i18nt(141021, {{"num", duels.getDuelCanFightHeroCount(args.duelID)}}));
+	setLocalString(child<Label>("labNameOpponent"), DuelRead::rival_get_duelName(args.duelID, powerIdx));
+	child<Label>("labPowerOpponent")->setString(ZadaDGetThousandsDivideStr(double(std::accumulate(segments.begin(), segments.end(), int64_t(0)))));
+	showLordFigure(*child("figureOwn"), {}, true);
+	auto rival = gameUnitViewsUtils::createAvatarBattleView(DuelRead::rival_get_duelAvatar(args.duelID, powerIdx));
+	child("figureOpponent")->removeAllChildren();
+	child("figureOpponent")->addChild(rival->getNode());
+	for (auto [name, from] : {std::pair("nodeOwn", -365.0), {"nodeOpponent", 365.0}}) {
+		Ref<Node> side = child(name);
+		Point home = side->getPosition();
+		side->setPosition(home.x + from, home.y);
+		side->run(sequence({moveTo(0.2, {home.x - from * 0.04, home.y}), moveTo(2.8, home)}));
+	}
+}
+
+// --- who strikes next
+
+DuelHeroChooseView::DuelHeroChooseView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	child<Button>("btnUse")->setClickCallback([this] {
+		int heroID = selected_.heroID;
+		closePanel();
+		if (auto duel = DuelBattle::current())
+			duel->chooseHero(heroID);
+	});
+	child<Button>("btnRevive")->setClickCallback([this] { revive(); });
+	child<Button>("btnLeave")->setClickCallback([this] {
+		closePanel();
+		if (auto duel = DuelBattle::current())
+			duel->leaveBattle();
+	});
+	child<Button>("btnSort")->setClickCallback([this] {
+		isWeakestFirst_ = !isWeakestFirst_;
+		updateAllHeroInfos();
+	});
+	node.schedule([this](double) { updateTime(); }, 0.5);
+}
+
+void DuelHeroChooseView::onInit(const Args &args)
+{
+	duelID_ = args.duelID;
+	updateAllHeroInfos();
+}
+
+void DuelHeroChooseView::onMessageListener()
+{
+	listen("MESSAGE_DUEL_RESPONSE_INFO", [this](const Value &) { updateAllHeroInfos(); });
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this](const Value &) { select(selected_.heroID); });
+}
+
+void DuelHeroChooseView::updateAllHeroInfos()
+{
+	auto heroes = ctrl<DuelCtrl>().getHeroFightInfoList(duelID_, isWeakestFirst_);
+	setLocalString(child<Label>("labTotalPowerRemaining"), i18nt(141023, {{"num", ctrl<DuelCtrl>().getDuelCanFightHeroTotalPower(duelID_)}}));
+	child<Button>("btnSort")->setLocalTitleText(i18nt(isWeakestFirst_ ? 141045 : 141046));
+	auto fill = [this](DuelHeroChooseItem &item, const DuelCtrl::HeroFight &fight, int) {
+		item.setHandle([this, heroID = fight.heroID](const Hero &) { select(heroID); });
+		item.setMark({.isSelected = fight.heroID == selected_.heroID, .isRefused = !fight.canFight});
+	};
+	if (!heroes.empty())
+		selected_ = heroes.front();
+	child<ScrollView>("scrollHeroes")->as<commonAutoScrollList>()->updateScrollView(cellsOf<DuelHeroChooseItem>(child("heroNodeTemplate"), heroes, fill), {.columns = 4});
+	select(selected_.heroID);
+}
+
+void DuelHeroChooseView::select(int heroID)
+{
+	for (const auto &hero : ctrl<DuelCtrl>().getHeroFightInfoList(duelID_))
+		if (hero.heroID == heroID)
+			selected_ = hero;
+	Value cost = DuelRead::getReviveCost(selected_.reviveCount);
+	child("btnUse")->setVisible(selected_.canFight);
+	child("btnRevive")->setVisible(!selected_.canFight);
+	child<Button>("btnRevive")->setEnabled(bool(cost));
+	child("nodeCost")->setVisible(!selected_.canFight && cost);
+	child<Label>("labCost")->setString(cost.at(3).toText());
+	child("btnLeave")->setVisible(!ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID_));
+	child<ScrollView>("scrollHeroes")->as<commonAutoScrollList>()->renderAgain();
+	updateTime();
+}
+
+// When those who have fought are rested.
+void DuelHeroChooseView::updateTime()
+{
+	int64_t now = ctrl<TimeCtrl>().getServerTime();
+	child("labRest")->setVisible(!selected_.canFight);
+	setLocalString(child<Label>("labRest"), i18nt(141047, {{"Time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(TimeTools::Time(now)) - now))}}));
+}
+
+void DuelHeroChooseView::revive()
+{
+	Value cost = DuelRead::getReviveCost(selected_.reviveCount);
+	if (!cost)
+		return;
+	ItemBuyTip::Args question{.cost = Cost::from(cost), .titleID = 141028, .msg = i18nt(141043)};
+	question.btnDefineText = i18nt(141025);
+	question.btnCancelText = i18nt(141026);
+	question.handler = {*this, [heroID = selected_.heroID] {
+							if (auto duel = DuelBattle::current())
+								duel->reviveHero(heroID);
+						}};
+	gUIMgr->showBox<ItemBuyTip>(question);
+}
+
+// --- nobody is left
+
+DuelBattleDefeatView::DuelBattleDefeatView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	setAutoClose(false);
+	setCantNavigateBack();
+	child<Button>("btnRevive")->setClickCallback([this] {
+		closePanel();
+		if (auto duel = DuelBattle::current())
+			duel->showHeroChoice();
+	});
+	child<Button>("btnLeave")->setClickCallback([this] {
+		closePanel();
+		if (auto duel = DuelBattle::current())
+			duel->leaveBattle();
+	});
+}
+
+void DuelBattleDefeatView::onInit(const Args &args)
+{
+	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
+	int avatarID = DuelRead::rival_get_duelAvatar(args.duelID, power.powerIdx);
+	child<Sprite>("iconRivalHead")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+	setLocalString(child<Label>("labRivalName"), DuelRead::rival_get_duelName(args.duelID, power.powerIdx));
+	auto bar = child("barRival")->as<RivalBar>();
+	bar->setRival(args.duelID);
+	bar->show(args.before);
+	if (args.before.maxPower && !(args.before == power))
+		gUIContext->call("duelBar", bar->tabRunTo(power));
+	child("layoutReward")->setVisible(!args.rewards.empty());
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.rewards), .parent = child("layoutReward"), .scale = 0.8});
+}
+
+// --- he has fallen
+
+DuelSettlementView::DuelSettlementView(Node &layout) : basePanel(layout)
+{
+	setCantNavigateBack();
+	child<Button>("btnConfirm")->setClickCallback([this] { closePanel(); });
+}
+
+void DuelSettlementView::onInit(const Args &args)
+{
+	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
+	int avatarID = DuelRead::rival_get_duelAvatar(args.duelID, power.powerIdx);
+	child<Sprite>("iconRivalHead")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+	setLocalString(child<Label>("labRivalName"), DuelRead::rival_get_duelName(args.duelID, power.powerIdx));
+	auto bar = child("barRival")->as<RivalBar>();
+	bar->setRival(args.duelID);
+	bar->show(args.onEnter);
+	gUIContext->call("duelBar", bar->tabRunTo(power));
+	showSpoils(*this, args.rewards, "duelSpoils");
+	child("rays")->run(forever(rotateBy(12, 360)));
+}
+
+void DuelSettlementView::onDestroy(bool, bool) { gUIContext->stop("duelSpoils"); }
+
+} // namespace game

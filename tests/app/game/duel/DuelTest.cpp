@@ -1,0 +1,61 @@
+#include "app/game/duel/DuelBattle.h"
+#include "support/Game.h"
+
+using namespace game;
+
+namespace {
+
+struct DuelTest : test::Game {
+	void begin()
+	{
+		logIn();
+		duelID = ctrl<DuelCtrl>().getDailyDuelID();
+		gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
+		ASSERT_TRUE(waitFor("DuelBattleView"));
+		wait(4);
+	}
+	battle::DuelPower power() { return ctrl<DuelCtrl>().getPower(duelID); }
+	int duelID = 0;
+};
+
+} // namespace
+
+TEST_F(DuelTest, HeroesStrikeInTurnUntilTheRivalFalls)
+{
+	begin();
+	auto before = power();
+	tap("btnFight");
+	wait(5);
+	EXPECT_FALSE(power() == before);
+	EXPECT_EQ(ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID), 5);
+	tapBeside(); // what the first segment held, if it has been emptied
+	tap("btnAutoFight");
+	ASSERT_TRUE(waitFor("DuelSettlementView", 60));
+	wait(3);
+	EXPECT_TRUE(power().isBeaten());
+	tap("DuelSettlementView/btnConfirm");
+	wait(1);
+	EXPECT_FALSE(isShown("DuelBattleView"));
+	EXPECT_FALSE(DuelBattle::current());
+}
+
+TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)
+{
+	begin();
+	auto before = power();
+	server().add({.request = "duelBattle", .isLost = true});
+	tap("btnFight");
+	wait(30);
+	EXPECT_FALSE(power() == before);
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_TRUE(isShown("DuelBattleView"));
+	tap("btnBack");
+	wait(1);
+	EXPECT_FALSE(isShown("DuelBattleView")) << "left in the middle";
+	auto left = power();
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
+	wait(3);
+	EXPECT_TRUE(power() == left) << "the rival stands where he stood";
+	gGamePlay->stopBattle_Duel({});
+}

@@ -1,0 +1,36 @@
+#include "server/ServerFixture.h"
+
+using namespace test;
+
+TEST_F(ServerTest, HeroesStrikeARivalUntilHeFalls)
+{
+	auto run = start();
+	Client mira(*run);
+	mira.names();
+	mira.ask("loginauth", account("mira"));
+	mira.send("loadData");
+	mira.names();
+	Value sync;
+	for (auto &one : mira.all)
+		if (one.name == "duelSync")
+			sync = one.content;
+	int64_t duelID = sync["dailyDuelID"].toWhole(), first = sync["strengths"].at(1)["heroID"].toWhole();
+	ASSERT_GT(duelID, 0);
+	auto blow = [&](int64_t heroID) { return mira.ask("duelBattle", Value::table({{"duelID", duelID}, {"heroID", heroID}})); };
+	int64_t before = run->world().table("duel_rival")[duelID]["duelPower"].at(1).toWhole();
+	Value hit = blow(first).content;
+	EXPECT_TRUE(hit["powerIdx"].toInt() > 1 || hit["leftPower"].toWhole() == before - sync["strengths"].at(1)["power"].toWhole());
+	EXPECT_EQ(blow(first).userData.toInt(), server::errorCode("DUEL_HERO_USED"));
+	Value revive = Value::table({{"duelID", duelID}, {"heroID", first}});
+	int64_t crystals = run->player("mira")->count({3});
+	EXPECT_EQ(mira.ask("duelRevive", revive).userData.toInt(), 0);
+	EXPECT_LT(run->player("mira")->count({3}), crystals);
+
+	Value end = mira.ask("duelSkip", Value::table({{"duelID", duelID}})).content;
+	EXPECT_EQ(end["leftPower"].toInt(), 0) << "the rival of the day can be beaten";
+	EXPECT_FALSE(end["duelReward"].empty());
+	EXPECT_EQ(blow(first).userData.toInt(), server::errorCode("WRONG_PARAMETER")) << "he has fallen";
+	now += 86400;
+	run->poll();
+	EXPECT_EQ(blow(first).userData.toInt(), 0) << "a new day, a new rival";
+}
