@@ -12,9 +12,18 @@ namespace {
 
 using battle::DuelPower;
 
-const Value &rules(World &world) { return world.table("duel_variable")[1]; }
-const Value &rivalRow(World &world, int duelID) { return world.table("duel_rival")[duelID]; }
-std::vector<int64_t> segmentsOf(const Value &row) { return engine::fromRecord<std::vector<int64_t>>(row["duelPower"]); }
+const Value &rules(World &world)
+{
+	return world.table("duel_variable")[1];
+}
+const Value &rivalRow(World &world, int duelID)
+{
+	return world.table("duel_rival")[duelID];
+}
+std::vector<int64_t> segmentsOf(const Value &row)
+{
+	return engine::fromRecord<std::vector<int64_t>>(row["duelPower"]);
+}
 
 struct Fighter {
 	int heroID = 0, canFightState = 1, reviveCount = 0;
@@ -46,7 +55,8 @@ int64_t partnerBonus(Player &player, int64_t partnerID, bool &isUnlock)
 		if (partner["partnerID"] == partnerID && partner["isGet"].toBool())
 			isUnlock = true, level = std::max(partner["intimateLv"].toInt(), 1);
 	const Value &row = player.world().table("partner")[partnerID];
-	return row["rarity"].toWhole() * rules(player.world())["partnerRarity"].toWhole() + level * rules(player.world())["partnerLevel"].toWhole();
+	return row["rarity"].toWhole() * rules(player.world())["partnerRarity"].toWhole() +
+		   level * rules(player.world())["partnerLevel"].toWhole();
 }
 
 int64_t strengthOf(Player &player, const Hero &hero)
@@ -61,7 +71,10 @@ int64_t strengthOf(Player &player, const Hero &hero)
 	return hero.combat() * (10000 + bonus) / 10000;
 }
 
-std::vector<Duel> duelsOf(Player &player) { return engine::fromRecord<std::vector<Duel>>(player.state("duel")["duels"]); }
+std::vector<Duel> duelsOf(Player &player)
+{
+	return engine::fromRecord<std::vector<Duel>>(player.state("duel")["duels"]);
+}
 
 Duel open(Player &player, int duelID)
 {
@@ -129,7 +142,8 @@ void strike(Player &player, Duel &duel, const Hero &hero, std::vector<Item> &rew
 	int64_t emptied = power.isBeaten() ? power.powerIdx : power.powerIdx - 1;
 	for (int64_t i = duel.powerIdx; i <= emptied; i++)
 		if (i <= static_cast<int64_t>(chests.size()))
-			reward.insert(reward.begin(), chests[static_cast<size_t>(i) - 1]); // the last one first, as the client opens them from the end
+			reward.insert(reward.begin(),
+						  chests[static_cast<size_t>(i) - 1]); // the last one first, as the client opens them from the end
 	duel.powerIdx = power.powerIdx;
 	duel.leftPower = power.leftPower;
 }
@@ -175,7 +189,8 @@ Answer duelSkip(Player &player, const Value &asked)
 	if (!isOpen(player, duel))
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Hero> heroes = player.lord().heroInfos;
-	std::stable_sort(heroes.begin(), heroes.end(), [&](auto &a, auto &b) { return strengthOf(player, a) > strengthOf(player, b); });
+	std::stable_sort(heroes.begin(), heroes.end(),
+					 [&](auto &a, auto &b) { return strengthOf(player, a) > strengthOf(player, b); });
 	std::vector<Item> reward;
 	for (const Hero &hero : heroes)
 		if (duel.leftPower > 0 && duel.fighter(hero.heroID).canFightState == 1)

@@ -12,19 +12,47 @@ static Value ofSegment(int duelID, const char *column, int64_t powerIdx)
 	return list.at(std::clamp<int64_t>(powerIdx, 1, std::max<int64_t>(int64_t(list.size()), 1)));
 }
 
-Value rival_getCfg(int duelID) { return gConfig->getServerConfig("duel_rival", duelID, true); }
-int rival_get_duelType(int duelID) { return rival_getCfg(duelID)["duelType"].toInt(); }
-std::vector<int64_t> rival_get_duelPower(int duelID) { return engine::fromRecord<std::vector<int64_t>>(rival_getCfg(duelID)["duelPower"]); }
-bool rival_get_isEndless(int duelID) { return rival_getCfg(duelID)["isEndless"].toInt() == 1; }
-Value rival_get_duelReward(int duelID, int64_t powerIdx) { return rival_getCfg(duelID)["duelReward"].at(powerIdx); }
-int rival_get_duelAvatar(int duelID, int64_t powerIdx) { return ofSegment(duelID, "duelAvatar", powerIdx).toInt(); }
-Value rival_get_duelName(int duelID, int64_t powerIdx) { return i18nt(ofSegment(duelID, "duelName", powerIdx)); }
-int rival_get_duelFaction(int duelID, int64_t powerIdx) { return ofSegment(duelID, "duelFaction", powerIdx).toInt(); }
-int64_t rival_get_duelScene(int duelID) { return rival_getCfg(duelID)["duelScene"].toWhole(); }
+Value rival_getCfg(int duelID)
+{
+	return gConfig->getServerConfig("duel_rival", duelID, true);
+}
+int rival_get_duelType(int duelID)
+{
+	return rival_getCfg(duelID)["duelType"].toInt();
+}
+std::vector<int64_t> rival_get_duelPower(int duelID)
+{
+	return engine::fromRecord<std::vector<int64_t>>(rival_getCfg(duelID)["duelPower"]);
+}
+bool rival_get_isEndless(int duelID)
+{
+	return rival_getCfg(duelID)["isEndless"].toInt() == 1;
+}
+Value rival_get_duelReward(int duelID, int64_t powerIdx)
+{
+	return rival_getCfg(duelID)["duelReward"].at(powerIdx);
+}
+int rival_get_duelAvatar(int duelID, int64_t powerIdx)
+{
+	return ofSegment(duelID, "duelAvatar", powerIdx).toInt();
+}
+Value rival_get_duelName(int duelID, int64_t powerIdx)
+{
+	return i18nt(ofSegment(duelID, "duelName", powerIdx));
+}
+int rival_get_duelFaction(int duelID, int64_t powerIdx)
+{
+	return ofSegment(duelID, "duelFaction", powerIdx).toInt();
+}
+int64_t rival_get_duelScene(int duelID)
+{
+	return rival_getCfg(duelID)["duelScene"].toWhole();
+}
 
 std::string Misc_getPowerBarSpriteFrameName(int64_t powerIdx)
 {
-	constexpr const char *bars[] = {"progressbar_4", "progressbar_2", "progressbar_5", "progressbar_3", "progressbar_6", "progressbar_1"};
+	constexpr const char *bars[] = {"progressbar_4", "progressbar_2", "progressbar_5",
+									"progressbar_3", "progressbar_6", "progressbar_1"};
 	return bars[size_t(std::max<int64_t>(powerIdx - 1, 0)) % std::size(bars)];
 }
 

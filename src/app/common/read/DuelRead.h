@@ -10,7 +10,7 @@ namespace game::DuelRead {
 
 using engine::Value;
 
-Value rival_getCfg(int duelID); // nothing for an unknown one
+Value rival_getCfg(int duelID);     // nothing for an unknown one
 int rival_get_duelType(int duelID); // DuelEnum
 std::vector<int64_t> rival_get_duelPower(int duelID);
 bool rival_get_isEndless(int duelID);

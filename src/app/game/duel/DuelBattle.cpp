@@ -24,11 +24,20 @@ constexpr const char *others[] = {"DuelPreBattleView", "DuelHeroChooseView", "Du
 
 } // namespace
 
-Ref<DuelBattle> DuelBattle::current() { return gGamePlay->getPlay<DuelBattle>("DuelBattle"); }
+Ref<DuelBattle> DuelBattle::current()
+{
+	return gGamePlay->getPlay<DuelBattle>("DuelBattle");
+}
 
-void DuelBattle::s1() { call("clock", g_t::schedulerCtrl(*this)); }
+void DuelBattle::s1()
+{
+	call("clock", g_t::schedulerCtrl(*this));
+}
 
-void DuelBattle::BeginPlay(const Value &data) { call("play", flow(this, &DuelBattle::play, data)); }
+void DuelBattle::BeginPlay(const Value &data)
+{
+	call("play", flow(this, &DuelBattle::play, data));
+}
 
 Flow<> DuelBattle::play(Context &c, Value data)
 {
@@ -124,7 +133,8 @@ Flow<> DuelBattle::strike(Context &c)
 	auto segments = int64_t(DuelRead::rival_get_duelPower(duelID_).size());
 	bool isKill = before.powerIdx == segments && !DuelRead::rival_get_isEndless(duelID_) && before.leftPower <= damage;
 	auto shown = c.call("attack", view_->tabAttack(isKill));
-	Value answer = co_await c.call("answer", ask(c, "MESSAGE_DUEL_RESPONSE_HERO_BATTLE", [this] { ctrl<DuelCtrl>().req_duelBattleReq(duelID_, heroID_); }));
+	Value answer = co_await c.call(
+		"answer", ask(c, "MESSAGE_DUEL_RESPONSE_HERO_BATTLE", [this] { ctrl<DuelCtrl>().req_duelBattleReq(duelID_, heroID_); }));
 	co_await shown;
 	rewards_ = answer["content"]["duelReward"];
 	battle::DuelPower after = duels.getPower(duelID_);
@@ -132,7 +142,8 @@ Flow<> DuelBattle::strike(Context &c)
 	co_await c.call("effect", effect);
 	if (!answer["success"].toBool() && isAuto_) // it would be refused again and again
 		switchAutoFight();
-	if (!after.isBeaten() && DuelRead::rival_get_duelAvatar(duelID_, after.powerIdx) != DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx)) {
+	if (!after.isBeaten() &&
+		DuelRead::rival_get_duelAvatar(duelID_, after.powerIdx) != DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx)) {
 		Tab next = view_->tabChangeRival(after.powerIdx);
 		co_await c.call("rival", next);
 	}
@@ -141,7 +152,8 @@ Flow<> DuelBattle::strike(Context &c)
 Flow<> DuelBattle::skip(Context &c)
 {
 	beforeSkip_ = ctrl<DuelCtrl>().getPower(duelID_);
-	Value answer = co_await c.call("answer", ask(c, "MESSAGE_DUEL_RESPONSE_BATTLESKIPREQ", [this] { ctrl<DuelCtrl>().req_duelBattleSkipReq(duelID_); }));
+	Value answer = co_await c.call(
+		"answer", ask(c, "MESSAGE_DUEL_RESPONSE_BATTLESKIPREQ", [this] { ctrl<DuelCtrl>().req_duelBattleSkipReq(duelID_); }));
 	rewards_ = answer["content"]["duelReward"];
 	gLoadingMgr->closeLoading(LoadingDef::Tag::Duel_BattleSkip);
 	isSkipping_ = false;
@@ -151,7 +163,8 @@ Flow<> DuelBattle::skip(Context &c)
 
 Flow<> DuelBattle::revive(Context &c, int heroID)
 {
-	co_await c.call("answer", ask(c, "MESSAGE_DUEL_RESPONSE_HERO_REVIVE", [this, heroID] { ctrl<DuelCtrl>().req_duelReviveReq(duelID_, heroID); }));
+	co_await c.call("answer", ask(c, "MESSAGE_DUEL_RESPONSE_HERO_REVIVE",
+								  [this, heroID] { ctrl<DuelCtrl>().req_duelReviveReq(duelID_, heroID); }));
 }
 
 // Asks until the server has answered: again when the link is back, or after a while. What has been done already is refused
@@ -198,13 +211,18 @@ void DuelBattle::switchAutoFight()
 
 // --- boxes
 
-void DuelBattle::showHeroChoice() const { gUIMgr->showBox<DuelHeroChooseView>({.duelID = duelID_}); }
+void DuelBattle::showHeroChoice() const
+{
+	gUIMgr->showBox<DuelHeroChooseView>({.duelID = duelID_});
+}
 
 void DuelBattle::showDefeat()
 {
 	closeOthers();
 	bool isAfterSkip = std::exchange(hasSkipped_, false);
-	gUIMgr->showBox<DuelBattleDefeatView>({.duelID = duelID_, .before = isAfterSkip ? beforeSkip_ : ctrl<DuelCtrl>().getPower(duelID_), .rewards = isAfterSkip ? rewards_ : Value()});
+	gUIMgr->showBox<DuelBattleDefeatView>({.duelID = duelID_,
+										   .before = isAfterSkip ? beforeSkip_ : ctrl<DuelCtrl>().getPower(duelID_),
+										   .rewards = isAfterSkip ? rewards_ : Value()});
 }
 
 void DuelBattle::closeOthers() const

@@ -5,8 +5,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
-#include "app/common/read/heroRead.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/widgets/AnimShaker.h"
@@ -70,9 +70,13 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 		};
 	};
 	child<Button>("btnBack")->setClickCallback(duel([](DuelBattle &running) { running.leaveBattle(); }));
-	child<Button>("btnFight")->setClickCallback(duel([](DuelBattle &running) { running.heroID() ? running.fight() : running.showHeroChoice(); }));
+	child<Button>("btnFight")->setClickCallback(duel([](DuelBattle &running) {
+		running.heroID() ? running.fight() : running.showHeroChoice();
+	}));
 	child<Button>("btnChooseHero")->setClickCallback(duel([](DuelBattle &running) { running.showHeroChoice(); }));
-	child<Button>("btnAutoFight")->setClickCallback(duel([](DuelBattle &running) { running.heroID() ? running.switchAutoFight() : running.showHeroChoice(); }));
+	child<Button>("btnAutoFight")->setClickCallback(duel([](DuelBattle &running) {
+		running.heroID() ? running.switchAutoFight() : running.showHeroChoice();
+	}));
 	child<Button>("btnBattleSkip")->setClickCallback(duel([](DuelBattle &running) { running.skipBattle(); }));
 	child<Button>("btnPartners")->setClickCallback([this] { showPartnerDetail(*child("nodePartners")); });
 	hero_ = gameUnitViewsUtils::createAvatarBattleView();
@@ -148,7 +152,10 @@ void DuelBattleView::updateAutoFight()
 
 // --- shows
 
-Tab DuelBattleView::tabEnter() { return tabChangeRival(ctrl<DuelCtrl>().getPower(duelID_).powerIdx); }
+Tab DuelBattleView::tabEnter()
+{
+	return tabChangeRival(ctrl<DuelCtrl>().getPower(duelID_).powerIdx);
+}
 
 Tab DuelBattleView::tabChangeRival(int64_t powerIdx)
 {
@@ -178,7 +185,10 @@ void DuelBattleView::playEffect(const char *layout, Node &at)
 	ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = Ref<Node>(&at), .isAutoRemove = true});
 }
 
-Tab DuelBattleView::tabAttack(bool isKill) { return flow(this, &DuelBattleView::attack, isKill); }
+Tab DuelBattleView::tabAttack(bool isKill)
+{
+	return flow(this, &DuelBattleView::attack, isKill);
+}
 
 // The hero dashes to the rival, strikes three times and once more.
 Flow<> DuelBattleView::attack(Context &, bool isKill)
@@ -188,7 +198,8 @@ Flow<> DuelBattleView::attack(Context &, bool isKill)
 	hero_->playAnimation("skill");
 	co_await g_t::delay(0.3);
 	Point home = hero->getPosition(), goal = rival->getPosition();
-	hero->run(sequence({eased(moveTo(8.0 / 60, {goal.x - 120, goal.y - 60}), "EaseSineIn"), delay(0.75), moveTo(8.0 / 60, home)}));
+	hero->run(
+		sequence({eased(moveTo(8.0 / 60, {goal.x - 120, goal.y - 60}), "EaseSineIn"), delay(0.75), moveTo(8.0 / 60, home)}));
 	co_await g_t::delay(8.0 / 60);
 	for (int blow = 0; blow < 4; blow++) {
 		bool isLast = blow == 3;
@@ -218,7 +229,8 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	number->run(sequence({scaleTo(10.0 / 60, 1.25), scaleTo(7.0 / 60, 1), delay(0.5), fadeOut(0.2)}));
 	auto emptied = [this](int64_t powerIdx) {
 		Ref<Node> chest = child("iconChest");
-		chest->run(sequence({scaleTo(0.15, 1.3), scaleTo(0.15, 0), call([this, powerIdx] { showChest(powerIdx + 1); }), scaleTo(0.2, 1)}));
+		chest->run(sequence(
+			{scaleTo(0.15, 1.3), scaleTo(0.15, 0), call([this, powerIdx] { showChest(powerIdx + 1); }), scaleTo(0.2, 1)}));
 	};
 	Tab run = child("barRival")->as<RivalBar>()->tabRunTo(power, emptied);
 	co_await c.call("bar", run);

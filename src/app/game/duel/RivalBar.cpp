@@ -12,7 +12,10 @@ using battle::DuelPower;
 
 namespace {
 
-double percentOf(const DuelPower &power) { return power.maxPower > 0 ? std::clamp(100.0 * double(power.leftPower) / double(power.maxPower), 0.0, 100.0) : 0; }
+double percentOf(const DuelPower &power)
+{
+	return power.maxPower > 0 ? std::clamp(100.0 * double(power.leftPower) / double(power.maxPower), 0.0, 100.0) : 0;
+}
 
 Ref<Action> runDown(double seconds, double from, double to)
 {
@@ -23,7 +26,10 @@ Ref<Action> runDown(double seconds, double from, double to)
 
 } // namespace
 
-int64_t RivalBar::segmentsLeft(int64_t powerIdx) const { return std::max<int64_t>(int64_t(DuelRead::rival_get_duelPower(duelID_).size()) - powerIdx, 0); }
+int64_t RivalBar::segmentsLeft(int64_t powerIdx) const
+{
+	return std::max<int64_t>(int64_t(DuelRead::rival_get_duelPower(duelID_).size()) - powerIdx, 0);
+}
 
 void RivalBar::show(const DuelPower &power)
 {
@@ -41,7 +47,10 @@ void RivalBar::show(const DuelPower &power)
 	child("labRivalPowerCount")->setVisible(left > 0);
 }
 
-Tab RivalBar::tabRunTo(const DuelPower &power, std::function<void(int64_t)> emptied) { return flow(this, &RivalBar::runTo, power, emptied); }
+Tab RivalBar::tabRunTo(const DuelPower &power, std::function<void(int64_t)> emptied)
+{
+	return flow(this, &RivalBar::runTo, power, emptied);
+}
 
 Flow<> RivalBar::runTo(Context &, DuelPower to, std::function<void(int64_t)> emptied)
 {

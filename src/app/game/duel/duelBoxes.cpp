@@ -79,7 +79,8 @@ void DuelPreBattleView::onInit(const Args &args)
 	child<Label>("labPowerOwn")->setString(ZadaDGetThousandsDivideStr(double(duels.getDuelCanFightHeroTotalPower(args.duelID))));
 	setLocalString(child<Label>("labCountOwn"), i18nt(141021, {{"num", duels.getDuelCanFightHeroCount(args.duelID)}}));
 	setLocalString(child<Label>("labNameOpponent"), DuelRead::rival_get_duelName(args.duelID, powerIdx));
-	child<Label>("labPowerOpponent")->setString(ZadaDGetThousandsDivideStr(double(std::accumulate(segments.begin(), segments.end(), int64_t(0)))));
+	child<Label>("labPowerOpponent")
+		->setString(ZadaDGetThousandsDivideStr(double(std::accumulate(segments.begin(), segments.end(), int64_t(0)))));
 	showLordFigure(*child("figureOwn"), {}, true);
 	auto rival = gameUnitViewsUtils::createAvatarBattleView(DuelRead::rival_get_duelAvatar(args.duelID, powerIdx));
 	child("figureOpponent")->removeAllChildren();
@@ -131,7 +132,8 @@ void DuelHeroChooseView::onMessageListener()
 void DuelHeroChooseView::updateAllHeroInfos()
 {
 	auto heroes = ctrl<DuelCtrl>().getHeroFightInfoList(duelID_, isWeakestFirst_);
-	setLocalString(child<Label>("labTotalPowerRemaining"), i18nt(141023, {{"num", ctrl<DuelCtrl>().getDuelCanFightHeroTotalPower(duelID_)}}));
+	setLocalString(child<Label>("labTotalPowerRemaining"),
+				   i18nt(141023, {{"num", ctrl<DuelCtrl>().getDuelCanFightHeroTotalPower(duelID_)}}));
 	child<Button>("btnSort")->setLocalTitleText(i18nt(isWeakestFirst_ ? 141045 : 141046));
 	auto fill = [this](DuelHeroChooseItem &item, const DuelCtrl::HeroFight &fight, int) {
 		item.setHandle([this, heroID = fight.heroID](const Hero &) { select(heroID); });
@@ -139,7 +141,9 @@ void DuelHeroChooseView::updateAllHeroInfos()
 	};
 	if (!heroes.empty())
 		selected_ = heroes.front();
-	child<ScrollView>("scrollHeroes")->as<commonAutoScrollList>()->updateScrollView(cellsOf<DuelHeroChooseItem>(child("heroNodeTemplate"), heroes, fill), {.columns = 4});
+	child<ScrollView>("scrollHeroes")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<DuelHeroChooseItem>(child("heroNodeTemplate"), heroes, fill), {.columns = 4});
 	select(selected_.heroID);
 }
 
@@ -164,7 +168,9 @@ void DuelHeroChooseView::updateTime()
 {
 	int64_t now = ctrl<TimeCtrl>().getServerTime();
 	child("labRest")->setVisible(!selected_.canFight);
-	setLocalString(child<Label>("labRest"), i18nt(141047, {{"Time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(TimeTools::Time(now)) - now))}}));
+	setLocalString(child<Label>("labRest"),
+				   i18nt(141047, {{"Time", ZadaDGetRemainTimeString(double(
+											   TimeTools::ConversionTimeToTime_TomorrowZero(TimeTools::Time(now)) - now))}}));
 }
 
 void DuelHeroChooseView::revive()
@@ -213,7 +219,8 @@ void DuelBattleDefeatView::onInit(const Args &args)
 	if (args.before.maxPower && !(args.before == power))
 		gUIContext->call("duelBar", bar->tabRunTo(power));
 	child("layoutReward")->setVisible(!args.rewards.empty());
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.rewards), .parent = child("layoutReward"), .scale = 0.8});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(args.rewards), .parent = child("layoutReward"), .scale = 0.8});
 }
 
 // --- he has fallen
@@ -238,6 +245,9 @@ void DuelSettlementView::onInit(const Args &args)
 	child("rays")->run(forever(rotateBy(12, 360)));
 }
 
-void DuelSettlementView::onDestroy(bool, bool) { gUIContext->stop("duelSpoils"); }
+void DuelSettlementView::onDestroy(bool, bool)
+{
+	gUIContext->stop("duelSpoils");
+}
 
 } // namespace game

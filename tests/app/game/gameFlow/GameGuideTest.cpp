@@ -112,12 +112,7 @@ public:
 		stop();
 	}
 };
-class Duel : public TinyGame {
-public:
-	STEPS_ON(Duel, TinyGame, event)
-};
 const Playable<TinyGame> tiny{"TinyGemMatch"};
-const Playable<Duel> duel{"DuelBattle"};
 const Playable<TinyGame> battle{"GameBattle"};
 
 } // namespace
@@ -129,15 +124,17 @@ TEST_F(GameGuideTest, OnlyOneThingOfAKindIsPlayed)
 	gGamePlay->startTinyGame_TinyGemMatch(Value::table({{"sectionID", 1}}));
 	gGamePlay->startTinyGame_TinyGemMatch(Value::table({{"sectionID", 2}}));
 	EXPECT_EQ(taken(), "begin1 stop begin2 ");
-	gGamePlay->startBattle_Duel({});
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", 10001}}));
+	EXPECT_TRUE(gGamePlay->getPlay("DuelBattle"));
 	gGameGuide->startTriggerGuide(20);
 	gGameGuide->checkStopGuide();
 	EXPECT_TRUE(gGameGuide->hasGuide()) << "a battle's guide stays";
 	taken();
 	gGamePlay->createNewBattle({});
-	EXPECT_EQ(taken(), "stop stop ") << "a battle is alone";
+	EXPECT_EQ(taken(), "stop ") << "a battle is alone";
+	EXPECT_FALSE(gGamePlay->getPlay("DuelBattle"));
 	EXPECT_TRUE(gGamePlay->getIsGameplayBattle());
 	gGamePlay->stopBattle();
-	gGamePlay->startBattle_Duel({});
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", 10001}}));
 	EXPECT_FALSE(gGamePlay->getIsGameplayBattle());
 }

@@ -49,7 +49,9 @@ std::vector<DuelCtrl::HeroFight> DuelCtrl::getHeroFightInfoList(int duelID, bool
 			}
 		heroes.push_back(hero);
 	}
-	auto order = [isWeakestFirst](const HeroFight &one) { return std::tuple(!one.canFight, isWeakestFirst ? one.power : -one.power, -one.heroID); };
+	auto order = [isWeakestFirst](const HeroFight &one) {
+		return std::tuple(!one.canFight, isWeakestFirst ? one.power : -one.power, -one.heroID);
+	};
 	std::sort(heroes.begin(), heroes.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
 	return heroes;
 }
@@ -99,14 +101,16 @@ void DuelCtrl::ask(const char *name, const Value &asked, const char *message)
 			return;
 		asked_++;
 		stop("patience");
-		send(message, {{"success", code == 0}, {"code", code == MsgCenter::notSent ? MsgCenter::linkLost : code}, {"content", content}});
+		send(message,
+			 {{"success", code == 0}, {"code", code == MsgCenter::notSent ? MsgCenter::linkLost : code}, {"content", content}});
 	};
 	stop("patience");
 	call("patience", flow([end](Context &) -> Flow<> {
 			 co_await g_t::delay(longestWait);
 			 end(MsgCenter::linkLost, {});
 		 }));
-	request(name, asked, [end](const Value &content) { end(0, content); }, [end](int code) { end(code, {}); });
+	request(
+		name, asked, [end](const Value &content) { end(0, content); }, [end](int code) { end(code, {}); });
 }
 
 void DuelCtrl::resetData(bool backToLogin)

@@ -35,9 +35,9 @@ public:
 	bool getDuelHasEntered(int duelID) const { return entered_.contains(duelID); }
 	void setDuelHasEntered(int duelID) { entered_.insert(duelID); }
 
-	void req_duelBattleReq(int duelID, int heroID);      // MESSAGE_DUEL_RESPONSE_HERO_BATTLE
-	void req_duelReviveReq(int duelID, int heroID);      // MESSAGE_DUEL_RESPONSE_HERO_REVIVE
-	void req_duelBattleSkipReq(int duelID);              // MESSAGE_DUEL_RESPONSE_BATTLESKIPREQ
+	void req_duelBattleReq(int duelID, int heroID); // MESSAGE_DUEL_RESPONSE_HERO_BATTLE
+	void req_duelReviveReq(int duelID, int heroID); // MESSAGE_DUEL_RESPONSE_HERO_REVIVE
+	void req_duelBattleSkipReq(int duelID);         // MESSAGE_DUEL_RESPONSE_BATTLESKIPREQ
 
 	void onMessageRegister() override;
 	void onEnterGame() override { send("MESSAGE_DUEL_CTRL_ON_ENTER_GAME"); }
