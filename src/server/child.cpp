@@ -42,7 +42,8 @@ class Nursery {
 public:
 	std::vector<Child> childs;
 	int bagUnlockNum = 0;
-	FIELDS(childs, bagUnlockNum)
+	int64_t quickFreeTime = 0; // from then on the next whole level is free
+	FIELDS(childs, bagUnlockNum, quickFreeTime)
 
 	explicit Nursery(Player &of) : player(of), rules(of.world().table("child")[1])
 	{
@@ -174,7 +175,10 @@ Answer childTrain(Player &player, const Value &asked)
 		}
 	};
 	if (asked["isQuick"].toBool()) { // a whole level
-		if (int64_t price = nursery.priceOfLevel(*child); price && !player.pay({{ResourceTypeEnum::ITEM, nursery.rules["restoreItem"].toWhole(), price}}))
+		int64_t price = nursery.priceOfLevel(*child);
+		if (price && player.now() >= nursery.quickFreeTime) // once a day
+			nursery.quickFreeTime = (player.world().today() + 1) * secondsOfDay;
+		else if (price && !player.pay({{ResourceTypeEnum::ITEM, nursery.rules["restoreItem"].toWhole(), price}}))
 			return Answer::refused("NOT_ENOUGH");
 		while (child->level == before.level)
 			teach();
@@ -184,7 +188,10 @@ Answer childTrain(Player &player, const Value &asked)
 		nursery.spendVitality(*child, 1);
 		teach();
 	}
-	Value answer = Value::table({{"child", engine::toRecord(*child)}, {"styleData", gains(before, *child)}, {"oldLevel", before.level}});
+	Value answer = Value::table({{"child", engine::toRecord(*child)},
+								 {"styleData", gains(before, *child)},
+								 {"oldLevel", before.level},
+								 {"quickFreeTime", nursery.quickFreeTime}});
 	if (miracles) {
 		answer.set("miracleType", miracle);
 		answer.set("miracleCount", miracles);

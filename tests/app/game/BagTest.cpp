@@ -25,7 +25,7 @@ struct BagTest : test::Game {
 			list->_jumpIndexToContent(i);
 			auto cell = list->getChildByIndex(i);
 			if (cell && cell->find("CommonItemView")->as<CommonItemView>()->getItemInfo().id == itemID) {
-				wait(0.1);
+				wait(0.5);
 				actor().tap(cell->toWorld({53, 58}));
 				wait(0.5);
 				return;

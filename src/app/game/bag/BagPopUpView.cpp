@@ -168,6 +168,8 @@ void BagPopUpView::onUse()
 		closePanel();
 	} else if (count <= 0 || isResourceFull()) {
 		return;
+	} else if (itemBaseData()["logic"] == optionalPack && itemBaseData()["logicUI"] == 1) {
+		gUIMgr->showBox("PlayerHeadChoose", Value::table({{"itemID", itemID()}, {"dressType", int(SkinTypeEnum::KING_HEAD)}}));
 	} else if (itemBaseData()["logic"] == optionalPack) {
 		gUIMgr->showBox<ItemChooseView>({itemID(), count});
 	} else if (itemBaseData()["logic"] == jumpToPage) {
@@ -177,7 +179,7 @@ void BagPopUpView::onUse()
 	} else if (itemBaseData()["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
 		showCommonMsgTip(
 			*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData()["itemName"]), .callBack = [this, count] { use(count); }});
-	} else if (itemBaseData()["itemType"] != ItemDef::ItemType::PACKAGE_TROOPS ||
+	} else if (itemBaseData()["itemType"] != ItemDef::ItemType::GUARD_TROOPS ||
 			   !ctrl<GuardCtrl>().onTroopsItemUse(*this, count, [this, count] { use(count); })) {
 		use(count);
 	}

@@ -96,7 +96,7 @@ void ItemChooseView::onUse()
 	for (int index : chooseIndexList)
 		indexes.push(index);
 	auto use = [args = args_, indexes] { ctrl<PlayerBagCtrl>().item_optional_req(args.itemID, args.useNum, indexes); };
-	bool areTroops = itemRead::getItemBase(args_.itemID)["itemType"] == ItemDef::ItemType::PACKAGE_TROOPS;
+	bool areTroops = itemRead::getItemBase(args_.itemID)["itemType"] == ItemDef::ItemType::GUARD_TROOPS;
 	if (!areTroops || !ctrl<GuardCtrl>().onTroopsItemUse(*this, args_.useNum * int64_t(chooseIndexList.size()), use))
 		use();
 }

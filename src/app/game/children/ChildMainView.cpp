@@ -185,11 +185,23 @@ void ChildMainView::onMessageListener()
 		listen(changed, [this] { updateQuickUnlock(); });
 }
 
-void ChildMainView::onShow(bool)
+void ChildMainView::onShow(bool first)
 {
+	if (first)
+		playEntry();
 	setTrainEnabled(true);
 	resumeTalk();
 	ctrl<ChildCtrl>().setIsCheckView();
+}
+
+void ChildMainView::playEntry()
+{
+	constexpr double fades = 0.34, settles = 0.4, wide = 1.01;
+	for (const char *part : {"nodeChildName", "nodeChildInfoCulture", "nodeGetChild", "nodeBtnTroopInfo", "nodeTalents"})
+		UIUtil::fadeInShowNode(child(part), {.fadeInTime = fades});
+	child("bgChildMainView")->setScale(wide);
+	child("bgChildMainView")->run(scaleTo(settles, 1));
+	UIUtil::playScrollViewAction(child("rowHeads")->getChildren());
 }
 
 void ChildMainView::onDisconnect()
@@ -394,13 +406,17 @@ void ChildMainView::train()
 	int64_t item = ChildCtrl::getVitalityRecoverItem(), count = ChildCtrl::getQuickGrowCostItemCount(*selected());
 	if (!count)
 		return children.reqTrainChild(id, true);
-	showItemCost(*this, {.res = {ResourceTypeEnum::ITEM, item, count}, .func = [id, item, count] {
-							 auto &tips = ctrl<InsufficientTipsCtrl>();
-							 if (tips.checkCount(tips.getTipsID(item), count))
-								 ctrl<ChildCtrl>().reqTrainChild(id, true);
-							 else
-								 tips.showInsufficientTips({.nTipsID = tips.getTipsID(item), .minCost = count});
-						 }});
+	bool isFree = children.quickLvMaxFree();
+	showItemCost(*this, {.res = {ResourceTypeEnum::ITEM, item, count},
+						 .func =
+							 [id, item, count, isFree] {
+								 auto &tips = ctrl<InsufficientTipsCtrl>();
+								 if (isFree || tips.checkCount(tips.getTipsID(item), count))
+									 ctrl<ChildCtrl>().reqTrainChild(id, true);
+								 else
+									 tips.showInsufficientTips({.nTipsID = tips.getTipsID(item), .minCost = count});
+							 },
+						 .isFree = isFree});
 }
 
 bool ChildMainView::offerVitality()

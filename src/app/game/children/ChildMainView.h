@@ -30,6 +30,8 @@ private:
 	void onDisconnect() override;
 	void onRestore() override;
 
+	void playEntry();
+
 	// --- showing
 	ChildPtr selected() const { return ctrl<ChildCtrl>().getChildByIdx(curSelect); }
 	bool isSelected(const Value &child) const { return selected() && child["uniqueID"] == selected()->uniqueID; }

@@ -252,8 +252,7 @@ void commonAutoScrollList::_jumpIndexToBottom(int index)
 
 void commonAutoScrollList::_jumpIndexToContent(int index, Point offset)
 {
-	if (double percent = percentOf(rowInMiddle(index) + offset.y); percent > 0)
-		view().jumpToPercentVertical(percent);
+	view().jumpToPercentVertical(std::max(0.0, percentOf(rowInMiddle(index) + offset.y))); // the first rows: to the top
 }
 
 void commonAutoScrollList::_scrollIndexToTop(int index, double time, bool attenuated)

@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/constdef/GuardDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/DescriptionView.h"
@@ -16,6 +17,8 @@ namespace game {
 const Screen<GuardMainView> screen{"GuardMainView"};
 
 using GuardDef::guardSortType;
+
+constexpr int columns = 4;
 
 GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
 {
@@ -32,6 +35,8 @@ void GuardMainView::onInit()
 					 child<ScrollView>("guardScrollView")->jumpToTop();
 				 }});
 	order_.init({.parent = child("nodeSortType"), .selectedIndex = guardSortType::rarity, .tableChangleCallback = [this](int, auto) { updataList(); }});
+	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
+								 {.colNum = columns});
 }
 
 void GuardMainView::onMessageListener()
@@ -58,7 +63,6 @@ static std::vector<int64_t> rankOf(const GuardTroopsItem::Record &card, int orde
 
 void GuardMainView::updataList()
 {
-	constexpr int columns = 4;
 	int order = order_.getSelectedIndex().value_or(guardSortType::rarity);
 	auto cards = guardCards(camps_.getSelectedIndex().value_or(1) - 1);
 	std::sort(cards.begin(), cards.end(), [order](auto &a, auto &b) { return rankOf(a, order) < rankOf(b, order); });

@@ -5,16 +5,20 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/guardRead.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/CommonCheckTip.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/CommonResUseView.h"
 #include "app/game/commonView/items/countChooser.h"
+#include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"
 
@@ -23,7 +27,24 @@ namespace game {
 const Screen<GuardMergeView> merge{"GuardMergeView"};
 const Screen<GuardResourceView> resource{"GuardResourceView"};
 
-constexpr const char *enough = "price", *lacking = "25_JINGSHI";
+namespace {
+
+constexpr int columns = 4;
+constexpr Color ink{90, 56, 30}, lacking{206, 58, 44};
+
+class CostCell : public View {
+public:
+	using View::View;
+	void init(const Value &price)
+	{
+		ItemInfo cost = ItemInfo::from(price);
+		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
+		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(cost.count));
+		child<Label>("labCost")->setTextColor(getResourceOrItemNum(cost.id) >= cost.count ? ink : lacking);
+	}
+};
+
+} // namespace
 
 // --- annexing others
 
@@ -37,22 +58,42 @@ void GuardMergeView::onInit(const Args &args)
 	setTroop(args.troop);
 	picked_.clear();
 	updateAnnexationList();
+	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
+								 {.colNum = columns});
 }
 
 void GuardMergeView::onMessageListener()
 {
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { showPick(); });
 	listen("MESSAGE_GUARD_MERGE_LEVEL_UP", [this](const Value &message) {
-		celebrate(message["content"]);
-		setTroop(fromRecord<GuardTroop>(message["content"]));
-		picked_.clear();
-		updateAnnexationList();
+		constexpr double flies = 0.6;
+		playAnnexed();
+		node.after(flies, [this, content = message["content"]] {
+			celebrate(content);
+			setTroop(fromRecord<GuardTroop>(content));
+			picked_.clear();
+			updateAnnexationList();
+		});
 	});
+}
+
+// Those who are in sight go up in light, which flies to the troop.
+void GuardMergeView::playAnnexed()
+{
+	child("btnBlock")->setVisible(true);
+	soundAux->playName("sound_guard_particleFly");
+	Point goal = child("nodeGuardGetAni")->toWorld({});
+	for (const Ref<Node> &cell : child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse()) {
+		GuardTroopsItem &card = *cell->as<GuardTroopsItem>();
+		if (!std::count(picked_.begin(), picked_.end(), card.troop()->uniqueID))
+			continue;
+		card.runSwallowedAni();
+		UIUtil::particleFlyAni(Ref<Node>(&node), card.child("nodeTroopAni")->toWorld({}), goal);
+	}
 }
 
 void GuardMergeView::updateAnnexationList()
 {
-	constexpr int columns = 4;
 	auto cards = guardCards(GuardRead::getGuardBaseCfg(troop_.troopsID)["camp"].toInt());
 	std::erase_if(cards, [this](auto &card) { return card.troop->uniqueID == troop_.uniqueID; });
 	auto rank = [](const GuardTroopsItem::Record &card) {
@@ -64,7 +105,7 @@ void GuardMergeView::updateAnnexationList()
 	auto list = child<ScrollView>("guardScrollView");
 	auto cells = cellsOf<GuardTroopsItem>(child("guardItem"), std::move(cards), [this, list](GuardTroopsItem &card, auto &record, int) {
 		card.setScroll(list);
-		card.setPicked(std::count(picked_.begin(), picked_.end(), record.troop->uniqueID));
+		card.showAsMaterial(std::count(picked_.begin(), picked_.end(), record.troop->uniqueID));
 		card.setTapped([this](const GuardTroopsItem::Record &tapped) { pick(tapped); });
 	});
 	list->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = columns, .cellSize = Size{138, 204}, .paddingTop = 6, .paddingBottom = 6});
@@ -113,15 +154,12 @@ void GuardMergeView::showPick()
 			}
 		}
 	setLocalString(child<Label>("labPicked"), i18nt(383027, {{"num1", picked_.size()}, {"num2", GuardRead::getGuardFeedLimit()}}));
-	preview(exp_);
-	child("nodeCost")->setVisible(!cost_.empty());
-	if (cost_.empty())
-		return;
-	const ItemInfo &price = cost_.front();
-	child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(price), false);
-	Ref<Label> label = child<Label>("labCost");
-	label->setString(ZadaDGetThousandsDivideStr(price.count));
-	label->setTextColor(getResourceOrItemNum(price.id) >= price.count ? Color{90, 56, 30} : Color{206, 58, 44});
+	preview(exp_, true);
+	std::vector<Value> prices;
+	for (const ItemInfo &price : cost_)
+		prices.push_back(price.toValue());
+	showRows<CostCell>(child("cost1"), prices);
+	forceDoLayout(*child("nodeCost"));
 }
 
 void GuardMergeView::onMerge()
@@ -132,9 +170,19 @@ void GuardMergeView::onMerge()
 		soundAux->playClickError();
 		return ZadaDShowMsgTip(i18nt(383032));
 	}
-	for (const ItemInfo &price : cost_)
-		if (getResourceOrItemNum(price.id) < price.count)
-			return ctrl<InsufficientTipsCtrl>().showInsufficientTips({.nTipsID = ctrl<InsufficientTipsCtrl>().getTipsID(price.id), .minCost = price.count});
+	for (const ItemInfo &price : cost_) {
+		if (getResourceOrItemNum(price.id) >= price.count)
+			continue;
+		if (!showResourceTopUp(*this, price, [this] { sendMerge(); })) // packs of the bag may pay
+			ctrl<InsufficientTipsCtrl>().showInsufficientTips(
+				{.nTipsID = ctrl<InsufficientTipsCtrl>().getTipsID(price.id), .minCost = price.count});
+		return;
+	}
+	sendMerge();
+}
+
+void GuardMergeView::sendMerge()
+{
 	soundAux->playName("sound_quarters_merger");
 	ctrl<GuardCtrl>().reqLevelUpTroopsByMerge(troop_.uniqueID, picked_);
 }
@@ -172,6 +220,7 @@ void GuardResourceView::updateTrainView()
 	int64_t most = std::min(room(), feats / GuardRead::getGuardFeatCost());
 	int64_t next = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole() - troop_.levelExp;
 	child<Label>("labFeats")->setString(ZadaDGetThousandsDivideStr(feats));
+	child<Label>("labFeats")->setTextColor(feats >= GuardRead::getGuardFeatCost() ? ink : lacking);
 	child("chooser")->as<countChooser>()->init(most, std::min(most, next));
 }
 

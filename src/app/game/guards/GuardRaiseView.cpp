@@ -1,4 +1,6 @@
+#include "app/game/guards/GuardRaiseView.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
@@ -6,7 +8,6 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/GuardGrowUp.h"
-#include "app/game/guards/GuardRaiseView.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -21,16 +22,41 @@ void GuardRaiseView::setTroop(const GuardTroop &troop)
 	preview(0);
 }
 
-void GuardRaiseView::preview(int64_t exp)
+void GuardRaiseView::preview(int64_t exp, bool isRolling)
 {
+	constexpr double ofLevel = 0.2;
 	exp = std::min(exp, room());
+	child<Label>("labAddExp")->setString(exp > 0 ? "+" + ZadaDConvertNumberWithIndentation(double(exp)) : "");
 	guards::Growth then = guards::grownBy(troop_.troopsID, {troop_.level, troop_.levelExp}, exp);
+	UIUtil::stopBarChangeAction(growing);
+	if (!isRolling || then == shown_)
+		return showGrowth(then);
+	auto needOf = [id = troop_.troopsID](int level) {
+		return double(GuardRead::getGuardLevelUpSingleCfg(id, level)["expNeed"].toWhole());
+	};
+	UIUtil::playBarChangeAction(
+		{.bar = child<ProgressBar>("expProgressBar"),
+		 .startLevel = shown_.level,
+		 .startValue = double(shown_.exp),
+		 .toLevel = then.level,
+		 .toValue = double(then.exp),
+		 .levelValue = needOf,
+		 .maxLevel = GuardRead::getGuardMaxLevel(troop_.troopsID),
+		 .maxTime = ofLevel},
+		[this](double value, double, int level) {
+			showGrowth({level, int64_t(std::ceil(value))});
+		},
+		[this, then] { showGrowth(then); }, growing);
+}
+
+void GuardRaiseView::showGrowth(const guards::Growth &then)
+{
+	shown_ = then;
+	int levels = then.level - troop_.level;
 	guards::showLevel(*this, troop_.troopsID, then.level);
 	guards::showExp(*this, troop_.troopsID, then);
 	guards::showAttributes(*this, troop_.troopsID, troop_.level, then.level);
-	int levels = then.level - troop_.level;
 	child<Label>("labAddLevel")->setString(levels > 0 ? "+" + std::to_string(levels) : "");
-	child<Label>("labAddExp")->setString(exp > 0 ? "+" + std::to_string(exp) : "");
 }
 
 bool GuardRaiseView::canGrow() const

@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/common/ui/valueAnimations.h"
 #include "app/game/guards/GuardTroopsItem.h"
 
 namespace game {
@@ -17,12 +18,17 @@ public:
 
 protected:
 	void setTroop(const GuardTroop &troop);
-	void preview(int64_t exp);
+	void preview(int64_t exp, bool isRolling = false); // what so much would make of it
 	int64_t room() const { return guards::roomFor(troop_.troopsID, {troop_.level, troop_.levelExp}); }
 	void celebrate(const Value &content); // of the message: the troop's record with oldLevel
 	bool canGrow() const;                 // else it has told so
 	void onDisconnect() override { child("btnBlock")->setVisible(false); }
 	GuardTroop troop_;
+
+private:
+	static constexpr const char *growing = "GuardMergeBarAni";
+	void showGrowth(const guards::Growth &then);
+	guards::Growth shown_; // by the bar
 };
 
 // One troop annexes others of its camp.
@@ -39,6 +45,8 @@ private:
 	void pickNow(int64_t uniqueID);
 	void showPick();
 	void onMerge();
+	void sendMerge();
+	void playAnnexed();
 
 	std::vector<int64_t> picked_; // unique ids
 	int64_t exp_ = 0;             // that they give

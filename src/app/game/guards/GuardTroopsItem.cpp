@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -19,6 +20,9 @@ GuardTroopsItem::GuardTroopsItem(Node &card) : View(card)
 	button->setClickCallback([this] {
 		if (tapped_)
 			tapped_(record_);
+	});
+	child<Button>("btnShowDetail")->setClickCallback([this] {
+		gUIMgr->showBox("GuardAttributeDetail", toRecord(*record_.troop));
 	});
 	card.setCascadeOpacityEnabledEx(true);
 }
@@ -38,6 +42,14 @@ void GuardTroopsItem::init(const Record &record, int)
 		groups += (groups.empty() ? "" : "/") + i18n(140275);
 	child<Label>("labTeam")->setString((record.parties.groups.empty() ? "" : i18n(140285)) + groups);
 	setPicked(false);
+	child("btnShowDetail")->setVisible(false);
+}
+
+void GuardTroopsItem::showAsMaterial(bool isPicked)
+{
+	setPicked(isPicked);
+	darken(isPicked || record_.parties);
+	child("btnShowDetail")->setVisible(true);
 }
 
 void GuardTroopsItem::setPicked(bool isPicked)

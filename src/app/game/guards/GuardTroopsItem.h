@@ -17,7 +17,9 @@ public:
 	void init(const Record &record, int index = 0);
 	void setTapped(std::function<void(const Record &)> tapped) { tapped_ = std::move(tapped); }
 	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnDetail")->setCheckScroll(list); }
-	void setPicked(bool isPicked); // or barred: both are darker
+	void setPicked(bool isPicked);
+	void showAsMaterial(bool isPicked); // for another troop: who stands in a party can't go
+	const GuardTroopPtr &troop() const { return record_.troop; }
 	void runSwallowedAni();        // it goes up in another troop
 
 private:

@@ -1,5 +1,6 @@
 #include "app/game/guards/guardLooks.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
@@ -29,6 +30,17 @@ Growth grownBy(int troopsID, Growth from, int64_t exp)
 
 int64_t roomFor(int troopsID, const Growth &now) { return std::max<int64_t>(0, GuardRead::countCurrentToMaxLevelExp(troopsID, now.level) - now.exp); }
 
+// What shines on the badge of the best ones: [kind, scale].
+static void createRareEffects(const View &on, const Value &effect)
+{
+	constexpr const char *kinds[] = {"effect_collection_shinetips", "effect_ui_guard_expIcon"};
+	Ref<Node> place = on.child("nodeRareAni");
+	place->removeAllChildren();
+	if (size_t kind = size_t(effect.at(1).toInt()); kind >= 1 && kind <= std::size(kinds))
+		if (Ref<Node> shine = ZadaDPlayCreatorAnim(on, {.layout = kinds[kind - 1], .addToObj = place, .loop = true}).node)
+			shine->setScale(effect.at(2).toReal(1));
+}
+
 void showTroop(const View &on, int troopsID)
 {
 	Value row = GuardRead::getGuardBaseCfg(troopsID);
@@ -39,6 +51,7 @@ void showTroop(const View &on, int troopsID)
 	on.child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(camp), false);
 	on.child<Sprite>("iconRare")->setSpriteFrame(GuardDef::GuardRareIcon[row["attributeType"].toInt()], false);
 	on.child<Label>("labRare")->setString(rare ? std::to_string(rare) : "");
+	createRareEffects(on, row["rareEffects"]);
 	on.child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
 }
 

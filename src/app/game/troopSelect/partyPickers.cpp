@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/CommonItemView.h"
@@ -13,6 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/guards/GuardChangeView.h"
 #include "app/game/troopSelect/partySlot.h"
 #include "server/ServerEnum.h"
 
@@ -195,10 +197,18 @@ private:
 		FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
 			cell.button->setClickCallback([this, record] {
 				if (!refuses(record.verdict))
-					draft->setTroop(draft->place, record.isSelected ? 0 : record.id);
+					choose(record);
 			});
 		};
 		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 136});
+	}
+	void choose(const ThingCell::Record &troop)
+	{
+		int at = draft->placeOfTroop(troop.id);
+		auto take = [this, id = troop.isSelected ? 0 : troop.id] { draft->setTroop(draft->place, id); };
+		if (!at || at == draft->place || !draft->hero(at))
+			return take();
+		gUIMgr->showBox<GuardChangeView>({.heroID = draft->hero(at), .callBack = {*this, take}});
 	}
 };
 const Screen<heroPartyPrinceChangeView> guards{"heroPartyPrinceChangeView"};

@@ -148,7 +148,7 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	wait(0.5);
 	EXPECT_EQ(troops().size(), 5u);
 	tap("GuardMergeView/btnMerge");
-	wait(1);
+	wait(2);
 	EXPECT_EQ(troops().size(), 4u);
 	EXPECT_EQ(text("GuardMergeView/numExp"), exp);
 	EXPECT_EQ(troop(1)["levelExp"], 100);

@@ -1,14 +1,14 @@
-#include "app/common/read/guardRead.h"
 #include "app/game/commonView/items/ItemLook.h"
 
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/skinRead.h"
-#include "server/ServerEnum.h"
+#include "app/constdef/GuardDef.h"
 
 namespace game {
 
@@ -83,7 +83,8 @@ ItemLook guard(const ItemInfo &thing)
 	return {.prefab = "nodeGuardBase",
 			.pictures = {{"colorGuard", camp ? plate(camp) : ""},
 						 {"iconGuard", row["troopIcon"].toText()},
-						 {"bgGuard", camp ? frame(camp) : ""}},
+						 {"bgGuard", camp ? frame(camp) : ""},
+						 {"iconKind", GuardDef::GuardRareIcon[row["attributeType"].toInt()]}},
 			.stars = row["rarity"].toInt(),
 			.count = countOf(thing, 2, Counted::whole)};
 }

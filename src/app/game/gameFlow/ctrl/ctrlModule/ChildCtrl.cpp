@@ -108,6 +108,10 @@ int64_t ChildCtrl::getQuickGrowCostItemCount(const Child &child)
 	int64_t lessons = times(getExpNeed(child) - child.exp, rules["trainExp"].toWhole(1));
 	return child.level <= rules["freeLevels"].toInt() ? 0 : times(std::max<int64_t>(lessons, 1), rules["vitality"].toWhole(1));
 }
+bool ChildCtrl::quickLvMaxFree() const
+{
+	return serviceFunctions::systemTime() >= data_.quickFreeTime;
+}
 bool ChildCtrl::quickGrowIsChecked() const { return ZadaDConfigGet(quickGrow, {.byUID = true}).toWhole() > 0; }
 void ChildCtrl::setGrowIsChecked(bool on) { ZadaDConfigSet(quickGrow, on ? serviceFunctions::systemTime() : 0, {.byUID = true}); }
 
@@ -158,6 +162,7 @@ void ChildCtrl::onMessageRegister()
 {
 	push("childSync", [this](const Value &content) {
 		data_.childs.clear();
+		data_.quickFreeTime = content["quickFreeTime"].toWhole();
 		take(content);
 	});
 	push("childChange", [this](const Value &content) { take(content); });
@@ -221,6 +226,7 @@ void ChildCtrl::reqTrainChild(int64_t uniqueID, bool isQuick)
 	request("childTrain", asked, [this, isQuick](const Value &content) {
 		ChildPtr child = keep(content["child"]);
 		int oldLevel = content["oldLevel"].toInt();
+		data_.quickFreeTime = content["quickFreeTime"].toWhole();
 		tellAnswered();
 		if (!isQuick)
 			send("MESSAGE_PRINCE_VITALITY_RECOVER", {{"child", content["child"]}, {"isReduce", true}});

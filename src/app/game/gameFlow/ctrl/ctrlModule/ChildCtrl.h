@@ -61,6 +61,7 @@ public:
 	// --- lessons
 	static int64_t getVitalityRecoverItem();
 	static int64_t getQuickGrowCostItemCount(const Child &child); // for a whole level; 0: free
+	bool quickLvMaxFree() const;                                  // the next one is, once a day
 	bool quickGrowIsChecked() const;                              // lessons cost things instead of vitality
 	void setGrowIsChecked(bool on);
 	bool canQuickTrain() const;
@@ -95,6 +96,7 @@ private:
 	struct Data {
 		std::vector<ChildPtr> childs;
 		int bagUnlockNum = 0;
+		int64_t quickFreeTime = 0;
 		bool isChecked = false;
 	} data_;
 };
