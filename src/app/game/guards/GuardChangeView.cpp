@@ -38,7 +38,7 @@ void GuardChangeView::onInit(const Args &args)
 	}
 	Value name =
 		args.cfgType == UnitCfgType::Monster ? monsterStateRead::getName(args.heroID) : Value(heroRead::getHeroName(args.heroID));
-	setLocalString(child<Label>("labDescribe"), i18nt_rich_html(140287, {{"name", i18n(name)}}));
+	setLocalString(child<Label>("labDescribe"), i18nt_rich_html(140287, Value::table({{"name", i18n(name)}})));
 }
 
 void GuardChangeView::answer(OwnedCall<> Args::*callback)
