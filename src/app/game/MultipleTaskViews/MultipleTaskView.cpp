@@ -6,6 +6,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/MultipleTaskViews/AchievementView.h"
+#include "app/game/MultipleTaskViews/BountyChestView.h"
 #include "app/game/MultipleTaskViews/DailyTaskView.h"
 #include "app/game/MultipleTaskViews/MissionChapterView.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -38,11 +39,14 @@ const std::vector<MultipleTaskView::Tab> &MultipleTaskView::allTabs()
 {
 	static const std::vector<Tab> tabs{
 		{TaskTag::CHAPTER_MISSION, 842200, "nodeMainChapterMission", pageOn<MissionChapterView>,
-		 [] { return ctrl<SystemUnlockCtrl>().isUnlock(SystemID::CHAPTER_MISSION) && ctrl<MissionChapterCtrl>().canShow(); }, "Click.Main"},
-		{TaskTag::DAILYTASK, 980010, "nodeDailyTask", pageOn<DailyTaskView>, [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); },
-		 "Click.Daily"},
-		{TaskTag::ACHIEVEMENT, 980012, "nodeAchievement", pageOn<AchievementView>, [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); },
-		 "Click.Weekly"}};
+		 [] { return ctrl<SystemUnlockCtrl>().isUnlock(SystemID::CHAPTER_MISSION) && ctrl<MissionChapterCtrl>().canShow(); },
+		 "Click.Main"},
+		{TaskTag::BOUNTYCHEST, 725000, "nodeBountyChest", pageOn<BountyChestView>,
+		 [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::BOUNTYCHEST); }, "Click.Box"},
+		{TaskTag::DAILYTASK, 980010, "nodeDailyTask", pageOn<DailyTaskView>,
+		 [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); }, "Click.Daily"},
+		{TaskTag::ACHIEVEMENT, 980012, "nodeAchievement", pageOn<AchievementView>,
+		 [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); }, "Click.Weekly"}};
 	return tabs;
 }
 
@@ -97,12 +101,11 @@ void MultipleTaskView::buildTabs()
 					   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },
 					   .iconWidth = 140,
 					   .isAdaptWidth = false,
-					   .isUppercase = true,
 					   .padding = 5,
 					   .isCenter = true});
 	bar_->resetTag();
 	bar_->changeCurrentTag(assignTag_ ? assignTag_ : defaultTag(shown));
-	bar_->node.setVisible(!gGameGuide->hasGuide());
+	bar_->node.setVisible(!gGameGuide->hasMainStep());
 }
 
 // Where something waits; a guide leads to the first.

@@ -1,5 +1,6 @@
 #include "app/game/MultipleTaskViews/MultipleTaskConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AchievementCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/CycleQuestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
@@ -16,6 +17,7 @@ int waitingAt(int tag)
 		return ctrl<CycleQuestCtrl>().getCompleteCount();
 	case MultipleTaskConfig::TaskTag::CHAPTER_MISSION:
 		return ctrl<MissionChapterCtrl>().getWaitingCount();
+	case MultipleTaskConfig::TaskTag::BOUNTYCHEST: return ctrl<BountyChestCtrl>().getCompleteCount();
 	case MultipleTaskConfig::TaskTag::ACHIEVEMENT:
 		return ctrl<AchievementCtrl>().getCompleteCount();
 	default:
@@ -23,8 +25,12 @@ int waitingAt(int tag)
 	}
 }
 
-const std::vector<const char *> changes{"MESSAGE_TASK_SYNC", "MESSAGE_TASK_DAILT_RECEIVE", "MESSAGE_TASK_DAILT_ALL_RECEIVE",
+const std::vector<const char *> changes{"MESSAGE_TASK_SYNC",
+										"MESSAGE_TASK_DAILT_RECEIVE",
+										"MESSAGE_TASK_DAILT_ALL_RECEIVE",
 										"MESSAGE_TASK_ALL_ACTIVE_AWARDS",
+										"MESSAGE_BOUNTYCHEST_DATA",
+										"MESSAGE_BOUNTYCHEST_DATAUPDATE",
 										"MESSAGE_TASK_ACHIEVEMENT_SYNC",
 										"MESSAGE_TASK_ACHIEVEMENT_UPDATE",
 										"MESSAGE_TASK_ACHIEVEMENT_RECEIVE",

@@ -1,0 +1,105 @@
+#include "app/game/MultipleTaskViews/BountyChestView.h"
+
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/bountyChestRead.h"
+#include "app/common/read/taskRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
+#include "app/common/ui/valueAnimations.h"
+#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/bountyChestViews/BountyChestBoxPreView.h"
+#include "app/game/commonView/commonScrollAniList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/node/Actions.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+class BountyChestView::Item : public TaskRow {
+public:
+	using Record = BountyChestCtrl::BountyChestInfo;
+	explicit Item(Node &row) : TaskRow(row)
+	{
+		child<Button>("btnRefresh")->setClickCallback([this] { gUIMgr->showBox<BountyChestBoxPreView>({index}); });
+		node.schedule([this](double) { showRest(); }, 0.5);
+	}
+	void init(const Record &chest, int)
+	{
+		index = chest.index;
+		rest_ = chest.cooldownTimestamp;
+		Value row = bountyChestRead::getTaskCfg(chest.chestID);
+		int taskID = row["taskID"].toInt();
+		bool isResting = rest_ != 0;
+		show({.title = taskRead::getDesc(taskID),
+			  .reward = row["rewardShow"],
+			  .progress = chest.progress,
+			  .aim = taskRead::getAim(taskID),
+			  .state = chest.state,
+			  .jumpID = isResting ? 0 : row["jumpID"].toInt()});
+		setLocalString(child<Label>("labChest"), i18nt(row["boxTitle"]));
+		child("nodeElement")->setVisible(row["style"] == 1);
+		child("nodeCalmDown")->setVisible(isResting);
+		for (const char *part : {"labTask", "progressBarTask", "numProgressTask"})
+			child(part)->setVisible(!isResting);
+		showRest();
+	}
+	int index = 0;
+
+private:
+	void showRest()
+	{
+		if (rest_)
+			setLocalString(child<Label>("labCalmDown"),
+						   i18nt(725040, {{"time", ZadaDGetRemainTimeString(double(std::max<int64_t>(0, rest_ - ctrl<TimeCtrl>().getServerTime())))}}));
+	}
+	void onReceive() override { ctrl<BountyChestCtrl>().reqGetChestReward(index); }
+	int64_t rest_ = 0;
+};
+
+BountyChestView::BountyChestView(Node &page) : TaskPage(page) {}
+
+void BountyChestView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_UNLOCK", "MESSAGE_BOUNTYCHEST_DATAUPDATE"})
+		listen(changed, [this] { updateView(); });
+	listen("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD",
+		   [this](const Value &message) { unpack(message["chestIndex"].toInt(), message["rewards"]); });
+}
+
+void BountyChestView::refresh()
+{
+	auto &chests = ctrl<BountyChestCtrl>();
+	auto scroll = child<ScrollView>("scrollViewChests");
+	scroll->as<commonScrollAniList>()->updateScrollAniData(
+		cellsOf<Item>(child("nodeItem"), chests.getChestInfos(), [scroll](Item &row, const auto &, int) { row.setScroll(scroll); }));
+
+	Value next = bountyChestRead::getTaskCfg(chests.getNextElementId());
+	int full = bountyChestRead::getGuarantees(), done = full - chests.getNextElementNum();
+	setLocalString(child<Label>("labNextTitle"), i18nt(725080, {{"name", i18nt(next["boxTitle"])}}));
+	setLocalString(child<Label>("labNextDesc"), i18nt(725081, {{"num", chests.getNextElementNum()}}));
+	child<ProgressBar>("progressBarElement")->setPercent(100.0 * done / full);
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(next["rewardShow"]), .parent = child("nodeRewardShow"), .scale = 0.6});
+}
+
+// The page stays as it is until the reward has been seen and the sparks have landed. Whatever ends that early shows it at once.
+void BountyChestView::unpack(int chestIndex, const Value &rewards)
+{
+	auto playing = chests_.play();
+	gameUtil::commonShowReward(*this, {.rewards = rewards}, [this, chestIndex, playing] {
+		auto list = child<ScrollView>("scrollViewChests")->as<commonScrollAniList>();
+		Ref<Node> bar = child("progressBarElement");
+		Size size = bar->getContentSize();
+		for (const Ref<Node> &cell : list->list().getChildrenByUse())
+			if (Item &row = *cell->as<Item>(); row.index == chestIndex)
+				UIUtil::particleFlyAni(Ref<Node>(&node), row.barInWorld(), bar->toWorld({size.width / 2, size.height / 2}),
+									   [playing] { soundAux->playName("sound_task_exp"); });
+	});
+}
+
+} // namespace game

@@ -1,0 +1,65 @@
+#include "app/game/bountyChestViews/BountyChestBoxPreView.h"
+
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/bountyChestRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+
+namespace game {
+
+const Screen<BountyChestBoxPreView> screen{"BountyChestBoxPreView"};
+
+BountyChestBoxPreView::BountyChestBoxPreView(Node &layout) : touchPanel(layout)
+{
+	child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
+	node.schedule([this](double) { refresh(); }, 1);
+}
+
+void BountyChestBoxPreView::onInit(const Args &args)
+{
+	index_ = args.index;
+	refresh();
+}
+
+void BountyChestBoxPreView::onMessageListener()
+{
+	listen("MESSAGE_BOUNTYCHEST_DATAUPDATE", [this] { refresh(); });
+}
+
+void BountyChestBoxPreView::refresh()
+{
+	auto &chests = ctrl<BountyChestCtrl>();
+	auto chest = chests.getChestInfoByIndex(index_);
+	if (!chest)
+		return;
+	Value row = bountyChestRead::getTaskCfg(chest->chestID);
+	int64_t left = chest->cooldownTimestamp - ctrl<TimeCtrl>().getServerTime();
+	int most = bountyChestRead::getFefreshTime();
+	setLocalString(child<Label>("txtTitle"), i18nt(row["boxTitle"]));
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("nodeItems"), .scale = 0.8});
+	child("nodeSpeedUp")->setVisible(left > 0);
+	setLocalString(child<Label>("labTime"), i18nt(725003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
+	setLocalString(child<Label>("labTimes"), i18nt(725005, {{"num1", most - chests.getRefreshTimes()}, {"num2", most}}));
+	child<Label>("lab_moreCostNum")->setString(std::to_string(chests.getQuickCost(index_)));
+}
+
+void BountyChestBoxPreView::confirm()
+{
+	using Tips = InsufficientTipsCtrl::TIPS_ID;
+	auto &chests = ctrl<BountyChestCtrl>();
+	auto &shortage = ctrl<InsufficientTipsCtrl>();
+	int64_t cost = chests.getQuickCost(index_);
+	if (chests.getRefreshTimes() >= bountyChestRead::getFefreshTime())
+		return ZadaDShowMsgTip(i18nt(725022));
+	if (!shortage.checkCount(Tips::CRYSTAL, cost))
+		return shortage.showInsufficientTips({.nTipsID = Tips::CRYSTAL, .minCost = cost});
+	chests.reqQuickCooldown(index_);
+	closePanel();
+}
+
+} // namespace game

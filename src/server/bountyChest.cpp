@@ -1,0 +1,178 @@
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/campaign.h"
+#include "server/tasks.h"
+
+#include <algorithm>
+
+// Chests that open when their task is done. Each stands in a place of its own, which rests after a claim; after some claims comes one
+// of the elements' great chests.
+namespace server {
+
+namespace {
+
+struct Chest {
+	int index = 0, chestID = 0;
+	int state = 0; // BountyChestEnun
+	int64_t progress = 0;
+	int64_t cooldownTimestamp = 0; // until when its place rests; 0: it doesn't
+	FIELDS(index, chestID, state, progress, cooldownTimestamp)
+};
+
+// What "bountyChestSync" tells, opened for one answer. keep() writes it back.
+struct Chests {
+	std::vector<Chest> chests;
+	int nextElementId = 0, nextElementNum = 0; // the great chest that comes next, and after how many claims
+	int refreshTimes = 0;					   // rests ended for crystals today
+	FIELDS(chests, nextElementId, nextElementNum, refreshTimes)
+
+	explicit Chests(Player &of) : player(of), rules(of.world().table("bounty_variable")[1])
+	{
+		eachField(*this, [state = of.state("bountyChestSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+		if (!nextElementId) {
+			nextElementId = rules["elements"].at(1).toInt();
+			nextElementNum = rules["guarantees"].toInt();
+		}
+	}
+	void keep() const
+	{
+		Value state = player.state("bountyChestSync");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+	}
+	Chest *find(const Value &index)
+	{
+		auto found = std::find_if(chests.begin(), chests.end(), [&](const Chest &one) { return index == one.index; });
+		return found == chests.end() ? nullptr : &*found;
+	}
+	const Value &row(int chestID) const { return player.world().table("bounty_chest")[chestID]; }
+
+	// Places open with the lord's level, and wake when they have rested.
+	std::vector<Chest> refresh()
+	{
+		std::vector<Chest> changed;
+		int index = 0;
+		for (const Value &condition : rules["places"].items())
+			if (!find(++index) && isMet(player, condition)) {
+				chests.push_back({.index = index, .chestID = choose()});
+				changed.push_back(chests.back());
+			}
+		for (Chest &chest : chests)
+			if (chest.cooldownTimestamp && chest.cooldownTimestamp <= player.now()) {
+				chest.cooldownTimestamp = 0;
+				changed.push_back(chest);
+			}
+		return changed;
+	}
+	// Chests take turns; one that stands somewhere already, or whose task he can't do yet, waits.
+	int choose()
+	{
+		std::vector<int> open;
+		for (auto [id, one] : player.world().table("bounty_chest").entries())
+			if (one["style"] != 1 && isOffered(player, one) &&
+				std::none_of(chests.begin(), chests.end(), [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
+				open.push_back(id.toInt());
+		Value state = player.state("bountyChest");
+		int64_t turn = state["turn"].toWhole();
+		state.set("turn", turn + 1);
+		return open.empty() ? 0 : open[size_t(turn) % open.size()];
+	}
+	int chooseNext()
+	{
+		if (--nextElementNum > 0)
+			return choose();
+		std::vector<int> elements = engine::fromRecord<std::vector<int>>(rules["elements"]);
+		auto now = std::find(elements.begin(), elements.end(), nextElementId);
+		nextElementNum = rules["guarantees"].toInt();
+		return std::exchange(nextElementId, now == elements.end() || now + 1 == elements.end() ? elements.front() : *(now + 1));
+	}
+
+	Player &player;
+	const Value &rules;
+};
+
+void tell(Player &player, const std::vector<Chest> &changed)
+{
+	if (!changed.empty())
+		player.push("bountyChestUpdate", Value::table({{"chests", engine::toRecord(changed)}}));
+}
+
+void load(Player &player)
+{
+	Chests all(player);
+	all.refresh();
+	all.keep();
+}
+
+void newDay(Player &player)
+{
+	Chests all(player);
+	all.refreshTimes = 0;
+	all.refresh();
+	all.keep();
+	player.push("bountyChestSync", player.state("bountyChestSync").clone());
+}
+
+void count(Player &player, const Happening &deed)
+{
+	Chests all(player);
+	std::vector<Chest> changed = all.refresh();
+	for (Chest &chest : all.chests) {
+		Quest quest{chest.chestID, chest.progress, chest.state};
+		if (chest.cooldownTimestamp || !countQuest(player, quest, all.row(chest.chestID)["taskID"].toInt(), deed))
+			continue;
+		chest.progress = quest.progress;
+		chest.state = quest.state;
+		changed.push_back(chest);
+	}
+	if (changed.empty())
+		return;
+	all.keep();
+	tell(player, changed);
+}
+
+Answer bountyChestReward(Player &player, const Value &asked)
+{
+	Chests all(player);
+	Chest *chest = all.find(asked["index"]);
+	if (!chest || chest->state != BountyChestEnun::COMPLETE)
+		return Answer::refused("TASK_NOT_READY");
+	std::vector<Item> reward = costs(all.row(chest->chestID)["rewardShow"]);
+	int next = all.chooseNext();
+	*chest = {.index = chest->index, .chestID = next, .cooldownTimestamp = player.now() + all.rules["rest"].toWhole()};
+	Value now = engine::toRecord(*chest);
+	all.keep();
+	player.give(reward);
+	player.happened({.what = DeedEnum::CHEST_OPENED});
+	return Value::table(
+		{{"reward", engine::toRecord(reward)}, {"chest", now}, {"nextElementId", all.nextElementId}, {"nextElementNum", all.nextElementNum}});
+}
+
+// Its rest ends at once, for crystals by the hour.
+Answer bountyChestCooldown(Player &player, const Value &asked)
+{
+	constexpr int64_t hour = 3600;
+	Chests all(player);
+	Chest *chest = all.find(asked["index"]);
+	if (!chest || all.refreshTimes >= all.rules["fefreshTime"].toInt())
+		return Answer::refused("WRONG_PARAMETER");
+	int64_t left = std::max<int64_t>(0, chest->cooldownTimestamp - player.now());
+	int64_t cost = (left * all.rules["cost"].toWhole() + hour - 1) / hour;
+	if (!player.pay({{.type = ResourceTypeEnum::CRYSTAL, .count = cost}}))
+		return Answer::refused("NOT_ENOUGH");
+	Chests now(player); // what has been paid may count for other chests
+	chest = now.find(asked["index"]);
+	chest->cooldownTimestamp = 0;
+	now.refreshTimes += left > 0;
+	now.keep();
+	return Value::table({{"chest", engine::toRecord(*chest)}, {"refreshTimes", now.refreshTimes}});
+}
+
+const Register bountyChest{{.name = "bountyChest",
+							.requests = {{"bountyChestReward", bountyChestReward}, {"bountyChestCooldown", bountyChestCooldown}},
+							.load = load,
+							.heard = count,
+							.playerNewDay = newDay}};
+
+} // namespace
+
+} // namespace server
