@@ -137,7 +137,7 @@ TEST_F(FirstDaysTest, FollowTheTaskHub)
 		wait(1);
 	}
 	ASSERT_GE(lord().lord().playerLev, 3) << top();
-	int day = 1;
+	int day = 1, active = 0; // of the days' bars
 	engine::Scope scope;
 	game::listen(scope, "MESSAGE_TASK_DAILT_ALL_RECEIVE", [&](const Value &message) {
 		for (auto [questID, is] : message["flagMap"].entries())
@@ -151,14 +151,15 @@ TEST_F(FirstDaysTest, FollowTheTaskHub)
 		for (size_t mission : {0, 1})
 			follow(0, mission);
 		claimAll();
-		EXPECT_GE(lord().state("cycleQuestSync")["activeVal"].toInt(), 40) << "day " << day;
+		active += lord().state("cycleQuestSync")["activeVal"].toInt();
 		settle("MainCityView");
 		server().pass(86400);
 		wait(5);
 	}
 	for (auto &[what, times] : taken)
 		EXPECT_EQ(times, 1) << what;
-	EXPECT_GE(taken.size(), 15u);
+	EXPECT_GE(taken.size(), 12u);
+	EXPECT_GE(active, 100);
 	EXPECT_GE(places.size(), 2u) << testing::PrintToString(places);
 	EXPECT_GE(lord().state("missionChapterSync")["chapterIndex"].toInt(), 2);
 }

@@ -146,3 +146,49 @@ TEST_F(TaskHubTest, AnAchievementBringsTheNextOfItsChain)
 	EXPECT_GE(goals, 1);
 	EXPECT_GT(first()["curAchievementID"].toInt(), 530101);
 }
+
+TEST_F(TaskHubTest, AChestRestsAfterAClaim)
+{
+	logIn();
+	did(server::DeedEnum::BATTLE_WON, 3);
+	gUIMgr->show("MultipleTaskView", Value(2));
+	wait(1);
+	int64_t before = count(gold);
+	auto first = [&] { return player().state("bountyChestSync")["chests"].at(1); };
+	Value chestID = first()["chestID"].clone();
+	tap("scrollViewChests/btnReceive");
+	wait(1);
+	EXPECT_EQ(text("labNextDesc"), "After 5 more chests") << "first it is unpacked";
+	tapBeside();
+	wait(3);
+	EXPECT_EQ(text("labNextDesc"), "After 4 more chests");
+	EXPECT_EQ(count(gold), before + 2000);
+	EXPECT_NE(first()["chestID"], chestID);
+
+	tap("scrollViewChests/btnRefresh");
+	wait(1);
+	int64_t crystals = player().count({.type = 3});
+	tap("btnConfirm"); // two hours' rest
+	wait(1);
+	EXPECT_EQ(player().count({.type = 3}), crystals - 20);
+	EXPECT_FALSE(first()["cooldownTimestamp"].toBool() && first()["cooldownTimestamp"].toWhole());
+}
+
+TEST_F(TaskHubTest, ABoughtFundPaysTwice)
+{
+	logIn();
+	gUIMgr->show("GrowthFundMainView");
+	wait(1);
+	tap("btnOneComplete");
+	wait(1);
+	tapBeside();
+	int64_t crystals = player().count({.type = 3});
+	EXPECT_FALSE(isShown("btnOneComplete"));
+	tap("btnBuy");
+	wait(8);
+	EXPECT_EQ(player().count({.type = 3}), crystals + 300);
+	EXPECT_FALSE(isShown("btnBuy"));
+	tap("btnOneComplete");
+	wait(1);
+	EXPECT_EQ(player().count({.type = 3}), crystals + 300 + 3200);
+}

@@ -1,0 +1,92 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Controller<GrowthFundCtrl> entry{"GrowthFundCtrl", Stage::EARLY};
+
+const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE", "MESSAGE_GROWTH_FUND_GET_REWARD"};
+const Hint all{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, changes};
+const Hint tab{gHintType::GROWTHFUND_TAB, [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
+
+static bool isIn(const std::vector<int> &ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+
+GrowthFundCtrl::Fund GrowthFundCtrl::fund(int mainId) const
+{
+	auto found = std::find_if(funds_.begin(), funds_.end(), [mainId](auto &one) { return one.mainId == mainId; });
+	return found == funds_.end() ? Fund() : *found;
+}
+
+bool GrowthFundCtrl::getFreeItemIsReceived(int mainId, int id) const { return isIn(fund(mainId).freeIDs, id); }
+bool GrowthFundCtrl::getPayItemIsReceived(int mainId, int id) const { return isIn(fund(mainId).payIDs, id); }
+
+std::vector<GrowthFundCtrl::Goal> GrowthFundCtrl::getGoals(int mainId) const
+{
+	std::vector<Goal> goals;
+	for (auto [id, row] : gConfig->getServerTable("growth_fund").entries())
+		if (row["mainClass"] == mainId)
+			goals.push_back({id.toInt(), mainId, row["aim"].toWhole(), row["reward1"], row["reward2"]});
+	return goals;
+}
+
+bool GrowthFundCtrl::canReceive(const Goal &goal) const
+{
+	Fund of = fund(goal.mainId);
+	bool isFree = goal.free && !isIn(of.freeIDs, goal.id), isPaid = goal.pay && of.isUnlock && !isIn(of.payIDs, goal.id);
+	return of.progress >= goal.aim && (isFree || isPaid);
+}
+
+int GrowthFundCtrl::getWaitingCount(int mainId) const
+{
+	int count = 0;
+	for (const Fund &one : funds_)
+		for (const Goal &goal : getGoals(one.mainId))
+			count += (!mainId || one.mainId == mainId) && canReceive(goal);
+	return count;
+}
+
+void GrowthFundCtrl::onMessageRegister()
+{
+	push("growthFundSync", [this](const Value &content) {
+		funds_ = fromRecord<std::vector<Fund>>(content["funds"]);
+		send("MESSAGE_GROWTH_FUND_DATA_SYNC");
+	});
+	push("growthFundUpdate", [this](const Value &content) {
+		for (const Fund &told : fromRecord<std::vector<Fund>>(content["funds"])) {
+			change(told);
+			if (content["isDeliver"].toBool())
+				send("MESSAGE_GROWTH_FUND_GOOD_DELIVER", {{"mainId", told.mainId}});
+		}
+		send("MESSAGE_GROWTH_FUND_DATA_UPDATE");
+	});
+}
+
+void GrowthFundCtrl::change(const Fund &told)
+{
+	for (Fund &one : funds_)
+		if (one.mainId == told.mainId)
+			one = told;
+}
+
+void GrowthFundCtrl::reqGetGrowthFundReward(int mainId, int id)
+{
+	request("growthFundReward", Value::table({{"mainId", mainId}, {"id", id}}),
+			[this, mainId, id](const Value &content) {
+				change(fromRecord<Fund>(content["fund"]));
+				send("MESSAGE_GROWTH_FUND_GET_REWARD", {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
+			},
+			[](int) { send("MESSAGE_GROWTH_FUND_DATA_UPDATE"); });
+}
+
+void GrowthFundCtrl::buy(int mainId)
+{
+	if (int64_t goodsId = gConfig->getServerConfig("growth_fund_class", mainId, true)["giftConfigNewID"].toWhole())
+		ctrl<DiamondCtrl>().buy(goodsId, "reqBuyGrowthFundGift");
+}
+
+} // namespace game
