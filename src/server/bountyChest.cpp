@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-// Chests that open when their task is done. Each stands in a place of its own, which rests after a claim; after some claims comes one
-// of the elements' great chests.
+// Chests that open when their task is done. Each stands in a place of its own, which rests after a claim; after some claims comes
+// one of the elements' great chests.
 namespace server {
 
 namespace {
@@ -23,12 +23,14 @@ struct Chest {
 struct Chests {
 	std::vector<Chest> chests;
 	int nextElementId = 0, nextElementNum = 0; // the great chest that comes next, and after how many claims
-	int refreshTimes = 0;					   // rests ended for crystals today
+	int refreshTimes = 0;                      // rests ended for crystals today
 	FIELDS(chests, nextElementId, nextElementNum, refreshTimes)
 
 	explicit Chests(Player &of) : player(of), rules(of.world().table("bounty_variable")[1])
 	{
-		eachField(*this, [state = of.state("bountyChestSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+		eachField(*this, [state = of.state("bountyChestSync")](const char *name, auto &field) {
+			engine::readRecord(state[name], field);
+		});
 		if (!nextElementId) {
 			nextElementId = rules["elements"].at(1).toInt();
 			nextElementNum = rules["guarantees"].toInt();
@@ -69,7 +71,8 @@ struct Chests {
 		std::vector<int> open;
 		for (auto [id, one] : player.world().table("bounty_chest").entries())
 			if (one["style"] != 1 && isOffered(player, one) &&
-				std::none_of(chests.begin(), chests.end(), [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
+				std::none_of(chests.begin(), chests.end(),
+							 [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
 				open.push_back(id.toInt());
 		Value state = player.state("bountyChest");
 		int64_t turn = state["turn"].toWhole();
@@ -143,8 +146,10 @@ Answer bountyChestReward(Player &player, const Value &asked)
 	all.keep();
 	player.give(reward);
 	player.happened({.what = DeedEnum::CHEST_OPENED});
-	return Value::table(
-		{{"reward", engine::toRecord(reward)}, {"chest", now}, {"nextElementId", all.nextElementId}, {"nextElementNum", all.nextElementNum}});
+	return Value::table({{"reward", engine::toRecord(reward)},
+						 {"chest", now},
+						 {"nextElementId", all.nextElementId},
+						 {"nextElementNum", all.nextElementNum}});
 }
 
 // Its rest ends at once, for crystals by the hour.

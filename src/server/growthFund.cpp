@@ -12,14 +12,20 @@ namespace {
 struct Fund {
 	int mainId = 0;
 	int64_t progress = 0;
-	bool isUnlock = false; // it has been bought
+	bool isUnlock = false;            // it has been bought
 	std::vector<int> freeIDs, payIDs; // whose rewards have been taken
 	FIELDS(mainId, progress, isUnlock, freeIDs, payIDs)
 };
 using Funds = std::vector<Fund>;
 
-Funds fundsOf(Player &player) { return engine::fromRecord<Funds>(player.state("growthFundSync")["funds"]); }
-void keep(Player &player, const Funds &funds) { player.state("growthFundSync").set("funds", engine::toRecord(funds)); }
+Funds fundsOf(Player &player)
+{
+	return engine::fromRecord<Funds>(player.state("growthFundSync")["funds"]);
+}
+void keep(Player &player, const Funds &funds)
+{
+	player.state("growthFundSync").set("funds", engine::toRecord(funds));
+}
 Fund *find(Funds &funds, const Value &mainId)
 {
 	auto found = std::find_if(funds.begin(), funds.end(), [&](const Fund &one) { return mainId == one.mainId; });
@@ -78,7 +84,8 @@ Answer growthFundReward(Player &player, const Value &asked)
 			reward.push_back(one);
 	};
 	for (auto [id, row] : player.world().table("growth_fund").entries()) {
-		if (row["mainClass"] != fund->mainId || row["aim"].toWhole() > fund->progress || (asked["id"].toInt() && asked["id"] != id))
+		if (row["mainClass"] != fund->mainId || row["aim"].toWhole() > fund->progress ||
+			(asked["id"].toInt() && asked["id"] != id))
 			continue;
 		take(fund->freeIDs, id.toInt(), row["reward1"]);
 		if (fund->isUnlock)

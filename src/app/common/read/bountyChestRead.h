@@ -6,8 +6,8 @@
 namespace game::bountyChestRead {
 
 Value getTaskCfg(int chestID); // {boxTitle, taskID, jumpID, rewardShow, style, element}
-int getGuarantees();		   // after so many claims comes a great chest
-int getFefreshTime();		   // so often a day a rest can be ended...
-int64_t getCost();			   // ...for crystals by the hour
+int getGuarantees();           // after so many claims comes a great chest
+int getFefreshTime();          // so often a day a rest can be ended...
+int64_t getCost();             // ...for crystals by the hour
 
 } // namespace game::bountyChestRead

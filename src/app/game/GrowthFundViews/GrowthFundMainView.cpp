@@ -16,7 +16,10 @@ namespace game {
 const Screen<GrowthFundMainView> guide{"GrowthFundGuide", "GrowthFundMainView"};
 const Screen<GrowthFundMainView> screen{"GrowthFundMainView"};
 
-static Value classRow(int mainId) { return gConfig->getServerConfig("growth_fund_class", mainId, true); }
+static Value classRow(int mainId)
+{
+	return gConfig->getServerConfig("growth_fund_class", mainId, true);
+}
 
 namespace {
 
@@ -29,14 +32,18 @@ public:
 		constexpr double taken = 110, full = 255;
 		auto &funds = ctrl<GrowthFundCtrl>();
 		goal_ = goal;
-		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id), isPayOver = funds.getPayItemIsReceived(goal.mainId, goal.id);
+		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id),
+			 isPayOver = funds.getPayItemIsReceived(goal.mainId, goal.id);
 		bool isOver = isPayOver && isFreeOver;
 		show({.title = i18nt(classRow(goal.mainId)["goal"], {{"num", goal.aim}}),
 			  .reward = goal.free,
 			  .progress = std::min(goal.aim, funds.getProgress(goal.mainId)),
 			  .aim = goal.aim,
-			  .state = funds.canReceive(goal) ? QuestStateEnum::COMPLETE : isOver ? QuestStateEnum::REWARDED : QuestStateEnum::PROGRESS});
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(goal.pay), .parent = child("rowPay"), .scale = 0.6});
+			  .state = funds.canReceive(goal) ? QuestStateEnum::COMPLETE
+					   : isOver               ? QuestStateEnum::REWARDED
+											  : QuestStateEnum::PROGRESS});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(goal.pay), .parent = child("rowPay"), .scale = 0.6});
 		child("rowReward")->setOpacity(isFreeOver ? taken : full);
 		child("rowPay")->setOpacity(isPayOver ? taken : full);
 		child("iconPayLock")->setVisible(!funds.isSubUnlock(goal.mainId));
@@ -57,7 +64,10 @@ GrowthFundMainView::GrowthFundMainView(Node &layout) : topBarPanel(layout)
 	child<Button>("btnOneComplete")->setClickCallback([this] { ctrl<GrowthFundCtrl>().reqGetAllGrowthFundReward(curMainID_); });
 }
 
-void GrowthFundMainView::onInit(const Args &) { buildTabs(); }
+void GrowthFundMainView::onInit(const Args &)
+{
+	buildTabs();
+}
 
 void GrowthFundMainView::onMessageListener()
 {
@@ -103,7 +113,8 @@ void GrowthFundMainView::refresh()
 	child("btnOneComplete")->setVisible(funds.getWaitingCount(curMainID_) > 0);
 	auto scroll = child<ScrollView>("rewardScrollView");
 	scroll->as<commonAutoScrollList>()->updateScrollView(
-		cellsOf<GoalItem>(child("nodeGoal"), funds.getGoals(curMainID_), [scroll](GoalItem &item, const auto &, int) { item.setScroll(scroll); }),
+		cellsOf<GoalItem>(child("nodeGoal"), funds.getGoals(curMainID_),
+						  [scroll](GoalItem &item, const auto &, int) { item.setScroll(scroll); }),
 		{.paddingTop = 10, .paddingBottom = 10});
 }
 

@@ -56,7 +56,8 @@ private:
 	{
 		if (rest_)
 			setLocalString(child<Label>("labCalmDown"),
-						   i18nt(725040, {{"time", ZadaDGetRemainTimeString(double(std::max<int64_t>(0, rest_ - ctrl<TimeCtrl>().getServerTime())))}}));
+						   i18nt(725040, {{"time", ZadaDGetRemainTimeString(double(
+													   std::max<int64_t>(0, rest_ - ctrl<TimeCtrl>().getServerTime())))}}));
 	}
 	void onReceive() override { ctrl<BountyChestCtrl>().reqGetChestReward(index); }
 	int64_t rest_ = 0;
@@ -76,15 +77,16 @@ void BountyChestView::refresh()
 {
 	auto &chests = ctrl<BountyChestCtrl>();
 	auto scroll = child<ScrollView>("scrollViewChests");
-	scroll->as<commonScrollAniList>()->updateScrollAniData(
-		cellsOf<Item>(child("nodeItem"), chests.getChestInfos(), [scroll](Item &row, const auto &, int) { row.setScroll(scroll); }));
+	scroll->as<commonScrollAniList>()->updateScrollAniData(cellsOf<Item>(
+		child("nodeItem"), chests.getChestInfos(), [scroll](Item &row, const auto &, int) { row.setScroll(scroll); }));
 
 	Value next = bountyChestRead::getTaskCfg(chests.getNextElementId());
 	int full = bountyChestRead::getGuarantees(), done = full - chests.getNextElementNum();
 	setLocalString(child<Label>("labNextTitle"), i18nt(725080, {{"name", i18nt(next["boxTitle"])}}));
 	setLocalString(child<Label>("labNextDesc"), i18nt(725081, {{"num", chests.getNextElementNum()}}));
 	child<ProgressBar>("progressBarElement")->setPercent(100.0 * done / full);
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(next["rewardShow"]), .parent = child("nodeRewardShow"), .scale = 0.6});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(next["rewardShow"]), .parent = child("nodeRewardShow"), .scale = 0.6});
 }
 
 // The page stays as it is until the reward has been seen and the sparks have landed. Whatever ends that early shows it at once.

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The page of the bounty chests. A claimed one is unpacked first; then sparks bring it to the bar of the great chest that comes next.
+// The page of the bounty chests. A claimed one is unpacked first; then sparks bring it to the bar of the great chest that comes
+// next.
 class BountyChestView : public TaskPage {
 public:
 	explicit BountyChestView(Node &page);

@@ -41,7 +41,8 @@ void BountyChestBoxPreView::refresh()
 	int64_t left = chest->cooldownTimestamp - ctrl<TimeCtrl>().getServerTime();
 	int most = bountyChestRead::getFefreshTime();
 	setLocalString(child<Label>("txtTitle"), i18nt(row["boxTitle"]));
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("nodeItems"), .scale = 0.8});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("nodeItems"), .scale = 0.8});
 	child("nodeSpeedUp")->setVisible(left > 0);
 	setLocalString(child<Label>("labTime"), i18nt(725003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	setLocalString(child<Label>("labTimes"), i18nt(725005, {{"num1", most - chests.getRefreshTimes()}, {"num2", most}}));

@@ -71,7 +71,8 @@ struct FirstDaysTest : test::Battle {
 	{
 		for (size_t tab = 0; tab < 4; tab++) {
 			openHub(tab);
-			for (const char *button : {"btnAllReceive", "MultipleTaskView/btnReceive", "nodeBox1/iconBoxFull", "btnGet", "btnNext"})
+			for (const char *button :
+				 {"btnAllReceive", "MultipleTaskView/btnReceive", "nodeBox1/iconBoxFull", "btnGet", "btnNext"})
 				for (int i = 0; i < 15 && isShown(button); i++) {
 					auto asButton = dynamic_cast<engine::Button *>(actor().find(button).get());
 					if (asButton && !asButton->isBright())
@@ -90,7 +91,8 @@ struct FirstDaysTest : test::Battle {
 			if (top() == "ChapterMapView" && isOn("btnChapter" + std::to_string(chapterID) + "/btnChapter")) {
 				settle("ChapterMapView");
 				wait(3);
-				isOn("nodeSectionItem" + std::to_string(game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(chapterID)) + "/btnSection");
+				isOn("nodeSectionItem" + std::to_string(game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(chapterID)) +
+					 "/btnSection");
 			}
 		if (top().starts_with("SectionInfo") && isOn("btnChallenge")) {
 			isOn("ChapterTroopSelectView/btnChallenge");
@@ -114,7 +116,8 @@ struct FirstDaysTest : test::Battle {
 		for (const char *list : {"scrollViewDailyTask", "nodeScrollView"})
 			if (auto scroll = actor().find(list))
 				for (auto &cell : scroll->getChildren().front()->getChildren())
-					if (auto go = cell->find("btnGo"); go && cell->isVisible() && go->isVisible() && scroll->hits(go->toWorld({60, 25})))
+					if (auto go = cell->find("btnGo");
+						go && cell->isVisible() && go->isVisible() && scroll->hits(go->toWorld({60, 25})))
 						ways.push_back(go->toWorld({60, 25}));
 		if (ways.empty())
 			return;
@@ -143,7 +146,8 @@ TEST_F(FirstDaysTest, FollowTheTaskHub)
 		for (auto [questID, is] : message["flagMap"].entries())
 			taken["day " + std::to_string(day) + ": " + questID.toText()]++;
 	});
-	game::listen(scope, "MESSAGE_MAINCHAPTERMISSION_GETAWARD", [&](const Value &message) { taken["mission " + message["questID"].toText()]++; });
+	game::listen(scope, "MESSAGE_MAINCHAPTERMISSION_GETAWARD",
+				 [&](const Value &message) { taken["mission " + message["questID"].toText()]++; });
 	for (; day <= 3; day++) {
 		claimAll();
 		for (size_t task : {3, 0, 1})

@@ -22,7 +22,8 @@ std::optional<BountyChestCtrl::BountyChestInfo> BountyChestCtrl::getChestInfoByI
 
 int BountyChestCtrl::getCompleteCount() const
 {
-	return int(std::count_if(data_.chests.begin(), data_.chests.end(), [](auto &chest) { return chest.state == BountyChestEnun::COMPLETE; }));
+	return int(std::count_if(data_.chests.begin(), data_.chests.end(),
+							 [](auto &chest) { return chest.state == BountyChestEnun::COMPLETE; }));
 }
 
 int64_t BountyChestCtrl::getQuickCost(int index) const
@@ -47,7 +48,8 @@ void BountyChestCtrl::onMessageRegister()
 		for (const auto &told : fromRecord<std::vector<BountyChestInfo>>(content["chests"])) {
 			auto known = getChestInfoByIndex(told.index);
 			if (told.state == BountyChestEnun::COMPLETE && (!known || known->state != told.state))
-				ZadaDShowTaskTip(gTargetTipDef::TaskType::BountyChest, told.chestID, {.isComplete = true, .curProgress = told.progress});
+				ZadaDShowTaskTip(gTargetTipDef::TaskType::BountyChest, told.chestID,
+								 {.isComplete = true, .curProgress = told.progress});
 			change(told);
 		}
 	});
@@ -81,14 +83,15 @@ void BountyChestCtrl::waitFor(const BountyChestInfo &chest)
 
 void BountyChestCtrl::reqGetChestReward(int index)
 {
-	request("bountyChestReward", Value::table({{"index", index}}),
-			[this, index](const Value &content) {
-				data_.nextElementId = content["nextElementId"].toInt();
-				data_.nextElementNum = content["nextElementNum"].toInt();
-				send("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD", {{"chestIndex", index}, {"rewards", content["reward"]}});
-				change(fromRecord<BountyChestInfo>(content["chest"]));
-			},
-			[](int) { send("MESSAGE_BOUNTYCHEST_DATA"); });
+	request(
+		"bountyChestReward", Value::table({{"index", index}}),
+		[this, index](const Value &content) {
+			data_.nextElementId = content["nextElementId"].toInt();
+			data_.nextElementNum = content["nextElementNum"].toInt();
+			send("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD", {{"chestIndex", index}, {"rewards", content["reward"]}});
+			change(fromRecord<BountyChestInfo>(content["chest"]));
+		},
+		[](int) { send("MESSAGE_BOUNTYCHEST_DATA"); });
 }
 
 void BountyChestCtrl::reqQuickCooldown(int index)

@@ -23,8 +23,8 @@ public:
 	bool hasReward() const { return getCompleteCount() > 0; }
 	int getNextElementId() const { return data_.nextElementId; }   // the great chest that comes next...
 	int getNextElementNum() const { return data_.nextElementNum; } // ...after so many claims
-	int getRefreshTimes() const { return data_.refreshTimes; }	   // rests ended today
-	int64_t getQuickCost(int index) const;						   // crystals for the rest that is left
+	int getRefreshTimes() const { return data_.refreshTimes; }     // rests ended today
+	int64_t getQuickCost(int index) const;                         // crystals for the rest that is left
 
 	void reqGetChestReward(int index);
 	void reqQuickCooldown(int index);

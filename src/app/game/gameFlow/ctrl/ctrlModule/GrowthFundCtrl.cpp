@@ -10,11 +10,16 @@ namespace game {
 
 const Controller<GrowthFundCtrl> entry{"GrowthFundCtrl", Stage::EARLY};
 
-const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE", "MESSAGE_GROWTH_FUND_GET_REWARD"};
+const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE",
+										"MESSAGE_GROWTH_FUND_GET_REWARD"};
 const Hint all{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, changes};
-const Hint tab{gHintType::GROWTHFUND_TAB, [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
+const Hint tab{gHintType::GROWTHFUND_TAB,
+			   [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
 
-static bool isIn(const std::vector<int> &ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+static bool isIn(const std::vector<int> &ids, int id)
+{
+	return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
 
 GrowthFundCtrl::Fund GrowthFundCtrl::fund(int mainId) const
 {
@@ -22,8 +27,14 @@ GrowthFundCtrl::Fund GrowthFundCtrl::fund(int mainId) const
 	return found == funds_.end() ? Fund() : *found;
 }
 
-bool GrowthFundCtrl::getFreeItemIsReceived(int mainId, int id) const { return isIn(fund(mainId).freeIDs, id); }
-bool GrowthFundCtrl::getPayItemIsReceived(int mainId, int id) const { return isIn(fund(mainId).payIDs, id); }
+bool GrowthFundCtrl::getFreeItemIsReceived(int mainId, int id) const
+{
+	return isIn(fund(mainId).freeIDs, id);
+}
+bool GrowthFundCtrl::getPayItemIsReceived(int mainId, int id) const
+{
+	return isIn(fund(mainId).payIDs, id);
+}
 
 std::vector<GrowthFundCtrl::Goal> GrowthFundCtrl::getGoals(int mainId) const
 {
@@ -75,12 +86,13 @@ void GrowthFundCtrl::change(const Fund &told)
 
 void GrowthFundCtrl::reqGetGrowthFundReward(int mainId, int id)
 {
-	request("growthFundReward", Value::table({{"mainId", mainId}, {"id", id}}),
-			[this, mainId, id](const Value &content) {
-				change(fromRecord<Fund>(content["fund"]));
-				send("MESSAGE_GROWTH_FUND_GET_REWARD", {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
-			},
-			[](int) { send("MESSAGE_GROWTH_FUND_DATA_UPDATE"); });
+	request(
+		"growthFundReward", Value::table({{"mainId", mainId}, {"id", id}}),
+		[this, mainId, id](const Value &content) {
+			change(fromRecord<Fund>(content["fund"]));
+			send("MESSAGE_GROWTH_FUND_GET_REWARD", {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
+		},
+		[](int) { send("MESSAGE_GROWTH_FUND_DATA_UPDATE"); });
 }
 
 void GrowthFundCtrl::buy(int mainId)

@@ -28,7 +28,7 @@ public:
 	bool getPayItemIsReceived(int mainId, int id) const;
 	std::vector<Goal> getGoals(int mainId) const;
 	bool canReceive(const Goal &goal) const; // something of it waits
-	int getWaitingCount(int mainId) const;	 // 0: in all funds
+	int getWaitingCount(int mainId) const;   // 0: in all funds
 
 	void reqGetGrowthFundReward(int mainId, int id);
 	void reqGetAllGrowthFundReward(int mainId) { reqGetGrowthFundReward(mainId, 0); }
