@@ -126,9 +126,12 @@ void BattleUnitTips::showAttribute(const char *label, const BattleChar &unit, co
 void BattleUnitTips::showSkills(const BattleChar &unit)
 {
 	bool isHero = unit.data.unitDataType == UnitDataType::Hero;
-	const Value &hero = unit.data.hero;
+	Value hero; // as it was sent here
+	for (const Value &sent : gBattleMgr->bdb_getGameBattleTeamOfWave(unit.data.battleSide, unit.data.waveRound).items())
+		if (sent["hero"]["heroID"] == unit.heroID)
+			hero = sent["hero"];
 	int64_t attack = unit.getOriginalAttr("attack");
-	for (const Value &group : hero["skillGroups"].items())
+	for (const Value &group : unit.data.hero["skillGroups"].items())
 		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {
 			Value level = Value::table({{"num1", hero["skillLevel"].toInt(1)}, {"num2", skillRead::getSkillLevelMax(id)}});
 			addRow("layoutSkill", skillRead::getSKillActiveIcon(id), skillRead::getSkillActiveName(id),

@@ -130,6 +130,8 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	ASSERT_TRUE(skill);
 	EXPECT_EQ(skill->find<engine::Label>("txtNote")->getString(), "Level 1 of 1");
 	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";
+	auto rows = skill->getChildren();
+	EXPECT_TRUE(std::any_of(rows.begin(), rows.end(), [](auto &row) { return row->template find<engine::Label>("txtTitle")->getString() == "2 of one family"; }));
 	game::BattleUnitTips::closeAll();
 
 	touches.touch(1, engine::TouchPhase::began, at);
