@@ -12,8 +12,10 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -240,12 +242,16 @@ void BattleChar::onSkillEffectBegin()
 	if (!oldOrder_)
 		oldOrder_ = node.getLocalZOrder();
 	node.setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION + *oldOrder_); // front to back as before
+	node.setGroupPassedOn(true);
+	node.setGroupID(director().groups().named("litUnits")); // the others go dark
 }
 
 void BattleChar::onSkillEffectEnd()
 {
 	if (oldOrder_)
 		node.setLocalZOrder(*std::exchange(oldOrder_, std::nullopt));
+	node.setGroupID(0);
+	node.setGroupPassedOn(false);
 }
 
 // --- texts
