@@ -67,6 +67,8 @@ void tell(const Setting &setting, int stage, int seed, int level)
 	std::printf("by gems and skills together: %lld\n", (long long)battle.stats().totalDamage[0]);
 }
 
+constexpr int lesson = 902010001; // the first battle teaches how to fight: nobody should lose it
+
 struct Sum {
 	int won = 0, rounds = 0, fallen = 0;
 };
@@ -104,7 +106,7 @@ void show(const Setting &setting, int stage, const Value &heroes, const Value &p
 		levels += hero["level"].toInt();
 	std::printf("%-9d %7.1f %6d %11d %7.1f %14.1f%s\n", stage, levels / std::max(1.0, double(heroes["heroInfos"].size())),
 				setting.units.powerOfTeam(party["teamConfig"].at(1)), sum.won, sum.rounds / 100.0, sum.fallen / 100.0,
-				sum.won < 40 || sum.won > 90 ? "  <--" : "");
+				sum.won < 40 || (sum.won > 90 && stage != lesson) ? "  <--" : "");
 	std::fflush(stdout);
 }
 
@@ -122,8 +124,10 @@ void balance(const Setting &setting, int only, int level)
 }
 
 // A chapter's last enemy is the hardest, its first chapter the easiest.
-int wantedVictories(const Value &section)
+int wantedVictories(int stage, const Value &section)
 {
+	if (stage == lesson)
+		return 99;
 	int kind = section["elite"].toInt(), wanted = kind == 1 ? 60 : kind == 2 ? 68 : 76;
 	return section["chapterID"].toInt() == 901000001 ? wanted + 12 : wanted;
 }
@@ -135,7 +139,7 @@ void fit(Setting &setting, int only)
 	for (int stage : only ? std::vector<int>{only} : setting.growth.stages()) {
 		Value party = setting.party(stage, 0), row = setting.tables["battle_section"][stage];
 		int low = 500, high = 100000, won = 0;
-		for (int wanted = wantedVictories(sections[stage]); high - low > low / 100;) {
+		for (int wanted = wantedVictories(stage, sections[stage]); high - low > low / 100;) {
 			int strength = (low + high) / 2;
 			row.set("strength", strength); // shared with the table
 			won = playOften(setting, setting.units.makeStage(stage, party, 0)).won;

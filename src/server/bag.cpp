@@ -2,6 +2,7 @@
 
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/subscription.h"
 
 #include <set>
 
@@ -45,37 +46,6 @@ std::vector<Item> chosen(const Value &parameter, const Value &indexes)
 		goods.push_back(options[static_cast<size_t>(place) - 1]);
 	}
 	return goods;
-}
-
-// A subscription lets all children learn at one touch, as long as it lasts.
-void openQuickWays(Player &player)
-{
-	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
-	Value state = player.state("attributeSync"), attributes = Value::list();
-	for (const Value &attribute : state["attributes"].items())
-		if (attribute["type"] != int(AttributeTypeEnum::QUICK_TRAIN))
-			attributes.push(attribute);
-	if (end < 0 || end > player.now())
-		attributes.push(Value::table({{"type", int(AttributeTypeEnum::QUICK_TRAIN)}, {"value", 1}}));
-	state.set("attributes", attributes);
-}
-
-void subscribe(Player &player, int64_t days)
-{
-	Value state = player.state("subscribeSync");
-	constexpr int month = 1, forever = 2;
-	int64_t end = state["endTimestamp"].toWhole();
-	if (days < 0 || end < 0)
-		state.set("endTimestamp", -1);
-	else
-		state.set("endTimestamp", std::max(end, player.now()) + days * secondsOfDay);
-	Value types = Value::list({month});
-	if (state["endTimestamp"].toWhole() < 0)
-		types.push(forever);
-	state.set("types", types);
-	player.push("subscribeSync", state.clone());
-	openQuickWays(player);
-	player.push("attributeSync", player.state("attributeSync").clone());
 }
 
 Answer itemUse(Player &player, const Value &asked)
@@ -176,7 +146,6 @@ void takeExpired(Player &player)
 
 void load(Player &player)
 {
-	openQuickWays(player);
 	takeExpired(player);
 	Value items = Value::list();
 	for (auto &[id, count] : std::map(player.items()))

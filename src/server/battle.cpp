@@ -9,6 +9,15 @@ namespace server {
 
 namespace {
 
+// One of the player's, or one whom the stage's rules lend for that place.
+bool mayFight(Player &player, int sectionID, const Value &place)
+{
+	const Value &stage = player.world().table("battle_section")[sectionID],
+				&limit = player.world().table("array_limit")[stage["arrayLimitID"]];
+	return player.lord().hero(place["heroID"].toInt()) ||
+		   (limit && limit["heroSlots"].at(place["posID"].toInt()) == place["heroID"]);
+}
+
 Answer battleBegin(Player &player, const Value &asked)
 {
 	int sectionID = asked["sectionID"].toInt();
@@ -17,7 +26,7 @@ Answer battleBegin(Player &player, const Value &asked)
 	if (asked["party"]["heroInfos"].empty())
 		return Answer::refused("BATTLE_NO_HERO");
 	for (const Value &place : asked["party"]["heroInfos"].items())
-		if (!player.lord().hero(place["heroID"].toInt()))
+		if (!mayFight(player, sectionID, place))
 			return Answer::refused("WRONG_PARAMETER");
 	Value battle = player.state("battle");
 	bool isSame = battle["sectionID"] == sectionID && battle["battleType"] == asked["battleType"] && !battle["rebirthTimes"].toInt();

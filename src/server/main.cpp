@@ -21,6 +21,7 @@ constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--dat
   --token WORD   what a login has to send as its sdkToken (anything)
   --data FOLDER  where the kingdoms are kept
   --kingdom NAME as which new accounts begin, a file of res/server/kingdoms (new lords)
+  --store        what players order for money is paid by itself; developers' clients can order
   COMMAND        in quotes, at the start or typed while it runs:
                  )";
 
@@ -62,6 +63,8 @@ int main(int count, char **arguments)
 			options.token = next();
 		} else if (option == "--kingdom") {
 			options.kingdom = next();
+		} else if (option == "--store") {
+			options.isStoreOpen = true;
 		} else if (option == "--data") {
 			data = next() + "/";
 		} else if (option.starts_with("-")) {

@@ -12,7 +12,11 @@ namespace {
 
 constexpr int64_t storeSeconds = 2; // a store that pays by itself takes that long
 
-const Value &goodsOf(Player &player, int64_t goodsId) { return player.world().table("gift_config_new")[Value(goodsId)]; }
+const Value &goodsOf(Player &player, int64_t goodsId) // or a subscription
+{
+	const Value &goods = player.world().table("gift_config_new")[Value(goodsId)];
+	return goods ? goods : player.world().table("gift_pay")[Value(goodsId)];
+}
 
 int64_t bought(Player &player, int64_t goodsId)
 {

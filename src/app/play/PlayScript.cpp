@@ -3,6 +3,7 @@
 #include "app/game/Client.h"
 #include "app/play/Actor.h"
 #include "app/play/BattleActor.h"
+#include "app/play/Newcomer.h"
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
@@ -93,6 +94,14 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 			player.move();
 		else if (first == "rounds")
 			player.playOn(std::atoi(rest.c_str()));
+	} else if (what == "follow") {
+		Newcomer newcomer(actor);
+		for (int step = 1; step <= std::atoi(first.c_str()); step++) {
+			if (!rest.empty() && newcomer.idle == 0)
+				savePng(rest + "/" + std::to_string(1000 + step) + ".png", window.picture());
+			log("follow " + std::to_string(step) + ": " + newcomer.doAsTold());
+			actor.wait(1);
+		}
 	} else if (what == "server") {
 		return client.localServer() ? server::obey(*client.localServer(), first + " " + rest)
 									: "the server isn't the client's own";

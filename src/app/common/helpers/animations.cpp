@@ -1,8 +1,18 @@
 #include "app/common/helpers/animations.h"
 
 #include "engine/base/Log.h"
+#include "engine/node/Actions.h"
 
 namespace game {
+
+void playLock(Node &lock)
+{
+	std::vector<Ref<Action>> turns;
+	for (double degrees : {10, -10, 10, -10, 0})
+		turns.push_back(rotateTo(0.1, degrees));
+	lock.stopAllActions();
+	lock.run(sequence(std::move(turns)));
+}
 
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
 {

@@ -15,6 +15,8 @@ inline std::string getCCSPath(std::string_view layout)
 {
 	return layouts().path(layout);
 }
+// A lock that somebody has tried: it shakes.
+void playLock(Node &lock);
 // The tree of a layout under its name. Without such a layout: nothing, and a line on the console.
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout);
 

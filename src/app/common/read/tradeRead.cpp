@@ -8,5 +8,9 @@ Value getGiftCfg(int64_t giftID)
 {
 	return gConfig->getServerConfig("gift_config_new", giftID, true);
 }
+Value getSubscriptionCfg(int64_t goodsID)
+{
+	return gConfig->getServerTable("gift_pay")[Value(goodsID)];
+}
 
 } // namespace game::tradeRead

@@ -7,5 +7,6 @@ namespace game::tradeRead {
 
 // {name, paymentID, price, discountRate, discount, content, rechargeCount, buyLimit}; nothing for an unknown one
 Value getGiftCfg(int64_t giftID);
+Value getSubscriptionCfg(int64_t goodsID); // {paymentID, price, days, daily}; nothing for other goods
 
 } // namespace game::tradeRead

@@ -47,6 +47,7 @@ void CouncilHeroItem::updateUI(int heroID)
 	child("nodeEmpty")->setVisible(!heroID);
 	child("nodeHero")->setVisible(heroID);
 	child<Button>("btnTouch")->setTouchEnabled(heroID);
+	child("btnAdd")->setVisible(false);
 	if (!heroID)
 		return;
 	auto &council = ctrl<CouncilCtrl>();

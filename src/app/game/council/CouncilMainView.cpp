@@ -1,6 +1,7 @@
 #include "app/game/council/CouncilMainView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
@@ -70,6 +71,7 @@ private:
 			gUIMgr->show<ChooseMinister>({type_});
 		} else {
 			soundAux->playClickError();
+			playLock(*child("nodeLock"));
 			ZadaDShowMsgTip(missing);
 		}
 	}

@@ -142,6 +142,7 @@ void GuideView::point()
 		finger_->setVisible(true);
 		finger_->setPosition(place_.centre());
 	}
+	placeTalk();
 	if (guide_.isMild)
 		return;
 	double left = place_.x, bottom = place_.y, right = place_.right(), top = place_.top();
@@ -159,7 +160,6 @@ void GuideView::point()
 	cover("veilTop", left, top, right, whole.height);
 }
 
-// Above the target, or below it when that stands high.
 void GuideView::showTalk(const Value &rule)
 {
 	nodeTalk->setVisible(bool(rule["text"]));
@@ -167,13 +167,17 @@ void GuideView::showTalk(const Value &rule)
 		return;
 	setLocalString(child<Label>("labTalk"), i18nt(rule["text"]));
 	child("labGoOn")->setVisible(!rule["tap"]);
-	double half = nodeTalk->getContentSize().height / 2, height = node.getContentSize().height;
-	double y = !target_								? height * 0.36
-			   : place_.centre().y < height / 2		? place_.top() + gap + half
-													: place_.y - 2 * gap - half;
-	nodeTalk->setPositionY(std::clamp(y, half + 10, height - half - 10));
 	nodeTalk->setOpacity(0);
 	nodeTalk->run(fadeTo(0.2, 255));
+}
+
+// Below the target, where the words hide little of what they speak of; above it when there is no room.
+void GuideView::placeTalk()
+{
+	double half = nodeTalk->getContentSize().height / 2, height = node.getContentSize().height;
+	double below = place_.y - 2 * gap - half, above = place_.top() + gap + half;
+	double y = !target_ ? height * 0.36 : below > half ? below : above;
+	nodeTalk->setPositionY(std::clamp(y, half + 10, height - half - 10));
 }
 
 // --- touches

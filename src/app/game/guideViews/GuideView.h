@@ -33,6 +33,7 @@ private:
 	void follow(int index);
 	void point();
 	void showTalk(const Value &rule);
+	void placeTalk();
 	bool blocks(Point world) const;
 	void onStray();
 	void onLifted(Point world);

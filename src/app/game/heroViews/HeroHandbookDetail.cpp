@@ -134,7 +134,7 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "grow")
 		return touchPanel::gameGuide_getTarget(item);
-	return ctrl<heroCtrl>().canLevelUp(*hero_) ? child("btnLevelUp") : Ref<Node>();
+	return ctrl<heroCtrl>().isNextToGrow(*hero_) ? child("btnLevelUp") : Ref<Node>();
 }
 
 void HeroHandbookDetail::raise(int levels)

@@ -45,6 +45,7 @@ public:
 	}
 
 	bool canGrow() const { return ctrl<heroCtrl>().canLevelUp(*hero_); }
+	bool isNext() const { return ctrl<heroCtrl>().isNextToGrow(*hero_); }
 
 private:
 	HeroPtr hero_;
@@ -87,7 +88,7 @@ Ref<Node> HeroListView::gameGuide_getTarget(const std::string &item)
 	if (item != "grow")
 		return topBottomBarPanel::gameGuide_getTarget(item);
 	for (const Ref<Node> &card : child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>()->getChildrenByUse())
-		if (card->as<Cell>()->canGrow())
+		if (card->as<Cell>()->isNext())
 			return card->find("btnHero");
 	return {};
 }

@@ -2,10 +2,11 @@
 
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/itemRead.h"
-#include "app/common/read/guardRead.h"
 #include "app/constdef/SectionDef.h"
+#include "app/constdef/heroPartyDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 
 namespace game {
@@ -67,6 +68,8 @@ void PartyDraft::choose(const Hero &chosen)
 
 void PartyDraft::setHero(int at, int heroID)
 {
+	if (lentHero(at))
+		return;
 	if (elementOf(hero(at)) != elementOf(heroID))
 		put(troops, at, 0);
 	put(heroes, at, heroID);
@@ -89,6 +92,24 @@ void PartyDraft::setItem(int at, int64_t itemID)
 	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", true}});
 }
 
+// A party that is kept holds them as they were; the fight's rules may have changed since.
+void PartyDraft::placeLent()
+{
+	for (int at = 1; at <= HeroPartyCtrl::places; at++) {
+		int heroID = lentHero(at);
+		if (!heroID)
+			continue;
+		if (int own = placeOfHero(heroID))
+			put(heroes, own, 0);
+		put(heroes, at, heroID);
+		for (Value entry : party()[heroes.list].items())
+			if (entry["posID"] == at) {
+				entry.set("infoType", int(heroPartyDef::UnitInfoType::ForceConfig));
+				entry.set("level", limit["lentLevel"].toInt(1));
+			}
+	}
+}
+
 void PartyDraft::prepare()
 {
 	for (auto [index, party] : parties.entries()) {
@@ -104,6 +125,7 @@ void PartyDraft::prepare()
 		Value(party).set(heroes.list, staying);
 		Value(party).set(items.list, packed);
 	}
+	placeLent();
 }
 
 void PartyDraft::fill(const std::vector<HeroPtr> &best)
@@ -111,8 +133,9 @@ void PartyDraft::fill(const std::vector<HeroPtr> &best)
 	auto next = best.begin();
 	for (int at = 1; at <= HeroPartyCtrl::places; at++)
 		put(heroes, at, 0);
+	placeLent();
 	for (int at = freeHeroPlace(); at && next != best.end(); ++next)
-		if (isAllowed(**next)) {
+		if (isAllowed(**next) && !placeOfHero((*next)->getHeroID())) {
 			put(heroes, at, (*next)->getHeroID());
 			at = freeHeroPlace();
 		}

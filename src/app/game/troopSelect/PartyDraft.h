@@ -27,6 +27,10 @@ public:
 	int64_t troop(int at) const { return idAt(troops, at); }
 	int64_t item(int at) const { return idAt(items, at); }
 	bool isHeroPlaceClosed(int at) const { return limit["heroSlots"].at(at) == -1; }
+	int lentHero(int at) const
+	{
+		return std::max(0, limit["heroSlots"].at(at).toInt());
+	} // who is given for this fight, and stays; 0: nobody
 	bool isItemPlaceClosed(int at) const { return limit["itemSlots"].at(at) == -1; }
 	int placeOfHero(int heroID) const { return placeOf(heroes, heroID); } // 0: not in the party
 	int placeOfTroop(int64_t uid) const { return placeOf(troops, uid); }
@@ -38,7 +42,7 @@ public:
 	void setHero(int at, int heroID);      // 0: the place gets free. A guard of another element leaves
 	void setTroop(int at, int64_t uid);    // one from another place changes with the one here
 	void setItem(int at, int64_t itemID);
-	void prepare();                        // sends home who is barred, and packs what a party takes along without a choice
+	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
 	void fill(const std::vector<HeroPtr> &best); // with those of them who may fight, the first ones first
 
 	// Why something can't be chosen for the present place. A refusal without a text is silent.
@@ -60,6 +64,7 @@ private:
 	int64_t idAt(const List &list, int at) const;
 	int placeOf(const List &list, int64_t id) const;
 	void put(const List &list, int at, int64_t id);
+	void placeLent();
 	bool isAllowed(const Hero &hero) const;
 };
 

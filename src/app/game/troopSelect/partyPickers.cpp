@@ -134,7 +134,11 @@ void HeroChangeView::showList()
 					  .isRefused = verdict.isRefused,
 					  .isRecommended = draft->isRecommended(*hero),
 					  .icon = verdict.icon});
-		cell.setHandle([this](const Hero &chosen) { choose(chosen); });
+		cell.setHandle([this, &cell](const Hero &chosen) {
+			if (draft->judge(chosen).isRefused)
+				cell.refuse();
+			choose(chosen);
+		});
 	};
 	fillList(cellsOf<heroAvatarItem>(child("nodeAvators"), inOrder, fill), {120, 166});
 }

@@ -95,9 +95,10 @@ void troopSelectBase::loadParties()
 		if (!choice_.selectGroupID && draft.partyType == PartyType::CUSTOMIZE)
 			draft.group = parties.getUseBattlePartyGroupID(choice_.battleType);
 	}
+	bool isNew = !draft.heroCount();
 	draft.prepare();
 	saved_ = draft.parties.clone();
-	if (draft.limit && !draft.heroCount()) // a proposal
+	if (draft.limit && isNew) // a proposal
 		draft.fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
 }
 
@@ -160,11 +161,13 @@ void troopSelectBase::showPlace(int at)
 	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking() && picker_->_name == "HeroChangeView" && draft_->place == at;
 	place->find("imgPublicLock")->setVisible(isClosed);
 	place->find("imgPublicAdd")->setVisible(!isClosed && !heroID && !choice_.blockEdit);
-	place->find("btnCancel")->setVisible(heroID && isPicking() && picker_->_name == "HeroChangeView");
+	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking() && picker_->_name == "HeroChangeView");
 	place->find("nodeSelect")->setVisible(isChosen);
 	auto label = place->find<Label>("labLevel");
 	label->setVisible(heroID != 0);
-	if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID))
+	if (draft_->lentHero(at))
+		setLocalString(label, i18nt(332003, {{"lv", draft_->limit["lentLevel"].toInt(1)}}));
+	else if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID))
 		setLocalString(label, i18nt(332003, {{"lv", hero->getLevel()}}));
 	if (figure->getTag() == avatar)
 		return;
@@ -213,6 +216,8 @@ void troopSelectBase::tapHero(int at)
 {
 	if (draft_->isHeroPlaceClosed(at))
 		return ZadaDShowMsgTip(i18nt(140213));
+	if (draft_->lentHero(at))
+		return ZadaDShowMsgTip(i18nt("party_lent"));
 	if (!isPicking() || picker_->_name == "HeroChangeView")
 		openPicker("HeroChangeView", at);
 }

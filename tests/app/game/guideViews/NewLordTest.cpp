@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/play/Newcomer.h"
 #include "server/ServerEnum.h"
 #include "support/BattlePlayer.h"
 
@@ -22,32 +23,6 @@ struct NewLordTest : test::Battle {
 			won += chapter["status"] == 2;
 		return won;
 	}
-	bool isTold(const char *text) { return isShown(text) && (tap(text), true); }
-
-	// A story's next line, a battle to fight, a finger to follow, words to read, a box to close; or nothing yet.
-	std::string doAsTold()
-	{
-		if (isTold("gamePlotView/labGoOn"))
-			return "reads a story";
-		if (isTold("GuideView/labGoOn"))
-			return "listens";
-		auto top = game::gUIMgr->getStackTop();
-		if (top && top->_name == "BattleView" && !game::BattleActor::isOver()) {
-			player().playOn();
-			battles++;
-			return "fights";
-		}
-		if (auto finger = actor().find("GuideView/animationFinger")) {
-			actor().tap(finger->toWorld({0, 0}));
-			return "follows";
-		}
-		constexpr int patience = 6; // a guide shows itself to who hesitates
-		if (++hesitates % patience || !top || top->_uiType != game::UIType::Box)
-			return "waits";
-		tapBeside();
-		return "closes " + top->_name;
-	}
-	int battles = 0, hesitates = 0;
 };
 
 } // namespace
@@ -58,11 +33,9 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 	tap("btnStart");
 	std::map<std::string, int> done;
 	std::vector<std::string> last;
-	int idle = 0;
-	for (int step = 0; step < 3000 && chaptersWon() < 2 && idle < 40; step++) {
-		std::string what = doAsTold();
-		idle = what == "waits" ? idle + 1 : 0;
-		hesitates = idle;
+	game::Newcomer newcomer(actor());
+	for (int step = 0; step < 3000 && chaptersWon() < 2 && newcomer.idle < 40; step++) {
+		std::string what = newcomer.doAsTold();
 		done[what]++;
 		last.push_back(what + " on " + (game::gUIMgr->getStackTop() ? game::gUIMgr->getStackTop()->_name : ""));
 		wait(1);
@@ -72,5 +45,5 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 	EXPECT_GE(lord().lord().playerLev, 8);
 	EXPECT_GE(lord().lord().heroInfos.size(), 6u) << "the story's heroes have joined";
 	EXPECT_GE(done["reads a story"], 10);
-	EXPECT_LE(battles, 45) << "what he wins makes him strong enough to go on";
+	EXPECT_LE(newcomer.battles, 45) << "what he wins makes him strong enough to go on";
 }

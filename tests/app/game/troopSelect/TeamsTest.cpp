@@ -95,6 +95,21 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 	EXPECT_EQ(draft.troop(1), 0);
 }
 
+TEST_F(TeamsTest, WhoIsLentStays)
+{
+	constexpr int Lumen = 200100014; // not the player's
+	logIn();
+	PartyDraft draft;
+	draft.parties = Value::table({{1, Value::table({{"index", 1}})}});
+	draft.limit = Value::table({{"heroSlots", Value::list({0, 0, Lumen, 0, 0})}, {"lentLevel", 20}});
+	draft.prepare();
+	EXPECT_EQ(draft.hero(3), Lumen);
+	EXPECT_GT(HeroPartyCtrl::getPower(draft.party()), 0); // he fights
+	draft.setHero(3, Ember);
+	draft.fill({hero(Ember), hero(Rime), hero(Willow), hero(Shade), hero(Aurel)});
+	EXPECT_EQ(std::tuple(draft.hero(1), draft.hero(3), draft.hero(5)), std::tuple(Ember, Lumen, Shade));
+}
+
 TEST_F(TeamsTest, TheServerKeepsSoundPartiesOnly)
 {
 	logIn();

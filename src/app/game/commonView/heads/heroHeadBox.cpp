@@ -1,5 +1,6 @@
 #include "app/game/commonView/heads/heroHeadBox.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -90,6 +91,11 @@ void heroAvatarItem::fill(const Hero &hero)
 	setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(hero.getHeroID())));
 	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero.getLevel()}}));
 	child<Label>("labPower")->setString(ZadaDConvertNumberWithIndentation(heroCtrl::getHeroPower(hero)));
+}
+
+void heroAvatarItem::refuse()
+{
+	playLock(*child("iconTip"));
 }
 
 void heroAvatarItem::setMark(const Mark &mark)

@@ -47,6 +47,7 @@ public:
 		const char *icon = ""; // of the reason why he is refused
 	};
 	void setMark(const Mark &mark);
+	void refuse(); // a tap on who can't be chosen: the reason's sign shakes
 
 private:
 	void fill(const Hero &hero) override;

@@ -37,7 +37,10 @@ Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Valu
 	if (made.code == 0) {
 		if (int64_t pushID = made.content["pushID"].toWhole())
 			pushIDs_[goodsId] = pushID;
-		auto store = gGameSDK->tabPurchase(made.content["orderId"].toText(), goodsId, ctrl<TimeCtrl>().getServerTime());
+		std::string orderId = made.content["orderId"].toText();
+		int64_t now = ctrl<TimeCtrl>().getServerTime();
+		auto store = tradeRead::getSubscriptionCfg(goodsId) ? gGameSDK->tabSubscribe(orderId, goodsId, now)
+															: gGameSDK->tabPurchase(orderId, goodsId, now);
 		purchase = co_await c.call("store", store);
 	}
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", false}});

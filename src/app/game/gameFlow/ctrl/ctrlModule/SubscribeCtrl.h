@@ -13,10 +13,16 @@ public:
 	bool hasSubscribeByType(int type) const; // and it runs
 	bool isSubscribeForever() const { return hasSubscribeByType(SubscribeType::FOREVER); }
 
+	double getEndTime() const { return data_["endTimestamp"].toReal(); } // server seconds; -1: never, 0: it has never begun
+	bool canGet() const;                                                 // today's present waits
+	void reqSubscribeReward();                                           // and it is shown
+
 	void onMessageRegister() override;
 	void resetData(bool) override { data_ = {}; }
 
 private:
+	bool isRunning() const;
+
 	Value data_; // the content of subscribeSync
 };
 

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/constdef/heroDef.h"
+#include "app/constdef/heroPartyDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
@@ -79,7 +80,13 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 {
 	Value whole = party.clone(), heroes = Value::list(), troops = Value::list(), items = Value::list();
 	for (const Value &place : party["heroInfos"].items())
-		if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(place["heroID"].toInt())) {
+		if (place["infoType"] == int(heroPartyDef::UnitInfoType::ForceConfig)) { // lent for a fight
+			Hero lent = Hero::of(place["heroID"].toInt());
+			lent.level = place["level"].toInt(1);
+			Value record = toRecord(lent);
+			record.set("posID", place["posID"]);
+			heroes.push(record);
+		} else if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(place["heroID"].toInt())) {
 			Value record = toRecord(*hero);
 			record.set("posID", place["posID"]);
 			heroes.push(record);

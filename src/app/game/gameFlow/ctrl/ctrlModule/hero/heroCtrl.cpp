@@ -79,6 +79,15 @@ bool heroCtrl::canLevelUp(const Hero &hero) const
 	});
 }
 
+bool heroCtrl::isNextToGrow(const Hero &hero) const
+{
+	constexpr int ahead = 3;
+	auto strongest = getStrongestHeroes(5);
+	return canLevelUp(hero) && std::none_of(strongest.begin(), strongest.end(), [&](auto &other) {
+			   return hero.level >= other->level + ahead && canLevelUp(*other);
+		   });
+}
+
 void heroCtrl::reqHeroLevelUp(int heroID, int count) { request("heroLevelUp", Value::table({{"heroID", heroID}, {"count", count}})); }
 
 // Something waits on the heroes' page while one of the five strongest can grow.

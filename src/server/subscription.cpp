@@ -1,0 +1,83 @@
+#include "server/subscription.h"
+
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+
+// The subscription: bought in the store or won as an item. It opens quick ways and brings a present each day.
+namespace server {
+
+// A subscription lets all children learn at one touch, as long as it lasts.
+static void openQuickWays(Player &player)
+{
+	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
+	Value state = player.state("attributeSync"), attributes = Value::list();
+	for (const Value &attribute : state["attributes"].items())
+		if (attribute["type"] != int(AttributeTypeEnum::QUICK_TRAIN))
+			attributes.push(attribute);
+	if (end < 0 || end > player.now())
+		attributes.push(Value::table({{"type", int(AttributeTypeEnum::QUICK_TRAIN)}, {"value", 1}}));
+	state.set("attributes", attributes);
+}
+
+void subscribe(Player &player, int64_t days)
+{
+	constexpr int64_t secondsOfDay = 86400;
+	Value state = player.state("subscribeSync");
+	constexpr int month = 1, forever = 2;
+	int64_t end = state["endTimestamp"].toWhole();
+	if (days < 0 || end < 0)
+		state.set("endTimestamp", -1);
+	else
+		state.set("endTimestamp", std::max(end, player.now()) + days * secondsOfDay);
+	Value types = Value::list({month});
+	if (state["endTimestamp"].toWhole() < 0)
+		types.push(forever);
+	state.set("types", types);
+	player.push("subscribeSync", state.clone());
+	openQuickWays(player);
+	player.push("attributeSync", player.state("attributeSync").clone());
+}
+
+namespace {
+
+constexpr int64_t ware = 780001; // of the table gift_pay
+
+bool isRunning(Player &player)
+{
+	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
+	return end < 0 || end > player.now();
+}
+
+Answer subscribeReward(Player &player, const Value &)
+{
+	Value state = player.state("subscribeSync");
+	if (!isRunning(player) || state["dailyRewardTimestamp"].toWhole())
+		return Answer::refused("WRONG_PARAMETER");
+	state.set("dailyRewardTimestamp", player.now());
+	player.push("subscribeSync", state.clone());
+	std::vector<Item> reward = costs(player.world().table("gift_pay")[Value(ware)]["daily"]);
+	player.give(reward);
+	return Value::table({{"reward", engine::toRecord(reward)}});
+}
+
+bool deliver(Player &player, const Value &order)
+{
+	const Value &row = player.world().table("gift_pay")[order["goodsId"]];
+	if (row)
+		subscribe(player, row["days"].toWhole());
+	return bool(row);
+}
+
+void newDay(Player &player)
+{
+	Value state = player.state("subscribeSync");
+	state.set("dailyRewardTimestamp", 0);
+	player.push("subscribeSync", state.clone());
+}
+
+const Register subscription{
+	{.name = "subscription", .requests = {{"subscribeReward", subscribeReward}}, .load = openQuickWays, .paid = deliver, .playerNewDay = newDay}};
+
+} // namespace
+
+} // namespace server

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+
+void subscribe(Player &player, int64_t days); // adds them; -1: for ever
+
+} // namespace server
