@@ -1,5 +1,5 @@
 #include "app/game/Client.h"
-#include "app/play/Actor.h"
+#include "app/play/BattleActor.h"
 #include "bench/Bench.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
@@ -22,6 +22,8 @@ struct Start {
 	double longestStep = 1e9;			 // milliseconds that the logic thread worked without a pause, from the first picture on
 	double memory = 1e9;				 // megabytes, at most
 	double cityFrame = 1e9, cityCalls = 1e9; // milliseconds and draw calls of the city while nobody touches it
+	double battleFrame = 1e9, battleCalls = 1e9; // the same of a battle that waits for the player
+	double battlePixels = 1e9;                   // milliseconds of what draws its frame in place of a graphics chip
 };
 
 double cpu(clockid_t clock)
@@ -42,8 +44,8 @@ int startOnce()
 {
 	engine::setLogSink([](auto) {});
 	std::string folder = std::filesystem::temp_directory_path() / ("kingdom-start-" + std::to_string(getpid())) / "";
-	double longest = 0, toLogin = 0, chip = 0, toCity = 0, cityFrame = 0;
-	int cityCalls = 0;
+	double longest = 0, toLogin = 0, chip = 0, toCity = 0, cityFrame = 0, battleFrame = 0, battlePixels = 0;
+	int cityCalls = 0, battleCalls = 0;
 	{
 		std::unique_ptr<engine::Window> window;
 		std::unique_ptr<Client> client;
@@ -71,17 +73,30 @@ int startOnce()
 				window->picture();
 		}
 		constexpr int frames = 60;
-		cityFrame = milliseconds([&] {
-						for (int frame = 0; frame < frames; frame++)
-							client->frame(1 / 60.0), window->draw();
-					}) /
-					frames;
+		auto frameOf = [&] {
+			return milliseconds([&] {
+					   for (int frame = 0; frame < frames; frame++)
+						   client->frame(1 / 60.0), window->draw();
+				   }) /
+				   frames;
+		};
+		cityFrame = frameOf();
 		cityCalls = window->painter().drawCalls();
+		BattleActor player{Actor(*client)};
+		player.begin(902010001);
+		player.waitForTurn();
+		window->picture(); // all that is new gets painted
+		double all = cpu(CLOCK_PROCESS_CPUTIME_ID);
+		battleFrame = frameOf();
+		window->picture();
+		battlePixels = 1000 * (cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / frames - battleFrame;
+		battleCalls = window->painter().drawCalls();
 	}
 	std::filesystem::remove_all(folder);
 	rusage used{};
 	getrusage(RUSAGE_SELF, &used);
-	std::printf("%f %f %f %f %f %d\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024, cityFrame, cityCalls);
+	std::printf("%f %f %f %f %f %d %f %d %f\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024, cityFrame, cityCalls,
+				battleFrame, battleCalls, battlePixels);
 	return 0;
 }
 
@@ -96,11 +111,13 @@ const Start &start()
 		for (int run = 0; run < 4; run++) {
 			FILE *child = popen((self + " --child").c_str(), "r");
 			Start one;
-			if (child && std::fscanf(child, "%lf %lf %lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep, &one.memory,
-									 &one.cityFrame, &one.cityCalls) == 6)
+			if (child && std::fscanf(child, "%lf %lf %lf %lf %lf %lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep, &one.memory,
+									 &one.cityFrame, &one.cityCalls, &one.battleFrame, &one.battleCalls, &one.battlePixels) == 9)
 				least = {std::min(least.toLogin, one.toLogin), std::min(least.toCity, one.toCity),
 						 std::min(least.longestStep, one.longestStep), std::min(least.memory, one.memory),
-						 std::min(least.cityFrame, one.cityFrame), std::min(least.cityCalls, one.cityCalls)};
+						 std::min(least.cityFrame, one.cityFrame), std::min(least.cityCalls, one.cityCalls),
+						 std::min(least.battleFrame, one.battleFrame), std::min(least.battleCalls, one.battleCalls),
+						 std::min(least.battlePixels, one.battlePixels)};
 			if (child)
 				pclose(child);
 		}
@@ -117,3 +134,6 @@ BENCH("longest step from the first picture to the city, milliseconds", 50) { ret
 BENCH("a frame of the city, milliseconds", 4) { return start().cityFrame; }
 BENCH("a frame of the city, draw calls", 40) { return start().cityCalls; }
 BENCH("memory until the city, megabytes", 400) { return start().memory; }
+BENCH("a frame of a battle, milliseconds", 4) { return start().battleFrame; }
+BENCH("a frame of a battle, draw calls", 60) { return start().battleCalls; }
+BENCH("a frame of a battle, milliseconds of the graphics chip", 40) { return start().battlePixels; }

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Gpu.h"
+#include "engine/draw/Mesh3D.h"
 #include "engine/draw/Shaders.h"
 
 #include <GLES2/gl2.h>
@@ -79,10 +80,12 @@ private:
 	std::unique_ptr<Built> build(const Program *of, unsigned variant);
 	void limit(const GpuCall &call);
 	void attributes(uint32_t firstCorner);
+	void drawMesh(Built &built, const SeenMesh &seen);
 	void forget(); // what is thought to be set
 
 	uint64_t serial_;
 	std::shared_ptr<std::vector<Texture::GpuSide>> dropped_ = std::make_shared<std::vector<Texture::GpuSide>>();
+	std::shared_ptr<std::vector<Mesh3D::GpuSide>> droppedMeshes_ = std::make_shared<std::vector<Mesh3D::GpuSide>>();
 	std::unordered_map<uint64_t, std::unique_ptr<Built>> programs_; // by program and variant
 	std::vector<Stream> streams_;
 	GLuint quadIndices_ = 0, ownIndices_ = 0, white_ = 0;
@@ -163,6 +166,10 @@ void GlGpu::dropEnded()
 			glDeleteFramebuffers(1, &side.frame);
 		if (side.depthStencil)
 			glDeleteRenderbuffers(1, &side.depthStencil);
+	}
+	for (auto &side : std::exchange(*droppedMeshes_, {})) {
+		glDeleteBuffers(1, &side.corners);
+		glDeleteBuffers(1, &side.indices);
 	}
 }
 
@@ -346,8 +353,8 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 		name = glCreateProgram();
 		glAttachShader(name, vertex);
 		glAttachShader(name, fragment);
-		const char *attributes[] = {"a_position", "a_texCoord", "a_color", "a_hsl"};
-		for (GLuint i = 0; i < 4; i++)
+		const char *attributes[] = {"a_position", "a_texCoord", variant & shaders::solid ? "a_tone" : "a_color", "a_hsl", "a_normal"};
+		for (GLuint i = 0; i < 5; i++)
 			glBindAttribLocation(name, i, attributes[i]);
 		glLinkProgram(name);
 		glGetProgramiv(name, GL_LINK_STATUS, &good);
@@ -379,9 +386,9 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 Built &GlGpu::program(const GpuCall &call)
 {
 	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked +
-					   (call.alphaThreshold >= 0) * shaders::threshold;
+					   (call.alphaThreshold >= 0) * shaders::threshold + (call.mesh != nullptr) * shaders::solid;
 	const Program *of = call.material.program && call.material.program->program ? call.material.program->program.get() : nullptr;
-	uint64_t key = (of ? of->identity() : 0) << 3 | variant;
+	uint64_t key = (of ? of->identity() : 0) << 4 | variant;
 	auto [at, fresh] = programs_.try_emplace(key);
 	if (fresh)
 		at->second = build(of, variant);
@@ -436,7 +443,7 @@ void GlGpu::draw(const GpuCall &call)
 		boundProgram_ = built.name;
 		glUseProgram(built.name);
 	}
-	if (built.pass != pass_) {
+	if (built.pass != pass_ && !call.mesh) { // a mesh has its own, and a variant to itself
 		built.pass = pass_;
 		float x = float(2 / view_.width), y = float(2 / view_.height);
 		float projection[] = {x, 0, 0, 0, 0, y, 0, 0, 0, 0, 1, 0, float(-1 - view_.x * x), float(-1 - view_.y * y), 0, 1};
@@ -489,6 +496,10 @@ void GlGpu::draw(const GpuCall &call)
 		glBlendFunc(call.material.blend.source, call.material.blend.destination);
 	}
 	limit(call);
+	if (call.mesh) {
+		drawMesh(built, *call.mesh);
+		return;
+	}
 	attributes(call.firstCorner);
 	GLuint indices = call.ownIndices ? ownIndices_ : quadIndices_;
 	if (boundIndices_ != indices) {
@@ -497,6 +508,64 @@ void GlGpu::draw(const GpuCall &call)
 	}
 	glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_SHORT,
 				   reinterpret_cast<const void *>(size_t(call.firstIndex) * 2));
+}
+
+void GlGpu::drawMesh(Built &built, const SeenMesh &seen)
+{
+	using Corner = Mesh3D::Corner;
+	Mesh3D &mesh = *seen.mesh;
+	auto &side = mesh.gpu;
+	bool fresh = side.owner != serial_;
+	if (fresh) {
+		side = {serial_, 0, 0, droppedMeshes_};
+		glGenBuffers(1, &side.corners);
+		glGenBuffers(1, &side.indices);
+	}
+	glBindBuffer(GL_ARRAY_BUFFER, side.corners);
+	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, side.indices);
+	if (fresh) {
+		glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.corners.size() * sizeof(Corner)), mesh.corners.data(), GL_STATIC_DRAW);
+		glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.indices.size() * 2), mesh.indices.data(), GL_STATIC_DRAW);
+	}
+	auto set = [&](GLuint which, int count, GLenum type, bool normalized, size_t offset) {
+		glEnableVertexAttribArray(which);
+		glVertexAttribPointer(which, count, type, normalized, sizeof(Corner), reinterpret_cast<const void *>(offset));
+	};
+	set(0, 3, GL_FLOAT, false, offsetof(Corner, x));
+	set(1, 2, GL_FLOAT, false, offsetof(Corner, u));
+	set(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Corner, r));
+	set(4, 3, GL_FLOAT, false, offsetof(Corner, nx));
+	const Tint &tint = seen.tint;
+	glDisableVertexAttribArray(3);
+	glVertexAttrib3f(3, tint.hue, tint.saturation, tint.lightness);
+
+	auto matrix = [&](const char *name, const Matrix &from) {
+		std::array<float, 16> values;
+		std::copy(from.m.begin(), from.m.end(), values.begin());
+		if (GLint at = built.find(name); at >= 0)
+			glUniformMatrix4fv(at, 1, false, values.data());
+	};
+	matrix("u_projection", seen.toPicture);
+	matrix("u_toEye", seen.toEye);
+	glUniform4f(built.find("u_tint"), float(tint.r) / 255, float(tint.g) / 255, float(tint.b) / 255, float(tint.a) / 255);
+
+	if (seen.forgetsDepth) {
+		glDepthMask(true);
+		glClear(GL_DEPTH_BUFFER_BIT);
+	}
+	if (seen.depthTest || seen.depthWrite) {
+		glEnable(GL_DEPTH_TEST);
+		glDepthFunc(seen.depthTest ? GL_LEQUAL : GL_ALWAYS);
+		glDepthMask(seen.depthWrite);
+	}
+	if (seen.hidesBack)
+		glEnable(GL_CULL_FACE);
+	glDrawElements(mesh.lines ? GL_LINES : GL_TRIANGLES, GLsizei(mesh.indices.size()), GL_UNSIGNED_SHORT, nullptr);
+	glDisable(GL_DEPTH_TEST);
+	glDisable(GL_CULL_FACE);
+	glDisableVertexAttribArray(4);
+	boundCorner_ = -1;
+	boundIndices_ = 0;
 }
 
 void GlGpu::custom(const GpuCall &limits, const std::function<void()> &drawWithGl)

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct SeenMesh;
+
 // One call to the GPU with everything that it depends on.
 struct GpuCall {
 	Material material;
@@ -16,6 +18,7 @@ struct GpuCall {
 	bool ownIndices = false;          // from the indices() of this pass; else quads of consecutive corners
 	uint32_t firstCorner = 0;         // what index 0 means
 	uint32_t firstIndex = 0, indexCount = 0;
+	const SeenMesh *mesh = nullptr; // instead of corners
 };
 
 // The GL calls that the painter needs. One kind really draws; the other only records, for benches, tests

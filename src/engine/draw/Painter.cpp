@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Gpu.h"
+#include "engine/draw/Mesh3D.h"
 #include "engine/node/Node.h"
 
 #include <cstring>
@@ -10,11 +11,11 @@
 namespace engine {
 
 struct Painter::Command {
-	enum Kind : uint8_t { quads, triangles, custom, clip, stencil, unclip, list, page } kind;
+	enum Kind : uint8_t { quads, triangles, mesh, custom, clip, stencil, unclip, list, page } kind;
 	Material material;
 	uint32_t first = 0, count = 0;           // corners
 	uint32_t firstIndex = 0, indexCount = 0; // of triangles
-	size_t extra = 0;                        // which function, clip, list or page
+	size_t extra = 0;                        // which mesh, function, clip, list or page
 };
 
 namespace {
@@ -60,6 +61,7 @@ struct Painter::Session {
 	std::vector<Command> *list = nullptr;
 	std::unordered_map<const Node *, size_t> groups;
 	std::vector<uint16_t> triangleIndices;
+	std::deque<SeenMesh> meshes;
 	std::vector<std::function<void()>> customs;
 	std::vector<Clip> clips;
 	struct Page {
@@ -120,6 +122,20 @@ struct Painter::Player {
 		batch.reset();
 	}
 
+	GpuCall callFor(const Material &material)
+	{
+		GpuCall call;
+		call.material = material;
+		call.scissor = limits.back().scissor;
+		call.stencilTest = limits.back().stencil;
+		call.stencilWrite = stencilWrite;
+		call.stencilValue = stencilValue;
+		call.alphaThreshold = alphaThreshold;
+		if (material.mask)
+			call.mask = painter.maskTexture(session, material.mask);
+		return call;
+	}
+
 	void appendQuads(uint32_t first, uint32_t count)
 	{
 		size_t at = indices.size();
@@ -154,16 +170,8 @@ struct Painter::Player {
 			}
 		} else {
 			flush();
-			batch.emplace();
-			batch->material = material;
+			batch = callFor(material);
 			batch->firstCorner = page;
-			batch->scissor = limits.back().scissor;
-			batch->stencilTest = limits.back().stencil;
-			batch->stencilWrite = stencilWrite;
-			batch->stencilValue = stencilValue;
-			batch->alphaThreshold = alphaThreshold;
-			if (material.mask)
-				batch->mask = painter.maskTexture(session, material.mask);
 			if (quads) {
 				batch->firstIndex = (command.first - page) / 4 * 6;
 				batch->indexCount = command.count / 4 * 6;
@@ -239,6 +247,13 @@ struct Painter::Player {
 			switch (command.kind) {
 			case Command::quads:
 			case Command::triangles: draw(command); break;
+			case Command::mesh:
+				flush();
+				if (!limits.back().nothing) {
+					steps.push_back({Step::draw, callFor(command.material)});
+					steps.back().call.mesh = &session.meshes[command.extra];
+				}
+				break;
 			case Command::custom:
 				flush();
 				if (!limits.back().nothing) {
@@ -294,6 +309,7 @@ Painter::Session &Painter::open(const Rect &view, int width, int height, std::op
 	session.open.clear();
 	session.groups.clear();
 	session.triangleIndices.clear();
+	session.meshes.clear();
 	session.customs.clear();
 	session.clips.clear();
 	session.pages.clear();
@@ -344,6 +360,7 @@ void Painter::close()
 	Session &session = *session_;
 	root = session.formerRoot;
 	session.target = nullptr;
+	session.meshes.clear();
 	session.customs.clear();
 	depth_--;
 	session_ = depth_ > 0 ? sessions_[depth_ - 1].get() : nullptr;
@@ -464,6 +481,13 @@ void Painter::custom(std::function<void()> drawWithGl)
 {
 	if (!session_)
 		return;
+	if (auto drawing = drawWithGl.target<MeshDrawing>()) {
+		Command command{Command::mesh, drawing->material};
+		command.extra = session_->meshes.size();
+		session_->meshes.push_back(drawing->seen);
+		add(command);
+		return;
+	}
 	Command command{Command::custom, {}};
 	command.extra = session_->customs.size();
 	session_->customs.push_back(std::move(drawWithGl));

@@ -191,6 +191,18 @@ void Pictures::load(const Owner &owner, const std::string &path, std::function<v
 	});
 }
 
+Ref<Texture> Pictures::ownTexture(const std::string &name)
+{
+	if (auto known = load(name))
+		return known;
+	std::optional<Art> art = recipe_ ? recipe_(name) : drawArt(name);
+	if (!art) {
+		reportOnce("picture " + name, "missing picture: " + name);
+		return {};
+	}
+	return textures_[name] = make<Texture>(std::move(art->pixels), name);
+}
+
 Ref<Texture> Pictures::texture(const std::string &key) const
 {
 	auto at = textures_.find(key);

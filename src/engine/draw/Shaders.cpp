@@ -18,6 +18,30 @@ attribute vec4 a_color;
 uniform mat4 u_projection;
 )";
 
+const char *solidInputs = R"(
+attribute vec4 a_position;
+attribute vec2 a_texCoord;
+attribute vec4 a_tone;
+attribute vec3 a_normal;
+uniform vec4 u_tint;
+uniform mat4 u_projection;
+uniform mat4 u_toEye;
+#define a_color (a_tone * u_tint)
+)";
+
+// The light comes from above, over the viewer's right shoulder.
+const std::string solidVertex = R"(
+void main()
+{
+	gl_Position = u_projection * a_position;
+	v_texCoord = a_texCoord;
+	v_color = a_color;
+	vec3 normal = mat3(u_toEye[0].xyz, u_toEye[1].xyz, u_toEye[2].xyz) * a_normal;
+	if (dot(normal, normal) > 0.0)
+		v_color.rgb *= 0.66 + 0.34 * dot(normalize(normal), vec3(0.35, 0.8, 0.49));
+}
+)";
+
 const std::string plainVertex = R"(
 void main()
 {
@@ -62,10 +86,11 @@ vec3 adjusted(vec3 c)
 
 std::string vertex(const std::string &own, unsigned variant)
 {
-	std::string text = std::string("precision highp float;\n") + common + vertexInputs;
+	std::string text = std::string("precision highp float;\n") + common + (variant & solid ? solidInputs : vertexInputs);
+	const std::string &stage = !own.empty() ? own : variant & solid ? solidVertex : plainVertex;
 	if (!(variant & (adjusts | masked)))
-		return text + (own.empty() ? plainVertex : own);
-	text += "#define main programMain\n" + (own.empty() ? plainVertex : own) + "\n#undef main\n";
+		return text + stage;
+	text += "#define main programMain\n" + stage + "\n#undef main\n";
 	text += "attribute vec3 a_hsl;\nvarying vec3 v_hsl;\nvarying vec3 v_maskPlace;\nvoid main()\n{\n\tprogramMain();\n";
 	if (variant & adjusts)
 		text += "\tv_hsl = clamp(a_hsl / vec3(180.0, 100.0, 100.0), -1.0, 1.0);\n";
@@ -79,6 +104,7 @@ std::string fragment(const std::string &own, unsigned variant)
 	std::string text = "#ifdef GL_FRAGMENT_PRECISION_HIGH\nprecision highp float;\n#else\nprecision mediump float;\n#endif\n";
 	text += common;
 	text += fragmentInputs;
+	variant &= ~unsigned(solid);
 	if (variant)
 		text += "#define main programMain\n";
 	text += own.empty() ? plainFragment : own;
