@@ -209,7 +209,7 @@ TEST(BattleRows, FitTogether)
 TEST(BattleRows, StagesAreNeitherLostNorWonBeforeTheyBegin)
 {
 	Sample sample;
-	for (int stage : {902010001, 902020006, 0}) {
+	for (int stage : {902010005, 902020006, 0}) {
 		int won = 0;
 		for (int seed = 1; seed <= 30; seed++) {
 			Battle battle(sample.config, sample.stage(stage, seed));
