@@ -148,16 +148,28 @@ void strike(Player &player, Duel &duel, const Hero &hero, std::vector<Item> &rew
 	duel.leftPower = power.leftPower;
 }
 
-Answer finish(Player &player, const Duel &duel, const std::vector<Item> &reward)
+// An outpost of the campaign falls with its rival.
+void takeOutposts(Player &player, int duelID, std::vector<Item> &reward)
 {
-	player.give(reward);
+	for (auto [id, row] : player.world().table("section_duel").entries()) {
+		int sectionID = id.toInt();
+		if (row["duelID"] != duelID || !isSectionOpen(player, sectionID) || !passSection(player, sectionID))
+			continue;
+		std::vector<Item> first = rewardOf(player, sectionID, true);
+		reward.insert(reward.end(), first.begin(), first.end());
+		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = BattleTypeEnum::PVE_CHAPTER});
+		player.happened({.what = DeedEnum::OUTPOST_TAKEN, .which = sectionID});
+	}
+}
+
+Answer finish(Player &player, const Duel &duel, std::vector<Item> reward)
+{
 	player.happened({.what = DeedEnum::DUEL_FOUGHT, .which = duel.duelID});
 	if (duel.leftPower <= 0) {
 		player.happened({.what = DeedEnum::DUEL_WON, .which = duel.duelID});
-		for (auto [sectionID, row] : player.world().table("section_duel").entries()) // an outpost of the campaign is taken
-			if (row["duelID"] == duel.duelID && isSectionOpen(player, sectionID.toInt()))
-				passSection(player, sectionID.toInt());
+		takeOutposts(player, duel.duelID, reward);
 	}
+	player.give(reward);
 	keep(player, duel);
 	return Value::table({{"powerIdx", duel.powerIdx}, {"leftPower", duel.leftPower}, {"duelReward", engine::toRecord(reward)}});
 }

@@ -56,6 +56,8 @@ std::string Misc_getPowerBarSpriteFrameName(int64_t powerIdx)
 	return bars[size_t(std::max<int64_t>(powerIdx - 1, 0)) % std::size(bars)];
 }
 
+Value getSectionDuel(int sectionID) { return gConfig->getServerTable("section_duel")[sectionID]; }
+
 Value getReviveCost(int reviveCount)
 {
 	Value rules = gConfig->getServerConfig("duel_variable", 1, true);

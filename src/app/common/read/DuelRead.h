@@ -20,6 +20,7 @@ Value rival_get_duelName(int duelID, int64_t powerIdx); // a deferred text
 int rival_get_duelFaction(int duelID, int64_t powerIdx);
 int64_t rival_get_duelScene(int duelID);
 std::string Misc_getPowerBarSpriteFrameName(int64_t powerIdx);
+Value getSectionDuel(int sectionID); // of a campaign's stage that a rival holds: {duelID}; else nothing
 Value getReviveCost(int reviveCount); // of the next time: [type, id, count]; nothing: there is none
 
 } // namespace game::DuelRead

@@ -20,7 +20,7 @@ const Playable<DuelBattle> entry{"DuelBattle"};
 namespace {
 
 constexpr double timeScale = 1.3, untilAskedAgain = 3;
-constexpr const char *others[] = {"DuelPreBattleView", "DuelHeroChooseView", "DuelRewardInfosView", "DuelBattleDefeatView"};
+constexpr const char *others[] = {"DuelPreBattleView", "DuelHeroChooseView", "CommonRewardPreview", "DuelBattleDefeatView"};
 
 } // namespace
 

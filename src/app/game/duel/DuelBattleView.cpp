@@ -9,7 +9,9 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/AnimShaker.h"
+#include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/duel/DuelBattle.h"
@@ -79,6 +81,7 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	}));
 	child<Button>("btnBattleSkip")->setClickCallback(duel([](DuelBattle &running) { running.skipBattle(); }));
 	child<Button>("btnPartners")->setClickCallback([this] { showPartnerDetail(*child("nodePartners")); });
+	child<Button>("btnChest")->setClickCallback([this] { showChests(); });
 	hero_ = gameUnitViewsUtils::createAvatarBattleView();
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();
 	child("nodePlayer")->addChild(hero_->getNode());
@@ -126,6 +129,16 @@ void DuelBattleView::showChest(int64_t powerIdx)
 	child("nodeChest")->setVisible(bool(reward));
 	if (reward)
 		child<Sprite>("iconChest")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(reward)), false);
+}
+
+// What all his segments hold.
+void DuelBattleView::showChests() const
+{
+	std::vector<ItemInfo> rewards;
+	for (size_t i = 1; i <= DuelRead::rival_get_duelPower(duelID_).size(); i++)
+		if (Value reward = DuelRead::rival_get_duelReward(duelID_, int64_t(i)))
+			rewards.push_back(ItemInfo::from(reward));
+	gUIMgr->showBox<CommonRewardPreview>({.rewards = rewards, .describe = i18nt(141036)});
 }
 
 // --- controls

@@ -34,6 +34,7 @@ private:
 	void showPartners(int faction);
 	void showPartnerDetail(Node &at) const;
 	void showChest(int64_t powerIdx);
+	void showChests() const;
 	void playEffect(const char *layout, Node &at);
 	Flow<> attack(Context &c, bool isKill);
 	Flow<> takeEffect(Context &c, int64_t damage, battle::DuelPower power, Value rewards);

@@ -1,4 +1,5 @@
 #include "app/game/duel/DuelBattle.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -58,4 +59,27 @@ TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)
 	wait(3);
 	EXPECT_TRUE(power() == left) << "the rival stands where he stood";
 	gGamePlay->stopBattle_Duel({});
+}
+
+TEST_F(DuelTest, AnOutpostOfTheCampaignFallsWithItsRival)
+{
+	constexpr int outpost = 902030004, chapter = 901000003;
+	logIn();
+	Value open = Value::table({{"chapterID", chapter}, {"sectionID", outpost}, {"status", 1}});
+	Value(server().player("player")->state("pveSync")["chapters"]).push(open);
+	server().push("pveSync", server().player("player")->state("pveSync").clone());
+	wait(1);
+	ctrl<ChapterBattleCtrl>().showSectionInfoView(outpost);
+	wait(1);
+	tap("SectionDuelInfoView/btnChallenge");
+	ASSERT_TRUE(waitFor("DuelBattleView"));
+	wait(5);
+	tap("btnAutoFight");
+	ASSERT_TRUE(waitFor("btnBattleSkip", 20));
+	tap("btnBattleSkip"); // all the others at once
+	ASSERT_TRUE(waitFor("DuelSettlementView", 30));
+	wait(3);
+	tap("DuelSettlementView/btnConfirm");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	EXPECT_TRUE(ctrl<ChapterBattleCtrl>().isFinishSection(chapter, outpost));
 }

@@ -5,6 +5,7 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/DuelRead.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -247,6 +248,8 @@ int ChapterBattleCtrl::getFirstPassSection() const
 
 ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool isAni) const
 {
+	if (DuelRead::getSectionDuel(sectionID))
+		return gUIMgr->showBox("SectionDuelInfoView", Value::table({{"sectionID", sectionID}}));
 	bool hasTwo = mainSectionRead::isAdvSection(sectionID) || mainChapterRead::getAdvancedBySection(sectionID);
 	return gUIMgr->showBox(hasTwo ? "SectionInfoAdvView" : "SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
 }
