@@ -44,10 +44,10 @@ Value BattleAssistant::bestMove(GemBoard &board, const Worth &worth)
 	return Value::table({{"opType", to.row ? int(OpType::SWAP_GEM) : int(OpType::USE_GEM)}, {"opParam", opParam}});
 }
 
-Value BattleAssistant::bestMove(const Value &allGemList, const Worth &worth)
+Value BattleAssistant::bestMove(const Value &allGemList, const Value &gemKindCfgs, const Worth &worth)
 {
 	GemBoard board;
-	board.initBoardData(allGemList);
+	board.initBoardData(allGemList, gemKindCfgs);
 	return bestMove(board, worth);
 }
 

@@ -13,7 +13,7 @@ struct BattleAssistant {
 
 	// The move with the highest worth as an operation, SWAP_GEM or USE_GEM; nothing when there is none.
 	static engine::Value bestMove(GemBoard &board, const Worth &worth);
-	static engine::Value bestMove(const engine::Value &allGemList, const Worth &worth);
+	static engine::Value bestMove(const engine::Value &allGemList, const engine::Value &gemKindCfgs, const Worth &worth);
 
 	// The player's next operation {opType, opParam}: a skill that is ready and useful, else the best move.
 	// Without a living hero it gives up; nothing when the battle isn't waiting for him.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/BattleAssistant.h"
 #include "battle/NRand.h"
 #include "battle/gem/GemMatchUtils.h"
 
@@ -70,6 +71,24 @@ TEST(GemBoard, AMoveThatMatchesNothingChangesNothing)
 	EXPECT_FALSE(board.swap(1, 3, 0, 3)); // off the board
 	EXPECT_FALSE(board.gems.useGem(board.gems.getGemByRC(1, 1)));
 	EXPECT_EQ(board.gems.packAllGemList(), before);
+}
+
+TEST(GemBoard, TheBestMoveLeavesFrozenGemsAlone)
+{
+	constexpr int frozen = 2;
+	Value kinds = Value::table(), board = picture("findhfi\nndhfind\nhfindhf\ninfhfin\nffifidh");
+	kinds.set(frozen, Value::table({{"kind", frozen}, {"movable", 0}}));
+	int moves = 0;
+	for (; Value move = BattleAssistant::bestMove(board, kinds, [](const Gem &) { return 1; }); moves++) {
+		ASSERT_LT(moves, 35);
+		const Value &cell = move["opParam"]["curGem"]; // from now on it is frozen
+		GemBoard gems;
+		gems.initBoardData(board);
+		Gem *gem = gems.getGemByRC(cell["row"].toInt(), cell["col"].toInt());
+		gem->gemKindType = frozen;
+		board = gems.packAllGemList();
+	}
+	EXPECT_GT(moves, 1);
 }
 
 TEST(GemBoard, LongMatchesLeaveSpecialGemsWhereTheMoveEnded)

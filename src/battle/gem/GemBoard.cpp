@@ -100,8 +100,10 @@ bool GemBoard::load(size_t index, int64_t packed)
 	return true;
 }
 
-void GemBoard::initBoardData(const Value &allGemList)
+void GemBoard::initBoardData(const Value &allGemList, const Value &gemKindCfgs)
 {
+	if (gemKindCfgs)
+		params_.gemKindCfgs = gemKindCfgs;
 	recycleAllGem();
 	for (size_t i = 0; i < std::min(cells_.size(), allGemList.size()); i++)
 		if (load(i, allGemList.at(i + 1).toWhole()))

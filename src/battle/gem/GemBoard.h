@@ -36,7 +36,8 @@ public:
 	void init(const Params &params);                     // makes the start board
 	void createBoard();                                  // a start board: it never eliminates by itself and has a move
 	void recycleAllGem();                                // empties it
-	void initBoardData(const engine::Value &allGemList); // a board as it stands, matches and all
+	// A board as it stands, matches and all. Without their rows, gems of special kinds move and match as plain ones do.
+	void initBoardData(const engine::Value &allGemList, const engine::Value &gemKindCfgs = {});
 
 	int numRow() const { return rows_; }
 	int numCol() const { return cols_; }

@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleAssistantUtils.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
@@ -29,7 +30,8 @@ Value getBestMove(const BattleView &view)
 				int64_t factor = restrain == BattleDef::RestrainType::RESTRAIN ? 3 : restrain == BattleDef::RestrainType::RESTRAINED ? 1 : 2;
 				reach[col & 7][faction] = std::max(reach[col & 7][faction], factor * (30 + strength[faction]));
 			}
-	return battle::BattleAssistant::bestMove(GameBattle::current()->gemClient->gemBoard.getAllGemList(), [&](const battle::Gem &gem) {
+	Value board = GameBattle::current()->gemClient->gemBoard.getAllGemList();
+	return battle::BattleAssistant::bestMove(board, gConfig->getServerTable("gem_kind"), [&](const battle::Gem &gem) {
 		return 1 + reach[gem.col & 7][gem.gemFactionType & 7] + strength[gem.gemFactionType & 7] / 4;
 	});
 }
