@@ -33,7 +33,12 @@ struct Game : testing::Test {
 		engine::setLogSink({});
 	}
 
-	void start() { client = std::make_unique<game::Client>(game::Client::Options{.writable = folder.path, .kingdom = kingdom}); }
+	void start() // always at the same hour, from which the battles' gems come, too
+	{
+		constexpr double wednesdayNoon = 1798027200;
+		client = std::make_unique<game::Client>(
+			game::Client::Options{.writable = folder.path, .kingdom = kingdom, .born = wednesdayNoon});
+	}
 	void end() // the kingdom stays on disk
 	{
 		client.reset();

@@ -202,10 +202,7 @@ void Client::Game::frame(double seconds)
 	director_.frame(seconds);
 }
 
-Client::Client(Options options)
-	: options_(std::move(options)),
-	  born_(static_cast<double>(std::time(nullptr))), // whole: all runs count their seconds alike
-	  files_(options_.writable), native_(std::make_unique<Native>())
+Client::Client(Options options) : options_(std::move(options)), files_(options_.writable), native_(std::make_unique<Native>())
 {
 	game_ = std::make_unique<Game>(*this);
 }

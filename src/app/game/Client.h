@@ -4,6 +4,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
 
+#include <ctime>
 #include <memory>
 
 namespace engine {
@@ -26,6 +27,7 @@ public:
 		std::string server = {}; // "host:port"; empty: a local one that the client runs itself
 		std::string kingdom = {}; // as which new accounts begin there, see server::Server::Options; empty: as new lords
 		std::string token = {};  // by which that server knows developers
+		double born = double(std::time(nullptr)); // when its clock begins; whole seconds: all runs count them alike
 		std::string language = {};
 		Window *window = nullptr; // shows the game, and gives its size; it outlives the client
 		Size pixels{640, 1136};   // without one
@@ -42,7 +44,7 @@ public:
 	void settle();              // until client and local server have read all that the other has sent
 	server::Server *localServer() const { return server_.get(); }
 	bool isRemote() const { return !options_.server.empty(); } // its server runs by itself, in a time of its own
-	double clock() const { return born_ + passed_; } // seconds since 1970, as the frames tell it
+	double clock() const { return options_.born + passed_; }   // seconds since 1970, as the frames tell it
 
 private:
 	struct Game;
@@ -50,7 +52,7 @@ private:
 	void startServer();
 
 	Options options_;
-	double born_, passed_ = 0;
+	double passed_ = 0;
 	bool wantsRestart_ = false;
 	FileUtils files_;
 	localSettingRead settings_;
