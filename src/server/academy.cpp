@@ -40,19 +40,13 @@ struct Academy {
 
 	explicit Academy(Player &of) : player(&of)
 	{
-		eachField(*this, [state = of.state("academyDataAllNtc")](const char *name, auto &field) {
-			engine::readRecord(state[name], field);
-		});
+		engine::readRecord(of.state("academyDataAllNtc"), *this);
 		if (int64_t today = of.now() / secondsOfDay; today != of.state("academy")["day"].toWhole()) {
 			of.state("academy").set("day", today);
 			curTourCount = 0;
 		}
 	}
-	void keep() const
-	{
-		Value state = player->state("academyDataAllNtc");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	void keep() const { engine::writeRecord(player->state("academyDataAllNtc"), *this); }
 
 	const Value &variable(const char *name) const { return player->world().table("academy_variable")[1][name]; }
 	const Value &level(int of) const { return player->world().table("academy_lv")[of]; }

@@ -28,19 +28,13 @@ struct Chests {
 
 	explicit Chests(Player &of) : player(of), rules(of.world().table("bounty_variable")[1])
 	{
-		eachField(*this, [state = of.state("bountyChestSync")](const char *name, auto &field) {
-			engine::readRecord(state[name], field);
-		});
+		engine::readRecord(of.state("bountyChestSync"), *this);
 		if (!nextElementId) {
 			nextElementId = rules["elements"].at(1).toInt();
 			nextElementNum = rules["guarantees"].toInt();
 		}
 	}
-	void keep() const
-	{
-		Value state = player.state("bountyChestSync");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	void keep() const { engine::writeRecord(player.state("bountyChestSync"), *this); }
 	Chest *find(const Value &index)
 	{
 		auto found = std::find_if(chests.begin(), chests.end(), [&](const Chest &one) { return index == one.index; });

@@ -47,17 +47,13 @@ public:
 
 	explicit Nursery(Player &of) : player(of), rules(of.world().table("child")[1])
 	{
-		eachField(*this, [state = of.state("childSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+		engine::readRecord(of.state("childSync"), *this);
 		for (Child &child : childs) {
 			complete(child);
 			recover(child);
 		}
 	}
-	void keep() const
-	{
-		Value state = player.state("childSync");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	void keep() const { engine::writeRecord(player.state("childSync"), *this); }
 	Child *find(const Value &uniqueID)
 	{
 		auto found = std::find_if(childs.begin(), childs.end(), [&](auto &one) { return uniqueID == one.uniqueID; });

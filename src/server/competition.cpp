@@ -11,7 +11,6 @@ namespace server {
 
 namespace {
 
-enum BoxState { UNEARNED, CLAIMABLE, CLAIMED };
 enum PartyKind { CUSTOMIZE = 2, PVP = 3 };
 
 constexpr int trophyReach = 60;  // opponents of an attempt are no further away
@@ -62,11 +61,7 @@ struct Ladder {
 	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward)
 
 	explicit Ladder(Player &of) : player(&of) { engine::readRecord(of.state("competition"), *this); }
-	void keep() const
-	{
-		Value state = player->state("competition");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	void keep() const { engine::writeRecord(player->state("competition"), *this); }
 	void restoreStamina()
 	{
 		const Value &rules = player->world().table("public_variable")[1];
@@ -80,11 +75,11 @@ struct Ladder {
 		}
 		nextStamina = missing <= 0 ? 0 : nextStamina ? nextStamina : player->now() + second;
 	}
-	BoxState boxState(const Value &box) const
+	QuestStateEnum::Number boxState(const Value &box) const
 	{
 		if (std::find(boxes.begin(), boxes.end(), box["boxID"].toInt()) != boxes.end())
-			return CLAIMED;
-		return progressNum >= box["gameNeedNum"].toInt() ? CLAIMABLE : UNEARNED;
+			return QuestStateEnum::REWARDED;
+		return progressNum >= box["gameNeedNum"].toInt() ? QuestStateEnum::COMPLETE : QuestStateEnum::PROGRESS;
 	}
 
 	Player *player;
@@ -149,11 +144,7 @@ struct Tower {
 		fill(food, 2);
 		storageTime = of.now();
 	}
-	void keep() const
-	{
-		Value state = player->state("sentryTower");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	void keep() const { engine::writeRecord(player->state("sentryTower"), *this); }
 	Value *report(int64_t id)
 	{
 		auto found = std::find_if(reports.begin(), reports.end(), [&](const Value &one) { return one["id"] == id; });
@@ -471,7 +462,7 @@ Answer competitionGetBox(Player &player, const Value &asked)
 {
 	Ladder ladder(player);
 	const Value &box = player.world().table("competition_progress")[asked["boxID"]];
-	if (!box || ladder.boxState(box) != CLAIMABLE)
+	if (!box || ladder.boxState(box) != QuestStateEnum::COMPLETE)
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> reward = costs(rankOf(player.world(), player.lord().trophyNum)["boxReward"]);
 	ladder.boxes.push_back(box["boxID"].toInt());

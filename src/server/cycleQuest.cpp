@@ -16,15 +16,8 @@ struct Day {
 	std::vector<int> rewardActive; // boxes that have been opened
 	FIELDS(tasks, activeVal, rewardActive)
 
-	explicit Day(Player &of) : player(of)
-	{
-		eachField(*this, [state = of.state("cycleQuestSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
-	}
-	void keep() const
-	{
-		Value state = player.state("cycleQuestSync");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	explicit Day(Player &of) : player(of) { engine::readRecord(of.state("cycleQuestSync"), *this); }
+	void keep() const { engine::writeRecord(player.state("cycleQuestSync"), *this); }
 	const Value &row(const Quest &task) const { return player.world().table("daily_task")[task.questID]; }
 
 	Player &player;

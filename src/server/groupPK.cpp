@@ -36,11 +36,7 @@ struct Season {
 	FIELDS(round, fieldID, signedUp, groups)
 
 	explicit Season(World &of) : world(&of) { engine::readRecord(of.state("groupPK"), *this); }
-	void keep() const
-	{
-		Value state = world->state("groupPK");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
-	}
+	void keep() const { engine::writeRecord(world->state("groupPK"), *this); }
 	bool isIn(int64_t uid) const { return std::find(signedUp.begin(), signedUp.end(), uid) != signedUp.end(); }
 	std::vector<Member> *groupOf(int64_t uid)
 	{

@@ -27,10 +27,7 @@ struct Guard {
 	int maxNum = 0;
 	FIELDS(troops, maxNum)
 
-	explicit Guard(Player &of) : player(of)
-	{
-		eachField(*this, [state = of.state("guardSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
-	}
+	explicit Guard(Player &of) : player(of) { engine::readRecord(of.state("guardSync"), *this); }
 	Troop *find(int64_t uniqueID)
 	{
 		auto found = std::find_if(troops.begin(), troops.end(), [&](auto &one) { return one.uniqueID == uniqueID; });

@@ -9,8 +9,6 @@ namespace server {
 
 namespace {
 
-ENUM(ChapterStateEnum, PROGRESS = 0, COMPLETE, GETREWARD, REWARDED); // of the chapter, as MissionChapterCtrl.h has it
-
 // What "missionChapterSync" tells, opened for one answer. keep() writes it back.
 struct Chapter {
 	int chapterIndex = 0, chapterState = 0; // ChapterStateEnum
@@ -18,10 +16,7 @@ struct Chapter {
 	std::vector<Quest> missions;
 	FIELDS(chapterIndex, chapterState, isOver, missions)
 
-	explicit Chapter(Player &of) : player(of)
-	{
-		eachField(*this, [state = of.state("missionChapterSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
-	}
+	explicit Chapter(Player &of) : player(of) { engine::readRecord(of.state("missionChapterSync"), *this); }
 	void keep()
 	{
 		auto all = [this](int state) { return std::all_of(missions.begin(), missions.end(), [state](auto &one) { return one.state >= state; }); };
@@ -29,8 +24,7 @@ struct Chapter {
 			chapterState = all(QuestStateEnum::REWARDED)   ? ChapterStateEnum::GETREWARD
 						   : all(QuestStateEnum::COMPLETE) ? ChapterStateEnum::COMPLETE
 														   : ChapterStateEnum::PROGRESS;
-		Value state = player.state("missionChapterSync");
-		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+		engine::writeRecord(player.state("missionChapterSync"), *this);
 	}
 	Value toRecord() const { return player.state("missionChapterSync").clone(); }
 	const Value &row() const { return rowOf(chapterIndex); }

@@ -8,8 +8,6 @@ namespace game::CompetitionConfig {
 ENUM(Kind, competitionTrophy = 1, competitionGroup, competitionOutPost, competitionDuel);
 using enum Kind::Number;
 
-inline bool isShowTime = false; // developers: the hub's empty card shows the server's clock
-
 // Counted from 1; "" where there is none.
 inline const char *cupIcon(int kind) { return kind == competitionGroup ? "icon_grouping_01.png" : "icon_trophy_20.png"; }
 inline const char *SexIcon(int sex) { return sex == 1 ? "icon_public_gender_02.png" : sex == 2 ? "icon_public_gender_01.png" : ""; }

@@ -46,6 +46,10 @@ template <class T> void readRecord(const Value &value, T &field) // keeps the fi
 	if (!value.isNothing())
 		FieldKind<T>::read(value, field);
 }
+template <class T> void writeRecord(Value record, const T &from) // into one that others hold, too
+{
+	T::eachField(from, [&](const char *name, auto &field) { record.set(name, toRecord(field)); });
+}
 template <class T> T fromRecord(const Value &value)
 {
 	T field{};
@@ -60,7 +64,7 @@ template <class T> struct FieldKind {
 			return Value(field);
 		} else {
 			Value record = Value::table();
-			T::eachField(field, [&](const char *name, auto &part) { record.set(name, engine::toRecord(part)); });
+			writeRecord(record, field);
 			return record;
 		}
 	}

@@ -54,12 +54,4 @@ struct SeenMesh {
 	bool hidesBack = false;    // triangles seen clockwise aren't drawn
 };
 
-// What Painter::custom() takes to draw a mesh at this place, with masks and all that flat things have. (Half of the program
-// reads Painter.h, and few things in it are in space.)
-struct MeshDrawing {
-	Material material;
-	SeenMesh seen;
-	void operator()() const {} // the painter does it
-};
-
 } // namespace engine

@@ -477,17 +477,20 @@ void Painter::triangles(const Material &material, const Vertex *corners, size_t 
 	session_->triangleIndices.insert(session_->triangleIndices.end(), indices, indices + indexCount);
 }
 
+void Painter::mesh(const Material &material, const SeenMesh &seen)
+{
+	if (!session_)
+		return;
+	Command command{Command::mesh, material};
+	command.extra = session_->meshes.size();
+	session_->meshes.push_back(seen);
+	add(command);
+}
+
 void Painter::custom(std::function<void()> drawWithGl)
 {
 	if (!session_)
 		return;
-	if (auto drawing = drawWithGl.target<MeshDrawing>()) {
-		Command command{Command::mesh, drawing->material};
-		command.extra = session_->meshes.size();
-		session_->meshes.push_back(drawing->seen);
-		add(command);
-		return;
-	}
 	Command command{Command::custom, {}};
 	command.extra = session_->customs.size();
 	session_->customs.push_back(std::move(drawWithGl));

@@ -10,6 +10,7 @@
 namespace engine {
 
 class Gpu;
+struct SeenMesh;
 
 // A corner as it goes to the GPU: in world points.
 struct Vertex {
@@ -55,7 +56,8 @@ public:
 	// The same with corners that the caller keeps.
 	void quads(const Material &material, const Vertex *corners, size_t quadCount, Kept *kept = nullptr, bool changed = true);
 	void triangles(const Material &material, const Vertex *corners, size_t count, const uint16_t *indices, size_t indexCount);
-	void custom(std::function<void()> drawWithGl); // own GL calls at this place
+	void mesh(const Material &material, const SeenMesh &seen); // a thing in space, under the masks that flat ones have
+	void custom(std::function<void()> drawWithGl);             // own GL calls at this place
 
 	void pushClip(const Affine &world, Size size); // nothing outside that rectangle is drawn
 	// What shape draws is where the things that follow are seen, or are not; alpha up to the threshold doesn't count.

@@ -141,7 +141,7 @@ void Model3D::drawSeen(Painter &painter, View3D &view, const DrawState &state)
 	Matrix place = worldMatrix();
 	bool usesDepth = depthTest_ || depthWrite_;
 	SeenMesh seen{mesh_, view.toPicture() * place, view.toEye() * place, state.tint, depthTest_, depthWrite_, usesDepth && view.takeDepth(), cull_};
-	painter.custom(MeshDrawing{state.material(texture_.get()), seen});
+	painter.mesh(state.material(texture_.get()), seen);
 }
 
 void Model3D::copyTo(Node &copy) const

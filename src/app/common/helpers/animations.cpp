@@ -14,6 +14,15 @@ void playLock(Node &lock)
 	lock.run(sequence(std::move(turns)));
 }
 
+Ref<Action> boxShake()
+{
+	std::vector<Ref<Action>> shake{delay(1.25)};
+	for (double degrees : {5, -5, 5, 0})
+		shake.push_back(rotateTo(1.0 / 6, degrees));
+	shake.push_back(delay(1));
+	return forever(sequence(std::move(shake)));
+}
+
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
 {
 	Ref<Node> node = loadLayout(layout);

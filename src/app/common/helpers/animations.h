@@ -17,6 +17,8 @@ inline std::string getCCSPath(std::string_view layout)
 }
 // A lock that somebody has tried: it shakes.
 void playLock(Node &lock);
+// A box that waits to be opened: it shakes now and then.
+Ref<Action> boxShake();
 // The tree of a layout under its name. Without such a layout: nothing, and a line on the console.
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout);
 

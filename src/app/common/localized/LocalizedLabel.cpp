@@ -34,6 +34,7 @@ void LocalizedLabel::setLocalString(const Value &record, bool isUpper)
 	registerMessage();
 }
 
+// For as long as it lives: screens that are kept come back in another language.
 void LocalizedLabel::registerMessage()
 {
 	if (std::exchange(isRegistered_, true))
@@ -45,8 +46,6 @@ void LocalizedLabel::registerMessage()
 			show(plain_);
 	});
 }
-
-void LocalizedLabel::onExit() {} // it goes on listening: screens that are kept come back in another language
 
 void LocalizedLabel::updateString()
 {

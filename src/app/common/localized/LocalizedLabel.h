@@ -14,7 +14,7 @@ namespace game {
 //
 //	setLocalString(child<Label>("txtTime"), i18nt(450052, {{"hour", 3}}));
 //
-// It stays so until the label gets another text, plain ones included, or leaves the scene.
+// It stays so until the label gets another text, plain ones included.
 class LocalizedLabel : public View {
 public:
 	explicit LocalizedLabel(Node &label);
@@ -23,7 +23,6 @@ public:
 
 private:
 	bool onSetString(const std::string &text) override;
-	void onExit() override;
 	void registerMessage();
 	void updateString();
 	void show(std::string text);

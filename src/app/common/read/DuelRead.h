@@ -8,8 +8,6 @@
 // Rivals of duels and how they look. Segments count from 1; behind the last one its look stays.
 namespace game::DuelRead {
 
-using engine::Value;
-
 Value rival_getCfg(int duelID);     // nothing for an unknown one
 int rival_get_duelType(int duelID); // DuelEnum
 std::vector<int64_t> rival_get_duelPower(int duelID);

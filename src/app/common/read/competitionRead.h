@@ -1,14 +1,11 @@
 #pragma once
 
 #include "engine/base/Value.h"
-#include "engine/base/Fields.h"
 
 #include <vector>
 
 // The trophy ladder's rows: ranks, boxes, and the numbers of its rules.
 namespace game::competitionRead {
-
-using engine::Value;
 
 int rank_getMaxRankID();
 std::vector<Value> rank_getAllRankCfgs();       // by rank id, from the lowest

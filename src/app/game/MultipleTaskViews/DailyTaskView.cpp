@@ -78,8 +78,7 @@ public:
 		child("nodeBoxShowAni")->removeAllChildren();
 		if (!isReady)
 			return;
-		constexpr double turn = 1.0 / 6;
-		icon->run(forever(sequence({delay(1.25), rotateTo(turn, 5), rotateTo(turn, -5), rotateTo(turn, 5), rotateTo(turn, 0), delay(1)})));
+		icon->run(boxShake());
 		ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxShow", .addToObj = child("nodeBoxShowAni"), .loop = true});
 	}
 	int activeID = 0;

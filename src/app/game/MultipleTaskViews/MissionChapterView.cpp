@@ -17,7 +17,7 @@
 
 namespace game {
 
-using State = MissionChapterCtrl::ChapterStateEnum;
+using State = ChapterStateEnum;
 
 namespace {
 

@@ -12,14 +12,12 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/CompetitionDef.h"
-#include "app/constdef/LoadingDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "server/ServerEnum.h"
@@ -30,8 +28,7 @@ const Screen<CompetitionMatchInfoView> screen{"CompetitionMatchInfoView"};
 
 namespace {
 
-constexpr int noOpponent = 490082, nobodyThere = 330853;
-constexpr int moreAttempts = 5; // than the table's searchCount, then it gives up
+constexpr int nobodyThere = 330853;
 
 void showPrice(const Node &row, int64_t id, int64_t count)
 {
@@ -44,7 +41,7 @@ void showPrice(const Node &row, int64_t id, int64_t count)
 void showLord(const Node &side, const std::string &name, const std::string &alliance, int level, int rank, int64_t trophies)
 {
 	View::childOf<Label>(side, "labPlayerName")->setString(name);
-	View::childOf<Label>(side, "labGuild")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
+	View::childOf<Label>(side, "labGuild")->setString(allianceText(alliance));
 	setLocalString(View::childOf<Label>(side, "labLevel"), i18nt(332003, {{"lv", level}}));
 	setLocalString(View::childOf<Label>(side, "labGlobalRanking"), i18nt(490078, {{"rank", rank}}));
 	View::childOf<Label>(side, "numCup")->setString(std::to_string(trophies));
@@ -120,7 +117,7 @@ void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 	match_ = args;
 	bool isLadder = args.matchType == CompetitionConfig::competitionTrophy;
 	setTopBarTitle(i18nt(isLadder ? 981015 : 730002));
-	showMatching(false);
+	matching_.show(false);
 	showChangeOpponent(false);
 	child("btnReplace")->setVisible(!args.isRevenge && !args.isRetryBattle && isLadder);
 	showSelf();
@@ -201,7 +198,7 @@ void CompetitionMatchInfoView::showOpponentDetail()
 void CompetitionMatchInfoView::change()
 {
 	Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"];
-	if (isMatching_ || isChanging_ || isBlockBtnChange_ || isFighting_ || !price)
+	if (matching_.isOn() || isChanging_ || isBlockBtnChange_ || isFighting_ || !price)
 		return;
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
 	int tipsID = shortage.getTipsID(price.at(2).toWhole());
@@ -218,21 +215,20 @@ void CompetitionMatchInfoView::retry(const Value &message)
 {
 	int times = message["matchTimes"].toInt();
 	bool isChange = message["isChangeOpponent"].toBool();
-	if (times >= competitionRead::variable("searchCount").toInt() + moreAttempts) {
-		ZadaDShowMsgTip(i18nt(noOpponent));
+	if (MatchingSign::givesUp(times)) {
 		endSearch();
 		closePanel();
 		return;
 	}
 	node.after(1, [this, times, isChange] {
-		isChange ? showChangeOpponent(true) : showMatching(true);
+		isChange ? showChangeOpponent(true) : matching_.show(true);
 		isChange ? ctrl<competitionCtrl>().competitionChangeOpponent(times) : ctrl<competitionCtrl>().competitionMatchOpponent(times);
 	});
 }
 
 void CompetitionMatchInfoView::endSearch()
 {
-	showMatching(false);
+	matching_.show(false);
 	showChangeOpponent(false);
 	node.after(0.3, [this] { isBlockBtnChange_ = false; });
 }
@@ -243,7 +239,7 @@ void CompetitionMatchInfoView::onRestore()
 		return;
 	isFighting_ = false;
 	node.setOpacity(255);
-	showMatching(true);
+	matching_.show(true);
 	auto &data = ctrl<competitionCtrl>();
 	if (match_.isRetryBattle || match_.isRevenge)
 		data.competitionRemainOpponent(match_.reportID, match_.isRevenge);
@@ -255,7 +251,7 @@ void CompetitionMatchInfoView::onRestore()
 
 void CompetitionMatchInfoView::challenge()
 {
-	if (isMatching_ || isChanging_ || isFighting_)
+	if (matching_.isOn() || isChanging_ || isFighting_)
 		return;
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
 	if (match_.matchType == CompetitionConfig::competitionTrophy &&
@@ -284,7 +280,7 @@ void CompetitionMatchInfoView::startFight()
 	auto told = [view = ViewRef<CompetitionMatchInfoView>(this)](bool hasBegun) {
 		if (!view)
 			return Tab();
-		view->showMatching(false);
+		view->matching_.show(false);
 		view->isFighting_ = hasBegun;
 		return hasBegun ? view->leaveForFight() : Tab();
 	};
@@ -309,16 +305,6 @@ void CompetitionMatchInfoView::onNavigateBack()
 }
 
 // --- how it looks
-
-void CompetitionMatchInfoView::showMatching(bool isOn)
-{
-	constexpr double longest = 30;
-	if (isOn && !isMatching_)
-		gLoadingMgr->showLoading({.tag = LoadingDef::Tag::Matching, .loadingMsg = i18nt(490114), .timeOut = longest});
-	else if (!isOn)
-		gLoadingMgr->closeLoading(LoadingDef::Tag::Matching);
-	isMatching_ = isOn;
-}
 
 void CompetitionMatchInfoView::showChangeOpponent(bool isOn)
 {

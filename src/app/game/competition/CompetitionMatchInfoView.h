@@ -1,7 +1,8 @@
 #pragma once
 
-#include "app/game/competition/teamWidgets.h"
 #include "app/game/commonView/commonPageView.h"
+#include "app/game/competition/MatchingSign.h"
+#include "app/game/competition/teamWidgets.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
@@ -31,7 +32,6 @@ private:
 	bool canNavigateBack() override { return !isFighting_ && topBarPanel::canNavigateBack(); }
 
 	void showSelf();
-	void showOwnFigures();
 	void selectFormation(int formation);
 	void updateCost();
 	void change();
@@ -40,7 +40,6 @@ private:
 	void startFight();
 	Tab leaveForFight();
 	void showOpponentDetail();
-	void showMatching(bool isOn);
 	void showChangeOpponent(bool isOn);
 	void endSearch();
 	void playEnter();
@@ -49,7 +48,8 @@ private:
 	Args match_;
 	TeamData selfTeam_;
 	ViewRef<commonPageView> pages_;
-	bool isMatching_ = false, isChanging_ = false, isFighting_ = false, hasEntered_ = false, isBlockBtnChange_ = false;
+	MatchingSign matching_;
+	bool isChanging_ = false, isFighting_ = false, hasEntered_ = false, isBlockBtnChange_ = false;
 };
 
 } // namespace game

@@ -52,8 +52,7 @@ void showSettlementLord(Node &row, const Value &lord, bool isSelf)
 	name->as<LabelOmission>();
 	alliance->as<LabelOmission>();
 	name->setString(lord["nickname"].toText());
-	std::string allianceName = lord["allianceName"].toText();
-	alliance->setString(allianceName.empty() ? "[" + i18n(332859) + "]" : allianceName);
+	alliance->setString(allianceText(lord["allianceName"].toText()));
 	View::childOf<Sprite>(row, "iconStage")
 		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())), false);
 }

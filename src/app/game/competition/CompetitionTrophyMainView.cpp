@@ -1,6 +1,7 @@
 #include "app/game/competition/CompetitionTrophyMainView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -8,10 +9,8 @@
 #include "app/common/read/competitionRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
-#include "app/common/ui/msgTip.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/constdef/HintDef.h"
-#include "app/constdef/LoadingDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/ListWheel.h"
@@ -23,7 +22,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
@@ -35,8 +33,7 @@ const Screen<CompetitionTrophyMainView> screen{"CompetitionTrophyMainView"};
 
 namespace {
 
-constexpr int noOpponent = 490082, moreAttempts = 5, shakeTag = 10001;
-enum BoxState { UNEARNED, CLAIMABLE, CLAIMED };
+constexpr int shakeTag = 10001;
 
 // A rank on the wheel; the player's own is in colour.
 class CompetitionStageAwardListItem : public View, public WheelCell {
@@ -76,16 +73,12 @@ void showBox(Node &box, int state, int rankID)
 		icon->setSpriteFrame(pictures[size_t(at)], false);
 		icon->setVisible(at++ == state);
 	}
-	View::childOf<Node>(box, "nodeBoxShowAni")->setVisible(state == CLAIMABLE);
+	View::childOf<Node>(box, "nodeBoxShowAni")->setVisible(state == QuestStateEnum::COMPLETE);
 	setLocalString(View::childOf<Label>(box, "labStageName"), competitionRead::rank_getBoxName(rankID));
 	Ref<Node> full = View::childOf<Node>(box, "iconBoxFull");
-	if (state != CLAIMABLE || full->getActionByTag(shakeTag))
+	if (state != QuestStateEnum::COMPLETE || full->getActionByTag(shakeTag))
 		return;
-	std::vector<Ref<Action>> shake{delay(1.25)};
-	for (double turn : {5.0, -5.0, 5.0, 0.0})
-		shake.push_back(rotateTo(1.0 / 6, turn));
-	shake.push_back(delay(1));
-	Ref<Action> shaking = forever(sequence(shake));
+	Ref<Action> shaking = boxShake();
 	shaking->setTag(shakeTag);
 	full->run(shaking);
 }
@@ -126,14 +119,14 @@ void CompetitionTrophyMainView::onMessageListener()
 		showSeasonReward();
 	});
 	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this](const Value &message) {
-		showMatching(false);
+		matching_.show(false);
 		if (!message["isChangeOpponent"].toBool())
 			gUIMgr->show<CompetitionMatchInfoView>({.opponent = ctrl<competitionCtrl>().getCurrOpponent()});
 		updatePlayerCupInfo();
 	});
 	listen("MESSAGE_COMPETITION_MATCH_RETRY", [this](const Value &message) { retryMatchOpponent(message); });
-	listen("MESSAGE_COMPETITION_MATCH_FAIL", [this](const Value &) { showMatching(false); });
-	listen("MESSAGE_COMPETITION_NOMATCHDATA", [this](const Value &) { showMatching(false); });
+	listen("MESSAGE_COMPETITION_MATCH_FAIL", [this](const Value &) { matching_.show(false); });
+	listen("MESSAGE_COMPETITION_NOMATCHDATA", [this](const Value &) { matching_.show(false); });
 	listen("MESSAGE_COMPETITION_RETRY", [this](const Value &) { updatePlayerCupInfo(); });
 	listen("MESSAGE_COMPETITION_ON_GET_BOX", [this](const Value &) { updateBoxes(); });
 	listen("MESSAGE_PVP_DEFENSE_SYNC", [this](const Value &) { updateDefenseTeam(); });
@@ -154,8 +147,7 @@ void CompetitionTrophyMainView::showAll()
 	UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
 	child<Label>("labPlayerName")->setString(player.getPlayerName());
 	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", player.getLevel()}}));
-	std::string alliance = player.getAllianceName();
-	child<Label>("labGuild")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
+	child<Label>("labGuild")->setString(allianceText(player.getAllianceName()));
 	updatePlayerCupInfo();
 	updateWeeklyAwardView();
 	updateDefenseTeam();
@@ -228,7 +220,7 @@ void CompetitionTrophyMainView::updateBoxes()
 
 void CompetitionTrophyMainView::onBox(int boxID)
 {
-	if (ctrl<competitionCtrl>().getProgressBoxState(boxID) == CLAIMABLE)
+	if (ctrl<competitionCtrl>().getProgressBoxState(boxID) == QuestStateEnum::COMPLETE)
 		ctrl<competitionCtrl>().competitionGetBox(boxID);
 	else
 		gUIMgr->showBox("CompetitionRankRewardView");
@@ -279,7 +271,7 @@ void CompetitionTrophyMainView::selectRankSegment(int rankID)
 
 void CompetitionTrophyMainView::match()
 {
-	showMatching(true);
+	matching_.show(true);
 	ctrl<competitionCtrl>().competitionGetOpponentInfo();
 }
 
@@ -288,25 +280,14 @@ void CompetitionTrophyMainView::retryMatchOpponent(const Value &message)
 	if (message["isChangeOpponent"].toBool())
 		return;
 	int times = message["matchTimes"].toInt();
-	if (times >= competitionRead::variable("searchCount").toInt() + moreAttempts) {
-		ZadaDShowMsgTip(i18nt(noOpponent));
-		showMatching(false);
+	if (MatchingSign::givesUp(times)) {
+		matching_.show(false);
 		return;
 	}
 	node.after(1, [this, times] {
-		showMatching(true);
+		matching_.show(true);
 		ctrl<competitionCtrl>().competitionMatchOpponent(times);
 	});
-}
-
-void CompetitionTrophyMainView::showMatching(bool isOn)
-{
-	constexpr double longest = 30;
-	if (isOn && !isMatchingOpponent_)
-		gLoadingMgr->showLoading({.tag = LoadingDef::Tag::Matching, .loadingMsg = i18nt(490114), .timeOut = longest});
-	else if (!isOn)
-		gLoadingMgr->closeLoading(LoadingDef::Tag::Matching);
-	isMatchingOpponent_ = isOn;
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/commonView/commonScrollView.h"
+#include "app/game/competition/MatchingSign.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
@@ -29,13 +30,12 @@ private:
 	void selectRankSegment(int rankID);
 	void match();
 	void retryMatchOpponent(const Value &message);
-	void showMatching(bool isOn);
 	void showSeasonReward();
 
 	ViewRef<commonScrollView> wheel_;
 	int curRankID_ = -1;
 	std::map<int, Ref<Node>> boxes_; // by their id
-	bool isMatchingOpponent_ = false;
+	MatchingSign matching_;
 };
 
 } // namespace game

@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -11,7 +12,9 @@ namespace {
 
 // A box of the day is full.
 const Hint box{gHintType::COMPETITION_TROPHY_BOX,
-			   [](const Value &boxID) { return int(ctrl<competitionCtrl>().getProgressBoxState(boxID.toInt()) == 1); },
+			   [](const Value &boxID) {
+				   return int(ctrl<competitionCtrl>().getProgressBoxState(boxID.toInt()) == QuestStateEnum::COMPLETE);
+			   },
 			   {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
 
 // There are free places in the defending team, and heroes for them.
@@ -40,7 +43,7 @@ const Hint anyBox{gHintType::COMPETITION_ALL,
 				  [](const Value &) {
 					  int full = 0;
 					  for (const Value &row : competitionRead::progress_getAllCfgs())
-						  full += ctrl<competitionCtrl>().getProgressBoxState(row["boxID"].toInt()) == 1;
+						  full += ctrl<competitionCtrl>().getProgressBoxState(row["boxID"].toInt()) == QuestStateEnum::COMPLETE;
 					  return full;
 				  },
 				  {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};

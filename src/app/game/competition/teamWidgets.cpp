@@ -102,6 +102,11 @@ void showLordFigure(Node &place, const Value &dress, bool isMirrored)
 	place.addChild(figure->getNode());
 }
 
+std::string allianceText(const std::string &name)
+{
+	return name.empty() ? "[" + i18n(332859) + "]" : name;
+}
+
 Value robotProfile(const Opponent &robot)
 {
 	Value profile = robot.info.clone(), heroes = Value::list();

@@ -34,6 +34,7 @@ public:
 // A lord from head to foot in the node "imgHero", turned to the left or, mirrored, to the right. Without a dress: the player.
 void showLordFigure(Node &place, const Value &dress, bool isMirrored);
 
+std::string allianceText(const std::string &name); // or that he is in none
 Value robotProfile(const Opponent &robot); // what PlayerInfoView tells of a lord without an account
 
 } // namespace game

@@ -111,10 +111,8 @@ void DuelBattleView::showScene(int64_t sceneID)
 
 void DuelBattleView::showRival(int64_t powerIdx)
 {
-	int avatarID = DuelRead::rival_get_duelAvatar(duelID_, powerIdx);
-	gameUnitViewsUtils::updateAvatarBattleView(*rival_, avatarID);
-	child<Sprite>("iconRivalHead")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
-	setLocalString(child<Label>("labRivalName"), DuelRead::rival_get_duelName(duelID_, powerIdx));
+	gameUnitViewsUtils::updateAvatarBattleView(*rival_, DuelRead::rival_get_duelAvatar(duelID_, powerIdx));
+	showRivalName(*this, duelID_, powerIdx);
 }
 
 void DuelBattleView::showRivalPower(const battle::DuelPower &power)

@@ -1,7 +1,10 @@
 #include "app/game/duel/RivalBar.h"
 
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/DuelRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
@@ -76,6 +79,22 @@ Flow<> RivalBar::runTo(Context &, DuelPower to, std::function<void(int64_t)> emp
 	co_await g_t::delay(step);
 	if (isEmptied && emptied)
 		emptied(to.powerIdx);
+}
+
+void showRivalName(const View &on, int duelID, int64_t powerIdx)
+{
+	on.child<Sprite>("iconRivalHead")
+		->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, powerIdx)), false);
+	setLocalString(on.child<Label>("labRivalName"), DuelRead::rival_get_duelName(duelID, powerIdx));
+}
+
+RivalBar *showRival(const View &on, int duelID, int64_t powerIdx, const DuelPower &power)
+{
+	showRivalName(on, duelID, powerIdx);
+	auto bar = on.child("barRival")->as<RivalBar>();
+	bar->setRival(duelID);
+	bar->show(power);
+	return bar;
 }
 
 } // namespace game

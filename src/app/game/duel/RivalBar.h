@@ -24,4 +24,8 @@ private:
 	battle::DuelPower shown_;
 };
 
+// On a screen with barRival, and beside it the head and the name of whoever holds the segment.
+void showRivalName(const View &on, int duelID, int64_t powerIdx);
+RivalBar *showRival(const View &on, int duelID, int64_t powerIdx, const battle::DuelPower &power); // also what is left of him
+
 } // namespace game

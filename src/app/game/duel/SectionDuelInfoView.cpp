@@ -4,7 +4,6 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/plotRead.h"
-#include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/introduceDef.h"
@@ -52,10 +51,7 @@ public:
 		child("btnChallenge")->setVisible(!isTaken);
 		UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
 		auto power = ctrl<DuelCtrl>().getPower(duelID);
-		child<Sprite>("iconRivalHead")->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, power.powerIdx)), false);
-		setLocalString(child<Label>("labName"), DuelRead::rival_get_duelName(duelID, power.powerIdx));
-		child("barRival")->as<RivalBar>()->setRival(duelID);
-		child("barRival")->as<RivalBar>()->show(power);
+		showRival(*this, duelID, power.powerIdx, power);
 		resItemFactory::createItemsWithParam({.resCfgs = mainSectionRead::getFirstRewardShow(sectionID_), .parent = child("layoutReward"), .scale = 0.8});
 	}
 

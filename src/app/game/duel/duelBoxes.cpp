@@ -6,7 +6,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
-#include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/RewardViewAni.h"
 #include "app/game/commonView/ItemBuyTip.h"
@@ -21,7 +20,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
 #include <numeric>
@@ -210,12 +208,7 @@ DuelBattleDefeatView::DuelBattleDefeatView(Node &layout) : touchPanel(layout)
 void DuelBattleDefeatView::onInit(const Args &args)
 {
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
-	int avatarID = DuelRead::rival_get_duelAvatar(args.duelID, power.powerIdx);
-	child<Sprite>("iconRivalHead")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
-	setLocalString(child<Label>("labRivalName"), DuelRead::rival_get_duelName(args.duelID, power.powerIdx));
-	auto bar = child("barRival")->as<RivalBar>();
-	bar->setRival(args.duelID);
-	bar->show(args.before);
+	auto bar = showRival(*this, args.duelID, power.powerIdx, args.before);
 	if (args.before.maxPower && !(args.before == power))
 		gUIContext->call("duelBar", bar->tabRunTo(power));
 	child("layoutReward")->setVisible(!args.rewards.empty());
@@ -234,12 +227,7 @@ DuelSettlementView::DuelSettlementView(Node &layout) : basePanel(layout)
 void DuelSettlementView::onInit(const Args &args)
 {
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
-	int avatarID = DuelRead::rival_get_duelAvatar(args.duelID, power.powerIdx);
-	child<Sprite>("iconRivalHead")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
-	setLocalString(child<Label>("labRivalName"), DuelRead::rival_get_duelName(args.duelID, power.powerIdx));
-	auto bar = child("barRival")->as<RivalBar>();
-	bar->setRival(args.duelID);
-	bar->show(args.onEnter);
+	auto bar = showRival(*this, args.duelID, power.powerIdx, args.onEnter);
 	gUIContext->call("duelBar", bar->tabRunTo(power));
 	showSpoils(*this, args.rewards, "duelSpoils");
 	child("rays")->run(forever(rotateBy(12, 360)));

@@ -11,9 +11,9 @@ public:
 	explicit MainScene(Node &scene);
 
 	void creatMainView(); // the city
-	void createGlobalClickView();
-	void hangCurtains(); // the effect of taps
-	void showView();      // again, after it was hidden
+	void createGlobalClickView(); // the effect of taps
+	void hangCurtains();
+	void showView();                            // again, after it was hidden
 	ViewRef<View> currentSceneShowView() const; // the city's screen, or nothing
 
 private:

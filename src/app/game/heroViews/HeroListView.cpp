@@ -41,10 +41,9 @@ public:
 		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
 		child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero)));
 		child("nodeHint")
-			->setVisible(canGrow() || ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID));
+			->setVisible(ctrl<heroCtrl>().canLevelUp(*hero) || ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID));
 	}
 
-	bool canGrow() const { return ctrl<heroCtrl>().canLevelUp(*hero_); }
 	bool isNext() const { return ctrl<heroCtrl>().isNextToGrow(*hero_); }
 
 private:

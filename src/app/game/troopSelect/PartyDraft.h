@@ -27,10 +27,8 @@ public:
 	int64_t troop(int at) const { return idAt(troops, at); }
 	int64_t item(int at) const { return idAt(items, at); }
 	bool isHeroPlaceClosed(int at) const { return limit["heroSlots"].at(at) == -1; }
-	int lentHero(int at) const
-	{
-		return std::max(0, limit["heroSlots"].at(at).toInt());
-	} // who is given for this fight, and stays; 0: nobody
+	// Who is given for this fight, and stays; 0: nobody.
+	int lentHero(int at) const { return std::max(0, limit["heroSlots"].at(at).toInt()); }
 	bool isItemPlaceClosed(int at) const { return limit["itemSlots"].at(at) == -1; }
 	int placeOfHero(int heroID) const { return placeOf(heroes, heroID); } // 0: not in the party
 	int placeOfTroop(int64_t uid) const { return placeOf(troops, uid); }

@@ -9,7 +9,6 @@ namespace game {
 // The chapter of missions in which the player is. The server counts them and knows when the chapter is done.
 class MissionChapterCtrl : public CtrlBase {
 public:
-	ENUM(ChapterStateEnum, PROGRESS = 0, COMPLETE, GETREWARD, REWARDED); // COMPLETE: some missions' rewards still wait
 	struct Mission {
 		int questID = 0;
 		int64_t progress = 0;

@@ -215,7 +215,7 @@ void competitionCtrl::competitionGetBox(int boxID)
 	request("competitionGetBox", Value::table({{"boxID", boxID}}), [this, boxID](const Value &content) {
 		for (Value box : info_["boxStates"].items())
 			if (box["boxID"] == boxID)
-				box.set("state", 2);
+				box.set("state", QuestStateEnum::REWARDED);
 		gameUtil::commonShowReward({.rewards = content["reward"]});
 		send("MESSAGE_COMPETITION_ON_GET_BOX", {{"boxID", boxID}});
 	});

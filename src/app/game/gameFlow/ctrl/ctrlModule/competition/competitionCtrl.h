@@ -65,7 +65,7 @@ public:
 	int getSelectedFormationIndex() const;
 	void setSelectedFormationIndex(int index) const;
 	int getProgressNum() const { return info_["progressNum"].toInt(); }
-	int getProgressBoxState(int boxID) const; // 0 not yet earned, 1 claimable, 2 claimed
+	int getProgressBoxState(int boxID) const; // QuestStateEnum
 	struct Time {
 		int state = 0; // CompetitionTimeStateEnum: MATCH_CLOSE until it closes, MATCH_NEXT until it opens
 		int64_t dieTime = 0;
