@@ -1,6 +1,7 @@
 #include "app/game/bag/BagView.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "engine/widget/EditBox.h"
 #include "support/Game.h"
 
 using engine::Value;
@@ -33,18 +34,18 @@ struct BagTest : test::Game {
 		}
 		ADD_FAILURE() << itemID << " isn't in the bag";
 	}
-	void celebrated(const char *count) // closes it
+	void celebrated(const char *count, const std::string &popup = "GetItemViewNew") // closes it
 	{
 		wait(1.5);
-		EXPECT_EQ(text("GetItemViewNew/labNum"), count);
+		EXPECT_EQ(text(popup + "/labNum"), count);
 		tapBeside();
 		wait(0.5);
-		EXPECT_FALSE(isShown("GetItemViewNew"));
+		EXPECT_FALSE(isShown(popup));
 	}
 };
 
 constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010033, ore = 225010001,
-				  ingot = 225020001, herb = 225010003, bread = 227040002;
+				  ingot = 225020001, mask = 243010002, chest = 221050001, herb = 225010003, bread = 227040002;
 
 } // namespace
 
@@ -94,7 +95,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	tapItem(ore); // five make an ingot
 	EXPECT_EQ(text("BagPopUpView/labSynthesis"), "Makes 5 x Iron Ingots");
 	tap("BagPopUpView/btnSynthesis");
-	celebrated("5");
+	celebrated("5", "GetItemView");
 	EXPECT_EQ(owned(ore), 1);
 	EXPECT_EQ(owned(ingot), 11);
 
@@ -107,7 +108,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	tap("BagSynthesisView/btnAdd");
 	tap("BagSynthesisView/btnUse");
 	wait(1);
-	celebrated("2");
+	celebrated("2", "GetItemView");
 	EXPECT_EQ(owned(herb), 5);
 }
 
@@ -138,4 +139,47 @@ TEST_F(BagTest, WhatGoesWrongCostsNothing)
 	wait(1);
 	EXPECT_FALSE(isShown("GetItemViewNew"));
 	EXPECT_EQ(owned(purse), 6);
+}
+
+TEST_F(BagTest, TheBagTellsWhatItHolds)
+{
+	enter();
+	server().player("player")->give({{99, mask, 3}, {99, chest, 1}});
+	server().push("itemChange", Value::table({{"itemChanges", Value::list({Value::table({{"itemCfgID", mask}, {"num", 3}}),
+																		   Value::table({{"itemCfgID", chest}, {"num", 1}})})}}));
+	wait(0.3);
+	tapItem(mask); // nobody sells such a thing by a hasty tap
+	EXPECT_EQ(actor().find("BagPopUpView/editBox")->as<engine::EditBox>()->getString(), "0");
+	tap("BagPopUpView/btnSell");
+	wait(0.3);
+	EXPECT_FALSE(isShown("ItemSellView"));
+	tap("BagPopUpView/btnAdd");
+	tap("BagPopUpView/btnSell");
+	wait(0.3);
+	EXPECT_TRUE(isShown("ItemSellView"));
+	while (isShown("BagPopUpView"))
+		tapBeside();
+
+	tapItem(chest);
+	tap("BagPopUpView/btnHolds");
+	wait(0.3);
+	ASSERT_TRUE(isShown("CommonItemListView"));
+	tap("CommonItemListView/btnTouch");
+	wait(0.3);
+	EXPECT_TRUE(isShown("CommonItemListView")) << "the things in it can be asked about";
+	EXPECT_TRUE(isShown("ItemNewQuickLookTipView") || isShown("ResourceTips"));
+	while (isShown("BagPopUpView"))
+		tapBeside();
+	EXPECT_FALSE(isShown("CommonItemListView"));
+
+	tap("btnByKind");
+	wait(0.5);
+	ASSERT_TRUE(isShown("BagMainView/rowItems"));
+	for (int kind = 0; kind < 3; kind++) { // each folded head lets the next one come up
+		tap("BagMainView/btnTitleItem");
+		wait(0.3);
+	}
+	server().push("thingsExpired", Value::table({{"things", Value::list({Value::table({{"type", 99}, {"id", 243010001}, {"count", 2}})})}}));
+	gUIMgr->closeByName("BagMainView");
+	EXPECT_TRUE(waitFor("ResourceExpired")) << "it is told here, not only in the city";
 }

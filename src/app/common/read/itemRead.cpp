@@ -42,6 +42,18 @@ std::vector<int64_t> getAllBattleItems()
 	return ids;
 }
 
+std::vector<ItemInfo> getContents(int64_t itemID)
+{
+	Value held = getItemBase(itemID)["parameter"];
+	if (held.at(1).at(1).isList()) // [options, how many of them]
+		held = held.at(1);
+	std::vector<ItemInfo> things;
+	for (const Value &entry : held.items())
+		if (entry.isList())
+			things.push_back(ItemInfo::from(entry));
+	return things;
+}
+
 BagOrder getItemBagOrder(int64_t itemID)
 {
 	Value order = getItemBase(itemID)["bagOrder"];

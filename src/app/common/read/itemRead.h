@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Value.h"
+#include "app/common/ItemInfo.h"
 
 #include <string>
 #include <vector>
@@ -17,6 +17,8 @@ std::string getItemCornerMarker(int64_t itemID);
 int getItemItemType(int64_t itemID); // ItemDef::ItemType
 int getItemCarryLimit(int64_t itemID); // how many of it a party takes along
 std::vector<int64_t> getAllBattleItems(); // what parties may take along
+
+std::vector<ItemInfo> getContents(int64_t itemID); // of a pack; all from which the player may choose
 
 struct BagOrder {
 	int64_t group = 10000000, inGroup = 10000000;

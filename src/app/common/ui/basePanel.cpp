@@ -4,6 +4,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/BlurBackground.h"
 #include "app/common/ui/ClickEffectMgr.h"
+#include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/viewHistory.h"
 #include "engine/base/Log.h"
@@ -57,7 +58,7 @@ void fill(Node &node, const Insets &margins)
 
 ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 {
-	Ref<Node> layout = loadLayout(type.layout);
+	Ref<Node> layout = loadLayout(SkinMgr::layoutOf(type.layout));
 	if (!layout)
 		return {};
 	auto &screen = director().screen();
@@ -333,12 +334,15 @@ void basePanel::closePanel()
 {
 	if (std::exchange(bOnShowing_, false))
 		bOnDoingAni_ = false;
-	for (const char *tip : {"ItemQuickLookTipView", "ResourceTips", "ItemNewQuickLookTipView"}) {
-		bool own = _name == "ResourceTips" || _name == "ItemNewQuickLookTipView";
-		if (own && std::string_view(tip) == "ItemQuickLookTipView")
-			continue;
+	auto closeTip = [this](const char *tip) {
 		if (auto view = gUIMgr->getByName(tip); view && view.get() != this)
 			gUIMgr->close(view);
+	};
+	closeTip("ResourceTips");
+	closeTip("ItemNewQuickLookTipView");
+	if (_name != "ResourceTips" && _name != "ItemNewQuickLookTipView") { // they may tell of a thing in one of these
+		closeTip("ItemQuickLookTipView");
+		closeTip("CommonItemListView");
 	}
 	if (!bOnClosing_)
 		gUIMgr->close(this);

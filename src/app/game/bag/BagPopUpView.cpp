@@ -9,6 +9,7 @@
 #include "app/game/bag/ItemChooseView.h"
 #include "app/game/bag/ItemSellView.h"
 #include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/items/ItemResBarNode.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
@@ -107,7 +108,11 @@ int64_t BagPopUpView::selectedItemMaxNum() const
 
 int64_t BagPopUpView::initialNum(int64_t most) const
 {
-	return itemBaseData()["countChoose"] == CountChooseType::Max ? most : 1;
+	switch (itemBaseData()["countChoose"].toInt()) {
+	case CountChooseType::Max: return most;
+	case CountChooseType::Zero: return 0; // too precious for a hasty tap
+	default: return 1;
+	}
 }
 
 void BagPopUpView::showOperations()
@@ -120,6 +125,10 @@ void BagPopUpView::showOperations()
 	child("nodeItemOperate")->setVisible(offer);
 	if (!offer)
 		return;
+	int64_t restored = offer->canUse ? limitedResource() : 0;
+	child("resBar")->setVisible(restored);
+	if (restored)
+		child("resBar")->as<ItemResBarNode>()->init(restored);
 	btnUse->setVisible(offer->canUse);
 	btnUse->setLocalTitleText(i18nt(offer->useText));
 	btnSell->setVisible(offer->canSell);
@@ -192,19 +201,24 @@ void BagPopUpView::use(int64_t count)
 	closeShortage();
 }
 
+// What it restores, where that has a limit, as stamina has.
+int64_t BagPopUpView::limitedResource() const
+{
+	for (const ItemInfo &thing : itemRead::getContents(itemID()))
+		if (thing.type != ResourceTypeEnum::ITEM && ctrl<PlayerResourceCtr>().getResourceMax(thing.id))
+			return thing.id;
+	return 0;
+}
+
 // Stamina that is full already would be wasted.
 bool BagPopUpView::isResourceFull() const
 {
-	for (const Value &thing : itemBaseData()["parameter"].items()) {
-		int64_t id = thing.at(2).toWhole();
-		auto &resources = ctrl<PlayerResourceCtr>();
-		auto most = resources.getResourceMax(id);
-		if (!most || *most > resources.getResource(id))
-			continue;
-		ZadaDShowMsgTip(i18n(id == ResourceIDEnum::PVP_STA ? 517217 : id == ResourceIDEnum::BOSS_STA ? 517219 : 517220));
-		return true;
-	}
-	return false;
+	auto &resources = ctrl<PlayerResourceCtr>();
+	int64_t id = limitedResource();
+	if (!id || *resources.getResourceMax(id) > resources.getResource(id))
+		return false;
+	ZadaDShowMsgTip(i18n(id == ResourceIDEnum::PVP_STA ? 517217 : id == ResourceIDEnum::BOSS_STA ? 517219 : 517220));
+	return true;
 }
 
 void BagPopUpView::onSell()

@@ -27,6 +27,7 @@ private:
 
 	void onUse();
 	void use(int64_t count);
+	int64_t limitedResource() const;
 	bool isResourceFull() const;
 	void onSell();
 	void onSynthesis();

@@ -23,6 +23,31 @@ const Screen<BagView> screen{"BagView"};
 
 // --- a stack
 
+// Full stacks, and what is left over. Who has a mountain of something sees it in the last one.
+static std::vector<BagItemListItem::Record> splitIntoStacks(const Value &item, bool isHideProgress)
+{
+	int64_t id = item["itemCfgID"].toWhole(), left = item["num"].toWhole();
+	Value row = itemRead::getItemBase(id);
+	int64_t stack = row["canStack"] == 1 ? std::max<int64_t>(1, row["maxStack"].toWhole()) : 1;
+	constexpr size_t mostStacks = 100;
+	std::vector<BagItemListItem::Record> stacks;
+	while (left > 0) {
+		int64_t count = stacks.size() + 1 < mostStacks ? std::min(left, stack) : left;
+		stacks.push_back({id, count, isHideProgress});
+		left -= count;
+	}
+	return stacks;
+}
+
+std::vector<BagItemListItem::Record> BagItemListItem::stacksOf(int category)
+{
+	std::vector<Record> stacks;
+	for (const Value &item : ctrl<PlayerBagCtrl>().filterItem(category))
+		for (auto &stack : splitIntoStacks(item, category == BagCategory::All))
+			stacks.push_back(stack);
+	return stacks;
+}
+
 BagItemListItem::BagItemListItem(Node &cell) : View(cell)
 {
 	HintButton::extend(child<Button>("btnTouch"), gHintType::BAG_ITEM);
@@ -59,22 +84,6 @@ namespace {
 constexpr int columns = 5;
 constexpr Size cellSize{106, 116};
 
-// Full stacks, and what is left over. Who has a mountain of something sees it in the last one.
-std::vector<BagItemListItem::Record> stacksOf(const Value &item, bool isHideProgress)
-{
-	int64_t id = item["itemCfgID"].toWhole(), left = item["num"].toWhole();
-	Value row = itemRead::getItemBase(id);
-	int64_t stack = row["canStack"] == 1 ? std::max<int64_t>(1, row["maxStack"].toWhole()) : 1;
-	constexpr size_t mostStacks = 100;
-	std::vector<BagItemListItem::Record> stacks;
-	while (left > 0) {
-		int64_t count = stacks.size() + 1 < mostStacks ? std::min(left, stack) : left;
-		stacks.push_back({id, count, isHideProgress});
-		left -= count;
-	}
-	return stacks;
-}
-
 } // namespace
 
 BagView::Args BagView::Args::from(const Value &data)
@@ -91,6 +100,7 @@ BagView::BagView(Node &layout) : topBottomBarPanel(layout)
 		for (int cell = 1; cell <= itemRead::composeCells; cell++)
 			if (Ref<Node> place = child("nodeStep" + std::to_string(step))->find("btnSynthesisItem" + std::to_string(cell)))
 				workbench_.push_back(place->as<BagSynthesisItem>());
+	child<Button>("btnByKind")->setClickCallback([] { gUIMgr->showBox("BagMainView"); });
 	nodeTag->initTagData({.tagList = {{BagCategory::All, i18nt(120064), gHintType::BAG_ALL_TAB},
 									  {BagCategory::Props, i18nt(120065), gHintType::BAG_PROPS_TAB},
 									  {BagCategory::Materials, i18nt(120066)},
@@ -130,10 +140,7 @@ void BagView::updateBagView()
 {
 	if (curBagCategory == BagCategory::Synthesis)
 		return;
-	std::vector<BagItemListItem::Record> stacks;
-	for (const Value &item : ctrl<PlayerBagCtrl>().filterItem(curBagCategory))
-		for (auto &stack : stacksOf(item, curBagCategory == BagCategory::All))
-			stacks.push_back(stack);
+	auto stacks = BagItemListItem::stacksOf(curBagCategory);
 	bool isFirst = appearAniFlag.insert(curBagCategory).second;
 	auto scrollView = child<ScrollView>("scrollView");
 	auto cells = cellsOf<BagItemListItem>(child("bagItem"), std::move(stacks), [scrollView](BagItemListItem &cell, auto &, int) {
@@ -170,7 +177,7 @@ void BagView::onMessageItemExchangeResult(const Value &result)
 	auto celebrate = [this, resources = result["resources"]] {
 		if (curBagCategory == BagCategory::Synthesis)
 			updateSynthesisView();
-		gameUtil::commonShowReward({.rewards = resources});
+		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
 	};
 	auto made = std::find_if(workbench_.begin(), workbench_.end(), [&](auto &cell) { return cell->getComposeID() == result["composeID"].toInt(); });
 	if (curBagCategory != BagCategory::Synthesis || made == workbench_.end()) {

@@ -17,6 +17,7 @@ public:
 		int64_t itemCfgID = 0, num = 0;
 		bool isHideProgress = true;
 	};
+	static std::vector<Record> stacksOf(int category); // of a tab, as they are shown
 	explicit BagItemListItem(Node &cell);
 	void init(const Record &stack, int index = 0);
 	void setHandle(std::function<void(const Record &)> handler) { handle_ = std::move(handler); }

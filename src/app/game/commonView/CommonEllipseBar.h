@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A ring that fills from its top, seen from the side, with a spark at its end. It stands on the layout of its name.
+// A ring that fills from its top, seen from the side, with a spark at its end and a glow within. It stands on the layout of its name.
 class CommonEllipseBar : public View {
 public:
 	explicit CommonEllipseBar(Node &layout) : View(layout) { setPercent(0); }
@@ -17,13 +17,16 @@ public:
 		Size ring = bar_->getContentSize();
 		double angle = getPercent() / 100 * 2 * M_PI;
 		spark_->setPosition(ring.width / 2 * std::sin(angle), ring.height / 2 * std::cos(angle));
+		double toMiddle = 50 - std::abs(getPercent() - 50); // a glow rises and grows until the ring is half full, then it sinks
+		light_->setPositionY(toMiddle - ring.height / 2);
+		light_->setScale(std::max(0.0, toMiddle - 10) / 50);
 	}
 	double getPercent() const { return bar_->getPercent(); }
 	void setNodeEffectVisible(bool visible) { spark_->setVisible(visible); }
 
 private:
 	Ref<ProgressBar> bar_ = child<ProgressBar>("frame_bar");
-	Ref<Node> spark_ = child("Node_effect");
+	Ref<Node> spark_ = child("Node_effect"), light_ = child("Node_light");
 };
 
 } // namespace game

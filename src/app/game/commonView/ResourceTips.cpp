@@ -4,6 +4,8 @@
 #include "app/common/helpers/textFitting.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/guardRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/ItemNewQuickLookTipView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
@@ -109,6 +111,19 @@ void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift, std:
 		send("MESSAGE_RESOURCETIP_BEYOND_TOP");
 }
 
+static const char *skinPreview(int skinType)
+{
+	switch (skinType) {
+	case SkinTypeEnum::KING_SUIT:
+	case SkinTypeEnum::KING_BACK_GROUND: return "PlayerSceneDetail";
+	case SkinTypeEnum::KING_HEAD:
+	case SkinTypeEnum::KING_HEAD_FRAME: return "PlayerHeadboxPreview";
+	case SkinTypeEnum::PARTER_SKIN: return "PartnerDressDetail";
+	case SkinTypeEnum::PARTER_SCENCE: return "PartnerSceneDetail";
+	default: return "";
+	}
+}
+
 // The screen that tells all of it, and what it is opened with. Features bring those of their own kind; until then one serves
 // all of them.
 static std::pair<std::string, Value> detailView(const ItemInfo &thing)
@@ -121,8 +136,10 @@ static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 	case ResourceTypeEnum::PARTNER:
 		own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})};
 		break;
-	case ResourceTypeEnum::ROYALGUARD: own = {"GuardAttributeDetail", Value::table({{"troopsID", id}, {"levelExp", 0}})}; break;
-	case ResourceTypeEnum::SKIN: break;
+	case ResourceTypeEnum::ROYALGUARD: // as strong as it can become
+		own = {"GuardAttributeDetail", Value::table({{"troopsID", id}, {"level", GuardRead::getGuardMaxLevel(thing.id)}, {"levelExp", 0}})};
+		break;
+	case ResourceTypeEnum::SKIN: own = {skinPreview(skinRead::getSkinTypeForDecorateID(thing.id)), Value::list({thing.type, id, 1})}; break;
 	default: return {};
 	}
 	if (Screens::find(own.first))

@@ -3,6 +3,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/SkinMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/SoundDef.h"
 #include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
@@ -24,6 +26,7 @@ SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
 			soundAux->setVolumePercentMusicType(kind, slider.getPercent());
 		});
 	child<Button>("btnLanguage")->setClickCallback([this] { nextLanguage(); });
+	child<Button>("btnSkin")->setClickCallback([this] { nextSkin(); });
 	child<Button>("btnLogOut")->setClickCallback([this] { logOut(); });
 }
 
@@ -33,6 +36,20 @@ void SettingMainView::onInit()
 		child(row)->find<Slider>("slider")->setPercent(SoundAux::getVolumeConfig(kind));
 	setLocalString(child<Label>("labWho"), i18nt("setting_who", {{"name", ctrl<PlayerBaseCtr>().getPlayerName()}, {"id", ctrl<PlayerBaseCtr>().getUserID()}}));
 	showLanguage();
+	showSkin();
+}
+
+void SettingMainView::showSkin()
+{
+	child<Button>("btnSkin")->setLocalTitleText(i18nt("setting_" + SkinMgr::getSkinSubType()));
+}
+
+void SettingMainView::nextSkin()
+{
+	bool isFirst = SkinMgr::getSkinSubType() == SkinMgr::skins[0];
+	SkinMgr::setSkinSubType(SkinMgr::skins[isFirst ? 1 : 0]);
+	showSkin();
+	ZadaDShowMsgTip(i18n("setting_skin_later"));
 }
 
 void SettingMainView::showLanguage()

@@ -11,6 +11,8 @@ public:
 	void onInit();
 
 private:
+	void showSkin();
+	void nextSkin();
 	void showLanguage();
 	void nextLanguage();
 	void logOut();

@@ -22,7 +22,9 @@ Ref<Node> placeOf(const View &row, int place) { return row.child("place" + std::
 void showHero(const View &row, const TeamData &team, int place)
 {
 	auto found = team.heroObjList.find(place);
-	View::childOf<Node>(*placeOf(row, place), "heroInfo")->as<heroHeadBox>()->init(found == team.heroObjList.end() ? nullptr : found->second);
+	auto head = View::childOf<Node>(*placeOf(row, place), "heroInfo")->as<heroHeadBox>();
+	head->enabledDetail(false); // btnSelect is tapped, which lies over it
+	head->init(found == team.heroObjList.end() ? nullptr : found->second);
 }
 
 } // namespace

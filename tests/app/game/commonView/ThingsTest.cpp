@@ -1,3 +1,4 @@
+#include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
@@ -156,4 +157,33 @@ TEST_F(ThingsTest, ProgressIsToldAndResourcesFlyHome)
 	EXPECT_EQ(arrived, 0);
 	wait(1.5);
 	EXPECT_EQ(arrived, 1);
+}
+
+// Wherever a reward stands, a tap on it says what it is.
+TEST_F(ThingsTest, ATapLeadsToWhatAThingIs)
+{
+	logIn();
+	struct {
+		Value thing;
+		const char *screen;
+	} cases[] = {{Value::list({ResourceTypeEnum::ITEM, summons, 1}), "ItemNewQuickLookTipView"},
+				 {Value::list({ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 1}), "ResourceTips"},
+				 {Value::list({ResourceTypeEnum::HERO, 200100014, 1}), "HeroHandbookDetail"},
+				 {Value::list({ResourceTypeEnum::PARTNER, 860100001, 1}), "PartnerHandbookDetail"},
+				 {Value::list({ResourceTypeEnum::ROYALGUARD, 4101, 1}), "GuardAttributeDetail"},
+				 {Value::list({ResourceTypeEnum::SKIN, cloak, 1}), "ThingDetailView"},
+				 {Value::list({ResourceTypeEnum::PRISONER, 1, 1}), "ResourceTips"}};
+	for (auto &c : cases) {
+		SCOPED_TRACE(c.screen);
+		gUIMgr->showBox<CommonRewardPreview>({.rewards = {ItemInfo::from(c.thing)}});
+		wait(0.5);
+		tap("CommonRewardPreview/btnTouch");
+		wait(0.5);
+		EXPECT_TRUE(isShown(c.screen));
+		if (c.thing.at(1) == ResourceTypeEnum::ROYALGUARD) {
+			EXPECT_NE(text("GuardAttributeDetail").find(std::to_string(GuardRead::getGuardMaxLevel(4101))), std::string::npos) << "as strong as it can become";
+		}
+		gUIMgr->closeByName(c.screen, true);
+		gUIMgr->closeByName("CommonRewardPreview", true);
+	}
 }

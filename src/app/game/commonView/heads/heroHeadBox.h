@@ -8,7 +8,7 @@
 namespace game {
 
 // A hero's head: in the element's colours, with stars and level. An empty node of a layout becomes one, as large as the
-// node is; a tap does what setHandle() says, or with enabledDetail() opens the hero's page.
+// node is; a tap does what setHandle() says, else it opens the hero's page.
 //
 //	child("nodeHero1")->as<heroHeadBox>()->setHeroHead(fromRecord<Hero>(lineup.at(1)));
 class heroHeadBox : public View {
@@ -22,7 +22,7 @@ public:
 	const HeroPtr &getHero() const { return hero_; }
 
 	void setHandle(std::function<void(const Hero &hero)> handler) { handler_ = std::move(handler); } // it ends with this head
-	void enabledDetail(bool opens = true) { opensDetail_ = opens; }
+	void enabledDetail(bool opens) { opensDetail_ = opens; } // off where what the head lies in is tapped
 	void showDetail() const;
 
 protected:
@@ -34,7 +34,7 @@ private:
 
 	HeroPtr hero_;
 	std::function<void(const Hero &)> handler_;
-	bool opensDetail_ = false;
+	bool opensDetail_ = true;
 };
 
 // The same as a card for choosing among heroes, with name and power; its question mark, or a long press, opens the hero's page.

@@ -8,6 +8,7 @@
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "app/game/commonView/items/itemRows.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "engine/layout/Container.h"
@@ -37,7 +38,7 @@ void ItemNewQuickLookTipView::init(const ItemInfo &item)
 
 	// over a popup of what was won there is no way to elsewhere
 	std::vector<Value> jumps;
-	if (!gUIMgr->isVisible("GetItemViewNew"))
+	if (!gameUtil::isRewardShown())
 		for (const Value &entry : row["jump"].items())
 			jumps.push_back(entry);
 	Ref<Node> layoutJump = child("layoutJump");

@@ -33,7 +33,9 @@ Looks looksOf(const ItemInfo &thing)
 	case ResourceTypeEnum::SKIN: {
 		int type = skinRead::getSkinTypeForDecorateID(thing.id);
 		bool isScene = type == SkinTypeEnum::KING_BACK_GROUND || type == SkinTypeEnum::PARTER_SCENCE;
-		return {.isScene = isScene, .lasts = skinRead::getItemShowTimeDesc(thing.id)};
+		return {.avatarID = skinRead::getDecorate(thing.id)["avatar"].toInt(), // somebody wears it
+				.isScene = isScene,
+				.lasts = skinRead::getItemShowTimeDesc(thing.id)};
 	}
 	default: return {};
 	}

@@ -24,13 +24,20 @@ void countChooser::init(int64_t most, int64_t first)
 {
 	most_ = most - most % unit_;
 	count_ = -1;
-	choose(first);
+	if (first == 0)
+		show(0);
+	else
+		choose(first);
 }
 
 void countChooser::choose(int64_t count, bool bySlider)
 {
 	count -= count % unit_;
-	count = std::clamp<int64_t>(count, std::min(unit_, most_), most_);
+	show(std::clamp<int64_t>(count, std::min(unit_, most_), most_), bySlider);
+}
+
+void countChooser::show(int64_t count, bool bySlider)
+{
 	bool isNew = count != count_;
 	count_ = count;
 	if (!bySlider)

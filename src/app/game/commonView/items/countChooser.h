@@ -14,7 +14,7 @@ namespace game {
 class countChooser : public View {
 public:
 	explicit countChooser(Node &layout);
-	void init(int64_t most, int64_t first); // with a most of 0 nothing can be chosen
+	void init(int64_t most, int64_t first); // with a most of 0 nothing can be chosen; first may be 0: the player has to choose
 	int64_t getCount() const { return count_; }
 	int64_t getMost() const { return most_; }
 	void setChangeCallback(std::function<void(int64_t count)> callback) { changed_ = std::move(callback); } // also told by init()
@@ -23,6 +23,7 @@ public:
 
 private:
 	void choose(int64_t count, bool bySlider = false);
+	void show(int64_t count, bool bySlider = false);
 	void onSlider();
 	void onTyped();
 	void playStep();

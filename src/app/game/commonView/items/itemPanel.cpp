@@ -7,6 +7,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/CommonItemListView.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "engine/layout/Container.h"
@@ -18,6 +19,10 @@ itemPanel::itemPanel(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	child("CommonItemView")->as<CommonItemView>()->setItemTouchEnabled(false);
+	child<Button>("btnHolds")->setClickCallback([this] {
+		if (auto contents = gUIMgr->showTip<CommonItemListView>({.rewards = itemRead::getContents(itemID_)}))
+			contents->adjustTips(*child("btnHolds"));
+	});
 }
 
 void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
@@ -34,6 +39,7 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	setLocalString(txtName, i18nt(row_["itemName"]));
 	showOwned(num.value_or(ctrl<PlayerBagCtrl>().getItemNum(itemID)));
 	showLimitTime();
+	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));
 	std::vector<Value> jumps;
 	for (const Value &entry : row_["jump"].items())

@@ -59,7 +59,7 @@ void bagDesJumpItem::jump()
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID_); // says why
 		return;
 	}
-	if (gUIMgr->isVisible("GetItemViewNew"))
+	if (gameUtil::isRewardShown())
 		gameUtil::clearBackHandle(); // what was to follow there would come over the new page
 	ctrl<SystemJumpCtrl>().JumpTo(jumpID_);
 	if (auto then = jumped_)

@@ -88,11 +88,8 @@ void GetHeroView::onInit(const Args &args)
 	setIsHidePrePanel(args.hidePrePanel);
 	setBlurBGEnable(!args.hideBlurScreenBG);
 	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
-	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(813074), true);
-	child("nodeGlow")->as<rewardGlow>()->play();
-	Ref<Node> banner = child("nodeBanner");
-	banner->setScale(0.3);
-	banner->run(eased(scaleTo(0.35, 1), "EaseBackOut"));
+	showBanner(*this, args.title ? args.title : i18nt(813074));
+	child("txtAutoDelete")->setVisible(std::any_of(args.itemList.begin(), args.itemList.end(), [](const ItemInfo &hero) { return bool(hero.tag); }));
 
 	std::vector<ItemInfo> heroes = args.itemList;
 	if (!args.unSort)

@@ -65,13 +65,7 @@ void GetItemViewNew::onInit(const Args &args)
 
 	nodeMain->stopAllActions();
 	nodeMain->setOpacity(255);
-	auto txtTitle = child<Label>("txtTitle");
-	setLocalString(txtTitle, args.title ? args.title : i18nt(100031), true);
-	child("nodeGlow")->as<rewardGlow>()->play();
-	Ref<Node> banner = child("nodeBanner");
-	banner->stopAllActions();
-	banner->setScale(0.3);
-	banner->run(eased(scaleTo(0.35, 1), "EaseBackOut"));
+	showBanner(*this, args.title ? args.title : i18nt(100031));
 
 	std::vector<ItemInfo> things;
 	for (const ItemInfo &thing : args.itemList) {

@@ -2,7 +2,6 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/basePanel.h"
-#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -20,11 +19,6 @@ public:
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
-	void buildRows(const std::vector<ItemInfo> &things);
-	void showRow(size_t row);
-
-	Ref<ScrollView> scrollView = child<ScrollView>("scrollViewgetItem");
-	std::vector<NodeList> rows_;
 };
 
 } // namespace game

@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/commonView/reward/GetHeroView.h"
+#include "app/game/commonView/reward/GetItemView.h"
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/commonView/reward/GetItemWithTextView.h"
 #include "app/game/commonView/reward/celebrations.h"
@@ -61,6 +62,16 @@ View openBox(const Shown &request, const std::vector<ItemInfo> &items, const Val
 											.hideRTRendering = request.hideRTRendering,
 											.hidePrePanel = request.hidePrePanel,
 											.customCloseAni = request.customCloseAni});
+}
+
+View openPlain(const Shown &request)
+{
+	return gUIMgr->showBox<GetItemView>({.itemList = request.items,
+										 .title = request.title,
+										 .unSort = request.unSort,
+										 .hideBlurScreenBG = request.hideBlurScreenBG,
+										 .hideRTRendering = request.hideRTRendering,
+										 .hidePrePanel = request.hidePrePanel});
 }
 
 View openHeroes(const Shown &request)
@@ -150,7 +161,9 @@ void callBack()
 
 Flow<> tabGetRewardCommonAni(Context &c, Request request)
 {
-	View box = request->filtered.isAllHero ? openHeroes(*request) : openBox(*request, request->items, request->title);
+	View box = request->filtered.isAllHero ? openHeroes(*request)
+			   : request->isPlain		   ? openPlain(*request)
+										   : openBox(*request, request->items, request->title);
 	if (!box)
 		co_return;
 	co_await c.call("box", box->closed());
@@ -246,6 +259,8 @@ void tabShowGetHeroAndAddition(const Value &rewards)
 {
 	gUIContext->call("tabShowGetHeroAndAddition", flow([rewards](Context &c) { return tabHeroesAndAddition(c, rewards); }));
 }
+
+bool isRewardShown() { return gUIMgr->isVisible("GetItemViewNew") || gUIMgr->isVisible("GetItemView"); }
 
 void freeRewardTab()
 {

@@ -28,7 +28,8 @@ struct Reward {
 	int showType = ViewType::COMMON;
 	bool integration = true;                // the same thing twice is shown once, with both counts
 	Value title = {};                       // deferred or plain; without one the popup has its own
-	bool unSort = false;                    // heroes keep their order
+	bool unSort = false;                    // heroes keep their order, and so do things of a plain one
+	bool isPlain = false;                   // one list without the rare things first: the player has made them himself
 	bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
 	bool customCloseAni = false;            // resources fly to the top bar
 	Value describe = {};                    // of a report
@@ -37,6 +38,7 @@ struct Reward {
 };
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
+bool isRewardShown();   // the popup of what was won stands there: there is no way to elsewhere from it
 void freeRewardTab();   // ends what is running; nobody is called
 void clearBackHandle(); // it goes on, but nobody is called at its end
 

@@ -1,8 +1,10 @@
 #include "app/game/commonView/reward/rewardGlow.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "engine/draw/Particles.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 
 namespace game {
 
@@ -23,6 +25,16 @@ void rewardGlow::play()
 	Ref<Node> rain = child("nodeRain");
 	for (auto &particles : rain->getChildren())
 		static_cast<ParticleSystem &>(*particles).resetSystem();
+}
+
+void showBanner(View &popup, const Value &title)
+{
+	setLocalString(popup.child<Label>("txtTitle"), title, true);
+	popup.child("nodeGlow")->as<rewardGlow>()->play();
+	Ref<Node> banner = popup.child("nodeBanner");
+	banner->stopAllActions();
+	banner->setScale(0.3);
+	banner->run(eased(scaleTo(0.35, 1), "EaseBackOut"));
 }
 
 void rewardGlow::effect(const char *layout, const char *holder, bool loops)

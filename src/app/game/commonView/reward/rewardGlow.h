@@ -15,4 +15,7 @@ private:
 	void effect(const char *layout, const char *holder, bool loops);
 };
 
+// The crest of such a popup springs up in that light, with its title.
+void showBanner(View &popup, const Value &title);
+
 } // namespace game

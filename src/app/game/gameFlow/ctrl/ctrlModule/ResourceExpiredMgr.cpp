@@ -4,10 +4,18 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/items/thingsPanel.h"
+#include "engine/node/Director.h"
+
+#include <algorithm>
 
 namespace game {
 
 const Controller<ResourceExpiredMgr> entry{"ResourceExpiredMgr", Stage::EARLY};
+
+// Where such things are used: there the player learns of it at once.
+constexpr const char *places[] = {"BagView", "BeautyListView", "PartnerView", "PartnerDressUpView", "HeroDetail", "HeroSkinShow", "PlayerDressView", "RoleView"};
+
+static bool isPlace(std::string_view screen) { return std::find(std::begin(places), std::end(places), screen) != std::end(places); }
 
 constexpr const char *kept = "System:ResourceExpiredMgr:resourceList-table";
 
@@ -54,11 +62,21 @@ void ResourceExpiredMgr::onMessageRegister()
 		send("MESSAGE_SERVER_ITEM_EXPIRED");
 		announce();
 	});
+	listen("MESSAGE_UI_COMMON_SHOW_CURRENT_VIEW", [this](const Value &view) {
+		if (view["IsOpen"].toBool() && isPlace(view["Name"].text()))
+			director().scheduler().after(*this, 0, [this] { announce(); }); // when it stands on top
+	});
 }
 
 void ResourceExpiredMgr::announce()
 {
-	if (!hasExpiredResource() || std::exchange(isQueued_, true))
+	if (!hasExpiredResource())
+		return;
+	if (auto top = gUIMgr->getStackTop(); top && isPlace(top->className())) {
+		gUIMgr->showBox<ResourceExpired>({getShowExpiredResource()});
+		return;
+	}
+	if (std::exchange(isQueued_, true))
 		return;
 	gUiDeque->addPopup(*this,
 					   [this](int queueID) { call("notice", flow(this, &ResourceExpiredMgr::showExpiredResource, queueID)); });
@@ -67,8 +85,9 @@ void ResourceExpiredMgr::announce()
 Flow<> ResourceExpiredMgr::showExpiredResource(vandoContext &c, int queueID)
 {
 	isQueued_ = false;
-	if (auto notice = gUIMgr->showBox<ResourceExpired>({getShowExpiredResource()}))
-		co_await c.call("open", notice->closed());
+	if (hasExpiredResource())
+		if (auto notice = gUIMgr->showBox<ResourceExpired>({getShowExpiredResource()}))
+			co_await c.call("open", notice->closed());
 	gUiDeque->closeDeque(queueID);
 }
 

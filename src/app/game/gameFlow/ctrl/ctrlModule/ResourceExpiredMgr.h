@@ -7,7 +7,7 @@
 namespace game {
 
 // Remembers which things of the player have come to their end until he has been told, also over a restart. The notice opens
-// by itself when he idles in the city.
+// by itself on a screen where such things are used, else when he idles in the city.
 class ResourceExpiredMgr : public CtrlBase {
 public:
 	bool hasExpiredResource() const { return !expiredResourceList().empty(); }
