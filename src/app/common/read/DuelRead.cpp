@@ -56,7 +56,11 @@ std::string Misc_getPowerBarSpriteFrameName(int64_t powerIdx)
 	return bars[size_t(std::max<int64_t>(powerIdx - 1, 0)) % std::size(bars)];
 }
 
-Value getSectionDuel(int sectionID) { return gConfig->getServerTable("section_duel")[sectionID]; }
+Value getSectionDuel(int sectionID)
+{
+	Value post = gConfig->getServerTable("section_post")[sectionID];
+	return post["duelID"] ? post : Value();
+}
 
 Value getReviveCost(int reviveCount)
 {

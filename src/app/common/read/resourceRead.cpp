@@ -9,6 +9,11 @@ std::string getIcon(int64_t id)
 	return gConfig->getClientConfig("resource", id, true)["icon"].toText();
 }
 
+std::string scene_getBGMRes(int64_t id)
+{
+	return gConfig->getClientConfig("resource", id, true)["bgm"].toText();
+}
+
 Value getAvatarConfig(int avatarID)
 {
 	return gConfig->getClientConfig("avatar", avatarID, true);

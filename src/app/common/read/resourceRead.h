@@ -8,6 +8,7 @@
 namespace game::resourceRead {
 
 std::string getIcon(int64_t id);
+std::string scene_getBGMRes(int64_t id); // the music of a battle's landscape
 
 Value getAvatarConfig(int avatarID);       // all of a character's pictures; nothing for an unknown one
 std::string getAvatarHeadL(int avatarID);          // the large head

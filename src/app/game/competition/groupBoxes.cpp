@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
+#include "engine/base/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -119,11 +120,25 @@ public:
 };
 const Screen<CompetitionFieldSkillView> skill{"CompetitionFieldSkillView"};
 
-// When the season does what.
+// What may lie on the battlefield of a season.
+class LimitSkillItem : public View {
+public:
+	using Record = int; // a row of field_state
+	using View::View;
+	void init(int fieldID, int) { showSkill(node, competitionGroupCtrl::getSkillFieldCfg(fieldID)); }
+};
+
+// When the season does what, and where it may be fought.
 class CompetitionLimitView : public touchPanel {
 public:
 	explicit CompetitionLimitView(Node &layout) : touchPanel(layout) {}
-	void onInit(const Args &) {}
+	void onInit(const Args &)
+	{
+		auto fields = engine::fromRecord<std::vector<int>>(gConfig->getServerConfig("group_pk", 1, true)["fieldSkillTable"]);
+		child<ScrollView>("scrollSkills")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<LimitSkillItem>(child("nodeSkillItem"), fields));
+	}
 
 private:
 	void onMessageListener() override

@@ -61,7 +61,7 @@ Flow<> DuelBattle::play(Context &c, Value data)
 	}
 	co_await c.call("rounds", flow(this, &DuelBattle::rounds));
 	closeOthers();
-	if (duels.getPower(duelID_).isBeaten()) {
+	if (duels.getPower(duelID_).isBeaten() && !hasLeft_) {
 		auto settlement = gUIMgr->showBox<DuelSettlementView>({.duelID = duelID_, .onEnter = onEnter_, .rewards = rewards_});
 		if (DuelRead::rival_get_duelType(duelID_) == DuelEnum::OUTPOST)
 			co_await c.call("settlement", settlement->closed());
@@ -107,7 +107,8 @@ Flow<> DuelBattle::rounds(Context &c)
 				co_await c.call("change", chosen);
 			} else if (what == Wish::REVIVE) {
 				co_await c.call("revive", flow(this, &DuelBattle::revive, int(wishedHero_)));
-				break; // he may be the one who strikes next
+				if (!heroID_)
+					break; // he may be the one who strikes next
 			}
 		}
 	}
@@ -159,6 +160,8 @@ Flow<> DuelBattle::skip(Context &c)
 	isSkipping_ = false;
 	hasSkipped_ = true;
 	view_->showRivalPower(ctrl<DuelCtrl>().getPower(duelID_));
+	if (!ctrl<DuelCtrl>().getPower(duelID_).isBeaten()) // whoever is left goes on by himself
+		switchAutoFight();
 }
 
 Flow<> DuelBattle::revive(Context &c, int heroID)
@@ -186,6 +189,7 @@ Flow<Value> DuelBattle::ask(Context &c, std::string message, std::function<void(
 
 void DuelBattle::leaveBattle()
 {
+	hasLeft_ = true;
 	if (auto playing = getSub("play"))
 		playing->stop("rounds");
 }

@@ -80,7 +80,12 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 		running.heroID() ? running.switchAutoFight() : running.showHeroChoice();
 	}));
 	child<Button>("btnBattleSkip")->setClickCallback(duel([](DuelBattle &running) { running.skipBattle(); }));
-	child<Button>("btnPartners")->setClickCallback([this] { showPartnerDetail(*child("nodePartners")); });
+	child<Button>("btnPartners")->setClickCallback(duel([this](DuelBattle &running) {
+		if (!running.isAutoFight())
+			showPartnerDetail(!child("nodePartnerDetail")->isVisible());
+	}));
+	child<Button>("btnBGMask")->setClickCallback([this] { showPartnerDetail(false); });
+	child<Button>("btnBGMask")->setSwallowTouches(false);
 	child<Button>("btnChest")->setClickCallback([this] { showChests(); });
 	hero_ = gameUnitViewsUtils::createAvatarBattleView();
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();
@@ -98,6 +103,7 @@ void DuelBattleView::onInit(const Args &args)
 	child("barRival")->as<RivalBar>()->setRival(duelID_);
 	showRival(power.powerIdx);
 	showRivalPower(power);
+	showPartnerDetail(false);
 	enableFight(false);
 	updateAutoFight();
 }
@@ -107,6 +113,8 @@ void DuelBattleView::showScene(int64_t sceneID)
 {
 	if (std::string picture = resourceRead::getIcon(sceneID); !picture.empty())
 		child<Sprite>("bgBattleScene")->setSpriteFrame(picture, false);
+	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
+		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
 }
 
 void DuelBattleView::showRival(int64_t powerIdx)
@@ -180,8 +188,10 @@ Tab DuelBattleView::tabChangeHero(int heroID)
 	child("nodeHeroInfo")->setVisible(heroID != 0);
 	child("nodePartners")->setVisible(heroID != 0);
 	HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID);
-	if (!hero)
+	if (!hero) {
+		showPartnerDetail(false);
 		return {};
+	}
 	for (const auto &one : ctrl<DuelCtrl>().getHeroFightInfoList(duelID_))
 		if (one.heroID == heroID)
 			child<Label>("labPowerNum")->setString(ZadaDConvertNumberWithIndentation(double(one.power)));
@@ -255,31 +265,40 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 void DuelBattleView::showPartners(int faction)
 {
 	faction_ = faction;
-	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction);
+	showPartnerRows("partner", "headL");
+	showPartnerDetail(child("nodePartnerDetail")->isVisible());
+}
+
+// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey.
+void DuelBattleView::showPartnerRows(const std::string &places, const char *picture)
+{
+	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
 	for (int i = 1; i <= partnerPlaces; i++) {
-		Ref<Node> row = child("partner" + std::to_string(i));
+		Ref<Node> row = child(places + std::to_string(i));
 		row->setVisible(size_t(i) <= partners.size());
 		if (size_t(i) > partners.size())
 			continue;
 		const auto &partner = partners[size_t(i) - 1];
 		Value avatar = ctrl<BeautyCtrl>().getBeautyAvatarCfg(partner.partnerID);
-		childOf<Sprite>(*row, "iconPartnerHead")->setSpriteFrame(avatar["headL"].toText(), false);
-		childOf<Label>(*row, "labPowerAddtionNum")->setString(percentText(partner.powerValue));
+		childOf<Sprite>(*row, "imgPartner")->setSpriteFrame(avatar[picture].toText(), false);
+		childOf<Label>(*row, "labNum")->setString(percentText(partner.powerValue));
+		if (Ref<Label> name = row->find<Label>("labName"))
+			setLocalString(name, i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partner.partnerID, "name")));
 		UIUtil::SetHSL(*row, partner.isUnlock ? UIUtil::Hsl{} : UIUtil::Hsl{0, -75, -40}, true);
 	}
 }
 
-void DuelBattleView::showPartnerDetail(Node &at) const
+void DuelBattleView::showPartnerDetail(bool shows)
 {
-	std::vector<Value> lines;
+	child("nodePartnerDetail")->setVisible(shows);
+	child("btnBGMask")->setVisible(shows);
+	if (!shows)
+		return;
+	showPartnerRows("detail", "halfBody");
 	int64_t sum = 0;
-	for (const auto &partner : ctrl<DuelCtrl>().getAllBeautyList(faction_)) {
-		sum += partner.isUnlock ? partner.powerValue : 0;
-		std::string name = i18n(ctrl<BeautyCtrl>().getPartnerLookCfgData(partner.partnerID, "name"));
-		lines.push_back(i18nt(partner.isUnlock ? 141032 : 141033, {{"name", name}, {"num", percentText(partner.powerValue)}}));
-	}
-	lines.push_back(i18nt(141031, {{"num", percentText(sum)}}));
-	UIUtil::showDesListTip(lines, at);
+	for (const auto &partner : ctrl<DuelCtrl>().getAllBeautyList(faction_))
+		sum += partner.isUnlock ? partner.powerValue : 0; // the others don't help yet
+	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", percentText(sum)}}));
 }
 
 } // namespace game

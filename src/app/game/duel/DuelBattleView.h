@@ -26,13 +26,14 @@ public:
 
 	void enableFight(bool isEnabled);
 	void updateAutoFight();
+	void showPartnerDetail(bool shows); // what each partner of the hero's element adds
 	void showRivalPower(const battle::DuelPower &power);
 
 private:
 	void showScene(int64_t sceneID);
 	void showRival(int64_t powerIdx);
 	void showPartners(int faction);
-	void showPartnerDetail(Node &at) const;
+	void showPartnerRows(const std::string &places, const char *picture);
 	void showChest(int64_t powerIdx);
 	void showChests() const;
 	void playEffect(const char *layout, Node &at);

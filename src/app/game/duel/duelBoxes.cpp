@@ -6,6 +6,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/RewardViewAni.h"
 #include "app/game/commonView/ItemBuyTip.h"
@@ -18,9 +20,12 @@
 #include "app/game/duel/RivalBar.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
 
 #include <numeric>
 
@@ -155,7 +160,10 @@ void DuelHeroChooseView::select(int heroID)
 	child("btnRevive")->setVisible(!selected_.canFight);
 	child<Button>("btnRevive")->setEnabled(bool(cost));
 	child("nodeCost")->setVisible(!selected_.canFight && cost);
-	child<Label>("labCost")->setString(cost.at(3).toText());
+	auto price = child<Label>("labCost");
+	price->setString(cost.at(3).toText());
+	constexpr Color enough{48, 30, 16}, tooMuch{143, 26, 26};
+	price->setColor(ResourceHelper::GetResourceValue(ItemInfo::from(cost)) < cost.at(3).toWhole() ? tooMuch : enough);
 	child("btnLeave")->setVisible(!ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID_));
 	child<ScrollView>("scrollHeroes")->as<commonAutoScrollList>()->renderAgain();
 	updateTime();
@@ -226,11 +234,32 @@ DuelSettlementView::DuelSettlementView(Node &layout) : basePanel(layout)
 
 void DuelSettlementView::onInit(const Args &args)
 {
+	bool isOutpost = DuelRead::rival_get_duelType(args.duelID) == DuelEnum::OUTPOST;
+	child("nodeOutPostSettlement")->setVisible(isOutpost);
+	child("nodeRivalInfo")->setVisible(!isOutpost);
+	if (isOutpost)
+		showSides(args.duelID);
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.onEnter);
 	gUIContext->call("duelBar", bar->tabRunTo(power));
 	showSpoils(*this, args.rewards, "duelSpoils");
 	child("rays")->run(forever(rotateBy(12, 360)));
+}
+
+// An outpost has another lord now.
+void DuelSettlementView::showSides(int duelID)
+{
+	auto show = [this](const char *side, const std::string &head, const Value &name, int64_t power) {
+		childOf<Sprite>(*child(side), "iconHead")->setSpriteFrame(head, false);
+		setLocalString(childOf<Label>(*child(side), "labName"), name);
+		childOf<Label>(*child(side), "labPower")->setString(ZadaDConvertNumberWithIndentation(double(power)));
+	};
+	auto segments = DuelRead::rival_get_duelPower(duelID);
+	int64_t powerIdx = ctrl<DuelCtrl>().getPower(duelID).powerIdx;
+	show("nodePlayer", ctrl<PlayerDressCtr>().getMyHeadIcon(), {}, ctrl<DuelCtrl>().getDuelHeroTotalPower(duelID));
+	childOf<Label>(*child("nodePlayer"), "labName")->setString(ctrl<PlayerBaseCtr>().getPlayerName());
+	show("nodeOpponent", resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, powerIdx)),
+		 DuelRead::rival_get_duelName(duelID, powerIdx), std::accumulate(segments.begin(), segments.end(), int64_t(0)));
 }
 
 void DuelSettlementView::onDestroy(bool, bool)

@@ -64,6 +64,7 @@ public:
 	void onInit(const Args &args);
 
 private:
+	void showSides(int duelID);
 	void onDestroy(bool cleanup, bool byExit) override;
 };
 

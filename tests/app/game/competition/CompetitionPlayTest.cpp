@@ -59,6 +59,28 @@ TEST_F(CompetitionPlayTest, FromTheHubToTheSettlementAndBack)
 	EXPECT_EQ(text("labCurrent"), "1/5");
 }
 
+TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
+{
+	logIn();
+	game::gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("btnMatch");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	for (Value hero : server().player("player")->state("competition")["match"]["defender"]["heroInfos"].items()) // shared
+		hero.set("level", 100);
+	std::string rival = text("nodeOpponent/labPlayerName");
+	tap("btnChallenge");
+	fightOut();
+	tap("CompetitionSettlementView/btnRetry");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView", 20));
+	wait(1);
+	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
+	tap("MainTopView/btnBack");
+	wait(1);
+	EXPECT_TRUE(isShown("CompetitionTrophyMainView"));
+}
+
 TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 {
 	constexpr int season = 920100003;

@@ -64,6 +64,14 @@ int64_t DuelCtrl::getDuelCanFightHeroTotalPower(int duelID) const
 	return sum;
 }
 
+int64_t DuelCtrl::getDuelHeroTotalPower(int duelID) const
+{
+	int64_t sum = 0;
+	for (const HeroFight &hero : getHeroFightInfoList(duelID))
+		sum += hero.power;
+	return sum;
+}
+
 int DuelCtrl::getDuelCanFightHeroCount(int duelID) const
 {
 	auto heroes = getHeroFightInfoList(duelID);

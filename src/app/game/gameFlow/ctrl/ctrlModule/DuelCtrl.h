@@ -29,6 +29,7 @@ public:
 	std::vector<HeroFight> getHeroFightInfoList(int duelID, bool isWeakestFirst = false) const; // who can fight first
 	int64_t getDuelCanFightHeroTotalPower(int duelID) const;
 	int getDuelCanFightHeroCount(int duelID) const;
+	int64_t getDuelHeroTotalPower(int duelID) const; // of all, also those who have fought
 	std::vector<Partner> getAllBeautyList(int faction) const;
 	int getDailyDuelID() const { return sync_["dailyDuelID"].toInt(); } // the rival of the day; 0: none
 
