@@ -62,8 +62,13 @@ Value UnlockLogic::getMissing(const Value &conditions)
 Value UnlockLogic::getUnlockDesc(const Value &conditions)
 {
 	Value missing = getMissing(conditions);
-	const Rule *rule = missing ? ruleOf(missing) : nullptr;
-	return rule ? rule->text(missing) : Value();
+	return missing ? describe(missing) : Value();
+}
+
+Value UnlockLogic::describe(const Value &condition)
+{
+	const Rule *rule = ruleOf(condition);
+	return rule ? rule->text(condition) : Value();
 }
 
 std::vector<const char *> UnlockLogic::getMessages()

@@ -28,6 +28,7 @@ namespace UnlockLogic {
 bool isUnlock(const Value &conditions);       // an empty list is met; a kind that nobody knows isn't
 Value getMissing(const Value &conditions);	  // the first that isn't met; nothing when all are
 Value getUnlockDesc(const Value &conditions); // what that one wants
+Value describe(const Value &condition);       // what a single one wants, met or not
 std::vector<const char *> getMessages();      // after which any of them may be another
 
 } // namespace UnlockLogic
