@@ -40,7 +40,7 @@ void CityBuild::enter()
 		onEnterBuild(*this);
 	if (int jumpID = row_["jumpID"].toInt())
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
-	else
+	else if (systemID_)
 		ctrl<SystemJumpCtrl>().enterSystem(systemID_);
 }
 
@@ -57,10 +57,10 @@ void CityBuild::onMessageListener()
 void CityBuild::updateUnlock()
 {
 	auto &unlock = ctrl<SystemUnlockCtrl>();
-	bool isOpen = unlock.isUnlock(systemID_);
-	node.setVisible(unlock.isShow(systemID_));
+	bool isOpen = !systemID_ || unlock.isUnlock(systemID_); // without a system it only stands there
+	node.setVisible(!systemID_ || unlock.isShow(systemID_));
 	frameBuildName->find("iconLock")->setVisible(!isOpen);
-	int level = unlock.getLevelToOpen(systemID_);
+	int level = isOpen ? 0 : unlock.getLevelToOpen(systemID_);
 	child("nodeOpens")->setVisible(level > 0);
 	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
 	child<Sprite>("bgName")->setSpriteFrame(isOpen ? "bg_cityname_01" : "bg_cityname_02", false);
@@ -69,10 +69,10 @@ void CityBuild::updateUnlock()
 
 void CityBuild::updateHint()
 {
-	bool waits = ctrl<SystemUnlockCtrl>().isNewSystem(systemID_);
+	bool waits = systemID_ && ctrl<SystemUnlockCtrl>().isNewSystem(systemID_);
 	for (const Value &hint : row_["hints"].items())
 		waits |= ctrl<HintCtrl>().hasHint(hint.toInt());
-	child("nodeHint")->setVisible(waits && ctrl<SystemUnlockCtrl>().isUnlock(systemID_));
+	child("nodeHint")->setVisible(waits && systemID_ && ctrl<SystemUnlockCtrl>().isUnlock(systemID_));
 }
 
 } // namespace game

@@ -1,0 +1,79 @@
+#include "app/game/activityChapter/OuterCityView.h"
+
+#include "app/constdef/GameMusicDef.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/mainBars/UIMgrAux.h"
+#include "app/game/mainCity/CityBuild.h"
+#include "app/game/mainCity/CityPicture.h"
+#include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<OuterCityView> screen{"OuterCityView"};
+
+const HintSum outside{gHintType::OUTSIDE, [] {
+						  return std::vector<int>{gHintType::COMPETITION_MAIN, gHintType::HUNT, gHintType::ALLIANCE, gHintType::SEARCH};
+					  }};
+
+OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_(child("outerCity")->as<CityPicture>())
+{
+	setCantNavigateBack();
+	setTopBarStyle(1);
+	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::PVP_STA, ResourceIDEnum::BOSS_STA, ResourceIDEnum::CRYSTAL});
+	setBottomBarSelect(gMainMenuBottomTab::OUTSIDE);
+	for (const Ref<Node> &build : child("nodeBuild")->getChildren())
+		if (build->find("frameBuildName"))
+			build->as<CityBuild>();
+	picture_->showIn(*child("nodeMap"));
+}
+
+void OuterCityView::onMessageListener()
+{
+	listen("MESSAGE_MAINBOTTOM_SWITCH_ACTION", [this] {
+		child("nodeBuild")->setCascadeOpacityEnabledEx(true);
+		child("nodeBuild")->setOpacity(0);
+		child("nodeBuild")->run(fadeIn(0.4));
+	});
+}
+
+void OuterCityView::onShow(bool)
+{
+	if (!ambience_)
+		ambience_ = soundAux->playName(GameMusicDef::ambience["OuterCityView"]);
+	picture_->focusOn("nodeFocus");
+}
+
+void OuterCityView::onHide() { stopAmbience(); }
+
+void OuterCityView::onDestroy(bool cleanup, bool byExit)
+{
+	stopAmbience();
+	topBottomBarPanel::onDestroy(cleanup, byExit);
+}
+
+void OuterCityView::stopAmbience()
+{
+	if (ambience_)
+		soundAux->stopByID(std::exchange(ambience_, 0));
+}
+
+void OuterCityView::onResize() { picture_->fit(); }
+
+void OuterCityView::recoverBars()
+{
+	topBottomBarPanel::recoverBars();
+	if (isFront())
+		UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
+}
+
+void OuterCityView::leaveBars()
+{
+	topBottomBarPanel::leaveBars();
+	UIMgrAux::showMainMenuView(false, false);
+}
+
+} // namespace game

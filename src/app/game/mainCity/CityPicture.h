@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+#include "app/game/commonView/ScrollMap.h"
+
+namespace game {
+
+// A wide picture of a land with buildings on it (CityBuild, below "nodeBuild"), as high as the screen; a finger moves it to the
+// sides. The city and the land outside its walls are such.
+class CityPicture : public baseView {
+public:
+	using baseView::baseView;
+	void showIn(Node &view);
+	void fit(); // as high as that view
+
+	void focusOn(std::string_view nodeName, bool isAnimation = false, std::function<void()> callback = {});
+
+private:
+	ScrollMap *map_ = nullptr;
+};
+
+} // namespace game
