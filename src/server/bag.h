@@ -8,4 +8,7 @@ int64_t expiryOf(Player &player, int64_t itemID); // when it will be worth nothi
 // Things whose time is over have been taken away: the player hears of it when he has logged in.
 void pushExpired(Player &player, const std::vector<Item> &gone);
 
+// As they come into the bag: there is room for so many kinds; what finds no place is sold at once.
+std::vector<Item> fittedInto(Player &player, std::vector<Item> things);
+
 } // namespace server

@@ -4,15 +4,22 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/CdDef.h"
+#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/ItemBuyTip.h"
+#include "app/game/commonView/ResourceTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/RecoverCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
-
 
 const Screen<SectionSweepView> screen{"SectionSweepView"};
 const Screen<SectionSweepFreeView> freeScreen{"SectionSweepFreeView"};
@@ -20,6 +27,7 @@ const Screen<SectionSweepFreeView> freeScreen{"SectionSweepFreeView"};
 SectionSweepView::SectionSweepView(Node &layout, bool isFree) : touchPanel(layout), isFree_(isFree)
 {
 	setIsHidePrePanel(false);
+	time_->setInfo(CdDef::FREE_SWEEP);
 	child<Button>("btnReduce")->setClickCallback([this] { updateSweep(std::max(1, count_ - 1)); });
 	child<Button>("btnAdd")->setClickCallback([this] { updateSweep(std::min(std::max(1, sweepMax_), count_ + 1)); });
 	child<Button>("btnDefine")->setClickCallback([this] { onBtnDefine(); });
@@ -38,6 +46,10 @@ void SectionSweepView::onMessageListener()
 	});
 	for (const char *changed : {"MESSAGE_PVE_STAMTAIN_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE"})
 		listen(changed, [this] { updateSweepMax(); });
+	listen("MESSAGE_FREE_SWEEP_UPDATE", [this] {
+		if (isFree_ && sectionID_ && !ctrl<ChapterBattleCtrl>().getFreeSwee())
+			closePanel();
+	});
 }
 
 void SectionSweepView::onInit(const Args &args)
@@ -53,6 +65,7 @@ void SectionSweepView::updateSweepMax(bool init)
 {
 	if (!sectionID_)
 		return;
+	showTickets();
 	sweepMax_ = ctrl<ChapterBattleCtrl>().getSweepMax(sectionID_, isFree_);
 	updateSweep(init ? 1 : std::min(count_, sweepMax_));
 }
@@ -86,15 +99,74 @@ void SectionSweepView::onEdit()
 		updateSweep(int(std::min<int64_t>(std::max(1, sweepMax_), Value(typed.substr(0, 9)).toWhole())));
 }
 
+// What is missing first is told, with ways to more of it.
+bool SectionSweepView::checkCostEnough() const
+{
+	auto &shortage = ctrl<InsufficientTipsCtrl>();
+	for (const ItemInfo &one : ChapterBattleCtrl::getSweepCost(sectionID_, isFree_)) {
+		int tipsID = shortage.getTipsID(one.id);
+		if (!shortage.checkCount(tipsID, one.count * count_)) {
+			shortage.showInsufficientTips({.nTipsID = tipsID, .minCost = one.count * count_});
+			return false;
+		}
+	}
+	return true;
+}
+
 void SectionSweepView::onBtnDefine()
 {
-	for (const ItemInfo &one : ChapterBattleCtrl::getSweepCost(sectionID_, isFree_))
-		if (ResourceHelper::GetResourceValue(one) < one.count * count_) {
-			ZadaDShowMsgTip(i18nt(130048, {{"name", i18nt(ResourceHelper::getName(one))}}));
-			return;
-		}
+	if (!checkCostEnough())
+		return;
+	if (isFree_)
+		return sweep();
+	auto verdict = ChapterTool::isSweepSection(ChapterTool::mainChapterData(sectionID_), count_);
+	if (!verdict.isAllowed)
+		ZadaDShowMsgTip(verdict.text);
+	else if (ctrl<RecoverCtrl>().isEnoughtBag())
+		sweep();
+	else
+		askForRoom();
+}
+
+void SectionSweepView::askForRoom()
+{
+	auto &bag = ctrl<RecoverCtrl>();
+	auto price = bag.getBagPrice();
+	CommonMsgTip::Question question{.msg = i18nt(price ? 140256 : 140272, {{"num", bag.getBagStep()}}), .title = i18nt(140258)};
+	question.okTxt = i18nt(140271);
+	question.cancelTxt = i18nt(140257);
+	question.callBack = [this] { sweep(); };
+	question.cancelHandler = [this, price] {
+		gUIMgr->showBox<ItemBuyTip>(
+			{.cost = *price, .titleID = 140257, .handler = {*this, [] { ctrl<RecoverCtrl>().reqBuyBagRoom(); }}});
+	};
+	if (!price)
+		question.tipType = CommonDef::CommonTipType::Ok;
+	showCommonMsgTip(*this, std::move(question));
+}
+
+void SectionSweepView::sweep()
+{
 	child<Button>("btnDefine")->setTouchEnabled(false); // until the server has answered
 	ctrl<BattleBaseCtrl>().reqSweep(sectionID_, count_, isFree_);
+}
+
+// How many there are of what is used up, and when the next free one comes.
+void SectionSweepView::showTickets()
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	const ItemInfo ticket = ChapterBattleCtrl::getSweepCost(sectionID_, isFree_).back();
+	child<Sprite>("iconTicket")->setSpriteFrame(ResourceHelper::GetResourceImg(ticket), false);
+	child<Label>("labNum")->setString(
+		isFree_ ? i18n(140032, Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}}))
+				: std::to_string(ResourceHelper::GetResourceValue(ticket)));
+	child("btnAccess")->setVisible(!isFree_);
+	child<Button>("btnAccess")->setClickCallback([ticket, this] {
+		resourceMsgUtil::showResTabView(ticket, *child("btnAccess"));
+	});
+	child("nodeTime")->setVisible(isFree_ && !campaign.isMaxFreeSwee());
+	if (child("nodeTime")->isVisible())
+		time_->start();
 }
 
 } // namespace game

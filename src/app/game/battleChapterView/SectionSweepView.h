@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/Cd/TimeText.h"
 #include "app/common/ui/touchPanel.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Slider.h"
@@ -23,10 +24,15 @@ private:
 	void updateSweep(int count);
 	void onEdit();
 	void onBtnDefine();
+	bool checkCostEnough() const;
+	void askForRoom();
+	void sweep();
+	void showTickets();
 
 	const bool isFree_;
 	int sectionID_ = 0, sweepMax_ = 0, count_ = 1; // as it was accepted last
 	Ref<EditBox> editBox = child<EditBox>("editBox");
+	STACdTimeText *time_ = child("recoverTime")->as<STACdTimeText>();
 	Ref<Slider> sliderSweep = child<Slider>("sliderSweep");
 };
 

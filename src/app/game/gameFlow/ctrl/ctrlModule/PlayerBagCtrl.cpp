@@ -26,6 +26,11 @@ int64_t PlayerBagCtrl::getItemNum(int64_t itemID) const
 	return item == items_.end() ? 0 : item->second["num"].toWhole();
 }
 
+int PlayerBagCtrl::getKindCount() const
+{
+	return int(std::count_if(items_.begin(), items_.end(), [](auto &item) { return item.second["num"].toWhole() > 0; }));
+}
+
 Value PlayerBagCtrl::getItemByID(int64_t itemID) const
 {
 	auto item = items_.find(itemID);

@@ -12,6 +12,7 @@ namespace game {
 class PlayerBagCtrl : public CtrlBase {
 public:
 	int64_t getItemNum(int64_t itemID) const;
+	int getKindCount() const; // of different things
 	bool haveItemByID(int64_t itemID) const { return getItemNum(itemID) > 0; }
 	Value getItemByID(int64_t itemID) const; // {itemCfgID, num, expiredTime for what doesn't last}; nothing: none is owned
 
