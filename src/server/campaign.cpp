@@ -1,7 +1,9 @@
 #include "server/campaign.h"
 
+#include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/bag.h"
 
 #include <algorithm>
 
@@ -123,7 +125,8 @@ Answer battleSweep(Player &player, const Value &asked)
 	constexpr int64_t mostAtOnce = 1000;
 	int sectionID = asked["sectionID"].toInt();
 	int64_t count = asked["count"].toWhole();
-	if (count < 1 || count > mostAtOnce || !isWon(player, sectionID))
+	bool isPost = bool(player.world().table("section_post")[sectionID]);
+	if (count < 1 || count > mostAtOnce || isPost || !isWon(player, sectionID))
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> cost = costs(sectionRow(player, sectionID)["challengeNeed"]), more = costs(sectionRow(player, sectionID)["sweepCost"]);
 	if (asked["isFree"].toBool())
@@ -136,7 +139,7 @@ Answer battleSweep(Player &player, const Value &asked)
 	player.happened({.what = DeedEnum::STAGE_SWEPT, .count = count, .which = sectionID});
 	Value rewards = Value::list();
 	for (int64_t i = 0; i < count; i++) {
-		std::vector<Item> reward = rewardOf(player, sectionID, false);
+		std::vector<Item> reward = fittedInto(player, rewardOf(player, sectionID, false));
 		player.give(reward);
 		rewards.push(Value::table({{"reward", engine::toRecord(reward)}}));
 	}
@@ -203,7 +206,36 @@ bool isSectionOpen(Player &player, int sectionID)
 	return place && chapter && place <= placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt());
 }
 
+PostBonus postBonus(Player &player)
+{
+	PostBonus sum;
+	for (auto [id, row] : player.world().table("section_post").entries())
+		if (isWon(player, id.toInt())) {
+			sum.taxAdd += row["taxAdd"].toWhole();
+			sum.harvestAdd += row["harvestAdd"].toWhole();
+		}
+	return sum;
+}
+
 bool paySection(Player &player, int sectionID) { return pay(player, costs(sectionRow(player, sectionID)["challengeNeed"])); }
+
+// One thing of the group, by their weights.
+Item dropOf(Player &player, int groupID)
+{
+	const Value &group = player.world().table("drop_group")[groupID];
+	Value state = player.state("campaign");
+	int64_t count = state["drops"].toWhole() + 1;
+	state.set("drops", count);
+	battle::NRand random(static_cast<uint64_t>(player.now() * 97 + player.uid() * 13 + count));
+	int sum = 0;
+	for (const Value &item : group["items"].items())
+		sum += item.at(1).toInt();
+	int at = random.RandomInt(1, std::max(sum, 1));
+	for (const Value &item : group["items"].items())
+		if ((at -= item.at(1).toInt()) <= 0)
+			return {.type = item.at(2).toInt(), .id = item.at(3).toWhole(), .count = item.at(4).toWhole()};
+	return {};
+}
 
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 {
@@ -211,6 +243,8 @@ std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 	std::vector<Item> reward = costs(section[isFirst ? "rewardFDShow" : "rewardShow"]);
 	if (int64_t stars = section["rewardTokenNum"].toWhole(); isFirst && stars)
 		reward.insert(reward.begin(), {.type = token.at(1).toInt(), .id = token.at(2).toWhole(), .count = stars});
+	for (const Value &group : section["rewardDetail"].items())
+		reward.push_back(dropOf(player, group.toInt()));
 	return reward;
 }
 

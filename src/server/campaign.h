@@ -8,6 +8,11 @@ namespace server {
 bool isSectionOpen(Player &player, int sectionID); // passed already, or the next one
 bool paySection(Player &player, int sectionID);    // what a battle there costs; false: there isn't enough
 bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
+struct PostBonus {
+	int64_t taxAdd = 0, harvestAdd = 0; // percent
+};
+PostBonus postBonus(Player &player);                                     // of the outposts that he holds
+Item dropOf(Player &player, int groupID);                                // one of a drop_group's things, by chance
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst); // with the stars of a first victory
 bool isMet(Player &player, const Value &condition);                     // [ConditionTypeEnum, parameters...], as doors and chapters ask for it
 

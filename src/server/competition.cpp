@@ -3,6 +3,7 @@
 #include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/campaign.h"
 
 #include <algorithm>
 
@@ -136,12 +137,13 @@ struct Tower {
 		engine::readRecord(of.state("sentryTower"), *this);
 		const Value &row = of.world().table("sentrytower_config")[of.lord().playerLev];
 		int64_t since = storageTime ? std::max<int64_t>(of.now() - storageTime, 0) : 0;
-		auto fill = [&](int64_t &stored, int at) {
-			int64_t most = row["storage"].at(at).toWhole(), more = row["produce"].at(at).toWhole() * since / 3600;
-			stored = std::max(stored, std::min(most, stored + more));
+		auto fill = [&](int64_t &stored, int at, int64_t percent) {
+			int64_t most = row["storage"].at(at).toWhole(), anHour = row["produce"].at(at).toWhole() * (100 + percent) / 100;
+			stored = std::max(stored, std::min(most, stored + anHour * since / 3600));
 		};
-		fill(gold, 1);
-		fill(food, 2);
+		PostBonus posts = postBonus(of);
+		fill(gold, 1, posts.taxAdd);
+		fill(food, 2, posts.harvestAdd);
 		storageTime = of.now();
 	}
 	void keep() const { engine::writeRecord(player->state("sentryTower"), *this); }
@@ -203,20 +205,6 @@ std::pair<int, int> stakes(const Lord &own, const Lord &other)
 	return {std::clamp(20 + ahead, 8, 40), std::min(std::clamp(12 - ahead, 4, 20), own.trophyNum)};
 }
 
-Value makeMatch(Player &player, const Lord &other, const Team &team)
-{
-	auto [up, down] = stakes(player.lord(), other);
-	const Value &produce = player.world().table("sentrytower_config")[std::max(other.playerLev, 1)]["produce"];
-	std::vector<Item> grab{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 2 * produce.at(1).toWhole()},
-						   {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 2 * produce.at(2).toWhole()},
-						   {ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 10 + 2 * other.playerLev}};
-	return Value::table({{"uid", other.uid},
-						 {"defender", engine::toRecord(team)},
-						 {"trophyUp", up},
-						 {"trophyDown", down},
-						 {"grab", engine::toRecord(grab)}});
-}
-
 // Somebody with about as many trophies: another person whose team is a match for the player's, else one of the generated
 // lords. Each attempt looks further; nothing: it has found nobody yet.
 Value findMatch(Player &player, Ladder &ladder, int attempt)
@@ -245,19 +233,6 @@ Value findMatch(Player &player, Ladder &ladder, int attempt)
 		return {};
 	const Lord &lord = *near[static_cast<size_t>(random.RandomInt(1, static_cast<int>(std::min(near.size(), nearest)))) - 1];
 	return makeMatch(player, lord, teamAgainst(lord, power, random));
-}
-
-Value tellMatch(Player &player, const Value &match)
-{
-	if (!match)
-		return Value::table();
-	const Lord &other = *player.world().lord(match["uid"].toWhole());
-	Value info =
-		Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
-	return Value::table({{"matchInfo", info},
-						 {"trophyUp", match["trophyUp"]},
-						 {"trophyDown", match["trophyDown"]},
-						 {"grabRes", match["grab"].clone()}});
 }
 
 Answer meet(Player &player, Ladder &ladder, const Value &match)
@@ -343,17 +318,9 @@ Answer competitionFight(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!isAgain && !seasonAt(world).isOpen)
 		return Answer::refused("LADDER_CLOSED");
-	ladder.restoreStamina();
 	Value versus = ladder.match.clone();
 	versus.set("battleType", int(BattleTypeEnum::COMPETITION));
-	versus.set("fieldIDs", variable(world, "battleField"));
-	versus.set("elimWeightID", variable(world, "elimWeightID"));
-	versus.set("roundLimit", rankOf(world, player.lord().trophyNum)["roundLimit"]);
-	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)),
-							   costs(variable(world, "competitionNeed")), versus);
-	ladder.restoreStamina(); // it may have been full: now it comes back
-	ladder.keep();
-	return begun;
+	return payFight(player, versus, asked["index"].toInt());
 }
 
 std::vector<Item> signedItems(std::vector<Item> items, int sign)
@@ -404,12 +371,11 @@ Value book(Player &player, const Value &versus, bool isWin)
 	Tower tower(player);
 	int64_t uid = versus["uid"].toWhole();
 	bool isRevenge = versus["isRevenge"].toBool();
-	int change = isWin ? versus["trophyUp"].toInt() : -std::min(versus["trophyDown"].toInt(), player.lord().trophyNum);
 	Value detail = Value::list({warSide(player.uid(), versus["attacker"]), warSide(uid, versus["defender"])});
 	std::vector<Item> grab = engine::fromRecord<std::vector<Item>>(versus["grab"]);
 
 	bookDefence(world, player.uid(), uid, detail, !isWin, isRevenge, grab);
-	setTrophies(world, player.uid(), player.lord().trophyNum + change);
+	int change = moveTrophies(player, versus, isWin);
 	player.happened({.what = DeedEnum::LADDER_FOUGHT, .which = uid});
 	ladder.progressNum++;
 	int fights = ladder.match["fights"].toInt() + 1;
@@ -454,7 +420,7 @@ Answer competitionFightEnd(Player &player, const Value &asked)
 	Answer answer =
 		endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
 	if (answer.error.empty())
-		player.push("competitionSync", ladderInfo(player));
+		tellLadder(player);
 	return answer;
 }
 
@@ -590,6 +556,61 @@ void giveSeasonReward(Player &player, const std::vector<Item> &reward)
 		all.push(engine::toRecord(item));
 	ladder.seasonReward = all;
 	ladder.keep();
+}
+
+Value makeMatch(Player &player, const Lord &other, const Team &team)
+{
+	auto [up, down] = stakes(player.lord(), other);
+	const Value &produce = player.world().table("sentrytower_config")[std::max(other.playerLev, 1)]["produce"];
+	std::vector<Item> grab{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 2 * produce.at(1).toWhole()},
+						   {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 2 * produce.at(2).toWhole()},
+						   {ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 10 + 2 * other.playerLev}};
+	return Value::table({{"uid", other.uid},
+						 {"defender", engine::toRecord(team)},
+						 {"trophyUp", up},
+						 {"trophyDown", down},
+						 {"grab", engine::toRecord(grab)}});
+}
+
+Value tellMatch(Player &player, const Value &match)
+{
+	if (!match)
+		return Value::table();
+	const Lord &other = *player.world().lord(match["uid"].toWhole());
+	Value info =
+		Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
+	return Value::table({{"matchInfo", info},
+						 {"trophyUp", match["trophyUp"]},
+						 {"trophyDown", match["trophyDown"]},
+						 {"grabRes", match["grab"].clone()}});
+}
+
+int moveTrophies(Player &player, const Value &match, bool isWin)
+{
+	int change = isWin ? match["trophyUp"].toInt() : -std::min(match["trophyDown"].toInt(), player.lord().trophyNum);
+	setTrophies(player.world(), player.uid(), player.lord().trophyNum + change);
+	return change;
+}
+
+Answer payFight(Player &player, const Value &versus, int index)
+{
+	World &world = player.world();
+	Value whole = versus.clone();
+	whole.set("fieldIDs", variable(world, "battleField"));
+	whole.set("elimWeightID", variable(world, "elimWeightID"));
+	whole.set("roundLimit", rankOf(world, player.lord().trophyNum)["roundLimit"]);
+	Ladder ladder(player);
+	ladder.restoreStamina();
+	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, std::max(index, 1)),
+							   costs(variable(world, "competitionNeed")), whole);
+	ladder.restoreStamina(); // it may have been full: now it comes back
+	ladder.keep();
+	return begun;
+}
+
+void tellLadder(Player &player)
+{
+	player.push("competitionSync", ladderInfo(player));
 }
 
 Value warSide(int64_t uid, const Value &team)

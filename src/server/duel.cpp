@@ -151,7 +151,7 @@ void strike(Player &player, Duel &duel, const Hero &hero, std::vector<Item> &rew
 // An outpost of the campaign falls with its rival.
 void takeOutposts(Player &player, int duelID, std::vector<Item> &reward)
 {
-	for (auto [id, row] : player.world().table("section_duel").entries()) {
+	for (auto [id, row] : player.world().table("section_post").entries()) {
 		int sectionID = id.toInt();
 		if (row["duelID"] != duelID || !isSectionOpen(player, sectionID) || !passSection(player, sectionID))
 			continue;
@@ -174,9 +174,18 @@ Answer finish(Player &player, const Duel &duel, std::vector<Item> reward)
 	return Value::table({{"powerIdx", duel.powerIdx}, {"leftPower", duel.leftPower}, {"duelReward", engine::toRecord(reward)}});
 }
 
+// Who holds an outpost can't be fought before the player stands at its gate: it would fall unseen.
+bool isAtOutpost(Player &player, int duelID)
+{
+	for (auto [id, row] : player.world().table("section_post").entries())
+		if (row["duelID"] == duelID)
+			return isSectionOpen(player, id.toInt());
+	return true;
+}
+
 bool isOpen(Player &player, const Duel &duel)
 {
-	return rivalRow(player.world(), duel.duelID) && duel.leftPower > 0;
+	return rivalRow(player.world(), duel.duelID) && duel.leftPower > 0 && isAtOutpost(player, duel.duelID);
 }
 
 Answer duelBattle(Player &player, const Value &asked)

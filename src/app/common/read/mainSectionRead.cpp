@@ -26,6 +26,36 @@ std::vector<ItemInfo> getRewardShow(int sectionID) { return things(getCfg(sectio
 std::vector<ItemInfo> getFirstRewardShow(int sectionID) { return things(getCfg(sectionID)["rewardFDShow"]); }
 int getRewardTokenNum(int sectionID) { return getCfg(sectionID)["rewardTokenNum"].toInt(); }
 std::vector<ItemInfo> getChallengeNeed(int sectionID) { return things(getCfg(sectionID)["challengeNeed"]); }
-Value getFieldEffect(int sectionID) { return getCfg(sectionID)["fieldEffect"]; }
+double getPowerLimit(int sectionID)
+{
+	return getCfg(sectionID)["powerLimit"].toReal();
+}
+
+Value getFieldEffect(int sectionID)
+{
+	for (const Value &wave : gConfig->getServerConfig("battle_section", sectionID, true)["waves"].items())
+		if (Value skill = gConfig->getServerConfig("field_state", wave["fieldID"], true)["startSkill"].at(1))
+			return gConfig->getServerConfig("skill_field", skill, true);
+	return {};
+}
+
+Value getLimitText(int sectionID)
+{
+	Value limitID = gConfig->getServerConfig("battle_section", sectionID, true)["arrayLimitID"];
+	return limitID ? gConfig->getServerConfig("array_limit", limitID, true)["limitText"] : Value();
+}
+
+Value getPvpPostCfg(int sectionID)
+{
+	return gConfig->getServerTable("section_post")[sectionID];
+}
+
+std::vector<int> getAllPostSectionID()
+{
+	std::vector<int> posts;
+	for (auto [id, row] : gConfig->getServerTable("section_post").entries())
+		posts.push_back(id.toInt());
+	return posts;
+}
 
 } // namespace game::mainSectionRead

@@ -21,6 +21,13 @@ std::vector<ItemInfo> getRewardShow(int sectionID);      // what a victory bring
 std::vector<ItemInfo> getFirstRewardShow(int sectionID); // and what the first one does
 int getRewardTokenNum(int sectionID);                    // of the chapter's token, for the first victory
 std::vector<ItemInfo> getChallengeNeed(int sectionID);   // what a battle costs, the stamina first
-Value getFieldEffect(int sectionID);                     // [picture, name, description], or nothing
+Value getFieldEffect(int sectionID);                     // what lies on its battlefield: {showIcon, name, showText}, or nothing
+double getPowerLimit(int sectionID);                     // which the party must have; 0: any
+Value getLimitText(int sectionID);                       // whom the stage bars, a text's id; nothing: nobody
+
+// Outposts: whose lord pays taxes to whoever holds them. {taxAdd, harvestAdd} in percent, duelID: a rival holds it, else another
+// lord.
+Value getPvpPostCfg(int sectionID);
+std::vector<int> getAllPostSectionID();
 
 } // namespace game::mainSectionRead

@@ -6,6 +6,7 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/constdef/HintDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -50,6 +51,7 @@ void ChapterItem::updateStatus()
 	flag->setPositionY(child("placeFlag")->getPositionY());
 	if (isNext)
 		flag->run(forever(sequence({eased(moveBy(0.5, {0, 10}), "EaseSineOut"), eased(moveBy(0.5, {0, -10}), "EaseSineIn")})));
+	child("imgFrame")->setVisible(ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world_));
 	child("nodeStayTuned")->setVisible(isWon && mainChapterRead::isToBeContinued(chapterID_));
 }
 

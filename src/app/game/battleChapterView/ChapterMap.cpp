@@ -82,7 +82,16 @@ void ChapterMap::scrollToPosition(Point onMap, bool isAnimation, std::optional<d
 		done();
 }
 
-// --- the dusk
+// --- dusk and light
+
+static Ref<Node> overlay(const MapMgr::Shade &entry)
+{
+	auto shown = make<ScenerySprite>();
+	shown->setPicture(entry.picture);
+	shown->setContentSize(entry.size);
+	shown->setPosition(entry.position);
+	return shown;
+}
 
 static std::string shadeName(int chapterID) { return "shadeChapter" + std::to_string(chapterID); }
 
@@ -95,10 +104,7 @@ Ref<Node> ChapterMap::createShadeNode(int chapterID)
 	auto entry = places_->getChapterShadeProperty(chapterID);
 	if (!entry)
 		return {};
-	auto shade = make<ScenerySprite>();
-	shade->setPicture(entry->picture);
-	shade->setContentSize(entry->size);
-	shade->setPosition(entry->position);
+	Ref<Node> shade = overlay(*entry);
 	shadeNode->addChild(shade, 0, shadeName(chapterID));
 	if (auto marker = places_->getChapterProperty(chapterID)) {
 		Ref<Node> lock = loadLayout("nodeChapterLock");
@@ -116,6 +122,22 @@ void ChapterMap::removeShadeNode(int chapterID)
 {
 	if (Ref<Node> standing = getShadeNode(chapterID))
 		standing->removeFromParent();
+}
+
+void ChapterMap::showBright(int chapterID)
+{
+	if (std::exchange(brightChapter_, chapterID) == chapterID)
+		return;
+	if (bright_)
+		bright_->removeFromParent();
+	bright_ = {};
+	auto entry = places_->getChapterBrightProperty(chapterID);
+	if (!entry)
+		return;
+	bright_ = overlay(*entry);
+	shadeNode->addChild(bright_);
+	bright_->setOpacity(0);
+	bright_->run(fadeTo(0.8, 255));
 }
 
 void ChapterMap::showShades(bool shows, bool isAnimation)

@@ -25,7 +25,8 @@ public:
 	Ref<Node> createShadeNode(int chapterID); // the one that stands, or a new one; nothing without a place
 	Ref<Node> getShadeNode(int chapterID) const;
 	void removeShadeNode(int chapterID);
-	void showShades(bool shows, bool isAnimation);
+	void showBright(int chapterID);                // the light over one land; 0: over none
+	void showShades(bool shows, bool isAnimation); // both
 
 	static constexpr double MAP_DEFAULT_SCALE = 0.62, MAP_SECTION_SCALE = 1.1, MAP_MAX_SCALE = 0.9, MAP_MAX_DRAGSCALE = 1;
 
@@ -36,7 +37,8 @@ private:
 	std::optional<MapMgr> places_;
 	int world_ = 0;
 	double defaultScale_ = MAP_DEFAULT_SCALE;
-	Ref<Node> content_, shadeNode;
+	Ref<Node> content_, shadeNode, bright_;
+	int brightChapter_ = 0;
 	std::function<void()> arrived_;
 };
 

@@ -1,13 +1,13 @@
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/plotRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/msgTip.h"
-#include "app/common/helpers/animations.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
+#include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterTool.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
@@ -102,6 +102,8 @@ void ChapterMapContainer::updateShades()
 	for (auto &[id, item] : chapterItems_)
 		if (item->node.isVisible())
 			map_->removeShadeNode(id);
+	if (!ctrl<ChapterLocalCtrl>().getNewUnlockChapterID(world_)) // else it is revealed first
+		map_->showBright(ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_));
 }
 
 void ChapterMapContainer::showChapters(bool shows, bool isAnimation)
@@ -120,6 +122,12 @@ void ChapterMapContainer::updateChapterStatus(int chapterID)
 {
 	if (auto item = chapterItems_.find(chapterID); item != chapterItems_.end())
 		item->second->updateStatus();
+}
+
+void ChapterMapContainer::updateChapterItems()
+{
+	for (auto &[id, item] : chapterItems_)
+		item->updateStatus();
 }
 
 void ChapterMapContainer::onChpaterSync(int)
@@ -164,7 +172,7 @@ void ChapterMapContainer::decide(int chapterID, bool isAnimation)
 			requestUnlockAndEnterSection(chapterID, isAnimation);
 	} else {
 		soundAux->playClickError();
-		ZadaDShowMsgTip(ctrl<ChapterLocalCtrl>().getUnlockDesc(Value::table({{"chapterID", chapterID}})));
+		gUIMgr->showBox<ChapterPlotView>({chapterID});
 	}
 }
 
@@ -310,6 +318,7 @@ Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
 		co_return;
 	Ref<Node> sign(&marker->second->node), shade = map_->createShadeNode(chapterID);
 	sign->setVisible(false);
+	map_->showBright(0);
 	co_await c.call("wait", g_t::delay(fadeSeconds));
 	curChapterID_ = chapterID;
 	map_->scrollToChapter(chapterID, true);

@@ -33,6 +33,7 @@ public:
 
 	void onChpaterSync(int chapterID);
 	void updateChapterStatus(int chapterID);
+	void updateChapterItems(); // of all, after an event has begun or ended
 	void updateSections(); // after a victory
 	bool enabledClickForSectionItem() const; // not while a stage shows that it has come open
 	Tab tabUnlockChapter(int chapterID);     // shows that a chapter has

@@ -2,14 +2,25 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/read/mainUIRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/mainCity/mainBtn.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
+
+constexpr std::pair<const char *, int> systems[] = {{"nodeMission", SystemDef::SystemID::CHAPTER_MISSION},
+													{"nodeChat_Mission", SystemDef::SystemID::CHAT},
+													{"nodeNoviceTrain", SystemDef::SystemID::NOVICE_TRAIN}};
 
 void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 {
@@ -18,13 +29,27 @@ void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 	button->setActionTarget(child("nodeFreeSweep"));
 	button->setClickCallback([this] { onClick_btnFreeSweep(); });
 	time_->setInfo(CdDef::FREE_SWEEP);
+	for (auto &[place, systemID] : systems)
+		child(place)->as<mainBtn>()->initData(mainUIRead::getCfg(systemID));
+}
+
+void ChapterMapLeftDownArea::updateSystems()
+{
+	for (auto &[place, systemID] : systems)
+		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID));
+	if (!ctrl<MissionChapterCtrl>().canShow())
+		child("nodeMission")->setVisible(false);
+	forceDoLayout(node);
 }
 
 void ChapterMapLeftDownArea::onMessageListener()
 {
 	listen("MESSAGE_FREE_SWEEP_UPDATE", [this] { updateFreeSweepNum(); });
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { updateFreeSweepNum(); });
+	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
+		listen(changed, [this] { updateSystems(); });
 	updateFreeSweepNum();
+	updateSystems();
 }
 
 void ChapterMapLeftDownArea::updateFreeSweepNum()
@@ -42,6 +67,10 @@ void ChapterMapLeftDownArea::onClick_btnFreeSweep()
 	int sectionID = ctrl<ChapterBattleCtrl>().getFirstPassSweepSection(screen_->getCurMapType());
 	if (!sectionID)
 		return ZadaDShowMsgTip(i18nt(449033));
+	auto &shortage = ctrl<InsufficientTipsCtrl>();
+	for (const ItemInfo &cost : mainSectionRead::getChallengeNeed(sectionID))
+		if (int tipsID = shortage.getTipsID(cost.id); !shortage.checkCount(tipsID, cost.count))
+			return shortage.showInsufficientTips(tipsID);
 	screen_->setJumpParam(Value::table({{"chapterID", mainSectionRead::getChapter(sectionID)}, {"sectionID", sectionID}}));
 }
 

@@ -7,8 +7,8 @@ namespace game {
 
 class ChapterMapView;
 
-// At the left above the tabs, while the whole map is seen: how many free sweeps there are, when the next one comes, and a short
-// way to where they bring most.
+// At the left above the tabs, while the whole map is seen: the missions and other systems that belong to the campaign, how many
+// free sweeps there are, when the next one comes, and a short way to where they bring most.
 class ChapterMapLeftDownArea : public baseView {
 public:
 	using baseView::baseView;
@@ -16,6 +16,7 @@ public:
 
 private:
 	void onMessageListener() override;
+	void updateSystems();
 	void updateFreeSweepNum();
 	void onClick_btnFreeSweep();
 

@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/ChapterMapView.h"
 
+#include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
@@ -7,14 +8,18 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/GameMusicDef.h"
+#include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/battleChapterView/ChapterActNode.h"
 #include "app/game/battleChapterView/ChapterCloudNode.h"
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 #include "app/game/battleChapterView/ChapterMapLeftDownArea.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 #include "app/game/battleChapterView/SectionInfoView.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
@@ -44,11 +49,13 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	setBottomBarSelect(gMainMenuBottomTab::BATTLE);
 	child("nodeLeftDownBtn")->as<ChapterMapLeftDownArea>()->init(*this);
 	nodeProgressReward = child("nodeProgressReward")->as<ChapterRewardNode>();
+	nodeBattleAct = child("nodeBattleAct")->as<ChapterActNode>();
 	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
 	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });
 	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
 		auto button = child<Button>("btnMap" + std::to_string(world));
 		button->setLocalTitleText(i18nt(*ChapterDef::MapTitle.find(world)));
+		HintButton::extend(button, gHintType::CHAPTER_WORLD_BTN).setHintConditionParam(world);
 		button->setClickCallback([this, world] {
 			ctrl<ChapterBattleCtrl>().setCacheMapType(world);
 			switchMap(world);
@@ -76,6 +83,8 @@ void ChapterMapView::onMessageListener()
 	});
 	listen("MESSAGE_CHAPTER_FINISH", [this] { getCurMap().getMap().updateMapDefaultScale(); });
 	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { updateMapChoose(); });
+	listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] { getCurMap().updateChapterItems(); });
+	listen("MESSAGE_PVE_SWEEP", [this] { showRareReward(); });
 }
 
 void ChapterMapView::onShow(bool first)
@@ -84,6 +93,14 @@ void ChapterMapView::onShow(bool first)
 	showBottomBar(getCurMap().getState() != ChapterState::STATE_INSECTION);
 	if (!ambience_)
 		ambience_ = soundAux->playName(GameMusicDef::ambience["ChapterMapView"]);
+	showRareReward();
+}
+
+// What raiders have left whom the last victories caught.
+void ChapterMapView::showRareReward()
+{
+	if (Value reward = ctrl<ChapterBattleCtrl>().takeRareReward())
+		gameUtil::commonShowReward({.rewards = reward, .title = i18nt(132066)});
 }
 
 void ChapterMapView::onHide()
@@ -126,6 +143,7 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 		return;
 	if (auto function = ChapterDef::MapToFunctionID.find(world); function && !ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
 		return;
+	ctrl<ActivityBattleMapCtrl>().saveTodayClickMap(world);
 	bool isFirst = curMapType_ == 0;
 	curMapType_ = world;
 	if (!mapContainer_.contains(world)) {
@@ -163,6 +181,7 @@ void ChapterMapView::showMap()
 		if (isCurrent)
 			container->onShow(false);
 	}
+	nodeBattleAct->setMapType(curMapType_);
 	updateMapChoose();
 }
 

@@ -6,6 +6,7 @@
 
 namespace game {
 
+class ChapterActNode;
 class ChapterMapContainer;
 class ChapterRewardNode;
 
@@ -44,6 +45,7 @@ private:
 	void showMap();
 	void updateMapChoose();
 	void checkUnlockChapter();
+	void showRareReward();
 	void showSectionBars(bool inSection);
 	void stopAmbience();
 
@@ -51,6 +53,7 @@ private:
 	int ambience_ = 0; // the wind over the land, as long as it is seen
 	std::map<int, ChapterMapContainer *> mapContainer_;
 	ChapterRewardNode *nodeProgressReward;
+	ChapterActNode *nodeBattleAct;
 	Ref<Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
 };
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a chapter tells: its land and its story.
+// What a chapter tells: its land and its story, and for one that is closed what is to be done first.
 class ChapterPlotView : public touchPanel {
 public:
 	struct Args {
@@ -13,6 +13,18 @@ public:
 	};
 	explicit ChapterPlotView(Node &layout);
 	void onInit(const Args &args);
+	void setUnlockCallback(std::function<void(int chapterID)> callback)
+	{
+		unlocked_ = std::move(callback);
+	} // once it has been opened here
+
+private:
+	void onBtnDefine();
+	void onDestroy(bool cleanup, bool byExit) override;
+
+	int chapterID_ = 0;
+	bool isUnlocked_ = false;
+	std::function<void(int)> unlocked_;
 };
 
 } // namespace game

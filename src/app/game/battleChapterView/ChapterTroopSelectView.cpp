@@ -20,6 +20,7 @@ void ChapterTroopSelectView::onInit(const Args &args)
 		  .arrayLimitID = stage["arrayLimitID"].toInt(),
 		  .cost = mainSectionRead::getChallengeNeed(sectionID),
 		  .powerSug = mainSectionRead::getCfg(sectionID)["powerSug"].toReal(),
+		  .powerLimit = mainSectionRead::getPowerLimit(sectionID),
 		  .scene = resourceRead::getIcon(field["scene"].toWhole())});
 }
 

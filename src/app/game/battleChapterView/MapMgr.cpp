@@ -78,6 +78,14 @@ std::optional<MapMgr::Shade> MapMgr::getChapterShadeProperty(int chapterID) cons
 	return Shade{{entry["spriteFrame"].toText(), pointOf(entry["position"])}, sizeOf(entry["size"])};
 }
 
+std::optional<MapMgr::Shade> MapMgr::getChapterBrightProperty(int chapterID) const // the same land, painted as light
+{
+	auto entry = getChapterShadeProperty(chapterID);
+	if (entry)
+		entry->picture.replace(entry->picture.find("shade"), 5, "bright");
+	return entry;
+}
+
 std::string MapMgr::getViewOf(Point place) const
 {
 	return map_["view"].toText() + std::to_string(std::lround(place.x)) + "_" + std::to_string(std::lround(getMapSize().height - place.y));

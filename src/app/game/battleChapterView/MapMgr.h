@@ -35,7 +35,8 @@ public:
 	struct Shade : Piece {
 		Size size;
 	};
-	std::optional<Shade> getChapterShadeProperty(int chapterID) const; // over a land that isn't open
+	std::optional<Shade> getChapterShadeProperty(int chapterID) const;  // over a land that isn't open
+	std::optional<Shade> getChapterBrightProperty(int chapterID) const; // over the one that the player wins now
 	int getChapterAt(Point place) const;                               // whose land that is; 0: nobody's
 
 private:

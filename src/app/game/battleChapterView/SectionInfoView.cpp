@@ -9,24 +9,27 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/plotRead.h"
+#include "app/common/read/publicResourceRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleChapterView/ChapterTool.h"
-#include "app/game/battleChapterView/MapMgr.h"
 #include "app/game/battleChapterView/SectionItem.h"
 #include "app/game/battleChapterView/monsterHeadItem.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
 
 namespace game {
-
 
 const Screen<SectionInfoView> screen{"SectionInfoView"};
 const Screen<SectionInfoAdvView> advancedScreen{"SectionInfoAdvView"};
@@ -36,12 +39,20 @@ SectionInfoView::SectionInfoView(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 	child<Button>("btnChallenge")->setClickCallback([this] { startChallenge(); }, "sound_common_confirmed");
 	child<Button>("btnSweep")->setClickCallback([this] { onSweep(); });
+	child<Button>("btnRewardPreview")->setClickCallback([this] {
+		gUIMgr->showBox("SectionRewardPreviewView", Value::table({{"sectionID", sectionID_}}));
+	});
 }
 
 void SectionInfoView::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_PVE_STAMTAIN_SYNC"})
 		listen(changed, [this] { updateCost(); });
+	for (const char *changed : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE"})
+		listen(changed, [this] { updateSweepCount(); });
+	listen("MESSAGE_HERO_PARTY_RESET", [this] { updatePower(); });
+	for (const char *changed : {"MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
+		listen(changed, [this] { updateMonsters(); });
 	listen("MESSAGE_SECTION_FINISH", [this] { updateView(); });
 }
 
@@ -58,18 +69,18 @@ void SectionInfoView::updateView()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
 	int number = mainSectionRead::getNumber(sectionID_);
-	setLocalString(child<Label>("txtTitle"), i18nt(mainSectionRead::getName(sectionID_)));
+	showStage(*this, sectionID_);
 	setLocalString(child<Label>("lblSectionName"),
 				   i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID_)) + " - " + std::to_string(number)},
 								  {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID_))}}));
-	MapMgr places(mainChapterRead::getChapterWorld(chapterID_));
-	if (auto at = places.getSectionPropery(chapterID_, number)) // a look at the place itself
-		child<Sprite>("nodeImage")->setSpriteFrame(places.getViewOf(*at), false);
+	child("btnRewardPreview")->setVisible(!mainSectionRead::getCfg(sectionID_)["rewardDetail"].empty());
+	showField();
 	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);
 	showStars(*child("nodeFirstReward"), stars.current, stars.maximum);
-	bool canSweep = campaign.canSweep(chapterID_, sectionID_);
+	bool canSweep = campaign.canSweep(chapterID_, sectionID_) && !gGameGuide->hasGuide();
 	child("btnSweep")->setVisible(canSweep);
 	child("btnChallenge")->setPositionX(child(canSweep ? "placeBeside" : "placeAlone")->getPositionX());
+	updateSweepCount();
 	updateMonsters();
 	updateRewards();
 	updatePower();
@@ -82,9 +93,20 @@ void SectionInfoView::updateMonsters()
 	row->removeAllChildren();
 	for (const Value &entry : mainSectionRead::getCfg(sectionID_)["monsterShow"].items()) {
 		Ref<Node> head = loadLayout("monsterHeadItem");
-		head->as<monsterHeadItem>()->init({.monster = entry.at(1).toInt(), .isBoss = entry.at(2) == 1});
+		head->as<monsterHeadItem>()->init({.monster = entry.at(1).toInt(), .isBoss = entry.at(2) == 1, .sectionID = sectionID_});
 		row->addChild(head);
 	}
+	auto &event = ctrl<ActivityBattleMapCtrl>();
+	int world = mainChapterRead::getChapterWorld(chapterID_);
+	if (!event.isOpenActivityByWorld(world) || ctrl<ChapterBattleCtrl>().getRareMonsterNum(world) >= event.getMostToday(world))
+		return;
+	Ref<Node> raider = loadLayout("monsterHeadItem"); // he may hide here
+	raider->as<monsterHeadItem>()->init(
+		{.monster = event.getBattleCfg(event.getActivityByWorld(world).id)["rareMonster"].toInt()});
+	raider->find<Button>("btnHead")->setClickCallback([world] {
+		gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}}));
+	});
+	row->addChild(raider);
 }
 
 // What the first victory brings stands first, and is marked.
@@ -99,7 +121,16 @@ void SectionInfoView::updateRewards()
 		Ref<Node> cell = loadLayout("CommonItemView");
 		cell->as<CommonItemView>()->init(thing);
 		row->addChild(cell);
+		row->setScale(std::min(1.0, 4.8 / double(row->getChildren().size()))); // so many find room
 	}
+}
+
+// Of the party that would go.
+static double partyPower()
+{
+	auto &parties = ctrl<HeroPartyCtrl>();
+	return HeroPartyCtrl::getPower(
+		parties.getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, parties.getUseBattlePartyGroupID(BattleTypeEnum::PVE_CHAPTER)));
 }
 
 void SectionInfoView::updatePower()
@@ -110,6 +141,44 @@ void SectionInfoView::updatePower()
 	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
 	setLocalString(child<Label>("labDifficult"), i18nt(grade.text));
 	child<Label>("labDifficult")->setColor(colors[grade.grade - 1]);
+	double least = mainSectionRead::getPowerLimit(sectionID_);
+	child("nodePower")->setVisible(!least);
+	child("nodePowerLimit")->setVisible(least > 0);
+	child<Label>("labPowerLimit")->setString(ZadaDConvertNumberWithIndentation(least));
+	child<Label>("labPowerLimit")->setColor(colors[partyPower() < least ? 4 : 0]);
+}
+
+// How often it can be swept without a fight: free sweeps are used before tickets.
+void SectionInfoView::updateSweepCount()
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	bool isFree = campaign.isFreeSweeUI();
+	ItemInfo ticket = ItemInfo::from(mainSectionRead::getCfg(sectionID_)["sweepCost"].at(1));
+	child("nodeCostRes")->setVisible(child("btnSweep")->isVisible());
+	child<Sprite>("iconCostRes")
+		->setSpriteFrame(isFree ? publicResourceRead::getResourceIcon(ResourceIDEnum::FREE_SWEEP)
+								: ResourceHelper::GetResourceImg(ticket),
+						 false);
+	std::string count = isFree
+							? i18n(140032, Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}}))
+							: std::to_string(ResourceHelper::GetResourceValue(ticket));
+	child<Label>("labCostRes")->setString(count);
+}
+
+// What lies on the battlefield, if anything does. A tap tells what it does.
+void SectionInfoView::showField()
+{
+	Value skill = mainSectionRead::getFieldEffect(sectionID_);
+	Ref<Node> place = child("nodeFieldEffect");
+	place->setVisible(bool(skill));
+	if (!skill)
+		return;
+	childOf<Sprite>(*place, "iconFieldEffect")->setSpriteFrame(resourceRead::getIcon(skill["showIcon"].toWhole()), false);
+	setLocalString(childOf<Label>(*place, "labFieldEffect"), i18nt(skill["name"]));
+	childOf<Button>(*place, "btnFieldEffect")->setClickCallback([skill, place] {
+		if (auto tip = gUIMgr->showBox<ResourceTips>())
+			tip->show({.title = skill["name"], .desc = skill["showText"]}, *place);
+	});
 }
 
 void SectionInfoView::updateCost()

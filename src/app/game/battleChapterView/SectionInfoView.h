@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/ui/touchPanel.h"
+#include "app/game/battleChapterView/stageBox.h"
 
 namespace game {
 
@@ -28,6 +28,8 @@ private:
 	void updateMonsters();
 	void updateRewards();
 	void updatePower();
+	void updateSweepCount();
+	void showField();
 	void updateCost();
 	void onSweep();
 };

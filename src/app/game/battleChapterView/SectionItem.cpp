@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/SectionItem.h"
 
+#include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -8,6 +9,7 @@
 #include "app/common/read/mainSectionBossRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/constdef/HintDef.h"
 #include "app/constdef/SectionDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -74,6 +76,7 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	node.setScale(type_ == SectionType::BOSS || type_ == SectionType::STRONGHOLD ? 1.2 : 1);
 	child<Button>("btnSection")->setClickCallback(std::move(clicked));
 	child<Label>("labNum")->setString(std::to_string(mainSectionRead::getNumber(sectionID)));
+	HintButton::extend(child<Button>("btnSection"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID);
 }
 
 void SectionItem::updateStatus(int status)

@@ -25,8 +25,8 @@ monsterHeadItem::monsterHeadItem(Node &layout) : View(layout)
 
 void monsterHeadItem::init(const Record &record, int)
 {
-	monster_ = record.monster;
-	Value row = monsterStateRead::getCfg(monster_);
+	shown_ = record;
+	Value row = monsterStateRead::getCfg(record.monster);
 	int faction = row["faction"].toInt();
 	node.setScale(record.isBoss ? 1.12 : 0.95);
 	child<Sprite>("bgCampMonster02")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
@@ -39,14 +39,20 @@ void monsterHeadItem::init(const Record &record, int)
 	child("frameMonsterBoss")->setVisible(record.isBoss);
 }
 
+// Its name, and what it does besides plain blows, with the numbers that it has there.
 void monsterHeadItem::showTip()
 {
-	std::string skills;
-	for (const Value &skill : monsterStateRead::getCfg(monster_)["skillActive"].items())
-		if (!skillRead::getSkillActiveIsNormalAttack(skill.toInt()))
-			skills += (skills.empty() ? "" : ", ") + i18n(skillRead::getSkillActiveName(skill.toInt()));
+	Value row = monsterStateRead::getCfg(shown_.monster);
+	int strength = gConfig->getServerConfig("battle_section", shown_.sectionID, true)["strength"].toInt(10000);
+	int64_t attack = row["attack"].toWhole() * strength / 10000;
+	std::string lines;
+	for (const Value &skill : row["skillActive"].items())
+		if (int id = skill.toInt(); !skillRead::getSkillActiveIsNormalAttack(id))
+			lines += (lines.empty() ? "" : "\n") +
+					 i18n(130053, Value::table({{"skill", i18nt(skillRead::getSkillActiveName(id))}})) + "\n" +
+					 i18nt_parse(skillRead::getSkillActiveShowDesc(id, attack)).toText();
 	if (auto tip = gUIMgr->showBox<ResourceTips>())
-		tip->show({.title = monsterStateRead::getName(monster_), .desc = 130053, .descParam = Value::table({{"skill", skills}})}, node);
+		tip->show({.title = monsterStateRead::getName(shown_.monster), .desc = lines}, node);
 }
 
 } // namespace game

@@ -12,13 +12,14 @@ public:
 	struct Record {
 		int monster = 0;     // its row in monster_state or boss_state
 		bool isBoss = false; // drawn larger
+		int sectionID = 0;   // the stage, by whose strength its blows are told
 	};
 	explicit monsterHeadItem(Node &layout);
 	void init(const Record &record, int index = 0);
 
 private:
 	void showTip();
-	int monster_ = 0;
+	Record shown_;
 };
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
+#include "app/common/read/mainSectionRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -88,8 +89,17 @@ void CompetitionMatchInfoView::onMessageListener()
 		endSearch();
 		if (!message["isChangeOpponent"].toBool())
 			return;
-		Args next{.opponent = data.getCurrOpponent(), .matchType = match_.matchType, .isRevenge = match_.isRevenge,
-				  .isRetryBattle = match_.isRetryBattle, .reportID = match_.reportID};
+		Args next = match_;
+		next.opponent = data.getCurrOpponent();
+		playSwitch();
+		initMatchInfo(next);
+	});
+	listen("MESSAGE_CHAPTER_PVP_GET_SHOW_INFO", [this, &data](const Value &message) {
+		endSearch();
+		if (!match_.sectionID || message["sectionID"] != match_.sectionID)
+			return;
+		Args next = match_;
+		next.opponent = data.getCurrOpponent();
 		playSwitch();
 		initMatchInfo(next);
 	});
@@ -112,11 +122,16 @@ void CompetitionMatchInfoView::onShow(bool first)
 
 // --- both sides
 
+bool CompetitionMatchInfoView::isForTrophies() const
+{
+	return match_.matchType != CompetitionConfig::competitionGroup;
+}
+
 void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 {
 	match_ = args;
-	bool isLadder = args.matchType == CompetitionConfig::competitionTrophy;
-	setTopBarTitle(i18nt(isLadder ? 981015 : 730002));
+	bool isLadder = isForTrophies();
+	setTopBarTitle(i18nt(args.sectionID ? mainSectionRead::getName(args.sectionID) : isLadder ? 981015 : 730002));
 	matching_.show(false);
 	showChangeOpponent(false);
 	child("btnReplace")->setVisible(!args.isRevenge && !args.isRetryBattle && isLadder);
@@ -174,7 +189,7 @@ void CompetitionMatchInfoView::selectFormation(int formation)
 void CompetitionMatchInfoView::updateCost()
 {
 	auto need = competitionRead::variable_competitionNeed();
-	child("nodeCost")->setVisible(match_.matchType == CompetitionConfig::competitionTrophy);
+	child("nodeCost")->setVisible(isForTrophies());
 	showPrice(*child("nodeCost"), need.id, need.count);
 	if (Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"])
 		showPrice(*child("nodeChangeCost"), price.at(2).toWhole(), price.at(3).toWhole());
@@ -208,7 +223,10 @@ void CompetitionMatchInfoView::change()
 	}
 	showChangeOpponent(true);
 	isBlockBtnChange_ = true;
-	ctrl<competitionCtrl>().competitionChangeOpponent();
+	if (match_.sectionID)
+		ctrl<competitionCtrl>().outpostMatchOpponent(match_.sectionID, true);
+	else
+		ctrl<competitionCtrl>().competitionChangeOpponent();
 }
 
 void CompetitionMatchInfoView::retry(const Value &message)
@@ -235,13 +253,15 @@ void CompetitionMatchInfoView::endSearch()
 
 void CompetitionMatchInfoView::onRestore()
 {
-	if (match_.matchType != CompetitionConfig::competitionTrophy)
+	if (!isForTrophies())
 		return;
 	isFighting_ = false;
 	node.setOpacity(255);
 	matching_.show(true);
 	auto &data = ctrl<competitionCtrl>();
-	if (match_.isRetryBattle || match_.isRevenge)
+	if (match_.sectionID)
+		data.outpostMatchOpponent(match_.sectionID);
+	else if (match_.isRetryBattle || match_.isRevenge)
 		data.competitionRemainOpponent(match_.reportID, match_.isRevenge);
 	else
 		data.competitionGetOpponentInfo();
@@ -254,7 +274,7 @@ void CompetitionMatchInfoView::challenge()
 	if (matching_.isOn() || isChanging_ || isFighting_)
 		return;
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
-	if (match_.matchType == CompetitionConfig::competitionTrophy &&
+	if (isForTrophies() &&
 		!shortage.checkCount(InsufficientTipsCtrl::TIPS_ID::PVP_STA, competitionRead::variable_competitionNeed().count)) {
 		shortage.showInsufficientTips(InsufficientTipsCtrl::TIPS_ID::PVP_STA);
 		return;

@@ -14,11 +14,12 @@ class CompetitionMatchInfoView : public topBarPanel {
 public:
 	struct Args {
 		Opponent opponent = {};
-		int matchType = 1; // CompetitionConfig: the ladder, a group's fight
+		int matchType = 1; // CompetitionConfig: the ladder, a group's fight, an outpost's
 		bool isRevenge = false;
 		bool isRetryBattle = false;
 		int64_t reportID = 0; // of the fight that is repeated
 		std::function<void(competitionCtrl::Told)> fight = {}; // begins another kind than the ladder's
+		int sectionID = 0;                                     // the outpost
 	};
 	explicit CompetitionMatchInfoView(Node &layout);
 	void onInit(const Args &args);
@@ -31,6 +32,7 @@ private:
 	void onShow(bool first) override;
 	bool canNavigateBack() override { return !isFighting_ && topBarPanel::canNavigateBack(); }
 
+	bool isForTrophies() const; // else nothing but the victory itself is at stake
 	void showSelf();
 	void selectFormation(int formation);
 	void updateCost();

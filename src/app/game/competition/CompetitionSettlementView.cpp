@@ -140,11 +140,18 @@ void CompetitionSettlementView::showRetry()
 	setLocalString(child<Label>("lblRemainCount"), i18nt(490080, {{"num", fights}}));
 }
 
+// The way back from the battle opens the ladder, and the opponent comes over it.
 void CompetitionSettlementView::retry()
 {
-	auto &data = ctrl<competitionCtrl>();
-	gUIMgr->show<CompetitionMatchInfoView>({.opponent = data.getCurrOpponent(), .isRevenge = isRevenge_, .isRetryBattle = true, .reportID = reportID_});
-	data.competitionRemainOpponent(reportID_, isRevenge_);
+	gUIContext->call(
+		"retry", flow([isRevenge = isRevenge_, reportID = reportID_](Context &) -> Flow<> {
+			while (gBattleMgr->isBattleRunning())
+				co_await g_t::delay(0);
+			auto &data = ctrl<competitionCtrl>();
+			gUIMgr->show<CompetitionMatchInfoView>(
+				{.opponent = data.getCurrOpponent(), .isRevenge = isRevenge, .isRetryBattle = true, .reportID = reportID});
+			data.competitionRemainOpponent(reportID, isRevenge);
+		}));
 	closePanel();
 }
 

@@ -15,15 +15,17 @@ public:
 	explicit CompetitionSettlementView(Node &layout);
 	void onInit(const Args &args);
 
+protected:
+	virtual void showRetry();
+	virtual void retry();
+	Args data_;
+
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
 	void showLords();
 	void showResult(int trophyChange);
 	void createRewards(const Value &rewards);
-	void showRetry();
-	void retry();
 
-	Args data_;
 	bool isRevenge_ = false;
 	int64_t reportID_ = 0; // whose opponent is fought again; 0: nobody's
 };

@@ -1,7 +1,7 @@
 #include "app/game/competition/SentryTowerMainView.h"
 
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
@@ -14,6 +14,7 @@
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/warReport.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
@@ -135,6 +136,9 @@ void SentryTowerMainView::onMessageListener()
 
 void SentryTowerMainView::refreshTopLayout()
 {
+	auto posts = ctrl<ChapterBattleCtrl>().getPosts();
+	setLocalString(child<Label>("labStageName"), i18nt(490095, {{"num", posts.count}}));
+	setLocalString(child<Label>("labStageDesc"), i18nt(490067, {{"num", posts.taxAdd}}));
 	refreshResource();
 	updateCollect();
 }

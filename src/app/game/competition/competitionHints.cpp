@@ -1,4 +1,7 @@
+#include "app/common/read/DuelRead.h"
 #include "app/common/read/competitionRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
@@ -30,14 +33,26 @@ const Hint tower{gHintType::PVP_TROPHY,
 				 [](const Value &) { return int(ctrl<competitionCtrl>().hasNewReport()); },
 				 {"MESSAGE_COMPETITION_BT_REDDOT"}};
 
+bool canStrike(int duelID)
+{
+	auto &duels = ctrl<DuelCtrl>();
+	return duelID && !duels.getPower(duelID).isBeaten() && duels.getDuelCanFightHeroCount(duelID) > 0;
+}
+
 // The rival of the day stands, and somebody can strike him.
 const Hint duel{gHintType::DUEL_NEXT,
-				[](const Value &) {
-					auto &duels = ctrl<DuelCtrl>();
-					int duelID = duels.getDailyDuelID();
-					return int(duelID && !duels.getPower(duelID).isBeaten() && duels.getDuelCanFightHeroCount(duelID) > 0);
-				},
+				[](const Value &) { return int(canStrike(ctrl<DuelCtrl>().getDailyDuelID())); },
 				{"MESSAGE_DUEL_RESPONSE_INFO"}};
+
+// So does the one who holds the outpost that comes next in its chapter.
+const Hint outpost{gHintType::SECTION_DUEL,
+				   [](const Value &sectionID) {
+					   int stage = sectionID.toInt(), chapterID = mainSectionRead::getChapter(stage);
+					   bool isNext = ctrl<ChapterBattleCtrl>().getSectionStatus(chapterID, stage) ==
+									 ChapterBattleCtrl::SectionStatus::BATTLE_ING;
+					   return int(isNext && canStrike(DuelRead::getSectionDuel(stage)["duelID"].toInt()));
+				   },
+				   {"MESSAGE_DUEL_RESPONSE_INFO", "MESSAGE_CHAPTER_DATA_SYNC"}};
 
 const Hint anyBox{gHintType::COMPETITION_ALL,
 				  [](const Value &) {

@@ -274,6 +274,8 @@ void troopSelectBase::fight()
 {
 	if (!draft_->heroCount())
 		return ZadaDShowMsgTip(i18nt(335014));
+	if (HeroPartyCtrl::getPower(draft_->party()) < choice_.powerLimit)
+		return ZadaDShowMsgTip(i18nt("party_too_weak", {{"power", ZadaDGetThousandsDivideStr(choice_.powerLimit)}}));
 	child<Button>("btnChallenge")->setTouchEnabled(false);
 	if (draft_->partyType == PartyType::CUSTOMIZE)
 		ctrl<HeroPartyCtrl>().setUseBattlePartyGroupID(draft_->group, choice_.battleType);

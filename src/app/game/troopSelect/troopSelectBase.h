@@ -28,6 +28,7 @@ protected:
 		int ruleType = 0;
 		std::vector<ItemInfo> cost = {};
 		double powerSug = 0;       // the power that is advised
+		double powerLimit = 0;     // and what the party must have
 		std::string scene = {};    // the field's picture
 		bool hasFight = true;      // else the parties are only kept for later
 		bool stopScroll = false;   // only this party, none of the others

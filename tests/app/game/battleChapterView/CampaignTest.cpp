@@ -49,8 +49,10 @@ TEST_F(CampaignTest, WhatIsClosedSaysWhy)
 	tap("tabBattle/btnTab");
 	wait(1);
 	tap("shadeChapter901000004/iconLock");
-	wait(0.3);
-	EXPECT_EQ(text("PromptStationTip"), "Win The Amber Coast first");
+	wait(0.5);
+	EXPECT_EQ(text("ChapterPlotView/labCondition"), "Win The Amber Coast first");
+	tap("ChapterPlotView/btnDefine");
+	wait(0.5);
 	tap(chapter(Meadows));
 	wait(2);
 	tap(stage(902010005));
@@ -106,7 +108,6 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), 42);
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 3 * 800);
 	tapBeside();
-	tapBeside();
 	tap("btnSweep"); // from now on for a ticket
 	wait(0.5);
 	tap("btnDefine");
@@ -114,7 +115,7 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	EXPECT_EQ(server().player("player")->count({.type = game::ResourceTypeEnum::ITEM, .id = 227010001}), 9);
 	server().player("player")->pay({{.type = game::ResourceTypeEnum::PVE_STA, .id = game::ResourceIDEnum::PVE_STA, .count = 36}});
 	tapBeside();
-	tap("btnDefine"); // refused
+	tap("SectionSweepView/btnDefine"); // tells where to get more
 	wait(0.5);
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 4 * 800);
 }

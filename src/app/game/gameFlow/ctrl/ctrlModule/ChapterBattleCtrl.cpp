@@ -5,7 +5,6 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
-#include "app/common/read/DuelRead.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -77,9 +76,21 @@ void ChapterBattleCtrl::onMessageRegister()
 		chapters_.clear();
 		for (const Value &chapter : content["chapters"].items())
 			take(chapter);
+		rareNums_.clear();
+		for (const Value &one : content["rareNums"].items())
+			rareNums_[one["world"].toInt()] = one["num"].toInt();
+		send("MESSAGE_CHAPTER_ACT_MONSTER_SYNC");
 		send("MESSAGE_CHAPTER_DATA_SYNC");
 		for (const Value &chapter : content["chapters"].items())
 			send("MESSAGE_CHAPTER_SYNC", {{"chapterID", chapter["chapterID"]}});
+	});
+	push("pveRareMonster", [this](const Value &content) {
+		rareNums_[content["world"].toInt()] = content["rareNum"].toInt();
+		Value all = rareReward_ ? rareReward_ : Value::list();
+		for (const Value &thing : content["reward"].items())
+			all.push(thing);
+		rareReward_ = all;
+		send("MESSAGE_CHAPTER_ACT_MONSTER_SYNC");
 	});
 	push("pveSectionPass", [](const Value &content) {
 		send("MESSAGE_SECTION_FINISH", {{"chapterID", content["chapterID"]}, {"chapterAdvID", content["chapterAdvID"]}, {"sectionID", content["sectionID"]}});
@@ -135,6 +146,8 @@ void ChapterBattleCtrl::resetData(bool)
 {
 	chapters_.clear();
 	cacheMapType_.reset();
+	rareNums_.clear();
+	rareReward_ = {};
 }
 
 // --- chapters
@@ -246,10 +259,24 @@ int ChapterBattleCtrl::getFirstPassSection() const
 	return furthest;
 }
 
+ChapterBattleCtrl::Posts ChapterBattleCtrl::getPosts() const
+{
+	Posts taken;
+	for (int id : mainSectionRead::getAllPostSectionID())
+		if (isFinishSection(mainSectionRead::getChapter(id), id)) {
+			Value row = mainSectionRead::getPvpPostCfg(id);
+			taken.count++;
+			taken.taxAdd += row["taxAdd"].toInt();
+			taken.harvestAdd += row["harvestAdd"].toInt();
+		}
+	return taken;
+}
+
 ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool isAni) const
 {
-	if (DuelRead::getSectionDuel(sectionID))
-		return gUIMgr->showBox("SectionDuelInfoView", Value::table({{"sectionID", sectionID}}));
+	if (Value post = mainSectionRead::getPvpPostCfg(sectionID))
+		return gUIMgr->showBox(post["duelID"] ? "SectionDuelInfoView" : "SectionStrongholdInfoView",
+							   Value::table({{"sectionID", sectionID}}));
 	bool hasTwo = mainSectionRead::isAdvSection(sectionID) || mainChapterRead::getAdvancedBySection(sectionID);
 	return gUIMgr->showBox(hasTwo ? "SectionInfoAdvView" : "SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
 }
@@ -292,9 +319,25 @@ bool ChapterBattleCtrl::isReceivedProgressReward(int chapterID, int index) const
 	return false;
 }
 
+int ChapterBattleCtrl::getRareMonsterNum(int world) const
+{
+	auto found = rareNums_.find(world);
+	return found == rareNums_.end() ? 0 : found->second;
+}
+
+void ChapterBattleCtrl::reqActMonsterLog(int world)
+{
+	request("pveMonsterLog", Value::table({{"world", world}}), [](const Value &content) {
+		send("MESSAGE_CHAPTER_ACT_MONSTER_LOG", {{"recordList", content["recordList"]}});
+	});
+}
+
 // --- sweeps
 
-bool ChapterBattleCtrl::canSweep(int chapterID, int sectionID) const { return isFinishSection(chapterID, sectionID); }
+bool ChapterBattleCtrl::canSweep(int chapterID, int sectionID) const
+{
+	return isFinishSection(chapterID, sectionID) && !mainSectionRead::isStronghold(sectionID);
+}
 int ChapterBattleCtrl::getFirstPassSweepSection(int world) const
 {
 	int furthest = 0;

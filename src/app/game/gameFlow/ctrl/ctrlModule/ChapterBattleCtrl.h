@@ -42,6 +42,10 @@ public:
 	bool isFinishSection(int chapterID, int sectionID) const;
 	int getFinishSectionNum(int chapterID) const;
 	int getFirstPassSection() const; // the furthest one won; 0: none
+	struct Posts {
+		int count = 0, taxAdd = 0, harvestAdd = 0; // percent of what the watchtower gathers
+	};
+	Posts getPosts() const; // the outposts that the player has taken
 	// Opens what tells of a stage and lets it be fought.
 	ViewRef<basePanel> showSectionInfoView(int sectionID, bool isAni = false) const;
 
@@ -71,6 +75,11 @@ public:
 	void restoreStamina(); // a point has come back by itself
 	double getRestoreMaxTime() const; // seconds until it is full
 
+	// --- the event on a world: raiders who were caught there
+	int getRareMonsterNum(int world) const; // today
+	void reqActMonsterLog(int world);       // MESSAGE_CHAPTER_ACT_MONSTER_LOG {recordList of {recordTime, rareNum, reward}}
+	Value takeRareReward() { return std::exchange(rareReward_, {}); } // what they left, not shown yet; once
+
 	// The world that was looked at last; nothing before the first choice.
 	std::optional<int> getCacheMapType() const { return cacheMapType_; }
 	void setCacheMapType(int world) { cacheMapType_ = world; }
@@ -82,6 +91,8 @@ private:
 	void take(const Value &chapter);
 	std::map<int, Value> chapters_;
 	std::optional<int> cacheMapType_;
+	std::map<int, int> rareNums_; // by world
+	Value rareReward_;
 };
 
 } // namespace game

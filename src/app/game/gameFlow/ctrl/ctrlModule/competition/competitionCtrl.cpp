@@ -7,6 +7,7 @@
 #include "app/constdef/CdDef.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
@@ -65,7 +66,7 @@ void competitionCtrl::competitionGetShowInfo()
 
 // --- searches
 
-void competitionCtrl::search(const char *name, const Value &asked, bool isChange, int matchTimes)
+void competitionCtrl::search(const char *name, const Value &asked, bool isChange, int matchTimes, const char *found)
 {
 	if (search_.isOut)
 		return;
@@ -76,7 +77,7 @@ void competitionCtrl::search(const char *name, const Value &asked, bool isChange
 			stop("patience");
 		return isAwaited;
 	};
-	auto answered = [this, isFirst, isChange, matchTimes](const Value &content) {
+	auto answered = [=, this, sectionID = asked["sectionID"]](const Value &content) {
 		if (!isFirst())
 			return;
 		if (!content["matchInfo"]) {
@@ -85,7 +86,7 @@ void competitionCtrl::search(const char *name, const Value &asked, bool isChange
 		}
 		opponent_ = Opponent::from(content["matchInfo"]);
 		stakes_ = content;
-		send("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", {{"isChangeOpponent", isChange}, {"content", content}});
+		send(found, {{"isChangeOpponent", isChange}, {"content", content}, {"sectionID", sectionID}});
 	};
 	auto failed = [isFirst, isRematch = asked.has("reportID")](int code) {
 		bool isRefused = code != MsgCenter::notSent && code != MsgCenter::linkLost;
@@ -114,6 +115,12 @@ void competitionCtrl::competitionChangeOpponent(int matchTimes)
 void competitionCtrl::competitionRemainOpponent(int64_t reportID, bool isRevenge)
 {
 	search("competitionRematch", Value::table({{"reportID", reportID}, {"isRevenge", isRevenge}}), true, 0);
+}
+
+void competitionCtrl::outpostMatchOpponent(int sectionID, bool isChange)
+{
+	search("outpostOpponent", Value::table({{"sectionID", sectionID}, {"isChangeOpponent", isChange}}), isChange, 0,
+		   "MESSAGE_CHAPTER_PVP_GET_SHOW_INFO");
 }
 
 void competitionCtrl::competitionRevenge(int64_t reportID)
@@ -286,8 +293,11 @@ std::vector<competitionCtrl::TowerRow> competitionCtrl::getTowerData()
 	Value row = gConfig->getServerConfig("sentrytower_config", ctrl<PlayerBaseCtr>().getLevel(), true);
 	if (!row)
 		return {};
-	auto at = [&](int64_t id, int place) { return TowerRow{id, row["produce"].at(place).toWhole(), row["storage"].at(place).toWhole()}; };
-	return {at(ResourceIDEnum::GOLD, 1), at(ResourceIDEnum::FOOD, 2)};
+	auto at = [&](int64_t id, int place, int percent) {
+		return TowerRow{id, row["produce"].at(place).toWhole() * (100 + percent) / 100, row["storage"].at(place).toWhole()};
+	};
+	auto posts = ctrl<ChapterBattleCtrl>().getPosts();
+	return {at(ResourceIDEnum::GOLD, 1, posts.taxAdd), at(ResourceIDEnum::FOOD, 2, posts.harvestAdd)};
 }
 
 double competitionCtrl::getCurStorageByIndex(int index) const

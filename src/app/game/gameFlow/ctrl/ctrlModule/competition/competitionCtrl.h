@@ -37,6 +37,8 @@ public:
 	void competitionMatchOpponent(int matchTimes);    // the how manieth attempt, from 0
 	void competitionChangeOpponent(int matchTimes = 0);
 	void competitionRemainOpponent(int64_t reportID, bool isRevenge); // once more against that report's
+	void outpostMatchOpponent(int sectionID,
+							  bool isChange = false); // who holds it: MESSAGE_CHAPTER_PVP_GET_SHOW_INFO {sectionID}
 	void competitionGetBox(int boxID);
 	void getSentryTowerInfo();
 	void competitionCollectTower();
@@ -101,7 +103,8 @@ private:
 		int number = 0;
 		bool isOut = false;
 	};
-	void search(const char *name, const Value &asked, bool isChange, int matchTimes);
+	void search(const char *name, const Value &asked, bool isChange, int matchTimes,
+				const char *found = "MESSAGE_COMPETITION_ON_MATCH_OPPONENT");
 	void takeInfo(const Value &info);
 	void takeTower(const Value &tower);
 	void sendReport();

@@ -1,0 +1,204 @@
+#include "app/game/battleChapterView/ChapterActNode.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/monsterStateRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/constdef/ActivityDef.h"
+#include "app/constdef/ChapterDef.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+// The event on a world of the campaign: its banner over the map, and its boxes.
+namespace game {
+
+namespace {
+
+Value caughtToday(int world)
+{
+	return i18nt(140032, {{"num1", ctrl<ChapterBattleCtrl>().getRareMonsterNum(world)}, {"num2", ctrl<ActivityBattleMapCtrl>().getMostToday(world)}});
+}
+
+int raiderOf(int world)
+{
+	auto &event = ctrl<ActivityBattleMapCtrl>();
+	return event.getBattleCfg(event.getActivityByWorld(world).id)["rareMonster"].toInt();
+}
+
+// What the raiders leave.
+class ChapterMonsterView : public touchPanel {
+public:
+	struct Args {
+		int world = 0;
+		static Args from(const Value &data) { return {data["world"].toInt()}; }
+	};
+	explicit ChapterMonsterView(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+	void onInit(const Args &args)
+	{
+		world_ = args.world;
+		auto &event = ctrl<ActivityBattleMapCtrl>();
+		Value row = event.getBattleCfg(event.getActivityByWorld(world_).id);
+		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
+		setLocalString(child<Label>("labName"), monsterStateRead::getName(raiderOf(world_)));
+		setLocalString(child<Label>("labDesc"), i18nt(132067, {{"num", caughtToday(world_)}}));
+		Value things = Value::list();
+		for (const Value &item : gConfig->getServerConfig("drop_group", row["drops"], true)["items"].items())
+			things.push(Value::list({item.at(2), item.at(3), item.at(4)}));
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(things), .parent = child("layoutProp"), .scale = 0.9});
+	}
+
+private:
+	void onMessageListener() override
+	{
+		for (const char *changed : {"MESSAGE_MAINSCEN_NEWDAY", "MESSAGE_CHAPTER_ACT_MONSTER_SYNC"})
+			listen(changed, [this] { onInit({world_}); });
+	}
+	int world_ = 0;
+};
+const Screen<ChapterMonsterView> monster{"ChapterMonsterView"};
+
+// A catch: when, how many, what they had.
+class ChapterMonsterLogItem : public View {
+public:
+	using Record = Value;
+	using View::View;
+	void init(const Value &record, int)
+	{
+		child<Label>("labTime")->setString(TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - record["recordTime"].toWhole())));
+		child<Label>("labKillNum")->setString("x" + record["rareNum"].toText());
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(record["reward"]), .parent = child("layoutReward"), .scale = 0.55});
+	}
+};
+
+// All raiders whom the player has caught during the event, the last ones first.
+class ChapterMonsterLogView : public touchPanel {
+public:
+	struct Args {
+		int world = 0;
+		static Args from(const Value &data) { return {data["world"].toInt()}; }
+	};
+	explicit ChapterMonsterLogView(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+	void onInit(const Args &args)
+	{
+		child("labNoLog")->setVisible(false);
+		ctrl<ChapterBattleCtrl>().reqActMonsterLog(args.world);
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_CHAPTER_ACT_MONSTER_LOG", [this](const Value &message) {
+			std::vector<Value> records;
+			for (const Value &record : message["recordList"].items())
+				records.insert(records.begin(), record);
+			child("labNoLog")->setVisible(records.empty());
+			child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<ChapterMonsterLogItem>(child("itemLog"), records));
+		});
+	}
+};
+const Screen<ChapterMonsterLogView> log{"ChapterMonsterLogView"};
+
+// The event's own box: what will happen, and once it is on, where to go.
+class VikingNavigationView : public touchPanel {
+public:
+	explicit VikingNavigationView(Node &layout) : touchPanel(layout)
+	{
+		child<Button>("btnRecruit")->setClickCallback([this] { go(JumpDef::JumpID::RECRUIT, {}); });
+		child<Button>("btnMap")->setClickCallback([this] {
+			int world = ctrl<ActivityBattleMapCtrl>().getWorld();
+			auto function = ChapterDef::MapToFunctionID.find(world);
+			if (!function || ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
+				go(JumpDef::JumpID::BATTLE, Value::table({{"mapType", world}}));
+		});
+		node.schedule([this](double) { updateTime(); }, 1);
+	}
+	void onInit(const Args &)
+	{
+		Activity event = getEvent();
+		bool isOpen = event.isOpen(gActivityMapStage::OPEN);
+		if (!isOpen && !event.isOpen(gActivityMapStage::PREPARE))
+			return closePanel();
+		child("nodeNavigate")->setVisible(isOpen);
+		setLocalString(child<Label>("labDesc"), i18nt(isOpen ? 920006 : 920005));
+		updateTime();
+	}
+
+private:
+	static Activity getEvent()
+	{
+		auto &event = ctrl<ActivityBattleMapCtrl>();
+		return event.getActivityByWorld(event.getWorld());
+	}
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] { onInit({}); });
+	}
+	void updateTime()
+	{
+		Activity event = getEvent();
+		int64_t left = std::max<int64_t>(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime(), 0);
+		setLocalString(child<Label>("labTime"), i18nt(event.isOpen(gActivityMapStage::OPEN) ? 723110 : 900003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
+	}
+	void go(int jumpID, const Value &param)
+	{
+		closePanel();
+		ctrl<SystemJumpCtrl>().JumpTo(jumpID, param);
+	}
+};
+const Screen<VikingNavigationView> navigation{"VikingNavigationView"};
+
+} // namespace
+
+// --- the banner
+
+ChapterActNode::ChapterActNode(Node &layout) : baseView(layout)
+{
+	child<Button>("btnBattleActTitle")->setClickCallback([this] { gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world_}})); });
+	child<Button>("btnActLog")->setClickCallback([this] { gUIMgr->showBox("ChapterMonsterLogView", Value::table({{"world", world_}})); });
+	node.schedule([this](double) { updateTime(); }, 1);
+}
+
+void ChapterActNode::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_MAINSCEN_NEWDAY"})
+		listen(changed, [this] { updateInfo(); });
+}
+
+void ChapterActNode::setMapType(int world)
+{
+	world_ = world;
+	updateInfo();
+}
+
+void ChapterActNode::updateInfo()
+{
+	node.setVisible(ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world_));
+	if (!node.isVisible())
+		return;
+	child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
+	setLocalString(child<Label>("labKillMonsterNum"), caughtToday(world_));
+	updateTime();
+}
+
+void ChapterActNode::updateTime()
+{
+	Activity event = ctrl<ActivityBattleMapCtrl>().getActivityByWorld(world_);
+	int64_t left = std::max<int64_t>(event.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime(), 0);
+	child<Label>("labBattleActTime")->setString(left ? ZadaDGetRemainTimeString(double(left)) : "");
+}
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+
+namespace game {
+
+// Over a world's map, while the event is on there: how long it lasts, and how many raiders have been caught today. Taps lead to what
+// they leave, and to the list of those who were caught.
+class ChapterActNode : public baseView {
+public:
+	explicit ChapterActNode(Node &layout);
+	void setMapType(int world);
+
+private:
+	void onMessageListener() override;
+	void updateInfo();
+	void updateTime();
+
+	int world_ = 0;
+};
+
+} // namespace game

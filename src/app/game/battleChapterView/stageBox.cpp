@@ -1,0 +1,67 @@
+#include "app/game/battleChapterView/stageBox.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/read/plotRead.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/battleChapterView/MapMgr.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+void showStage(touchPanel &box, int sectionID)
+{
+	int chapterID = mainSectionRead::getChapter(sectionID);
+	setLocalString(box.child<Label>("txtTitle"), i18nt(mainSectionRead::getName(sectionID)));
+	MapMgr places(mainChapterRead::getChapterWorld(chapterID));
+	if (auto at = places.getSectionPropery(chapterID, mainSectionRead::getNumber(sectionID)))
+		box.child<Sprite>("nodeImage")->setSpriteFrame(places.getViewOf(*at), false);
+
+	Value plot = plotRead::gender_getPlotID(mainSectionRead::getBattleBeforePlot(sectionID));
+	box.child("btnPlot")->setVisible(bool(plot));
+	box.child<Button>("btnPlot")->setClickCallback([&box, plot, sectionID] {
+		box.closePanel();
+		auto &campaign = ctrl<ChapterBattleCtrl>();
+		gGameGuide->startPlot(campaign, plot, [&campaign, sectionID](const Value &) { campaign.showSectionInfoView(sectionID, true); });
+	});
+	Value limit = mainSectionRead::getLimitText(sectionID);
+	box.child("btnLimit")->setVisible(bool(limit));
+	box.child<Button>("btnLimit")->setClickCallback([limit] { ZadaDShowMsgTip(i18nt(limit)); });
+}
+
+SectionPostView::SectionPostView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	child<Button>("btnChallenge")->setClickCallback([this] { challenge(); }, "sound_common_confirmed");
+}
+
+void SectionPostView::onInit(const Args &args)
+{
+	sectionID_ = args.sectionID;
+	chapterID_ = mainSectionRead::getChapter(sectionID_);
+	showStage(*this, sectionID_);
+	bool isTaken = ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_);
+	child("nodeEnemy")->setVisible(!isTaken);
+	child("nodeOwn")->setVisible(isTaken);
+	child("btnChallenge")->setVisible(!isTaken);
+	Value bonus = mainSectionRead::getPvpPostCfg(sectionID_);
+	for (auto [label, column] : {std::pair("labTaxAdd", "taxAdd"), {"labHarvestAdd", "harvestAdd"}})
+		setLocalString(child<Label>(label), i18nt(842009, {{"num", bonus[column].toInt()}}));
+	UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
+	setLocalString(child<Label>("labOwnLv"), i18nt(332003, {{"lv", ctrl<PlayerBaseCtr>().getLevel()}}));
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = mainSectionRead::getFirstRewardShow(sectionID_), .parent = child("layoutReward"), .scale = 0.8});
+	if (!isTaken)
+		showHolder();
+}
+
+} // namespace game

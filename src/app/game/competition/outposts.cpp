@@ -1,0 +1,108 @@
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/constdef/CompetitionConfig.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/battleChapterView/stageBox.h"
+#include "app/game/battleView/BattleSettlement.h"
+#include "app/game/competition/CompetitionMatchInfoView.h"
+#include "app/game/competition/CompetitionSettlementView.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+// Strongholds of the campaign: another lord holds them, and his stored team has to be beaten.
+namespace game {
+
+namespace {
+
+class SectionStrongholdInfoView : public SectionPostView {
+public:
+	explicit SectionStrongholdInfoView(Node &layout) : SectionPostView(layout) { child<Label>("labName")->as<LabelOmission>(); }
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_CHAPTER_PVP_GET_SHOW_INFO", [this](const Value &message) {
+			if (message["sectionID"] == sectionID_)
+				showOpponent(ctrl<competitionCtrl>().getCurrOpponent().info);
+		});
+	}
+	void showHolder() override
+	{
+		showOpponent({});
+		ctrl<competitionCtrl>().outpostMatchOpponent(sectionID_);
+	}
+	void showOpponent(const Value &lord) // nothing: the server hasn't told yet
+	{
+		child<Button>("btnChallenge")->setEnabled(bool(lord));
+		child("nodeHolder")->setVisible(bool(lord));
+		if (!lord)
+			return;
+		UIUtil::updateHeadNode(*child("nodeHolderHead"), lord);
+		child<Label>("labName")->setString(lord["nickname"].toText());
+		setLocalString(child<Label>("labLv"), i18nt(332003, {{"lv", lord["playerLev"].toInt()}}));
+		child<Label>("labNum")->setString(lord["trophyNum"].toText());
+	}
+	void challenge() override
+	{
+		auto fight = [sectionID = sectionID_](competitionCtrl::Told told) {
+			ctrl<competitionCtrl>().startFight(std::move(told), BattleTypeEnum::OUTPOST, "outpostFight",
+											   Value::table({{"sectionID", sectionID}}));
+		};
+		gUIMgr->show<CompetitionMatchInfoView>({.opponent = ctrl<competitionCtrl>().getCurrOpponent(),
+												.matchType = CompetitionConfig::competitionOutPost,
+												.fight = fight,
+												.sectionID = sectionID_});
+	}
+};
+const Screen<SectionStrongholdInfoView> stronghold{"SectionStrongholdInfoView"};
+
+// As the ladder's; after a defeat the way leads back to the stronghold's gate.
+class OutPostSettlementView : public CompetitionSettlementView {
+public:
+	explicit OutPostSettlementView(Node &layout) : CompetitionSettlementView(layout) {}
+
+private:
+	int sectionID() const { return data_.settlementData["sectionID"].toInt(); }
+	void showRetry() override
+	{
+		child("nodeRetry")->setVisible(!data_.isWin);
+		child("lblRemainCount")->setVisible(false);
+		child("labWin")->setVisible(data_.isWin);
+		leadTo(0);
+	}
+	void retry() override
+	{
+		leadTo(sectionID());
+		closePanel();
+	}
+	void leadTo(int stage) const
+	{
+		Value to = Value::table({{"ani", false}, {"chapterID", mainSectionRead::getChapter(sectionID())}});
+		if (stage)
+			to.set("sectionID", stage);
+		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE, to);
+	}
+};
+const Screen<OutPostSettlementView> result{"OutPostSettlementView"};
+
+const BattleSettlement settlement{BattleTypeEnum::OUTPOST, [](const Value &outcome) {
+	return flow([outcome](vandoContext &c) -> Flow<> {
+		auto &data = ctrl<competitionCtrl>();
+		Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("outpostFightEnd"), Value(outcome["report"])));
+		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE);
+		if (!answer)
+			co_return;
+		if (auto view = gUIMgr->showBox<OutPostSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
+			co_await c.call("view", view->closed());
+	});
+}};
+
+} // namespace
+
+} // namespace game

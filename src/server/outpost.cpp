@@ -1,0 +1,109 @@
+#include "battle/NRand.h"
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/campaign.h"
+#include "server/competition.h"
+
+#include <algorithm>
+
+// Strongholds of the campaign: another lord holds each, and it falls when his stored team is beaten.
+namespace server {
+
+namespace {
+
+constexpr size_t nearest = 8; // one of so many is chosen
+
+bool isStronghold(Player &player, int sectionID)
+{
+	const Value &post = player.world().table("section_post")[sectionID];
+	return post && !post["duelID"] && isSectionOpen(player, sectionID);
+}
+
+// Who holds each, by its stage, until it is taken. Shared with the player's state.
+Value holders(Player &player)
+{
+	Value state = player.state("outpost");
+	if (!state["holders"])
+		state.set("holders", Value::table());
+	return state["holders"];
+}
+
+// A generated lord of about the player's standing, with a team that he can beat.
+Value findHolder(Player &player, int64_t except)
+{
+	World &world = player.world();
+	const Lord &own = player.lord();
+	std::vector<const Lord *> lords = world.lords();
+	std::erase_if(lords, [&](const Lord *lord) { return !lord->isRobot || lord->uid == except; });
+	auto distance = [&](const Lord *lord) { return std::abs(lord->playerLev - own.playerLev); };
+	std::stable_sort(lords.begin(), lords.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
+	if (lords.empty())
+		return {};
+	battle::NRand random(static_cast<uint64_t>(player.now() * 113 + own.uid));
+	const Lord &lord = *lords[static_cast<size_t>(random.RandomInt(1, static_cast<int>(std::min(lords.size(), nearest)))) - 1];
+	return makeMatch(player, lord, teamAgainst(lord, powerOf(strongestTeam(own)), random));
+}
+
+Answer outpostOpponent(Player &player, const Value &asked)
+{
+	int sectionID = asked["sectionID"].toInt();
+	if (!isStronghold(player, sectionID))
+		return Answer::refused("WRONG_PARAMETER");
+	Value all = holders(player), match = all[std::to_string(sectionID)];
+	bool isChange = asked["isChangeOpponent"].toBool();
+	if (match && !isChange)
+		return tellMatch(player, match);
+	const Value &rank = player.world().table("competition_rank")[ladderRank(player.world(), player.lord().trophyNum)];
+	if (isChange && !player.pay(costs(Value::list({rank["rematchCost"]}))))
+		return Answer::refused("NOT_ENOUGH");
+	dropVersus(player); // who looks for another one gives up the fight that broke off
+	match = findHolder(player, match["uid"].toWhole());
+	all.set(std::to_string(sectionID), match);
+	return tellMatch(player, match);
+}
+
+Answer outpostFight(Player &player, const Value &asked)
+{
+	int sectionID = asked["sectionID"].toInt();
+	Value match = holders(player)[std::to_string(sectionID)];
+	if (!match || !isStronghold(player, sectionID))
+		return Answer::refused("WRONG_PARAMETER");
+	Value versus = match.clone();
+	versus.set("battleType", int(BattleTypeEnum::OUTPOST));
+	versus.set("sectionID", sectionID);
+	return payFight(player, versus, asked["index"].toInt());
+}
+
+Value book(Player &player, const Value &versus, bool isWin)
+{
+	int sectionID = versus["sectionID"].toInt();
+	Value end = Value::table({{"trophyChange", moveTrophies(player, versus, isWin)}});
+	if (isWin) {
+		std::vector<Item> reward = engine::fromRecord<std::vector<Item>>(versus["grab"]);
+		if (passSection(player, sectionID)) {
+			std::vector<Item> first = rewardOf(player, sectionID, true);
+			reward.insert(reward.end(), first.begin(), first.end());
+			player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
+			player.happened({.what = DeedEnum::OUTPOST_TAKEN, .which = sectionID});
+		}
+		player.give(reward);
+		end.set("sportsReward", engine::toRecord(reward));
+		holders(player).set(std::to_string(sectionID), {});
+	}
+	return Value::table({{"isWin", isWin}, {"sectionID", sectionID}, {"competitionPKEnd", end}});
+}
+
+Answer outpostFightEnd(Player &player, const Value &asked)
+{
+	Answer answer = endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
+	if (answer.error.empty())
+		tellLadder(player);
+	return answer;
+}
+
+const Register outposts{
+	{.name = "outpost", .requests = {{"outpostOpponent", outpostOpponent}, {"outpostFight", outpostFight}, {"outpostFightEnd", outpostFightEnd}}}};
+
+} // namespace
+
+} // namespace server

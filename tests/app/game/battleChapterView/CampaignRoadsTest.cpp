@@ -1,0 +1,176 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "server/ServerEnum.h"
+#include "support/BattlePlayer.h"
+
+using engine::Value;
+
+namespace {
+
+// The roads that lead off the campaign's map, and back to it.
+struct CampaignRoadsTest : test::Battle {
+	server::Player &own() { return *server().player("player"); }
+	// The chapter is open, and that stage comes next in it.
+	void reach(int chapter, int section)
+	{
+		Value chapters = own().state("pveSync")["chapters"];
+		chapters.push(Value::table({{"chapterID", chapter}, {"sectionID", section}, {"status", 1}}));
+		server().push("pveSync", own().state("pveSync").clone());
+		wait(0.5);
+	}
+	void goTo(int chapter)
+	{
+		tap("tabBattle/btnTab");
+		wait(1);
+		game::gUIMgr->getByName("ChapterMapView");
+		tap("btnChapter" + std::to_string(chapter) + "/btnChapter");
+		wait(3);
+	}
+	void win(int section, bool isHard = false)
+	{
+		tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
+		wait(0.5);
+		if (isHard)
+			tap("nodeHardSection/btnDifficult");
+		wait(0.3);
+		tap("btnChallenge");
+		wait(1);
+		EXPECT_EQ(isShown("ChapterTroopSelectView/nodeLimit"), isHard);
+		tap("ChapterTroopSelectView/btnChallenge");
+		ASSERT_TRUE(waitFor("BattleView", 20)) << section;
+		player().playOn();
+		ASSERT_TRUE(waitFor("RewardView/btnNext", 20)) << section;
+		wait(1);
+		tap("RewardView/btnNext");
+		wait(4);
+	}
+};
+
+} // namespace
+
+TEST_F(CampaignRoadsTest, AChapterIsPlayedWhole)
+{
+	constexpr int wood = 901000002, first = 902020001, last = 902020006, hard = 903020003;
+	logIn();
+	weaken(1);
+	reach(wood, first);
+	goTo(wood);
+	for (int section = first; section <= last; section++)
+		win(section);
+	EXPECT_TRUE(game::ctrl<game::ChapterBattleCtrl>().isFinishChapter(wood));
+	for (int box = 1; box <= 2; box++) {
+		tap("nodeBox" + std::to_string(box) + "/btnBox");
+		wait(3);
+		tapBeside();
+		EXPECT_TRUE(isShown("nodeBox" + std::to_string(box) + "/iconBoxOpen"));
+	}
+	reach(901000004, 902040005); // hard stages open later
+	own().state("pveSync")["chapters"].at(own().state("pveSync")["chapters"].size()).set("status", 2);
+	server().push("pveSync", own().state("pveSync").clone());
+	wait(0.5);
+	win(902020003, true); // not everybody may fight here
+	EXPECT_TRUE(game::ctrl<game::ChapterBattleCtrl>().isFinishSection(wood, hard));
+}
+
+TEST_F(CampaignRoadsTest, OutsideTheWallsThereIsMoreToDo)
+{
+	logIn();
+	tap("tabOutside/btnTab");
+	ASSERT_TRUE(waitFor("OuterCityView"));
+	wait(1);
+	tap("btnMaze/btn"); // leads nowhere
+	wait(0.5);
+	EXPECT_FALSE(isShown("PromptStationTip"));
+	tap("btnTrophy/btn");
+	ASSERT_TRUE(waitFor("CompetitionTrophyMainView"));
+	wait(1);
+	tap("MainTopView/btnBack");
+	wait(1);
+	EXPECT_TRUE(isShown("OuterCityView"));
+	tap("tabCastle/btnTab");
+	wait(1);
+	EXPECT_TRUE(isShown("MainCityView"));
+}
+
+TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
+{
+	constexpr int chapter = 901000005, section = 902050004;
+	logIn();
+	reach(chapter, section);
+	game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
+	wait(1);
+	EXPECT_FALSE(text("SectionStrongholdInfoView/labName").empty());
+	Value holder = own().state("outpost")["holders"][std::to_string(section)], hero = holder["defender"]["heroInfos"].at(1);
+	hero.set("level", 1);
+	hero.set("quality", 1);
+	Value(holder["defender"]).set("heroInfos", Value::list({hero}));
+	tap("SectionStrongholdInfoView/btnChallenge");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	tap("CompetitionMatchInfoView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	for (int i = 0; i < 10 && !isShown("OutPostSettlementView"); i++) {
+		player().playOn();
+		waitFor("OutPostSettlementView", 20);
+	}
+	wait(2);
+	tap("OutPostSettlementView/btnConfirm");
+	ASSERT_TRUE(waitFor("ChapterMapView", 20));
+	wait(3);
+	EXPECT_EQ(text("lblChapterName"), "The Ashen Fells") << "back in its chapter";
+	EXPECT_TRUE(game::ctrl<game::ChapterBattleCtrl>().isFinishSection(chapter, section));
+	EXPECT_EQ(game::ctrl<game::ChapterBattleCtrl>().getPosts().taxAdd, 10);
+}
+
+TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
+{
+	constexpr int event = 920100010, chapter = 901000051, section = 902510002;
+	logIn();
+	reach(901000002, 902020006);
+	for (Value chapterWon : own().state("pveSync")["chapters"].items()) // shared
+		chapterWon.set("status", 2);
+	reach(chapter, section);
+	server().world().calendar().start(event);
+	server().world().calendar().nextStage(event);
+	wait(1);
+	tap("tabBattle/btnTab");
+	wait(1);
+	EXPECT_FALSE(isShown("nodeBattleAct")) << "not in this world";
+	tap("btnMap2");
+	wait(2);
+	EXPECT_EQ(text("labKillMonsterNum"), "0/5");
+	own().happened({.what = server::DeedEnum::BATTLE_WON, .count = 40, .which = 902510001, .kind = game::BattleTypeEnum::PVE_CHAPTER});
+	wait(1);
+	EXPECT_EQ(text("labKillMonsterNum"), "5/5") << "so many a day, however often one wins";
+	tap("btnActLog");
+	wait(1);
+	EXPECT_EQ(text("ChapterMonsterLogView/labKillNum"), "x5");
+}
+
+TEST_F(CampaignRoadsTest, ASweepWithAFullBagAsksFirst)
+{
+	constexpr int64_t ticket = 227010001;
+	logIn();
+	int kinds = game::ctrl<game::PlayerBagCtrl>().getKindCount();
+	for (const Value &table : {server().world().table("bag_variable"), game::gConfig->getServerTable("bag_variable")})
+		for (Value row : table.items()) // shared
+			row.set("room", kinds);
+	own().pay({{.type = game::ResourceTypeEnum::FREE_SWEEP, .id = game::ResourceIDEnum::FREE_SWEEP, .count = 3}});
+	goTo(901000001);
+	tap("nodeSectionItem902010001/btnSection");
+	wait(0.5);
+	tap("btnSweep");
+	wait(0.5);
+	int64_t before = own().count({.type = game::ResourceTypeEnum::ITEM, .id = ticket});
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(own().count({.type = game::ResourceTypeEnum::ITEM, .id = ticket}), before) << "it asks before it sells";
+	tap("CommonMsgTip/btnCancel"); // more room
+	wait(0.5);
+	tap("ItemBuyTip/btnDefine");
+	wait(1);
+	EXPECT_EQ(own().state("bagRoomSync")["bought"], 1);
+	tap("SectionSweepView/btnDefine");
+	wait(2);
+	EXPECT_EQ(own().count({.type = game::ResourceTypeEnum::ITEM, .id = ticket}), before - 1);
+}
