@@ -24,11 +24,11 @@ void joinRings(Mesh3D &mesh, int rings, int around)
 
 } // namespace
 
-Ref<Mesh3D> Mesh3D::plane()
+Ref<Mesh3D> Mesh3D::plane(Point pictures)
 {
 	auto mesh = make<Mesh3D>();
 	for (Point p : {Point{0, 0}, Point{1, 0}, Point{0, 1}, Point{1, 1}})
-		mesh->corners.push_back(corner({p.x - 0.5, p.y - 0.5, 0}, {p.x, 1 - p.y}, {}, {}));
+		mesh->corners.push_back(corner({p.x - 0.5, p.y - 0.5, 0}, {p.x * pictures.x, (1 - p.y) * pictures.y}, {}, {}));
 	mesh->indices = {0, 1, 2, 2, 1, 3};
 	return mesh;
 }

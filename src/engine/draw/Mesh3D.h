@@ -21,7 +21,8 @@ public:
 	bool lines = false;
 
 	// All of them about the origin, unless told otherwise.
-	static Ref<Mesh3D> plane();                       // one unit wide and high; looks along z
+	// One unit wide and high; looks along z. Its picture is laid out on it so many times.
+	static Ref<Mesh3D> plane(Point pictures = {1, 1});
 	static Ref<Mesh3D> box(Color color = {});         // one unit in each direction
 	static Ref<Mesh3D> ball(Color color = {});        // of that width
 	static Ref<Mesh3D> cone(Color color = {}, double top = 0); // as wide and high, its point upwards; top: how wide it ends

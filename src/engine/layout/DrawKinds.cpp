@@ -5,8 +5,9 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Kinds.h"
+#include "engine/space/World3D.h"
 
-// Colour layers, stencils and effects in layouts.
+// Colour layers, stencils, effects and worlds in layouts.
 namespace engine {
 
 namespace {
@@ -15,6 +16,8 @@ const auto layer =
 	layoutKind<ColorLayer>("ColorLayer", "Widget").set("ground", [](ColorLayer &l, std::pair<Color, Color> colors) {
 		l.setGradient(colors.first, colors.second);
 	});
+
+const auto world = layoutKind<World3D>("World3D");
 
 const auto clipping =
 	layoutKind<ClippingNode>("ClippingNode")

@@ -29,6 +29,7 @@ public:
 	void pause() { paused_ = true; }
 	void resume() { paused_ = false; }
 	double frame() const { return frame_; }
+	double lastFrame() const { return length_; }
 	double duration() const override { return loops_ ? 0 : length_ / framesASecond; }
 
 	void start(Node &node) override;

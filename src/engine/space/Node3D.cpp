@@ -27,14 +27,16 @@ View3D::~View3D()
 		return a.transparent != b.transparent ? b.transparent : a.transparent && a.distance > b.distance;
 	});
 	for (auto &seen : seen_)
-		seen.node->drawSeen(painter_, *this, *seen.state);
+		seen.node->drawSeen(painter_, *this, *seen.state, seen.place);
 	currentView = outer_;
 }
 
 void View3D::add(Node3D &node, const DrawState &state)
 {
-	if (node.getCameraMask() & flag_)
-		seen_.push_back({-(toEye_ * node.worldMatrix()).origin().z, node.isTransparent(), &node, &state});
+	if (node.getCameraMask() & flag_) {
+		Matrix place = node.worldMatrix();
+		seen_.push_back({place, -toEye_(place.origin()).z, node.isTransparent(), &node, &state});
+	}
 }
 
 std::optional<Affine> View3D::uprightAt(const Matrix &place) const
@@ -136,9 +138,8 @@ void Node3D::copyTo(Node &copy) const
 
 // --- Model3D
 
-void Model3D::drawSeen(Painter &painter, View3D &view, const DrawState &state)
+void Model3D::drawSeen(Painter &painter, View3D &view, const DrawState &state, const Matrix &place)
 {
-	Matrix place = worldMatrix();
 	bool usesDepth = depthTest_ || depthWrite_;
 	SeenMesh seen{mesh_, view.toPicture() * place, view.toEye() * place, state.tint, depthTest_, depthWrite_, usesDepth && view.takeDepth(), cull_};
 	painter.mesh(state.material(texture_.get()), seen);
@@ -181,9 +182,9 @@ static bool isSame(const Affine &a, const Affine &b)
 	return a.a == b.a && a.b == b.b && a.c == b.c && a.d == b.d && a.tx == b.tx && a.ty == b.ty;
 }
 
-void Billboard::drawSeen(Painter &painter, View3D &view, const DrawState &state)
+void Billboard::drawSeen(Painter &painter, View3D &view, const DrawState &state, const Matrix &place)
 {
-	auto world = view.uprightAt(worldMatrix());
+	auto world = view.uprightAt(place);
 	if (!world)
 		return;
 	DrawState former = std::exchange(placed_, state);

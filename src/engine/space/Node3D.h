@@ -28,6 +28,7 @@ public:
 
 private:
 	struct Seen {
+		Matrix place;
 		double distance;
 		bool transparent;
 		Node3D *node;
@@ -66,7 +67,7 @@ public:
 	void setCameraMask(uint16_t mask, bool descendants = true);
 
 	virtual bool isTransparent() const { return false; }
-	virtual void drawSeen(Painter &, View3D &, const DrawState &) {} // when its turn has come
+	virtual void drawSeen(Painter &, View3D &, const DrawState &, const Matrix & /*place*/) {} // when its turn has come
 
 protected:
 	void draw(Painter &painter, const DrawState &state, bool changed) override;
@@ -97,7 +98,7 @@ public:
 	void setDepthWrite(bool write) { depthWrite_ = write; }
 	void setCullFace(bool cull) { cull_ = cull; } // off by default: both sides are seen
 
-	void drawSeen(Painter &painter, View3D &view, const DrawState &state) override;
+	void drawSeen(Painter &painter, View3D &view, const DrawState &state, const Matrix &place) override;
 
 protected:
 	bool isSeen() const override { return !!mesh_; }
@@ -116,7 +117,7 @@ class Billboard : public Node3D {
 public:
 	const char *kind() const override { return "Billboard"; }
 	bool isTransparent() const override { return true; }
-	void drawSeen(Painter &painter, View3D &view, const DrawState &state) override;
+	void drawSeen(Painter &painter, View3D &view, const DrawState &state, const Matrix &place) override;
 
 protected:
 	void draw(Painter &, const DrawState &, bool) override {}

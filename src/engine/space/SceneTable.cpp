@@ -59,6 +59,8 @@ Ref<Node3D> nodeOf(const Value &record, std::vector<Ref<Camera3D>> &cameras)
 	if (!record.has("modelPath"))
 		return record.has("shape") ? Ref<Node3D>(make<Model3D>(meshOf(record))) : make<Node3D>();
 	Ref<Model3D> model = loadModel(record["modelPath"].toText());
+	if (Value tiles = record["tiles"])
+		model->setMesh(Mesh3D::plane({tiles.at(1).toReal(), tiles.at(2).toReal()}));
 	if (std::string picture = record["texturePath"].toText(); !picture.empty()) {
 		model->setTexture(director().pictures().ownTexture(picture));
 		if (record["textureRepeate"].toBool() && model->getTexture()) {

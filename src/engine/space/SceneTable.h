@@ -11,6 +11,7 @@ class KeyframeAction;
 //
 //	name, position, rotation, rotationAddtion (added to it), scale   lists of x, y, z; turns in degrees
 //	modelPath, texturePath, textureRepeate                           shows a model, with a picture on it, which may repeat
+//	tiles                                                            how often it does so on the unit plane, across and along
 //	shape, color                                                     plane, box, ball, cone or post: what figures are made of
 //	isTransparent, isDepthTest, isDepthWrite                         see Model3D
 //	isCamera, children

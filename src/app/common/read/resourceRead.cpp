@@ -4,9 +4,33 @@
 
 namespace game::resourceRead {
 
+static std::string fieldOf(int64_t id, const char *field)
+{
+	return gConfig->getClientConfig("resource", id, true)[field].toText();
+}
+
 std::string getIcon(int64_t id)
 {
-	return gConfig->getClientConfig("resource", id, true)["icon"].toText();
+	return fieldOf(id, "icon");
+}
+
+std::string getSceneRes(int64_t sceneID)
+{
+	return fieldOf(sceneID, "sceneRes");
+}
+std::string getGroundRes(int64_t sceneID)
+{
+	return fieldOf(sceneID, "groundRes");
+}
+std::string getRoadRes(int64_t sceneID)
+{
+	return fieldOf(sceneID, "roadRes");
+}
+
+std::string getPlantRes(int64_t sceneID, int kind)
+{
+	std::string family = fieldOf(sceneID, "plants");
+	return family.empty() ? family : family + std::to_string(kind);
 }
 
 std::string scene_getBGMRes(int64_t id)

@@ -5,54 +5,54 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/widgets/AnimShaker.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/commonView/BattleWorld.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
-#include "app/game/gameFlow/sdk/soundAux.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
 
 namespace game {
 
-
-BattleScene::BattleScene(BattleView &view) : view_(view), bg_(view.child("bg_qx_top")), imgBlack_(view.child("imgBlack"))
+BattleScene::BattleScene(BattleView &view)
+	: view_(view), scene_(view.child("nodeScene")), bg_(view.child("bg_qx_top")), imgBlack_(view.child("imgBlack")),
+	  world_(view.child("nodeWorld")->as<BattleWorld>())
 {
 	imgBlack_->setVisible(false);
+	world_->setHiddenBy({640, 700}); // by the board and the heroes
 }
 
 bool BattleScene::updateFieldEnvironment(bool isFading)
 {
 	Value field = gConfig->getServerConfig("field_state", gBattleMgr->bdb_getGameCfg()["fieldIDs"].at(view_.battleCount).toInt(), true);
-	if (!field)
+	int64_t sceneID = field["scene"].toWhole();
+	if (!sceneID)
 		return false;
-	std::string scene = resourceRead::getIcon(field["scene"].toWhole());
-	if (scene.empty())
-		scene = "bg_battle_1";
-	if (scene == fieldScene_)
+	if (sceneID == sceneID_)
 		return true;
 	if (isFading)
 		passBy();
-	fieldScene_ = scene;
-	static_cast<Sprite &>(*bg_).setSpriteFrame(scene, false);
+	sceneID_ = sceneID;
+	isSceneMoveForwardEnabled = world_->showScene(sceneID);
+	bg_->setVisible(!isSceneMoveForwardEnabled);
+	if (std::string picture = resourceRead::getIcon(sceneID); !isSceneMoveForwardEnabled && !picture.empty())
+		static_cast<Sprite &>(*bg_).setSpriteFrame(picture, false);
 	return true;
 }
 
 void BattleScene::passBy()
 {
-	constexpr double time = 0.9, horizon = 0.84; // of the picture's height
-	passing_ = bg_->clone();
-	bg_->getParent()->addChild(passing_, bg_->getLocalZOrder());
-	passing_->setPosition(passing_->getPosition() + Point{0, (horizon - 0.5) * passing_->getContentSize().height});
-	passing_->setAnchorPoint({0.5, horizon});
-	passing_->run(sequence({together({eased(scaleTo(time, 1.45), "EaseSineInOut"), eased(fadeOut(time), "EaseSineIn")}), removeSelf()}));
+	constexpr double time = 0.6;
+	Size size = scene_->getContentSize();
+	auto former = make<RenderTexture>(int(size.width), int(size.height));
+	former->drawOnce(scene_);
+	former->setAnchorPoint({0.5, world_->getHorizon() / size.height});
+	former->setPosition(size.width / 2, world_->getHorizon());
+	scene_->addChild(former, 1);
+	former->run(sequence({together({scaleTo(time, 1.3), fadeOut(time)}), removeSelf()}));
 }
 
 Tab BattleScene::tabMoveForward()
 {
-	return flow([this](Context &) -> Flow<> {
-		soundAux->playName("sound_battle_footstep");
-		if (!passing_ || !passing_->getParent())
-			passBy();
-		co_await g_t::delay(0.7);
-	});
+	return world_->tabMoveForward();
 }
 
 Tab BattleScene::tabPlayBlack(double fadeIn, double duration, double fadeOutTime, double alpha)
@@ -71,7 +71,16 @@ Tab BattleScene::tabPlayBlack(double fadeIn, double duration, double fadeOutTime
 				}}};
 }
 
-void BattleScene::playShakerEffect(double time, int diff_max) { view_.contentNode->as<AnimShaker>()->run(time, {.diff_max = diff_max}); }
-void BattleScene::stopshakerEffect() { view_.contentNode->as<AnimShaker>()->stop(); }
+void BattleScene::playShakerEffect(double time, int diff_max)
+{
+	view_.contentNode->as<AnimShaker>()->run(time, {.diff_max = diff_max});
+	world_->shake(time, diff_max);
+}
+
+void BattleScene::stopshakerEffect()
+{
+	view_.contentNode->as<AnimShaker>()->stop();
+	world_->stopShake();
+}
 
 } // namespace game

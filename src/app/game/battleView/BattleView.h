@@ -90,7 +90,10 @@ public:
 	int battleCount = 1, roundNumber = 0;
 
 	void resetBattleUnitFloatTextNoticeCD(int status); // ResetFloatTextNoticeCDStatus
-	NodeList getNodeListOfNeedChangeScheduler() const { return {contentNode}; } // they follow the battle's clock
+	NodeList getNodeListOfNeedChangeScheduler() const
+	{
+		return {contentNode, child("nodeWorld")};
+	}                          // they follow the battle's clock
 	void closeAllOtherPanel(); // what may stand over the battle
 	void removeNodes_OnGameOver();
 

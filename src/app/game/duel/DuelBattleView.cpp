@@ -11,6 +11,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/AnimShaker.h"
+#include "app/game/commonView/BattleWorld.h"
 #include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -111,7 +112,9 @@ void DuelBattleView::onInit(const Args &args)
 // The one place that knows what a duel stands on.
 void DuelBattleView::showScene(int64_t sceneID)
 {
-	if (std::string picture = resourceRead::getIcon(sceneID); !picture.empty())
+	bool isWorld = child("nodeWorld")->as<BattleWorld>()->showScene(sceneID);
+	child("bgBattleScene")->setVisible(!isWorld);
+	if (std::string picture = resourceRead::getIcon(sceneID); !isWorld && !picture.empty())
 		child<Sprite>("bgBattleScene")->setSpriteFrame(picture, false);
 	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
 		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
@@ -226,7 +229,9 @@ Flow<> DuelBattleView::attack(Context &, bool isKill)
 		bool isLast = blow == 3;
 		playEffect(strike.c_str(), *child("nodeHit"));
 		soundAux->playName(isLast ? "sound_battle_ballistic_swingHit" : "sound_battle_gemattack_enhance");
-		child("bgBattleScene")->as<AnimShaker>()->run(0.167, {.diff_max = isLast ? 15 : 5});
+		int strength = isLast ? 15 : 5;
+		child("bgBattleScene")->as<AnimShaker>()->run(0.167, {.diff_max = strength});
+		child("nodeWorld")->as<BattleWorld>()->shake(0.167, strength);
 		if (isLast && isKill) {
 			child("flash")->setOpacity(0);
 			child("flash")->run(sequence({fadeTo(16.0 / 60, 128), fadeOut(68.0 / 60)}));

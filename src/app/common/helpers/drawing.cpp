@@ -1,0 +1,90 @@
+#include "app/common/helpers/drawing.h"
+
+#include "app/common/ShaderUtil.h"
+#include "app/common/ui/BlurBackground.h"
+#include "engine/draw/DrawNode.h"
+#include "engine/draw/MotionStreak.h"
+#include "engine/draw/Particles.h"
+#include "engine/node/Director.h"
+
+#include <typeinfo>
+
+namespace game {
+
+Ref<RenderTexture> ZadaDCreateScreenShot(const ScreenShot &how)
+{
+	Size screen = director().screen().realSize;
+	auto shot = RenderTextureUtil::createScreenshotRenderTexture(int(screen.width / how.sampleScale), int(screen.height / how.sampleScale));
+	if (how.isBlur) {
+		auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("blur"));
+		state->set("resolution", std::array{float(screen.width), float(screen.height)});
+		state->set("blurRadius", float(how.blurRadius));
+		shot->getSprite().setProgramState(state);
+	}
+	return shot;
+}
+
+Ref<RenderTexture> ZadaDCreateBlurScreenShot()
+{
+	auto shot = ZadaDCreateScreenShot({.blurRadius = 10, .isBlur = true});
+	auto blurred = RenderTextureUtil::createFullScreenRenderTexture(shot->getTexture()->width(), shot->getTexture()->height());
+	blurred->drawOnce(shot);
+	return blurred;
+}
+
+// --- circles
+
+static CircleClip clipped(const Ref<Sprite> &picture, std::optional<double> radius)
+{
+	auto circle = make<DrawNode>();
+	circle->dot({0, 0}, radius.value_or(picture->getContentSize().width / 2), {});
+	CircleClip made{make<ClippingNode>(circle), picture};
+	made.clip->addChild(picture, 0);
+	return made;
+}
+
+CircleClip ZadaDClipCircleImg(const std::string &picture, std::optional<double> radius) { return clipped(make<Sprite>(picture), radius); }
+
+CircleClip ZadaDClipCircleImg(const Ref<Sprite> &picture, std::optional<double> radius)
+{
+	Ref<Sprite> copy{static_cast<Sprite *>(picture->clone().get())};
+	copy->setPosition(0, 0);
+	CircleClip made = clipped(copy, radius);
+	made.clip->setPosition(picture->getPosition());
+	if (Node *parent = picture->getParent())
+		parent->addChild(made.clip, picture->getLocalZOrder());
+	picture->removeFromParent();
+	return made;
+}
+
+// --- light
+
+void ZadaDMixtureGLONE(const Ref<Node> &target)
+{
+	if (!target)
+		return;
+	const Look *look = target->ownLook();
+	target->setBlendFunc(!look || look->opacityModifiesColor ? Blend::additive() : Blend{Blend::srcAlpha, Blend::one});
+}
+
+void ZadaDMixtureGLONEByParent(const Node &target)
+{
+	for (auto &child : target.getChildren()) {
+		if (typeid(*child) == typeid(Node))
+			ZadaDMixtureGLONEByParent(*child);
+		else if (child->getName().starts_with("G_") && (dynamic_cast<Sprite *>(child.get()) || dynamic_cast<ParticleSystem *>(child.get())))
+			ZadaDMixtureGLONE(child);
+	}
+}
+
+void ZadaDSetNodeArrayAdditive(const NodeList &nodeArray, bool cascaded)
+{
+	for (auto &node : nodeArray)
+		if (dynamic_cast<Sprite *>(node.get()) || dynamic_cast<MotionStreak *>(node.get()))
+			ZadaDMixtureGLONE(node);
+	if (cascaded)
+		for (auto &node : nodeArray)
+			ZadaDSetNodeArrayAdditive(node->getChildren(), true);
+}
+
+} // namespace game

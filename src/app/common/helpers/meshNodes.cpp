@@ -1,0 +1,268 @@
+#include "app/common/helpers/meshNodes.h"
+
+#include "app/common/ShaderUtil.h"
+#include "app/common/helpers/curves.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Pictures.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/node/Director.h"
+#include "engine/space/Node3D.h"
+
+namespace game {
+
+namespace {
+
+Ref<Node> flatNode(const MeshData &mesh)
+{
+	MeshNode::Mesh flat;
+	for (size_t i = 0; i + 1 < mesh.vertices.size(); i += 2)
+		flat.positions.push_back({mesh.vertices[i], mesh.vertices[i + 1]});
+	for (size_t i = 0; i + 1 < mesh.uv.size(); i += 2)
+		flat.texture.push_back({mesh.uv[i], mesh.uv[i + 1]});
+	flat.indices.assign(mesh.triangles.begin(), mesh.triangles.end());
+	return make<MeshNode>(std::move(flat));
+}
+
+Ref<Node> spaceNode(const MeshData &mesh)
+{
+	auto solid = make<Mesh3D>();
+	for (size_t i = 0; i < mesh.vertices.size() / 3; i++) {
+		auto at = [&](const std::vector<double> &list, size_t index) { return index < list.size() ? float(list[index]) : 0; };
+		solid->corners.push_back({at(mesh.vertices, i * 3), at(mesh.vertices, i * 3 + 1), at(mesh.vertices, i * 3 + 2), at(mesh.uv, i * 2),
+								  at(mesh.uv, i * 2 + 1), at(mesh.normals, i * 3), at(mesh.normals, i * 3 + 1), at(mesh.normals, i * 3 + 2)});
+	}
+	solid->indices.assign(mesh.triangles.begin(), mesh.triangles.end());
+	return make<Model3D>(solid);
+}
+
+std::vector<double> realsOf(const Value &list)
+{
+	std::vector<double> numbers;
+	for (const Value &item : list.items())
+		numbers.push_back(item.toReal());
+	return numbers;
+}
+
+MeshData meshOf(const Value &record)
+{
+	MeshData mesh{.vertices = realsOf(record["vertices"]), .normals = realsOf(record["normals"]), .uv = realsOf(record["uv"])};
+	for (const Value &index : record["triangles"].items())
+		mesh.triangles.push_back(index.toInt());
+	mesh.is3d = record["is3d"].toBool();
+	return mesh;
+}
+
+} // namespace
+
+ShownMesh ZadaDCreateMeshNode(const MeshData &mesh, Size size, const std::string &shader, const Value &param)
+{
+	Ref<Program> program = ShaderUtil::getOrCreateProgram(shader);
+	if (!program)
+		return {};
+	ShownMesh made{mesh.is3d ? spaceNode(mesh) : flatNode(mesh), make<ProgramState>(program)};
+	made.node->setContentSize(size);
+	made.node->setProgramState(made.programState);
+	ZadaDSetProgramStateParam(made.programState, param);
+	return made;
+}
+
+ShownMesh ZadaDCreateMeshNodeByCfg(const std::string &file, const Ref<Node> &parentNode)
+{
+	auto read = Json::decode(files().read("meshes/" + file + ".json"));
+	if (!read || !read.value) {
+		reportOnce("mesh " + file, "missing or broken mesh: " + file + " " + read.error);
+		return {};
+	}
+	const Value &cfg = read.value;
+	ShownMesh made = ZadaDCreateMeshNode(meshOf(cfg["meshData"]), {1, 1}, cfg["shader"].toText(), cfg["param"]);
+	if (!made.node)
+		return {};
+	Node &node = *made.node;
+	const Value &position = cfg["position"], &scale = cfg["scale"], &turn = cfg["rotation"];
+	node.setPosition(position.at(1).toReal(), position.at(2).toReal());
+	node.setScale(scale.at(1).toReal(1), scale.at(2).toReal(scale.at(1).toReal(1)));
+	if (turn)
+		node.setRotation3D({turn.at(1).toReal(), turn.at(2).toReal(), turn.at(3).toReal()});
+	if (cfg["rotation2D"])
+		node.setRotation(cfg["rotation2D"].toReal());
+	if (cfg["additive"].toBool())
+		node.setBlendFunc(Blend::additive());
+	if (auto flat = dynamic_cast<MeshNode *>(&node))
+		flat->setAutoCull(!cfg["notAutoCull"].toBool());
+	if (auto model = dynamic_cast<Model3D *>(&node)) {
+		model->setPositionZ(position.at(3).toReal());
+		model->setScale3D({node.getScaleX(), node.getScaleY(), cfg["scaleZ"].toReal(1)});
+		model->setDepthTest(cfg["depthTest"].toBool());
+	}
+	if (parentNode)
+		parentNode->addChild(made.node, 1);
+	return made;
+}
+
+// --- bands
+
+namespace {
+
+// In points: drawn pictures may have several pixels for one.
+Size sizeOf(const Texture &texture)
+{
+	Size size = director().pictures().sizeOf(texture.name());
+	return size.width > 0 ? size : Size{double(texture.width()), double(texture.height())};
+}
+
+constexpr double corner = 60; // how far from a corner the band begins to bend
+
+struct Pair {
+	Point low, high;
+	Pair moved(Point by) const { return {low + by, high + by}; }
+};
+
+struct Edge {
+	Edge(Point a, Point b, double height) : from(a), to(b), length((b - a).length())
+	{
+		Point way = to - from;
+		along = length > 0 ? way * (1 / length) : Point{};
+		normal = std::abs(way.y) < 0.001 ? Point{0, way.x < 0 ? -1.0 : 1.0} : Point{-along.y, along.x};
+		up = normal * height;
+	}
+	Pair at(double fraction) const { return Pair{from, from + up}.moved((to - from) * fraction); }
+	bool isLong() const { return length > 2 * corner; }
+
+	Point from, to, along, normal, up;
+	double length;
+};
+
+// The long middle of an edge, made uneven and smooth again. Gives the pair from which the band bends into the corner.
+Pair addMiddle(std::vector<Pair> &strip, const Edge &edge, const Node *node)
+{
+	constexpr double spacing = 130, strength = 30;
+	constexpr int steps = 10;
+	Pair first{edge.from + edge.along * corner, edge.from + edge.along * corner + edge.up};
+	double middle = edge.length - 2 * corner;
+	int count = int(middle / spacing);
+	if (count <= 1) {
+		strip.push_back(first);
+		return first;
+	}
+	std::vector<Pair> samples{edge.at(0)};
+	for (int i = 0; i <= count; i++) {
+		Pair sample = first.moved(edge.along * (middle * i / count));
+		if (i > 0 && i < count) {
+			Point place = edge.at(double(i) / count).low;
+			if (node && node->getParent()) {
+				place = node->transform()(place);
+				place = {std::floor(place.x), std::floor(place.y)};
+			}
+			sample = sample.moved(edge.normal * (strength * PerlinNoise(place.x, place.y, 0.025, 2)));
+		}
+		samples.push_back(sample);
+	}
+	samples.push_back(edge.at(1));
+	for (size_t i = 1; i + 2 < samples.size(); i++) {
+		const Pair &before = samples[i - 1], &from = samples[i], &to = samples[i + 1], &after = samples[i + 2];
+		strip.push_back(from);
+		for (int step = 1; step <= steps; step++) {
+			double t = double(step) / steps;
+			strip.push_back({ZadaDCubicInterpolate(before.low, from.low, to.low, after.low, t),
+							 ZadaDCubicInterpolate(before.high, from.high, to.high, after.high, t)});
+		}
+	}
+	return strip.back();
+}
+
+void addCorner(std::vector<Pair> &strip, const Pair &from, const Edge &edge, const Edge &next, double height)
+{
+	constexpr int steps = 6;
+	Pair to = next.isLong() ? Pair{next.from, next.from + next.up}.moved(next.along * corner) : next.at(0.5);
+	Point outwards = (edge.normal + next.normal) * 0.5;
+	double length = outwards.length();
+	Pair bend{edge.to, edge.to + (length > 0 ? outwards * (height / length) : Point{})};
+	for (int step = 1; step <= steps; step++) {
+		double t = double(step) / steps;
+		strip.push_back({ZadaDCalcQuadBezier(from.low, bend.low, to.low, t), ZadaDCalcQuadBezier(from.high, bend.high, to.high, t)});
+	}
+}
+
+} // namespace
+
+std::vector<Point> ZadaDConvertBoundaryData(const Node *node, std::vector<Point> polygon, double boundaryHeight)
+{
+	for (Point &point : polygon)
+		for (double *number : {&point.x, &point.y})
+			if (std::abs(*number) < 0.001)
+				*number = 0;
+	std::vector<Pair> strip;
+	size_t count = polygon.size();
+	for (size_t i = 0; i < count; i++) {
+		Edge edge(polygon[i], polygon[(i + 1) % count], boundaryHeight), next(edge.to, polygon[(i + 2) % count], boundaryHeight);
+		Pair from = edge.isLong() ? addMiddle(strip, edge, node) : edge.at(0.5);
+		addCorner(strip, from, edge, next, boundaryHeight);
+	}
+	std::vector<Point> points;
+	for (const Pair &pair : strip)
+		points.insert(points.end(), {pair.low, pair.high});
+	return points;
+}
+
+void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color color)
+{
+	const Ref<Texture> &texture = node.getTexture();
+	if (!texture)
+		return;
+	Size size = sizeOf(*texture);
+	MeshNode::Mesh band{.positions = ZadaDConvertBoundaryData(&node, polygon, size.height), .strip = true};
+	double way = 0;
+	for (size_t i = 0; i + 1 < band.positions.size(); i += 2) {
+		if (i > 0)
+			way += (band.positions[i + 1] - band.positions[i - 1]).length();
+		double along = way / size.width;
+		band.texture.insert(band.texture.end(), {Point{along, 1}, Point{along, 0}});
+	}
+	node.setMesh(std::move(band));
+	node.getProgramState()->set("line_color", std::array{float(color.r) / 255, float(color.g) / 255, float(color.b) / 255, float(color.a) / 255});
+}
+
+Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color)
+{
+	auto texture = director().pictures().ownTexture(picture);
+	if (!texture)
+		return {};
+	texture->setWrap(Texture::Wrap::repeat, Texture::Wrap::edge);
+	auto node = make<MeshNode>();
+	node->setTexture(texture);
+	node->setContentSize(sizeOf(*texture));
+	node->setProgramState(make<ProgramState>(ShaderUtil::getOrCreateProgram("curve")));
+	updateCurveNode(*node, polygon, color);
+	return node;
+}
+
+// --- flags
+
+Ref<MeshNode> ZadaDCreateWaveNode(const std::string &picture, const Wave &wave)
+{
+	auto texture = director().pictures().ownTexture(picture);
+	if (!texture)
+		return {};
+	auto [width, height] = sizeOf(*texture);
+	MeshNode::Mesh strip{.strip = true};
+	for (int i = 0; i <= wave.segments; i++) {
+		double along = double(i) / wave.segments;
+		strip.positions.insert(strip.positions.end(), {Point{along * width, 0}, Point{along * width, height}});
+		strip.texture.insert(strip.texture.end(), {Point{along, 1}, Point{along, 0}});
+	}
+	auto node = make<MeshNode>(std::move(strip));
+	node->setTexture(texture);
+	node->setContentSize(width, height);
+	auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("wave"));
+	state->set("w", float(wave.w.value_or(3 * M_PI / width)));
+	state->set("phi", float(wave.phi));
+	state->set("Amin", 0.f);
+	state->set("Amax", float(wave.A.value_or(0.1 * height)));
+	state->set("width", float(width));
+	state->set("speed", float(wave.speed));
+	node->setProgramState(state);
+	return node;
+}
+
+} // namespace game

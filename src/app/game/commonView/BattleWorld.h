@@ -1,0 +1,53 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "engine/node/View.h"
+
+namespace engine {
+class Billboard;
+class Camera3D;
+class KeyframeAction;
+class Model3D;
+class World3D;
+} // namespace engine
+
+namespace game {
+
+// What battles and duels stand on, as a world in space: a land far away, the ground with its road before it, and what grows
+// beside that. Its node fills the screen. One may walk on through it, and a shake of its camera shows how deep it is.
+//
+// The eye stands at the origin. The ground rises before it, so that the horizon lies above the middle of the screen.
+class BattleWorld : public View {
+public:
+	explicit BattleWorld(Node &screen);
+	~BattleWorld() override;
+
+	bool showScene(int64_t sceneID); // false: the scene is but a flat picture, and the world is hidden
+	Tab tabMoveForward();            // one step of the way, with its sound
+	void shake(double seconds, int strength);
+	void stopShake();
+	void setHiddenBy(Size board) { board_ = board, onResize(); } // on the lower edge; where it is as wide as the screen, nothing is drawn
+	double getHorizon() const; // its height in the node
+
+	// Of the camera, in degrees: a screen wider than the design sees more at the sides, up to a limit.
+	static double getVerticalFieldOfView(Size design, Size frame);
+
+private:
+	struct Plant;
+	void onResize() override; // the camera follows
+	void plant();
+	void placePlants();
+	void goOn(); // the clip starts again after its last step, and the way doesn't
+	double walked() const; // pictures of the ground since the beginning
+
+	Size board_;
+	Ref<Node> window_ = make<Node>(); // what is drawn of the world
+	Ref<World3D> world_;
+	Ref<Camera3D> camera_;
+	Ref<Model3D> land_, ground_, road_;
+	Ref<KeyframeAction> walk_; // stands still between two steps
+	std::vector<Plant> plants_;
+	double plantsFor_ = -1; // how far one had walked when they were placed
+};
+
+} // namespace game

@@ -1,0 +1,200 @@
+#include "app/common/helpers/meshNodes.h"
+#include "app/common/math/Color.h"
+#include "app/game/developer/SpaceScreen.h"
+#include "engine/base/Log.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+#include "engine/space/Keyframes.h"
+#include "engine/space/SceneTable.h"
+
+// Worlds seen by cameras of their own, and single things in space. ./dev run --open testUnityExport
+namespace game::developer {
+
+namespace {
+
+Ref<Model3D> walkingModel(const std::string &file, double scale)
+{
+	Ref<Model3D> model = loadModel(file);
+	model->setScale3D(scale);
+	if (auto clip = modelClip(file))
+		model->run(clip);
+	return model;
+}
+
+// The math library's values in their written form, and the axes of space.
+class testMathlib : public SpaceScreen {
+public:
+	explicit testMathlib(Node &layout) : SpaceScreen(layout)
+	{
+		VellDraw3DAxis(*child("container"));
+		log("v3_1 = " + math::Vec3().toString());
+		log("v4_1 = " + math::Vec4().toString());
+		log("m3_1 = " + math::Mat3().toString());
+		log("m4_1 = " + math::Mat4().toString());
+		log("c4_1 =  " + math::Color().toString());
+	}
+};
+
+// A grid and a walker, seen by a camera that turns like a ball under the finger.
+class testUnityExport : public SpaceScreen {
+public:
+	explicit testUnityExport(Node &layout) : SpaceScreen(layout)
+	{
+		Size screen = director().screen().realSize;
+		camera_->setPerspective(60, screen.width / screen.height, 0.1, 2000);
+		Ref<Node> world = child("World3D");
+		world->addChild(camera_, 0, "EitorCamera");
+		world->addChild(make<Model3D>(Mesh3D::of(grid(1, 20))), 0, "WorldGrid");
+		auto walker = make<Node3D>();
+		walker->setPosition3D({0, 3, 0});
+		walker->addChild(walkingModel("3d/pet/tortoise/tortoise.c3b", 0.002), 0, "tortoise");
+		world->addChild(walker, 0, "node_character");
+		auto turn = [] { return rotateBy(1, Vec3{0, 180, 0}); };
+		walker->run(forever(sequence({moveTo(10, {-15, 0}), turn(), moveTo(10, {15, 0}), turn()})));
+		updateCameraTransform();
+	}
+
+private:
+	static std::vector<Mesh3D::Line> grid(double spacing, int count)
+	{
+		std::vector<Mesh3D::Line> lines;
+		double end = spacing * count;
+		for (int i = -count; i <= count; i++) {
+			double at = spacing * i;
+			lines.push_back({{-end, 0, at}, {end, 0, at}, i ? Color{75, 75, 75} : Color{167, 68, 83}});
+			lines.push_back({{at, 0, -end}, {at, 0, end}, i ? Color{75, 75, 75} : Color{62, 96, 139}});
+		}
+		return lines;
+	}
+
+	// How high a point of the screen lies on the ball, or on the sheet that goes on from it.
+	static double projectToSphere(double radius, double x, double y)
+	{
+		double away = std::hypot(x, y), edge = radius * M_SQRT1_2;
+		return away < edge ? std::sqrt(radius * radius - away * away) : edge * edge / away;
+	}
+
+	void onDrag(const Touch &touch) override
+	{
+		constexpr double radius = 1;
+		Size screen = director().screen().realSize;
+		auto onBall = [&](Point at) {
+			double x = 2 * at.x / screen.width - 1, y = 2 * at.y / screen.height - 1;
+			math::Vec3 place(x, y, projectToSphere(radius, x, y));
+			return math::Vec3::transformQuat_s(place, place, turn_);
+		};
+		math::Vec3 from = onBall(touch.previous), to = onBall(touch.current), axis;
+		math::Vec3::cross_s(axis, to, from).normalize();
+		double way = math::Vec3::distance_s(to, from), angle = std::asin(std::min(1.0, way / (2 * radius)));
+		math::Quat more;
+		math::Quat::fromAxisAngle_s(more, axis, angle);
+		math::Quat::multiply_s(turn_, more, turn_.clone());
+		updateCameraTransform();
+	}
+
+	void updateCameraTransform() // it turns about the world's middle
+	{
+		constexpr double orbitDistance = 20;
+		setRotationQuat(*camera_, turn_);
+		math::Vec3 place(0, 10, orbitDistance);
+		math::Vec3::transformQuat_s(place, place, turn_);
+		camera_->setPosition3D({place.x, place.y, place.z});
+	}
+
+	Ref<Camera3D> camera_ = make<Camera3D>();
+	math::Quat turn_{0, 0, 0, 1};
+};
+
+// A world that is seen only in a picture, which turns on the screen.
+class testCameraFrameBuffer : public SpaceScreen {
+public:
+	explicit testCameraFrameBuffer(Node &layout) : SpaceScreen(layout)
+	{
+		constexpr int width = 1050, height = 1500;
+		auto buffer = make<Texture>(width, height, "FrameBuffer");
+		auto picture = child<Sprite>("FrameBufferSprite");
+		picture->setTexture(buffer);
+		picture->setFlippedY(true);
+		picture->run(forever(rotateBy(5, 90)));
+		bob(*child("ef_1009_dark"), 200);
+
+		Ref<Node> world = child("World3D");
+		auto sign = make<Billboard>();
+		sign->setScale3D(0.01);
+		sign->addChild(make<Sprite>("ef_1009_fire.png"), 0);
+		bob(*sign, 2);
+		world->addChild(sign, 0, "ImageFinger");
+		world->addChild(walkingModel("3d/pet/tortoise/tortoise.c3b", 0.005), 0, "tortoise");
+		auto camera = make<Camera3D>();
+		camera->setPerspective(60, double(width) / height, 0.3, 1000);
+		camera->setPosition3D({0, 0, 20});
+		camera->setTarget(buffer, {255, 255, 255, 255});
+		camera->setDepth(-1);
+		world->addChild(camera, 0, "Camera");
+	}
+
+private:
+	static void bob(Node &node, double height) { node.run(forever(sequence({moveBy(1, {0, height}), moveBy(1, {0, -height})}))); }
+};
+
+// A textured ball in the light, which drags turn.
+class testSphereView : public SpaceScreen {
+public:
+	explicit testSphereView(Node &layout) : SpaceScreen(layout)
+	{
+		auto vec3 = [](const char *name, double x, double y, double z) {
+			return Value::table({{"attr", "vec3"}, {"name", name}, {"value", Value::list({x, y, z})}});
+		};
+		Value picture = Value::table({{"attr", "texture"}, {"name", "_Noise"}, {"value", "loginInitBg_qx"}});
+		picture.set("texParam", Value::list({"linear", "linear", "repeat", "repeat"}));
+		Value param = Value::list({picture, vec3("lightPos", 10000, 10000, 6000), vec3("lightAmbient", 0.76, 0.76, 0.76),
+								   vec3("lightDiffuse", 0.8, 0.8, 0.8), Value::table({{"attr", "float"}, {"name", "u_alpha"}, {"value", 0.05}})});
+		ball_ = ZadaDCreateMeshNode(sphere_meshData(), {1, 1}, "lightpbr", param).node;
+		static_cast<Node3D &>(*ball_).setScale3D(200);
+		child("centre")->addChild(ball_, 0);
+	}
+
+private:
+	void onDrag(const Touch &touch) override { turnByDrag(touch, *ball_); }
+	void onDragEnd() override { keepTurn(*ball_); }
+
+	Ref<Node> ball_;
+};
+
+// A figure that carries a flame on one of its bones, whatever it does.
+class EffekseerTestView : public SpaceScreen {
+public:
+	explicit EffekseerTestView(Node &layout) : SpaceScreen(layout)
+	{
+		constexpr const char *file = "3d/pet/eagle/et_eagle04.c3b";
+		eagle_->setScale3D(4);
+		if (auto clip = modelClip(file)) {
+			clip->setSpeed(0.8);
+			eagle_->run(clip);
+		}
+		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
+		auto flame = make<Billboard>();
+		flame->addChild(make<Sprite>("ef_1009_fire.png", Size{14, 14}), 0);
+		flame->getChildren()[0]->run(forever(sequence({scaleTo(0.3, 1.3), scaleTo(0.3, 1)})));
+		if (auto bone = eagle_->find("Bip001 Spine"))
+			bone->addChild(flame, 0);
+	}
+
+private:
+	void onDrag(const Touch &touch) override { turnByDrag(touch, *eagle_); }
+	void onDragEnd() override { keepTurn(*eagle_); }
+
+	Ref<Model3D> eagle_ = loadModel("3d/pet/eagle/et_eagle04.c3b");
+};
+
+const Screen<testMathlib> mathlib{"testMathlib"};
+const Screen<testUnityExport> unityExport{"testUnityExport"};
+const Screen<testCameraFrameBuffer> frameBuffer{"testCameraFrameBuffer"};
+const Screen<testSphereView> sphere{"testSphereView"};
+const Screen<EffekseerTestView> effekseer{"EffekseerTestView"};
+
+} // namespace
+
+} // namespace game::developer

@@ -1,0 +1,54 @@
+#include "app/game/commonView/BattleWorld.h"
+
+#include "app/game/battleView/BattleScene.h"
+#include "engine/draw/Program.h"
+#include "engine/space/World3D.h"
+#include "support/BattlePlayer.h"
+
+using engine::Node;
+
+namespace {
+
+struct BattleWorldTest : test::Battle {
+	engine::Ref<Node> node(const char *name) { return view().node.find(name); }
+	double walked() { return -std::get<std::array<float, 4>>(node("Plane_Ground")->getProgramState()->uniforms().at("_MainTex_ST"))[3]; }
+	double nearestPlant()
+	{
+		double least = 1e9;
+		for (auto &plant : node("Wayside")->getChildren())
+			least = std::min(least, plant->getPositionY());
+		return least;
+	}
+};
+
+} // namespace
+
+TEST_F(BattleWorldTest, OneWalksOnFromWaveToWave)
+{
+	begin(100);
+	EXPECT_TRUE(node("nodeWorld")->isShown());
+	EXPECT_FALSE(node("bg_qx_top")->isShown());
+	EXPECT_FLOAT_EQ(walked(), 0.65); // up to the first enemies
+	auto plant = node("Wayside")->getChildren()[0];
+	double before = plant->getPositionY();
+	while (view().battleCount == 1 && !game::BattleActor::isOver())
+		player().playRound();
+	ASSERT_TRUE(player().waitForTurn());
+	EXPECT_FLOAT_EQ(walked(), 1.3);
+	EXPECT_NEAR(std::fmod(before - plant->getPositionY() + 53, 53), 0.65 * 8, 1e-3); // what grows there stays in its place
+	EXPECT_GE(nearestPlant(), 7);
+
+	view().scene->playShakerEffect(0.2, 10);
+	wait(0.1);
+	EXPECT_NE(node("Camera")->getPosition(), engine::Point());
+	wait(0.2);
+	EXPECT_EQ(node("Camera")->getPosition(), engine::Point());
+}
+
+TEST(BattleWorldView, WiderScreensSeeMoreAtTheSides)
+{
+	auto angle = [](double width, double height) { return game::BattleWorld::getVerticalFieldOfView({640, 960}, {width, height}); };
+	EXPECT_NEAR(angle(750, 1000), 47.22, 0.01);
+	EXPECT_NEAR(angle(640, 960), 40.59, 0.01);
+	EXPECT_NEAR(angle(1080, 1920), 47.34, 0.01);
+}
