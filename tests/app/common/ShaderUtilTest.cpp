@@ -118,7 +118,7 @@ TEST_F(ShaderUtilTest, bandsFollowPolygonsAndFlagsWave)
 	EXPECT_EQ(flag->getMesh().positions.size(), 42u);
 	auto &uniforms = flag->getProgramState()->uniforms();
 	EXPECT_FLOAT_EQ(std::get<float>(uniforms.at("w")), float(3 * M_PI / 100));
-	EXPECT_EQ(seen(flag, 95, 10) == black, seen(flag, 95, 130) == red); // moved up or down there
+	EXPECT_EQ(seen(flag, 95, 10) == black, seen(flag, 95, 110) == red); // moved up or down there
 }
 
 TEST_F(ShaderUtilTest, roundPicturesAndThingsThatShine)

@@ -35,7 +35,7 @@ TEST_F(BattleWorldTest, OneWalksOnFromWaveToWave)
 		player().playRound();
 	ASSERT_TRUE(player().waitForTurn());
 	EXPECT_FLOAT_EQ(walked(), 1.3);
-	EXPECT_NEAR(std::fmod(before - plant->getPositionY() + 53, 53), 0.65 * 8, 1e-3); // what grows there stays in its place
+	EXPECT_NEAR(std::fmod(before - plant->getPositionY() + 81, 81), 0.65 * 24, 1e-3); // what grows there stays in its place
 	EXPECT_GE(nearestPlant(), 7);
 
 	view().scene->playShakerEffect(0.2, 10);
