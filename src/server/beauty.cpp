@@ -1,5 +1,8 @@
+#include "server/beauty.h"
+
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/kingdom.h"
 
 // The player's partners.
 namespace server {
@@ -18,19 +21,84 @@ Value partnerOf(Player &player, int64_t partnerID) // shared with the state; a n
 	return partner;
 }
 
+void tell(Player &player, const Value &partner)
+{
+	player.push("beautyChange", Value::table({{"partners", Value::list({partner.clone()})}}));
+	tellPower(player);
+}
+
 void givePartner(Player &player, const Item &item)
 {
 	if (!player.world().table("partner")[item.id])
 		return;
 	Value partner = partnerOf(player, item.id);
+	if (!partner["isGet"].toBool())
+		player.happened({.what = DeedEnum::PARTNER_GOT, .which = item.id});
 	partner.set("isGet", true);
 	if (item.extra)
 		partner.set("sex", *item.extra);
-	player.push("beautyChange", Value::table({{"partners", Value::list({partner.clone()})}}));
+	tell(player, partner);
 }
 
 const Register beauty{{.name = "beauty", .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
 
+Favor win(Player &player, Value partner, int64_t partnerID, int64_t points)
+{
+	int64_t need = player.world().table("visit_partner")[partnerID]["favorabilityNeed"].toWhole(), before = partner["curFavor"].toWhole();
+	Favor favor{.partnerID = partnerID, .addFavor = std::min(points, need - before), .curFavor = std::min(before + points, need)};
+	partner.set("curFavor", favor.curFavor);
+	return favor;
+}
+
+Intimacy grow(Player &player, Value partner, int64_t partnerID, int64_t points)
+{
+	const Value &steps = player.world().table("partner_intimate")[player.world().table("partner")[partnerID]["rarity"]];
+	Intimacy grown{.partnerID = partnerID, .addIntimate = points, .intimateExp = partner["intimateExp"].toWhole() + points};
+	grown.intimateOldLv = grown.intimateNowLv = partner["intimateLv"].toInt(1);
+	for (int64_t need; (need = steps["expNeed"].at(grown.intimateNowLv).toWhole()) && grown.intimateExp >= need; grown.intimateNowLv++) {
+		grown.intimateExp -= need;
+		for (const Item &thing : costs(steps["reward"]))
+			grown.relationshipReward.push_back(thing);
+	}
+	if (!steps["expNeed"].at(grown.intimateNowLv).toWhole())
+		grown.intimateExp = 0; // nobody can be closer
+	partner.set("intimateLv", grown.intimateNowLv);
+	partner.set("intimateExp", grown.intimateExp);
+	player.give(grown.relationshipReward);
+	if (grown.intimateNowLv > grown.intimateOldLv)
+		player.happened({.what = DeedEnum::PARTNER_LEVEL, .count = grown.intimateNowLv, .which = partnerID, .isLevel = true});
+	return grown;
+}
+
 } // namespace
+
+Meeting meetPartner(Player &player, int64_t partnerID, int64_t points)
+{
+	Meeting meeting;
+	Value partner = partnerOf(player, partnerID);
+	if (partner["isGet"].toBool()) {
+		meeting.intimacy = grow(player, partner, partnerID, points);
+		tell(player, partner);
+	} else {
+		meeting.favor = win(player, partner, partnerID, points);
+		meeting.isMarried = meeting.favor->curFavor >= player.world().table("visit_partner")[partnerID]["favorabilityNeed"].toWhole();
+		if (meeting.isMarried)
+			player.give({{.type = ResourceTypeEnum::PARTNER, .id = partnerID, .count = 1}});
+		else
+			tell(player, partner);
+	}
+	player.happened({.what = DeedEnum::PARTNER_MET, .which = partnerID});
+	return meeting;
+}
+
+int64_t partnersPower(Player &player)
+{
+	constexpr int64_t eachLevel = 40;
+	int64_t levels = 0;
+	for (const Value &partner : player.state("beautySync")["partners"].items())
+		if (partner["isGet"].toBool())
+			levels += partner["intimateLv"].toWhole(1);
+	return levels * eachLevel;
+}
 
 } // namespace server

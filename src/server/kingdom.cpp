@@ -2,7 +2,9 @@
 
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/beauty.h"
 #include "server/guard.h"
+#include "server/visit.h"
 
 // The kingdom as a whole: its power, and its level, which grows with the player's experience.
 namespace server {
@@ -23,12 +25,14 @@ void countPower(Player &player)
 		hero.positionLv = 0; // what it owes to its post is the council's
 		heroes += hero.combat();
 	}
-	int64_t guards = guardPower(player);
+	int64_t guards = guardPower(player), partners = partnersPower(player), visits = visitPower(player);
 	all.push(Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", combat - heroes}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::GUARD}, {"value", guards}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::HAREM}, {"value", partners}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::VISIT}, {"value", visits}}));
 	power.set("powers", all);
-	power.set("highest", std::max(combat + guards, power["highest"].toWhole()));
+	power.set("highest", std::max(combat + guards + partners + visits, power["highest"].toWhole()));
 }
 
 void giveExp(Player &player, const Item &item)

@@ -6,16 +6,18 @@
 // The subscription: bought in the store or won as an item. It opens quick ways and brings a present each day.
 namespace server {
 
-// A subscription lets all children learn at one touch, as long as it lasts.
+// A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits are made at once.
 static void openQuickWays(Player &player)
 {
+	constexpr int quickWays[] = {AttributeTypeEnum::QUICK_TRAIN, AttributeTypeEnum::QUICK_VISIT};
 	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
 	Value state = player.state("attributeSync"), attributes = Value::list();
 	for (const Value &attribute : state["attributes"].items())
-		if (attribute["type"] != int(AttributeTypeEnum::QUICK_TRAIN))
+		if (std::ranges::find(quickWays, attribute["type"].toInt()) == std::end(quickWays))
 			attributes.push(attribute);
 	if (end < 0 || end > player.now())
-		attributes.push(Value::table({{"type", int(AttributeTypeEnum::QUICK_TRAIN)}, {"value", 1}}));
+		for (int way : quickWays)
+			attributes.push(Value::table({{"type", way}, {"value", 1}}));
 	state.set("attributes", attributes);
 }
 

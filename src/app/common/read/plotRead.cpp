@@ -13,6 +13,8 @@ Value gender_getPlotID(int64_t genderPlotID)
 	return row.isTable() ? Value::list({row["male"], row["female"]}) : row;
 }
 
+Value gender_getPlotIDWithSex(int64_t genderPlotID, int sex) { return gender_getPlotID(genderPlotID).at(sex == SexEnum::FEMALE ? 2 : 1); }
+
 Value getPlotChapterStepList(int64_t plotID, int sex)
 {
 	Value row = rowOf(plotID);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// The city's areas on the map: their names and levels, what is still closed, and the heads of partners who can be met there.
+//
+// An area is touched where its picture is, however the map's buttons overlap.
+class VisitAreas : public baseView {
+public:
+	using Open = std::function<void(int areaID, int64_t characterID)>; // 0: nobody in particular
+	VisitAreas(Node &map, Open open);
+
+	void updateBuilding();
+	void fadeIn();
+	void flash(int areaID); // its shape lights up: it is the one
+	void showHeads();       // one after the other, for ever
+	void newPartners(const std::vector<VisitLevelUp> &levelUps); // somebody else may be met
+	static std::string buttonOf(int areaID);
+
+private:
+	struct Area {
+		int areaID;
+		Ref<Button> button;
+		Ref<Sprite> shade;
+		Ref<Node> head;
+		bool isOpen;
+		size_t seen = 0; // how many heads have been shown
+	};
+	void bind(Area &area);
+	bool isOnPicture(const Area &area) const;
+	void showNext(Area &area);
+
+	std::vector<Area> areas_;
+	Ref<ButtonGroup> group_ = ButtonGroup::create(); // only one of them takes a touch
+	Open open_;
+};
+
+} // namespace game

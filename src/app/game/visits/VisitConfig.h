@@ -1,0 +1,13 @@
+#pragma once
+
+#include "app/common/UnlockLogic.h"
+
+// What opens the city's areas and the people in them.
+namespace game::VisitConfig {
+
+extern const UnlockSystem unlockSys; // of the areas
+
+// What conditions still want, as a text; nothing for none. Whoever isn't known yet has to be met first: nothing else counts then.
+Value getLockStr(const Value &conditions);
+
+} // namespace game::VisitConfig

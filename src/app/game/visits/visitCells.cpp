@@ -1,0 +1,152 @@
+#include "app/game/visits/visitCells.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/peopleRead.h"
+#include "app/common/read/visitRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/valueAnimations.h"
+#include "app/common/helpers/animations.h"
+#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/visits/levelProgress.h"
+#include "app/game/visits/visitLooks.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/layout/Container.h"
+#include "engine/node/Actions.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+// A partner's head over a bar: favour that grows until he or she has been won, closeness after that.
+class VisitMateItem : public baseView {
+public:
+	struct Growth {
+		int64_t partnerID = 0, gain = 0, value = 0;
+		int oldLevel = 0, level = 0; // 0: it is favour
+		int64_t need(int of) const
+		{
+			return level ? beautyRead::getInitialExpNeed(beautyRead::getBeautyRarity(partnerID), of) : visitRead::getPartnerFavorabilityNeed(partnerID);
+		}
+	};
+	explicit VisitMateItem(Node &layout) : baseView(layout) {}
+
+	void init(const Growth &growth, const Ref<ScrollView> &scroll, bool isAnimated)
+	{
+		growth_ = growth;
+		isArmed_ = isAnimated;
+		int faction = beautyRead::getBeautyFaction(growth.partnerID);
+		child<Sprite>("bgMateColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
+		child<Sprite>("frameMate")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
+		child<Sprite>("iconMate")->setSpriteFrame(ctrl<BeautyCtrl>().getBeautyAvatarCfg(growth.partnerID)["headL"].toText(), false);
+		child("iconHeart")->setVisible(growth.level);
+		LevelProgress start = isAnimated ? before() : LevelProgress{growth.level, growth.value};
+		show(start, isAnimated ? 0 : growth.gain);
+		Ref<Button> button = child<Button>("btnMateItem");
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->setCheckScroll(scroll);
+		button->setClickCallback([this] { explain(); });
+	}
+	void runAnimation()
+	{
+		if (std::exchange(isArmed_, false))
+			node.after(growth_.level ? 0.5 : 0.3, [this] { grow(); });
+	}
+
+private:
+	LevelProgress before() const
+	{
+		return progressBefore({growth_.level, growth_.value}, growth_.gain, [this](int level) { return growth_.need(level); });
+	}
+	void show(LevelProgress progress, int64_t gained)
+	{
+		int64_t need = growth_.need(progress.level);
+		child<ProgressBar>("progressMate")->setPercent(need > 0 ? std::min(100.0, 100.0 * double(progress.value) / double(need)) : 100);
+		child<Label>("labLevel")->setString(growth_.level ? std::to_string(progress.level) : "");
+		child<Label>("labelExp")->setString("+" + std::to_string(gained));
+	}
+	void grow()
+	{
+		LevelProgress start = before();
+		UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressMate"),
+									 .startLevel = std::max(start.level, 1),
+									 .startValue = double(start.value),
+									 .toLevel = std::max(growth_.level, 1),
+									 .toValue = double(growth_.value),
+									 .levelValue = [growth = growth_](int level) { return double(growth.need(level)); },
+									 .maxLevel = std::max(growth_.level, 1) + 1},
+									{}, [this] { show({growth_.level, growth_.value}, growth_.gain); }, "VisitMateItem" + std::to_string(growth_.partnerID));
+	}
+	void explain()
+	{
+		Value title = growth_.level ? i18nt(449040) : i18nt(449038, {{"num1", growth_.value}, {"num2", growth_.need(0)}});
+		Value text = growth_.level ? i18nt(449041) : i18nt(449039, {{"name", visits::partnerName(growth_.partnerID)}});
+		gUIMgr->showTip<ResourceTips>()->show({.title = title, .desc = text}, *child("btnMateItem"));
+	}
+
+	Growth growth_;
+	bool isArmed_ = false;
+};
+
+void visits::showResources(Node &row, const VisitReward &reward, const Ref<ScrollView> &scroll, double scale)
+{
+	for (const Value &entry : reward.resources.items()) {
+		ItemInfo thing = ItemInfo::from(entry);
+		bool isMiracle = false;
+		for (const Value &extra : reward.extraResources.items())
+			if (extra["id"] == thing.id) {
+				thing.count += extra["count"].toWhole();
+				isMiracle = true;
+			}
+		auto cell = CommonItemBase::create();
+		cell->refreshData({.tItemInfo = thing, .itemScale = scale, .nodeScroll = scroll, .isHideReplaceRes = true});
+		if (isMiracle) {
+			Ref<Node> mark = ZadaDCreateCreatorNode("visitMiracle");
+			cell->node.addChild(mark);
+			cell->setCustomTouchHandler([cell = cell.get()](const ItemInfo &) {
+				cell->defaultTouchHandler();
+				ZadaDShowMsgTip(i18nt(449044));
+			});
+		}
+		cell->prepareAppearAni();
+		row.addChild(Ref<Node>(&cell->node));
+	}
+	forceDoLayout(row);
+}
+
+void visits::showPartners(Node &row, const VisitReward &reward, const Ref<ScrollView> &scroll, bool isAnimated)
+{
+	auto add = [&](const VisitMateItem::Growth &growth) {
+		Ref<Node> cell = ZadaDCreateCreatorNode("nodeMateItem");
+		cell->as<VisitMateItem>()->init(growth, scroll, isAnimated);
+		cell->setVisible(false);
+		row.addChild(cell);
+	};
+	for (const VisitReward::Favor &one : reward.favorList)
+		add({.partnerID = one.partnerID, .gain = one.addFavor, .value = one.curFavor});
+	for (const VisitReward::Intimacy &one : reward.haremIntimateList)
+		add({.partnerID = one.partnerID, .gain = one.addIntimate, .value = one.intimateExp, .oldLevel = one.intimateOldLv, .level = one.intimateNowLv});
+	forceDoLayout(row);
+}
+
+void visits::reveal(Node &row, double after)
+{
+	constexpr double apart = 0.1;
+	for (const Ref<Node> &cell : row.getChildren()) {
+		if (cell->getName() == "nodeMateItem")
+			row.after(after, [cell] {
+				cell->setVisible(true);
+				cell->as<VisitMateItem>()->runAnimation();
+			});
+		else
+			row.after(after, [cell] { cell->as<CommonItemBase>()->showAppearAni(); });
+		after += apart;
+	}
+}
+
+} // namespace game

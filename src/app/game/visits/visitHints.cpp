@@ -1,0 +1,25 @@
+#include "app/common/helpers/settings.h"
+#include "app/common/read/visitRead.h"
+#include "app/constdef/VisitDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+
+namespace game {
+
+// What waits in the city: strength that would be wasted, boxes to open, somebody who is wanted.
+static int waitingBoxes()
+{
+	int count = 0, index = 0;
+	for (const Value &box : visitRead::getVisitActivityCfgs())
+		count += ctrl<VisitCtrl>().getVisitPoint() >= box["needPoint"].toWhole() && !ctrl<VisitCtrl>().getIsBoxReceive(++index);
+	return count;
+}
+static bool isRested() { return ctrl<VisitCtrl>().getStaminaMaxVal() > 0 && ctrl<VisitCtrl>().getStamina() >= ctrl<VisitCtrl>().getStaminaMaxVal(); }
+
+const std::vector<const char *> afterVisits{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_STAMINA_UPDATE"};
+const Hint visits{gHintType::SEARCH, [](const Value &) { return waitingBoxes() + int(isRested()); }, afterVisits};
+const Hint search{gHintType::SEARCH_BTN, [](const Value &) { return int(isRested()); }, afterVisits};
+const Hint wanted{gHintType::SEARCH_ARRAST, [](const Value &) { return int(ZadaDConfigGet(VisitDef::STORAGE_RECORD_ARRAST_RED, {.byUID = true}).toBool()); },
+				  {"MESSAGE_SERVER_VISIT_ARRAST_RED"}};
+
+} // namespace game

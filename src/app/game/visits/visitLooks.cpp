@@ -1,0 +1,152 @@
+#include "app/game/visits/visitLooks.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/peopleRead.h"
+#include "app/common/read/plotRead.h"
+#include "app/common/read/visitRead.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/items/CommonItemUseView.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "app/game/visits/VisitBuildUpView.h"
+#include "engine/text/Label.h"
+#include "engine/widget/ProgressBar.h"
+#include "server/ServerEnum.h"
+
+namespace game::visits {
+
+Value nameWithLevel(int areaID, int level)
+{
+	return i18nt(449018, {{"build", i18nt(visitRead::getAreaCfg(areaID)["nameID"])}, {"num", level}});
+}
+
+void showProgress(const View &on, const char *bar, const char *label, int64_t value, int64_t need, bool isLast)
+{
+	on.child<ProgressBar>(bar)->setPercent(isLast || need <= 0 ? 100 : std::min(100.0, 100.0 * double(value) / double(need)));
+	if (isLast || need <= 0)
+		setLocalString(on.child<Label>(label), i18nt(831009));
+	else
+		on.child<Label>(label)->setString(std::to_string(value) + "/" + std::to_string(need));
+}
+
+void showAreaProgress(const View &on, int areaID)
+{
+	int level = ctrl<VisitCtrl>().getBuildingLevel(areaID);
+	showProgress(on, "progressBuild", "labProgress", ctrl<VisitCtrl>().getBuildingExp(areaID), visitRead::getProsperityNeed(areaID, level),
+				 level >= visitRead::getAreaCfg(areaID)["lvLimit"].toInt());
+}
+
+Value partnerName(int64_t partnerID, int sex) { return i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partnerID, "name", sex)); }
+
+Affection affectionOf(int64_t partnerID)
+{
+	auto &all = ctrl<VisitCtrl>().getPartnerList();
+	auto found = all ? all->find(partnerID) : decltype(all->end()){};
+	Beauty beauty = all && found != all->end() ? found->second : Beauty{.partnerID = partnerID};
+	if (!beauty.isGet)
+		return {.value = beauty.curFavor, .need = visitRead::getPartnerFavorabilityNeed(partnerID)};
+	int rarity = beautyRead::getBeautyRarity(partnerID);
+	return {.isGet = true, .level = beauty.intimateLv, .value = beauty.intimateExp, .need = beautyRead::getInitialExpNeed(rarity, beauty.intimateLv)};
+}
+
+static Value storyOf(const VisitResult &result)
+{
+	int64_t partnerID = 0, story = visitRead::getEventPlotID(result.eventID);
+	if (!result.visitReward.favorList.empty()) {
+		const VisitReward::Favor &favor = result.visitReward.favorList.front();
+		partnerID = favor.partnerID;
+		story = visitRead::getEventFavorPlot(result.eventID, favor.curFavor);
+	}
+	if (!result.visitReward.haremIntimateList.empty())
+		partnerID = result.visitReward.haremIntimateList.front().partnerID;
+	if (!story)
+		return {};
+	return partnerID ? plotRead::gender_getPlotIDWithSex(story, ctrl<BeautyCtrl>().getPartnerSex(partnerID)) : plotRead::gender_getPlotID(story);
+}
+
+static Flow<> tabTellStory(Context &c, Value story)
+{
+	co_await c.call("preload", gGameGuide->tabPreloadPlotRes(story));
+	auto isTold = std::make_shared<bool>(false);
+	gGameGuide->startPlot(c, story, [isTold](const Value &) { *isTold = true; });
+	while (!*isTold)
+		co_await g_t::delay(0);
+	gGameGuide->freedPlotRes(story);
+}
+
+Tab tellStory(const VisitResult &result)
+{
+	Value story = storyOf(result);
+	return story ? Tab(flow([story](Context &c) { return tabTellStory(c, story); })) : Tab();
+}
+
+std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special)
+{
+	Value all = Value::list();
+	for (const VisitSpecial &one : special)
+		for (const Value &thing : one.judgment.items())
+			all.push(thing);
+	return gameUtil::IntegrationItems(all);
+}
+
+void onVisitOrderAdd(const Owner &owner, bool isInArea)
+{
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	constexpr int order = InsufficientTipsCtrl::TIPS_ID::ITEM_226010010;
+	if (!tips.checkCount(order, 1))
+		return tips.showInsufficientTips(order);
+	if (isInArea) {
+		gUIMgr->showBox("VisitOrderUseView", Value::table({{"itemCfgID", tips.getThingID(order)}}));
+		return;
+	}
+	showItemUse(owner, {.itemCfgID = tips.getThingID(order),
+						.btnUseCallback = [](int64_t count) { ctrl<VisitCtrl>().requestRecoverStaByItem(count); },
+						.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal()});
+}
+
+static Flow<> tabLevelUps(Context &c, std::vector<VisitLevelUp> levelUps, double pause)
+{
+	co_await g_t::delay(pause);
+	for (const VisitLevelUp &one : levelUps)
+		if (auto popup = gUIMgr->show<VisitBuildUpView>({one}))
+			co_await c.call("popup", popup->closed());
+}
+void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::function<void()> finished)
+{
+	if (levelUps.empty()) {
+		if (finished)
+			finished();
+		return;
+	}
+	Tab popups = flow([levelUps, pause](Context &c) { return tabLevelUps(c, levelUps, pause); });
+	gUIContext->stop(levelUpTask);
+	gUIContext->call(levelUpTask, Tab{{"s1", [popups](Context &c) { c.call("popups", popups); }}, {"final", [finished] {
+										   if (finished)
+											   finished();
+									   }}});
+}
+
+static Flow<> tabFamilies(Context &c, std::vector<int64_t> partners)
+{
+	for (int64_t partnerID : partners) {
+		int clan = beautyRead::getBeautyClan(partnerID);
+		auto level = ctrl<BeautyFamilyCtrl>().hasNewUnlockForShowTip(clan);
+		if (!level)
+			continue;
+		ctrl<BeautyFamilyCtrl>().setShowTipFamilyLevelRecord(clan, *level);
+		if (auto popup = gUIMgr->showBox("PartnerTipBackgroundView", Value::table({{"partnerID", partnerID}})))
+			co_await c.call("popup", popup->closed());
+	}
+}
+void showFamilies(std::vector<int64_t> partners)
+{
+	gUIContext->stop(familyTask);
+	gUIContext->call(familyTask, flow([partners](Context &c) { return tabFamilies(c, partners); }));
+}
+
+} // namespace game::visits

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/baseView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+
+// What several screens of visits show, on nodes of the same names.
+namespace game::visits {
+
+Value nameWithLevel(int areaID, int level); // "Market Lv3", a deferred text
+
+// How far something has come on its way to the next step: a bar that is full at the last one, and a text on it.
+void showProgress(const View &on, const char *bar, const char *label, int64_t value, int64_t need, bool isLast);
+void showAreaProgress(const View &on, int areaID); // progressBuild, labProgress
+
+Value partnerName(int64_t partnerID, int sex = 0);
+struct Affection { // with a partner: closeness once they share the royal life, favour until then
+	bool isGet = false;
+	int level = 1;
+	int64_t value = 0, need = 0; // need 0: nothing is above it
+};
+Affection affectionOf(int64_t partnerID);
+
+Tab tellStory(const VisitResult &result); // what a partner tells at that visit, if anything
+std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special);
+
+// Restores the strength for visits with royal summons, or leads to where there are some.
+void onVisitOrderAdd(const Owner &owner, bool isInArea = false);
+
+// One popup after the other for areas that have prospered. Afterwards, however it ends, finished() is called.
+void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::function<void()> finished = {});
+// The same for families whose level has risen by the closeness with these partners.
+void showFamilies(std::vector<int64_t> partners);
+inline constexpr const char *levelUpTask = "tabVisitBuildingLevelUp", *familyTask = "tabVisitFamilyClanChange", *searchTask = "tabVisitBuildingAni";
+
+} // namespace game::visits

@@ -1,0 +1,118 @@
+#include "server/prison.h"
+
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+// The prison: nobody stays for ever.
+namespace server {
+
+namespace {
+
+struct Prisoner {
+	int64_t id = 0, prisonerID = 0, caughtTime = 0;
+	FIELDS(id, prisonerID, caughtTime)
+};
+
+int64_t judgeTime(Player &player, const Prisoner &one)
+{
+	return one.caughtTime + player.world().table("prisoner")[one.prisonerID]["term"].toWhole();
+}
+
+// What "prisonSync" tells, opened for one answer. keep() writes it back and tells it.
+struct Prison {
+	std::vector<Prisoner> prisoners;
+	int maxNum = 0;
+	std::vector<Item> autoReward; // what the judgements have brought of which this tells
+	FIELDS(prisoners, maxNum, autoReward)
+
+	explicit Prison(Player &of) : player(of)
+	{
+		eachField(*this, [state = of.state("prisonSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+	}
+	void keep() const
+	{
+		Value state = player.state("prisonSync");
+		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+		player.push("prisonSync", state.clone());
+	}
+
+	Player &player;
+};
+
+std::vector<Item> judge(Player &player, int64_t prisonerID)
+{
+	std::vector<Item> fine = costs(player.world().table("prisoner")[prisonerID]["fine"]);
+	player.give(fine);
+	player.happened({.what = DeedEnum::PRISONER_TRIED, .which = prisonerID});
+	return fine;
+}
+
+// Of those who have sat long enough. What it brings while the player is away is told at his next login.
+void judgeWhoHasWaited(Player &player, bool isLogin)
+{
+	Prison prison(player);
+	prison.autoReward.clear();
+	auto waits = [&](const Prisoner &one) { return judgeTime(player, one) > player.now(); };
+	auto judged = std::stable_partition(prison.prisoners.begin(), prison.prisoners.end(), waits);
+	for (auto one = judged; one != prison.prisoners.end(); ++one)
+		std::ranges::copy(judge(player, one->prisonerID), std::back_inserter(prison.autoReward));
+	prison.prisoners.erase(judged, prison.prisoners.end());
+
+	Value untold = player.state("prison");
+	std::vector<Item> before = costs(untold["reward"]);
+	prison.autoReward.insert(prison.autoReward.begin(), before.begin(), before.end());
+	bool isTold = isLogin || player.isOnline();
+	untold.set("reward", Value::list());
+	if (!isTold)
+		for (const Item &thing : std::exchange(prison.autoReward, {}))
+			Value(untold["reward"]).push(Value::list({thing.type, thing.id, thing.count}));
+	prison.keep();
+}
+
+void comeBackIn(Player &player, int64_t seconds)
+{
+	World &world = player.world();
+	world.later(seconds, [&world, uid = player.uid()] {
+		if (Player *lord = world.player(uid))
+			judgeWhoHasWaited(*lord, false);
+	});
+}
+
+void load(Player &player)
+{
+	judgeWhoHasWaited(player, true);
+	for (const Prisoner &one : Prison(player).prisoners)
+		comeBackIn(player, judgeTime(player, one) - player.now());
+}
+
+const Register prison{{.name = "prison", .load = load, .gives = {{ResourceTypeEnum::PRISONER, [](Player &player, const Item &item) {
+	imprison(player, item.id);
+}}}}};
+
+} // namespace
+
+bool isPrisonFull(Player &player)
+{
+	Prison prison(player);
+	return int(prison.prisoners.size()) >= prison.maxNum;
+}
+
+std::vector<Item> imprison(Player &player, int64_t prisonerID)
+{
+	player.happened({.what = DeedEnum::PRISONER_CAUGHT, .which = prisonerID});
+	if (isPrisonFull(player))
+		return judge(player, prisonerID);
+	Prison prison(player);
+	prison.autoReward.clear();
+	int64_t last = 0;
+	for (const Prisoner &one : prison.prisoners)
+		last = std::max(last, one.id);
+	prison.prisoners.push_back({.id = last + 1, .prisonerID = prisonerID, .caughtTime = player.now()});
+	prison.keep();
+	comeBackIn(player, judgeTime(player, prison.prisoners.back()) - player.now());
+	return {};
+}
+
+} // namespace server
