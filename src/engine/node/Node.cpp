@@ -341,7 +341,12 @@ Rect Node::cascadeBox() const
 	return all ? transform().box(*all) : Rect{position_.x, position_.y, 0, 0};
 }
 
-bool Node::hits(Point world) const { return Rect{0, 0, size_.width, size_.height}.contains(toNode(world)); }
+bool Node::hits(Point world) const
+{
+	Affine place = worldTransform();
+	bool isFlat = place.a * place.d == place.b * place.c; // scaled to nothing
+	return !isFlat && Rect{0, 0, size_.width, size_.height}.contains(place.inverse()(world));
+}
 
 // --- look
 

@@ -287,6 +287,8 @@ TEST_F(NodeTest, PointsGoThroughAnchorsScalesAndTurns)
 	EXPECT_NEAR(back.y, 0, 1e-9);
 	EXPECT_TRUE(parent->hits({300, 390}));
 	EXPECT_FALSE(parent->hits({390, 300}));
+	parent->setScale(0);
+	EXPECT_FALSE(parent->hits({300, 390})) << "nobody can touch what has shrunk to nothing";
 }
 
 TEST_F(NodeTest, FarLayersFollowLess)
