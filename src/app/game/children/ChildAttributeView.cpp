@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/children/childLooks.h"
 #include "engine/draw/Sprite.h"
@@ -21,6 +22,7 @@ ChildAttributeView::ChildAttributeView(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 	setHaveTextField(true);
 	child<Button>("btnReName")->setClickCallback([this] { btnReName_onClick(); });
+	child<Button>("btnMotherTip")->setClickCallback([this] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", child_.partnerID}})); });
 }
 
 void ChildAttributeView::onInit(const Args &args)

@@ -1,11 +1,13 @@
 #include "app/game/children/ChildBornView.h"
 
+#include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/childRead.h"
 #include "app/common/read/guardRead.h"
 #include "app/common/read/shieldedWordsRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GuardDef.h"
 #include "app/constdef/JumpDef.h"
@@ -17,6 +19,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
+#include "engine/node/Actions.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
 
@@ -62,7 +65,20 @@ void ChildBornView::onInit(const Args &args)
 	showTroops();
 }
 
-void ChildBornView::onShow(bool) { soundAux->playName("sound_quarters_baby"); }
+void ChildBornView::onShow(bool first)
+{
+	soundAux->playName("sound_quarters_baby");
+	if (!first)
+		return;
+	showVideo(*child("nodeLight"), "vfx_ui_child_childLight");
+	Ref<Node> figure = child("nodeFigure");
+	figure->setScale(0.84);
+	figure->run(sequence({delay(0.2), scaleTo(0.21, 1.06), scaleTo(0.06, 1)}));
+	UIUtil::fadeInShowNode(figure, {.fadeInTime = 0.21, .delayTime = 0.2});
+	for (const char *part : {"rowTrait", "inputName", "btnGo"})
+		UIUtil::fadeInShowNode(child(part), {.fadeInTime = 0.24, .delayTime = 0.24});
+	UIUtil::showCommonStarsAni(child("nodeStar"));
+}
 
 void ChildBornView::onMessageListener()
 {

@@ -24,6 +24,7 @@
 #include "app/game/commonView/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/itemRows.h"
+#include "app/game/commonView/progressTips.h"
 #include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
@@ -59,7 +60,12 @@ public:
 		HintButton::extend(child<Button>("btnSelect"), gHintType::CHILD_HEAD).setHintConditionParam(index_);
 		child("nodeUnlockChildPlace")->setVisible(!children.isUnlock(index_));
 		child("nodeHasChild")->setVisible(bool(who));
-		child("iconStateBg")->setVisible(who && ChildCtrl::getChildState(*who) == State::useTroops);
+		Ref<Node> badge = child("iconStateBg"); // it could lead a troop
+		badge->stopAllActions();
+		badge->setRotation(0);
+		badge->setVisible(who && ChildCtrl::getChildState(*who) == State::useTroops);
+		if (badge->isVisible())
+			badge->run(boxShake());
 		if (!who)
 			return;
 		showHead(*this, *who);
@@ -116,6 +122,8 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 
 	for (const char *action : actions)
 		child<Button>(action)->setClickCallback([this] { act(); });
+	for (int talent = 1; talent <= int(std::size(talentBoxes)); talent++)
+		children::explainTalent(childOf<Node>(*child(talentBoxes[talent - 1]), "icon"), talent);
 	child<Button>("btnOneTouch")->setClickCallback([this] {
 		ctrl<ChildCtrl>().setGrowIsChecked(!ctrl<ChildCtrl>().quickGrowIsChecked());
 		refreshVitality();
@@ -179,7 +187,11 @@ void ChildMainView::onMessageListener()
 		   [](const Value &message) { GlobalAniMgr::showMiracleAni(message["miracleType"].toInt(), message["miracleCount"].toInt()); });
 	listen("MESSAGE_PRINCE_TROOPS_AWARD", [this](const Value &message) {
 		if (message["rarity"].toInt() <= childRead::getLowStar()) // others are shown by the roll
-			c().call("getTroopAwardLow", children::tabShowTroop(message["troopsID"].toWhole()));
+			c().call("getTroopAwardLow", flow([this, troopsID = message["troopsID"].toWhole()](Context &context) -> Flow<> {
+				stopTalk();
+				co_await context.call("troop", children::tabShowTroop(troopsID));
+				resumeTalk();
+			}));
 	});
 	for (const char *changed : {"MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED"})
 		listen(changed, [this] { updateQuickUnlock(); });
@@ -528,15 +540,22 @@ void ChildMainView::growExp(int fromLevel)
 
 void ChildMainView::showLessons(const Value &message)
 {
+	if (!selected())
+		return ZadaDShowMsgTip(i18nt(381046));
+	bool hasLearnt = false;
 	std::vector<RapidLessonCell::Record> rows;
 	for (const Value &record : message["changedChildren"].items()) {
 		Value id = record["uniqueID"];
+		hasLearnt |= id == selected()->uniqueID;
 		rows.push_back({fromRecord<Child>(record), fromRecord<Child>(message["changedChildrenOldData"][id]), bool(message["miracleData"][id])});
 		child("rowHeads")->getChildren()[size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1]->as<Head>()->play("effect_ui_child_rapidCultivation");
 	}
 	refresh(curSelect);
-	gUIMgr->showBox<CommonListReward>(
-		CommonListReward::Args::of<RapidLessonCell>("nodeChildRapid", rows, {.title = i18nt(381046), .rowNum = 1, .itemWidth = 610, .itemHeight = 110, .interval = 0}));
+	if (!hasLearnt)
+		ZadaDShowMsgTip(i18nt(381046));
+	CommonListReward::Look look{.title = i18nt(381046), .rowNum = 1, .itemWidth = 610, .itemHeight = 110, .interval = 0};
+	look.backHandle = {*this, [] { ZadaDShowKingdomPowerTip({KingdomPowerEnum::CHILD}); }};
+	gUIMgr->showBox<CommonListReward>(CommonListReward::Args::of<RapidLessonCell>("nodeChildRapid", rows, look));
 }
 
 } // namespace game

@@ -104,15 +104,13 @@ public:
 	using Args = ChildArgs;
 	void onInit(const Args &args)
 	{
-		constexpr int tips[] = {790025, 790027, 790029}; // titles; what they mean comes next
 		child_ = args.child;
 		for (size_t i = 0; i < std::size(talentNames); i++) {
 			int gear = int(i) + 1;
 			Ref<Node> on = child(talentNames[i]);
 			childOf<Sprite>(*on, "iconGift")->setSpriteFrame(childRead::getGift(child_.phase, gear)["giftIcon"].toText(), false);
 			childOf<Label>(*on, "labValue")->setString("+" + std::to_string(childRead::getGiftBonus(child_.phase, gear)));
-			Ref<Node> icon = childOf<Node>(*on, "icon");
-			UIUtil::createSpriteResourceTip(icon, {}, {.title = tips[i], .desc = tips[i] + 1, .parent = icon});
+			children::explainTalent(childOf<Node>(*on, "icon"), gear);
 		}
 	}
 

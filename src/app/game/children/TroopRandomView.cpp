@@ -1,14 +1,15 @@
 #include "app/game/children/TroopRandomView.h"
 
+#include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/childRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/game/children/childLooks.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
-#include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -35,12 +36,7 @@ public:
 	void showChosen()
 	{
 		const char *video = type_ < 5 ? "vfx_ui_child_guardCommon" : type_ < 14 ? "vfx_ui_child_guardHigh" : "vfx_ui_child_guardBest";
-		Ref<VideoSprite> light = make<VideoSprite>();
-		light->setFile(videoPath(video));
-		light->setLoop(true);
-		light->setQuad(260, 420);
-		child("nodeGuardVideo")->addChild(light);
-		light->start();
+		showVideo(*child("nodeGuardVideo"), video)->setQuad(260, 420);
 	}
 	int troopsID = 0;
 
@@ -71,6 +67,8 @@ void TroopRandomView::onInit(const Args &args)
 	gameUnitViewsUtils::updateAvatarPalaceView(*figure_, childRead::getChildImage(child_.imageID, child_.phase)["image"].toInt());
 	figure_->setExtraScale(0.5);
 	build();
+	for (const char *part : {"nodeScrollView", "btnGo"})
+		UIUtil::fadeInShowNode(child(part), {.fadeInTime = 0.5});
 }
 
 void TroopRandomView::onMessageListener()
@@ -190,6 +188,7 @@ void TroopRandomView::finish()
 		}
 	chosen_->child<Button>("btnTouch")->setTouchEnabled(true);
 	chosen_->showChosen();
+	showVideo(*child("nodeVideo"), "vfx_ui_child_getGuard", false);
 	child<Button>("btnGo")->setLocalTitleText(i18nt(381060));
 	child("btnGo")->setVisible(true);
 	send("MESSAGE_PRINCE_TROOPS_AWARD_ANIOVER");

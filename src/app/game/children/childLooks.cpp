@@ -63,6 +63,13 @@ void showTrait(const View &on, int character)
 	UIUtil::createSpriteResourceTip(label, {}, {.title = row["characterName"], .desc = row["characterDesc"], .parent = label});
 }
 
+void explainTalent(const Ref<Node> &icon, int talent)
+{
+	constexpr int titles[] = {790025, 790027, 790029}; // what they mean comes next
+	int title = titles[talent - 1];
+	UIUtil::createSpriteResourceTip(icon, {}, {.title = title, .desc = title + 1, .parent = icon});
+}
+
 void showTroopDetail(const Child &child, int troopsID)
 {
 	if (troopsID)

@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GuardDef.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/guardLooks.h"
 #include "engine/draw/Sprite.h"
@@ -31,6 +32,8 @@ void GuardAttributeDetail::onInit(const Args &args)
 	guards::showLevel(*this, troop_.troopsID, troop_.level);
 	guards::showExp(*this, troop_.troopsID, {troop_.level, troop_.levelExp});
 	guards::showAttributes(*this, troop_.troopsID, troop_.level);
+	UIUtil::createSpriteResourceTip(child("nodeStar"), {}, {.title = 790049, .desc = 790050});
+	UIUtil::createSpriteResourceTip(child("expProgressBar"), {}, {.title = 790051, .desc = 790052});
 	child("labSpecialDesc")->setVisible(row["attributeType"] == GuardDef::GuardAttributeType::Exp);
 	showCaptain();
 }

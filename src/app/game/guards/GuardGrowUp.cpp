@@ -1,6 +1,7 @@
 #include "app/game/guards/GuardGrowUp.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
@@ -21,6 +22,7 @@ void GuardGrowUp::onInit(const Args &args)
 	child<Label>("numBefore")->setString(std::to_string(args.oldLevel));
 	child<Label>("numAfter")->setString(std::to_string(args.newLevel));
 	guards::showAttributes(*this, args.troopsID, args.oldLevel, args.newLevel);
+	showVideo(*child("nodeLight"), "vfx_ui_guard_upState");
 	soundAux->playName("sound_guard_levelUp");
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_growUp", .addToObj = child("nodeGrowAni"), .isAutoRemove = true});
 }

@@ -1,5 +1,6 @@
 #include "app/game/guards/GuardRaiseView.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -13,6 +14,7 @@
 #include "app/game/commonView/items/countChooser.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
@@ -66,10 +68,9 @@ void GuardMergeView::onMessageListener()
 {
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { showPick(); });
 	listen("MESSAGE_GUARD_MERGE_LEVEL_UP", [this](const Value &message) {
-		constexpr double flies = 0.6;
 		playAnnexed();
 		node.after(flies, [this, content = message["content"]] {
-			celebrate(content);
+			celebrate(content, "sound_guard_expFull");
 			setTroop(fromRecord<GuardTroop>(content));
 			picked_.clear();
 			updateAnnexationList();
@@ -82,13 +83,12 @@ void GuardMergeView::playAnnexed()
 {
 	child("btnBlock")->setVisible(true);
 	soundAux->playName("sound_guard_particleFly");
-	Point goal = child("nodeGuardGetAni")->toWorld({});
 	for (const Ref<Node> &cell : child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse()) {
 		GuardTroopsItem &card = *cell->as<GuardTroopsItem>();
 		if (!std::count(picked_.begin(), picked_.end(), card.troop()->uniqueID))
 			continue;
 		card.runSwallowedAni();
-		UIUtil::particleFlyAni(Ref<Node>(&node), card.child("nodeTroopAni")->toWorld({}), goal);
+		flyToTroop(*card.child("nodeTroopAni"));
 	}
 }
 
@@ -192,6 +192,7 @@ void GuardMergeView::sendMerge()
 GuardResourceView::GuardResourceView(Node &layout) : GuardRaiseView(layout)
 {
 	child<Button>("btnGuardTrain")->setClickCallback([this] { onTrain(); });
+	UIUtil::createSpriteResourceTip(child("iconFeats"), {child("labFeats")}, {.resTab = ItemInfo{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 1}}});
 	child("chooser")->as<countChooser>()->setChangeCallback([this](int64_t exp) {
 		preview(exp);
 		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(exp * GuardRead::getGuardFeatCost()));
@@ -207,9 +208,13 @@ void GuardResourceView::onInit(const Args &args)
 void GuardResourceView::onMessageListener()
 {
 	listen("MESSAGE_GUARD_TRAIN_LEVEL_UP", [this](const Value &message) {
-		celebrate(message["content"]);
-		setTroop(fromRecord<GuardTroop>(message["content"]));
-		updateTrainView();
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_arrowChange", .addToObj = child("nodeFeatsAni"), .isAutoRemove = true});
+		flyToTroop(*child("nodeFeatsAni"));
+		node.after(flies, [this, content = message["content"]] {
+			celebrate(content);
+			setTroop(fromRecord<GuardTroop>(content));
+			updateTrainView();
+		});
 	});
 }
 
@@ -230,8 +235,12 @@ void GuardResourceView::onTrain()
 		return;
 	int64_t exp = child("chooser")->as<countChooser>()->getCount();
 	auto &tips = ctrl<InsufficientTipsCtrl>();
-	if (exp < 1)
-		return tips.showInsufficientTips(tips.getTipsID(ResourceIDEnum::FEAT));
+	if (exp < 1) { // chronicles of the bag hold some
+		ItemInfo price{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, GuardRead::getGuardFeatCost()}};
+		if (!showResourceTopUp(*this, price, [this] { updateTrainView(); }))
+			tips.showInsufficientTips({.nTipsID = tips.getTipsID(price.id), .minCost = price.count});
+		return;
+	}
 	soundAux->playName("sound_quarters_training");
 	ctrl<GuardCtrl>().reqLevelUpTroopsByItem(troop_.uniqueID, exp);
 }

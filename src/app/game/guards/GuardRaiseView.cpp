@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -68,19 +69,29 @@ bool GuardRaiseView::canGrow() const
 	return false;
 }
 
-void GuardRaiseView::celebrate(const Value &content)
+void GuardRaiseView::flyToTroop(const Node &from)
 {
-	constexpr double seen = 0.6;
 	child("btnBlock")->setVisible(true);
+	UIUtil::particleFlyAni(Ref<Node>(&node), from.toWorld({}), child("nodeGuardGetAni")->toWorld({}));
+}
+
+// The bar shines before a new level is shown.
+void GuardRaiseView::celebrate(const Value &content, const char *fullSound)
+{
+	constexpr double pause = 0.33;
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_cardGet", .addToObj = child("nodeGuardGetAni"), .isAutoRemove = true});
-	soundAux->playName("sound_guard_particleFly");
 	GuardGrowUp::Args grown{troop_.troopsID, content["oldLevel"].toInt(), content["level"].toInt()};
-	node.after(seen, [this, grown] {
-		child("btnBlock")->setVisible(false);
+	node.after(pause, [this, grown, fullSound] {
+		auto finish = [this, grown] {
+			child("btnBlock")->setVisible(false);
+			if (grown.newLevel > grown.oldLevel)
+				gUIMgr->showBox<GuardGrowUp>(grown);
+		};
 		if (grown.newLevel <= grown.oldLevel)
-			return;
-		soundAux->playName("sound_guard_expFull");
-		gUIMgr->showBox<GuardGrowUp>(grown);
+			return finish();
+		if (fullSound)
+			soundAux->playName(fullSound);
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_expBar", .addToObj = child("nodeExpAni"), .isAutoRemove = true, .onAutoRemoveHandle = finish});
 	});
 }
 

@@ -20,7 +20,9 @@ protected:
 	void setTroop(const GuardTroop &troop);
 	void preview(int64_t exp, bool isRolling = false); // what so much would make of it
 	int64_t room() const { return guards::roomFor(troop_.troopsID, {troop_.level, troop_.levelExp}); }
-	void celebrate(const Value &content); // of the message: the troop's record with oldLevel
+	void flyToTroop(const Node &from); // a light that takes flies seconds
+	static constexpr double flies = 0.6;
+	void celebrate(const Value &content, const char *fullSound = nullptr); // of the message: the troop's record with oldLevel
 	bool canGrow() const;                 // else it has told so
 	void onDisconnect() override { child("btnBlock")->setVisible(false); }
 	GuardTroop troop_;
