@@ -3,7 +3,9 @@
 #include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/VisitEnum.h"
 #include "server/beauty.h"
+#include "server/campaign.h"
 #include "server/kingdom.h"
 #include "server/prison.h"
 
@@ -211,9 +213,8 @@ private:
 	{
 		for (const Value &one : conditions.items()) {
 			auto found = std::ranges::find(areas, one.at(2).toInt(), &Area::areaID);
-			bool isGrown = one.at(1) == int(ConditionTypeEnum::VISIT_AREA_LEVEL) && found != areas.end() && found->level >= one.at(3).toInt();
-			bool isRisen = one.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) && player.lord().playerLev >= one.at(2).toInt();
-			if (!isGrown && !isRisen)
+			bool isGrown = one.at(1) == int(VisitConditionEnum::AREA_LEVEL) && found != areas.end() && found->level >= one.at(3).toInt();
+			if (!isGrown && !isMet(player, one))
 				return false;
 		}
 		return true;
@@ -256,7 +257,7 @@ private:
 		std::vector<int64_t> partners;
 		for (const Value &row : player.world().table("visit_character").items())
 			for (const Value &condition : row["unlock"].items())
-				if (row["partnerID"].toWhole() && condition.at(1) == int(ConditionTypeEnum::VISIT_AREA_LEVEL) && condition.at(2) == areaID &&
+				if (row["partnerID"].toWhole() && condition.at(1) == int(VisitConditionEnum::AREA_LEVEL) && condition.at(2) == areaID &&
 					condition.at(3) == level)
 					partners.push_back(row["partnerID"].toWhole());
 		return partners;

@@ -68,7 +68,7 @@ Value getEventCfg(int64_t eventID) { return rowOf("visit_event", eventID); }
 int64_t getEventShowID(int64_t eventID) { return getEventCfg(eventID)["showID"].toWhole(); }
 int64_t getEventAwardExpPoint(int64_t eventID) { return getEventCfg(eventID)["expPoint"].toWhole(); }
 int64_t getEventPlotID(int64_t eventID) { return getEventCfg(eventID)["plotID"].toWhole(); }
-int64_t getEventFavorPlot(int64_t eventID, int64_t favor) { return getEventCfg(eventID)["favorPlot"][Value(favor)].toWhole(); }
+int64_t getEventFavorPlot(int64_t eventID, int64_t favor) { return getEventCfg(eventID)["favorPlot"][std::to_string(favor)].toWhole(); }
 
 Value getVisitWantedCfg(int64_t tid) { return rowOf("visit_wanted", tid); }
 

@@ -94,6 +94,7 @@ void VisitAreas::updateBuilding()
 		setLocalString(label, visits::nameWithLevel(area.areaID, level));
 		if (level >= visitRead::getAreaCfg(area.areaID)["lvLimit"].toInt())
 			label->setFontModelName("58_XIAOGUOZI");
+		area.button->as<HintButton>()->forceUpdate();
 	}
 }
 

@@ -61,7 +61,9 @@ void VisitAssignView::onInit(const Args &args)
 	child("nodeCosts")->setVisible(chosen);
 	if (chosen)
 		onChooseArea(chosen);
-	forceDoLayout(*child("nodeMain"));
+	forceDoLayout(*column);
+	constexpr double rest = 280, rowHeight = 96;
+	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, rest + rowHeight * double(count));
 }
 
 void VisitAssignView::onMessageListener()

@@ -83,8 +83,7 @@ void VisitBoxes::showBox(int index)
 	if (!isReached || isOpened)
 		return;
 	ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxShow", .addToObj = childOf<Node>(box, "nodeBoxShowAni"), .addCheck = true, .loop = true});
-	constexpr double turn = 1.0 / 6;
-	full->run(forever(sequence({delay(1.25), rotateTo(turn, 5), rotateTo(turn, -5), rotateTo(turn, 5), rotateTo(turn, 0), delay(1)})));
+	full->run(boxShake());
 }
 
 void VisitBoxes::onBox(int index)

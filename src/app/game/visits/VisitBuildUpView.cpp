@@ -1,6 +1,7 @@
 #include "app/game/visits/VisitBuildUpView.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/videos.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
 #include "app/constdef/VisitDef.h"
@@ -10,8 +11,8 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
-#include "engine/media/VideoSprite.h"
 
 namespace game {
 
@@ -31,6 +32,9 @@ void VisitBuildUpView::onInit(const Args &args)
 	for (int64_t partnerID : up.addPartners)
 		partners += (partners.empty() ? "" : ", ") + i18nt_parse(visits::partnerName(partnerID)).toText();
 	child<Label>("labelTips2")->setString(partners);
+	constexpr double margins = 106;
+	forceDoLayout(*child("content"));
+	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, child("content")->getContentSize().height + margins);
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_visit_buildup", .addToObj = child("nodeState"), .isAutoRemove = true});
 	soundAux->playName("sound_search_upgrade_building");
 }
@@ -43,11 +47,7 @@ public:
 	explicit VisitMailView(Node &layout) : touchPanel(layout)
 	{
 		child<Button>("btnGo")->setClickCallback([this] { closePanel(); });
-		Ref<VideoSprite> flower = make<VideoSprite>();
-		flower->setFile(videoPath("vfx_ui_visit_flower"));
-		flower->setLoop(true);
-		flower->start();
-		child("nodeFlower")->addChild(flower);
+		showVideo(*child("nodeFlower"), "vfx_ui_visit_flower");
 	}
 };
 const Screen<VisitMailView> letterScreen{"VisitMailView"};

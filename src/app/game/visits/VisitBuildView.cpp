@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
 #include "app/constdef/VisitDef.h"
+#include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -58,6 +59,7 @@ void VisitBuildView::refreshView()
 		records.push_back({row["id"].toWhole(), row["characterType"].toInt(), row["partnerID"].toWhole(), row["unlock"], row});
 	std::stable_sort(records.begin(), records.end(), [](auto &a, auto &b) { return std::pair(!a.isUnlock(), a.id) < std::pair(!b.isUnlock(), b.id); });
 	wheel->showRecords(std::move(records));
+	VisitConfig::setSeen(areaID_);
 }
 
 void VisitBuildView::showInfo(const VisitBuildItem::Record &record)

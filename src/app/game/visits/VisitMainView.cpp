@@ -107,7 +107,10 @@ void VisitMainView::onMessageListener()
 	});
 	listen("MESSAGE_SERVER_VISIT_GUIDE", [this](const Value &message) {
 		c().call(visits::searchTask, flow(this, &VisitMainView::tabShowPlace, message["areaID"].toInt()));
-		node.after(2, [this] { unlockSearch(); });
+		node.after(2, [this] {
+			map.node.run(scaleTo(0.24, 1));
+			unlockSearch();
+		});
 	});
 	listen("MESSAGE_SERVER_VISIT_COMMON_REWARD", [](const Value &message) {
 		if (message["visitType"] == int(VisitDef::VisitType::Normal))
@@ -122,7 +125,8 @@ void VisitMainView::onMessageListener()
 	});
 	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH"})
 		listen(changed, [this] { refreshHero(); });
-	listen("MESSAGE_TRADE_SUBSCRIBE_UPDATE", [this] { updateOneTouch(); });
+	for (const char *changed : {"MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED"})
+		listen(changed, [this] { updateOneTouch(); });
 }
 
 void VisitMainView::onShow(bool first)
@@ -170,11 +174,13 @@ void VisitMainView::refreshView()
 void VisitMainView::showEnterViewAni()
 {
 	constexpr double seconds = 0.34;
-	for (const char *part : {"bgTopNode", "btnRule", "btnPartner", "nodeBottom"}) {
+	for (const char *part : {"bgTopNode", "nodeSide", "nodeBottom"}) {
 		child(part)->setCascadeOpacityEnabledEx(true);
 		child(part)->setOpacity(0);
 		child(part)->run(fadeIn(seconds));
 	}
+	map.node.setScale(1.02);
+	map.node.run(scaleTo(0.24, 1));
 	areas.fadeIn();
 	isEntering_ = true;
 	boxes->fill(seconds, [this] { isEntering_ = false; });
@@ -318,6 +324,7 @@ Flow<> VisitMainView::tabShowPlace(vandoContext &, int areaID)
 {
 	areas.flash(areaID);
 	map.focusOn(VisitAreas::buttonOf(areaID), true);
+	map.node.run(sequence({delay(0.64), scaleTo(0.36, 1.06)})); // it draws near
 	co_await g_t::delay(1.7);
 }
 

@@ -33,6 +33,14 @@ VisitOnceRewardView::VisitOnceRewardView(Node &layout) : touchPanel(layout) {}
 
 bool VisitOnceRewardView::isPartnerEvent() const { return visitRead::getEventCfg(result_.eventID)["eventType"] == 1; }
 
+Value VisitOnceRewardView::partnerName() const
+{
+	const VisitReward &brought = result_.visitReward;
+	if (brought.favorList.empty() && brought.haremIntimateList.empty())
+		return {};
+	return visits::partnerName(brought.favorList.empty() ? brought.haremIntimateList.front().partnerID : brought.favorList.front().partnerID);
+}
+
 int64_t VisitOnceRewardView::prisonerID() const
 {
 	for (const Value &thing : result_.visitReward.resources.items())
@@ -47,7 +55,7 @@ void VisitOnceRewardView::onInit(const Args &args)
 	soundAux->playName("sound_search_finish");
 	Value event = visitRead::getEventCfg(result_.eventID);
 	setLocalString(child<Label>("labTitle"), i18nt(event["awardTitle"]));
-	setLocalString(child<Label>("labelTips"), i18nt(event["awardText"]));
+	setLocalString(child<Label>("labelTips"), i18nt(event["awardText"], {{"name", partnerName()}}));
 	showCharacter();
 	showRewards();
 	child("nodeMate")->setVisible(isPartnerEvent());

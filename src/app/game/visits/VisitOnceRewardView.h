@@ -26,6 +26,7 @@ private:
 	void showFavor(const VisitReward::Favor &favor);
 	void showIntimacy(const VisitReward::Intimacy &intimacy);
 	bool isPartnerEvent() const;
+	Value partnerName() const;  // who was met
 	int64_t prisonerID() const; // 0: nobody was caught
 
 	VisitResult result_;

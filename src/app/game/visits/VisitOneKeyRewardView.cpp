@@ -30,7 +30,8 @@ public:
 		reward_ = reward;
 		Ref<ScrollView> strip = child<ScrollView>("RewardScrollView");
 		Ref<Node> cells = child("rowRewards");
-		visits::showPartners(*cells, reward, list, true);
+		isAnimated_ = ctrl<VisitCtrl>().getVisitAllUEFlag();
+		visits::showPartners(*cells, reward, list, isAnimated_);
 		visits::showResources(*cells, reward, list, 0.8);
 		strip->setInnerContainerSize({std::max(cells->getContentSize().width, strip->getContentSize().width), strip->getContentSize().height});
 		strip->setTouchEnabled(cells->getContentSize().width > strip->getContentSize().width);
@@ -46,7 +47,7 @@ public:
 	{
 		visits::reveal(*child("rowRewards"), 0.05);
 		int areaID = reward_.areaID, level = ctrl<VisitCtrl>().getBuildingLevel(areaID), last = visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
-		if (level >= last || reward_.addExp <= 0)
+		if (!isAnimated_ || level >= last || reward_.addExp <= 0)
 			return;
 		auto needOf = [areaID](int of) { return visitRead::getProsperityNeed(areaID, of); };
 		int64_t now = ctrl<VisitCtrl>().getBuildingExp(areaID);
@@ -64,6 +65,7 @@ public:
 
 private:
 	VisitReward reward_;
+	bool isAnimated_ = false;
 };
 
 // What all visits of one touch have brought, area by area. A tap makes it fifteen times as fast; when all has been seen, another
@@ -105,8 +107,13 @@ void VisitOneKeyRewardView::onInit(const Args &args)
 	std::ranges::sort(batch_.visitRewardList, {}, &VisitReward::areaID);
 
 	size_t count = batch_.visitRewardList.size();
+	double needed = rowHeight * double(count) + 2 * margin;
+	if (double empty = list_->getContentSize().height - needed; empty > 0) { // few rows: the sheet is as high as they are
+		Size sheet = child("nodeMain")->getContentSize();
+		child("nodeMain")->setContentSize(sheet.width, sheet.height - empty);
+	}
 	Size view = list_->getContentSize();
-	double height = std::max(view.height, rowHeight * double(count) + 2 * margin);
+	double height = std::max(view.height, needed);
 	list_->setInnerContainerSize({view.width, height});
 	Ref<Node> first = child("nodeRewardItem");
 	first->setVisible(false);

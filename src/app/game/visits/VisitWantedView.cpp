@@ -106,9 +106,8 @@ private:
 	void onRestore() override { ctrl<VisitCtrl>().updateWantedList(); }
 	void eachCard(const std::function<void(VisitWantedItem &)> &work)
 	{
-		for (const Ref<Node> &card : list_->getChildren())
-			if (card->isVisible())
-				work(*card->as<VisitWantedItem>());
+		for (const Ref<Node> &card : list_->as<commonAutoScrollList>()->getChildrenByUse())
+			work(*card->as<VisitWantedItem>());
 	}
 	void updateViewData()
 	{

@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/storyViews/storyFlows.h"
 #include "server/ServerEnum.h"
@@ -107,7 +108,7 @@ Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Val
 Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 {
 	int shown = sex ? sex : ctrl<BeautyCtrl>().getPartnerSex(partnerID);
-	Value story = characterPlotRead::getCfg(partnerID, 1);
+	Value story = ctrl<VisitCtrl>().isVisitPartner(partnerID) ? Value() : characterPlotRead::getCfg(partnerID, 1); // a visit has told it
 	if (story && gGameGuide->checkCanPlayPlot(story[shown == SexEnum::MALE ? "chapterID1" : "chapterID"]))
 		co_await c.call("plot", tabCharacterPlot(story, shown));
 	if (View view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}})))

@@ -11,6 +11,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PrisonCtrl.h"
 #include "server/ServerEnum.h"
+#include "server/VisitEnum.h"
 
 #include <algorithm>
 
@@ -18,7 +19,7 @@ namespace game {
 
 const Controller<VisitCtrl> entry{"VisitCtrl", Stage::EARLY};
 
-const UnlockCondition areaLevel{ConditionTypeEnum::VISIT_AREA_LEVEL,
+const UnlockCondition areaLevel{VisitConditionEnum::AREA_LEVEL,
 								[](const Value &condition) {
 									return ctrl<VisitCtrl>().getBuildingLevel(condition.at(2).toInt()) >= condition.at(3).toInt();
 								},
@@ -130,9 +131,6 @@ void VisitCtrl::requestGuideVisitBuilding()
 void VisitCtrl::requestVisitBuildingAll()
 {
 	request("visitBuildingAll", Value::table(), [this](const Value &answer) {
-		for (const Value &area : answer["visitRewardList"].items())
-			for (const Value &partner : area["marryPartnerList"].items())
-				data_.married.push_back(partner.toWhole());
 		data_.animatesBatch = true;
 		send("MESSAGE_SERVER_VISIT_BUILD_ONEKEY", {{"result", answer}});
 	});

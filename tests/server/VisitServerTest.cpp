@@ -1,0 +1,85 @@
+#include "server/ServerEnum.h"
+#include "server/ServerFixture.h"
+#include "server/prison.h"
+
+using namespace test;
+
+namespace {
+
+struct VisitServerTest : ServerTest {
+	void SetUp() override
+	{
+		run = start();
+		mira = std::make_unique<Client>(*run);
+		mira->names();
+		mira->ask("loginauth", account("mira"));
+		mira->send("loadData");
+		mira->names();
+	}
+	server::Player &player() { return *run->player("mira"); }
+	Value state() { return player().state("visitSync"); }
+	int refusal(std::string_view request, const Value &asked = Value::table()) { return mira->ask(request, asked).userData.toInt(); }
+	static Value in(int areaID) { return Value::table({{"areaID", areaID}, {"visitType", 2}}); }
+	std::unique_ptr<Server> run;
+	std::unique_ptr<Client> mira;
+};
+
+} // namespace
+
+TEST_F(VisitServerTest, StrengthIsSpentAndComesBack)
+{
+	for (int i = 0; i < 10; i++)
+		ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
+	EXPECT_EQ(refusal("visitBuilding", in(1)), server::errorCode("VISIT_TIRED"));
+	EXPECT_EQ(state()["areas"].at(1)["level"], 2) << "ten visits take the first area further";
+	now += 1800 * 3 + 5;
+	run->poll();
+	for (int i = 0; i < 3; i++)
+		ASSERT_EQ(refusal("visitBuilding", in(2)), 0);
+	EXPECT_EQ(refusal("visitBuilding", in(2)), server::errorCode("VISIT_TIRED"));
+	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 11}})), server::errorCode("WRONG_PARAMETER"));
+	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 10}})), 0);
+	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 1}})), server::errorCode("NOT_ENOUGH"));
+	EXPECT_EQ(state()["stamina"], 10);
+	EXPECT_EQ(refusal("visitBuildingAll"), server::errorCode("VISIT_QUICK_LOCKED"));
+
+	Value first = Value::table({{"boxID", 1}}), second = Value::table({{"boxID", 2}});
+	EXPECT_EQ(refusal("visitActiveBox", first), 0);
+	EXPECT_EQ(refusal("visitActiveBox", first), server::errorCode("WRONG_PARAMETER")) << "once a week";
+	EXPECT_EQ(refusal("visitActiveBox", second), server::errorCode("WRONG_PARAMETER")) << "30 visits";
+}
+
+TEST_F(VisitServerTest, APartnerIsWonAndComesCloser)
+{
+	constexpr int64_t partnerID = 860100004; // sixty points of favour, ten a visit
+	Value asked = Value::table({{"partnerID", partnerID}, {"areaID", 1}}), reward;
+	for (int i = 0; i < 6; i++)
+		reward = mira->ask("visitAssign", asked).content["result"]["visitReward"];
+	EXPECT_EQ(reward["favorList"].at(1)["curFavor"], 60);
+	EXPECT_EQ(reward["marryPartnerList"].at(1), partnerID);
+	reward = mira->ask("visitAssign", asked).content["result"]["visitReward"];
+	EXPECT_TRUE(reward["favorList"].empty());
+	EXPECT_EQ(reward["haremIntimateList"].at(1)["intimateExp"], 10);
+	reward = mira->ask("visitAssign", asked).content["result"]["visitReward"];
+	EXPECT_EQ(reward["haremIntimateList"].at(1)["intimateNowLv"], 2);
+	EXPECT_FALSE(reward["haremIntimateList"].at(1)["relationshipReward"].empty());
+	EXPECT_EQ(refusal("visitAssign", Value::table({{"partnerID", partnerID}, {"areaID", 2}})), server::errorCode("VISIT_AREA_CLOSED"));
+}
+
+// A full prison stops arrests, until somebody has been judged.
+TEST_F(VisitServerTest, PrisonersAreJudged)
+{
+	player().state("visit").set("wanted", Value::list({Value::table({{"id", 7}, {"tid", 6}, {"time", int64_t(now)}})}));
+	for (int i = 0; i < 10; i++)
+		EXPECT_TRUE(server::imprison(player(), 1).empty());
+	int64_t gold = player().count({.id = server::ResourceIDEnum::GOLD});
+	EXPECT_EQ(server::imprison(player(), 1).size(), 2u) << "there is no room: he pays at once";
+	EXPECT_EQ(player().count({.id = server::ResourceIDEnum::GOLD}), gold + 800);
+	Value asked = Value::table({{"id", 7}});
+	EXPECT_EQ(refusal("visitCapture", asked), server::errorCode("PRISON_FULL"));
+	now += 14401;
+	run->poll();
+	EXPECT_EQ(player().count({.id = server::ResourceIDEnum::GOLD}), gold + 800 * 11);
+	EXPECT_EQ(mira->ask("visitCapture", asked).content["prisonerID"], 6);
+	EXPECT_EQ(refusal("visitCapture", asked), server::errorCode("VISIT_WANTED_GONE"));
+}
