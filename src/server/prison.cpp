@@ -25,11 +25,13 @@ struct Prison {
 	std::vector<Prisoner> prisoners;
 	int maxNum = 0;
 	std::vector<Item> autoReward; // what the judgements have brought of which this tells
-	FIELDS(prisoners, maxNum, autoReward)
+	int64_t newUnlockID = 0;      // who was caught in the campaign just now
+	FIELDS(prisoners, maxNum, autoReward, newUnlockID)
 
 	explicit Prison(Player &of) : player(of)
 	{
 		eachField(*this, [state = of.state("prisonSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+		newUnlockID = 0; // told once
 	}
 	void keep() const
 	{
@@ -87,9 +89,27 @@ void load(Player &player)
 		comeBackIn(player, judgeTime(player, one) - player.now());
 }
 
-const Register prison{{.name = "prison", .load = load, .gives = {{ResourceTypeEnum::PRISONER, [](Player &player, const Item &item) {
-	imprison(player, item.id);
-}}}}};
+// Some stages of the campaign are held by one who is wanted: he is caught with the first victory.
+void passStage(Player &player, const Happening &deed)
+{
+	if (deed.what != DeedEnum::STAGE_PASSED)
+		return;
+	for (auto [id, row] : player.world().table("prisoner").entries()) {
+		if (row["sectionID"] != deed.which)
+			continue;
+		std::vector<Item> fine = imprison(player, id.toWhole());
+		Prison prison(player);
+		prison.newUnlockID = id.toWhole();
+		prison.autoReward = fine;
+		prison.keep();
+	}
+}
+
+const Register prison{
+	{.name = "prison",
+	 .load = load,
+	 .gives = {{ResourceTypeEnum::PRISONER, [](Player &player, const Item &item) { imprison(player, item.id); }}},
+	 .heard = passStage}};
 
 } // namespace
 

@@ -30,5 +30,12 @@ std::string prisonRead::getPrisonerHeadL(int64_t prisonerID)
 {
 	return resourceRead::getAvatarHeadL(getPrisonerCfg(prisonerID)["prisonerAvatar"].toInt());
 }
+bool prisonRead::getAnySectionPrisoner(int sectionID)
+{
+	for (const Value &row : gConfig->getServerTable("prisoner").items())
+		if (row["sectionID"] == sectionID)
+			return true;
+	return false;
+}
 
 } // namespace game

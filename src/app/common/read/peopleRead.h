@@ -24,4 +24,5 @@ Value getClanCfg(int clan);                           // {name, icon, levels}
 namespace game::prisonRead {
 Value getPrisonerCfg(int64_t prisonerID); // {prisonerName, prisonerAvatar}; also of those on death row
 std::string getPrisonerHeadL(int64_t prisonerID);
+bool getAnySectionPrisoner(int sectionID); // somebody is caught in that stage of the campaign
 } // namespace game::prisonRead

@@ -24,6 +24,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PrisonCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -93,7 +94,22 @@ void ChapterMapView::onShow(bool first)
 	showBottomBar(getCurMap().getState() != ChapterState::STATE_INSECTION);
 	if (!ambience_)
 		ambience_ = soundAux->playName(GameMusicDef::ambience["ChapterMapView"]);
-	showRareReward();
+	node.after(fadeSeconds, [this] { // the way back from a battle closes what stands over the map
+		if (!isFront())
+			return;
+		showRareReward();
+		showPrisoner();
+	});
+}
+
+// Whom the last victory caught, or what those have paid who were judged.
+void ChapterMapView::showPrisoner()
+{
+	auto &prison = ctrl<PrisonCtrl>();
+	if (int64_t caught = prison.getNewUnlockPrisonerID())
+		gUIMgr->showBox("PrisonerCustodyView", Value::table({{"prisonerID", caught}}));
+	else if (Value fines = prison.getAutoPrisonerReward())
+		gameUtil::commonShowReward({.rewards = fines, .title = i18nt(750070)});
 }
 
 // What raiders have left whom the last victories caught.

@@ -46,6 +46,7 @@ private:
 	void updateMapChoose();
 	void checkUnlockChapter();
 	void showRareReward();
+	void showPrisoner();
 	void showSectionBars(bool inSection);
 	void stopAmbience();
 

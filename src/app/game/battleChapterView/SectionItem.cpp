@@ -8,6 +8,7 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionBossRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/read/peopleRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/SectionDef.h"
@@ -98,6 +99,12 @@ void SectionItem::show(int status)
 	child<Sprite>("imgSectionBg")->setSpriteFrame(lookOf(type_).pictures[isAhead ? 0 : isCurrent ? 1 : 2], false);
 	child("nodeLock")->setVisible(isAhead);
 	child("labNum")->setVisible(!isAhead);
+	child("nodePrisoner")->setVisible(prisonRead::getAnySectionPrisoner(sectionID_));
+	child<Sprite>("iconPrisonerFrame")
+		->setSpriteFrame("icon_battlechapter_" + std::to_string(isAhead     ? 13
+																: isCurrent ? 15
+																			: 14),
+						 false);
 	colorLine(!isAhead);
 	Ref<Node> loop = child("nodeLoopAni");
 	loop->setVisible(isCurrent);

@@ -58,6 +58,9 @@ TEST_F(CampaignRoadsTest, AChapterIsPlayedWhole)
 	for (int section = first; section <= last; section++)
 		win(section);
 	EXPECT_TRUE(game::ctrl<game::ChapterBattleCtrl>().isFinishChapter(wood));
+	EXPECT_TRUE(waitFor("PrisonerCustodyView/btnNext")) << "who held the last stage";
+	tap("PrisonerCustodyView/btnNext");
+	wait(1);
 	for (int box = 1; box <= 2; box++) {
 		tap("nodeBox" + std::to_string(box) + "/btnBox");
 		wait(3);
