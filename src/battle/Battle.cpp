@@ -285,6 +285,28 @@ bool Battle::rebirth()
 	return true;
 }
 
+// How well it went, for those who reward more than a victory.
+Value Battle::figures() const
+{
+	int64_t enemies = 0, fallen = 0, health = 0, healthMax = 0;
+	for (const std::vector<Unit> &wave : waves_)
+		for (const Unit &enemy : wave) {
+			enemies++;
+			fallen += enemy.dead;
+		}
+	for (const Unit &hero : attackers_) {
+		health += hero.health();
+		healthMax += hero.healthMax();
+	}
+	return Value::table({{"wave", wave_},
+						 {"round", round_},
+						 {"rebirthTimes", rebirthTimes_},
+						 {"enemyRatio", fallen * 10000 / std::max<int64_t>(1, enemies)},
+						 {"healthRatio", health * 10000 / std::max<int64_t>(1, healthMax)},
+						 {"comboNum", stats_.highestCombo()},
+						 {"specialNum", stats_.specialsUsed()}});
+}
+
 void Battle::gameOver(int winner)
 {
 	phase_ = Phase::over;
@@ -292,7 +314,7 @@ void Battle::gameOver(int winner)
 	Value left = Value::table();
 	for (const Unit &enemy : enemies())
 		left.set(std::to_string(enemy.uniqueID), enemy.health());
-	Value bigData = Value::table({{"wave", wave_}, {"round", round_}, {"rebirthTimes", rebirthTimes_}});
+	Value bigData = figures();
 	tell(ActionNode(ActionEnum::GAME_OVER, Value::table({{"winnerSide", sideName(winner)},
 														 {"recordData", stats_.recordData(attackers_, waves_)},
 														 {"commandList", commandList_.clone()},

@@ -81,6 +81,7 @@ private:
 	void settleOutcome(); // after anything that may have felled units: next wave, revive offer or end
 	bool sideFallen(int side) const;
 	void gameOver(int winner);
+	engine::Value figures() const;
 	void tell(const ActionNode &root) { roots.push_back(root.value); }
 	void step(const ActionNode &root);
 	void refuse(int opType, const engine::Value &opParam, const char *why);
@@ -146,6 +147,7 @@ private:
 	};
 	void enterFields(ActionNode &parent);
 	void fieldRound(ActionNode &parent);
+	static void tellRounds(const Field &field, ActionNode &parent);
 	void createFollowers(Unit &owner, const EffectRow &effect, const Cast &cast, ActionNode &parent);
 	int64_t followersTake(Unit &owner, int64_t damage, ActionNode &parent);
 	void followersAttack(Unit &owner, ActionNode &parent);

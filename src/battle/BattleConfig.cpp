@@ -125,7 +125,7 @@ public:
 		buff.weakPoint = number("weakPoint");
 		buff.ghost = number("ghost");
 		buff.on = name("on", {"never", "enter", "roundBegin", "roundEnd", "gemAttacked", "attacked", "attack", "cast", "kill",
-							  "dead", "allyDead"});
+							  "dead", "allyDead", "segmentLost"});
 		buff.rate = number("rate", 10000);
 		buff.target = of("target").target();
 		buff.effects = effects("effects");

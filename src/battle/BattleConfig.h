@@ -53,7 +53,7 @@ struct SkillActiveRow {
 };
 
 struct BuffRow {
-	enum On { never, enter, roundBegin, roundEnd, gemAttacked, attacked, attack, cast, kill, dead, allyDead };
+	enum On { never, enter, roundBegin, roundEnd, gemAttacked, attacked, attack, cast, kill, dead, allyDead, segmentLost };
 	int id = 0, showType = 0;
 	int group = 0; // buffs of one group replace each other
 	bool debuff = false;

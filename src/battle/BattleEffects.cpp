@@ -117,6 +117,7 @@ int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &par
 		effect.set("isShield", true);
 	ActionNode damage =
 		parent.add(ActionEnum::EFFECT_DAMAGE, Value::table({{"target"_key, target.reference()}, {"effect"_key, effect}}));
+	int segments = target.segmentsLeft();
 	target.attributes[Attribute::HEALTH_CURRENT] -= lost;
 	if (target.isNoDead) // it counts what it would have lost
 		lost = amount;
@@ -136,6 +137,8 @@ int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &par
 	cast.damageDone += lost;
 	if (target.health() <= 0)
 		die(target, cast, damage);
+	else if (target.segmentsLeft() < segments)
+		trigger(BuffRow::segmentLost, target, doer, damage);
 	return lost;
 }
 

@@ -41,6 +41,14 @@ void Battle::enterFields(ActionNode &parent)
 	for (const Field &field : fields_)
 		list.push(field.row->id);
 	parent.add(ActionEnum::FIELD_SKILL_LIST_SYNC, Value::table({{"skillIDList", list}}));
+	for (const Field &field : fields_)
+		tellRounds(field, parent);
+}
+
+void Battle::tellRounds(const Field &field, ActionNode &parent)
+{
+	parent.add(ActionEnum::FIELD_SKILL_ROUND_SYNC,
+			   Value::table({{"skillFieldID", field.row->id}, {"loopRound", field.loopRound}, {"leftRound", field.leftRound}}));
 }
 
 void Battle::fieldRound(ActionNode &parent)
@@ -62,9 +70,7 @@ void Battle::fieldRound(ActionNode &parent)
 				runEffects({{field.row->effect, 1}}, cast, group);
 			}
 		}
-		parent.add(
-			ActionEnum::FIELD_SKILL_ROUND_SYNC,
-			Value::table({{"skillFieldID", field.row->id}, {"loopRound", field.loopRound}, {"leftRound", field.leftRound}}));
+		tellRounds(field, parent);
 	}
 }
 

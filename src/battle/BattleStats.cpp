@@ -81,6 +81,22 @@ Value BattleStats::killData() const
 	return byNumber(kills);
 }
 
+int BattleStats::highestCombo() const
+{
+	for (int combo = 31; combo > 0; combo--)
+		if (combos[combo])
+			return combo;
+	return 0;
+}
+
+int BattleStats::specialsUsed() const
+{
+	int used = 0;
+	for (const auto &effect : specials)
+		used += effect[1];
+	return used;
+}
+
 Value BattleStats::spGemData() const
 {
 	Value table = Value::table();

@@ -30,6 +30,8 @@ public:
 
 	engine::Value recordData(const std::vector<Unit> &attackers, const std::vector<std::vector<Unit>> &defenders) const;
 	engine::Value killData() const;
+	int highestCombo() const;
+	int specialsUsed() const;
 	engine::Value spGemData() const;
 };
 

@@ -51,6 +51,7 @@ Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueI
 	star = hero["star"].toInt();
 	quality = hero["quality"].toInt();
 	isNoDead = bool(hero["isNoDead"]);
+	segments = std::clamp(hero["segments"].toInt(1), 1, 20);
 	xMin = std::clamp(config["xMin"].toInt(uniqueID), 1, 7);
 	xMax = std::clamp(config["xMax"].toInt(xMin), xMin, 7);
 	y = config["y"].toInt(1);
@@ -144,6 +145,7 @@ Value Unit::teamRecord() const
 							   {"quality", quality},
 							   {"factionType", faction()},
 							   {"isNoDead", isNoDead},
+							   {"segments", segments},
 							   {"skillGroups", groupRecords()}});
 	for (int key = 0; key < Attribute::COUNT; key++)
 		if (attributes[key])

@@ -43,6 +43,7 @@ struct Unit {
 	int heroID = 0, avatarID = 0, unitDataType = 0, level = 0, star = 0, quality = 0;
 	int xMin = 0, xMax = 0, y = 0; // enemies: the board columns they cover, and their row
 	bool isNoDead = false;
+	int segments = 1; // of its health: each that is emptied sets off what waits for segmentLost
 	int64_t attributes[Attribute::COUNT] = {};
 	std::vector<SkillGroup> skillGroups;
 	std::vector<int> passives;
@@ -77,6 +78,7 @@ struct Unit {
 	bool is(int state) const { return attributes[state] > 0; } // TAUNT_STATUS, UN_SKILL, ...
 	bool reachable() const { return !dead && !ghostRounds; }
 	bool covers(int column) const { return column >= xMin && column <= xMax; }
+	int segmentsLeft() const { return static_cast<int>((health() * segments + healthMax() - 1) / healthMax()); }
 	int healthShare() const { return static_cast<int>(health() * 10000 / healthMax()); }
 
 	// The first group that is ready: a skill whose mana and cooldown are there, else the normal attack. Null: it waits.

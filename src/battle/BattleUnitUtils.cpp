@@ -102,6 +102,7 @@ Value BattleUnitUtils::createMonster(int id, int strength) const
 							   {"level", cfg["level"].toInt(1)},
 							   {"faction", cfg["faction"].toInt()},
 							   {"isNoDead", cfg["undead"].toInt() != 0},
+							   {"segments", cfg["segments"].toInt(1)},
 							   {"attack", scaled("attack")},
 							   {"defense", scaled("defense")},
 							   {"healthMax", scaled("healthMax")},
@@ -138,29 +139,34 @@ Value BattleUnitUtils::makewarPartyPackaging(const Value &party) const
 						 {"itemInfos", items}});
 }
 
-Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t randSeed, bool male) const
+Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t randSeed, bool male, const Value &setting) const
 {
 	const Value &section = row("battle_section", sectionID);
 	if (!section)
 		return {};
+	int strength = setting["strength"].toInt(section["strength"].toInt(10000));
 	Value waves = Value::list(), fieldIDs = Value::list();
 	for (const Value &wave : section["waves"].items()) {
 		Value team = Value::list();
 		for (const Value &place : wave["monsters"].items())
-			if (Value unit = createMonster(place["id"].toInt(), section["strength"].toInt(10000))) {
+			if (Value unit = createMonster(place["id"].toInt(), strength)) {
 				for (const char *key : {"xMin", "xMax", "y"})
 					unit.set(key, place[key].toInt(1));
 				team.push(unit);
 			}
 		waves.push(team);
-		fieldIDs.push(wave["fieldID"].toInt());
+		fieldIDs.push(setting["fieldIDs"].at(waves.size()).toInt(wave["fieldID"].toInt()));
 	}
-	const Value &weights = row("elim_weight", section["elimWeightID"].toInt());
+	size_t place = 0;
+	for (const Value &left : setting["leftHp"].items()) // of the last wave
+		if (Value hero = waves.at(waves.size()).at(++place)["hero"])
+			hero.set("healthCurrent", left);
+	const Value &weights = row("elim_weight", setting["elimWeightID"].toInt(section["elimWeightID"].toInt()));
 	const Value &spawn = row("gem_spawn", weights["spawnListID"].toInt());
 	return Value::table({{"sectionID", sectionID},
 						 {"randSeed", randSeed},
 						 {"formulaBattleType", 1},
-						 {"roundLimit", section["roundLimit"].toInt()},
+						 {"roundLimit", setting["roundLimit"].toInt(section["roundLimit"].toInt())},
 						 {"fieldIDs", fieldIDs},
 						 {"eliminateWeightCfg", weights ? weights.clone() : Value()},
 						 {"gemSpawnList", spawn ? spawn[male ? "male" : "female"].clone() : Value()},

@@ -23,7 +23,10 @@ public:
 	// as the attacking side: {teamConfig [team], troopInfos, itemInfos [{itemID, num}]}.
 	engine::Value makewarPartyPackaging(const engine::Value &party) const;
 	// A stage of battle_section with that side against it, as Battle takes it. Nothing when there is no such stage.
-	engine::Value makeStage(int sectionID, const engine::Value &forceParty, int64_t randSeed, bool male = true) const;
+	// setting, in place of what its row says, all optional: {strength, roundLimit, fieldIDs, elimWeightID, and leftHp: what the
+	// enemies of the last wave still have, in their order}.
+	engine::Value makeStage(int sectionID, const engine::Value &forceParty, int64_t randSeed, bool male = true,
+							const engine::Value &setting = {}) const;
 
 	// Two sides of heroes against each other; the defenders stand in a formation over all columns and act by themselves.
 	// setting {fieldIDs, roundLimit, elimWeightID, cdCounterInit}, all optional.

@@ -1,10 +1,13 @@
+#include "server/battles.h"
+
+#include "engine/files/Json.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/campaign.h"
 
 #include <algorithm>
 
-// Battles: the server lets one begin and gives it its chance numbers; when it is reported won, it books the reward, once.
+// Battles: the server lets one begin and gives it its chance numbers; when its end is reported, it books what it brings, once.
 namespace server {
 
 namespace {
@@ -18,41 +21,93 @@ bool mayFight(Player &player, int sectionID, const Value &place)
 		   (limit && limit["heroSlots"].at(place["posID"].toInt()) == place["heroID"]);
 }
 
-Answer battleBegin(Player &player, const Value &asked)
+// --- the campaign's own battles
+
+std::string mayBeginStage(Player &player, const Value &asked)
 {
 	int sectionID = asked["sectionID"].toInt();
-	if (!player.world().table("battle_section")[sectionID] || !isSectionOpen(player, sectionID))
+	return player.world().table("battle_section")[sectionID] && isSectionOpen(player, sectionID) ? "" : "WRONG_PARAMETER";
+}
+
+Answer beginStage(Player &player, const Value &asked)
+{
+	return paySection(player, asked["sectionID"].toInt()) ? Answer() : Answer::refused("NOT_ENOUGH");
+}
+
+Value endStage(Player &player, const Value &battle, const Value &btResult)
+{
+	int sectionID = battle["sectionID"].toInt();
+	if (btResult["resultTag"] != int(BattleResultEnum::WIN))
+		return Value::table();
+	bool isFirst = passSection(player, sectionID);
+	if (isFirst)
+		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = battle["battleType"].toInt()});
+	std::vector<Item> reward = rewardOf(player, sectionID, isFirst);
+	player.give(reward);
+	return Value::table({{isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
+}
+
+const HostedBattles campaign{{.battleType = BattleTypeEnum::PVE_CHAPTER, .mayBegin = mayBeginStage, .begin = beginStage, .end = endStage}};
+
+// --- all battles
+
+const BattleKind *kindOf(const Value &battle)
+{
+	auto found = HostedBattles::all().find(battle["battleType"].toInt());
+	return found == HostedBattles::all().end() ? nullptr : &found->second;
+}
+
+// Whether it is the battle that has begun and was never fought to its end, because the link or the game broke off.
+bool isSame(const Value &open, const Value &asked)
+{
+	if (!open || open["rebirthTimes"].toInt())
+		return false;
+	for (const char *key : {"battleType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+		if (open[key].toWhole() != asked[key].toWhole())
+			return false;
+	return true;
+}
+
+Answer battleBegin(Player &player, const Value &asked)
+{
+	const BattleKind *kind = kindOf(asked);
+	if (!kind)
 		return Answer::refused("WRONG_PARAMETER");
+	if (std::string error = kind->mayBegin(player, asked); !error.empty())
+		return Answer::refused(error);
 	if (asked["party"]["heroInfos"].empty())
 		return Answer::refused("BATTLE_NO_HERO");
 	for (const Value &place : asked["party"]["heroInfos"].items())
-		if (!mayFight(player, sectionID, place))
+		if (!mayFight(player, asked["sectionID"].toInt(), place))
 			return Answer::refused("WRONG_PARAMETER");
-	Value battle = player.state("battle");
-	bool isSame = battle["sectionID"] == sectionID && battle["battleType"] == asked["battleType"] && !battle["rebirthTimes"].toInt();
-	if (isSame && battle["randSeed"]) // never fought to its end, because the link or the game broke off: the same one again
-		return Value::table({{"randSeed", battle["randSeed"]}});
-	if (!paySection(player, sectionID))
-		return Answer::refused("NOT_ENOUGH");
-	int64_t count = battle["count"].toWhole() + 1;
-	int64_t randSeed = (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007;
-	battle.set("count", count);
-	battle.set("randSeed", randSeed);
-	battle.set("sectionID", sectionID);
-	battle.set("battleType", asked["battleType"]);
-	battle.set("rebirthTimes", 0);
-	return Value::table({{"randSeed", randSeed}});
+	Value state = player.state("battle"), open = state["open"];
+	if (isSame(open, asked)) {
+		open.set("party", asked["party"].clone());
+		return open["begin"].clone(); // the same one again, and for nothing
+	}
+	Answer begin = kind->begin(player, asked);
+	if (!begin.error.empty())
+		return begin;
+	int64_t count = state["count"].toWhole() + 1;
+	if (!begin.content)
+		begin.content = Value::table();
+	begin.content.set("randSeed", (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007);
+	open = asked.clone();
+	open.set("begin", begin.content.clone());
+	state.set("count", count);
+	state.set("open", open);
+	return begin;
 }
 
 // The fallen heroes rise again for a price that grows with each time.
 Answer battleRebirth(Player &player, const Value &asked)
 {
-	Value battle = player.state("battle");
+	Value battle = player.state("battle")["open"];
 	const Value &row = player.world().table("battle_config")[battle["battleType"]];
 	int times = battle["rebirthTimes"].toInt();
-	if (battle["sectionID"] && times && asked["times"] == times) // paid already, but the answer was lost
+	if (battle && times && asked["times"] == times) // paid already, but the answer was lost
 		return {};
-	if (!battle["sectionID"] || times >= row["reviveCount"].toInt())
+	if (!battle || times >= row["reviveCount"].toInt())
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> prices = costs(row["reviveCost"]);
 	if (!prices.empty() && !player.pay({prices[std::min(size_t(times), prices.size() - 1)]}))
@@ -65,47 +120,45 @@ Answer battleUseItem(Player &player, const Value &asked)
 {
 	int64_t itemID = asked["itemID"].toWhole();
 	bool isForBattle = bool(player.world().table("battle_item_skill")[player.world().table("item_base")[itemID]["parameter"]]);
-	if (!player.state("battle")["sectionID"] || !isForBattle)
+	if (!player.state("battle")["open"] || !isForBattle)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = 1}}))
 		return Answer::refused("NOT_ENOUGH");
 	return Value::table({{"itemID", itemID}});
 }
 
-// What the battle has brought.
-Value book(Player &player, const Value &battle, const Value &asked)
-{
-	int sectionID = battle["sectionID"].toInt();
-	int kind = battle["battleType"].toInt();
-	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = sectionID, .kind = kind});
-	if (asked["btResult"]["resultTag"] != int(BattleResultEnum::WIN))
-		return Value::table({{"isWin", false}});
-	player.happened({.what = DeedEnum::BATTLE_WON, .which = sectionID, .kind = kind});
-	bool isFirst = passSection(player, sectionID);
-	if (isFirst)
-		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = kind});
-	std::vector<Item> reward = rewardOf(player, sectionID, isFirst);
-	player.give(reward);
-	return Value::table({{"isWin", true}, {isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
-}
-
 Answer battleEnd(Player &player, const Value &asked)
 {
-	Value battle = player.state("battle");
+	Value state = player.state("battle"), open = state["open"], result = asked["btResult"];
 	int sectionID = asked["sectionID"].toInt();
-	const Value &seed = asked["btResult"]["randSeed"];
-	if (const Value &last = battle["last"]; last && last["randSeed"] == seed && last["sectionID"] == sectionID)
+	const Value &seed = result["randSeed"];
+	if (const Value &last = state["last"]; last && last["randSeed"] == seed && last["sectionID"] == sectionID)
 		return last["answer"].clone(); // reported before, but the answer was lost
-	if (!sectionID || battle["sectionID"] != sectionID || (seed && battle["randSeed"] != seed)) // none has begun, or it is over
+	const BattleKind *kind = kindOf(open);
+	if (!kind || open["sectionID"].toInt() != sectionID || (seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over
 		return Answer::refused("WRONG_PARAMETER");
-	Value answer = book(player, battle, asked);
-	battle.set("sectionID", {});
-	battle.set("last", Value::table({{"randSeed", seed}, {"sectionID", sectionID}, {"answer", answer.clone()}}));
+	bool isWin = result["resultTag"] == int(BattleResultEnum::WIN);
+	int which = open["begin"]["sectionID"].toInt(sectionID), type = kind->battleType;
+	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = which, .kind = type});
+	if (isWin)
+		player.happened({.what = DeedEnum::BATTLE_WON, .which = which, .kind = type});
+	Value answer = kind->end(player, open, result);
+	answer.set("isWin", isWin);
+	state.set("open", {});
+	state.set("last", Value::table({{"randSeed", seed}, {"sectionID", sectionID}, {"answer", answer.clone()}}));
 	return answer;
 }
 
 const Register battle{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleRebirth", battleRebirth}, {"battleUseItem", battleUseItem}, {"battleEnd", battleEnd}}}};
 
 } // namespace
+
+std::map<int, BattleKind> &HostedBattles::all()
+{
+	static std::map<int, BattleKind> kinds;
+	return kinds;
+}
+
+Value battleFigures(const Value &btResult) { return engine::Json::decode(btResult["bigData"].toText()).value; }
 
 } // namespace server

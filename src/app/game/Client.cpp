@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
@@ -71,6 +72,7 @@ private:
 	std::unique_ptr<timeTrigger> triggers_;
 	std::unique_ptr<CdMgr> cooldowns_;
 	std::unique_ptr<SoundAux> sounds_;
+	std::unique_ptr<VideoMgr> videos_;
 	std::unique_ptr<UIMgr> screens_;
 	std::unique_ptr<gameFlow> flow_;
 	std::unique_ptr<MyApp> app_;
@@ -109,6 +111,7 @@ Client::Game::Game(Client &client) : client_(client)
 		setLocalString(dynamic_cast<Label &>(title), text, upper);
 	};
 	sounds_ = std::make_unique<SoundAux>();
+	videos_ = std::make_unique<VideoMgr>();
 	director_.touches().buttons.playSound = [](const ButtonSound &sound) {
 		if (sound.cue.empty())
 			ZadaDPlaySound(sound.category ? std::to_string(*sound.category) : "", sound.index.value_or(0));
@@ -150,6 +153,7 @@ void Client::Game::enterMainScene()
 	director_.runScene(scene);
 	auto mainScene = scene->as<MainScene>();
 	screens_->init(*scene);
+	videoMgr->createVideoPrepareNode(*scene);
 	screens_->creatMainView = [mainScene] { mainScene->creatMainView(); };
 	screens_->onRecover = [this](const std::string &found) {
 		crashes_.log(found);
@@ -182,6 +186,7 @@ Client::Game::~Game()
 	gUIMgr = nullptr;
 	app_.reset();
 	gApp = nullptr;
+	videos_.reset();
 	sounds_.reset();
 	cooldowns_.reset();
 	gCdMgr = nullptr;

@@ -342,6 +342,20 @@ void BlueprintReader::applyStyles(Blueprint &node, std::string_view names, int l
 	}
 }
 
+// The element whose word is in a name; else the one that its last number comes to, always the same.
+static std::string elementIn(std::string_view name)
+{
+	constexpr std::string_view elements[] = {"fire", "ice", "nature", "holy", "dark"};
+	for (auto element : elements)
+		if (auto at = name.find(element); at != name.npos && (at == 0 || name[at - 1] == '_'))
+			return std::string(element);
+	size_t number = 0;
+	for (size_t i = 0; i < name.size(); i++)
+		if (std::isdigit(static_cast<unsigned char>(name[i])))
+			number = (i && std::isdigit(static_cast<unsigned char>(name[i - 1])) ? number * 10 : 0) + static_cast<size_t>(name[i] - '0');
+	return std::string(elements[number % std::size(elements)]);
+}
+
 void BlueprintReader::applySetting(Blueprint &node, const std::string &name, std::string value, int line)
 {
 	if (name == "mask") {
@@ -357,10 +371,11 @@ void BlueprintReader::applySetting(Blueprint &node, const std::string &name, std
 		report(line, "a " + node.kind->name + " has no \"" + name + "\"");
 		return;
 	}
-	if (auto at = value.find("$name"); at != value.npos) {
-		value.replace(at, 5, user_);
-		usesName_ = true;
-	}
+	for (auto &[word, stands] : {std::pair<std::string_view, std::string>{"$name", user_}, {"$element", elementIn(user_)}})
+		if (auto at = value.find(word); at != value.npos) {
+			value.replace(at, word.size(), stands);
+			usesName_ = true;
+		}
 	try {
 		Blueprint::Setting setting{property, property->read(value)};
 		int place = node.kind->place(*property);

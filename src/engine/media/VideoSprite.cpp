@@ -4,7 +4,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
 #include "engine/layout/Kinds.h"
+#include "engine/layout/Layouts.h"
 #include "engine/layout/Lines.h"
+#include "engine/layout/Timeline.h"
 #include "engine/node/Director.h"
 
 #include <algorithm>
@@ -89,6 +91,11 @@ void VideoSprite::setFileQueue(std::vector<std::string> paths)
 	course_++;
 	if (!sized_)
 		setContentSize(getVideoSize());
+	for (auto part : {picture_, Ref<Node>(glow_.get()), Ref<Node>(rays_.get())})
+		if (part)
+			part->removeFromParent();
+	picture_ = nullptr;
+	timeline_ = nullptr;
 	glow_ = rays_ = nullptr;
 }
 
@@ -213,6 +220,29 @@ void VideoSprite::draw(Painter &painter, const DrawState &state, bool)
 	if (!isThere() || state_ == State::idle || (state_ == State::ended && !staysOnLast_))
 		return;
 	std::string name = nameOf(files_[0]);
+	if (!picture_ && !glow_ && !layouts().path(name).empty()) {
+		picture_ = loadLayout(name);
+		if (auto manager = picture_->find<AnimationManager>("_animationManager"))
+			timeline_ = manager->getAnimation(name);
+		addPart(picture_);
+		if (Ref<Node> moving = picture_->find("nodeAni"); timeline_)
+			(moving ? moving : picture_)->run(timeline_);
+	}
+	if (picture_) {
+		Size size = getContentSize();
+		picture_->setPosition(size.width / 2, size.height / 2);
+		picture_->setScale(std::min(size.width, size.height) / VideoInfo().size.height);
+		if (timeline_)
+			timeline_->hold(timeline_->clip().frames * at_ / std::max(getFrameCount(), 1));
+	} else {
+		drawLight(state);
+	}
+	drawParts(painter, state);
+}
+
+void VideoSprite::drawLight(const DrawState &state)
+{
+	std::string name = nameOf(files_[0]);
 	if (!glow_) {
 		glow_ = make<Sprite>("fx_glow_" + name);
 		rays_ = make<Sprite>("fx_rays_" + name);
@@ -231,7 +261,6 @@ void VideoSprite::draw(Painter &painter, const DrawState &state, bool)
 	glow_->setOpacity(170 * shown);
 	rays_->setOpacity(120 * shown);
 	rays_->setRotation(at_ * 2);
-	drawParts(painter, state);
 }
 
 void VideoSprite::copyTo(Node &copy) const
@@ -254,6 +283,8 @@ void VideoSprite::onDispose()
 	onFrame_ = {};
 	onTime_ = {};
 	onComplete_ = onReady_ = {};
+	picture_ = nullptr;
+	timeline_ = nullptr;
 	glow_ = rays_ = nullptr;
 	Node::onDispose();
 }

@@ -7,6 +7,7 @@
 namespace engine {
 
 class Sprite;
+class Timeline;
 
 // What is known of a video: res/media/videos.txt lists them, a line each.
 struct VideoInfo {
@@ -18,7 +19,8 @@ std::string videoPath(std::string_view name);         // "media/name.usm"
 bool isVideoThere(const std::string &path);           // as a file, or in the list
 std::vector<std::string> videoNames();                // of the list
 
-// A video: light that turns and glows as long as the video lasts.
+// A video. Its pictures are the layout of its name, whose timeline lasts as long as the video does; without one it is light that
+// turns and glows.
 //
 // It runs in real time at its own speed, seen or not, and tells in order what happens: prepared, frame
 // events, completion. Nothing is told inside the call that asked for it. A video whose file is missing
@@ -86,6 +88,9 @@ private:
 	bool loop_ = false, paused_ = false, staysOnLast_ = false, fresh_ = true, readyToTell_ = false, sized_ = false;
 	double at_ = 0, speed_ = 1; // in frames
 	int limit_ = -1, startFrame_ = 0, course_ = 0;
+	void drawLight(const DrawState &state);
+	Ref<Node> picture_;
+	Ref<Timeline> timeline_; // of the picture
 	Ref<Sprite> glow_, rays_;
 };
 

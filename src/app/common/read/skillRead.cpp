@@ -111,4 +111,18 @@ int getSkillReincarnationAvatarID(int reincarnationID)
 	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["avatarID"].toInt();
 }
 
+bool getSkillBuffIsDebuff(int buffID) { return buffRow(buffID)["debuff"].toInt() != 0; }
+
+// --- the battlefield
+
+Value getSkillFieldCfg(int skillFieldID) { return gConfig->getServerConfig("skill_field", skillFieldID, true); }
+
+// The last row of a skill holds for all later times; one without rows stands beside the limits, if it has a text.
+Value getCfg_FieldSkillShow(int skillFieldID, int triggerTimes)
+{
+	if (Value rows = gConfig->getClientTable("field_skill_show")[skillFieldID]; !rows.empty())
+		return rows.at(std::clamp(triggerTimes, 1, static_cast<int>(rows.size())));
+	return getSkillFieldCfg(skillFieldID)["showText"] ? Value::table() : Value();
+}
+
 } // namespace game::skillRead

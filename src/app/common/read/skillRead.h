@@ -24,10 +24,16 @@ std::string getSkillEffectRes(const Value &actParam); // of an attack: by its sk
 // Buffs: how they are shown (BuffShowType), and what they are called and do, as texts' ids or plain texts.
 int getSkillBuffShowType(int buffID);
 std::string getSkillBuffIconRes(int buffID);
+bool getSkillBuffIsDebuff(int buffID);
 Value getSkillBuffName(int buffID);
 Value getSkillBuffDesc(int buffID);
 // With its numbers, as getSkillActiveShowDesc(); %{shield} is what a shield takes, of the record if that tells.
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield = 0);
+
+// A skill of the battlefield: {name, showIcon, showText}; and how it is shown when it acts for the so manieth time:
+// {showTemplateType, showTemplateParam}, see BattleFieldSkills.
+Value getSkillFieldCfg(int skillFieldID);
+Value getCfg_FieldSkillShow(int skillFieldID, int triggerTimes); // nothing: it isn't
 
 std::string getSkillFollowerShowIconRes(int followerID);
 Value getSkillReincarnationName(int reincarnationID); // of another form that a unit has taken

@@ -34,6 +34,7 @@ BattleBoss::~BattleBoss() { bar_->removeFromParent(); }
 void BattleBoss::initData()
 {
 	battleView->child("nodeTop")->addChild(bar_);
+	segments_ = data.hero["segments"].toInt(1);
 	setLocalString(*bar_->find<Label>("labelBossName"), monsterStateRead::getName(heroID));
 	bar_->find<Sprite>("iconBoss")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
 	BattleEnemy::initData();
@@ -48,6 +49,36 @@ void BattleBoss::updateView_HP(bool isNeedAction)
 {
 	BattleEnemy::updateView_HP(isNeedAction);
 	bar_->find<Label>("labelBossHp")->setString(std::to_string(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + std::to_string(getAttr_healthMax()));
+}
+
+// Of the segment that is being emptied. The next one lies behind it already.
+double BattleBoss::shownHealth()
+{
+	double whole = BattleEnemy::shownHealth() * segments_;
+	int left = static_cast<int>(std::ceil(whole));
+	if (left != segmentsLeft_)
+		showSegments(left);
+	return left > 0 ? whole - (left - 1) : 0;
+}
+
+void BattleBoss::showSegments(int left)
+{
+	static constexpr Color colours[] = {{255, 255, 255}, {255, 190, 90}, {190, 150, 255}, {120, 210, 255}};
+	auto colourOf = [](int segment) { return colours[static_cast<size_t>(std::max(0, segment - 1)) % std::size(colours)]; };
+	bool isFurther = segmentsLeft_ > 0 && left > 0;
+	segmentsLeft_ = left;
+	bar_->find("progressBossHp")->setColor(colourOf(left));
+	auto next = bar_->find("progressBossHpNext");
+	next->setVisible(left > 1);
+	next->setColor(colourOf(left - 1));
+	auto number = bar_->find<Label>("labelBossSegments");
+	number->setVisible(segments_ > 1);
+	number->setString("x" + std::to_string(std::max(0, left)));
+	if (!isFurther)
+		return;
+	hpBar_.initBarPercent(1);
+	number->stopAllActions();
+	number->run(sequence({scaleTo(0.1, 1.8), scaleTo(0.2, 1)}));
 }
 
 Tab BattleBoss::tabShowJoinIn()

@@ -5,7 +5,8 @@
 namespace game {
 
 // A boss: larger than the others, with its name, health and buffs at the top of the screen. Some have a weak point over one
-// column of the board: blows from there hurt more, and three in a round stun it.
+// column of the board: blows from there hurt more, and three in a round stun it. The health of the greatest is told segment by
+// segment: the bar empties several times.
 class BattleBoss : public BattleEnemy {
 public:
 	explicit BattleBoss(Node &layout);
@@ -25,8 +26,11 @@ private:
 	void initData() override;
 	Flow<> deadAnimation(Context &c) override;
 	void setStunned(bool stunned);
+	double shownHealth() override;
+	void showSegments(int left);
 
 	const Ref<Node> bar_, nodeWeak_; // at the top of the screen; over its body
+	int segments_ = 1, segmentsLeft_ = 0;
 	int weakPointHitCount_ = 0, weakPointPos_ = 0, round_ = 0, stunRound_ = 0;
 	bool isInWeakPointHitStunState_ = false;
 };

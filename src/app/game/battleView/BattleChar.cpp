@@ -17,6 +17,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "engine/widget/ProgressBar.h"
 
 namespace game {
 
@@ -109,6 +110,14 @@ void BattleChar::changeTo_MP(int64_t value)
 	onAttrChange_ManaCurrent();
 	if (isMPFull && isNeedShowMPFull)
 		send("MESSAGE_BATTLE_CHAR_MP_FULL", {{"battleSide", data.battleSide}, {"uniqueID", uniqueID}, {"posIndex", index}});
+}
+
+void BattleChar::updateView_Shield()
+{
+	auto bar = child<ProgressBar>("progressShield");
+	double share = static_cast<double>(getProperty("shield")) / static_cast<double>(std::max<int64_t>(1, getAttr_healthMax()));
+	bar->setVisible(share > 0);
+	bar->setPercent(std::min(100.0, 100 * share));
 }
 
 bool BattleChar::state_canUseSkill() const
@@ -365,6 +374,19 @@ void BattleChar::directPlayNoticeLabel(int textID, double scale)
 {
 	if (auto notice = noticeOf(textID, scale); notice && battleView)
 		battleView->texts->showBattleFloatTextAnim(*notice);
+}
+
+void BattleChar::playEffectLabelWithBuffAlert(int buffID)
+{
+	if (!battleView)
+		return;
+	int type = skillRead::getSkillBuffIsDebuff(buffID) ? FloatTextType::DEBUFF_ALERT : FloatTextType::BUFF_ALERT;
+	battleView->texts->showBattleFloatTextAnim({.floatTextType = type,
+												.side = data.battleSide,
+												.pos = getFloatTextPosByType(type),
+												.text = i18n(skillRead::getSkillBuffName(buffID)),
+												.img = skillRead::getSkillBuffIconRes(buffID),
+												.scale = data.battleSide == BattleDef::BattleSide::ATTACKER ? 0.8 : 1.0});
 }
 
 // --- places

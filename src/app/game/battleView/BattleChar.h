@@ -60,6 +60,7 @@ public:
 	void changeTo_MP(int64_t value);
 	virtual void updateView_MP(bool /*isNeedAction*/) {}
 	virtual void onAttrChange_ManaCurrent() {}
+	void updateView_Shield(); // what shields still take, over its health
 
 	// --- life
 	void setIsDead(bool dead) { isDead = dead; }
@@ -88,10 +89,10 @@ public:
 	void playTalentBuffTrigger(int buffID); // a plate with its name
 
 	// --- being hit, casting
-	virtual void playAttacked() {}
+	virtual void playAttacked(const Value & /*flash*/ = {}) {} // {flashTime, flashFadeTime}: of a skill that has its own
 	virtual void playAttackedByElimination() { playAttacked(); }
 	virtual void increaseWeakCount() {} // a gem has struck its weak point
-	virtual void playAttackedBySkill() { playAttacked(); }
+	virtual void playAttackedBySkill(const Value &flash = {}) { playAttacked(flash); }
 	virtual void playDogeAnim() {}
 	void playOnHurt(double flashTime = 1 / 30.0, double flashFadeTime = 1 / 12.0); // cries out, and flashes
 	virtual Tab tabPlaySkillEfxShow() { return g_t::delay(0.1); }
@@ -106,6 +107,7 @@ public:
 	void playEffectLabel(const Value &effect, const std::string &faction = {});
 	void playEffectLabelOnQueue(const Value &effect, Point offset = {}, const std::string &faction = {}); // one after another
 	void directPlayNoticeLabel(int textID, double scale = 1);
+	void playEffectLabelWithBuffAlert(int buffID); // what has been laid on it
 	FloatTextParam getPlayEffectLabelParam(const Value &effect, const std::string &faction = {}) const;
 	virtual Point getOffsetOfGemAttackedEffectLabel(const Value & /*gem*/) const { return {}; }
 

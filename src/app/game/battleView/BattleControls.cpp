@@ -1,10 +1,18 @@
 #include "app/game/battleView/BattleControls.h"
 
+#include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
 #include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/StopBattleView.h"
+#include "app/game/commonView/colorFlash.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -36,6 +44,60 @@ void BattleControls::setupButtonHelp(const Value &data)
 	if (const Value &picture = data["iconButtonHelpSpriteFrame"])
 		button->loadTextures(picture.toText());
 	onClickHelpCallback_ = data["onClickHelpCallback"];
+}
+
+void BattleControls::showOpponentPlayerInfo(const Value &opponentInfo)
+{
+	if (!opponentInfo)
+		return;
+	Ref<Node> card = loadLayout("BattleOpponentPlayerInfoNode");
+	view_.child("centerTop")->addChild(card);
+	card->setPosition(0, -116);
+	UIUtil::updateHeadNode(*View::childOf<Node>(*card, "nodePlayerHead"), opponentInfo);
+	View::childOf<Label>(*card, "labName")->setString(opponentInfo["nickname"].toText());
+	std::string alliance = opponentInfo["allianceName"].toText();
+	View::childOf<Label>(*card, "labAlliance")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
+}
+
+void BattleControls::hideCloseButton() { view_.child("Button_close")->setVisible(false); }
+void BattleControls::hideBtnSpeedUp() { view_.child("btnSpeedUpBattle")->setVisible(false); }
+void BattleControls::hideBtnAutoBattle() { view_.child("btnAutoBattle")->setVisible(false); }
+void BattleControls::hideUseItem() { view_.child("battleItemContainer")->setVisible(false); }
+void BattleControls::hideExplainBtn() { view_.child("btnExplain")->setVisible(false); }
+
+Tab BattleControls::tabShowExplainBtn(Point worldPos) { return flow(this, &BattleControls::showExplainBtn, worldPos); }
+
+// Large at first, then along a curve to its place, where it flashes.
+Flow<> BattleControls::showExplainBtn(Context &c, Point worldPos)
+{
+	constexpr double frame = 1 / 30.0;
+	gUIMgr->closeByName("RestrainView");
+	auto button = view_.child("btnExplain");
+	Point at = button->getPosition();
+	struct Rest { // also when it is stopped on the way
+		Ref<Node> button;
+		Point place;
+		~Rest()
+		{
+			button->stopAllActions();
+			button->setPosition(place);
+			button->setScale(1);
+		}
+	} rest{button, at};
+	c.call("black", view_.scene->tabPlayBlack(0, 40 * frame, 8 * frame, 0.6));
+	button->setVisible(true);
+	button->setScale(3);
+	Point from = button->getParent()->toNode(worldPos), way = at - from, side = {-way.y * 0.08, way.x * 0.08};
+	button->setPosition(from);
+	auto echo = button->clone();
+	button->getParent()->addChild(echo, button->getLocalZOrder());
+	echo->setOpacity(204);
+	echo->run(sequence({together({scaleTo(17 * frame, 3.9), fadeOut(17 * frame)}), removeSelf()}));
+	auto fly = eased(bezierTo(16 * frame, from + way * 0.2 - side, at - way * 0.22 - side, at), "EaseSineIn");
+	button->run(sequence({delay(17 * frame), together({scaleTo(16 * frame, 1), fly})}));
+	co_await g_t::delay(33 * frame);
+	playColorFlash(*button, {}, 7 * frame, 4 * frame);
+	co_await g_t::delay(11 * frame);
 }
 
 } // namespace game

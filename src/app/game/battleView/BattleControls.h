@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/tabMachine/Flow.h"
 #include "engine/base/Value.h"
 #include "engine/node/Node.h"
 
@@ -24,7 +25,18 @@ public:
 	// A feature's own help: {btnHelpVisible, iconButtonHelpSpriteFrame, onClickHelpCallback}.
 	void setupButtonHelp(const Value &data);
 
+	void showOpponentPlayerInfo(const Value &opponentInfo); // {nickname, allianceName, dress...}: a card at the top
+
+	// A tutorial leaves out what it hasn't told of yet, and lets the button that explains the elements fly in from a place.
+	void hideCloseButton();
+	void hideBtnSpeedUp();
+	void hideBtnAutoBattle();
+	void hideUseItem();
+	void hideExplainBtn();
+	Tab tabShowExplainBtn(Point worldPos);
+
 private:
+	Flow<> showExplainBtn(Context &c, Point worldPos);
 	BattleView &view_;
 	Value onClickHelpCallback_;
 	Ref<Node> inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_;

@@ -116,9 +116,14 @@ Rect BattleEnemy::getCharacterRect() const
 
 // --- what it shows
 
+double BattleEnemy::shownHealth()
+{
+	return static_cast<double>(getAttr_healthCurrent()) / static_cast<double>(std::max<int64_t>(1, getAttr_healthMax()));
+}
+
 void BattleEnemy::updateView_HP(bool isNeedAction)
 {
-	double rate = static_cast<double>(getAttr_healthCurrent()) / static_cast<double>(std::max<int64_t>(1, getAttr_healthMax()));
+	double rate = shownHealth();
 	isNeedAction ? hpBar_.setBarPercent(rate) : hpBar_.initBarPercent(rate);
 }
 
@@ -209,7 +214,7 @@ void BattleEnemy::recoil(double strength)
 			  tag_moves);
 }
 
-void BattleEnemy::playAttacked()
+void BattleEnemy::playAttacked(const Value &flash)
 {
 	avatarView_->setViewFlip(false);
 	recoil(1);
@@ -217,12 +222,12 @@ void BattleEnemy::playAttacked()
 	circle->stopActionByTag(tag_zoom);
 	circle->setScale(1.3);
 	circle->run(sequence({delay(1 / 30.0), scaleTo(1 / 15.0, 1)}), tag_zoom);
-	playOnHurt();
+	playOnHurt(flash["flashTime"].toReal(1 / 30.0), flash["flashFadeTime"].toReal(1 / 15.0));
 }
 
-void BattleEnemy::playAttackedBySkill()
+void BattleEnemy::playAttackedBySkill(const Value &flash)
 {
-	playAttacked();
+	playAttacked(flash);
 	recoil(2);
 }
 

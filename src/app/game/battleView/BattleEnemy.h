@@ -24,8 +24,8 @@ public:
 
 	void updateView_HP(bool isNeedAction) override;
 	void updateView_MP(bool isNeedAction) override;
-	void playAttacked() override;
-	void playAttackedBySkill() override;
+	void playAttacked(const Value &flash) override;
+	void playAttackedBySkill(const Value &flash) override;
 	void playDogeAnim() override;
 	void showBuffSpecial(int buffID) override;
 	void hideBuffSpecial(int buffID) override;
@@ -45,6 +45,7 @@ protected:
 	Rect floatTextArea(int curveType) const override;
 	Ref<Node> figureNode() const override { return nodeSpineRoot_; }
 	Point hitPointInside() const { return {0, getCharacterRect().height / 2}; }
+	virtual double shownHealth(); // the share of its bar that is full
 	void playInside(const std::string &layout, Point at, double scale = 1); // an effect over it
 	CommonBarQuest hpBar_, mpBar_;
 	double circleScale_ = 1;

@@ -1,9 +1,11 @@
 #include "app/game/battleView/BattleEnemyView.h"
 
+#include "app/common/read/monsterStateRead.h"
 #include "app/game/battleView/BattleBoss.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "battle/BattleUnitUtils.h"
 
 namespace game {
 
@@ -45,7 +47,9 @@ void BattleEnemyView::loadEnemys(int waveRound)
 		int index = static_cast<int>(enemyNodes.size()) + 1;
 		auto node = view_.contentNode->find("heroBase_01")->clone();
 		container_->addChild(node, 0, "enemy" + std::to_string(index));
-		bool isBoss = entry["unitDataType"] == int(BattleDef::UnitDataType::Boss);
+		Value monster = monsterStateRead::getCfg(entry["heroID"].toInt());
+		bool isBoss = entry["unitDataType"] == int(BattleDef::UnitDataType::Boss) || battle::BattleCfgUtils::checkIsMonsterTitan(monster) ||
+					  battle::BattleCfgUtils::checkIsMonsterMythTitan(monster);
 		ViewRef<BattleEnemy> enemy;
 		if (isBoss)
 			enemy = node->as<BattleBoss>();

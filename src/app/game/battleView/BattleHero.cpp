@@ -204,7 +204,7 @@ void BattleHero::onSkillEffectEnd()
 
 // --- being hit, dying
 
-void BattleHero::playAttacked()
+void BattleHero::playAttacked(const Value &)
 {
 	headAni_->stopActionByTag(tag_head);
 	double rest = energyReady_->isVisible() ? 12 : 0;

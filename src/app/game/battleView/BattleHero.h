@@ -22,7 +22,7 @@ public:
 
 	void updateView_HP(bool isNeedAction) override;
 	void updateView_MP(bool isNeedAction) override;
-	void playAttacked() override;
+	void playAttacked(const Value &flash) override;
 	void playDogeAnim() override;
 	void playRevivalAnim() override;
 	Tab tabSkillAttackAnimation(int skillGroupID) override;

@@ -7,6 +7,7 @@
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/BattleFieldSkills.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/BattleLimits.h"
@@ -14,9 +15,13 @@
 #include "app/game/battleView/BattleTexts.h"
 #include "app/game/battleView/BattleWaves.h"
 #include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "server/ServerEnum.h"
+
+#include <set>
 
 namespace game {
 
@@ -29,7 +34,8 @@ BattleView::BattleView(Node &layout)
 	  enemyView(std::make_unique<BattleEnemyView>(*this)), heroView(std::make_unique<BattleHeroView>(*this)),
 	  casting(std::make_unique<BattleCasting>(*this)), waves(std::make_unique<BattleWaves>(*this)),
 	  controls(std::make_unique<BattleControls>(*this)), autoBattle(std::make_unique<BattleAuto>(*this)),
-	  limits(std::make_unique<BattleLimits>(*this)), items(std::make_unique<BattleItems>(*this))
+	  limits(std::make_unique<BattleLimits>(*this)), fieldSkills(std::make_unique<BattleFieldSkills>(*this)),
+	  items(std::make_unique<BattleItems>(*this))
 {
 	node.schedule([](double seconds) {
 		if (!gBattleMgr->getIsGameOver())
@@ -39,7 +45,14 @@ BattleView::BattleView(Node &layout)
 
 BattleView::~BattleView() = default;
 
-void BattleView::init(const Value &)
+static bool countsWaves(int battleType)
+{
+	static const std::set<int> types{BattleTypeEnum::PVE_CHAPTER, BattleTypeEnum::ACTIVITY_CHAPTER, BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER,
+									 BattleTypeEnum::ADVENTURE_CHAPTER, BattleTypeEnum::NOVICE, BattleTypeEnum::LOCAL_NOVICE_TRAIN};
+	return types.contains(battleType);
+}
+
+void BattleView::init(const Value &battleData)
 {
 	gBattleMgr->setBattleView(this);
 	auto &host = *GameBattle::current();
@@ -57,7 +70,11 @@ void BattleView::init(const Value &)
 	scene->updateFieldEnvironment();
 	waves->updateBattleCountView();
 	limits->init();
+	fieldSkills->init(gBattleMgr->getBattleType());
 	child("nodeCumulativeDamage")->as<BattleDamageTally>()->init(gBattleMgr->getBattleType());
+	child("nodeWave")->setVisible(countsWaves(gBattleMgr->getBattleType()));
+	bool isLadder = gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION;
+	controls->showOpponentPlayerInfo(isLadder ? ctrl<competitionCtrl>().getCurrOpponent().info : battleData["opponentInfo"]);
 	items->loadItems();
 	autoBattle->init(gBattleMgr->getBattleType());
 }

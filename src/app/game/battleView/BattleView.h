@@ -11,6 +11,7 @@ class BattleCasting;
 class BattleChar;
 class BattleControls;
 class BattleEnemyView;
+class BattleFieldSkills;
 class BattleHeroView;
 class BattleItems;
 class BattleLimits;
@@ -43,6 +44,7 @@ public:
 	const std::unique_ptr<BattleControls> controls; // buttons and input blocks
 	const std::unique_ptr<BattleAuto> autoBattle;   // auto battle, speed, hints
 	const std::unique_ptr<BattleLimits> limits;     // of time and rounds
+	const std::unique_ptr<BattleFieldSkills> fieldSkills;
 	const std::unique_ptr<BattleItems> items;       // the player has brought along
 	std::unique_ptr<GemBoardView> gemBoardView;     // from init() on
 
@@ -90,10 +92,8 @@ public:
 	int battleCount = 1, roundNumber = 0;
 
 	void resetBattleUnitFloatTextNoticeCD(int status); // ResetFloatTextNoticeCDStatus
-	NodeList getNodeListOfNeedChangeScheduler() const
-	{
-		return {contentNode, child("nodeWorld")};
-	}                          // they follow the battle's clock
+	// They follow the battle's clock.
+	NodeList getNodeListOfNeedChangeScheduler() const { return {contentNode, child("nodeWorld"), child("effectsAboveUI")}; }
 	void closeAllOtherPanel(); // what may stand over the battle
 	void removeNodes_OnGameOver();
 

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/draw/Sprite.h"
 #include "engine/widget/ProgressBar.h"
 
 namespace game {
 
-// A unit's health or mana: the cover follows each change quickly, the base trails behind, so that a loss shows for a moment.
+// A unit's health or mana: the cover follows each change quickly, the base trails behind, so that a loss shows for a moment. What
+// has just been lost flashes white.
 class CommonBarQuest : public Owner {
 public:
 	~CommonBarQuest() { endLife(); }
@@ -17,7 +19,12 @@ public:
 
 private:
 	static double percent(double rate) { return std::isfinite(rate) ? std::ceil(std::clamp(rate, 0.0, 1.0) * 100) : 0; }
+	void chase();
+	void flashLost(double to);
 	Ref<ProgressBar> baseBar_, coverBar_;
+	Ref<Sprite> flash_;
+	double target_ = 0;
+	bool isChasing_ = false;
 };
 
 } // namespace game

@@ -7,9 +7,9 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/publicResourceRead.h"
-#include "app/common/tabMachine/g_t.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/RewardVictory.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
@@ -32,20 +32,19 @@ RewardView::Args RewardView::Args::from(const Value &data)
 			.battleType = data["battleData"]["battleType"].toInt(),
 			.battleData = data["battleData"],
 			.rewards = data["rewards"],
+			.firstPassReward = data["firstPassReward"],
 			.isRebirth = data["isRebirth"].toBool(),
 			.leftRebirthCount = data["leftRebirthCount"].toInt(),
 			.cost = Cost::from(data["cost"])};
 }
 
-RewardView::RewardView(Node &layout) : basePanel(layout)
+RewardView::RewardView(Node &layout) : SettlementPanel(layout)
 {
-	setIsHidePrePanel(false);
-	setCantNavigateBack();
 	nodeState->setVisible(false);
 	for (const char *hidden : {"labLeft", "nodeCost"})
 		child(hidden)->setVisible(false);
 	btnRetry->setClickCallback([this] { doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true); });
-	btnNext->setClickCallback([this] { doSelectJump_ToBattleMap(0, false); });
+	btnNext->setClickCallback([this] { goOn(); });
 }
 
 void RewardView::onMessageListener()
@@ -69,8 +68,19 @@ void RewardView::onInit(const Args &args)
 	nodeState->run(sequence({fadeIn(0.42), call([this] { btnMaskView->setVisible(false); })}));
 }
 
+void RewardView::goOn()
+{
+	auto leave = [this] { doSelectJump_ToBattleMap(0, false); };
+	if (Value first = std::exchange(data_.firstPassReward, {}); !first.empty())
+		gameUtil::commonShowReward(*this, {.rewards = first, .title = i18nt(890100)}, leave);
+	else
+		leave();
+}
+
 void RewardView::showTitle()
 {
+	if (data_.battleData["title"])
+		return setLocalString(child<Label>("labTitle"), data_.battleData["title"]);
 	int sectionID = data_.battleData["sectionID"].toInt(), chapterID = mainSectionRead::getChapter(sectionID);
 	if (!chapterID)
 		return;
@@ -167,19 +177,6 @@ void RewardView::cancelRebirth()
 
 // --- where to go
 
-// A closed page says why, and everything here stays as it is.
-void RewardView::selectJump(int jumpID, const Value &param)
-{
-	if (!ctrl<SystemJumpCtrl>().isUnlock(jumpID)) {
-		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
-		return;
-	}
-	gBattleMgr->setBattleEndJumpData(jumpID, param);
-	btnMaskView->setVisible(true);
-	isChosen_ = true;
-	cancelRebirth();
-}
-
 void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
 {
 	Value param = Value::table({{"ani", false},
@@ -204,14 +201,6 @@ Ref<Node> RewardView::gameGuide_getTarget(const std::string &item)
 	if (btnMaskView->isVisible())
 		return {};
 	return Ref<Node>((data_.isRebirth ? btnRetry : btnNext).get());
-}
-
-Tab RewardView::tabWaitSelectJump()
-{
-	return flow([view = ViewRef<RewardView>(this)](Context &) -> Flow<> {
-		while (view && !view->isChosen_)
-			co_await g_t::delay(0);
-	});
 }
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/gem/GemBoard.h"
 #include "server/ServerEnum.h"
+#include "server/battles.h"
 
 using engine::Value;
 
@@ -12,6 +13,29 @@ namespace {
 
 struct BattleScreenTest : test::Battle {
 	int64_t gold() { return server().player("player")->resources().at(game::ResourceIDEnum::GOLD); }
+
+	// A kind of battle as a feature would host it, in place of whoever does.
+	struct Hosted {
+		int kind;
+		std::map<int, server::BattleKind> kinds = server::HostedBattles::all();
+		std::map<int, game::BattleSettlement::Show> shows = game::BattleSettlement::all();
+		Value outcome;
+		Hosted(server::BattleKind own) : kind(own.battleType)
+		{
+			server::HostedBattles{own};
+			game::BattleSettlement{kind, [this](const Value &told) {
+									   outcome = told;
+									   return game::Tab();
+								   }};
+		}
+		~Hosted() { server::HostedBattles::all() = kinds, game::BattleSettlement::all() = shows; }
+	};
+	void start(const Value &battleData)
+	{
+		Value data = battleData.clone();
+		data.set("party", game::ctrl<game::HeroPartyCtrl>().getParty());
+		game::gBattleMgr->StartPVEBattle(data);
+	}
 	int section() { return game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001); }
 };
 
@@ -104,4 +128,73 @@ TEST_F(BattleScreenTest, TwoTeamsFightAndTheirFeatureGetsTheReport)
 	wait(2);
 	EXPECT_FALSE(isShown("BattleView"));
 	game::BattleSettlement::all().erase(kind);
+}
+
+TEST_F(BattleScreenTest, AFeatureHostsARaidBossWithItsOwnLimitsAndBooksTheDamage)
+{
+	int begun = 0;
+	Hosted raid({.battleType = game::BattleTypeEnum::ALLIANCE_BOSS,
+				 .mayBegin = [](server::Player &, const Value &asked) { return asked["bossID"] == 7 ? "" : "WRONG_PARAMETER"; },
+				 .begin =
+					 [&](server::Player &, const Value &) {
+						 begun++;
+						 return Value::table({{"sectionID", 902010005}, {"strength", 100}, {"leftHp", Value::list({40})}, {"timeLimit", 900}});
+					 },
+				 .end =
+					 [](server::Player &, const Value &battle, const Value &btResult) {
+						 Value info = Value::table({{"currDamage", btResult["totalDamage"]}, {"leftHp", battle["begin"]["leftHp"].at(1)}});
+						 return Value::table({{"allianceBossInfo", info}});
+					 }});
+	logIn();
+	start(Value::table({{"battleType", raid.kind}, {"bossID", 8}}));
+	wait(1);
+	EXPECT_FALSE(isShown("BattleView"));
+	for (bool isBrokenOff : {true, false}) { // once more, for nothing
+		start(Value::table({{"battleType", raid.kind}, {"bossID", 7}}));
+		ASSERT_TRUE(waitFor("BattleView"));
+		if (isBrokenOff)
+			game::gGamePlay->stopBattle();
+		wait(1);
+	}
+	EXPECT_EQ(begun, 1);
+	EXPECT_EQ(game::gBattleMgr->getTimeLimit(), 900);
+	EXPECT_EQ(game::gBattleMgr->bdb_getGameBattleUnit("defender", 3, 1)["hero"]["healthCurrent"], 40);
+	player().playOn();
+	for (int i = 0; i < 100 && !raid.outcome; i++)
+		wait(0.2);
+	EXPECT_TRUE(raid.outcome["isWin"].toBool());
+	Value told = raid.outcome["info"]["allianceBossInfo"];
+	EXPECT_EQ(told["currDamage"], raid.outcome["report"]["totalDamage"]);
+	EXPECT_EQ(told["leftHp"], 40);
+}
+
+TEST_F(BattleScreenTest, ATitanLosesItsHealthInSegmentsAndTheDamageIsTold)
+{
+	Hosted event({.battleType = game::BattleTypeEnum::MYTH_BOSS,
+				  .mayBegin = [](server::Player &, const Value &) { return ""; },
+				  .begin = [](server::Player &, const Value &) { return Value::table({{"sectionID", 902010001}, {"roundLimit", 6}}); },
+				  .end =
+					  [](server::Player &, const Value &, const Value &btResult) {
+						  return Value::table({{"mythBossInfo", Value::table({{"currDamage", btResult["totalDamage"]}})}});
+					  }});
+	logIn();
+	for (Value monster : game::gConfig->getServerTable("monster_state").items()) { // shared
+		monster.set("monsterType", 6);
+		monster.set("segments", 20);
+		monster.set("undead", 1);
+	}
+	start(Value::table({{"battleType", event.kind}, {"titanID", 1}, {"hard", 2}}));
+	ASSERT_TRUE(waitFor("BattleView"));
+	ASSERT_TRUE(player().waitForTurn());
+	EXPECT_TRUE(isShown("nodeCumulativeDamage"));
+	EXPECT_EQ(text("labelBossSegments"), "x20");
+	player().playRound();
+	ASSERT_TRUE(player().waitForTurn());
+	EXPECT_NE(text("labelBossSegments"), "x20");
+	EXPECT_NE(text("labCumulativeDamage"), "0");
+	player().playOn();
+	for (int i = 0; i < 100 && !event.outcome; i++)
+		wait(0.2);
+	EXPECT_EQ(event.outcome["resultTag"], game::BattleResultEnum::ROUND_LIMIT);
+	EXPECT_EQ(event.outcome["info"]["mythBossInfo"]["currDamage"], event.outcome["report"]["totalDamage"]);
 }

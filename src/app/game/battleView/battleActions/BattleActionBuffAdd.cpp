@@ -19,7 +19,7 @@ struct BattleActionBuffAdd : BattleAction {
 			return;
 		int buffID = actParam["buffID"].toInt();
 		switch (skillRead::getSkillBuffShowType(buffID)) {
-		case BattleDef::BuffShowType::Normal:
+		case BattleDef::BuffShowType::Normal: unit->playEffectLabelWithBuffAlert(buffID); [[fallthrough]];
 		case BattleDef::BuffShowType::Partial: unit->buffGroup->addBuff(actParam); break;
 		case BattleDef::BuffShowType::Special: unit->showBuffSpecial(buffID); break;
 		default: break;

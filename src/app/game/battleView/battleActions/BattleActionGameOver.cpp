@@ -93,6 +93,28 @@ struct BattleActionGameOver : BattleAction {
 			co_await g_t::delay(0);
 	}
 
+	// Who did what, with the teams as they have begun: lists of {heroID, level, star, faction, quality}.
+	Value parseRecordData() const
+	{
+		Value record = actParam["recordData"] ? actParam["recordData"].clone() : Value::table();
+		for (const char *side : {BattleDef::BattleSide::ATTACKER, BattleDef::BattleSide::DEFENDER}) {
+			Value teams = Value::list(), own = record[side] ? record[side] : Value::table();
+			for (const Value &team : gBattleMgr->bdb_getGameCfg()[side]["teamConfig"].items()) {
+				Value units = Value::list();
+				for (const Value &unit : team.items()) {
+					Value info = Value::table();
+					for (const char *key : {"heroID", "level", "star", "faction", "quality"})
+						info.set(key, unit["hero"][key]);
+					units.push(info);
+				}
+				teams.push(units);
+			}
+			own.set("teamInfoGroup", teams);
+			record.set(side, own);
+		}
+		return record;
+	}
+
 	static Value json(const Value &free) { return Json::encode(Json::toStored(free)); }
 
 	Value makeReport() const
@@ -142,12 +164,21 @@ struct BattleActionGameOver : BattleAction {
 	{
 		int resultTag = getResultTag(), battleType = gBattleMgr->getBattleType();
 		const Value &battleData = gBattleMgr->getChapterData();
+		if (battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER) {
+			if (resultTag == BattleResultEnum::FLEE)
+				gBattleMgr->setBattleEndJumpData(JumpID::ACTIVITY_CHALLENGE, Value::table({{"chapterID", battleData["chapterID"]}, {"sectionID", battleData["sectionID"]}}));
+			bool isOfferTaken = resultTag == BattleResultEnum::HERO_FELL && !gBattleMgr->bdb_getIsRebirthCanceled();
+			if (resultTag == BattleResultEnum::FLEE || isOfferTaken)
+				return {};
+		}
 		if (auto own = BattleSettlement::all().find(battleType); own != BattleSettlement::all().end())
 			return own->second(Value::table({{"isWin", resultTag == BattleResultEnum::WIN},
 											 {"resultTag", resultTag},
 											 {"battleType", battleType},
 											 {"battleData", battleData},
-											 {"report", makeReport()}}));
+											 {"report", makeReport()},
+											 {"info", gBattleMgr->getIsLocalBattle() ? Value() : ctrl<BattleBaseCtrl>().battleInfo},
+											 {"recordData", parseRecordData()}}));
 		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
 			return {};
 		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;
@@ -162,6 +193,10 @@ struct BattleActionGameOver : BattleAction {
 							  .battleType = battleType,
 							  .battleData = battleData,
 							  .rewards = ctrl<BattleBaseCtrl>().getAllReward()};
+		if (battleType == BattleTypeEnum::ACTIVITY_CHAPTER || battleType == BattleTypeEnum::ADVENTURE_CHAPTER || battleType == BattleTypeEnum::NOVICE) {
+			args.firstPassReward = ctrl<BattleBaseCtrl>().getFirstReward();
+			args.rewards = ctrl<BattleBaseCtrl>().getResultReward();
+		}
 		return flow([args](Context &c) -> Flow<> {
 			if (auto view = gUIMgr->showBox<RewardView>(args))
 				co_await c.call("jump", view->tabWaitSelectJump());

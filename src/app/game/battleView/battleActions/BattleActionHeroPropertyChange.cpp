@@ -26,6 +26,8 @@ struct BattleActionHeroPropertyChange : BattleAction {
 		} else {
 			unit->setProperty(key, value);
 		}
+		if (key == "shield")
+			unit->updateView_Shield();
 		if (key.starts_with("health")) {
 			if (key != "healthCurrent")
 				unit->changeTo_HP(unit->getAttr_healthCurrent()); // tells the new maximum

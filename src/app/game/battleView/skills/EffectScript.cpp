@@ -1,5 +1,7 @@
 #include "app/game/battleView/skills/EffectScript.h"
 
+#include "app/game/battleView/BattleChar.h"
+
 #include <algorithm>
 
 namespace game {
@@ -11,7 +13,7 @@ using Template = BattleDef::SkillEffectTemplateID;
 // What an effect's frame events do, by the words in their names.
 enum Rules { none = 0, shake = 1, hurt = 2, hit = 4, stagger = 8, single = shake | hurt, staggers = single | stagger, all = staggers | hit };
 enum class Attack { no, each, once };         // an effect for each target, or one for all of them
-enum class Hits { no, each, area, byEvent }; // the same for what is seen on those who are hit
+enum class Hits { no, each, area, byEvent, fake }; // the same for what is seen on those who are hit; fake: with each blow for show
 
 } // namespace
 
@@ -25,6 +27,7 @@ struct EffectScript::Kind {
 	bool isAtMain = false;        // the attack goes to the main target
 	bool isCast = true;
 	bool isTimed = false; // the main target first, the others by and by
+	bool isChained = false; // it leaps on from target to target
 };
 
 static constexpr EffectScript::Kind kinds[] = {
@@ -43,6 +46,10 @@ static constexpr EffectScript::Kind kinds[] = {
 	{.id = Template::Sub_StaggerPointTo, .attack = Attack::each, .castRules = staggers, .textsWaitForHit = true},
 	{.id = Template::Sub_StaggerAllAttacks, .attack = Attack::once, .castRules = staggers, .attackRules = staggers},
 	{.id = Template::Sub_SplashStaggerAttack, .attack = Attack::each, .castRules = staggers, .isTimed = true},
+	{.id = Template::Sub_AllFakeAttacks, .attack = Attack::once, .hits = Hits::fake, .castRules = single, .attackRules = all},
+	{.id = Template::Sub_SplashFakeAttacks, .attack = Attack::once, .hits = Hits::fake, .attackRules = all, .isAtMain = true},
+	{.id = Template::Sub_AllAttackFakeHit, .attack = Attack::each, .hits = Hits::fake, .attackRules = single | hit},
+	{.id = Template::Sub_BranchedChain, .attack = Attack::each, .isChained = true},
 };
 
 Tab EffectScript::of(const Value &record, SkillAction &player)
@@ -84,7 +91,8 @@ Flow<> EffectScript::show(Context &c)
 		co_await c.call("area", flow(this, &EffectScript::strikeArea, rotation));
 	else
 		for (int place = 1; place <= static_cast<int>(order_.size()); place++)
-			strikeOnce(place, rotation);
+			if (!kind_.isChained || !chainedFrom(place))
+				strikeOnce(place, rotation);
 }
 
 void EffectScript::strikeByAndBy()
@@ -112,10 +120,38 @@ Flow<> EffectScript::strikeOne(Context &c, int target, std::optional<double> rot
 	bool isHitSeen = kind_.hits == Hits::each && record_["hitParam"];
 	if (!isHitSeen || !kind_.textsWaitForHit)
 		attacked(target);
+	if (kind_.isChained)
+		strikeLinksOf(target);
 	if (isHitSeen)
 		co_await c.call("hit", flow(this, &EffectScript::showHit, target, rotation));
 	if (isHitSeen && kind_.textsWaitForHit)
 		attacked(target);
+}
+
+// --- chains: targets name the earlier one from which they are reached
+
+int EffectScript::chainedFrom(int target) const
+{
+	int before = player_.getTarget(target)["preTargetIndex"].toInt();
+	return before >= 1 && before < target ? before : 0;
+}
+
+void EffectScript::strikeLinksOf(int target)
+{
+	for (int next = target + 1; next <= static_cast<int>(order_.size()); next++)
+		if (chainedFrom(next) == target)
+			startAlong(flow(this, &EffectScript::strikeLink, next));
+}
+
+Flow<> EffectScript::strikeLink(Context &c, int target)
+{
+	std::optional<double> rotation;
+	if (record_["chainAttackParam"])
+		rotation = co_await c.call("attack", phase("chainAttackParam", target, {}, single));
+	attacked(target);
+	strikeLinksOf(target);
+	if (record_["chainHitParam"])
+		co_await c.call("hit", phase("chainHitParam", target, rotation, none));
 }
 
 Flow<> EffectScript::showHit(Context &c, int target, std::optional<double> rotation)
@@ -127,7 +163,7 @@ Flow<> EffectScript::strikeArea(Context &c, std::optional<double> rotation)
 {
 	if (record_["hitParam"]) {
 		co_await c.call("hit", phase("hitParam", 0, rotation, single));
-		react(0);
+		react(0, "damageParam");
 	}
 	player_.popAllTargets();
 }
@@ -143,6 +179,10 @@ TabOf<double> EffectScript::phase(const std::string &block, int target, std::opt
 		param.set(anchor, "MAINTARGET_UNIT_CENTER");
 	if (target)
 		param.set("targetIndex", target);
+	if (block == "chainAttackParam")
+		param.set("preTargetIndex", chainedFrom(target));
+	if (param["differentActionByCount"].toBool())
+		param.set("actionName", param["efxName"].toText() + "_" + std::to_string(std::max(1, hitCount_)));
 	if (rotation && param["influenceRotationByFore"].toBool())
 		param.set("rotation", *rotation);
 	if (sounded_.insert(block).second || kind_.castRules == staggers) // what comes at once sounds as one
@@ -158,22 +198,35 @@ void EffectScript::onFrameEvent(const std::string &event, int target, double rot
 	if (has(shake, "Shake"))
 		player_.playShakerEffect(record_["shakeParam"]);
 	if (has(hit, "Hit"))
-		onHit(rotation);
+		onHit(target, rotation);
 	if (has(hurt, "Hurt"))
-		react(target);
+		react(target, "fakeHitParam");
 	if (has(stagger, "Stagger"))
 		onStagger(event, rotation);
 }
 
 // The first one strikes, further ones are only seen.
-void EffectScript::onHit(double rotation)
+void EffectScript::onHit(int target, double rotation)
 {
+	hitCount_++;
+	if (kind_.hits == Hits::fake)
+		return strikeAllForShow(target);
 	for (int place = 1; place <= static_cast<int>(order_.size()); place++) {
 		if (kind_.hits != Hits::byEvent && !struck_.count(place))
 			strikeOnce(place, rotation);
 		else if (record_["hitParam"])
 			startAlong(flow(this, &EffectScript::showHit, order_[static_cast<size_t>(place - 1)], std::optional(rotation)));
 	}
+}
+
+void EffectScript::strikeAllForShow(int target)
+{
+	react(0, "fakeHitParam");
+	if (!record_["hitParam"])
+		return;
+	for (int one : order_)
+		if (!target || one == target)
+			startAlong(flow(this, &EffectScript::showHit, one, std::optional<double>()));
 }
 
 // "Stagger2_Stagger3" strikes the second and the third one; where one effect strikes all, those who stand there.
@@ -192,18 +245,46 @@ void EffectScript::onStagger(const std::string &event, double rotation)
 
 void EffectScript::attacked(int target)
 {
-	react(target);
+	react(target, "damageParam");
 	player_.popTargetByIndex(target);
 }
 
-void EffectScript::react(int target)
+void EffectScript::react(int target, const char *flash)
 {
 	if (record_["noAttackedAction"].toBool())
 		return;
 	if (target)
-		player_.playAttackedOfTarget(target);
+		player_.playAttackedOfTarget(target, record_[flash]);
 	else
-		player_.playAttackedOfAllTargets();
+		player_.playAttackedOfAllTargets(record_[flash]);
+}
+
+// The caster shows itself and casts; then the group's sub-skills, a little apart, or together.
+Tab EffectScript::ofGroup(const Value &record, SkillGroupAction &player)
+{
+	if (record["efxTemplateID"] != "Main_SequenceDelay")
+		return {};
+	return flow([record, &player](Context &c) -> Flow<> {
+		co_await g_t::skipFrames(1);
+		auto caster = player.getCasterNode();
+		player.onSkillEffectBegin();
+		if (caster && !player.isNormalAttack)
+			co_await c.call("show", caster->tabPlaySkillEfxShow());
+		co_await c.call("spell", player.tabCasterSkillSpellAnimation());
+		if (record["blackParam"].size())
+			player.playBlackEffect(record["blackParam"]);
+		if (const Value &cast = record["castParam"]; cast["efxName"]) {
+			player.playSkillSFX(cast["sfxName"].toText());
+			co_await c.call("cast", player.tabEfx_waitEvent(cast, [&player, record](const std::string &event, double) {
+				if (event.find("Shake") != std::string::npos)
+					player.playShakerEffect(record["shakeParam"]);
+			}));
+		}
+		co_await c.call("send", player.tabPerformSkillGroup(record["subDelay"].toReal(SkillGroupAction::kDefaultSubDelay)));
+		if (caster && !player.isNormalAttack)
+			co_await c.call("finish", caster->tabPlaySkillEfxFinish());
+		player.onSkillEffectEnd();
+	});
 }
 
 void EffectScript::startAlong(const Tab &tab) { script_->call("along" + std::to_string(++count_), tab); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/battleView/skills/SkillAction.h"
+#include "app/game/battleView/skills/SkillGroupAction.h"
 
 #include <set>
 
@@ -11,6 +11,7 @@ namespace game {
 class EffectScript {
 public:
 	static Tab of(const Value &record, SkillAction &player); // nothing for a record without a known template
+	static Tab ofGroup(const Value &record, SkillGroupAction &player); // of Main_SequenceDelay, which plays a whole group
 
 	struct Kind;
 	EffectScript(Value record, SkillAction &player, const Kind &kind);
@@ -19,15 +20,19 @@ private:
 	Flow<> show(Context &c);
 	Flow<> strikeOne(Context &c, int target, std::optional<double> rotation);
 	Flow<> strikeArea(Context &c, std::optional<double> rotation);
+	Flow<> strikeLink(Context &c, int target); // of a chain, from the one before
+	void strikeLinksOf(int target);
+	int chainedFrom(int target) const; // 0: it is struck first
+	void strikeAllForShow(int target); // a blow that does no harm yet
 	Flow<> showHit(Context &c, int target, std::optional<double> rotation);
 	void strikeOnce(int place, std::optional<double> rotation); // of the order, unless it has been struck
 	void strikeByAndBy();
 	void onFrameEvent(const std::string &event, int target, double rotation, int rules);
-	void onHit(double rotation);
+	void onHit(int target, double rotation);
 	void onStagger(const std::string &event, double rotation);
 	TabOf<double> phase(const std::string &block, int target, std::optional<double> rotation, int rules);
 	void attacked(int target); // plays its reaction and is told
-	void react(int target);
+	void react(int target, const char *flash); // a block of the record; target 0: all
 	void startAlong(const Tab &tab);
 
 	Value record_;
@@ -37,7 +42,7 @@ private:
 	std::vector<int> order_; // in which targets are struck
 	std::set<int> struck_;   // places of it
 	std::set<std::string> sounded_;
-	int count_ = 0;
+	int count_ = 0, hitCount_ = 0;
 };
 
 } // namespace game

@@ -5,6 +5,9 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
+#include "engine/draw/MotionStreak.h"
+#include "engine/draw/Pictures.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -95,7 +98,16 @@ TabOf<double> SkillActionBase::tabEfx_moveToTarget(const Value &param)
 	return flow(this, &SkillActionBase::moveToTarget, param);
 }
 
-PlayingAnim SkillActionBase::addEfxNode(const Value &param, bool isFlying) const
+static std::vector<std::pair<int, std::string>> frameEventsOf(const Value &param)
+{
+	std::vector<std::pair<int, std::string>> events;
+	for (const Value &entry : param["vfxFrameEvents"].items())
+		events.emplace_back(entry["frame"].toInt(), entry["name"].toText());
+	std::stable_sort(events.begin(), events.end(), [](auto &a, auto &b) { return a.first < b.first; });
+	return events;
+}
+
+SkillActionBase::Effect SkillActionBase::addLayout(const Value &param, bool isFlying) const
 {
 	std::string layout = param["efxName"].toText();
 	if (getCCSPath(layout).empty())
@@ -109,33 +121,78 @@ PlayingAnim SkillActionBase::addEfxNode(const Value &param, bool isFlying) const
 	auto playing = ZadaDPlayCreatorAnim(*battleView, anim);
 	if (!playing.node)
 		return {};
-	playing.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION - (param["efxUnderPreviously"].toBool() ? 1 : 0));
 	if (!playing.action && !isFlying) // it has no end of its own
 		playing.node->run(sequence({delay(longestEffect), removeSelf()}));
 	if (playing.action && param["vfxFrameEvents"]) {
 		std::vector<Clip::Event> events;
-		for (const Value &entry : param["vfxFrameEvents"].items())
-			events.push_back({entry["frame"].toReal(), entry["name"].toText()});
-		std::stable_sort(events.begin(), events.end(), [](auto &a, auto &b) { return a.frame < b.frame; });
+		for (auto &[frame, name] : frameEventsOf(param))
+			events.push_back({static_cast<double>(frame), name});
 		playing.action->setFrameEvents(events);
 	}
-	setEfxNodeTransform(playing, param);
-	return playing;
+	for (auto [name, material] : param["motionCfg"].entries())
+		if (auto streak = playing.node->find<MotionStreak>(name.toText()))
+			streak->setPicture(frameNamed("fx_beam_" + material.toText()));
+	return {playing.node, playing.nodeAni, playing.action, {}};
+}
+
+SkillActionBase::Effect SkillActionBase::addVideo(const Value &param) const
+{
+	std::string name = param["efxName"].toText();
+	if (param["vfxFrameEvents"]) {
+		std::vector<VideoSprite::FrameEvent> events;
+		for (auto &[frame, told] : frameEventsOf(param))
+			events.push_back({frame, told});
+		videoMgr->setFrameEvent(name, events);
+	}
+	auto root = make<Node>();
+	getEfxTargetNode(param["efxPosType"], param)->addChild(root, 0, name);
+	VideoParam how{.name = {name}, .isAdditive = param["vfxIsAdditive"].toBool(), .onFrameEvent = [](const std::string &) {}};
+	how.onComplete = [node = root.get(), life = root->life()] {
+		if (!life.expired())
+			node->removeFromParent();
+	};
+	auto video = videoMgr->newVideo(*root, how);
+	root->addChild(video, 0, "nodeAni");
+	return {root, video, {}, video};
+}
+
+SkillActionBase::Effect SkillActionBase::addEfxNode(const Value &param, bool isFlying) const
+{
+	Effect effect = param["efxIsVideo"].toBool() ? addVideo(param) : addLayout(param, isFlying);
+	if (!effect.node)
+		return {};
+	effect.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION - (param["efxUnderPreviously"].toBool() ? 1 : 0));
+	setEfxNodeTransform(effect, param);
+	return effect;
+}
+
+double SkillActionBase::Effect::seconds() const
+{
+	double all = timeline ? timeline->duration() : video ? video->getFrameCount() / VideoInfo::rate : 0;
+	return std::min(all, longestEffect);
+}
+
+void SkillActionBase::Effect::listen(const Owner &owner, const std::function<void(const std::string &event)> &callback) const
+{
+	if (timeline)
+		timeline->setFrameEventCallback(owner, callback);
+	else
+		video->setFrameEventCallback(owner, callback);
 }
 
 // The effect itself plays on to its last frame, whatever comes next.
 Flow<double> SkillActionBase::waitEvent(Context &c, Value param, OnFrameEvent onFrameEvent)
 {
-	auto playing = addEfxNode(param, false);
-	if (!playing.action)
+	Effect effect = addEfxNode(param, false);
+	if (!effect.timeline && !effect.video)
 		co_return 0;
-	double rotation = playing.node->getRotation(), longest = playing.action->duration();
+	double rotation = effect.node->getRotation(), longest = effect.seconds();
 	if (param["delayTriggerEfxEvent"])
 		longest = std::min(longest, std::max(0.0, param["delayTriggerEfxEvent"].toReal()));
 	std::string next = param["eventName"].toText(BattleDef::kFrameEventName_NextPhase);
 	Tab nextPhase{{"s1",
 				   [=](Context &phase) {
-					   playing.action->setFrameEventCallback(phase, [=, &phase](const std::string &name) {
+					   effect.listen(phase, [=, &phase](const std::string &name) {
 						   if (onFrameEvent)
 							   onFrameEvent(name, rotation);
 						   if (name.find(next) != std::string::npos)
@@ -152,17 +209,17 @@ Flow<double> SkillActionBase::moveToTarget(Context &c, Value param)
 {
 	Value endPosType = param["efxEndPosType"] ? param["efxEndPosType"] : Value("TARGET_UNIT_CENTER");
 	Point end = getEfxPosByType(endPosType, param);
-	auto playing = addEfxNode(param, true);
-	if (!playing.node)
+	Effect effect = addEfxNode(param, true);
+	if (!effect.node)
 		co_return 0;
-	double rotation = playing.node->getRotation(), seconds = 0.8;
+	double rotation = effect.node->getRotation(), seconds = 0.8;
 	if (double speed = param["moveSpeed"].toReal(); speed > 0)
-		seconds = (end - playing.node->getPosition()).length() / speed;
+		seconds = (end - effect.node->getPosition()).length() / speed;
 	Ref<Action> move = moveTo(seconds, end);
 	if (param["moveEase"])
 		move = eased(move, param["moveEase"].text(), param["moveEaseParam"].toReal(2));
-	playing.node->run(sequence({move, removeSelf()}));
-	co_await c.call("move", g_t::delay(seconds));
+	effect.node->run(sequence({move, removeSelf()}));
+	co_await c.call("move", g_t::delay(std::min(seconds, longestEffect)));
 	co_return rotation;
 }
 
@@ -185,16 +242,22 @@ void SkillActionBase::playShakerEffect(const Value &efxParams) const
 	battleView->scene->playShakerEffect(efxParams["playShakeTime"].toReal(0.18), efxParams["playShakeDiffMax"].toInt(24));
 }
 
-void SkillActionBase::playAttackedOfTarget(int targetIndex) const
+void SkillActionBase::playAttackedOfTarget(int targetIndex, const Value &flash) const
 {
 	if (auto target = getTargetNode(targetIndex))
-		target->playAttackedBySkill();
+		target->playAttackedBySkill(flash);
 }
 
-void SkillActionBase::playAttackedOfAllTargets() const
+void SkillActionBase::playAttackedOfAllTargets(const Value &flash) const
 {
 	for (int i = 1; i <= static_cast<int>(getTargets().size()); i++)
-		playAttackedOfTarget(i);
+		playAttackedOfTarget(i, flash);
+}
+
+void SkillActionBase::playNormalAttackWeaponHit(int weapon) const
+{
+	if (auto name = BattleDef::WeaponCategoryStr(weapon); !name.empty())
+		soundAux->switchSelector("battle", "weapon_hit", std::string(name));
 }
 
 } // namespace game

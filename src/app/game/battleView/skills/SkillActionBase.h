@@ -4,6 +4,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/BattleDef.h"
+#include "engine/media/VideoSprite.h"
 #include "engine/node/View.h"
 
 #include <optional>
@@ -46,8 +47,10 @@ public:
 	void playSkillSFX(const std::string &name) const;
 	void playBlackEffect(const Value &efxParams) const; // goes on when the player has ended
 	void playShakerEffect(const Value &efxParams) const;
-	void playAttackedOfTarget(int targetIndex) const;
-	void playAttackedOfAllTargets() const;
+	// How they take it: flash {flashTime, flashFadeTime}, both optional.
+	void playAttackedOfTarget(int targetIndex, const Value &flash = {}) const;
+	void playAttackedOfAllTargets(const Value &flash = {}) const;
+	void playNormalAttackWeaponHit(int weapon) const; // sounds like that WeaponCategory
 
 	// --- where they stand, in the space of the battle's content node
 	Point getEfxPosByType(const Value &efxPosType, const Value &param) const;
@@ -65,8 +68,18 @@ protected:
 private:
 	Flow<double> waitEvent(Context &c, Value param, OnFrameEvent onFrameEvent);
 	Flow<double> moveToTarget(Context &c, Value param);
-	PlayingAnim addEfxNode(const Value &param, bool isFlying) const;
-	void setEfxNodeTransform(const PlayingAnim &playing, const Value &param) const;
+	// What is seen of a block: a layout, or a video on a node of its own.
+	struct Effect {
+		Ref<Node> node, nodeAni; // as a whole; the part that moves
+		Ref<Timeline> timeline;
+		Ref<VideoSprite> video;
+		double seconds() const; // of the battle's time
+		void listen(const Owner &owner, const std::function<void(const std::string &event)> &callback) const;
+	};
+	Effect addEfxNode(const Value &param, bool isFlying) const;
+	Effect addLayout(const Value &param, bool isFlying) const;
+	Effect addVideo(const Value &param) const;
+	void setEfxNodeTransform(const Effect &effect, const Value &param) const;
 	std::optional<double> rotationOf(Point at, const Value &param) const;
 	Point scaleOf(const Node &node, Point at, const Value &param) const;
 	Point unitPos(const Value &reference, int areaPosition) const;

@@ -60,6 +60,8 @@ Point SkillActionBase::getEfxPosByType(const Value &efxPosType, const Value &par
 
 Ref<Node> SkillActionBase::getEfxTargetNode(const Value &efxPosType, const Value &param) const
 {
+	if (param["efxAboveUI"].toBool())
+		return battleView->child("effectsAboveUI");
 	ViewRef<BattleChar> unit;
 	switch (posOf(efxPosType).targetType) {
 	case Target::TARGET_UNIT_UNIT: unit = getTargetNode(param["targetIndex"].toInt(1)); break;
@@ -70,7 +72,7 @@ Ref<Node> SkillActionBase::getEfxTargetNode(const Value &efxPosType, const Value
 	return unit ? Ref<Node>(&unit->node) : battleView->effectContainer;
 }
 
-void SkillActionBase::setEfxNodeTransform(const PlayingAnim &playing, const Value &param) const
+void SkillActionBase::setEfxNodeTransform(const Effect &effect, const Value &param) const
 {
 	Point at = getEfxPosByType(param["efxPosType"], param);
 	if (const Value &offset = param["offset"]) {
@@ -79,12 +81,12 @@ void SkillActionBase::setEfxNodeTransform(const PlayingAnim &playing, const Valu
 			by = offset["flipOffsetY"].toBool() ? Point{by.x, -by.y} : Point{offset["x1"].toReal(by.x), offset["y1"].toReal(by.y)};
 		at = at + by;
 	}
-	Node &node = *playing.node;
+	Node &node = *effect.node;
 	node.setPosition(node.getParent()->toNode(battleView->contentNode->toWorld(at)));
-	if (const Value &place = param["nodeAniOffset"]; place && playing.nodeAni)
-		playing.nodeAni->setPosition({place["x"].toReal(), place["y"].toReal()});
-	if (const Value &scale = param["nodeAniScale"]; scale && playing.nodeAni)
-		playing.nodeAni->setScale(scale["x"].toReal(1), scale["y"].toReal(1));
+	if (const Value &place = param["nodeAniOffset"]; place && effect.nodeAni)
+		effect.nodeAni->setPosition({place["x"].toReal(), place["y"].toReal()});
+	if (const Value &scale = param["nodeAniScale"]; scale && effect.nodeAni)
+		effect.nodeAni->setScale(scale["x"].toReal(1), scale["y"].toReal(1));
 	if (auto rotation = rotationOf(at, param))
 		node.setRotation(*rotation);
 	Point scale = scaleOf(node, at, param);

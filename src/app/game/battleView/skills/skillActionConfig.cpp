@@ -1,11 +1,11 @@
 #include "app/game/battleView/skills/skillActionConfig.h"
 
-#include "app/common/ConfigManager.h"
 #include "app/common/read/skillRead.h"
 #include "app/constdef/CommonDef.h"
 #include "app/game/battleView/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/EffectScript.h"
+#include "app/game/battleView/skills/skillEffectRecords.h"
 
 namespace game::skillActionConfig {
 
@@ -42,28 +42,55 @@ Tab plainSkill(SkillAction &player)
 	});
 }
 
+Tab castGroup(SkillGroupAction &player, bool isBlack)
+{
+	return flow([&player, isBlack](Context &c) -> Flow<> {
+		co_await g_t::skipFrames(1);
+		player.onSkillEffectBegin();
+		if (isBlack)
+			player.playBlackEffect(Value::table({{"playBlackDuration", 1.5}}));
+		auto caster = player.getCasterNode();
+		if (caster && !player.isNormalAttack)
+			co_await c.call("show", caster->tabPlaySkillEfxShow());
+		co_await c.call("spell", player.tabCasterSkillSpellAnimation());
+		co_await c.call("perform", player.tabPerformSkillGroup());
+		if (caster && !player.isNormalAttack)
+			co_await c.call("finish", caster->tabPlaySkillEfxFinish());
+		player.onSkillEffectEnd();
+	});
+}
+
+Tab bareGroup(SkillGroupAction &player)
+{
+	return flow([&player](Context &c) -> Flow<> {
+		co_await g_t::skipFrames(1);
+		co_await c.call("perform", player.tabPerformSkillGroup());
+	});
+}
+
 // Only skills are cast. What a buff, a follower, an item or the field does just happens.
 Tab plainGroup(SkillGroupAction &player)
 {
-	Value blackWhileCasting = Value::table({{"playBlackDuration", 1.5}});
-	return flow([&player, blackWhileCasting](Context &c) -> Flow<> {
+	bool isCast = player.actionData["actType"] == int(BattleDef::ActType::SKILL_GROUP) && player.getCasterNode();
+	return isCast ? castGroup(player, !player.isNormalAttack) : bareGroup(player);
+}
+
+Tab nothingToSee(SkillAction &player)
+{
+	return flow([&player](Context &) -> Flow<> {
 		co_await g_t::skipFrames(1);
-		bool isCast = player.actionData["actType"] == int(BattleDef::ActType::SKILL_GROUP) && player.getCasterNode();
-		if (isCast)
-			player.onSkillEffectBegin();
-		if (isCast && !player.isNormalAttack) {
-			player.playBlackEffect(blackWhileCasting);
-			co_await c.call("show", player.getCasterNode()->tabPlaySkillEfxShow());
-		}
-		if (isCast)
-			co_await c.call("spell", player.tabCasterSkillSpellAnimation());
-		co_await c.call("perform", player.tabPerformSkillGroup());
-		if (isCast && !player.isNormalAttack)
-			co_await c.call("finish", player.getCasterNode()->tabPlaySkillEfxFinish());
-		if (isCast)
-			player.onSkillEffectEnd();
+		player.popAllTargets();
 	});
 }
+
+// By the names that rows use for them.
+const Script<SkillGroupAction> bare{"-1", bareGroup};
+const Script<SkillGroupAction> dark{"effect_skill_main_common_01", [](SkillGroupAction &player) { return castGroup(player, true); }};
+const Script<SkillGroupAction> bright{"effect_skill_main_common_02", [](SkillGroupAction &player) { return castGroup(player, false); }};
+const Script<SkillGroupAction> darkToo{"-3", [](SkillGroupAction &player) { return castGroup(player, true); }};
+const Script<SkillGroupAction> brightToo{"-4", [](SkillGroupAction &player) { return castGroup(player, false); }};
+const Script<SkillAction> nothing{"-2", nothingToSee};
+const Script<SkillAction> quietItem{"effect_item_40014", nothingToSee};
 
 } // namespace
 
@@ -72,13 +99,16 @@ Tab scriptOf(SkillAction &player)
 	std::string efxResID = skillRead::getSkillEffectRes(player.actParam);
 	if (Tab script = find(player, efxResID))
 		return script;
-	Tab script = EffectScript::of(gConfig->getClientTable("skill_show")[efxResID], player);
+	Tab script = EffectScript::of(skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player);
 	return script ? script : plainSkill(player);
 }
 
 Tab scriptOf(SkillGroupAction &player)
 {
-	Tab script = find(player, skillRead::getSkillGroupEffectRes(player.skillGroupID));
+	std::string efxResID = skillRead::getSkillGroupEffectRes(player.skillGroupID);
+	if (Tab script = find(player, efxResID))
+		return script;
+	Tab script = EffectScript::ofGroup(skillEffectRecords::of(efxResID), player);
 	return script ? script : plainGroup(player);
 }
 

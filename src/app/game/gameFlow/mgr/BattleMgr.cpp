@@ -86,18 +86,19 @@ void BattleMgr::StartPVEBattle(const Value &battleData)
 
 Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 {
-	Value content = battleData["begin"]; // a feature that has asked the server itself
-	if (!content && !battleData["isLocal"].toBool()) {
+	Value begin = battleData["begin"]; // a feature that has asked the server itself
+	bool isAllowed = true;
+	if (!begin && !battleData["isLocal"].toBool()) {
 		auto answered = c.call("answer", g_t::waitMessage("MESSAGE_BATTLE_BEGIN_RET"));
 		ctrl<BattleBaseCtrl>().req_battleBegin(battleData, battleData["party"]);
 		Value answer = co_await answered;
-		bool isAllowed = answer["result"].toBool();
-		battleData["tabProcessFunc"].call({isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
-		if (!isAllowed)
-			co_return;
-		content = answer["content"];
+		isAllowed = answer["result"].toBool();
+		begin = answer["content"];
 	}
-	data_ = {.battleData = battleData, .gameCfg = makeGameCfg(battleData, content)};
+	battleData["tabProcessFunc"].call({isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
+	if (!isAllowed)
+		co_return;
+	data_ = {.battleData = battleData, .begin = begin, .gameCfg = makeGameCfg(battleData, begin)};
 	data_.isSectionAlreadyCleared = ctrl<ChapterBattleCtrl>().isFinishSection(battleData["chapterID"].toInt(), getSectionID());
 	battleState = {};
 	gGamePlay->createNewBattle(battleData);
@@ -105,14 +106,15 @@ Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 }
 
 // What the rules are to play: the stage against the party, or two parties against each other.
-Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
+Value BattleMgr::makeGameCfg(const Value &battleData, const Value &begin) const
 {
 	battle::BattleUnitUtils units(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	Value party = units.makewarPartyPackaging(HeroPartyCtrl::getBattleParty(battleData["party"]));
-	int64_t randSeed = answer["randSeed"].toWhole();
-	if (answer["defender"])
-		return units.makeVersus(party, units.makewarPartyPackaging(answer["defender"]), randSeed, answer);
-	Value stage = units.makeStage(battleData["sectionID"].toInt(), party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale());
+	int64_t randSeed = begin["randSeed"].toWhole();
+	if (begin["defender"])
+		return units.makeVersus(party, units.makewarPartyPackaging(begin["defender"]), randSeed, begin);
+	int sectionID = begin["sectionID"].toInt(battleData["sectionID"].toInt());
+	Value stage = units.makeStage(sectionID, party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale(), begin);
 	if (battleData["isLocal"].toBool() && battleData["gemSpawnList"])
 		stage.set("gemSpawnList", battleData["gemSpawnList"]);
 	return stage;
@@ -122,7 +124,10 @@ Value BattleMgr::makeGameCfg(const Value &battleData, const Value &answer) const
 
 int64_t BattleMgr::getBattleEndPlot() const { return mainSectionRead::getCfg(getSectionID())["battleEndPlot"].toWhole(); }
 
-Value BattleMgr::section() const { return gConfig->getServerConfig("battle_section", getSectionID(), true); }
+Value BattleMgr::section() const
+{
+	return gConfig->getServerConfig("battle_section", data_.begin["sectionID"].toInt(getSectionID()), true);
+}
 
 Value BattleMgr::bdb_getGameBattleTeamOfWave(const std::string &side, int wave) const
 {

@@ -39,7 +39,8 @@ private:
 //
 //	gBattleMgr->StartPVEBattle({{"battleType", BattleTypeEnum::PVE_CHAPTER}, {"chapterID", ...}, {"sectionID", ...}, {"party", ...}});
 //
-// battleData is the record that it was started with; the game configuration (bdb_getGameCfg) is the record that the
+// battleData is the record that it was started with: besides these what the kind of battle needs (bossID, titanID, hard, teamIdx...).
+// The server may give the battle limits, enemies and a stage of its own (battleBegin in res/protocol/battle.sproto). The game configuration (bdb_getGameCfg) is the record that the
 // rules play: {randSeed, fieldIDs, attacker {teamConfig, itemInfos}, defender {teamConfig by wave}}.
 class BattleMgr : public MgrBase {
 public:
@@ -75,7 +76,7 @@ public:
 
 	// --- limits: of time in seconds, of rounds
 	bool getIsTimeLimit() const { return getTimeLimit() > 0; }
-	int getTimeLimit() const { return data_.battleData["begin"]["timeLimit"].toInt(section()["timeLimit"].toInt()); }
+	int getTimeLimit() const { return data_.begin["timeLimit"].toInt(section()["timeLimit"].toInt()); }
 	bool getIsRoundLimit() const { return getRoundLimit() > 0; }
 	int getRoundLimit() const { return data_.gameCfg["roundLimit"].toInt(); }
 
@@ -125,11 +126,11 @@ public:
 
 private:
 	Flow<> tabStartBattle(Context &c, Value battleData);
-	Value makeGameCfg(const Value &battleData, const Value &answer) const;
+	Value makeGameCfg(const Value &battleData, const Value &begin) const;
 	Value section() const;
 
 	struct Data {
-		Value battleData, gameCfg;
+		Value battleData, begin, gameCfg;
 		bool isGameOver = false, failFlee = false, failTimeOut = false, failRoundLimit = false, started = false;
 		bool isRebirthCanceled = false, isSectionAlreadyCleared = false, isAutomatic = false;
 		int speed = 1;

@@ -9,6 +9,7 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "battle/BattleServer.h"
 #include "battle/BattleTables.h"
 
@@ -57,6 +58,12 @@ void GameBattle::sendOperation(int opType, const Value &opParam)
 	battleServerProxy.send(Value::table({{"opType", opType}, {"opParam", opParam}}));
 }
 
+void GameBattle::setBattleTimeScale(double scale)
+{
+	getScheduler()->setTimeScale(scale);
+	videoMgr->setSpeed(scale);
+}
+
 // What the rules have told since the last frame goes out, in its order.
 void GameBattle::update(double)
 {
@@ -66,6 +73,7 @@ void GameBattle::update(double)
 
 void GameBattle::final()
 {
+	videoMgr->setSpeed(1);
 	gemClient = nullptr;
 	battlePlayer = nullptr;
 	gUIMgr->closeByName("RewardView", true);

@@ -56,7 +56,7 @@ public:
 
 	double getGemAttackFactorOfCombo(int combo) const; // what so many matches in one move make of the gems' damage
 	void sendOperation(int opType, const Value &opParam = Value::table());
-	void setBattleTimeScale(double scale) { getScheduler()->setTimeScale(scale); }
+	void setBattleTimeScale(double scale); // its videos keep step
 
 private:
 	void s1();
