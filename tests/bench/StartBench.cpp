@@ -72,13 +72,15 @@ int startOnce()
 			if (frame % 10 == 0) // else what draws in place of a graphics chip falls behind, and its memory grows
 				window->picture();
 		}
-		constexpr int frames = 60;
+		constexpr int frames = 60, pictures = 15;
 		auto frameOf = [&] {
-			return milliseconds([&] {
-					   for (int frame = 0; frame < frames; frame++)
-						   client->frame(1 / 60.0), window->draw();
-				   }) /
-				   frames;
+			double sum = 0;
+			for (int frame = 0; frame < frames; frame++) {
+				sum += milliseconds([&] { client->frame(1 / 60.0), window->draw(); });
+				if (frame % (frames / pictures) == 0)
+					window->picture(); // or this thread waits for what draws in place of a graphics chip
+			}
+			return sum / frames;
 		};
 		cityFrame = frameOf();
 		cityCalls = window->painter().drawCalls();
@@ -88,8 +90,7 @@ int startOnce()
 		window->picture(); // all that is new gets painted
 		double all = cpu(CLOCK_PROCESS_CPUTIME_ID);
 		battleFrame = frameOf();
-		window->picture();
-		battlePixels = 1000 * (cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / frames - battleFrame;
+		battlePixels = 1000 * (cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / (frames + pictures) - battleFrame;
 		battleCalls = window->painter().drawCalls();
 	}
 	std::filesystem::remove_all(folder);
