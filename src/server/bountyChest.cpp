@@ -1,3 +1,4 @@
+#include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/campaign.h"
@@ -6,7 +7,8 @@
 #include <algorithm>
 
 // Chests that open when their task is done. Each stands in a place of its own, which rests after a claim; after some claims comes
-// one of the elements' great chests.
+// one of the elements' great chests. One place is the alliance's: its chest is filled by its members only, and sleeps for a while
+// when somebody goes from one alliance to another.
 namespace server {
 
 namespace {
@@ -24,7 +26,8 @@ struct Chests {
 	std::vector<Chest> chests;
 	int nextElementId = 0, nextElementNum = 0; // the great chest that comes next, and after how many claims
 	int refreshTimes = 0;                      // rests ended for crystals today
-	FIELDS(chests, nextElementId, nextElementNum, refreshTimes)
+	int64_t freezeEndTime = 0;                 // until when the alliance's chest sleeps; 0: it doesn't
+	FIELDS(chests, nextElementId, nextElementNum, refreshTimes, freezeEndTime)
 
 	explicit Chests(Player &of) : player(of), rules(of.world().table("bounty_variable")[1])
 	{
@@ -49,7 +52,7 @@ struct Chests {
 		int index = 0;
 		for (const Value &condition : rules["places"].items())
 			if (!find(++index) && isMet(player, condition)) {
-				chests.push_back({.index = index, .chestID = choose()});
+				chests.push_back({.index = index, .chestID = choose(index)});
 				changed.push_back(chests.back());
 			}
 		for (Chest &chest : chests)
@@ -60,11 +63,13 @@ struct Chests {
 		return changed;
 	}
 	// Chests take turns; one that stands somewhere already, or whose task he can't do yet, waits.
-	int choose()
+	int choose(int index)
 	{
+		if (isAlliances(index))
+			return rules["titanChest"].toInt();
 		std::vector<int> open;
 		for (auto [id, one] : player.world().table("bounty_chest").entries())
-			if (one["style"] != 1 && isOffered(player, one) &&
+			if (!one["style"] && isOffered(player, one) &&
 				std::none_of(chests.begin(), chests.end(),
 							 [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
 				open.push_back(id.toInt());
@@ -73,19 +78,48 @@ struct Chests {
 		state.set("turn", turn + 1);
 		return open.empty() ? 0 : open[size_t(turn) % open.size()];
 	}
-	int chooseNext()
+	int chooseNext(int index)
 	{
-		if (--nextElementNum > 0)
-			return choose();
+		if (--nextElementNum > 0 || isAlliances(index))
+			return choose(index);
 		std::vector<int> elements = engine::fromRecord<std::vector<int>>(rules["elements"]);
 		auto now = std::find(elements.begin(), elements.end(), nextElementId);
 		nextElementNum = rules["guarantees"].toInt();
 		return std::exchange(nextElementId, now == elements.end() || now + 1 == elements.end() ? elements.front() : *(now + 1));
 	}
 
+	// --- the alliance's place
+	bool isAlliances(int index) const { return rules["titanBoxID"] == index; }
+	bool isAsleep(int index) const { return isAlliances(index) && (!player.lord().aid || freezeEndTime > player.now()); }
+	bool followAlliance() // whether something has changed
+	{
+		Value last = player.state("bountyChest"); // {aid: of his last alliance}
+		int64_t aid = player.lord().aid, before = last["aid"].toWhole();
+		bool hasWoken = freezeEndTime && freezeEndTime <= player.now();
+		if (hasWoken)
+			freezeEndTime = 0;
+		if (!aid || aid == before)
+			return hasWoken;
+		last.set("aid", aid);
+		if (before)
+			freezeEndTime = player.now() + rules["freeze"].toWhole();
+		return true;
+	}
+
 	Player &player;
 	const Value &rules;
 };
+
+// All of what a chest shows, and one of the things that it may bring besides.
+std::vector<Item> contentOf(Player &player, const Value &row)
+{
+	std::vector<Item> reward = costs(row["rewardShow"]), lucky = costs(row["lucky"]);
+	if (lucky.empty())
+		return reward;
+	battle::NRand luck(uint64_t(player.uid() * 1000003 + player.hasDone(DeedEnum::CHEST_OPENED)));
+	reward.push_back(lucky[size_t(luck.RandomInt(0, int(lucky.size()) - 1))]);
+	return reward;
+}
 
 void tell(Player &player, const std::vector<Chest> &changed)
 {
@@ -96,6 +130,7 @@ void tell(Player &player, const std::vector<Chest> &changed)
 void load(Player &player)
 {
 	Chests all(player);
+	all.followAlliance();
 	all.refresh();
 	all.keep();
 }
@@ -112,10 +147,14 @@ void newDay(Player &player)
 void count(Player &player, const Happening &deed)
 {
 	Chests all(player);
+	if (all.followAlliance()) {
+		all.keep();
+		player.push("bountyChestSync", player.state("bountyChestSync").clone());
+	}
 	std::vector<Chest> changed = all.refresh();
 	for (Chest &chest : all.chests) {
 		Quest quest{chest.chestID, chest.progress, chest.state};
-		if (chest.cooldownTimestamp || !countQuest(player, quest, all.row(chest.chestID)["taskID"].toInt(), deed))
+		if (chest.cooldownTimestamp || all.isAsleep(chest.index) || !countQuest(player, quest, all.row(chest.chestID)["taskID"].toInt(), deed))
 			continue;
 		chest.progress = quest.progress;
 		chest.state = quest.state;
@@ -133,8 +172,8 @@ Answer bountyChestReward(Player &player, const Value &asked)
 	Chest *chest = all.find(asked["index"]);
 	if (!chest || chest->state != BountyChestEnun::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
-	std::vector<Item> reward = costs(all.row(chest->chestID)["rewardShow"]);
-	int next = all.chooseNext();
+	std::vector<Item> reward = contentOf(player, all.row(chest->chestID));
+	int next = all.chooseNext(chest->index);
 	*chest = {.index = chest->index, .chestID = next, .cooldownTimestamp = player.now() + all.rules["rest"].toWhole()};
 	Value now = engine::toRecord(*chest);
 	all.keep();

@@ -76,6 +76,7 @@ Answer growthFundReward(Player &player, const Value &asked)
 	if (!fund)
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> reward;
+	int chosen = asked["chooseIndex"].toInt();
 	auto take = [&](std::vector<int> &taken, int id, const Value &things) {
 		if (!things || std::find(taken.begin(), taken.end(), id) != taken.end())
 			return;
@@ -88,8 +89,13 @@ Answer growthFundReward(Player &player, const Value &asked)
 			(asked["id"].toInt() && asked["id"] != id))
 			continue;
 		take(fund->freeIDs, id.toInt(), row["reward1"]);
-		if (fund->isUnlock)
+		if (!fund->isUnlock)
+			continue;
+		const Value &dress = row["chooseSexLookIDs"].at(chosen);
+		if (!row["chooseSexLookIDs"])
 			take(fund->payIDs, id.toInt(), row["reward2"]);
+		else if (dress) // else it waits until one has been chosen
+			take(fund->payIDs, id.toInt(), Value::list({Value::list({int(ResourceTypeEnum::SKIN), dress, 1})}));
 	}
 	if (reward.empty())
 		return Answer::refused("TASK_NOT_READY");

@@ -27,5 +27,20 @@ int64_t getCost()
 {
 	return variable("cost").toWhole();
 }
+int getTitanBoxID()
+{
+	return variable("titanBoxID").toInt();
+}
+
+Value getRewardCfg(int chestID)
+{
+	Value row = getTaskCfg(chestID), names = Value::list({725131}), texts = Value::list({725132}), rewards = Value::list({row["rewardShow"]});
+	if (row["lucky"]) {
+		names.push(725133);
+		texts.push(725134);
+		rewards.push(row["lucky"]);
+	}
+	return Value::table({{"pools", names.size()}, {"poolsName", names}, {"poolsDesc", texts}, {"poolsReward", rewards}});
+}
 
 } // namespace game::bountyChestRead

@@ -1,29 +1,42 @@
 #include "app/game/GrowthFundViews/GrowthFundMainView.h"
 
-#include "app/common/ConfigManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/HintDef.h"
+#include "app/game/GrowthFundViews/GrowthFundReward.h"
+#include "app/game/GrowthFundViews/KingAppearChoose.h"
+#include "app/game/GrowthFundViews/fund.h"
 #include "app/game/MultipleTaskViews/TaskRow.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "engine/draw/Sprite.h"
 #include "server/ServerEnum.h"
 
 namespace game {
 
-const Screen<GrowthFundMainView> guide{"GrowthFundGuide", "GrowthFundMainView"};
 const Screen<GrowthFundMainView> screen{"GrowthFundMainView"};
-
-static Value classRow(int mainId)
-{
-	return gConfig->getServerConfig("growth_fund_class", mainId, true);
-}
 
 namespace {
 
-class GoalItem : public TaskRow {
+// Claims a goal, or all of a fund (id 0). Who has a dress to choose chooses first; who doesn't, claims nothing.
+void claim(int mainId, int id, const GrowthFundCtrl::Goal *choice)
+{
+	auto &funds = ctrl<GrowthFundCtrl>();
+	if (choice)
+		gUIMgr->showBox<KingAppearChoose>(
+			{.lookIDs = choice->lookIDs, .chooseCallback = {funds, [mainId, id](int chosen) { ctrl<GrowthFundCtrl>().reqGetGrowthFundReward(mainId, id, chosen); }}});
+	else
+		funds.reqGetGrowthFundReward(mainId, id);
+}
+
+// A goal. When its free reward has been taken and the fund would bring more, its button leads to the fund.
+class GrowthFundMainItem : public TaskRow {
 public:
 	using Record = GrowthFundCtrl::Goal;
 	using TaskRow::TaskRow;
@@ -32,25 +45,31 @@ public:
 		constexpr double taken = 110, full = 255;
 		auto &funds = ctrl<GrowthFundCtrl>();
 		goal_ = goal;
-		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id),
-			 isPayOver = funds.getPayItemIsReceived(goal.mainId, goal.id);
-		bool isOver = isPayOver && isFreeOver;
-		show({.title = i18nt(classRow(goal.mainId)["goal"], {{"num", goal.aim}}),
+		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id), isPayOver = funds.getPayItemIsReceived(goal.mainId, goal.id);
+		bool isReached = goal.aim <= funds.getProgress(goal.mainId), isWaiting = funds.canReceive(goal);
+		bool goesOn = isReached && !isWaiting && funds.hasGift(goal.mainId) && !funds.isSubUnlock(goal.mainId);
+		show({.title = i18nt(growthFund::classRow(goal.mainId)["goal"], {{"num", goal.aim}}),
 			  .reward = goal.free,
 			  .progress = std::min(goal.aim, funds.getProgress(goal.mainId)),
 			  .aim = goal.aim,
-			  .state = funds.canReceive(goal) ? QuestStateEnum::COMPLETE
-					   : isOver               ? QuestStateEnum::REWARDED
-											  : QuestStateEnum::PROGRESS});
-		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(goal.pay), .parent = child("rowPay"), .scale = 0.6});
+			  .state = isWaiting               ? QuestStateEnum::COMPLETE
+					   : isReached && !goesOn ? QuestStateEnum::REWARDED
+											   : QuestStateEnum::PROGRESS,
+			  .jumpID = goesOn});
+		growthFund::showPaidReward({.parent = child("rowPay"), .things = goal.pay, .lookIDs = goal.lookIDs, .scale = 0.6});
 		child("rowReward")->setOpacity(isFreeOver ? taken : full);
 		child("rowPay")->setOpacity(isPayOver ? taken : full);
-		child("iconPayLock")->setVisible(!funds.isSubUnlock(goal.mainId));
+		child("iconPayLock")->setVisible(!funds.isSubUnlock(goal.mainId) && !goal.pay.empty());
 	}
+	int id() const { return goal_.id; }
 
 private:
-	void onReceive() override { ctrl<GrowthFundCtrl>().reqGetGrowthFundReward(goal_.mainId, goal_.id); }
+	void onReceive() override
+	{
+		resetBtnReceive(); // the player may close the choice
+		claim(goal_.mainId, goal_.id, ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal_) ? &goal_ : nullptr);
+	}
+	void onGo(int) override { gUIMgr->showBox<GrowthFundReward>({goal_.mainId}); }
 	GrowthFundCtrl::Goal goal_;
 };
 
@@ -60,8 +79,8 @@ GrowthFundMainView::GrowthFundMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(981033));
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
-	child<Button>("btnBuy")->setClickCallback([this] { ctrl<GrowthFundCtrl>().buy(curMainID_); });
-	child<Button>("btnOneComplete")->setClickCallback([this] { ctrl<GrowthFundCtrl>().reqGetAllGrowthFundReward(curMainID_); });
+	child<Button>("btnBuy")->setClickCallback([this] { gUIMgr->showBox<GrowthFundReward>({curMainID_}); });
+	child<Button>("btnOneComplete")->setClickCallback([this] { claimAll(); });
 }
 
 void GrowthFundMainView::onInit(const Args &)
@@ -71,19 +90,21 @@ void GrowthFundMainView::onInit(const Args &)
 
 void GrowthFundMainView::onMessageListener()
 {
-	listen("MESSAGE_GROWTH_FUND_DATA_SYNC", [this] { refresh(); });
-	listen("MESSAGE_GROWTH_FUND_DATA_UPDATE", [this] { refresh(); });
-	listen("MESSAGE_GROWTH_FUND_GET_REWARD", [this](const Value &message) {
-		gameUtil::commonShowReward({.rewards = message["reward"]});
-		refresh();
-	});
+	for (const char *changed : {"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE"})
+		listen(changed, [this] { refresh(); });
+	for (const char *taken : {"MESSAGE_GROWTH_FUND_GET_REWARD", "MESSAGE_GROWTH_FUND_GET_ALL_REWARD"})
+		listen(taken, [this](const Value &message) {
+			gameUtil::commonShowReward({.rewards = message["reward"]});
+			refresh();
+		});
+	listen("MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT", [this] { refresh(); });
 }
 
 void GrowthFundMainView::buildTabs()
 {
 	std::vector<commonTagNode::Tag> tags;
 	for (const auto &fund : ctrl<GrowthFundCtrl>().getFundList())
-		tags.push_back({fund.mainId, i18nt(classRow(fund.mainId)["classMainName"]), gHintType::GROWTHFUND_TAB, fund.mainId});
+		tags.push_back({fund.mainId, i18nt(growthFund::classRow(fund.mainId)["classMainName"]), gHintType::GROWTHFUND_TAB, fund.mainId});
 	if (tags.empty())
 		return;
 	bar_ = child("nodeTagParent")->as<commonTagNode>();
@@ -92,6 +113,7 @@ void GrowthFundMainView::buildTabs()
 						   [this](const Value &mainId) {
 							   curMainID_ = mainId.toInt();
 							   refresh();
+							   scrollToOpen();
 						   },
 					   .iconWidth = 170,
 					   .isAdaptWidth = false,
@@ -99,23 +121,78 @@ void GrowthFundMainView::buildTabs()
 	bar_->changeCurrentTag(tags.front().signTag);
 }
 
+// How far he is; in the campaign that is "chapter - stage".
+static Value progressText(int mainId)
+{
+	auto &funds = ctrl<GrowthFundCtrl>();
+	if (mainId != GrowthFundCtrl::chapterFund)
+		return funds.getProgress(mainId);
+	int section = ctrl<ChapterBattleCtrl>().getFirstPassSection();
+	int chapter = section ? mainChapterRead::getChapterNumber(mainSectionRead::getChapter(section)) : 0;
+	return std::to_string(chapter) + " - " + std::to_string(section ? mainSectionRead::getNumber(section) : 0);
+}
+
 void GrowthFundMainView::refresh()
 {
 	auto &funds = ctrl<GrowthFundCtrl>();
 	if (!curMainID_)
 		return;
-	Value row = classRow(curMainID_), gift = gConfig->getServerConfig("gift_config_new", row["giftConfigNewID"], true);
+	Value row = growthFund::classRow(curMainID_);
+	bool isOffered = funds.hasGift(curMainID_) && !funds.isSubUnlock(curMainID_);
 	setLocalString(child<Label>("labBuyTips"), i18nt(row["buyTips"]));
-	setLocalString(child<Label>("labProgress"), i18nt(849500, {{"num", funds.getProgress(curMainID_)}}));
-	child<Button>("btnBuy")->setTitleText(gift["price"].toText());
-	child("btnBuy")->setVisible(!funds.isSubUnlock(curMainID_));
+	setLocalString(child<Label>("labProgress"), i18nt(849500, {{"num", progressText(curMainID_)}}));
+	child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
+	growthFund::showPrice(*this, curMainID_);
+	child("btnBuy")->setVisible(isOffered);
+	if (!isOffered)
+		child("nodeOldPrice")->setVisible(false);
 	child("labBought")->setVisible(funds.isSubUnlock(curMainID_));
-	child("btnOneComplete")->setVisible(funds.getWaitingCount(curMainID_) > 0);
+	UIUtil::updateTotalPayPoint(*child("btnBuy"), row["giftConfigNewID"].toWhole());
+	showClaimAll();
 	auto scroll = child<ScrollView>("rewardScrollView");
 	scroll->as<commonAutoScrollList>()->updateScrollView(
-		cellsOf<GoalItem>(child("nodeGoal"), funds.getGoals(curMainID_),
-						  [scroll](GoalItem &item, const auto &, int) { item.setScroll(scroll); }),
+		cellsOf<GrowthFundMainItem>(child("nodeGoal"), funds.getGoals(curMainID_),
+									[scroll](GrowthFundMainItem &item, const auto &, int) { item.setScroll(scroll); }),
 		{.paddingTop = 10, .paddingBottom = 10});
+}
+
+// Who has bought the fund claims all at once. A gray button tells that more will come, a line that this was all.
+void GrowthFundMainView::showClaimAll()
+{
+	auto &funds = ctrl<GrowthFundCtrl>();
+	auto goals = funds.getGoals(curMainID_);
+	bool isBought = funds.isSubUnlock(curMainID_), isWaiting = funds.getWaitingCount(curMainID_) > 0;
+	bool isAll = std::all_of(goals.begin(), goals.end(), [&](auto &goal) { return goal.aim <= funds.getProgress(curMainID_); });
+	child("btnOneComplete")->setVisible(isBought && (isWaiting || !isAll));
+	child<Button>("btnOneComplete")->setEnabled(isWaiting);
+	child("labAllOver")->setVisible(isBought && !isWaiting && isAll);
+}
+
+void GrowthFundMainView::claimAll()
+{
+	auto goals = ctrl<GrowthFundCtrl>().getGoals(curMainID_);
+	auto choice = std::find_if(goals.begin(), goals.end(), [](auto &goal) { return ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal); });
+	claim(curMainID_, 0, choice == goals.end() ? nullptr : &*choice);
+}
+
+// To the first goal with something to claim, else to the last that has been reached.
+void GrowthFundMainView::scrollToOpen()
+{
+	constexpr double seconds = 0.5;
+	auto &funds = ctrl<GrowthFundCtrl>();
+	int target = 0, position = 0;
+	bool isFound = false;
+	for (const auto &goal : funds.getGoals(curMainID_)) {
+		position++;
+		if (!isFound && goal.aim <= funds.getProgress(curMainID_))
+			target = position;
+		isFound = isFound || funds.canReceive(goal);
+	}
+	auto scroll = child<ScrollView>("rewardScrollView");
+	if (target)
+		scroll->as<commonAutoScrollList>()->scrollIndexToContent(target, seconds);
+	else
+		scroll->jumpToTop();
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/commonView/commonTagNode.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
@@ -18,6 +19,9 @@ protected:
 private:
 	void buildTabs();
 	void refresh();
+	void showClaimAll();
+	void claimAll();
+	void scrollToOpen();
 
 	int curMainID_ = 0;
 	ViewRef<commonTagNode> bar_;

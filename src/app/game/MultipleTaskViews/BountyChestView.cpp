@@ -10,6 +10,7 @@
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/MultipleTaskViews/TaskRow.h"
 #include "app/game/bountyChestViews/BountyChestBoxPreView.h"
+#include "app/game/bountyChestViews/BountyChestRewardListView.h"
 #include "app/game/commonView/commonScrollAniList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -35,13 +36,14 @@ public:
 		rest_ = chest.cooldownTimestamp;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int taskID = row["taskID"].toInt();
-		bool isResting = rest_ != 0;
+		bool isResting = rest_ != 0, isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
 		show({.title = taskRead::getDesc(taskID),
 			  .reward = row["rewardShow"],
 			  .progress = chest.progress,
 			  .aim = taskRead::getAim(taskID),
 			  .state = chest.state,
-			  .jumpID = isResting ? 0 : row["jumpID"].toInt()});
+			  .jumpID = isResting || isAsleep ? 0 : row["jumpID"].toInt()});
+		child("labAsleep")->setVisible(isAsleep);
 		setLocalString(child<Label>("labChest"), i18nt(row["boxTitle"]));
 		child("nodeElement")->setVisible(row["style"] == 1);
 		child("nodeCalmDown")->setVisible(isResting);
@@ -63,11 +65,18 @@ private:
 	int64_t rest_ = 0;
 };
 
-BountyChestView::BountyChestView(Node &page) : TaskPage(page) {}
+BountyChestView::BountyChestView(Node &page) : TaskPage(page)
+{
+	child<Button>("btnElementPreview")->setClickCallback([] {
+		if (int next = ctrl<BountyChestCtrl>().getNextElementId())
+			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(next)});
+	});
+}
 
 void BountyChestView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_UNLOCK", "MESSAGE_BOUNTYCHEST_DATAUPDATE"})
+	for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_UNLOCK", "MESSAGE_BOUNTYCHEST_DATAUPDATE",
+								"MESSAGE_ALLIANCE_EXIT_SUCCEED", "MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", "MESSAGE_ALLIANCE_KICKEDOUT"})
 		listen(changed, [this] { updateView(); });
 	listen("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD",
 		   [this](const Value &message) { unpack(message["chestIndex"].toInt(), message["rewards"]); });

@@ -230,8 +230,10 @@ void DailyTaskView::riseTo(double value)
 	auto bar = child<ProgressBar>("progressBarDailyReward");
 	UIUtil::playBarIncreaseAction({.bar = bar, .toPercent = 100 * value / full, .time = seconds, .finishCallback = [playing = activity_.play()] {}});
 	for (Box *box : boxes_)
-		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value)
+		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value) {
 			soundAux->playName("sound_task_boxopen");
+			ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxActive", .addToObj = box->child("nodeBoxShowAni"), .isAutoRemove = true});
+		}
 }
 
 } // namespace game

@@ -3,21 +3,26 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/MultipleTaskViews/TaskRow.h"
 #include "app/game/commonView/commonScrollAniList.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 
 namespace game {
 
 using State = ChapterStateEnum;
+constexpr const char *systemCell = "chapterUnlock";
 
 namespace {
 
@@ -124,11 +129,28 @@ void MissionChapterView::showChapter()
 void MissionChapterView::showRewards()
 {
 	auto &missions = ctrl<MissionChapterCtrl>();
+	Ref<Node> row = child("rowChapterReward");
+	for (const Ref<Node> &cell : NodeList(row->getChildren()))
+		if (cell->getName() == systemCell)
+			cell->removeFromParent();
 	std::vector<ItemInfo> things;
+	std::vector<Value> systems;
 	for (const Value &one : missionRead::getChapter(missions.getCurChapterIndex())["rewards"].items())
-		things.push_back(ItemInfo::from(one["data"]));
-	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child("rowChapterReward"), .scale = 0.75, .unSort = true});
-	child("rowChapterReward")->setOpacity(missions.isGetChapterReward() ? 120 : 255);
+		if (one["type"] == 1)
+			things.push_back(ItemInfo::from(one["data"]));
+		else
+			systems.push_back(one["data"]);
+	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .unSort = true});
+	for (const Value &system : systems) {
+		Ref<Node> cell = loadLayout(systemCell);
+		row->addChild(cell);
+		childOf<Sprite>(*cell, "iconFunc")->setSpriteFrame(resourceRead::getIcon(system.at(1).toWhole()), false);
+		childOf<Button>(*cell, "btnUnlock")->setClickCallback([system, cell = cell.get()] {
+			UIUtil::showDesListTip({i18nt(system.at(2)), i18nt(system.at(3).toWhole(190120))}, *cell);
+		});
+	}
+	forceDoLayout(*row);
+	row->setOpacity(missions.isGetChapterReward() ? 120 : 255);
 	setLocalString(child<Label>("labChapterRewardDesc"),
 				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));
 }

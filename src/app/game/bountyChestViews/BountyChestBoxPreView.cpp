@@ -4,10 +4,15 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/bountyChestViews/BountyChestRewardListView.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 
 namespace game {
@@ -17,6 +22,11 @@ const Screen<BountyChestBoxPreView> screen{"BountyChestBoxPreView"};
 BountyChestBoxPreView::BountyChestBoxPreView(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
+	child<Button>("btnPools")->setClickCallback([this] {
+		if (auto chest = ctrl<BountyChestCtrl>().getChestInfoByIndex(index_))
+			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(chest->chestID)});
+	});
+	child<Button>("btnJoin")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
 	node.schedule([this](double) { refresh(); }, 1);
 }
 
@@ -29,6 +39,7 @@ void BountyChestBoxPreView::onInit(const Args &args)
 void BountyChestBoxPreView::onMessageListener()
 {
 	listen("MESSAGE_BOUNTYCHEST_DATAUPDATE", [this] { refresh(); });
+	listen("MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", [this] { closePanel(); });
 }
 
 void BountyChestBoxPreView::refresh()
@@ -43,6 +54,14 @@ void BountyChestBoxPreView::refresh()
 	setLocalString(child<Label>("txtTitle"), i18nt(row["boxTitle"]));
 	resItemFactory::createItemsWithParam(
 		{.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("nodeItems"), .scale = 0.8});
+	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze, isElement = row["style"] == 1;
+	int64_t sleeps = chests.getCooldownTimestamp() - ctrl<TimeCtrl>().getServerTime();
+	setLocalString(child<Label>("labDesc"), sleeps > 0 && isAsleep
+												? i18nt(725007, {{"time", ZadaDGetRemainTimeString(double(sleeps))}})
+												: i18nt(isAsleep ? 725012 : isElement ? 725011 : 725010));
+	child("labDesc")->setVisible(left <= 0);
+	child("btnJoin")->setVisible(isAsleep && !ctrl<AllianceCtrl>().isJoinAlliance());
+	child("btnPools")->setVisible(bool(row["lucky"]));
 	child("nodeSpeedUp")->setVisible(left > 0);
 	setLocalString(child<Label>("labTime"), i18nt(725003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	setLocalString(child<Label>("labTimes"), i18nt(725005, {{"num1", most - chests.getRefreshTimes()}, {"num2", most}}));

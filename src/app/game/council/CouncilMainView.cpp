@@ -11,6 +11,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/introduceDef.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/council/ChooseMinister.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
@@ -109,6 +110,7 @@ public:
 CouncilMainView::CouncilMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(4, 981006);
+	setTopBarDetail(introduceDef::SystemIntroduceType::COUNCIL);
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
 	auto overview = child<Button>("btnOverview");
 	overview->setClickCallback([] { gUIMgr->show("CouncilOverviewView"); });

@@ -25,14 +25,17 @@ void MainCityView::onResize() { mainCity->fit(); }
 void MainCityView::recoverBars()
 {
 	topBottomBarPanel::recoverBars();
-	if (isFront())
-		UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
+	if (!isFront())
+		return;
+	UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
+	gUIMgr->showMenu("BountyChestMainView");
 }
 
 void MainCityView::leaveBars()
 {
 	topBottomBarPanel::leaveBars();
 	UIMgrAux::showMainMenuView(false, false);
+	gUIMgr->closeByName("BountyChestMainView");
 }
 
 Ref<Node> MainCityView::gameGuide_getTarget(const std::string &item)

@@ -75,7 +75,7 @@ void MainMenuView::fill(Side &side)
 			rows.push_back(row);
 	if (&side == &right_)
 		for (const Value &row : mainUIRead::getGroup(activityGroup))
-			if (activities_.contains(row["systemID"].toInt()))
+			if (int id = row["systemID"].toInt(); activities_.contains(id) && ctrl<SystemUnlockCtrl>().isShow(id))
 				rows.insert(rows.begin(), row);
 
 	Ref<Node> buttons = side.column->find("buttons");

@@ -115,11 +115,16 @@ void HeroChangeView::showList()
 	for (const HeroPtr &hero : candidates()) {
 		int power = heroCtrl::getHeroPower(*hero), rarity = hero->getRarity(), level = hero->getLevel();
 		bool isIn = draft->placeOfHero(hero->getHeroID());
-		Order order{!isIn, !isIn && draft->judge(*hero).isRefused, -power, -level, -rarity};
-		if (sortKey_ == gHeroSortType::rarity)
-			order = {order[0], order[1], -rarity, -level, -power};
-		if (sortKey_ == gHeroSortType::level)
-			order = {order[0], order[1], -level, -rarity, -power};
+		int element = hero->getElement(), barred = !isIn && draft->judge(*hero).isRefused;
+		std::map<int, std::array<int, 3>> keys{{gHeroSortType::power, {-power, -level, -rarity}},
+											   {gHeroSortType::rarity, {-rarity, -level, -power}},
+											   {gHeroSortType::level, {-level, -rarity, -power}}};
+		if (draft->limit) { // a fight with rules of its own: elements stand together
+			keys[gHeroSortType::power] = {-power, -rarity, element};
+			keys[gHeroSortType::rarity] = {-rarity, -power, element};
+		}
+		auto [first, second, third] = keys[sortKey_];
+		Order order{!isIn, barred, first, second, third};
 		sorted.emplace_back(order, hero);
 	}
 	std::stable_sort(sorted.begin(), sorted.end(), [](auto &a, auto &b) { return a.first < b.first; });

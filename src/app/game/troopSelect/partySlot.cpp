@@ -1,6 +1,7 @@
 #include "app/game/troopSelect/partySlot.h"
 
 #include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/commonScore.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"
@@ -32,10 +33,14 @@ void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
 void showPartyAttacks(const View &on, const PartyDraft &draft)
 {
 	constexpr int elements = 5;
+	constexpr double seconds = 0.5;
 	auto attacks = HeroPartyCtrl::getGemBaseAttacks(draft.party());
 	for (int element = 1; element <= elements; element++) {
 		Ref<Node> row = on.child("attack" + std::to_string(element));
-		row->find<Label>("labAttack")->setString(std::to_string(attacks[element]));
+		auto label = row->find<Label>("labAttack");
+		int64_t shown = Value(label->getString()).toWhole(attacks[element]); // before the first time it has no number
+		bool hasRisen = attacks[element] > shown;
+		ZadaDCreateScoreLabel(label)->runScoreAnimation(double(shown), attacks[element], hasRisen ? seconds : 0);
 		row->find("gem")->setOpacity(attacks[element] ? 255 : 90); // nobody strikes with it
 	}
 }

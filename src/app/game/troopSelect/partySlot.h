@@ -25,7 +25,7 @@ public:
 // The places item1 to item4 of a screen, as the party has them.
 void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting);
 
-// How hard the party hits with each element's gems, in attack1 to attack5.
+// How hard the party hits with each element's gems, in attack1 to attack5. Numbers that have risen roll up.
 void showPartyAttacks(const View &on, const PartyDraft &draft);
 
 } // namespace game

@@ -174,21 +174,50 @@ TEST_F(TaskHubTest, AChestRestsAfterAClaim)
 	EXPECT_FALSE(first()["cooldownTimestamp"].toBool() && first()["cooldownTimestamp"].toWhole());
 }
 
+TEST_F(TaskHubTest, AChestAtTheCitysSideOpensAtATouch)
+{
+	logIn();
+	did(server::DeedEnum::BATTLE_WON, 3);
+	wait(1);
+	int64_t before = count(gold);
+	tap("BountyChestMainView/btnChest");
+	wait(1);
+	EXPECT_EQ(count(gold), before + 2000);
+	tapBeside(); // what was won
+	tap("BountyChestMainView/btnChest");
+	wait(1);
+	EXPECT_TRUE(isShown("BountyChestBoxPreView/nodeSpeedUp")) << "the next one is on its way";
+}
+
 TEST_F(TaskHubTest, ABoughtFundPaysTwice)
 {
+	constexpr int crystal = 3, free = 375, paid = 3200, atOnce = 300;
+	constexpr int64_t gown = 870100002;
 	logIn();
 	gUIMgr->show("GrowthFundMainView");
 	wait(1);
-	tap("btnOneComplete");
+	int64_t before = count(crystal);
+	tap("rewardScrollView/btnReceive"); // everybody's
 	wait(1);
 	tapBeside();
-	int64_t crystals = player().count({.type = 3});
+	EXPECT_EQ(count(crystal), before + 15);
 	EXPECT_FALSE(isShown("btnOneComplete"));
-	tap("btnBuy");
-	wait(8);
-	EXPECT_EQ(player().count({.type = 3}), crystals + 300);
-	EXPECT_FALSE(isShown("btnBuy"));
-	tap("btnOneComplete");
+
+	tap("rewardScrollView/btnGo"); // and more, for who has the fund
 	wait(1);
-	EXPECT_EQ(player().count({.type = 3}), crystals + 300 + 3200);
+	tap("GrowthFundReward/btnBuy");
+	wait(8);
+	EXPECT_FALSE(isShown("GrowthFundReward"));
+	EXPECT_EQ(count(crystal), before + 15 + atOnce);
+	player().happened({.what = server::DeedEnum::PLAYER_LEVEL, .count = 35, .isLevel = true});
+	wait(1);
+	tap("btnOneComplete"); // the last goal is one of two dresses
+	wait(1);
+	EXPECT_EQ(count(crystal), before + 15 + atOnce);
+	tap("btnChange");
+	wait(1);
+	tap("btnChoose");
+	wait(2);
+	EXPECT_EQ(count(crystal), before + free + 80 + atOnce + paid);
+	EXPECT_EQ(player().state("skinSync")["skins"].at(int64_t(player().state("skinSync")["skins"].size()))["lookID"], gown);
 }

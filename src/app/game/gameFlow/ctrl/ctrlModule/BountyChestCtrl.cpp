@@ -2,8 +2,14 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/constdef/SystemDef.h"
 #include "app/constdef/TargetTipDef.h"
 #include "app/game/commonView/progressTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 
 #include <algorithm>
@@ -11,6 +17,27 @@
 namespace game {
 
 const Controller<BountyChestCtrl> entry{"BountyChestCtrl", Stage::EARLY};
+
+std::vector<BountyChestCtrl::BountyChestInfo> BountyChestCtrl::getChestInfos() const
+{
+	std::vector<BountyChestInfo> shown = data_.chests;
+	if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::ALLIANCE))
+		std::erase_if(shown, [](auto &chest) { return chest.index == bountyChestRead::getTitanBoxID(); });
+	std::sort(shown.begin(), shown.end(), [](auto &one, auto &other) { return one.index < other.index; });
+	return shown;
+}
+
+int BountyChestCtrl::getItemState(int index) const
+{
+	auto chest = getChestInfoByIndex(index);
+	bool isAsleep = index == bountyChestRead::getTitanBoxID() &&
+					(!ctrl<AllianceCtrl>().isJoinAlliance() || data_.freezeEndTime > ctrl<TimeCtrl>().getServerTime());
+	if (!chest)
+		return 0;
+	if (chest->state == BountyChestEnun::COMPLETE)
+		return ItemState::Complete;
+	return isAsleep ? ItemState::Freeze : chest->cooldownTimestamp ? ItemState::CalmDown : ItemState::Progress;
+}
 
 std::optional<BountyChestCtrl::BountyChestInfo> BountyChestCtrl::getChestInfoByIndex(int index) const
 {
@@ -53,6 +80,19 @@ void BountyChestCtrl::onMessageRegister()
 			change(told);
 		}
 	});
+	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
+		if (message["systemID"] == SystemDef::SystemID::BOUNTYCHEST)
+			gUiDeque->addPopup(*this, [this](int id) { call("welcome", flow(this, &BountyChestCtrl::welcome, id)); });
+	});
+}
+
+// The first chests have come to the city.
+Flow<> BountyChestCtrl::welcome(Context &c, int queueID)
+{
+	UIMgr::ViewPtr notice = gUIMgr->showBox("BountyChestUnlockView");
+	if (notice)
+		co_await c.call("notice", notice->closed());
+	gUiDeque->closeDeque(queueID);
 }
 
 void BountyChestCtrl::change(const BountyChestInfo &told)
@@ -88,7 +128,10 @@ void BountyChestCtrl::reqGetChestReward(int index)
 		[this, index](const Value &content) {
 			data_.nextElementId = content["nextElementId"].toInt();
 			data_.nextElementNum = content["nextElementNum"].toInt();
-			send("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD", {{"chestIndex", index}, {"rewards", content["reward"]}});
+			if (gUIMgr->getByName("MultipleTaskView")) // it unpacks the chest by itself
+				send("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD", {{"chestIndex", index}, {"rewards", content["reward"]}});
+			else
+				send("MESSAGE_BOUNTYCHEST_GETAWARD", {{"reward", content["reward"]}});
 			change(fromRecord<BountyChestInfo>(content["chest"]));
 		},
 		[](int) { send("MESSAGE_BOUNTYCHEST_DATA"); });

@@ -17,8 +17,14 @@ public:
 		FIELDS(index, chestID, state, progress, cooldownTimestamp)
 	};
 
-	std::vector<BountyChestInfo> getChestInfos() const { return data_.chests; } // by their places
+	ENUM(ItemState, Progress = 1, Complete, CalmDown, Freeze); // CalmDown: the next one is on its way
+
+	std::vector<BountyChestInfo> getChestInfos() const; // by their places
 	std::optional<BountyChestInfo> getChestInfoByIndex(int index) const;
+	int getItemState(int index) const;
+	// The alliance's place is there as soon as the player may join one. Its chest sleeps without an alliance, and until this
+	// moment (server time; 0: it is awake).
+	int64_t getCooldownTimestamp() const { return data_.freezeEndTime; }
 	int getCompleteCount() const;
 	bool hasReward() const { return getCompleteCount() > 0; }
 	int getNextElementId() const { return data_.nextElementId; }   // the great chest that comes next...
@@ -35,10 +41,12 @@ public:
 private:
 	void change(const BountyChestInfo &told);
 	void waitFor(const BountyChestInfo &chest);
+	Flow<> welcome(Context &c, int queueID);
 	struct Data {
 		std::vector<BountyChestInfo> chests;
 		int nextElementId = 0, nextElementNum = 0, refreshTimes = 0;
-		FIELDS(chests, nextElementId, nextElementNum, refreshTimes)
+		int64_t freezeEndTime = 0;
+		FIELDS(chests, nextElementId, nextElementNum, refreshTimes, freezeEndTime)
 	} data_;
 };
 

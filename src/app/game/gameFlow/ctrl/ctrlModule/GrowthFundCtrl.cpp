@@ -11,7 +11,7 @@ namespace game {
 const Controller<GrowthFundCtrl> entry{"GrowthFundCtrl", Stage::EARLY};
 
 const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE",
-										"MESSAGE_GROWTH_FUND_GET_REWARD"};
+										"MESSAGE_GROWTH_FUND_GET_REWARD", "MESSAGE_GROWTH_FUND_GET_ALL_REWARD"};
 const Hint all{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, changes};
 const Hint tab{gHintType::GROWTHFUND_TAB,
 			   [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
@@ -41,8 +41,39 @@ std::vector<GrowthFundCtrl::Goal> GrowthFundCtrl::getGoals(int mainId) const
 	std::vector<Goal> goals;
 	for (auto [id, row] : gConfig->getServerTable("growth_fund").entries())
 		if (row["mainClass"] == mainId)
-			goals.push_back({id.toInt(), mainId, row["aim"].toWhole(), row["reward1"], row["reward2"]});
+			goals.push_back({id.toInt(), mainId, row["aim"].toWhole(), row["reward1"], row["reward2"],
+							 fromRecord<std::vector<int64_t>>(row["chooseSexLookIDs"])});
 	return goals;
+}
+
+static Value classRow(int mainId)
+{
+	return gConfig->getServerConfig("growth_fund_class", mainId, true);
+}
+bool GrowthFundCtrl::hasGift(int mainId) const
+{
+	return classRow(mainId)["giftConfigNewID"].toWhole() > 0;
+}
+
+std::vector<ItemInfo> GrowthFundCtrl::getPreview(int mainId) const
+{
+	std::vector<ItemInfo> sums;
+	for (const Goal &goal : getGoals(mainId))
+		for (const Value &part : goal.pay.items()) {
+			ItemInfo thing = ItemInfo::from(part);
+			auto same = std::find_if(sums.begin(), sums.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
+			if (same == sums.end())
+				sums.push_back(thing);
+			else
+				same->count += thing.count;
+		}
+	return sums;
+}
+
+bool GrowthFundCtrl::getIsNeedChooseSex(const Goal &goal) const
+{
+	Fund of = fund(goal.mainId);
+	return !goal.lookIDs.empty() && of.isUnlock && of.progress >= goal.aim && !isIn(of.payIDs, goal.id);
 }
 
 bool GrowthFundCtrl::canReceive(const Goal &goal) const
@@ -84,20 +115,20 @@ void GrowthFundCtrl::change(const Fund &told)
 			one = told;
 }
 
-void GrowthFundCtrl::reqGetGrowthFundReward(int mainId, int id)
+void GrowthFundCtrl::reqGetGrowthFundReward(int mainId, int id, int chooseIndex)
 {
 	request(
-		"growthFundReward", Value::table({{"mainId", mainId}, {"id", id}}),
+		"growthFundReward", Value::table({{"mainId", mainId}, {"id", id}, {"chooseIndex", chooseIndex}}),
 		[this, mainId, id](const Value &content) {
 			change(fromRecord<Fund>(content["fund"]));
-			send("MESSAGE_GROWTH_FUND_GET_REWARD", {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
+			send(id ? "MESSAGE_GROWTH_FUND_GET_REWARD" : "MESSAGE_GROWTH_FUND_GET_ALL_REWARD", {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
 		},
 		[](int) { send("MESSAGE_GROWTH_FUND_DATA_UPDATE"); });
 }
 
 void GrowthFundCtrl::buy(int mainId)
 {
-	if (int64_t goodsId = gConfig->getServerConfig("growth_fund_class", mainId, true)["giftConfigNewID"].toWhole())
+	if (int64_t goodsId = classRow(mainId)["giftConfigNewID"].toWhole())
 		ctrl<DiamondCtrl>().buy(goodsId, "reqBuyGrowthFundGift");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/ItemInfo.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/base/Fields.h"
 
@@ -18,8 +19,10 @@ public:
 	struct Goal {
 		int id = 0, mainId = 0;
 		int64_t aim = 1;
-		Value free, pay; // rewards; nothing: none
+		Value free, pay;              // rewards; nothing: none
+		std::vector<int64_t> lookIDs; // the paid one is one of these dresses
 	};
+	static constexpr int chapterFund = 2; // that of the campaign
 
 	std::vector<Fund> getFundList() const { return funds_; }
 	int64_t getProgress(int mainId) const { return fund(mainId).progress; }
@@ -27,11 +30,13 @@ public:
 	bool getFreeItemIsReceived(int mainId, int id) const;
 	bool getPayItemIsReceived(int mainId, int id) const;
 	std::vector<Goal> getGoals(int mainId) const;
+	bool hasGift(int mainId) const;          // there is something to buy
+	std::vector<ItemInfo> getPreview(int mainId) const;  // what it pays in all
+	bool getIsNeedChooseSex(const Goal &goal) const;     // before its reward can be claimed
 	bool canReceive(const Goal &goal) const; // something of it waits
 	int getWaitingCount(int mainId) const;   // 0: in all funds
 
-	void reqGetGrowthFundReward(int mainId, int id);
-	void reqGetAllGrowthFundReward(int mainId) { reqGetGrowthFundReward(mainId, 0); }
+	void reqGetGrowthFundReward(int mainId, int id, int chooseIndex = 0); // 1 or 2: the dress
 	void buy(int mainId);
 
 	void onMessageRegister() override;

@@ -33,7 +33,7 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::ACTIVITY_CHALLENGE, 0, "ActivityChallengeView"},
 						  {JumpID::SUBSCRIBE, SystemID::SUBSCRIBE},
 						  {JumpID::LIMITED_TIME_ACTIVITY, SystemID::LIMITED_TIME_EVENT, "LimitedTimeMainView"},
-						  {JumpID::PATH_PROSPER, 0, "PathProsperityMainView"},
+						  {JumpID::PATH_PROSPER, JumpID::PATH_PROSPER, "PathProsperityMainView"},
 						  {JumpID::GROWTHFUND, SystemID::GROWTH_FUND, "GrowthFundMainView"},
 						  {JumpID::KINGDOM_POWER, SystemID::KINGDOM_POWER},
 						  {JumpID::WELFARE_CENTER, SystemID::WELFARECENTER},

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/owned.h"
+
+#include <array>
+
+namespace game {
+
+// Two dresses of a king, side by side. With a callback the player takes one of them; closing the box takes none. Without it he only
+// looks at them.
+class KingAppearChoose : public touchPanel {
+public:
+	struct Args {
+		std::vector<int64_t> lookIDs;          // two decorations
+		OwnedCall<int> chooseCallback = {}; // 1: the left one, 2
+		static Args from(const Value &lookIDs);
+	};
+	explicit KingAppearChoose(Node &layout);
+	void onInit(const Args &args);
+
+private:
+	struct Side {
+		Ref<Node> node;
+		ViewRef<gameUnitBaseView> figure;
+	};
+	void select(int side);
+	void draw(bool isAnimated);
+
+	OwnedCall<int> choose_;
+	std::array<Side, 2> sides_;
+	int selected_ = 1;
+	bool isTurning_ = false;
+};
+
+} // namespace game
