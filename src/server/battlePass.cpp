@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-// The pass of a seasonal event: deeds bring points, points reach targets, and each target has a reward for everybody and one for each
-// track that has been bought.
+// The pass of a seasonal event: deeds bring points, points reach targets, and each target has a reward for everybody and one for
+// each track that has been bought.
 namespace server {
 
 namespace {
@@ -25,7 +25,10 @@ struct BattlePass {
 	FIELDS(activityID, seasonClass, endTime, points, pointSource, giftBuy, freeTargetIDs, lowTargetIDs, highTargetIDs)
 };
 
-bool isIn(const std::vector<int> &ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool isIn(const std::vector<int> &ids, int id)
+{
+	return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
 
 // His pass of the event that is on; nothing when none is.
 std::optional<BattlePass> passOf(Player &player)
@@ -43,9 +46,24 @@ void keep(Player &player, const std::optional<BattlePass> &pass)
 {
 	player.state("syncBattlePassData").set("battlePass", engine::toRecord(pass ? std::vector{*pass} : std::vector<BattlePass>()));
 }
-const Value &rowOf(Player &player, const BattlePass &pass) { return player.world().table("battle_pass")[pass.seasonClass]; }
+const Value &rowOf(Player &player, const BattlePass &pass)
+{
+	return player.world().table("battle_pass")[pass.seasonClass];
+}
 
-void load(Player &player) { keep(player, passOf(player)); }
+int trackOf(Player &player, const std::optional<BattlePass> &pass, const Value &goodsId) // that the goods open; 0: none
+{
+	if (pass)
+		for (const Value &gift : rowOf(player, *pass)["gifts"].items())
+			if (gift.at(1) == goodsId)
+				return gift.at(2).toInt();
+	return 0;
+}
+
+void load(Player &player)
+{
+	keep(player, passOf(player));
+}
 
 void stageBegan(World &world, Activity &event)
 {
@@ -67,12 +85,15 @@ void count(Player &player, const Happening &deed)
 		if (source["type"] != Value(name))
 			continue;
 		int64_t gained = source["point"].toWhole() * deed.count;
-		auto known = std::find_if(pass->pointSource.begin(), pass->pointSource.end(), [pointID = id.toInt()](auto &one) { return one.pointID == pointID; });
+		auto known = std::find_if(pass->pointSource.begin(), pass->pointSource.end(),
+								  [pointID = id.toInt()](auto &one) { return one.pointID == pointID; });
 		if (known == pass->pointSource.end())
 			known = pass->pointSource.insert(known, {id.toInt(), 0});
 		known->point += gained;
 		pass->points += gained;
-		player.push("syncBattlePassUpdatePoint", Value::table({{"activityID", pass->activityID}, {"points", pass->points}, {"pointSource", engine::toRecord(*known)}}));
+		player.push("syncBattlePassUpdatePoint",
+					Value::table(
+						{{"activityID", pass->activityID}, {"points", pass->points}, {"pointSource", engine::toRecord(*known)}}));
 		keep(player, pass);
 	}
 }
@@ -125,13 +146,16 @@ Answer reqGetBattlePassReward(Player &player, const Value &asked)
 		answer.content.remove("targetIDs");
 	return answer;
 }
-Answer reqGetBattlePassAllReward(Player &player, const Value &asked) { return claim(player, asked["activityID"].toInt(), 0); }
+Answer reqGetBattlePassAllReward(Player &player, const Value &asked)
+{
+	return claim(player, asked["activityID"].toInt(), 0);
+}
 
 Answer reqBuyBattlePassGift(Player &player, const Value &asked)
 {
 	auto pass = passOf(player);
-	Value track = pass ? rowOf(player, *pass)["gifts"][asked["goodsId"]] : Value();
-	if (!track || pass->activityID != asked["activityID"].toInt() || isIn(pass->giftBuy, track.toInt()))
+	int track = trackOf(player, pass, asked["goodsId"]);
+	if (!track || pass->activityID != asked["activityID"].toInt() || isIn(pass->giftBuy, track))
 		return Answer::refused("WRONG_PARAMETER");
 	return createOrder(player, asked);
 }
@@ -139,13 +163,15 @@ Answer reqBuyBattlePassGift(Player &player, const Value &asked)
 bool deliver(Player &player, const Value &order)
 {
 	auto pass = passOf(player);
-	Value track = pass ? rowOf(player, *pass)["gifts"][order["goodsId"]] : Value();
+	int track = trackOf(player, pass, order["goodsId"]);
 	if (!track)
 		return false;
-	pass->giftBuy.push_back(track.toInt());
+	pass->giftBuy.push_back(track);
 	keep(player, pass);
 	std::vector<Item> content = costs(player.world().table("gift_config_new")[order["goodsId"]]["content"]);
-	player.push("syncBattlePassGoods", Value::table({{"activityID", pass->activityID}, {"goodsId", order["goodsId"]}, {"reward", engine::toRecord(content)}}));
+	player.push(
+		"syncBattlePassGoods",
+		Value::table({{"activityID", pass->activityID}, {"goodsId", order["goodsId"]}, {"reward", engine::toRecord(content)}}));
 	player.give(content);
 	return true;
 }

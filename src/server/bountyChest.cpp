@@ -154,7 +154,8 @@ void count(Player &player, const Happening &deed)
 	std::vector<Chest> changed = all.refresh();
 	for (Chest &chest : all.chests) {
 		Quest quest{chest.chestID, chest.progress, chest.state};
-		if (chest.cooldownTimestamp || all.isAsleep(chest.index) || !countQuest(player, quest, all.row(chest.chestID)["taskID"].toInt(), deed))
+		if (chest.cooldownTimestamp || all.isAsleep(chest.index) ||
+			!countQuest(player, quest, all.row(chest.chestID)["taskID"].toInt(), deed))
 			continue;
 		chest.progress = quest.progress;
 		chest.state = quest.state;

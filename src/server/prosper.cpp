@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-// The path of prosperity: a season of some weeks in which quests bring experience, and each level a reward, a second one for who has
-// bought the pass. Beyond the last level come boxes. What nobody has taken at the season's end waits until the next login.
+// The path of prosperity: a season of some weeks in which quests bring experience, and each level a reward, a second one for who
+// has bought the pass. Beyond the last level come boxes. What nobody has taken at the season's end waits until the next login.
 namespace server {
 
 namespace {
@@ -63,7 +63,7 @@ struct Path : Told {
 	{
 		std::vector<Item> reward;
 		auto take = [&](std::vector<int> &taken, const char *column) {
-			for (int one = 1; one <= std::min(prosperLv, lastLevel()); one++) {
+			for (int one = 1; endTime && one <= std::min(prosperLv, lastLevel()); one++) {
 				const Value &things = levels[one][column].at(rewardIndex);
 				if ((level && level != one) || things.empty() || std::find(taken.begin(), taken.end(), one) != taken.end())
 					continue;
@@ -87,7 +87,8 @@ struct Path : Told {
 	static void add(std::vector<Item> &all, const std::vector<Item> &more)
 	{
 		for (const Item &item : more) {
-			auto same = std::find_if(all.begin(), all.end(), [&](const Item &one) { return one.type == item.type && one.id == item.id; });
+			auto same =
+				std::find_if(all.begin(), all.end(), [&](const Item &one) { return one.type == item.type && one.id == item.id; });
 			if (same == all.end())
 				all.push_back(item);
 			else

@@ -2,6 +2,7 @@
 
 #include "server/Calendar.h"
 #include "server/Player.h"
+#include "server/ServerEnum.h"
 
 using namespace test;
 using server::DeedEnum;
@@ -56,7 +57,7 @@ TEST_F(ServerTest, ASeasonOfThePathGivesWhatWasEarned)
 	EXPECT_TRUE(path("isPay").toBool());
 	EXPECT_EQ(code("reqBuyProsperGift", Value::table({{"goodsId", pass}})), refused) << "once a season";
 
-	player.give({{.type = ResourceTypeEnum::PROSPER_EXP, .count = 5000}});
+	player.give({{.type = server::ResourceTypeEnum::PROSPER_EXP, .count = 5000}});
 	EXPECT_GT(path("prosperLv").toInt(), 30);
 	int boxes = path("recvCount").toInt();
 	EXPECT_GT(boxes, 0);

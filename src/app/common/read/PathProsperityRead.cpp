@@ -52,7 +52,10 @@ Value getTaskPoolCfg(int questID)
 GiftCfg getProsperGift(int id)
 {
 	Value gift = gConfig->getServerConfig("prosper_gift", id, true), goods = tradeRead::getGiftCfg(gift["configNewID"].toWhole());
-	GiftCfg cfg{.goodsID = gift["configNewID"].toWhole(), .paymentID = goods["paymentID"].toWhole(), .name = gift["name"], .price = goods["price"].toText()};
+	GiftCfg cfg{.goodsID = gift["configNewID"].toWhole(),
+				.paymentID = goods["paymentID"].toWhole(),
+				.name = gift["name"],
+				.price = goods["price"].toText()};
 	for (const Value &thing : goods["content"].items())
 		cfg.reward.push_back(ItemInfo::from(thing));
 	return cfg;

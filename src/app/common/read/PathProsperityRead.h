@@ -4,12 +4,14 @@
 
 #include <vector>
 
-// The path of prosperity: its levels with their rewards, its quests and its passes. rewardIndex: the set of rewards of the season.
+// The path of prosperity: its levels with their rewards, its quests and its passes. rewardIndex: the set of rewards of the
+// season.
 namespace game::PathProsperityRead {
 
 int getPathProsperityRewardLv();            // the last level with rewards; beyond it come boxes
 int64_t getProsperRewardExpNeed(int level); // to come there from the level before; one beyond the last: to the next box
-Value getProsperRewardComReward(int level, int rewardIndex); // [[type, id, count]...] for everybody; of one beyond the last: the box's
+Value getProsperRewardComReward(int level,
+								int rewardIndex); // [[type, id, count]...] for everybody; of one beyond the last: the box's
 Value getProsperRewardAdvReward(int level, int rewardIndex); // of the pass; nothing: there is none
 std::vector<int> getAdvLevelList();                          // levels that are shown from afar, from the lowest on
 int64_t getPathProsperityExpPerDiamond();

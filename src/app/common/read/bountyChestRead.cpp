@@ -34,7 +34,8 @@ int getTitanBoxID()
 
 Value getRewardCfg(int chestID)
 {
-	Value row = getTaskCfg(chestID), names = Value::list({725131}), texts = Value::list({725132}), rewards = Value::list({row["rewardShow"]});
+	Value row = getTaskCfg(chestID), names = Value::list({725131}), texts = Value::list({725132}),
+		  rewards = Value::list({row["rewardShow"]});
 	if (row["lucky"]) {
 		names.push(725133);
 		texts.push(725134);

@@ -11,8 +11,10 @@ Value getTargetCfgs(int seasonClass)
 
 std::optional<int> getTypeByGiftID(int seasonClass, int64_t goodsId)
 {
-	Value type = gConfig->getServerConfig("battle_pass", seasonClass, true)["gifts"][Value(goodsId)];
-	return type ? std::optional(type.toInt()) : std::nullopt;
+	for (const Value &gift : gConfig->getServerConfig("battle_pass", seasonClass, true)["gifts"].items())
+		if (gift.at(1) == goodsId)
+			return gift.at(2).toInt();
+	return {};
 }
 
 } // namespace game::seasonBattlePassRead

@@ -7,7 +7,7 @@
 // The passes of seasonal events.
 namespace game::seasonBattlePassRead {
 
-Value getTargetCfgs(int seasonClass);                                // [{ID, pointAim, reward1, reward2, reward3}...], by their points
+Value getTargetCfgs(int seasonClass); // [{ID, pointAim, reward1, reward2, reward3}...], by their points
 std::optional<int> getTypeByGiftID(int seasonClass, int64_t goodsId); // the track that it opens: BattlePassGiftType
 
 } // namespace game::seasonBattlePassRead

@@ -61,8 +61,9 @@ private:
 	}
 	void updateViewData()
 	{
-		child<ScrollView>("scrollFunds")->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<GrowthFundGuideItem>(child("nodeFundCard"), ctrl<GrowthFundCtrl>().getFundList()));
+		child<ScrollView>("scrollFunds")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<GrowthFundGuideItem>(child("nodeFundCard"), ctrl<GrowthFundCtrl>().getFundList()));
 	}
 };
 

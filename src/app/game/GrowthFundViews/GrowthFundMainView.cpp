@@ -30,7 +30,9 @@ void claim(int mainId, int id, const GrowthFundCtrl::Goal *choice)
 	auto &funds = ctrl<GrowthFundCtrl>();
 	if (choice)
 		gUIMgr->showBox<KingAppearChoose>(
-			{.lookIDs = choice->lookIDs, .chooseCallback = {funds, [mainId, id](int chosen) { ctrl<GrowthFundCtrl>().reqGetGrowthFundReward(mainId, id, chosen); }}});
+			{.lookIDs = choice->lookIDs, .chooseCallback = {funds, [mainId, id](int chosen) {
+																ctrl<GrowthFundCtrl>().reqGetGrowthFundReward(mainId, id, chosen);
+															}}});
 	else
 		funds.reqGetGrowthFundReward(mainId, id);
 }
@@ -45,16 +47,17 @@ public:
 		constexpr double taken = 110, full = 255;
 		auto &funds = ctrl<GrowthFundCtrl>();
 		goal_ = goal;
-		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id), isPayOver = funds.getPayItemIsReceived(goal.mainId, goal.id);
+		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id),
+			 isPayOver = funds.getPayItemIsReceived(goal.mainId, goal.id);
 		bool isReached = goal.aim <= funds.getProgress(goal.mainId), isWaiting = funds.canReceive(goal);
 		bool goesOn = isReached && !isWaiting && funds.hasGift(goal.mainId) && !funds.isSubUnlock(goal.mainId);
 		show({.title = i18nt(growthFund::classRow(goal.mainId)["goal"], {{"num", goal.aim}}),
 			  .reward = goal.free,
 			  .progress = std::min(goal.aim, funds.getProgress(goal.mainId)),
 			  .aim = goal.aim,
-			  .state = isWaiting               ? QuestStateEnum::COMPLETE
+			  .state = isWaiting              ? QuestStateEnum::COMPLETE
 					   : isReached && !goesOn ? QuestStateEnum::REWARDED
-											   : QuestStateEnum::PROGRESS,
+											  : QuestStateEnum::PROGRESS,
 			  .jumpID = goesOn});
 		growthFund::showPaidReward({.parent = child("rowPay"), .things = goal.pay, .lookIDs = goal.lookIDs, .scale = 0.6});
 		child("rowReward")->setOpacity(isFreeOver ? taken : full);
@@ -104,7 +107,8 @@ void GrowthFundMainView::buildTabs()
 {
 	std::vector<commonTagNode::Tag> tags;
 	for (const auto &fund : ctrl<GrowthFundCtrl>().getFundList())
-		tags.push_back({fund.mainId, i18nt(growthFund::classRow(fund.mainId)["classMainName"]), gHintType::GROWTHFUND_TAB, fund.mainId});
+		tags.push_back(
+			{fund.mainId, i18nt(growthFund::classRow(fund.mainId)["classMainName"]), gHintType::GROWTHFUND_TAB, fund.mainId});
 	if (tags.empty())
 		return;
 	bar_ = child("nodeTagParent")->as<commonTagNode>();
@@ -171,7 +175,8 @@ void GrowthFundMainView::showClaimAll()
 void GrowthFundMainView::claimAll()
 {
 	auto goals = ctrl<GrowthFundCtrl>().getGoals(curMainID_);
-	auto choice = std::find_if(goals.begin(), goals.end(), [](auto &goal) { return ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal); });
+	auto choice =
+		std::find_if(goals.begin(), goals.end(), [](auto &goal) { return ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal); });
 	claim(curMainID_, 0, choice == goals.end() ? nullptr : &*choice);
 }
 

@@ -5,13 +5,13 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/overlays.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/game/GrowthFundViews/KingAppearChoose.h"
 #include "app/game/GrowthFundViews/fund.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
 #include "engine/draw/Sprite.h"
-#include "engine/layout/Container.h"
 
 namespace game {
 
@@ -59,7 +59,8 @@ void GrowthFundReward::showRewards()
 		std::vector<int64_t> lookIDs;
 	};
 	std::vector<Entry> now, later;
-	int64_t goodsID = growthFund::classRow(mainId_)["giftConfigNewID"].toWhole(), progress = ctrl<GrowthFundCtrl>().getProgress(mainId_);
+	int64_t goodsID = growthFund::classRow(mainId_)["giftConfigNewID"].toWhole(),
+			progress = ctrl<GrowthFundCtrl>().getProgress(mainId_);
 	for (const Value &thing : tradeRead::getGiftCfg(goodsID)["content"].items())
 		now.push_back({ItemInfo::from(thing), {}});
 	for (const auto &goal : ctrl<GrowthFundCtrl>().getGoals(mainId_))
@@ -74,7 +75,9 @@ void GrowthFundReward::showRewards()
 			child(grid)->addChild(Ref<Node>(&cell->node));
 			CommonItemBase::Options look{.tItemInfo = entry.thing, .nodeScroll = scroll};
 			if (!entry.lookIDs.empty())
-				look.customTouchHandler = [looks = entry.lookIDs](const ItemInfo &) { gUIMgr->showBox<KingAppearChoose>({.lookIDs = looks}); };
+				look.customTouchHandler = [looks = entry.lookIDs](const ItemInfo &) {
+					gUIMgr->showBox<KingAppearChoose>({.lookIDs = looks});
+				};
 			cell->refreshData(look);
 		}
 	};
@@ -82,8 +85,7 @@ void GrowthFundReward::showRewards()
 	child("gridLater")->removeAllChildren();
 	fill("labNow", "gridNow", now);
 	fill("labLater", "gridLater", later);
-	forceDoLayout(*child("columnRewards"));
-	scroll->setInnerContainerSize(child("columnRewards")->getContentSize());
+	UIUtil::fitColumn(*scroll, *child<Container>("columnRewards"));
 	scroll->jumpToTop();
 }
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Sells a growth fund: all that it pays, first what the buyer can claim at once, then what he has still to reach. It closes when the
-// fund has come.
+// Sells a growth fund: all that it pays, first what the buyer can claim at once, then what he has still to reach. It closes when
+// the fund has come.
 class GrowthFundReward : public touchPanel {
 public:
 	struct Args {

@@ -64,7 +64,7 @@ void KingAppearChoose::draw(bool isAnimated)
 		Node &place = *sides_[size_t(side - 1)].node;
 		Ref<Node> figure = childOf<Node>(place, "nodeAni");
 		place.setLocalZOrder(isChosen ? 2 : 1);
-		figure->setCascadeColorEnabled(true);
+		figure->setCascadeColorEnabledEx(true);
 		figure->setColor(isChosen ? lit : shaded);
 		childOf<Label>(place, "labName")->setFontModelName(isChosen ? "173_CHANGGUI" : "179_RUODUIBI");
 		figure->stopAllActions();

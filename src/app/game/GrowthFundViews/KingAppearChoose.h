@@ -8,12 +8,12 @@
 
 namespace game {
 
-// Two dresses of a king, side by side. With a callback the player takes one of them; closing the box takes none. Without it he only
-// looks at them.
+// Two dresses of a king, side by side. With a callback the player takes one of them; closing the box takes none. Without it he
+// only looks at them.
 class KingAppearChoose : public touchPanel {
 public:
 	struct Args {
-		std::vector<int64_t> lookIDs;          // two decorations
+		std::vector<int64_t> lookIDs;       // two decorations
 		OwnedCall<int> chooseCallback = {}; // 1: the left one, 2
 		static Args from(const Value &lookIDs);
 	};

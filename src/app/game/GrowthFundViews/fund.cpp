@@ -25,18 +25,22 @@ void showPrice(const View &view, int mainId)
 	double rate = gift["discountRate"].toReal(); // in percent of today's price
 	view.child<Button>("btnBuy")->setTitleText(price.text);
 	view.child("nodeOldPrice")->setVisible(rate > 0);
-	view.child<Label>("labOldPrice")->setString(price.currency + ZadaDGetThousandsDivideStr(std::ceil(price.number * rate) / 100));
+	view.child<Label>("labOldPrice")
+		->setString(price.currency + ZadaDGetThousandsDivideStr(std::ceil(price.number * rate) / 100));
 }
 
 void showPaidReward(const PaidReward &reward)
 {
-	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(reward.things), .parent = reward.parent, .scale = reward.scale, .scrollView = reward.scroll});
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(reward.things),
+										  .parent = reward.parent,
+										  .scale = reward.scale,
+										  .scrollView = reward.scroll});
 	if (reward.lookIDs.empty())
 		return;
 	for (const Ref<Node> &cell : reward.parent->getChildren())
 		if (auto item = cell->has<CommonItemBase>())
-			item->setCustomTouchHandler([looks = reward.lookIDs](const ItemInfo &) { gUIMgr->showBox<KingAppearChoose>({.lookIDs = looks}); });
+			item->setCustomTouchHandler(
+				[looks = reward.lookIDs](const ItemInfo &) { gUIMgr->showBox<KingAppearChoose>({.lookIDs = looks}); });
 }
 
 } // namespace game::growthFund

@@ -36,7 +36,8 @@ public:
 		rest_ = chest.cooldownTimestamp;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int taskID = row["taskID"].toInt();
-		bool isResting = rest_ != 0, isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
+		bool isResting = rest_ != 0,
+			 isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
 		show({.title = taskRead::getDesc(taskID),
 			  .reward = row["rewardShow"],
 			  .progress = chest.progress,
@@ -75,8 +76,9 @@ BountyChestView::BountyChestView(Node &page) : TaskPage(page)
 
 void BountyChestView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_UNLOCK", "MESSAGE_BOUNTYCHEST_DATAUPDATE",
-								"MESSAGE_ALLIANCE_EXIT_SUCCEED", "MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", "MESSAGE_ALLIANCE_KICKEDOUT"})
+	for (const char *changed :
+		 {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_UNLOCK", "MESSAGE_BOUNTYCHEST_DATAUPDATE",
+		  "MESSAGE_ALLIANCE_EXIT_SUCCEED", "MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", "MESSAGE_ALLIANCE_KICKEDOUT"})
 		listen(changed, [this] { updateView(); });
 	listen("MESSAGE_BOUNTYCHEST_GET_CHEST_REWARD",
 		   [this](const Value &message) { unpack(message["chestIndex"].toInt(), message["rewards"]); });

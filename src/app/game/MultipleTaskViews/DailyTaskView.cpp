@@ -232,7 +232,8 @@ void DailyTaskView::riseTo(double value)
 	for (Box *box : boxes_)
 		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value) {
 			soundAux->playName("sound_task_boxopen");
-			ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxActive", .addToObj = box->child("nodeBoxShowAni"), .isAutoRemove = true});
+			ZadaDPlayCreatorAnim(
+				*this, {.layout = "taskRewardsBoxActive", .addToObj = box->child("nodeBoxShowAni"), .isAutoRemove = true});
 		}
 }
 

@@ -45,7 +45,8 @@ private:
 		if (most <= 0)
 			return closePanel();
 		for (const char *crown : {"iconBefore", "iconAfter"})
-			child<Sprite>(crown)->setSpriteFrame(path.getIsPay() ? "icon_path_advcorwn_21.png" : "icon_path_comcorwn_21.png", false);
+			child<Sprite>(crown)->setSpriteFrame(path.getIsPay() ? "icon_path_advcorwn_21.png" : "icon_path_comcorwn_21.png",
+												 false);
 		setLocalString(child<Label>("labBeforeLv"), i18nt(848022, {{"num", level_}}));
 		chooser_->init(most, 1);
 	}
@@ -71,7 +72,7 @@ private:
 		setLocalString(child<Label>("labDesc"), i18nt(848020, {{"num1", levels}, {"num2", experience_}}));
 		child<Label>("labelNum")->setString(std::to_string(price_));
 		bool isEnough = ctrl<PlayerResourceCtr>().getDiamond() >= price_;
-		child<Label>("labelNum")->setFontModelName(isEnough ? "36_RUODUIBI" : "106_JINGSHI");
+		child<Label>("labelNum")->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 120, 100});
 		showRewards(rewards);
 	}
 
@@ -81,16 +82,18 @@ private:
 		constexpr double seconds = 0.5;
 		auto scroll = child<ScrollView>("ScrollView");
 		scroll->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<CommonItemView>(child("CommonItemView"), rewards, [scroll](CommonItemView &cell, const auto &, int) { cell.setScroll(scroll); }),
+			cellsOf<CommonItemView>(child("CommonItemView"), rewards,
+									[scroll](CommonItemView &cell, const auto &, int) { cell.setScroll(scroll); }),
 			{.columns = columns, .cellSize = Size{106, 104}});
 		scroll->scrollToBottom(seconds); // the last levels bring most
 	}
 
 	void buy()
 	{
-		ZadaDShowConditionBuyLimit(*this, {.cost = Value::list({int(ResourceTypeEnum::CRYSTAL), int(ResourceIDEnum::CRYSTAL), price_}),
-										   .handler = [experience = experience_] { ctrl<PathProperityCtrl>().reqBuyProsperExp(experience); },
-										   .msg = i18nt(848034, {{"num", price_}})});
+		ZadaDShowConditionBuyLimit(
+			*this, {.cost = Value::list({int(ResourceTypeEnum::CRYSTAL), int(ResourceIDEnum::CRYSTAL), price_}),
+					.handler = [experience = experience_] { ctrl<PathProperityCtrl>().reqBuyProsperExp(experience); },
+					.msg = i18nt(848034, {{"num", price_}})});
 	}
 
 	ViewRef<countChooser> chooser_ = child("chooser")->as<countChooser>();

@@ -3,10 +3,10 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/ui/UIUtil.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 
 namespace game {
 
@@ -23,13 +23,12 @@ PathProsperityLvUp::PathProsperityLvUp(Node &layout) : touchPanel(layout)
 
 void PathProsperityLvUp::onInit(const Args &args)
 {
-	constexpr double figureComes = 0.1, titleComes = 0.4, fade = 0.3, longest = 3;
+	constexpr double crownComes = 0.1, titleComes = 0.4, fade = 0.3, longest = 3;
 	updateLevel(args.level);
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_miracle_light", .addToObj = child("nodeMiracle"), .isAutoRemove = true});
 	soundAux->playName("sound_common_Randomrewards");
-	node.after(figureComes, [this] {
-		UIUtil::SetSpine({.spine = "spineEffect/action_ui_miracle_show.skel", .aniName = "show", .parent = child("nodeMiracle")});
-	});
+	child("iconCrown")->setScale(0);
+	child("iconCrown")->run(sequence({delay(crownComes), eased(scaleTo(fade, 1), "EaseBackOut")}));
 	node.after(titleComes, [this] {
 		child("labTitle")->run(fadeIn(fade));
 		playVideo();

@@ -10,6 +10,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/introduceDef.h"
@@ -20,7 +21,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
-#include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"
@@ -46,7 +46,8 @@ PathProsperityMainView::PathProsperityMainView(Node &layout) : topBarPanel(layou
 	});
 	for (const char *offer : {"btnBuy", "btnCrown"})
 		child<Button>(offer)->setClickCallback([] { gUIMgr->showBox("PathProsperityUnlock"); });
-	for (auto [name, isTask, hint] : {std::tuple("btnTask", true, gHintType::PATHPROSPER_TASK), {"btnReward", false, gHintType::PATHPROSPER_REWARD}}) {
+	for (auto [name, isTask, hint] :
+		 {std::tuple("btnTask", true, gHintType::PATHPROSPER_TASK), {"btnReward", false, gHintType::PATHPROSPER_REWARD}}) {
 		HintButton::extend(child<Button>(name), hint);
 		child<Button>(name)->setClickCallback([this, isTask = isTask] { showTab(isTask); });
 	}
@@ -128,8 +129,7 @@ void PathProsperityMainView::fillCards()
 	};
 	fill(daily_, ctrl<PathProperityCtrl>().getDailyList());
 	fill(season_, ctrl<PathProperityCtrl>().getSeasonList());
-	forceDoLayout(*child("columnTasks"));
-	child<ScrollView>("scrollViewTask")->setInnerContainerSize(child("columnTasks")->getContentSize());
+	UIUtil::fitColumn(*child<ScrollView>("scrollViewTask"), *child<Container>("columnTasks"));
 }
 
 PathProsperityTaskItem *PathProsperityMainView::cardOf(int questID) const
@@ -159,7 +159,8 @@ void PathProsperityMainView::showLevel(const Shown &shown)
 	auto full = double(PathProsperityRead::getProsperRewardExpNeed(shown.level + 1));
 	setLocalString(child<Label>("labProsperLevel"), i18nt(140010, {{"level", shown.level}}));
 	setLocalString(child<Label>("labProsperProgress"),
-				   isHighest ? i18nt(151011) : i18nt(140032, {{"num1", int64_t(std::ceil(shown.experience))}, {"num2", int64_t(full)}}));
+				   isHighest ? i18nt(151011)
+							 : i18nt(140032, {{"num1", int64_t(std::ceil(shown.experience))}, {"num2", int64_t(full)}}));
 	child<ProgressBar>("progressBarProsper")->setPercent(isHighest ? 100 : 100 * shown.experience / full);
 }
 
@@ -176,26 +177,29 @@ void PathProsperityMainView::onFinished(int questID, const Value &nextQuest)
 		card->updateState(*quest);
 	soundAux->playName("sound_common_gain_exp");
 	Size size = card->node.getContentSize();
-	UIUtil::particleFlyAni(Ref<Node>(&node), card->node.toWorld({size.width / 2, size.height / 2}), child("nodeExpEnd")->toWorld({}),
-						   [this, playing = level_.play()] { riseLevel(playing); });
+	UIUtil::particleFlyAni(Ref<Node>(&node), card->node.toWorld({size.width / 2, size.height / 2}),
+						   child("nodeExpEnd")->toWorld({}), [this, playing = level_.play()] { riseLevel(playing); });
 }
 
 void PathProsperityMainView::riseLevel(const Presentation::Playing &playing)
 {
 	int level = ctrl<PathProperityCtrl>().getProsperLv();
-	UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressBarProsper"),
-								 .startLevel = shown_.level,
-								 .startValue = shown_.experience,
-								 .toLevel = level,
-								 .toValue = double(ctrl<PathProperityCtrl>().getProsperExp()),
-								 .levelValue = [](int at) { return double(PathProsperityRead::getProsperRewardExpNeed(at + 1)); },
-								 .maxLevel = highestLevel},
-								[this](double value, double, int at) { showLevel({at, value}); },
-								[this, level, before = shown_.level, playing] {
-									if (level > before && level == ctrl<PathProperityCtrl>().getProsperLv() && !isClosed())
-										celebrate(level);
-								},
-								rising);
+	UIUtil::playBarChangeAction(
+		{.bar = child<ProgressBar>("progressBarProsper"),
+		 .startLevel = shown_.level,
+		 .startValue = shown_.experience,
+		 .toLevel = level,
+		 .toValue = double(ctrl<PathProperityCtrl>().getProsperExp()),
+		 .levelValue = [](int at) { return double(PathProsperityRead::getProsperRewardExpNeed(at + 1)); },
+		 .maxLevel = highestLevel},
+		[this](double value, double, int at) {
+			showLevel({at, value});
+		},
+		[this, level, before = shown_.level, playing] {
+			if (level > before && level == ctrl<PathProperityCtrl>().getProsperLv() && !isClosed())
+				celebrate(level);
+		},
+		rising);
 }
 
 void PathProsperityMainView::celebrate(int level)
@@ -219,9 +223,10 @@ void PathProsperityMainView::buildRewards()
 	auto scroll = child<ScrollView>("rewardScrollView");
 	auto &list = *scroll->as<commonAutoScrollList>();
 	list.setScrollMoveFun([this] { followScroll(); });
-	list.updateScrollView(cellsOf<PathProsperityRewardItem>(child("nodeRewardItem"), levels,
-															[scroll](PathProsperityRewardItem &row, const auto &, int) { row.setScroll(scroll); }),
-						  {.paddingBottom = boxRoom});
+	list.updateScrollView(
+		cellsOf<PathProsperityRewardItem>(child("nodeRewardItem"), levels,
+										  [scroll](PathProsperityRewardItem &row, const auto &, int) { row.setScroll(scroll); }),
+		{.paddingBottom = boxRoom});
 	child("nodeFiftyItem")->as<PathProsperityFiftyItem>();
 }
 
@@ -264,7 +269,8 @@ void PathProsperityMainView::scrollToWaiting()
 {
 	constexpr double seconds = 0.5;
 	auto &path = ctrl<PathProperityCtrl>();
-	int level = path.getLowestRewardLevel().value_or(std::min(path.getProsperLv(), PathProsperityRead::getPathProsperityRewardLv()));
+	int level =
+		path.getLowestRewardLevel().value_or(std::min(path.getProsperLv(), PathProsperityRead::getPathProsperityRewardLv()));
 	if (level != std::exchange(scrolledTo_, level))
 		child<ScrollView>("rewardScrollView")->as<commonAutoScrollList>()->scrollIndexToContent(level, seconds);
 }
@@ -341,9 +347,12 @@ void PathProsperityMainView::shineOnOffer()
 {
 	constexpr double turn = 0.16, back = 0.13, rest = 3.5;
 	auto shine = [this] {
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_button_tips", .addToObj = child("nodeBtnBuyTip"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_button_tips", .addToObj = child("nodeBtnBuyTip"), .isAutoRemove = true});
 	};
-	child("iconMark2")->run(forever(sequence({delay(rest), rotateTo(turn, 12), rotateTo(turn, -8), rotateTo(turn, 12), rotateTo(back, 0), call(shine)})));
+	child("iconMark2")
+		->run(forever(
+			sequence({delay(rest), rotateTo(turn, 12), rotateTo(turn, -8), rotateTo(turn, 12), rotateTo(back, 0), call(shine)})));
 }
 
 } // namespace game

@@ -1,6 +1,5 @@
 #include "app/game/PathProsperityView/PathProsperityRewardItem.h"
 
-#include "app/common/helpers/animations.h"
 #include "app/common/read/PathProsperityRead.h"
 #include "app/constdef/ProsperDef.h"
 #include "app/game/commonView/CommonItemView.h"
@@ -12,8 +11,7 @@ namespace game {
 using ProsperDef::Track;
 
 const PathProsperityRewardItem::Cell PathProsperityRewardItem::cells[]{
-	{Track::FREE, "FreeItemView", "imgChoosen", "nodeChooseAni", nullptr},
-	{Track::PAY, "PassItemView", "imgPassChoosen", "nodePassChooseAni", "iconPassLock"}};
+	{Track::FREE, "FreeItemView", "imgChoosen", nullptr}, {Track::PAY, "PassItemView", "imgPassChoosen", "iconPassLock"}};
 
 void PathProsperityRewardItem::init(const Record &record, int)
 {
@@ -35,7 +33,8 @@ void PathProsperityRewardItem::showProgress()
 	auto &path = ctrl<PathProperityCtrl>();
 	int last = PathProsperityRead::getPathProsperityRewardLv(), level = path.getProsperLv();
 	child("nodeProgress")->setVisible(level_ < last);
-	double here = 100 * double(path.getProsperExp()) / double(PathProsperityRead::getProsperRewardExpNeed(std::min(last, level) + 1));
+	double here =
+		100 * double(path.getProsperExp()) / double(PathProsperityRead::getProsperRewardExpNeed(std::min(last, level) + 1));
 	child<ProgressBar>("progressBar")->setPercent(level_ < level ? 100 : level_ > level ? 0 : here);
 }
 
@@ -52,17 +51,15 @@ void PathProsperityRewardItem::showCell(const Cell &cell, const Value &reward)
 		return;
 	CommonItemBase::Options look{.tItemInfo = ItemInfo::from(reward.at(1)), .nodeScroll = scroll_, .isShowComplete = isTaken};
 	if (isWaiting)
-		look.customTouchHandler = [level = level_, track = cell.track](const ItemInfo &) { ctrl<PathProperityCtrl>().reqGetLvReward(level, track); };
+		look.customTouchHandler = [level = level_, track = cell.track](const ItemInfo &) {
+			ctrl<PathProperityCtrl>().reqGetLvReward(level, track);
+		};
 	item->as<CommonItemView>()->refreshData(look);
 	item->setCascadeOpacityEnabledEx(true);
 	item->setOpacity(isReached && !isTaken ? whole : half);
 	child(cell.glow)->setVisible(isWaiting);
 	if (cell.lock)
 		child(cell.lock)->setVisible(!isBought);
-	if (isWaiting)
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_hunt_shop_random_adv_01", .addToObj = child(cell.light), .addCheck = true, .loop = true});
-	else
-		child(cell.light)->removeAllChildren();
 }
 
 } // namespace game

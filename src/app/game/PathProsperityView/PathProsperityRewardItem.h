@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A level of the path of prosperity: its number, what everybody gets there and what the pass adds, and the line to the next level. A
-// tap on what waits claims it, on anything else it explains.
+// A level of the path of prosperity: its number, what everybody gets there and what the pass adds, and the line to the next
+// level. A tap on what waits claims it, on anything else it explains.
 class PathProsperityRewardItem : public View {
 public:
 	struct Record {
@@ -21,7 +21,7 @@ public:
 private:
 	struct Cell { // the nodes of a track
 		int track;
-		const char *item, *glow, *light, *lock;
+		const char *item, *glow, *lock;
 	};
 	static const Cell cells[2];
 	void showProgress();

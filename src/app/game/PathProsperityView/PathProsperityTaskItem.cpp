@@ -22,7 +22,7 @@ PathProsperityTaskItem::PathProsperityTaskItem(Node &card) : View(card)
 void PathProsperityTaskItem::setTaskType(Type type)
 {
 	type_ = type;
-	child<Sprite>("bgTaskItem")->setSpriteFrame(type == daily ? "bg_better_03.png" : "bg_better_02.png", false);
+	child<Sprite>("bgTaskItem")->setSpriteFrame(type == daily ? "bg_card_better_03.png" : "bg_card_better_02.png", false);
 }
 
 void PathProsperityTaskItem::initData(const Quest &quest)

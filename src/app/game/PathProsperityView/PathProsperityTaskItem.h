@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A quest of the path of prosperity, of the day or the season: what it asks for, how far it is and the experience that it brings. A
-// button takes that when it is done; the card changes when the screen hands it the new record.
+// A quest of the path of prosperity, of the day or the season: what it asks for, how far it is and the experience that it brings.
+// A button takes that when it is done; the card changes when the screen hands it the new record.
 class PathProsperityTaskItem : public View {
 public:
 	using Quest = PathProperityCtrl::Quest;

@@ -15,8 +15,8 @@ namespace game {
 
 namespace {
 
-// Both ways to buy the pass of the path of prosperity. Its button orders it and closes the box; what comes then, comes to the path's
-// own screen.
+// Both ways to buy the pass of the path of prosperity. Its button orders it and closes the box; what comes then, comes to the
+// path's own screen.
 class PathProsperityUnlock : public touchPanel {
 public:
 	explicit PathProsperityUnlock(Node &layout) : touchPanel(layout)
@@ -43,9 +43,10 @@ private:
 		PathProsperityRead::Gift gift;
 		const char *card, *title, *time, *rewards, *button, *shine;
 	};
-	static constexpr Offer offers[]{
-		{PathProsperityRead::normal, "nodeNormal", "labNormalTitle", "labNormalTime", "layoutNormalCenter", "btnNormalBuy", "nodeNormalTipAni"},
-		{PathProsperityRead::senior, "nodeSenior", "labSeniorTitle", "labSeniorTime", "layoutSeniorCenter", "btnSeniorBuy", "nodeSeniorTipAni"}};
+	static constexpr Offer offers[]{{PathProsperityRead::normal, "nodeNormal", "labNormalTitle", "labNormalTime",
+									 "layoutNormalCenter", "btnNormalBuy", "nodeNormalTipAni"},
+									{PathProsperityRead::senior, "nodeSenior", "labSeniorTitle", "labSeniorTime",
+									 "layoutSeniorCenter", "btnSeniorBuy", "nodeSeniorTipAni"}};
 
 	void onMessageListener() override
 	{

@@ -58,7 +58,9 @@ void BountyChestBoxPreView::refresh()
 	int64_t sleeps = chests.getCooldownTimestamp() - ctrl<TimeCtrl>().getServerTime();
 	setLocalString(child<Label>("labDesc"), sleeps > 0 && isAsleep
 												? i18nt(725007, {{"time", ZadaDGetRemainTimeString(double(sleeps))}})
-												: i18nt(isAsleep ? 725012 : isElement ? 725011 : 725010));
+												: i18nt(isAsleep    ? 725012
+														: isElement ? 725011
+																	: 725010));
 	child("labDesc")->setVisible(left <= 0);
 	child("btnJoin")->setVisible(isAsleep && !ctrl<AllianceCtrl>().isJoinAlliance());
 	child("btnPools")->setVisible(bool(row["lucky"]));

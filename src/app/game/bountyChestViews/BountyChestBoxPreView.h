@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Tells of a place's bounty chest what it holds and how it is opened. While the next one is on its way, crystals bring it at once;
-// the alliance's asks for an alliance.
+// Tells of a place's bounty chest what it holds and how it is opened. While the next one is on its way, crystals bring it at
+// once; the alliance's asks for an alliance.
 class BountyChestBoxPreView : public touchPanel {
 public:
 	struct Args {

@@ -40,7 +40,8 @@ public:
 		index = chest.index;
 		int state = ctrl<BountyChestCtrl>().getItemState(index);
 		bool isResting = state == State::CalmDown, isComplete = state == State::Complete;
-		int64_t aim = taskRead::getAim(bountyChestRead::getTaskCfg(chest.chestID)["taskID"].toInt()), done = std::min(chest.progress, aim);
+		int64_t aim = taskRead::getAim(bountyChestRead::getTaskCfg(chest.chestID)["taskID"].toInt()),
+				done = std::min(chest.progress, aim);
 		auto bar = child<ProgressBar>("progressBar");
 		bar->setVisible(!isResting);
 		bar->loadTexture(isComplete ? "progressbar_line_bounty_02.png" : "progressbar_line_bounty_01.png");
@@ -56,7 +57,8 @@ public:
 	}
 	void showUnlockBarAni()
 	{
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_bountyChest_refresh", .addToObj = child("nodeAni"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_bountyChest_refresh", .addToObj = child("nodeAni"), .isAutoRemove = true});
 	}
 	int index = 0;
 
@@ -87,9 +89,9 @@ public:
 private:
 	void onMessageListener() override
 	{
-		for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC",
-									"MESSAGE_ALLIANCE_GETINFO", "MESSAGE_ALLIANCE_EXIT_SUCCEED",
-									"MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", "MESSAGE_ALLIANCE_KICKEDOUT"})
+		for (const char *changed :
+			 {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_ALLIANCE_GETINFO",
+			  "MESSAGE_ALLIANCE_EXIT_SUCCEED", "MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", "MESSAGE_ALLIANCE_KICKEDOUT"})
 			listen(changed, [this] { updateBountyChests(); });
 		listen("MESSAGE_BOUNTYCHEST_DATAUPDATE", [this](const Value &message) {
 			updateBountyChests();
@@ -97,7 +99,8 @@ private:
 				if (message["isNew"].toBool() && message["chestData"]["index"] == line->index)
 					line->showUnlockBarAni();
 		});
-		listen("MESSAGE_BOUNTYCHEST_GETAWARD", [](const Value &message) { gameUtil::commonShowReward({.rewards = message["reward"]}); });
+		listen("MESSAGE_BOUNTYCHEST_GETAWARD",
+			   [](const Value &message) { gameUtil::commonShowReward({.rewards = message["reward"]}); });
 		updateBountyChests();
 	}
 	void onRestore() override { updateBountyChests(); }
@@ -109,7 +112,7 @@ private:
 			chests = ctrl<BountyChestCtrl>().getChestInfos();
 		while (bountyChests.size() < chests.size()) {
 			Ref<Node> line = child("nodeLine")->clone();
-			child("nodeBountyChest")->addChild(line);
+			child("nodeBountyChest")->addChild(line, 0, "chest" + std::to_string(bountyChests.size() + 1));
 			bountyChests.push_back(line->as<bountyChestListItem>());
 		}
 		for (size_t i = 0; i < bountyChests.size(); i++) {

@@ -3,9 +3,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "engine/layout/Container.h"
-#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -15,7 +14,8 @@ void bountyChestRewardListItem::init(const Pool &pool)
 {
 	setLocalString(child<Label>("labTitle"), i18nt(pool.poolsName));
 	setLocalString(child<Label>("labDesc"), i18nt(pool.poolsDesc));
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(pool.poolsReward), .parent = child("gridReward"), .scale = 0.85});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(pool.poolsReward), .parent = child("gridReward"), .scale = 0.85});
 }
 
 BountyChestRewardListView::Args BountyChestRewardListView::Args::from(const Value &data)
@@ -25,18 +25,19 @@ BountyChestRewardListView::Args BountyChestRewardListView::Args::from(const Valu
 
 void BountyChestRewardListView::onInit(const Args &args)
 {
-	Ref<Node> column = child("columnPools"), model = child("nodeChest");
+	Ref<Container> column = child<Container>("columnPools");
+	Ref<Node> model = child("nodeChest");
 	column->removeAllChildren();
 	for (int i = 1; i <= args.cfg["pools"].toInt(); i++) {
 		Ref<Node> pool = model->clone();
 		pool->setVisible(true);
 		column->addChild(pool);
-		pool->as<bountyChestRewardListItem>()->init({args.cfg["poolsName"].at(i), args.cfg["poolsDesc"].at(i), args.cfg["poolsReward"].at(i)});
+		pool->as<bountyChestRewardListItem>()->init(
+			{args.cfg["poolsName"].at(i), args.cfg["poolsDesc"].at(i), args.cfg["poolsReward"].at(i)});
 	}
 	model->setVisible(false);
-	forceDoLayout(*column);
 	auto scroll = child<ScrollView>("scrollView");
-	scroll->setInnerContainerSize(column->getContentSize());
+	UIUtil::fitColumn(*scroll, *column);
 	scroll->jumpToTop();
 }
 

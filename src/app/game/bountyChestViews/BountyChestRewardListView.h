@@ -4,7 +4,7 @@
 
 namespace game {
 
-// One of a chest's pools: its name, what the player gets of it, and all that it may bring. Layouts build on "rewardPool".
+// One of a chest's pools: its name, what the player gets of it, and all that it may bring.
 class bountyChestRewardListItem : public View {
 public:
 	struct Pool {

@@ -11,7 +11,8 @@ public:
 	explicit BountyChestUnlockView(Node &layout) : touchPanel(layout) {}
 	void onInit()
 	{
-		ZadaDPlayCreatorAnim(*this, {.layout = "LevelUpPreview_itemUnlock", .addToObj = child("itemUnlock"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "LevelUpPreview_itemUnlock", .addToObj = child("itemUnlock"), .isAutoRemove = true});
 	}
 
 private:

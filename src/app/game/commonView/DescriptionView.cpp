@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/recoveryRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/util/nodes.h"
 #include "app/constdef/introduceDef.h"
 #include "engine/layout/Container.h"
@@ -44,10 +45,8 @@ void DescriptionView::onInit(const Args &data)
 		parts->addChild(part);
 		setLocalString(part, i18nt(id));
 	}
-	parts->forceDoLayout();
 	Ref<ScrollView> scroll = child<ScrollView>("scrollText");
-	scroll->setInnerContainerSize(parts->getContentSize());
-	parts->setPositionY(scroll->getInnerContainerSize().height);
+	UIUtil::fitColumn(*scroll, *parts);
 	scroll->jumpToTop();
 }
 

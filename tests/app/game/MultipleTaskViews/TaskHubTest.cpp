@@ -180,11 +180,11 @@ TEST_F(TaskHubTest, AChestAtTheCitysSideOpensAtATouch)
 	did(server::DeedEnum::BATTLE_WON, 3);
 	wait(1);
 	int64_t before = count(gold);
-	tap("BountyChestMainView/btnChest");
+	tap("chest1/btnChest");
 	wait(1);
 	EXPECT_EQ(count(gold), before + 2000);
 	tapBeside(); // what was won
-	tap("BountyChestMainView/btnChest");
+	tap("chest1/btnChest");
 	wait(1);
 	EXPECT_TRUE(isShown("BountyChestBoxPreView/nodeSpeedUp")) << "the next one is on its way";
 }

@@ -61,7 +61,8 @@ std::vector<ItemInfo> GrowthFundCtrl::getPreview(int mainId) const
 	for (const Goal &goal : getGoals(mainId))
 		for (const Value &part : goal.pay.items()) {
 			ItemInfo thing = ItemInfo::from(part);
-			auto same = std::find_if(sums.begin(), sums.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
+			auto same =
+				std::find_if(sums.begin(), sums.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
 			if (same == sums.end())
 				sums.push_back(thing);
 			else
@@ -121,7 +122,8 @@ void GrowthFundCtrl::reqGetGrowthFundReward(int mainId, int id, int chooseIndex)
 		"growthFundReward", Value::table({{"mainId", mainId}, {"id", id}, {"chooseIndex", chooseIndex}}),
 		[this, mainId, id](const Value &content) {
 			change(fromRecord<Fund>(content["fund"]));
-			send(id ? "MESSAGE_GROWTH_FUND_GET_REWARD" : "MESSAGE_GROWTH_FUND_GET_ALL_REWARD", {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
+			send(id ? "MESSAGE_GROWTH_FUND_GET_REWARD" : "MESSAGE_GROWTH_FUND_GET_ALL_REWARD",
+				 {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
 		},
 		[](int) { send("MESSAGE_GROWTH_FUND_DATA_UPDATE"); });
 }

@@ -30,9 +30,9 @@ public:
 	bool getFreeItemIsReceived(int mainId, int id) const;
 	bool getPayItemIsReceived(int mainId, int id) const;
 	std::vector<Goal> getGoals(int mainId) const;
-	bool hasGift(int mainId) const;          // there is something to buy
-	std::vector<ItemInfo> getPreview(int mainId) const;  // what it pays in all
-	bool getIsNeedChooseSex(const Goal &goal) const;     // before its reward can be claimed
+	bool hasGift(int mainId) const;                     // there is something to buy
+	std::vector<ItemInfo> getPreview(int mainId) const; // what it pays in all
+	bool getIsNeedChooseSex(const Goal &goal) const;    // before its reward can be claimed
 	bool canReceive(const Goal &goal) const; // something of it waits
 	int getWaitingCount(int mainId) const;   // 0: in all funds
 

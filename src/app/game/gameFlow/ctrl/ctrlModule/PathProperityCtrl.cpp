@@ -36,15 +36,17 @@ static int countComplete()
 	return count;
 }
 
-const std::vector<const char *> changes{"MESSAGE_PATH_PROSPER_DATA_SYNC", "MESSAGE_PATH_PROSPER_TASK_UPDATE",
-										"MESSAGE_PATH_PROSPER_DAILY_TASK_UPDATE", "MESSAGE_PATH_PROSPER_SEASON_TASK_UPDATE",
-										"MESSAGE_PATH_PROSPER_EXP_UPDATE", "MESSAGE_PATH_PROSPER_BUY_CARD_SUCCESS",
-										"MESSAGE_PATH_PROSPER_GET_LV_REWARD", "MESSAGE_PATH_PROSPER_GET_ALL_LV_REWARD",
-										"MESSAGE_PATH_PROSPER_GET_REST_REWARD"};
+const std::vector<const char *> changes{
+	"MESSAGE_PATH_PROSPER_DATA_SYNC",          "MESSAGE_PATH_PROSPER_TASK_UPDATE",       "MESSAGE_PATH_PROSPER_DAILY_TASK_UPDATE",
+	"MESSAGE_PATH_PROSPER_SEASON_TASK_UPDATE", "MESSAGE_PATH_PROSPER_EXP_UPDATE",        "MESSAGE_PATH_PROSPER_BUY_CARD_SUCCESS",
+	"MESSAGE_PATH_PROSPER_GET_LV_REWARD",      "MESSAGE_PATH_PROSPER_GET_ALL_LV_REWARD", "MESSAGE_PATH_PROSPER_GET_REST_REWARD"};
 const Hint quests{gHintType::PATHPROSPER_TASK, [](const Value &) { return countComplete(); }, changes};
-const Hint rewards{gHintType::PATHPROSPER_REWARD, [](const Value &) { return int(ctrl<PathProperityCtrl>().getIsCanGetReward()); }, changes};
+const Hint rewards{gHintType::PATHPROSPER_REWARD,
+				   [](const Value &) { return int(ctrl<PathProperityCtrl>().getIsCanGetReward()); }, changes};
 const Hint boxes{gHintType::PATHPROSPER_BOX, [](const Value &) { return ctrl<PathProperityCtrl>().getRecvCount(); }, changes};
-const HintSum all{gHintType::PATHPROSPER_ALL, [] { return std::vector<int>{gHintType::PATHPROSPER_TASK, gHintType::PATHPROSPER_REWARD}; }};
+const HintSum all{gHintType::PATHPROSPER_ALL, [] {
+					  return std::vector<int>{gHintType::PATHPROSPER_TASK, gHintType::PATHPROSPER_REWARD};
+				  }};
 
 // --- what screens ask
 
@@ -117,7 +119,8 @@ void PathProperityCtrl::onUpdate(const Value &content)
 {
 	for (const Quest &quest : fromRecord<std::vector<Quest>>(content["quests"])) {
 		if (quest.state == ProsperDef::TaskState::COMPLETE)
-			ZadaDShowTaskTip(gTargetTipDef::TaskType::PathProsper, quest.questID, {.isComplete = true, .curProgress = quest.progress});
+			ZadaDShowTaskTip(gTargetTipDef::TaskType::PathProsper, quest.questID,
+							 {.isComplete = true, .curProgress = quest.progress});
 		replace(quest.questID, quest);
 		send("MESSAGE_PATH_PROSPER_TASK_UPDATE", {{"quest", toRecord(quest)}});
 	}
@@ -227,7 +230,8 @@ void PathProperityCtrl::announce()
 		ZadaDConfigSet(knownSeason, data_.endTime, {.byUID = true});
 	bool isNew = known && data_.endTime > known;
 	if ((isNew || !data_.clientReward.empty()) && !gUiDeque->checkDeque(popup_))
-		popup_ = gUiDeque->addPopup(*this, [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
+		popup_ =
+			gUiDeque->addPopup(*this, [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
 }
 
 Flow<> PathProperityCtrl::announceSeason(Context &c, int queueID)

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The path of prosperity, a season's pass: how far the player is, what he has taken, and its quests. Levels count from 1 and go on
-// beyond the last one with rewards, where boxes come.
+// The path of prosperity, a season's pass: how far the player is, what he has taken, and its quests. Levels count from 1 and go
+// on beyond the last one with rewards, where boxes come.
 class PathProperityCtrl : public CtrlBase {
 public:
 	struct Quest {
@@ -32,7 +32,7 @@ public:
 	std::optional<Quest> getSeasonSingleData(int questID) const { return find(data_.seasonList, questID); }
 	std::vector<ItemInfo> getClientRewardInfo() const; // what the last season has left to take
 
-	bool isWaiting(int level, int track) const;       // its reward can be taken
+	bool isWaiting(int level, int track) const;      // its reward can be taken
 	std::optional<int> getLowestRewardLevel() const; // of those that wait
 	bool getIsCanGetReward() const { return getLowestRewardLevel() || data_.recvCount > 0; }
 
@@ -60,7 +60,8 @@ private:
 		int64_t endTime = 0;
 		std::vector<Quest> dailyList, seasonList;
 		Value clientReward;
-		FIELDS(prosperLv, prosperExp, isPay, rewardIndex, freeLvs, payLvs, recvCount, endTime, dailyList, seasonList, clientReward)
+		FIELDS(prosperLv, prosperExp, isPay, rewardIndex, freeLvs, payLvs, recvCount, endTime, dailyList, seasonList,
+			   clientReward)
 	};
 	static std::vector<Quest> sorted(std::vector<Quest> quests);
 	static std::optional<Quest> find(const std::vector<Quest> &quests, int questID);

@@ -64,7 +64,7 @@ const char *viewOf(int systemID)
 {
 	if (systemID == SystemID::ALLIANCE)
 		return ctrl<AllianceCtrl>().isJoinAlliance() ? "AllianceMainView" : "AllianceInitialView";
-	if (auto view = SystemDef::getViewName(systemID))
+	if (auto view = SystemDef::getViewName(systemID); *view)
 		return view;
 	for (const Page &page : pages) // an event's
 		if (page.systemID == systemID && page.view)
