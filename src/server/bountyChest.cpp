@@ -90,19 +90,20 @@ struct Chests {
 
 	// --- the alliance's place
 	bool isAlliances(int index) const { return rules["titanBoxID"] == index; }
-	bool isAsleep(int index) const { return isAlliances(index) && (!player.lord().aid || freezeEndTime > player.now()); }
+	bool isAsleep(int index) const { return isAlliances(index) && (!player.lord().allianceID || freezeEndTime > player.now()); }
 	bool followAlliance() // whether something has changed
 	{
 		Value last = player.state("bountyChest"); // {aid: of his last alliance}
-		int64_t aid = player.lord().aid, before = last["aid"].toWhole();
+		int64_t aid = player.lord().allianceID, before = last["aid"].toWhole();
 		bool hasWoken = freezeEndTime && freezeEndTime <= player.now();
 		if (hasWoken)
 			freezeEndTime = 0;
 		if (!aid || aid == before)
 			return hasWoken;
 		last.set("aid", aid);
-		if (before)
-			freezeEndTime = player.now() + rules["freeze"].toWhole();
+		if (!before)
+			return hasWoken;
+		freezeEndTime = player.now() + rules["freeze"].toWhole();
 		return true;
 	}
 
