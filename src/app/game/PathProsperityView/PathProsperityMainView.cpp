@@ -253,7 +253,7 @@ void PathProsperityMainView::updateClaimAll()
 void PathProsperityMainView::followScroll()
 {
 	double row = child("nodeRewardItem")->getContentSize().height;
-	double below = -child<ScrollView>("rewardScrollView")->getInnerContainerPosition().y;
+	double below = row - child<ScrollView>("rewardScrollView")->getInnerContainerPosition().y; // or behind it
 	int last = PathProsperityRead::getPathProsperityRewardLv(), next = 0;
 	for (int level : PathProsperityRead::getAdvLevelList())
 		if (!next && boxRoom + std::max(1, last - level) * row < below)

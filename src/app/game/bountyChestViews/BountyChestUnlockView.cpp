@@ -12,7 +12,7 @@ public:
 	void onInit()
 	{
 		ZadaDPlayCreatorAnim(*this,
-							 {.layout = "LevelUpPreview_itemUnlock", .addToObj = child("itemUnlock"), .isAutoRemove = true});
+							 {.layout = "effect_ui_item_unlock", .addToObj = child("itemUnlock"), .isAutoRemove = true});
 	}
 
 private:
