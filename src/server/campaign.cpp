@@ -110,16 +110,6 @@ void restoreAll(Player &player)
 	restore(player, freeSweep);
 }
 
-bool pay(Player &player, const std::vector<Item> &cost)
-{
-	restoreAll(player);
-	if (!player.pay(cost))
-		return false;
-	restoreAll(player); // it may have been full: now it comes back
-	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
-	return true;
-}
-
 Answer battleSweep(Player &player, const Value &asked)
 {
 	constexpr int64_t mostAtOnce = 1000;
@@ -134,7 +124,7 @@ Answer battleSweep(Player &player, const Value &asked)
 	cost.insert(cost.end(), more.begin(), more.end());
 	for (Item &item : cost)
 		item.count *= count;
-	if (!pay(player, cost))
+	if (!payStamina(player, cost))
 		return Answer::refused("NOT_ENOUGH");
 	player.happened({.what = DeedEnum::STAGE_SWEPT, .count = count, .which = sectionID});
 	Value rewards = Value::list();
@@ -217,7 +207,20 @@ PostBonus postBonus(Player &player)
 	return sum;
 }
 
-bool paySection(Player &player, int sectionID) { return pay(player, costs(sectionRow(player, sectionID)["challengeNeed"])); }
+bool payStamina(Player &player, const std::vector<Item> &cost)
+{
+	restoreAll(player);
+	if (!player.pay(cost))
+		return false;
+	restoreAll(player); // it may have been full: now it comes back
+	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
+	return true;
+}
+
+bool paySection(Player &player, int sectionID)
+{
+	return payStamina(player, costs(sectionRow(player, sectionID)["challengeNeed"]));
+}
 
 // One thing of the group, by their weights.
 Item dropOf(Player &player, int groupID)

@@ -7,6 +7,7 @@ namespace server {
 
 bool isSectionOpen(Player &player, int sectionID); // passed already, or the next one
 bool paySection(Player &player, int sectionID);    // what a battle there costs; false: there isn't enough
+bool payStamina(Player &player, const std::vector<Item> &cost); // the same for any battle; what is missing comes back by itself
 bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
 struct PostBonus {
 	int64_t taxAdd = 0, harvestAdd = 0; // percent

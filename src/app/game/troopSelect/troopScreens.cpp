@@ -59,6 +59,7 @@ struct ActivityChapterTroopSelectView : StageChoice {
 	void onInit(const Args &args) { init(choiceOf(args.data)); }
 };
 const Screen<ActivityChapterTroopSelectView> activity{"ActivityChapterTroopSelectView", "troopSelectBase"};
+const Screen<ActivityChapterTroopSelectView> adventure{"AventureChapterTroopSelectView", "troopSelectBase"};
 
 // The alliance's boss, who takes the boss's own stamina.
 struct AllianceBossSelectView : StageChoice {

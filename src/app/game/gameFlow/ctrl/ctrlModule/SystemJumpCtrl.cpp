@@ -87,8 +87,12 @@ bool open(const Page &page, const Value &param)
 		return false;
 	}
 	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
-	if (!UIMgrAux::showMainScene(view))
-		gUIMgr->show(view, param);
+	if (UIMgrAux::showMainScene(view))
+		return true;
+	bool wasOpen = bool(gUIMgr->getByName(view));
+	auto shown = gUIMgr->show(view, param);
+	if (auto target = dynamic_cast<JumpTarget *>(shown.get()); target && wasOpen)
+		target->onJump(param);
 	return true;
 }
 

@@ -4,6 +4,13 @@
 
 namespace game {
 
+// A screen that goes on to a place of its own: when it is open already, a jump there tells it what it would have been opened
+// with.
+struct JumpTarget {
+	virtual ~JumpTarget() = default;
+	virtual void onJump(const Value &param) = 0;
+};
+
 // Sends the player to a page of the game: JumpTo(JumpDef::JumpID::LIBRARY).
 class SystemJumpCtrl : public CtrlBase {
 public:

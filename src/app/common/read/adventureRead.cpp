@@ -1,0 +1,124 @@
+#include "app/common/read/adventureRead.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/read/resourceRead.h"
+#include "engine/base/Fields.h"
+
+namespace game {
+
+namespace adventureChapterRead {
+
+Value getCfg(int chapterID)
+{
+	return gConfig->getServerConfig("adventure_chapter", chapterID, true);
+}
+Value getName(int chapterID)
+{
+	return getCfg(chapterID)["name"] ? getCfg(chapterID)["name"] : Value(141119);
+}
+std::string getLineType(int chapterID)
+{
+	return getCfg(chapterID)["lineType"].toText();
+}
+
+Companion getShowNPC(int chapterID)
+{
+	Value row = getCfg(chapterID)["showNPC"];
+	return row.empty() ? Companion()
+					   : Companion{row.at(1).toInt(), row.at(2).toReal(1), {row.at(3).toReal(), row.at(4).toReal()}};
+}
+
+std::string getBackground(int chapterID)
+{
+	return resourceRead::getIcon(getCfg(chapterID)["background"].toWhole());
+}
+int getAdventureStaminaMax(int chapterID)
+{
+	return getCfg(chapterID)["staminaMax"].toInt();
+}
+
+static std::pair<std::string, std::string> pairOf(const Value &two)
+{
+	return {two.at(1).toText(), two.at(2).toText()};
+}
+std::pair<std::string, std::string> getResetIcon(int chapterID)
+{
+	return pairOf(getCfg(chapterID)["resetIcon"]);
+}
+std::pair<std::string, std::string> getNameFont(int chapterID)
+{
+	return pairOf(getCfg(chapterID)["nameFont"]);
+}
+
+int64_t getPlotOP(int chapterID)
+{
+	return getCfg(chapterID)["plotOP"].toWhole();
+}
+int64_t getPlotED(int chapterID)
+{
+	return getCfg(chapterID)["plotED"].toWhole();
+}
+std::vector<int> getSections(int chapterID)
+{
+	return engine::fromRecord<std::vector<int>>(getCfg(chapterID)["sections"]);
+}
+
+int getSectionIndex(int chapterID, int sectionID)
+{
+	int index = 0;
+	for (int one : getSections(chapterID)) {
+		index++;
+		if (one == sectionID)
+			return index;
+	}
+	return 0;
+}
+
+} // namespace adventureChapterRead
+
+namespace adventureSectionRead {
+
+static std::vector<ItemInfo> things(const Value &column)
+{
+	std::vector<ItemInfo> all;
+	for (const Value &one : column.items())
+		all.push_back(ItemInfo::from(one));
+	return all;
+}
+
+Value getCfg(int sectionID)
+{
+	return gConfig->getServerConfig("adventure_section", sectionID, true);
+}
+int getChapter(int sectionID)
+{
+	return getCfg(sectionID)["chapterID"].toInt();
+}
+int getName(int sectionID)
+{
+	return getCfg(sectionID)["name"].toInt();
+}
+bool isRepeat(int sectionID)
+{
+	return getCfg(sectionID)["isRepeat"].toInt() != 0;
+}
+bool isStory(int sectionID)
+{
+	return getCfg(sectionID)["isStory"].toInt() != 0;
+}
+std::vector<ItemInfo> getRewardFDShow(int sectionID)
+{
+	return things(getCfg(sectionID)["rewardFDShow"]);
+}
+std::vector<ItemInfo> getRewardRepeatShow(int sectionID)
+{
+	return things(getCfg(sectionID)["rewardRepeatShow"]);
+}
+ItemInfo getChallengeNeed(int sectionID)
+{
+	return ItemInfo::from(getCfg(sectionID)["challengeNeed"].at(1));
+}
+
+} // namespace adventureSectionRead
+
+} // namespace game

@@ -1,0 +1,92 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/activityDungeons/weekPlan.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
+
+#include <ctime>
+
+namespace game {
+
+namespace {
+
+struct Day {
+	int weekIndex = 0; // Monday 1 to Sunday 7
+	std::string monthTxt;
+	bool isNow = false;
+	std::vector<Value> activities; // {iconId, tipId}
+};
+
+// This week's Monday to Sunday, with what comes again every week.
+std::vector<Day> thisWeek()
+{
+	constexpr int64_t secondsOfDay = 86400;
+	int64_t now = ctrl<TimeCtrl>().getServerTime();
+	int today = weekdayOf(now);
+	std::vector<Day> week;
+	for (int i = 1; i <= 7; i++) {
+		std::time_t time = now + (i - today) * secondsOfDay;
+		char text[8] = {};
+		std::strftime(text, sizeof text, "%m/%d", std::localtime(&time));
+		Day &day = week.emplace_back(Day{i, text, i == today, {}});
+		for (auto [id, row] : gConfig->getServerTable("activity_time_circulation").entries())
+			for (const Value &weekday : row["days"].items())
+				if (weekday == i)
+					day.activities.push_back(row);
+	}
+	return week;
+}
+
+class activityScheduleItem : public View {
+public:
+	using Record = Day;
+	using View::View;
+	void init(const Day &day, int)
+	{
+		constexpr int monday = 450131;
+		child("currentDay")->setVisible(day.isNow);
+		child<Label>("txtDay")->setString(day.monthTxt);
+		setLocalString(child<Label>("txtWeek"), i18nt(monday + day.weekIndex - 1));
+		Ref<Node> row = child("nodeActivity");
+		row->removeAllChildren();
+		for (const Value &activity : day.activities) {
+			Ref<Node> cell = loadLayout("scheduleActivity");
+			auto icon = childOf<Sprite>(*cell, "iconActivity");
+			icon->setSpriteFrame(resourceRead::getIcon(activity["iconId"].toWhole()), false);
+			row->addChild(cell);
+			UIUtil::createSpriteResourceTip(icon, {}, {.desc = activity["tipId"]});
+		}
+	}
+};
+
+// What is on in this week, day by day; an icon tells what it is.
+class ActivitySchedule : public touchPanel {
+public:
+	explicit ActivitySchedule(Node &layout) : touchPanel(layout)
+	{
+		setIsHidePrePanel(false);
+		fill();
+	}
+
+private:
+	void onRestore() override { fill(); }
+	void fill()
+	{
+		child<ScrollView>("sectionScrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<activityScheduleItem>(child("commonNode"), thisWeek()));
+	}
+};
+
+const Screen<ActivitySchedule> screen{"ActivitySchedule"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/game/activityDungeons/EventCards.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// Whoever shows an event's stages can begin one that is asked for from elsewhere.
+struct EventSectionScreen {
+	virtual ~EventSectionScreen() = default;
+	virtual void startChallenge(int chapterID, int sectionID) = 0;
+};
+
+// The events that are fought in battles, a card each. Opened with a chapter, it goes on to its stages, and with a stage to the
+// team choice: so a battle leads back here.
+class ActivityDungeonsView : public topBarPanel, public JumpTarget {
+public:
+	struct Args {
+		int chapterID = 0, sectionID = 0;
+		bool enterTroopSelectView = false;
+		static Args from(const Value &data)
+		{
+			return {data["chapterID"].toInt(), data["sectionID"].toInt(), data["enterTroopSelectView"].toBool()};
+		}
+	};
+	explicit ActivityDungeonsView(Node &layout);
+	void onInit(const Args &args);
+	void onJump(const Value &param) override { goTo(Args::from(param)); }
+
+	void showSection(int chapterID);
+	void startChallenge(int chapterID, int sectionID);
+
+private:
+	void onMessageListener() override;
+	void onRestore() override { updateList(); }
+	void updateList();
+	void goTo(const Args &args);
+	void showChallengeResult(); // of the last one, once
+	void refreshCards(bool isNormalOnly);
+};
+
+} // namespace game

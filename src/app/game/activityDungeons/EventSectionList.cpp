@@ -1,0 +1,53 @@
+#include "app/game/activityDungeons/EventSectionList.h"
+
+#include <algorithm>
+
+namespace game {
+
+void EventSectionList::fill(int chapterID)
+{
+	auto sections = ctrl<ActivityChapterCtrl>().getActivitySectionList(chapterID);
+	if (sections.empty())
+		return;
+	sections_ = sections;
+	double height = row_->getContentSize().height, room = scroll_->getContentSize().height;
+	int next = ctrl<ActivityChapterCtrl>().getPassedSectionIndex(chapterID) + 1;
+	FillCell<EventSectionRow> bind = [](EventSectionRow &, const ActivityChapterCtrl::Section &, int) {};
+	Cells cells = cellsOf<EventSectionRow>(row_, sections, bind);
+	cells.make = [this](size_t) {
+		Ref<Node> row = row_->clone();
+		row->as<EventSectionRow>()->bind(look_.style, scroll_,
+										 [this](const ActivityChapterCtrl::Section &section) { start(section); });
+		return row;
+	};
+	scroll_->as<commonAutoScrollList>()->updateScrollView(
+		cells, {.paddingTop = look_.paddingTop,
+				.paddingBottom = look_.paddingBottom,
+				.appearType = look_.appearType,
+				.moveTime = 0.2,
+				.appearDelayTime = 0.03,
+				.appearShiftScale = 0.625,
+				.appearStartIndex = std::max(1, firstRow(next, int(sections.size()), int(room / height)))});
+	scroll_->setTouchEnabled(height * double(sections.size()) > room);
+}
+
+void EventSectionList::start(const ActivityChapterCtrl::Section &section)
+{
+	if (!startEventSection(section))
+		eventIsOver_();
+}
+
+void EventSectionList::startChallenge(int chapterID, int sectionID)
+{
+	for (const auto &section : std::vector(sections_))
+		if (section.chapterID == chapterID && section.sectionID == sectionID)
+			start(section);
+}
+
+void EventSectionList::updateStamina()
+{
+	for (const Ref<Node> &row : scroll_->as<commonAutoScrollList>()->getChildrenByUse())
+		row->as<EventSectionRow>()->updateStamina();
+}
+
+} // namespace game

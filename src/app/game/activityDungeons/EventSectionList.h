@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/game/activityDungeons/ActivityDungeonsView.h"
+#include "app/game/activityDungeons/EventSectionRow.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+
+namespace game {
+
+// The stages of a chapter in a scroll view: the next one is in sight, and a tap on it begins its battle. All screens with such
+// stages are made of it.
+class EventSectionList {
+public:
+	struct Look {
+		const SectionStyle &style;
+		int appearType = commonAutoScrollList::AppearAniType::FadeAppear;
+		double paddingTop = 20, paddingBottom = 10;
+	};
+	EventSectionList(const Ref<ScrollView> &scroll, const Ref<Node> &row, const Look &look, std::function<void()> eventIsOver)
+		: scroll_(scroll), row_(row), look_(look), eventIsOver_(std::move(eventIsOver))
+	{
+	}
+	void fill(int chapterID); // a chapter without stages changes nothing
+	void startChallenge(int chapterID, int sectionID);
+	void updateStamina();
+
+private:
+	void start(const ActivityChapterCtrl::Section &section);
+	Ref<ScrollView> scroll_;
+	Ref<Node> row_;
+	Look look_;
+	std::function<void()> eventIsOver_;
+	std::vector<ActivityChapterCtrl::Section> sections_;
+};
+
+} // namespace game

@@ -1,0 +1,103 @@
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/power.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/adventureRead.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/adventureViews/AdventureChapterMainView.h"
+#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Label.h"
+
+namespace game {
+
+namespace {
+
+// A stage of the adventure before it is fought: who waits there, what it brings the first time and again, and what it costs.
+class AdventureSectionInfoView : public touchPanel {
+public:
+	struct Args {
+		int sectionID = 0;
+		static Args from(const Value &data) { return {data["sectionID"].toInt()}; }
+	};
+	explicit AdventureSectionInfoView(Node &layout) : touchPanel(layout)
+	{
+		setIsHidePrePanel(false);
+		child<Button>("btnChallenge")
+			->setClickCallback(
+				[this] {
+					startAdventureSection(sectionID_);
+					closePanel();
+				},
+				"sound_common_confirmed");
+		UIUtil::createSpriteResourceTip(child("iconPower"), {child("lblPower")}, {.title = 790079, .desc = 790080});
+	}
+	void onInit(const Args &args)
+	{
+		sectionID_ = args.sectionID;
+		Value row = adventureSectionRead::getCfg(sectionID_);
+		setLocalString(child<Label>("lblSectionName"), i18nt(adventureSectionRead::getName(sectionID_)));
+		if (!row["sceneShow"].empty())
+			child<Sprite>("nodeImage")->setSpriteFrame(row["sceneShow"].at(1).toText(), false);
+		double power = row["powerSug"].toReal();
+		child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
+		setLocalString(child<Label>("labDifficult"), i18nt(ZadaDRecommendPowerDesc(power).text));
+		showEnemies(row["monsterShow"]);
+		showRewards();
+		showCost();
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ADVENTURE_STAMINA_SYNC", [this] { showCost(); });
+	}
+	void showEnemies(const Value &monsters)
+	{
+		Ref<Node> heads = child("nodeMonster");
+		heads->removeAllChildren();
+		for (const Value &entry : monsters.items()) {
+			Ref<Node> head = loadLayout("monsterHeadItem");
+			head->as<monsterHeadItem>()->init({.monster = entry.at(1).toInt(), .isBoss = entry.at(2) == 1});
+			heads->addChild(head);
+		}
+	}
+	// What the first victory has brought stays there, grey and ticked.
+	void showRewards()
+	{
+		bool isPassed = ctrl<AdventureChapterCtrl>().isFinishSection(adventureSectionRead::getChapter(sectionID_), sectionID_);
+		resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardFDShow(sectionID_),
+											  .parent = child("rowFirst"),
+											  .scale = 0.8,
+											  .unSort = true});
+		UIUtil::SetHSL(*child("rowFirst"), isPassed ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
+		child("iconHook")->setVisible(isPassed);
+		bool isAgain = adventureSectionRead::isRepeat(sectionID_);
+		child("nodeAgain")->setVisible(isAgain);
+		if (isAgain)
+			resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardRepeatShow(sectionID_),
+												  .parent = child("rowAgain"),
+												  .scale = 0.8,
+												  .unSort = true});
+	}
+	void showCost()
+	{
+		ItemInfo cost = adventureSectionRead::getChallengeNeed(sectionID_);
+		child<Sprite>("iconCostRes")->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
+		auto label = child<Label>("labCostRes");
+		label->setString(std::to_string(cost.count));
+		label->setFontModelName(cost.count <= ctrl<AdventureChapterCtrl>().getStamina() ? "83_RUODUIBI" : "105_JINGSHI");
+	}
+	int sectionID_ = 0;
+};
+
+const Screen<AdventureSectionInfoView> screen{"AdventureSectionInfoView"};
+
+} // namespace
+
+} // namespace game

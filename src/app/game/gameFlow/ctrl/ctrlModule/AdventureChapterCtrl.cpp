@@ -1,0 +1,45 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
+
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/read/adventureRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+
+namespace game {
+
+const Controller<AdventureChapterCtrl> entry{"AdventureChapterCtrl", Stage::EARLY};
+
+void AdventureChapterCtrl::onMessageRegister()
+{
+	push("adventureDataSyn", [this](const Value &content) { data_ = engine::fromRecord<Data>(content); });
+	push("adventureStamtainSyn", [this](const Value &content) {
+		data_.stamina = content["stamina"].toInt();
+		send("MESSAGE_ADVENTURE_STAMINA_SYNC");
+	});
+	push("adventureChapterDataSyn", [this](const Value &content) {
+		data_.passSectionID = content["passSectionID"].toInt();
+		send("MESSAGE_ADVENTURE_DATA_SYNC");
+	});
+	listen("MESSAGE_ACTIVITY_CENTER_SYNC", [this](const Value &message) {
+		if (int id = message["activity"]["id"].toInt(); isCurrentActivity(id))
+			send("MESSAGE_ACTIVITY_ADVENTURE_SYNC", {{"activityID", id}});
+	});
+}
+
+int64_t AdventureChapterCtrl::getNextResetTime() const
+{
+	return TimeTools::ConversionTimeToTime_TomorrowZero(ctrl<TimeCtrl>().getServerTime());
+}
+
+bool AdventureChapterCtrl::isActivityOpen(int activityID) const
+{
+	return isCurrentActivity(activityID) && !ctrl<ActivityCenterCtrl>().getActivity(activityID).isEnd();
+}
+
+bool AdventureChapterCtrl::isFinishSection(int chapterID, int sectionID) const
+{
+	return adventureChapterRead::getSectionIndex(chapterID, sectionID) <=
+		   adventureChapterRead::getSectionIndex(chapterID, data_.passSectionID);
+}
+
+} // namespace game

@@ -1,0 +1,150 @@
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/campaign.h"
+#include "server/eventStages.h"
+
+#include <algorithm>
+
+// The chapters of events: stages that are won one after another while the event is open. Whoever has won a chapter to its end
+// meets the next, harder one when the event comes again; else he begins anew.
+namespace server {
+
+namespace {
+
+struct Progress {
+	int root = 0, chapterID = 0, activityID = 0, round = 0, passed = 0;
+	FIELDS(root, chapterID, activityID, round, passed)
+};
+
+const Value &chapterRow(Player &player, int chapterID)
+{
+	return player.world().table("activity_chapter")[chapterID];
+}
+const Value &sectionRow(Player &player, int sectionID)
+{
+	return player.world().table("activity_section")[sectionID];
+}
+
+std::vector<Progress> progressOf(Player &player)
+{
+	return engine::fromRecord<std::vector<Progress>>(player.state("activityChapterSync")["chapters"]);
+}
+
+void keep(Player &player, const std::vector<Progress> &all)
+{
+	player.state("activityChapterSync").set("chapters", engine::toRecord(all));
+	player.push("activityChapterSync", player.state("activityChapterSync").clone());
+}
+
+// A season has several chapters at once, each as hard as its level.
+std::vector<int> chaptersOf(World &world, const Activity &event)
+{
+	if (const Value &season = world.table("activity_season")[event.id])
+		return engine::fromRecord<std::vector<int>>(season["chapters"]);
+	bool isMine = event.activityType == ActivityTypeEnum::CHAPTER || event.activityType == ActivityTypeEnum::RECRUIT_UP;
+	return isMine && event.chapterID ? std::vector<int>{*event.chapterID} : std::vector<int>();
+}
+
+int stageOpen(const Activity &event)
+{
+	return event.activityType == ActivityTypeEnum::RECRUIT_UP ? 1 : 2;
+} // that one comes unannounced
+
+// Where this player begins, now that the event has come; isNew: at this moment. False: he has been told before.
+bool beginChapters(Player &player, const Activity &event, std::vector<Progress> &all, bool isNew)
+{
+	bool hasBegun = false;
+	for (int root : chaptersOf(player.world(), event)) {
+		auto found = std::find_if(all.begin(), all.end(), [&](const Progress &one) { return one.root == root; });
+		if (found == all.end())
+			found = all.insert(all.end(), {.root = root, .chapterID = root});
+		else if (!isNew && found->activityID == event.id && found->round == event.round)
+			continue;
+		const Value &row = chapterRow(player, found->chapterID);
+		bool isWon = found->passed >= static_cast<int>(row["sections"].size());
+		if (isWon && row["nextID"].toInt())
+			found->chapterID = row["nextID"].toInt();
+		found->activityID = event.id, found->round = event.round, found->passed = 0;
+		hasBegun = true;
+	}
+	return hasBegun;
+}
+
+void load(Player &player)
+{
+	std::vector<Progress> all = progressOf(player);
+	bool hasBegun = false;
+	for (auto &[id, event] : player.world().calendar().activities())
+		hasBegun |= beginChapters(player, event, all, false);
+	if (hasBegun)
+		keep(player, all);
+}
+
+void stageBegan(World &world, Activity &event)
+{
+	if (event.stageCurrent == 1)
+		for (auto &player : world.people())
+			if (std::vector<Progress> all = progressOf(*player); beginChapters(*player, event, all, true))
+				keep(*player, all);
+}
+
+// The chapter of a stage, as the player stands in it; null: it isn't his.
+Progress *chapterWith(Player &player, std::vector<Progress> &all, int sectionID)
+{
+	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
+	for (Progress &one : all)
+		if (one.chapterID == chapterID)
+			return &one;
+	return nullptr;
+}
+
+bool isNext(Player &player, const Progress &chapter, int sectionID)
+{
+	return chapterRow(player, chapter.chapterID)["sections"].at(chapter.passed + 1) == sectionID;
+}
+
+bool isOpen(Player &player, const Value &asked)
+{
+	std::vector<Progress> all = progressOf(player);
+	int sectionID = asked["sectionID"].toInt();
+	const Progress *chapter = chapterWith(player, all, sectionID);
+	if (!chapter || !isNext(player, *chapter, sectionID))
+		return false;
+	auto &events = player.world().calendar().activities();
+	auto event = events.find(chapter->activityID);
+	if (event == events.end() || event->second.round != chapter->round || event->second.stageCurrent != stageOpen(event->second))
+		return false;
+	for (const Value &barred : chapterRow(player, chapter->chapterID)["heroUnable"].items())
+		for (const Value &place : asked["party"]["heroInfos"].items())
+			if (place["heroID"] == barred)
+				return false;
+	return true;
+}
+
+// A battle that began while the event was open counts, whenever it ends: its chapter stands until the event comes again.
+bool pass(Player &player, int sectionID)
+{
+	std::vector<Progress> all = progressOf(player);
+	Progress *chapter = chapterWith(player, all, sectionID);
+	if (!chapter || !isNext(player, *chapter, sectionID))
+		return false;
+	chapter->passed++;
+	keep(player, all);
+	return true;
+}
+
+const Register eventChapter{{.name = "eventChapter", .load = load, .stageBegan = stageBegan}};
+const HostedBattles battles{
+	eventStages(BattleTypeEnum::ACTIVITY_CHAPTER,
+				{.isOpen = isOpen,
+				 .pay = [](Player &player,
+						   int sectionID) { return payStamina(player, costs(sectionRow(player, sectionID)["challengeNeed"])); },
+				 .pass = pass,
+				 .rewardOf =
+					 [](Player &player, int sectionID, bool isFirst) {
+						 return isFirst ? costs(sectionRow(player, sectionID)["rewardShow"]) : std::vector<Item>();
+					 }})};
+
+} // namespace
+
+} // namespace server

@@ -1,0 +1,117 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
+#include "battle/ChallengeScore.h"
+#include "server/ServerEnum.h"
+#include "support/BattlePlayer.h"
+
+using engine::Value;
+
+namespace {
+
+constexpr int event = 920100007;
+
+// The ranked challenge as a player meets it.
+struct ChallengeTest : test::Battle {
+	void enterChallenge()
+	{
+		logIn();
+		weaken(1);
+		tap("btnDungeon");
+		ASSERT_TRUE(waitFor("ActivityDungeonsView"));
+		wait(1);
+		tap("DungeonChallengeItem/btnActivity");
+		ASSERT_TRUE(waitFor("ActivityChallengeView"));
+		wait(1);
+	}
+	void fightOut()
+	{
+		ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
+		wait(1);
+		tap("ActivityChapterTroopSelectView/btnChallenge");
+		ASSERT_TRUE(waitFor("BattleView", 20));
+		for (int i = 0; i < 10 && !isShown("ActivityChallengeRewardResult"); i++) {
+			player().playOn();
+			waitFor("ActivityChallengeRewardResult", 20);
+		}
+		ASSERT_TRUE(isShown("ActivityChallengeRewardResult"));
+		wait(2);
+	}
+};
+
+} // namespace
+
+TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
+{
+	enterChallenge();
+	tap("btnSection");
+	ASSERT_TRUE(waitFor("ActivityChallengeSectionView"));
+	wait(1);
+	EXPECT_EQ(text("labMyScore"), "-");
+	tap("ActivityChallengeSectionView/btnNext");
+	fightOut();
+	std::string score = text("labTotalScore");
+	EXPECT_TRUE(isShown("labIsNewHighScore"));
+	EXPECT_GT(score.size(), 4u);
+	tap("ActivityChallengeRewardResult/btnNext"); // to what it has brought
+	wait(2);
+	tap("ActivityChallengeRewardResult/btnNext");
+	ASSERT_TRUE(waitFor("ActivityChallengeView", 20));
+	wait(2);
+	EXPECT_EQ(text("numMyData"), score + " points");
+	tap("tabButton2/btnClick");
+	wait(1);
+	EXPECT_TRUE(isShown("nodeRank/bgItem")) << "others have fought here too";
+	tap("tabButton3/btnClick");
+	wait(1);
+	EXPECT_TRUE(isShown("nodeReward/labClearance"));
+
+	// the event closes: the stages go, the places are settled, and what they have brought is told once
+	auto &calendar = server().world().calendar();
+	calendar.nextStage(event);
+	wait(1);
+	EXPECT_FALSE(isShown("tabButton1"));
+	int64_t crystals = server().player("player")->count({.id = game::ResourceIDEnum::CRYSTAL});
+	calendar.nextStage(event);
+	wait(1);
+	EXPECT_GT(server().player("player")->count({.id = game::ResourceIDEnum::CRYSTAL}), crystals);
+	calendar.finish(event);
+	wait(1);
+	EXPECT_FALSE(isShown("ActivityChallengeView"));
+	game::gUIMgr->navigateBack();
+	wait(1);
+	tap("btnDungeon");
+	wait(1);
+	ASSERT_TRUE(isShown("ActivityChallengeRewardShowView"));
+	tapBeside();
+	EXPECT_TRUE(game::ctrl<game::ActivityChallengeCtrl>().getResult().empty());
+}
+
+TEST(ChallengeScoreTest, CountsWhatWasDone)
+{
+	using namespace battle::ChallengeScore;
+	Stage stage{.baseScore = 1000, .baseTime = 60, .baseSpGemNum = 10, .baseSpGemHp = 0, .comboMaxNum = 12};
+	struct Case {
+		int kind;
+		Deeds deeds;
+		bool isLost;
+		int64_t points;
+		double percent;
+	};
+	const Case cases[] = {{ENEMIES, {.enemyRatio = 8550}, false, 855, 85.5},
+						  {TIME, {.time = 60}, false, 2500, 100},
+						  {TIME, {.time = 120}, false, 1250, 50},
+						  {TIME, {.time = 30}, true, 0, 0},
+						  {COMBO, {.comboNum = 24}, false, 3000, 100},
+						  {HEALTH, {.healthRatio = 5000}, false, 400, 50},
+						  {SPECIAL_GEMS, {.specialNum = 10}, false, 1500, 100},
+						  {SPECIAL_GEMS, {.specialNum = 0}, false, 0, 0},
+						  {REVIVALS, {.reviveNum = 0}, false, 0, 100},
+						  {REVIVALS, {.reviveNum = 1}, false, -665, 0},
+						  {TIME, {}, false, 0, 0}};
+	for (const Case &one : cases) {
+		Part part = partOf(one.kind, one.deeds, stage, one.isLost);
+		EXPECT_EQ(part.points, one.points) << one.kind;
+		EXPECT_DOUBLE_EQ(part.percent, one.percent) << one.kind;
+	}
+	EXPECT_EQ(total({.reviveNum = 3}, stage, true), 0);
+}

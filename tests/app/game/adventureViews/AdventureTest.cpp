@@ -1,0 +1,59 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
+#include "server/ServerEnum.h"
+#include "support/BattlePlayer.h"
+
+using engine::Value;
+
+// The adventure, from its path through a battle to the next stage and the next day.
+struct AdventureTest : test::Battle {
+	int64_t strength() { return server().player("player")->count({.id = game::ResourceIDEnum::ADVENTURE_STA}); }
+};
+
+TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
+{
+	constexpr int event = 920100008;
+	logIn();
+	weaken(1);
+	game::gUIMgr->show("AdventureChapterMainView");
+	wait(1);
+	tap("nodePoint02/btnBase"); // locked
+	wait(0.5);
+	EXPECT_FALSE(isShown("AdventureSectionInfoView"));
+	tap("nodePoint01/btnBase");
+	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
+	wait(1);
+	tap("AdventureSectionInfoView/btnChallenge");
+	ASSERT_TRUE(waitFor("AventureChapterTroopSelectView"));
+	wait(1);
+	tap("AventureChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	for (int i = 0; i < 10 && !isShown("RewardView/btnNext"); i++) {
+		player().playOn();
+		waitFor("RewardView/btnNext", 20);
+	}
+	wait(1);
+	EXPECT_EQ(strength(), 4);
+	tap("RewardView/btnNext");
+	wait(1);
+	tapBeside(); // what the first victory has brought
+	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
+	wait(3);
+	EXPECT_FALSE(isShown("nodePoint02/nodeLock"));
+	EXPECT_TRUE(isShown("nodePoint03/nodeLock"));
+	server().pass(86400);
+	wait(2);
+	EXPECT_EQ(strength(), 5);
+	EXPECT_EQ(game::ctrl<game::AdventureChapterCtrl>().getStamina(), 5);
+
+	auto &calendar = server().world().calendar();
+	calendar.finish(event);
+	wait(1);
+	EXPECT_FALSE(isShown("AdventureChapterMainView"));
+	calendar.start(event); // anew, and only announced
+	wait(1);
+	game::gUIMgr->show("AdventureChapterMainView");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "The adventure hasn't begun yet.");
+	EXPECT_EQ(game::ctrl<game::AdventureChapterCtrl>().getChapterPassSectionID(), 0);
+}
