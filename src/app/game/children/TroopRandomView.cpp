@@ -79,6 +79,13 @@ void TroopRandomView::onMessageListener()
 	});
 }
 
+// The award was lost with the link: the child leads its troop by now.
+void TroopRandomView::onRestore()
+{
+	if (!chosen_ && !ctrl<ChildCtrl>().getChildIndex(child_.uniqueID))
+		closePanel();
+}
+
 void TroopRandomView::onDestroy(bool, bool) { soundAux->stopByID(sound_); }
 
 // --- the strip

@@ -23,6 +23,7 @@ private:
 	class Slot;
 	void onMessageListener() override;
 	void onDisconnect() override { child("btnGo")->setVisible(!chosen_); }
+	void onRestore() override;
 	void onDestroy(bool cleanup, bool byExit) override;
 
 	void build();

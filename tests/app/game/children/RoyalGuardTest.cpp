@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/game/children/GearItem.h"
+#include "app/play/BattleActor.h"
 #include "engine/widget/EditBox.h"
 #include "support/Game.h"
 
@@ -166,6 +167,22 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	EXPECT_EQ(level, "Level 3");
 	EXPECT_EQ(exp, "0/600");
 	EXPECT_EQ(player().count({.type = 9, .id = 10009}), 97000);
+}
+
+// Those who stand beside the heroes fly with the gems of their element.
+TEST_F(RoyalGuardTest, TroopsAreSeenInBattle)
+{
+	Value troops = Value::list();
+	for (int place = 1; place <= 4; place++)
+		troops.push(Value::table({{"posID", place}, {"troopUID", place}}));
+	for (Value party : player().state("heroPartySync")["partys"].items())
+		Value(party["group"].at(1)).set("troopInfos", troops);
+	logIn();
+	BattleActor fight(actor());
+	ASSERT_TRUE(fight.begin(902010005));
+	ASSERT_TRUE(fight.waitForTurn());
+	fight.move();
+	EXPECT_TRUE(waitFor("addtionNode"));
 }
 
 TEST(GearItem, ThresholdsStandAtEqualDistances)

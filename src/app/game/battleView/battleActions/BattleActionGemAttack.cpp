@@ -3,12 +3,15 @@
 #include "app/game/battleView/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/common/read/gemRead.h"
+#include "app/common/read/guardRead.h"
 #include "app/game/battleView/BattleEnemy.h"
 #include "app/game/battleView/BattleHero.h"
 #include "app/game/battleView/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -28,6 +31,7 @@ struct BattleActionGemAttack : BattleAction {
 		board.playSfx_gemshoot();
 		auto attacker = board.getOrCreateGemAttacker(gem["row"].toInt(), gem["col"].toInt(), faction);
 		if (attacker) {
+			showGuard(*attacker, faction);
 			double seconds = board.flyUp(*attacker, height, targets.empty());
 			co_await g_t::delay(seconds);
 			attacker->run(sequence({fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
@@ -39,6 +43,29 @@ struct BattleActionGemAttack : BattleAction {
 				board.playGemAttackerBoom({targets.size() > 1 ? unit->node.getPositionX() : from.x, height});
 		startEnergyBack({from.x, height}, gemRead::getElementWord(faction));
 		co_await c.call("subs", tabSubActions_Parallel(childrenToPlay()));
+	}
+
+	// One of the guard's troops that stand beside heroes of that element flies along.
+	static void showGuard(Node &attacker, int faction)
+	{
+		constexpr const char *name = "addtionNode";
+		constexpr double side = 52, grows = 8 / 60.0;
+		std::vector<std::string> icons;
+		for (const Value &troop : gBattleMgr->bdb_GetForceParty()["troopInfos"].items())
+			if (Value row = GuardRead::getGuardBaseCfg(troop["troopsID"].toInt()); row["camp"] == faction)
+				icons.push_back(row["troopIcon"].toText());
+		Ref<Sprite> icon = attacker.find<Sprite>(name);
+		if (!icon) { // attackers are used again
+			icon = make<Sprite>();
+			icon->setContentSize(side, side);
+			attacker.addChild(icon, 1, name);
+		}
+		icon->setVisible(!icons.empty());
+		if (icons.empty())
+			return;
+		icon->setSpriteFrame(icons[size_t(randomWhole(0, int(icons.size()) - 1))], false);
+		icon->setScale(0);
+		icon->run(scaleTo(grows, 1));
 	}
 
 	double aimHeight() const
