@@ -34,25 +34,37 @@ struct Lord : Dress {
 	std::string nickname;
 	int sex = 1, playerLev = 1, clothesID = 0, vipLv = 0;
 	int64_t exp = 0, allianceID = 0, createTime = 0, loginTime = 0;
+	int64_t awayUntil = 0; // a generated lord who travels does nothing until then
 	int trophyNum = 0, winNum = 0;
 	int battleGress = 0; // the last stage won
 	bool isRobot = true;
 	std::string sign, language = "en", region;
 	std::vector<Hero> heroInfos;
-	FIELDS_AND(Dress, uid, nickname, sex, playerLev, clothesID, vipLv, exp, allianceID, createTime, loginTime, trophyNum, winNum,
-			   battleGress, isRobot, sign, language, region, heroInfos)
+	FIELDS_AND(Dress, uid, nickname, sex, playerLev, clothesID, vipLv, exp, allianceID, createTime, loginTime, awayUntil,
+			   trophyNum, winNum, battleGress, isRobot, sign, language, region, heroInfos)
 
 	Hero *hero(int heroID);
 	int64_t combat() const; // one number for ranks
 };
 
 struct Alliance {
+	struct Apply {
+		int64_t uid = 0, applyTime = 0;
+		FIELDS(uid, applyTime)
+	};
 	int64_t aid = 0;
 	std::string allianceName, describe, announcement, language;
 	int flagID = 1, patternID = 1, trophyLimit = 0;
-	bool isVerify = false;
-	std::vector<int64_t> members; // the leader first
-	FIELDS(aid, allianceName, describe, announcement, language, flagID, patternID, trophyLimit, isVerify, members)
+	bool isVerify = false;           // its officers decide who joins
+	std::vector<int64_t> members;    // the leader first, then as they came
+	std::map<int64_t, int> officers; // deputies and elites: their AlliancePositionEnum
+	std::vector<Apply> applies;      // who would like to join
+	FIELDS(aid, allianceName, describe, announcement, language, flagID, patternID, trophyLimit, isVerify, members, officers,
+		   applies)
+
+	int64_t leader() const { return members.empty() ? 0 : members.front(); }
+	int position(int64_t uid) const; // 0: he isn't in it
+	void remove(int64_t uid);        // a leader is followed by who stands highest
 };
 
 } // namespace server

@@ -33,6 +33,7 @@ public:
 	int64_t now() const { return world_->now(); }  // server seconds
 	int64_t awayTime() const { return awayTime_; } // between the last connection and this one; 0 at the first
 	bool isOnline() const { return isOnline_; }
+	int64_t leftTime() const { return kept_.leftTime; } // when the last connection ended
 
 	Value state(std::string_view name); // shared: change it in place; new ones start as res/server/start tells
 

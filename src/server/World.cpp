@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Table.h"
 #include "server/Feature.h"
+#include "server/ServerEnum.h"
 
 #include <algorithm>
 #include <exception>
@@ -56,6 +57,32 @@ int64_t Lord::combat() const
 	for (const Hero &hero : heroInfos)
 		power += hero.combat();
 	return power;
+}
+
+int Alliance::position(int64_t uid) const
+{
+	if (uid == leader())
+		return AlliancePositionEnum::LEADER;
+	if (auto officer = officers.find(uid); officer != officers.end())
+		return officer->second;
+	return std::find(members.begin(), members.end(), uid) == members.end() ? 0 : AlliancePositionEnum::ORDINARY;
+}
+
+void Alliance::remove(int64_t uid)
+{
+	bool wasLeader = uid == leader();
+	std::erase(members, uid);
+	officers.erase(uid);
+	if (!wasLeader || members.empty())
+		return;
+	auto next = std::min_element(members.begin(), members.end(), [this](int64_t a, int64_t b) {
+		auto rank = [this](int64_t one) {
+			return officers.contains(one) ? officers.at(one) : int(AlliancePositionEnum::ORDINARY);
+		};
+		return rank(a) < rank(b);
+	});
+	std::rotate(members.begin(), next, next + 1);
+	officers.erase(leader());
 }
 
 World::World(const Value &settings, const Value &kept, std::function<int64_t()> now)
@@ -130,19 +157,29 @@ void World::makeLord(int uid)
 void World::fillAlliances()
 {
 	std::vector<int64_t> open;
+	std::set<int64_t> applied; // they wait for an answer
 	for (const Value &record : settings_["alliances"].items()) {
 		auto alliance = std::make_shared<Alliance>(engine::fromRecord<Alliance>(record));
+		for (Alliance::Apply &apply : alliance->applies) {
+			apply.applyTime = born_;
+			applied.insert(apply.uid);
+		}
 		for (int64_t uid : alliance->members)
 			if (auto member = lords_.find(uid); member != lords_.end())
 				member->second->allianceID = alliance->aid;
-		if (!alliance->members.empty() && lords_.contains(alliance->members.front()))
+		if (auto leader = lords_.find(alliance->leader()); leader != lords_.end()) {
 			open.push_back(alliance->aid);
+			if (int64_t away = record["leaderAway"].toWhole()) { // he travels
+				leader->second->loginTime = born_ - away;
+				leader->second->awayUntil = born_ + longestAbsence;
+			}
+		}
 		alliances_[alliance->aid] = std::move(alliance);
 	}
 	battle::NRand random(seed_);
 	for (auto &[uid, lord] : lords_) {
 		auto at = static_cast<size_t>(random.RandomInt(0, static_cast<int>(open.size()) + 3));
-		if (!lord->allianceID && at < open.size())
+		if (!lord->allianceID && !applied.contains(uid) && at < open.size())
 			join(uid, open[at]);
 	}
 }
@@ -151,6 +188,9 @@ void World::enter(std::shared_ptr<Player> player)
 {
 	auto &lord = player->lord_;
 	lords_[lord->uid] = lord;
+	for (auto &[aid, alliance] : alliances_) // the settings may have kept a place for somebody else's uid
+		if (aid != lord->allianceID)
+			alliance->remove(lord->uid);
 	if (auto alliance = alliances_.find(lord->allianceID); alliance == alliances_.end())
 		lord->allianceID = 0;
 	else if (auto &members = alliance->second->members; std::find(members.begin(), members.end(), lord->uid) == members.end())
@@ -242,7 +282,7 @@ void World::join(int64_t uid, int64_t aid)
 	if (!lord || (aid && !alliance(aid)))
 		return;
 	if (Alliance *old = alliance(lord->allianceID))
-		std::erase(old->members, uid);
+		old->remove(uid);
 	lord->allianceID = aid;
 	if (aid)
 		alliance(aid)->members.push_back(uid);
@@ -352,6 +392,8 @@ void World::hour()
 
 void World::actOneDay(Lord &lord, int64_t day)
 {
+	if (lord.awayUntil > now())
+		return;
 	changed(0);
 	battle::NRand random(seed_ ^ (static_cast<uint64_t>(lord.uid) << 32) ^ static_cast<uint64_t>(day));
 	if (random.chance(1500)) // stays away

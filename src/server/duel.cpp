@@ -1,6 +1,7 @@
 #include "battle/DuelPower.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
+#include "server/allianceDuel.h"
 #include "server/campaign.h"
 
 #include <algorithm>
@@ -76,11 +77,21 @@ std::vector<Duel> duelsOf(Player &player)
 	return engine::fromRecord<std::vector<Duel>>(player.state("duel")["duels"]);
 }
 
+Duel shared(Player &player, Duel duel) // the rival of his alliance, as its members have left him
+{
+	DuelPower power = allianceRivalPower(player, duel.duelID);
+	duel.powerIdx = power.powerIdx;
+	duel.leftPower = power.leftPower;
+	return duel;
+}
+
 Duel open(Player &player, int duelID)
 {
-	for (const Duel &duel : duelsOf(player))
+	for (Duel duel : duelsOf(player))
 		if (duel.duelID == duelID)
-			return duel;
+			return isAllianceRival(player.world(), duelID) ? shared(player, duel) : duel;
+	if (isAllianceRival(player.world(), duelID))
+		return shared(player, {.duelID = duelID});
 	auto fresh = DuelPower::fresh(segmentsOf(rivalRow(player.world(), duelID)));
 	return {.duelID = duelID, .powerIdx = fresh.powerIdx, .leftPower = fresh.leftPower};
 }
@@ -114,7 +125,11 @@ void tell(Player &player)
 	}
 	if (!own["dailyDuelID"])
 		own.set("dailyDuelID", dailyDuel(player));
-	player.push("duelSync", Value::table({{"duels", engine::toRecord(duelsOf(player))},
+	std::vector<Duel> duels = duelsOf(player);
+	std::erase_if(duels, [&](const Duel &duel) { return isAllianceRival(player.world(), duel.duelID); });
+	for (auto [id, row] : player.world().table("alliance_duel_rival").entries())
+		duels.push_back(open(player, id.toInt()));
+	player.push("duelSync", Value::table({{"duels", engine::toRecord(duels)},
 										  {"strengths", strengths},
 										  {"partners", partners},
 										  {"dailyDuelID", own["dailyDuelID"]}}));
@@ -136,8 +151,11 @@ void strike(Player &player, Duel &duel, const Hero &hero, std::vector<Item> &rew
 	std::vector<int64_t> segments = segmentsOf(row);
 	DuelPower power;
 	power.place(segments, duel.powerIdx, duel.leftPower);
-	power.hit(segments, row["isEndless"].toInt() == 1, strengthOf(player, hero));
+	int64_t damage = strengthOf(player, hero) * (10000 + allianceDuelBonus(player, duel.duelID)) / 10000;
+	power.hit(segments, row["isEndless"].toInt() == 1, damage);
 	duel.fighter(hero.heroID).canFightState = 0;
+	if (isAllianceRival(player.world(), duel.duelID))
+		hitAllianceRival(player, duel.duelID, damage);
 	std::vector<Item> chests = costs(row["duelReward"]);
 	int64_t emptied = power.isBeaten() ? power.powerIdx : power.powerIdx - 1;
 	for (int64_t i = duel.powerIdx; i <= emptied; i++)
@@ -259,5 +277,10 @@ const Register duels{{.name = "duel",
 					  .playerNewDay = newDay}};
 
 } // namespace
+
+void tellDuels(Player &player)
+{
+	tell(player);
+}
 
 } // namespace server

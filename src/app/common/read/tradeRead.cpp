@@ -8,6 +8,10 @@ Value getGiftCfg(int64_t giftID)
 {
 	return gConfig->getServerConfig("gift_config_new", giftID, true);
 }
+Value getAllianceGiftCfg(const Value &id)
+{
+	return gConfig->getServerTable("alliance_gift")[id];
+}
 Value getSubscriptionCfg(int64_t goodsID)
 {
 	return gConfig->getServerTable("gift_pay")[Value(goodsID)];

@@ -5,8 +5,10 @@
 // What is sold for money.
 namespace game::tradeRead {
 
-// {name, paymentID, price, discountRate, discount, content, rechargeCount, buyLimit}; nothing for an unknown one
+// {name, paymentID, price, discountRate, discount, content, rechargeCount, buyLimit, extraAllianceContent}; nothing for an
+// unknown one
 Value getGiftCfg(int64_t giftID);
+Value getAllianceGiftCfg(const Value &id); // what the goods of that extraAllianceContent hold for everybody: {imgBG, content}
 Value getSubscriptionCfg(int64_t goodsID); // {paymentID, price, days, daily}; nothing for other goods
 
 } // namespace game::tradeRead

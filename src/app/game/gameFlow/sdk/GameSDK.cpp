@@ -104,6 +104,7 @@ void GameSDK::s1()
 	safeCall(tabAccountListener(), "accountListner");
 	safeCall(tabPayInit(), "payInit");
 	safeCall(tabRequestBizInfo(), "requestBizInfo");
+	safeCall(chat.tabVisibleListener(), "tabIMVisibleListener");
 }
 
 void GameSDK::safeCall(const Tab &tab, const std::string &flowName)

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "app/common/tabMachine/Flow.h"
-#include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
+#include "app/game/gameFlow/sdk/GameChat.h"
 
 namespace game {
 
@@ -22,6 +21,7 @@ public:
 	std::vector<int> platforms;         // accountPlatform members bound to the account
 	Value appInfo = Value::table();
 	int networkStatus = ZVKPexSDKEnum::AFNetworkReachabilityStatus::Unknown;
+	GameChat chat;
 
 	// One call. Puts out the answer, {args}, or nothing when it was refused. Tells upwards {event = "sdk_call", response,
 	// session} at once and {event = "sdk_event", response} for each event; a listener never ends by itself.

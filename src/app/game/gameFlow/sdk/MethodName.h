@@ -74,4 +74,30 @@ NAMED(MethodName_PayKit_requestSubscriptionStatus);
 NAMED(MethodName_PayKit_subscribe);
 NAMED(MethodName_PayKit_processReward);
 
+NAMED(MethodName_IM_init);
+NAMED(MethodName_IM_startChatUI);
+NAMED(MethodName_IM_setChatUIStatus);
+NAMED(MethodName_IM_destroyChatUI);
+NAMED(MethodName_IM_setBottomHeight);
+NAMED(MethodName_IM_setTitleBarHeight);
+NAMED(MethodName_IM_setAdaptParams);
+NAMED(MethodName_IM_showAppStyleToast);
+NAMED(MethodName_IM_parsedMessageContent);
+NAMED(MethodName_IM_getConversationList);
+NAMED(MethodName_IM_getMuteStatus);
+NAMED(MethodName_IM_sendShareMessage);
+NAMED(MethodName_IM_registerParseMessageContentCallback);
+NAMED(MethodName_IM_registerDidSelectMessageItemCallback);
+NAMED(MethodName_IM_registerUnreadMessageCountCallback);
+NAMED(MethodName_IM_registerOnUnreadCountChangedCallback);
+NAMED(MethodName_IM_registerPortraitCallback);
+NAMED(MethodName_IM_registerOnConversationSwitchedCallback);
+NAMED(MethodName_IM_registerIMVisibleCallback);
+NAMED(MethodName_IM_registerLatestMessagesCallback);
+NAMED(MehodName_IM_getLatestMessages);
+NAMED(MehodName_IM_offline);
+NAMED(MehodName_IM_setShowBlack);
+NAMED(MehodName_IM_setTempAddress);
+NAMED(MehodName_IM_showToast);
+
 } // namespace game

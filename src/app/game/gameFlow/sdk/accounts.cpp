@@ -202,6 +202,7 @@ void GameSDK::online()
 	args.set("vipLevel", std::to_string(ctrl<PlayerBaseCtr>().getVIPLevel()));
 	gPexToSDK->Pex2SDK(MethodName_SDK_online, args);
 	gPexToSDK->Pex2SDK(MethodName_PayKit_processReward);
+	chat.IMInit();
 	getProductList();
 }
 

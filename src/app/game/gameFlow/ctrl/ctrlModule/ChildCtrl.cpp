@@ -5,8 +5,7 @@
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/read/childRead.h"
-#include "app/common/ui/UIMgr.h"
-#include "app/common/ui/uiDeque.h"
+#include "app/common/ui/showWhenIdle.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 
 namespace game {
@@ -196,15 +195,7 @@ ChildPtr ChildCtrl::keep(const Value &record)
 void ChildCtrl::celebrateBirth(const Value &child)
 {
 	send("MESSAGE_PRINCE_NEW_CHILD", {{"child", child}});
-	gUiDeque->addPopup(*this, [this, child](int id) { call("birth", flow(this, &ChildCtrl::tabBirth, child, id)); });
-}
-
-Flow<> ChildCtrl::tabBirth(Context &c, Value child, int queueID)
-{
-	UIMgr::ViewPtr view = gUIMgr->showBox("ChildBornView", child);
-	if (view)
-		co_await c.call("view", view->closed());
-	gUiDeque->closeDeque(queueID);
+	showWhenIdle(*this, "ChildBornView", child);
 }
 
 void ChildCtrl::resetData(bool)

@@ -91,7 +91,6 @@ private:
 	int64_t nextVitalityTime(const Child &child) const; // 0: it is full
 	void waitForVitality(int64_t uniqueID);
 	void celebrateBirth(const Value &child);
-	Flow<> tabBirth(Context &c, Value child, int queueID);
 
 	struct Data {
 		std::vector<ChildPtr> childs;

@@ -60,10 +60,12 @@ Page pageOf(int jumpID)
 	return {jumpID, jumpID < JumpID::ACTIVITY_CHALLENGE ? jumpID / 100 : 0};
 }
 
+constexpr const char *allianceViews[] = {"AllianceInitialView", "AllianceMainView"}; // without and with one
+
 const char *viewOf(int systemID)
 {
 	if (systemID == SystemID::ALLIANCE)
-		return ctrl<AllianceCtrl>().isJoinAlliance() ? "AllianceMainView" : "AllianceInitialView";
+		return allianceViews[ctrl<AllianceCtrl>().isJoinAlliance()];
 	if (auto view = SystemDef::getViewName(systemID); *view)
 		return view;
 	for (const Page &page : pages) // an event's
@@ -87,6 +89,8 @@ bool open(const Page &page, const Value &param)
 		return false;
 	}
 	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
+	if (page.systemID == SystemID::ALLIANCE) // the one that he has come from doesn't fit any more
+		gUIMgr->closeByName(view == allianceViews[0] ? allianceViews[1] : allianceViews[0], true);
 	if (UIMgrAux::showMainScene(view))
 		return true;
 	bool wasOpen = bool(gUIMgr->getByName(view));
@@ -106,6 +110,10 @@ bool SystemJumpCtrl::isUnlock(int jumpID) const
 
 bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 {
+	if (jumpID == JumpID::ALLIANCE && param["aid"]) { // another one, from a card in the chat
+		gUIMgr->showBox("AllianceDetailView", param);
+		return true;
+	}
 	if (jumpID < 1 || !open(pageOf(jumpID), param))
 		return false;
 	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+// The alliance duel's rivals and rules; how the rivals look is DuelRead's.
+namespace game::AllianceDuelRead {
+
+Value rival_getCfgByID(
+	int duelID); // {background, introduce, allianceActiveRequire, allianceActiveRewardShow, rankReward}; nothing for others
+Value config(const char *name);    // freeInspirePersonalMax, freeInspireAllianceMax, freeInspireEffect, payInspirePersonalMax
+Value inspire_next(int paidTimes); // what the next one adds and costs: {inspireEffect, inspireCost}; the last row stays
+int getInspireIconNum(int64_t percent);
+
+} // namespace game::AllianceDuelRead

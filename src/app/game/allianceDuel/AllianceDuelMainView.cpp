@@ -1,0 +1,192 @@
+#include "app/game/allianceDuel/AllianceDuelMainView.h"
+
+#include "app/common/button/HintButton.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/AllianceDuelRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/ActivityDef.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/JumpDef.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/allianceDuel/duelWidgets.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/ProgressBar.h"
+
+namespace game {
+
+const Screen<AllianceDuelMainView> screen{"AllianceDuelMainView"};
+
+namespace {
+
+enum Page { main = 1, rank, reward };
+
+ActivityAllianceDuelCtrl &data()
+{
+	return ctrl<ActivityAllianceDuelCtrl>();
+}
+
+// What a range of ranks brings; the own alliance's is marked.
+class RewardRow : public View {
+public:
+	using Record = Value;
+	using View::View;
+	void init(const Value &row, int)
+	{
+		int low = row["low"].toInt(), up = row["up"].toInt(), own = data().getInfo().allianceRank;
+		child("bgCleared")->setVisible(own >= low && own > 0 && (up == -1 || own <= up));
+		setLocalString(child<Label>("labNum"), low == up  ? i18nt(140086, {{"num", low}})
+											   : up == -1 ? i18nt(781060, {{"num", low}})
+														  : i18nt(781050, {{"num1", low}, {"num2", up}}));
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row["rankReward"]), .parent = child("rowRewards"), .scale = 0.8});
+	}
+};
+
+} // namespace
+
+AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(2, i18nt(141052));
+	setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCE_DUEL);
+	setTopBarResType({});
+	if (Value row = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID()))
+		child<Sprite>("Image_bg")->setSpriteFrame(resourceRead::getIcon(row["background"].toWhole()), false);
+	struct Way {
+		const char *button;
+		int hint;
+		std::function<void()> go;
+	};
+	for (const Way &way :
+		 {Way{"btnBuff", gHintType::ALLIANCE_DUEL_BUFF, [] { gUIMgr->showBox("AllianceDuelInspireView"); }},
+		  {"btnRank", 0, [] { gUIMgr->showBox("AllianceDuelAttackDetailView"); }},
+		  {"btnHpBox", gHintType::ALLIANCE_DUEL_HP_BOX,
+		   [] { data().hasHpBoxReward() ? data().req_duelRewardReq() : void(gUIMgr->showBox("AllianceDuelPowerChestView")); }},
+		  {"btnDailyBox", gHintType::ALLIANCE_DUEL_DAILY_BOX,
+		   [] {
+			   data().canGetDailyBox() ? data().req_allianceDuelGetActiveReward()
+									   : void(gUIMgr->showBox("AllianceDuelDailyChestView"));
+		   }},
+		  {"btnLastRank", 0, [] { gUIMgr->showBox("AllianceDuelLastRankList"); }},
+		  {"btnDuel", gHintType::ALLIANCE_DUEL_BATTLE, [this] { fight(); }}}) {
+		HintButton::extend(child<Button>(way.button), way.hint);
+		child<Button>(way.button)->setClickCallback(way.go);
+	}
+	tabs_.init(
+		{.parent = child("nodeTabs"), .selectedIndex = main, .tableChangleCallback = [this](int page, auto) { showPage(page); }});
+	showRewards();
+	updateInfo();
+}
+
+void AllianceDuelMainView::onMessageListener()
+{
+	listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", [this](const Value &) { updateInfo(); });
+	listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { updateStage(); });
+	listen("MESSAGE_ALLIANCE_DUEL_RANK_ALL", [this](const Value &) {
+		allianceDuel::showRanks(*this, data().getRanking().list);
+		updateOwnRank();
+	});
+	listen("MESSAGE_ALLIANCE_DUEL_LAST_RANK",
+		   [this](const Value &) { child("btnLastRank")->setVisible(!data().getLastRanking().list.empty()); });
+	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", allianceDuel::showAllianceDetail);
+	listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
+}
+
+void AllianceDuelMainView::onShow(bool)
+{
+	data().req_allianceDuelQueryAllianceInfo();
+}
+
+void AllianceDuelMainView::showPage(int page)
+{
+	child("pageDetail")->setVisible(page == main);
+	child("pageRank")->setVisible(page == rank);
+	child("pageReward")->setVisible(page == reward);
+	if (page == rank) {
+		child("labNoRank")->setVisible(false);
+		child("btnLastRank")->setVisible(!data().getLastRanking().list.empty());
+		data().req_allianceDuelRankingReq();
+		if (!data().getLastRanking().activityID)
+			data().req_allianceDuelRankingReq(true);
+	}
+}
+
+void AllianceDuelMainView::updateInfo()
+{
+	const auto &info = data().getInfo();
+	allianceDuel::showRivalState(*this);
+	child<Label>("labBuff")->setString(std::to_string(info.inspireValue / 100) + "%");
+	child<Label>("labDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.selfDamage)));
+	child<Label>("labAllianceDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.allianceDamage)));
+	child<Label>("labAllianceRank")->setString(info.allianceRank > 0 ? std::to_string(info.allianceRank) : "-");
+	updateChests();
+	updateOwnRank();
+	updateStage();
+}
+
+void AllianceDuelMainView::updateChests()
+{
+	auto progress = data().getCurrentDailyChestProgressInfo();
+	bool isTaken = data().getInfo().isActiveReward;
+	setLocalString(child<Label>("txtBoxName"), i18nt(141061, {{"num", data().getInfo().powerIdx}}));
+	child<Sprite>("iconHpBox")->setSpriteFrame(data().hasHpBoxReward() ? "icon_chest_2" : "icon_chest_1", false);
+	child("glowHpBox")->setVisible(data().hasHpBoxReward());
+	child("glowDailyBox")->setVisible(data().canGetDailyBox());
+	child("imgComplete")->setVisible(isTaken);
+	child("imgDailyBox")->setOpacity(isTaken ? 178 : 255);
+	child<ProgressBar>("barDailyBox")->setPercent(std::min(100.0, 100 * progress.ratio()));
+	setLocalString(child<Label>("labDailyBox"), i18nt(140032, {{"num1", progress.current}, {"num2", progress.require}}));
+}
+
+void AllianceDuelMainView::updateStage()
+{
+	int stage = data().getAnyActivityInfo().getStageCurrent();
+	bool isOpen = stage == gActivityAllianceDuelStage::OPEN, isCounting = stage == gActivityAllianceDuelStage::CALCULATING;
+	refusal_ = isOpen ? 0 : isCounting ? 141078 : 141079;
+	child<Button>("btnDuel")->setBright(isOpen);
+	child<Button>("btnDuel")->setLocalTitleText(i18nt(isCounting ? 141077 : 981061));
+	child("nodeBossStatusOver")->setVisible(stage > gActivityAllianceDuelStage::OPEN);
+}
+
+void AllianceDuelMainView::updateOwnRank()
+{
+	const auto &info = data().getInfo();
+	const AllianceInfo &own = ctrl<AllianceCtrl>().getAllianceInfo();
+	child("nodeMyItem")
+		->as<allianceDuel::RankRow>()
+		->init({.rank = info.allianceRank,
+				.flagID = own.flagID,
+				.patternID = own.patternID,
+				.aid = own.aid,
+				.value = info.allianceDamage,
+				.allianceName = own.allianceName,
+				.leaderName = own.headerName},
+			   0);
+}
+
+void AllianceDuelMainView::showRewards()
+{
+	std::vector<Value> rows;
+	for (const Value &row : AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID())["rankReward"].items())
+		rows.push_back(row);
+	child("scrollReward")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RewardRow>(child("_rewardRow"), rows));
+}
+
+void AllianceDuelMainView::fight()
+{
+	if (refusal_)
+		ZadaDShowMsgTip(i18nt(refusal_));
+	else if (int duelID = data().getCurrentAllianceDuelID())
+		gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
+}
+
+} // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/game/commonView/commonTableUI.h"
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// The alliance duel for its members: the rival and the blows against him, the ranks of all alliances, and what these bring.
+class AllianceDuelMainView : public topBarPanel {
+public:
+	explicit AllianceDuelMainView(Node &layout);
+
+private:
+	void onMessageListener() override;
+	void onShow(bool first) override;
+	void showPage(int page);
+	void updateInfo();
+	void updateChests();
+	void updateStage();
+	void updateOwnRank();
+	void showRewards();
+	void fight();
+
+	commonTableUI tabs_;
+	int refusal_ = 0; // the text that tells why nobody can strike now
+};
+
+} // namespace game

@@ -1,0 +1,78 @@
+#include "app/game/allianceDuel/duelWidgets.h"
+
+#include "app/common/Cd/TimeText.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/allianceView/AllianceDetailView.h"
+#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/duel/RivalBar.h"
+#include "engine/draw/Sprite.h"
+
+namespace game::allianceDuel {
+
+void showRivalState(const View &on)
+{
+	auto &data = ctrl<ActivityAllianceDuelCtrl>();
+	if (int duelID = data.getCurrentAllianceDuelID()) {
+		battle::DuelPower power = data.getInfo().getPowerInfos();
+		showRival(on, duelID, power.powerIdx, power);
+	}
+	if (data.isAnyActivityExist())
+		on.child<Label>("labTime")->as<TimeText>()->startTimestamp(double(data.getAnyActivityInfo().getNextTimestamp()));
+}
+
+std::string percentOf(int64_t hundredths)
+{
+	std::string text = "+" + std::to_string(hundredths / 100);
+	if (int64_t rest = hundredths % 100)
+		text += "." + std::string(rest < 10 ? "0" : "") + std::to_string(rest % 10 ? rest : rest / 10);
+	return text + "%";
+}
+
+RankRow::RankRow(Node &on) : View(on)
+{
+	auto button = child<Button>("btnClick");
+	button->setSwallowTouches(false);
+	button->setMovableClickDisabled(true);
+	button->setClickCallback([this] {
+		if (aid_)
+			ctrl<AllianceCtrl>().reqAllianceWholeInfo(aid_);
+	});
+}
+
+void RankRow::init(const Record &rank, int)
+{
+	constexpr int medals = 3;
+	bool isGone = rank.isDisbanded();
+	aid_ = isGone ? 0 : rank.aid;
+	child("iconMedal")->setVisible(rank.rank >= 1 && rank.rank <= medals);
+	child("labRank")->setVisible(rank.rank < 1 || rank.rank > medals);
+	child<Label>("labRank")->setString(rank.rank > 0 ? std::to_string(rank.rank) : "-");
+	if (rank.rank >= 1 && rank.rank <= medals)
+		child<Sprite>("iconMedal")->setSpriteFrame("icon_medal_0" + std::to_string(rank.rank), false);
+	child("badge")->setVisible(!isGone);
+	child("bgMySite")->setVisible(!isGone && aid_ == ctrl<AllianceCtrl>().getAllianceID());
+	if (!isGone)
+		alliance::showBadge(node, rank.flagID, rank.patternID);
+	setLocalString(child<Label>("labName"), isGone ? i18nt(332857) : Value(rank.allianceName));
+	setLocalString(child<Label>("labLeader"), isGone ? i18nt(332859) : i18nt(810030, {{"name", rank.leaderName}}));
+	child<Label>("labScore")->setString(ZadaDConvertNumberWithIndentation(double(rank.value)));
+}
+
+void showRanks(const View &on, const std::vector<ActivityAllianceDuelCtrl::Rank> &ranks)
+{
+	on.child("labNoRank")->setVisible(ranks.empty());
+	on.child("scrollRank")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RankRow>(on.child("_rankRow"), ranks));
+}
+
+void showAllianceDetail(const Value &message)
+{
+	AllianceDetailView::Args args = AllianceDetailView::Args::from(message);
+	args.hideApplay = true;
+	gUIMgr->showBox<AllianceDetailView>(args);
+}
+
+} // namespace game::allianceDuel

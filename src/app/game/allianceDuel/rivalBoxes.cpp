@@ -1,0 +1,263 @@
+#include "app/common/button/HintButton.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/AllianceDuelRead.h"
+#include "app/common/read/DuelRead.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/constdef/HintDef.h"
+#include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/allianceDuel/duelWidgets.h"
+#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/purchase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ProgressBar.h"
+
+#include <algorithm>
+
+// The boxes around the rival: inspiring the alliance, who has struck, and what his chests hold.
+namespace game {
+
+namespace {
+
+using Member = ActivityAllianceDuelCtrl::Member;
+ActivityAllianceDuelCtrl &data()
+{
+	return ctrl<ActivityAllianceDuelCtrl>();
+}
+
+class InspireRow : public View {
+public:
+	using Record = Member;
+	explicit InspireRow(Node &on) : View(on) { child<Label>("labMember")->as<LabelOmission>(); }
+	void init(const Member &member, int)
+	{
+		child<Label>("labMember")->setString(member.nickname);
+		child<Label>("labTimes")->setString(std::to_string(member.inspireTimes));
+		child<Label>("labBuff")->setString(allianceDuel::percentOf(member.inspireValue));
+	}
+};
+
+// Inspired members strike harder, all of them: some times a day for nothing, then for crystals.
+class AllianceDuelInspireView : public touchPanel {
+public:
+	explicit AllianceDuelInspireView(Node &layout) : touchPanel(layout)
+	{
+		HintButton::extend(child<Button>("btnFree"), gHintType::ALLIANCE_DUEL_BUFF_FREE);
+		child<Button>("btnFree")->setClickCallback([] { inspire(true); });
+		child<Button>("btnPay")->setClickCallback([] { inspire(false); });
+	}
+
+private:
+	static int refusal(bool isFree) // the text that tells why not; 0: it can be done
+	{
+		const auto &info = data().getInfo();
+		if (!data().isInOpenStage())
+			return 141079;
+		if (!isFree)
+			return info.payInspireTimes >= AllianceDuelRead::config("payInspirePersonalMax").toInt() ? 141091 : 0;
+		if (info.freeInspireTimes >= AllianceDuelRead::config("freeInspirePersonalMax").toInt())
+			return 141089;
+		return info.alliaceFreeInspireTimes >= AllianceDuelRead::config("freeInspireAllianceMax").toInt() ? 141090 : 0;
+	}
+	static Value cost() { return AllianceDuelRead::inspire_next(data().getInfo().payInspireTimes)["inspireCost"].at(1); }
+	static bool canPay() { return getResourceOrItemNum(cost()) >= cost().at(3).toWhole(); }
+	static void inspire(bool isFree)
+	{
+		if (int text = refusal(isFree))
+			ZadaDShowMsgTip(i18nt(text));
+		else if (!isFree && !canPay())
+			ZadaDShowInsufficientTips(cost().at(2).toWhole());
+		else
+			data().req_allianceDuelInspire(isFree);
+	}
+
+	void onShow(bool) override
+	{
+		update();
+		data().req_allianceDuelQueryMembers();
+	}
+	void onMessageListener() override
+	{
+		for (const char *message : {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", "MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
+									"MESSAGE_RESOURCE_CHANGE_SYNC"})
+			listen(message, [this](const Value &) { update(); });
+	}
+	void update()
+	{
+		const auto &info = data().getInfo();
+		child<Label>("labDuelInspireBuff")->setString(allianceDuel::percentOf(info.inspireValue));
+		setLocalString(
+			child<Label>("labFree"),
+			i18nt(141059, {{"num", allianceDuel::percentOf(AllianceDuelRead::config("freeInspireEffect").toWhole())}}));
+		setLocalString(
+			child<Label>("labPay"),
+			i18nt(141060, {{"num", allianceDuel::percentOf(
+									   AllianceDuelRead::inspire_next(info.payInspireTimes)["inspireEffect"].toWhole())}}));
+		child<Sprite>("imgCostIcon")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost())), false);
+		child<Label>("labCostNum")->setString(cost().at(3).toText());
+		child<Label>("labCostNum")->setColor(canPay() ? Color{255, 255, 255} : Color{255, 120, 110});
+		child<Button>("btnFree")->setBright(!refusal(true));
+		child<Button>("btnPay")->setBright(!refusal(false));
+		auto members = data().getMembers();
+		std::erase_if(members, [](const Member &one) { return one.inspireTimes == 0; });
+		std::stable_sort(members.begin(), members.end(), [](auto &a, auto &b) { return a.inspireValue > b.inspireValue; });
+		child("txtNoBuff")->setVisible(members.empty());
+		child("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<InspireRow>(child("nodeItemTemplate"), members));
+	}
+};
+const Screen<AllianceDuelInspireView> inspire{"AllianceDuelInspireView"};
+
+class AttackerRow : public View {
+public:
+	struct Record {
+		Member member;
+		int rank = 0;
+	};
+	explicit AttackerRow(Node &on) : View(on)
+	{
+		child<Label>("labName")->as<LabelOmission>();
+		auto button = child<Button>("btnPlayerDetail");
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->setClickCallback([this] { gUIMgr->showBox<PlayerInfoView>({.uid = uid_}); });
+	}
+	void init(const Record &record, int)
+	{
+		const Member &member = record.member;
+		uid_ = member.uid;
+		UIUtil::updateHeadNode(*child("nodePlayerHead"), toRecord(member));
+		child<Label>("labRank")->setString(std::to_string(record.rank));
+		child<Label>("labName")->setString(member.nickname);
+		child<Label>("labToday")->setString(ZadaDConvertNumberWithIndentation(double(member.todayDamage)));
+		child<Label>("labTotal")->setString(ZadaDConvertNumberWithIndentation(double(member.totalDamage)));
+		child("imgMine")->setVisible(std::to_string(uid_) == ctrl<PlayerBaseCtr>().getPlayerID());
+	}
+
+private:
+	int64_t uid_ = 0;
+};
+
+// Who of the alliance has struck, and how hard.
+class AllianceDuelAttackDetailView : public touchPanel {
+public:
+	explicit AllianceDuelAttackDetailView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &)
+	{
+		show();
+		data().req_allianceDuelQueryMembers();
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", [this](const Value &) { show(); });
+	}
+	void show()
+	{
+		auto members = data().getMembers();
+		std::erase_if(members, [](const Member &one) { return one.totalDamage == 0; });
+		std::stable_sort(members.begin(), members.end(), [](auto &a, auto &b) { return a.totalDamage > b.totalDamage; });
+		std::vector<AttackerRow::Record> rows;
+		for (const Member &member : members)
+			rows.push_back({member, int(rows.size()) + 1});
+		child("labNoDamageInfos")->setVisible(rows.empty());
+		child("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<AttackerRow>(child("item"), rows));
+	}
+};
+const Screen<AllianceDuelAttackDetailView> attackers{"AllianceDuelAttackDetailView"};
+
+// A segment of the rival's power, and the chest that it holds.
+class PowerRow : public View {
+public:
+	struct Record {
+		int64_t powerIdx = 1;
+		bool isLocked = false; // what comes behind the last one isn't known yet
+	};
+	using View::View;
+	void init(const Record &record, int)
+	{
+		const auto &info = data().getInfo();
+		auto segments = DuelRead::rival_get_duelPower(info.duelID);
+		auto last = int64_t(segments.size()), index = std::min(record.powerIdx, last);
+		int64_t most = last ? segments[size_t(index) - 1] : 0;
+		int64_t left = record.powerIdx < info.powerIdx ? 0 : record.powerIdx == info.powerIdx ? info.leftPower : most;
+		bool isTaken = std::find(info.rewardHaveGetList.begin(), info.rewardHaveGetList.end(), record.powerIdx) !=
+					   info.rewardHaveGetList.end();
+		child("nodeNow")->setVisible(record.powerIdx == info.powerIdx);
+		child("nodeNotFinish")->setOpacity(left ? 255 : 127);
+		child<Sprite>("iconPlayerHead")
+			->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(info.duelID, record.powerIdx)), false);
+		setLocalString(child<Label>("labNum"), i18nt(141061, {{"num", record.powerIdx}}));
+		child<ProgressBar>("progressBar")->setPercent(most ? 100.0 * double(left) / double(most) : 0);
+		setLocalString(child<Label>("labProgress"),
+					   record.isLocked ? i18nt(141062) : i18nt(140032, {{"num1", left}, {"num2", most}}));
+		child("CommonItemView")->setVisible(!record.isLocked);
+		child("iconFinish")->setVisible(isTaken);
+		if (Value chest = DuelRead::rival_getCfg(info.duelID)["duelRewardManual"].at(index))
+			child("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(chest));
+	}
+};
+
+// All segments of the rival. The list begins where he stands now.
+class AllianceDuelPowerChestView : public touchPanel {
+public:
+	explicit AllianceDuelPowerChestView(Node &layout) : touchPanel(layout) {}
+
+private:
+	void onShow(bool) override { show(); }
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ALLIANCE_DUEL_BOSSREWARDSYNC", [this](const Value &) { show(); });
+		listen("MESSAGE_DUEL_ACTIVITY_CLOSE", [this](const Value &) { closePanel(); });
+	}
+	void show()
+	{
+		const auto &info = data().getInfo();
+		auto known = int64_t(DuelRead::rival_get_duelPower(info.duelID).size()), count = std::max(known, info.powerIdx) + 1;
+		std::vector<PowerRow::Record> rows;
+		for (int64_t index = 1; index <= count && known; index++)
+			rows.push_back({index, index == count});
+		auto list = child("scrollView")->as<commonAutoScrollList>();
+		list->updateScrollView(cellsOf<PowerRow>(child("nodeItem"), rows));
+		if (!rows.empty())
+			list->jumpIndexToContent(int(info.powerIdx));
+	}
+};
+const Screen<AllianceDuelPowerChestView> powerChests{"AllianceDuelPowerChestView"};
+
+// What the chest of the day holds, and how full it is.
+class AllianceDuelDailyChestView : public touchPanel {
+public:
+	explicit AllianceDuelDailyChestView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &)
+	{
+		auto progress = data().getCurrentDailyChestProgressInfo();
+		bool isTaken = data().getInfo().isActiveReward;
+		setLocalString(child<Label>("labDesc"), i18nt(141074, {{"num", progress.require}}));
+		child("nodeBox")->setOpacity(isTaken ? 178 : 255);
+		child("imgComplete")->setVisible(isTaken);
+		child<ProgressBar>("boxProgressBar")->setPercent(std::min(100.0, 100 * progress.ratio()));
+		setLocalString(child<Label>("labMonthlyBox"), i18nt(140032, {{"num1", progress.current}, {"num2", progress.require}}));
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(AllianceDuelRead::rival_getCfgByID(
+												  data().getCurrentAllianceDuelID())["allianceActiveRewardShow"]),
+											  .parent = child("gridRewards")});
+	}
+};
+const Screen<AllianceDuelDailyChestView> dailyChest{"AllianceDuelDailyChestView"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,115 @@
+#include "app/game/allianceView/AllianceDetailView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/allianceRead.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Screen<AllianceDetailView> screen{"AllianceDetailView"};
+
+namespace {
+
+class AllianceDetailMemberListItem : public View {
+public:
+	using Record = AllianceMemberInfo;
+	using View::View;
+	void init(const AllianceMemberInfo &member, int) { node.as<alliance::AllianceMemberInfoItem>()->initPlayerItem(member); }
+};
+
+} // namespace
+
+void alliance::joinOrTell(const AllianceInfo &info)
+{
+	if (ctrl<competitionCtrl>().getTrophyNum() < info.trophyLimit)
+		ZadaDShowMsgTip(i18nt(810094));
+	else if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE))
+		ctrl<AllianceCtrl>().join(info.aid);
+}
+
+AllianceDetailView::Args AllianceDetailView::Args::from(const Value &data)
+{
+	return {.allianceInfo = fromRecord<AllianceInfo>(data["allianceInfo"]),
+			.memberList = fromRecord<AllianceMembers>(data["memberList"]),
+			.hideApplay = data["hideApplay"].toBool(),
+			.aid = data["aid"].toWhole()};
+}
+
+AllianceDetailView::AllianceDetailView(Node &layout) : touchPanel(layout)
+{
+	child<Label>("labName")->as<LabelOmission>();
+	child<Button>("btnConfirm")->setClickCallback([this] { alliance::joinOrTell(shown_.allianceInfo); });
+	child<Button>("btnWaiting")->setClickCallback([] { ZadaDShowMsgTip(i18nt(810066)); });
+}
+
+void AllianceDetailView::onInit(const Args &args)
+{
+	shown_ = args;
+	child("nodeAlliance")->setVisible(args.allianceInfo.aid != 0);
+	if (args.allianceInfo.aid)
+		showAll();
+	else if (args.aid)
+		ctrl<AllianceCtrl>().reqAllianceWholeInfo(args.aid);
+}
+
+void AllianceDetailView::onMessageListener()
+{
+	auto take = [this](const Value &message) {
+		int64_t aid = shown_.aid ? shown_.aid : shown_.allianceInfo.aid;
+		if (message["allianceInfo"]["aid"] != aid)
+			return;
+		shown_.allianceInfo = fromRecord<AllianceInfo>(message["allianceInfo"]);
+		shown_.memberList = fromRecord<AllianceMembers>(message["memberList"]);
+		child("nodeAlliance")->setVisible(true);
+		showAll();
+	};
+	listen("MESSAGE_ALLIANCE_WHOLEINFO", take);
+	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", take);
+	listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) { updateAppliState(); });
+	listen("MESSAGE_ALLIANCE_DATA", [this](const Value &) { closePanel(); });
+}
+
+void AllianceDetailView::showAll()
+{
+	const AllianceInfo &info = shown_.allianceInfo;
+	node.as<alliance::AllianceInfoItem>()->initAllianceItem(info);
+	setLocalString(
+		child<Label>("labLanguage"),
+		i18nt(810098, {{"name", i18nt(allianceRead::getLanguageText(allianceRead::getLanguageIDByName(info.language)))}}));
+	auto text = child<Label>("labDesc");
+	auto scroll = child<ScrollView>("scrollDesc");
+	text->setString(info.describe);
+	double height = std::max(scroll->getContentSize().height, text->getContentSize().height);
+	scroll->setInnerContainerSize({scroll->getContentSize().width, height});
+	scroll->setTouchEnabled(height > scroll->getContentSize().height);
+	text->setPositionY(height);
+	scroll->jumpToTop();
+	updateAppliState();
+
+	AllianceMembers members = shown_.memberList;
+	std::stable_sort(members.begin(), members.end(), [](auto &a, auto &b) { return a.position < b.position; });
+	child("ScrollView")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<AllianceDetailMemberListItem>(child("nodeItem"), members));
+}
+
+void AllianceDetailView::updateAppliState()
+{
+	auto &data = ctrl<AllianceCtrl>();
+	bool mayJoin = !shown_.hideApplay && !data.isJoinAlliance(), hasApplied = data.hasApplied(shown_.allianceInfo.aid);
+	child("btnConfirm")->setVisible(mayJoin && !hasApplied);
+	child("btnWaiting")->setVisible(mayJoin && hasApplied);
+	child("nodeLimit")->setVisible(mayJoin && shown_.allianceInfo.trophyLimit > 0);
+	child<Button>("btnConfirm")->setLocalTitleText(i18nt(shown_.allianceInfo.isVerify ? 810045 : 810005));
+}
+
+} // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/common/ui/touchPanel.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+
+namespace game {
+
+// An alliance as others see it, with its members. Who has none may join or apply here, unless it is only to be looked at.
+class AllianceDetailView : public touchPanel {
+public:
+	struct Args {
+		AllianceInfo allianceInfo = {};
+		AllianceMembers memberList = {};
+		bool hideApplay = false;             // only to be looked at
+		int64_t aid = 0;                     // from a card in the chat: the rest is asked for
+		static Args from(const Value &data); // {aid}, or {allianceInfo, memberList, hideApplay}
+	};
+	explicit AllianceDetailView(Node &layout);
+	void onInit(const Args &args);
+
+private:
+	void onMessageListener() override;
+	void showAll();
+	void updateAppliState();
+
+	Args shown_;
+};
+
+// Joins or applies, unless something is known to stand in the way.
+namespace alliance {
+void joinOrTell(const AllianceInfo &info);
+}
+
+} // namespace game

@@ -1,0 +1,49 @@
+#include "app/common/localized/i18n.h"
+#include "app/common/read/allianceRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/mainBars/topBarPanel.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+namespace {
+
+// Where a lord without an alliance begins: he founds one or looks for one. As soon as he has one, its hall opens.
+class AllianceInitialView : public topBarPanel {
+public:
+	explicit AllianceInitialView(Node &layout) : topBarPanel(layout)
+	{
+		setTopBarStyle(2, i18nt(810007));
+		setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCE);
+		setTopBarResType({ResourceIDEnum::CRYSTAL});
+		alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810006), true);
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(allianceRead::getFirstRewardList()), .parent = child("rowRewards")});
+		child<Button>("btnCreate")->setClickCallback([] { gUIMgr->showBox("AllianceCreateView"); });
+		child<Button>("btnAdd")->setClickCallback([] { gUIMgr->show("AllianceRecommendView"); });
+	}
+	void onInit(const Args &)
+	{
+		child("nodeReward")->setVisible(false); // until it is known that it is his first one
+		ctrl<AllianceCtrl>().getInfo();
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ALLIANCE_GETINFO",
+			   [this](const Value &message) { child("nodeReward")->setVisible(message["isFirstJoin"].toBool()); });
+		listen("MESSAGE_ALLIANCE_DATA", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
+	}
+};
+const Screen<AllianceInitialView> screen{"AllianceInitialView"};
+
+} // namespace
+
+} // namespace game

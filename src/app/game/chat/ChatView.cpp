@@ -1,0 +1,60 @@
+#include "app/game/chat/ChatView.h"
+
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/media/DeviceFacts.h"
+
+namespace game {
+
+const Screen<ChatView> screen{"ChatView"};
+
+ChatView::ChatView(Node &layout) : topBottomBarPanel(layout)
+{
+	setTopBarStyle(3, i18nt(100620));
+	setTopBarResType({});
+	setHaveTextField(true);
+}
+
+void ChatView::onInit(const Args &param)
+{
+	userid_ = param["userid"].toText();
+	groupid_ = param["groupid"].toText();
+	notShowIMOnShow_ = isDisconnected_ = false;
+}
+
+void ChatView::open()
+{
+	auto &chat = gGameSDK->chat;
+	if (!chat.isThere())
+		return ZadaDShowMsgTip("IM 聊天窗口只能在移动平台生效");
+	if (!userid_.empty())
+		chat.IMShowSingle(userid_);
+	else if (!groupid_.empty())
+		chat.IMShowGroup(groupid_);
+	else if (device().platform != "ios") // there it comes back by itself
+		chat.IMShowChatList();
+}
+
+void ChatView::onShow(bool first)
+{
+	if (first)
+		open();
+	if (!std::exchange(notShowIMOnShow_, false) && !isDisconnected_)
+		gGameSDK->chat.IMSetChatUIStatus("show", first);
+}
+
+void ChatView::onDisconnect()
+{
+	gGameSDK->chat.IMSetChatUIStatus("hidden");
+	isDisconnected_ = true;
+}
+
+void ChatView::onRestore()
+{
+	isDisconnected_ = false;
+	open();
+	gGameSDK->chat.IMSetChatUIStatus("show");
+}
+
+} // namespace game

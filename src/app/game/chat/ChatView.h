@@ -1,0 +1,26 @@
+#pragma once
+
+#include "app/game/mainBars/topBarPanel.h"
+
+namespace game {
+
+// The chat's screen: the game's bars around what the maker's SDK draws, which follows the screen's life. Opened with {userid} or
+// {groupid} it shows that conversation, else all of them.
+class ChatView : public topBottomBarPanel {
+public:
+	using Args = Value;
+	explicit ChatView(Node &layout);
+	void onInit(const Args &param);
+	void setNotShowIMOnShow(bool leaves) { notShowIMOnShow_ = leaves; } // the next show leaves the chat as it is
+
+private:
+	void onShow(bool first) override;
+	void onDisconnect() override;
+	void onRestore() override;
+	void open();
+
+	std::string userid_, groupid_;
+	bool notShowIMOnShow_ = false, isDisconnected_ = false;
+};
+
+} // namespace game

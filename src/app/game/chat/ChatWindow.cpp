@@ -1,0 +1,300 @@
+#include "app/game/chat/ChatWindow.h"
+
+#include "app/common/helpers/richText.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/allianceRead.h"
+#include "app/common/read/shieldedWordsRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonScrollView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "engine/draw/Sprite.h"
+#include "engine/files/Json.h"
+#include "engine/layout/Layouts.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/EditBox.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr const char *windowName = "ChatWindow";
+
+std::string ago(int64_t time)
+{
+	return ZadaDChatTimeFormat(double(std::max<int64_t>(0, ctrl<TimeCtrl>().getServerTime() - time)), true);
+}
+
+std::string withoutSpans(std::string text) // which place a notice on phones; ours stand in the middle
+{
+	for (const char *tag : {"<span", "</span"})
+		for (size_t at; (at = text.find(tag)) != text.npos;)
+			text.erase(at, text.find('>', at) - at + 1);
+	return text;
+}
+
+Value nameOf(const DesktopChatCtrl::Conversation &one)
+{
+	return one.bizType == "lang" ? i18nt(allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)))
+								 : Value(one.name);
+}
+
+class ConversationItem : public View {
+public:
+	using Record = DesktopChatCtrl::Conversation;
+	explicit ConversationItem(Node &row) : View(row) { child<Label>("labLast")->as<LabelOmission>(); }
+	void init(const Record &one, int)
+	{
+		bool isSingle = one.conversationType == ZVKPexSDKEnum::IMChatUIType::Single;
+		child("nodeHead")->setVisible(isSingle);
+		child("iconGroup")->setVisible(!isSingle);
+		child<Sprite>("iconGroup")->setSpriteFrame(one.bizType == "lang" ? "icon_world" : "icon_flag", false);
+		if (isSingle)
+			UIUtil::updateHeadNode(*child("nodeHead"), toRecord(one));
+		setLocalString(child<Label>("labName"), nameOf(one));
+		child("nodeUnread")->setVisible(one.unread > 0);
+		child<Label>("txtNum")->setString(std::to_string(std::min(one.unread, 99)));
+		child<Label>("labTime")->setString(one.line ? ago(one.line->time) : "");
+		child<Label>("labLast")->setString(one.line && !one.line->isCard ? one.line->content : "");
+	}
+};
+
+// A message: what somebody has typed, a notice in the middle, or a card with something to press.
+class MessageItem : public View {
+public:
+	struct Record {
+		ChatLine line;
+		std::string parsed; // of a notice or card, as the game wants it shown
+	};
+	explicit MessageItem(Node &row) : View(row)
+	{
+		for (const char *label : {"labNotice", "labCard"})
+			ZadaDChangeTextToHtml(child<Label>(label));
+		child<Button>("btnHead")->setClickCallback([this] {
+			gPexToSDK->event(MethodName_IM_registerPortraitCallback, Value::table({{"gameUid", line_.uid}}));
+		});
+		child<Button>("btnCard")->setClickCallback([this] {
+			gPexToSDK->event(MethodName_IM_registerDidSelectMessageItemCallback, Value::table({{"content", line_.content}}));
+		});
+	}
+	void init(const Record &record, int)
+	{
+		line_ = record.line;
+		auto card = record.line.isCard ? Json::decode(record.parsed).value : Value();
+		bool isNotice = line_.isCard && !card.isTable();
+		child("nodeNotice")->setVisible(isNotice);
+		child("nodeMessage")->setVisible(!isNotice);
+		double height = isNotice ? notice(record.parsed) : message(card);
+		node.setContentSize(node.getContentSize().width, height);
+	}
+
+private:
+	double notice(const std::string &text)
+	{
+		auto label = child<Label>("labNotice");
+		label->setString(withoutSpans(text));
+		double height = label->getContentSize().height + 16;
+		child("bgNotice")->setContentSize(child("bgNotice")->getContentSize().width, height);
+		label->setPositionY(height / 2);
+		child("bgNotice")->setPositionY(height / 2);
+		return height + 8;
+	}
+	double message(const Value &card)
+	{
+		bool isCard = card.isTable();
+		UIUtil::updateHeadNode(*child("nodeHead"), toRecord(line_));
+		child<Label>("labName")->setString(line_.name);
+		child<Label>("labTime")->setString(ago(line_.time));
+		child("labText")->setVisible(!isCard);
+		child("nodeCard")->setVisible(isCard);
+		auto text = child<Label>(isCard ? "labCard" : "labText");
+		text->setString(isCard ? card["displayContent"].toText() : line_.content);
+		if (isCard) {
+			child<Label>("labCardTitle")->setString(card["bizTitle"].toText());
+			child<Button>("btnCard")->setTitleText(card["buttonText"].toText());
+			child<Button>("btnCard")->setEnabled(card["status"] != 1);
+		}
+		constexpr double around = 20, names = 34, buttonAndTitle = 104, least = 100;
+		double bubble = text->getContentSize().height + around + (isCard ? buttonAndTitle : 0),
+			   height = std::max(bubble + names, least);
+		auto ground = child<Sprite>("bgText");
+		ground->setContentSize(ground->getContentSize().width, bubble);
+		ground->setSpriteFrame(line_.isOwn ? "bg_row_02" : "bg_row_01", false);
+		double top = height - names;
+		for (const char *name : {"labName", "labTime"})
+			child(name)->setPositionY(height - 14);
+		child("nodeHead")->setPositionY(height - 50);
+		child("btnHead")->setPositionY(height - 50);
+		ground->setPositionY(top);
+		text->setPositionY(top - around / 2 - (isCard ? 36 : 0));
+		child("labCardTitle")->setPositionY(top - 22);
+		child("btnCard")->setPositionY(top - bubble + 36);
+		return height + 8;
+	}
+
+	ChatLine line_;
+};
+
+} // namespace
+
+ChatWindow::ChatWindow(Node &layout) : baseView(layout)
+{
+	child<Button>("btnList")->setClickCallback([this] { show(ZVKPexSDKEnum::IMChatUIType::List, ""); });
+	child<Button>("btnSend")->setClickCallback([this] { say(); });
+	child<EditBox>("editText")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
+		if (event == EditBoxEvent::returned)
+			say();
+	});
+}
+
+void ChatWindow::onMessageListener()
+{
+	listen("MESSAGE_CHAT_CONVERSATIONS", [this](const Value &) { showConversations(); });
+	listen("MESSAGE_CHAT_LINES", [this](const Value &message) {
+		if (message["targetId"] == targetId_)
+			showLines(message["lines"]);
+	});
+	listen("MESSAGE_CHAT_PARSED", [this](const Value &message) {
+		parsed_[message["id"].toWhole()] = message["content"].toText();
+		if (std::none_of(parsed_.begin(), parsed_.end(), [](auto &one) { return one.second.empty(); }))
+			showLines(lines_);
+	});
+}
+
+void ChatWindow::onExitOther()
+{
+	ctrl<DesktopChatCtrl>().open(0, "");
+}
+
+void ChatWindow::show(int type, const std::string &targetId)
+{
+	targetId_ = targetId;
+	lines_ = {};
+	parsed_.clear();
+	child("nodeList")->setVisible(targetId.empty());
+	child("nodeTalk")->setVisible(!targetId.empty());
+	ctrl<DesktopChatCtrl>().open(type, targetId);
+	if (!targetId.empty()) // the game remembers where the player was
+		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
+						 Value::table({{"targetId", targetId}, {"conversationType", type}}));
+	showConversations();
+	showLines({});
+}
+
+void ChatWindow::showConversations()
+{
+	auto all = ctrl<DesktopChatCtrl>().getConversations();
+	child("scrollList")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<ConversationItem>(
+			child("conversationItem"), all, [this](ConversationItem &row, const ConversationItem::Record &one, int) {
+				row.child<Button>("btnOpen")->setClickCallback(
+					[this, type = one.conversationType, target = one.targetId] { show(type, target); });
+			}));
+	for (const auto &one : all)
+		if (one.targetId == targetId_)
+			setLocalString(child<Label>("txtTalkName"), nameOf(one));
+}
+
+void ChatWindow::showLines(const Value &lines)
+{
+	lines_ = lines;
+	std::vector<MessageItem::Record> records;
+	for (const ChatLine &line : fromRecord<std::vector<ChatLine>>(lines)) {
+		if (line.isCard && !parsed_.contains(line.id)) { // the game tells how it looks
+			parsed_[line.id] = "";
+			gPexToSDK->event(MethodName_IM_registerParseMessageContentCallback,
+							 Value::table({{"content", line.content}, {"messageUid", line.id}}));
+		}
+		if (!line.isCard || !parsed_[line.id].empty())
+			records.push_back({line, line.isCard ? parsed_[line.id] : ""});
+	}
+	std::reverse(records.begin(), records.end()); // the newest stands at the lower edge
+	child("labNoLines")->setVisible(records.empty());
+	auto list = child("scrollLines")->as<commonScrollView>();
+	auto cells = cellsOf<MessageItem>(child("messageItem"), records);
+	if (list->size())
+		list->refreshList(cells);
+	else
+		list->init(cells, {.nodeDirection = commonScrollView::Direction::bottom, .paddingTop = 8, .paddingBottom = 8});
+}
+
+void ChatWindow::say()
+{
+	auto field = child<EditBox>("editText");
+	std::string text = field->getString();
+	if (text.find_first_not_of(' ') == std::string::npos)
+		return;
+	if (shieldedWordsRead::hasShieldedWord(text))
+		return ZadaDShowMsgTip(i18nt(810076));
+	ctrl<DesktopChatCtrl>().say(text);
+	field->setString("");
+}
+
+// --- behind the bridge
+
+namespace {
+
+ViewRef<ChatWindow> window()
+{
+	auto screen = gUIMgr ? gUIMgr->getByName("ChatView") : UIMgr::ViewPtr();
+	Ref<Node> place = screen ? screen->node.find("nodeChat") : nullptr;
+	Ref<Node> found = place ? place->childByName(windowName) : nullptr;
+	return found ? found->as<ChatWindow>() : ViewRef<ChatWindow>();
+}
+
+} // namespace
+
+void DesktopChat::show(int type, const std::string &targetId)
+{
+	auto open = window();
+	if (!open) {
+		auto screen = gUIMgr->getByName("ChatView");
+		if (!screen)
+			return;
+		Ref<Node> layout = loadLayout(windowName), place = screen->child("nodeChat");
+		layout->setContentSize(place->getContentSize());
+		open = layout->as<ChatWindow>();
+		place->addChild(layout, 0, windowName);
+	}
+	open->show(type, targetId);
+}
+
+void DesktopChat::setVisible(bool isVisible)
+{
+	if (auto open = window())
+		open->node.setVisible(isVisible);
+	if (!isVisible)
+		gPexToSDK->event(MethodName_IM_registerIMVisibleCallback, Value::table({{"isIMVisible", false}}));
+}
+
+void DesktopChat::destroy()
+{
+	if (auto open = window())
+		open->node.removeFromParent();
+}
+
+void DesktopChat::showToast(const std::string &markup)
+{
+	std::string plain;
+	bool isTag = false;
+	for (char letter : markup) {
+		isTag |= letter == '<';
+		if (!isTag)
+			plain += letter;
+		isTag &= letter != '>';
+	}
+	ZadaDShowMsgTip(plain);
+}
+
+} // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+#include "app/game/chat/DesktopChatCtrl.h"
+
+namespace game {
+
+// The window of a desktop's chat: the conversations, or one of them with its messages and a field to write. It stands on the
+// chat's screen and goes with it.
+class ChatWindow : public baseView {
+public:
+	explicit ChatWindow(Node &layout);
+	void show(int type, const std::string &targetId); // "": the list of conversations
+
+private:
+	void onMessageListener() override;
+	void onExitOther() override;
+	void showConversations();
+	void showLines(const Value &message);
+	void say();
+
+	std::string targetId_;
+	std::map<int64_t, std::string> parsed_; // what notices and cards look like, by message
+	Value lines_;
+};
+
+// What the bridge asks of it.
+namespace DesktopChat {
+void show(int type, const std::string &targetId);
+void setVisible(bool isVisible);
+void destroy();
+void showToast(const std::string &markup);
+Value messageOf(const ChatLine &line); // as the SDK gives it to the game
+} // namespace DesktopChat
+
+} // namespace game

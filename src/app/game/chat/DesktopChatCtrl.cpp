@@ -1,0 +1,195 @@
+#include "app/game/chat/DesktopChatCtrl.h"
+
+#include "app/common/ui/UIMgr.h"
+#include "app/game/chat/ChatWindow.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "engine/files/Codes.h"
+#include "engine/files/Json.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Controller<DesktopChatCtrl> entry{"DesktopChatCtrl", Stage::EARLY};
+
+std::string ChatLine::readable() const
+{
+	constexpr const char *invisible = "\u200b";
+	return isCard || content.find('{') == std::string::npos ? content : invisible + content;
+}
+
+void DesktopChatCtrl::onMessageRegister()
+{
+	push("chatNew", [this](const Value &content) { take(fromRecord<ChatLine>(content["line"]), content["unread"].toInt()); });
+	for (const char *message : {"MESSAGE_ALLIANCE_DATA", "MESSAGE_ALLIANCE_KICKEDOUT", "MESSAGE_ALLIANCE_EXIT_SUCCEED"})
+		listen(message, [this](const Value &) { // another alliance has another channel
+			if (std::string now = ctrl<AllianceCtrl>().getChannelID(); std::exchange(channel_, now) != now)
+				askConversations();
+		});
+}
+
+void DesktopChatCtrl::resetData(bool)
+{
+	conversations_.clear();
+	isMuted_ = false;
+	openTarget_ = channel_ = "";
+}
+
+void DesktopChatCtrl::askConversations()
+{
+	request("chatConversations", Value::table(), [this](const Value &content) {
+		conversations_ = fromRecord<std::vector<Conversation>>(content["conversations"]);
+		isMuted_ = content["isMuted"].toBool();
+		tellUnread();
+	});
+}
+
+void DesktopChatCtrl::take(const ChatLine &line, int unread)
+{
+	bool isRead = line.targetId == openTarget_;
+	auto known =
+		std::find_if(conversations_.begin(), conversations_.end(), [&](auto &one) { return one.targetId == line.targetId; });
+	if (known == conversations_.end())
+		return askConversations(); // somebody writes for the first time
+	known->line = line;
+	known->unread = isRead ? 0 : unread;
+	tellUnread();
+	gPexToSDK->event(MethodName_IM_registerLatestMessagesCallback,
+					 Value::table({{"messages", Value::list({DesktopChat::messageOf(line)})}}));
+	if (isRead)
+		open(openType_, openTarget_);
+}
+
+void DesktopChatCtrl::tellUnread()
+{
+	Value counts = Value::table();
+	int all = 0;
+	for (const Conversation &one : conversations_) {
+		counts.set(one.targetId, one.unread);
+		all += one.unread;
+	}
+	gPexToSDK->event(MethodName_IM_registerUnreadMessageCountCallback, Value::table({{"count", all}}));
+	gPexToSDK->event(MethodName_IM_registerOnUnreadCountChangedCallback, counts);
+	send("MESSAGE_CHAT_CONVERSATIONS");
+}
+
+void DesktopChatCtrl::history(const Owner &owner, int type, const std::string &targetId, int count,
+							  std::function<void(const std::vector<ChatLine> &)> done)
+{
+	bool isRead = targetId == openTarget_;
+	gGameServer->request(owner, "chatHistory",
+						 Value::table({{"conversationType", type}, {"targetId", targetId}, {"count", count}, {"isRead", isRead}}),
+						 [done = std::move(done)](const Value &content, int code) {
+							 if (code == 0)
+								 done(fromRecord<std::vector<ChatLine>>(content["lines"]));
+						 });
+}
+
+void DesktopChatCtrl::open(int type, const std::string &targetId)
+{
+	openType_ = type;
+	openTarget_ = targetId;
+	if (targetId.empty())
+		return;
+	for (Conversation &one : conversations_)
+		if (one.targetId == targetId && std::exchange(one.unread, 0))
+			tellUnread();
+	constexpr int shown = 50;
+	history(*this, type, targetId, shown, [targetId](const std::vector<ChatLine> &lines) {
+		send("MESSAGE_CHAT_LINES", {{"targetId", targetId}, {"lines", toRecord(lines)}});
+	});
+}
+
+void DesktopChatCtrl::say(const std::string &text)
+{
+	request("chatSend", Value::table({{"conversationType", openType_}, {"targetId", openTarget_}, {"content", text}}));
+}
+
+void DesktopChatCtrl::share(const Value &args, std::function<void(int code)> done)
+{
+	request(
+		"chatShare", args, [done](const Value &) { done(0); }, done);
+}
+
+// --- behind the bridge
+
+Value DesktopChat::messageOf(const ChatLine &line)
+{
+	constexpr int64_t milliseconds = 1000;
+	return Value::table({{"targetId", line.targetId},
+						 {"chatUIType", line.conversationType},
+						 {"content", base64Encode(line.readable())},
+						 {"name", base64Encode(line.name)},
+						 {"timestamp", line.time * milliseconds + line.id % milliseconds},
+						 {"timeInterval", std::max<int64_t>(0, ctrl<TimeCtrl>().getServerTime() - line.time) * milliseconds}});
+}
+
+namespace {
+
+using Response = ZVKPexToSDK::Response;
+
+Value conversationList()
+{
+	Value all = Value::list();
+	for (const auto &one : ctrl<DesktopChatCtrl>().getConversations())
+		all.push(Value::table({{"conversationType", one.conversationType},
+							   {"targetId", one.targetId},
+							   {"bizType", one.bizType},
+							   {"info", Json::encode(Value::table({{"name", one.name}, {"avatarFrameId", one.headFrameID}}))}}));
+	return all;
+}
+
+void addChat(ZVKPexToSDK &sdk)
+{
+	for (const char *name :
+		 {MethodName_IM_init, MethodName_IM_setBottomHeight, MethodName_IM_setTitleBarHeight, MethodName_IM_setAdaptParams,
+		  MehodName_IM_offline, MehodName_IM_setShowBlack, MehodName_IM_setTempAddress,
+		  MethodName_IM_registerParseMessageContentCallback, MethodName_IM_registerDidSelectMessageItemCallback,
+		  MethodName_IM_registerUnreadMessageCountCallback, MethodName_IM_registerOnUnreadCountChangedCallback,
+		  MethodName_IM_registerPortraitCallback, MethodName_IM_registerOnConversationSwitchedCallback,
+		  MethodName_IM_registerIMVisibleCallback, MethodName_IM_registerLatestMessagesCallback})
+		sdk.add(name, [](auto, auto &) { return Response(); });
+	for (const char *name : {MehodName_IM_showToast, MethodName_IM_showAppStyleToast})
+		sdk.add(name, [](auto, const Value &args) { return DesktopChat::showToast(args["content"].toText()), Response(); });
+	sdk.add(MethodName_IM_getConversationList, [](auto, auto &) { return Response{.data = conversationList()}; });
+	sdk.add(MethodName_IM_getMuteStatus, [](auto, auto &) { return Response{.data = int(ctrl<DesktopChatCtrl>().isMuted())}; });
+	sdk.add(MethodName_IM_startChatUI, [](auto, const Value &args) {
+		std::string target = args["targetId"].toText();
+		return DesktopChat::show(args["chatUIType"].toInt(), target == "nil" ? "" : target), Response();
+	});
+	sdk.add(MethodName_IM_setChatUIStatus,
+			[](auto, const Value &args) { return DesktopChat::setVisible(args["status"] == "show"), Response(); });
+	sdk.add(MethodName_IM_destroyChatUI, [](auto, auto &) { return DesktopChat::destroy(), Response(); });
+	sdk.add(MethodName_IM_parsedMessageContent, [](auto, const Value &args) {
+		send("MESSAGE_CHAT_PARSED", {{"id", args["messageUid"]}, {"content", args["showContent"]}, {"status", args["status"]}});
+		return Response();
+	});
+	sdk.add(MehodName_IM_getLatestMessages, [&sdk](auto session, const Value &args) {
+		auto &chat = ctrl<DesktopChatCtrl>();
+		chat.history(chat, args["conversationType"].toInt(), args["targetId"].toText(), args["count"].toInt(),
+					 [&sdk, session](const std::vector<ChatLine> &lines) {
+						 Value messages = Value::list();
+						 for (const ChatLine &line : lines)
+							 messages.push(DesktopChat::messageOf(line));
+						 sdk.answer(session, Value::table({{"messages", messages}}));
+					 });
+		return Response();
+	});
+	sdk.add(MethodName_IM_sendShareMessage, [&sdk](auto session, const Value &args) {
+		static constexpr int refused = 102;
+		ctrl<DesktopChatCtrl>().share(args, [&sdk, session](int code) {
+			sdk.answer(session,
+					   code ? Value::table({{"result", "fail"}, {"errorCode", refused}}) : Value::table({{"result", "success"}}));
+		});
+		return Response();
+	});
+}
+const DesktopPart chat{addChat};
+
+} // namespace
+
+} // namespace game

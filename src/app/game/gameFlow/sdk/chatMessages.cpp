@@ -1,0 +1,295 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/helpers/richText.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/allianceRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "engine/files/Codes.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/media/DeviceFacts.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+// What notices and cards of the chat look like, and the last messages for who shows some of them.
+namespace game {
+
+namespace {
+
+constexpr const char *helpRequest = "201", *helpResult = "202";
+
+// Files that the chat draws by itself.
+std::string nativePath(const std::string &name)
+{
+	std::string path = files().fullPath("res/nativeShare/" + name);
+	constexpr std::string_view packed = "assets/";
+	bool isPacked = device().platform == "android" && path.starts_with(packed);
+	return isPacked ? "file:///android_asset/" + path.substr(packed.size()) : path;
+}
+
+// The text that a record names by its id, which may be written as a text.
+std::string textOf(const Value &id, const Value &arguments = {})
+{
+	int64_t number = id.toWhole();
+	return number ? i18n_rich_html(number, arguments) : "";
+}
+
+std::string centred(const std::string &text)
+{
+	return device().platform == "android" ? text : R"(<span style="text-align: center; border-radius: 5;" >)" + text + "</span>";
+}
+
+// --- notices of an alliance: one text in a line, one in the chat
+
+struct Notice {
+	int opType, preview, card;
+};
+constexpr Notice notices[] = {
+	{AllianceNoticeOpEnum::CHANGE_ICON, 811019, 811001},          {AllianceNoticeOpEnum::CHANGE_DESC, 811020, 811002},
+	{AllianceNoticeOpEnum::CHANGE_NOTICE, 811021, 811003},        {AllianceNoticeOpEnum::CHANGE_VERIFY, 811022, 811004},
+	{AllianceNoticeOpEnum::CHANGE_TROPHY_LIMIT, 811023, 811005},  {AllianceNoticeOpEnum::CHANGE_ALLIANCE_INFO, 811032, 811018},
+	{AllianceNoticeOpEnum::CHANGE_LANGUAGE, 811035, 811034},      {AllianceNoticeOpEnum::SET_MEMBER_POSITION, 811024, 811006},
+	{AllianceNoticeOpEnum::CREATE_ALLIANCE, 811039, 811044},      {AllianceNoticeOpEnum::JOIN_ALLIANCE, 811036, 811041},
+	{AllianceNoticeOpEnum::EXIT_ALLIANCE, 811037, 811042},        {AllianceNoticeOpEnum::KICKOUT_ALLIANCE, 811038, 811043},
+	{AllianceNoticeOpEnum::CHANGE_ALLIANCE_NAME, 811040, 811045}, {AllianceNoticeOpEnum::IMPEACH_LEADER, 811056, 811062}};
+
+Value argumentsOf(const Value &record)
+{
+	constexpr double day = 86400;
+	Value language = allianceRead::getLanguageText(allianceRead::getLanguageIDByName(record["language"].toText()));
+	Value position = allianceRead::getRankName(record["position"].toInt());
+	return Value::table({{"name", record["name"]},
+						 {"name1", record["name"]},
+						 {"name2", record["allianceName"]},
+						 {"type", i18n(record["isVerify"].toBool() ? 810012 : 810011)},
+						 {"num", record["trophyLimit"]},
+						 {"num1", allianceRead::getImpeach().at(2).toReal() / day},
+						 {"language", language ? i18n(language) : ""},
+						 {"position", position ? i18n(position) : ""}});
+}
+
+// --- cards
+
+std::string inviting(Value record)
+{
+	const Value info = record["bizInfo"];
+	std::string opening = device().platform == "ios" ? R"(<font size="4" color="#e8cb96">)" : R"(<font color="#e8cb96">)", lines;
+	for (const std::string &line : {info["allianceName"].toText(), i18n(810030, Value::table({{"name", info["headerName"]}})),
+									i18n(810031, Value::table({{"num1", info["memberCount"]}, {"num2", info["memberLimit"]}})),
+									i18n(810032, Value::table({{"num", info["point"]}}))}) {
+		std::string shown = escapeMarkup(line); // names are players' texts
+		lines += (lines.empty() ? "" : "<br>") + (device().isDesktop() ? shown : opening + shown + "</font>");
+	}
+	record.set("bizTitle", i18n(record["displayContent"].toWhole()));
+	record.set("mainTitle", "");
+	record.set("displayContent", lines);
+	record.set("buttonText", i18n(record["buttonText"].toWhole()));
+	record.set("backImg", nativePath(allianceRead::getFlag(info["flagID"].toInt())));
+	record.set("foreImg", nativePath(allianceRead::getPattern(info["patternID"].toInt())));
+	record.set("bodyBg", nativePath("aliance_template_bodyImg_" + record["bizType"].toText() + ".png"));
+	record.set("bizTitleBg", "");
+	record.set("buttonBg", nativePath("aliance_template_buttonBg_" + record["bizType"].toText() + ".png"));
+	return Json::encode(record);
+}
+
+std::string helping(Value record)
+{
+	bool isResult = record["bizType"] == helpResult;
+	const Value info = record["bizInfo"], rules = gConfig->getServerTable("teamassist_config")[1];
+	const Value kind = gConfig->getServerTable("teamassist_type")[info["teamassist_type"]];
+	std::string title =
+		kind ? textOf(record["bizTitle"], Value::table({{"name", info["target_name"].toText()}, {"type", i18n(kind["name"])}}))
+			 : "";
+	std::string body = isResult ? "sdk_im_body_202.png" : kind["bodyBg"].toText("sdk_im_body_201_1.png");
+	bool isOver = rules && ctrl<TimeCtrl>().getServerTime() - info["create_time"].toWhole() >=
+							   rules[isResult ? "recommendLimitTime" : "assistLimitTime"].toWhole();
+	record.set("bizTitle", isResult && !title.empty() ? centred(title) : title);
+	record.set("mainTitle", textOf(record["mainTitle"]));
+	record.set("foreImg", "");
+	record.set("backImg", "");
+	record.set("bodyBg", nativePath(body));
+	record.set("bizTitleBg", isResult ? "" : nativePath(kind["bizTitleBg"].toText("sdk_im_title_bg_201_1.png")));
+	record.set("buttonBg", "");
+	record.set("displayContent",
+			   i18n_rich_html(isResult ? 930056 : 930052, Value::table({{"message", record["displayContent"]}})));
+	record.set("status", int(isOver));
+	record.set("buttonText", isOver ? i18n_rich_html(930073) : textOf(record["buttonText"]));
+	return Json::encode(record);
+}
+
+std::string said(const Value &name, const Value &text)
+{
+	return i18n_rich_html(811033, Value::table({{"name", name}, {"txt", text}}));
+}
+
+std::string decoded(const Value &text)
+{
+	return base64Decode(text.text()).value_or("");
+}
+
+} // namespace
+
+GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool onPreview, const Value &message) const
+{
+	auto record = Json::decode(text);
+	if (!record || !record.value.isTable())
+		return {text, false};
+	const Value &content = record.value;
+	if (content["bizType"] == helpRequest || content["bizType"] == helpResult)
+		return {onPreview ? said(content["bizInfo"]["player_name"].toText(), content["displayContent"]) : helping(content), true};
+	if (content["opType"] == AllianceNoticeOpEnum::ALLIANCE_RECRUIT)
+		return {onPreview ? said(message["name"], i18n(content["displayContent"].toWhole())) : inviting(content), true};
+	for (const Notice &notice : notices)
+		if (content["opType"] == notice.opType) {
+			std::string shown = i18n_rich_html(onPreview ? notice.preview : notice.card, argumentsOf(content));
+			return {onPreview ? shown : centred(shown), true};
+		}
+	return {"", true};
+}
+
+// --- the last messages
+
+namespace {
+
+Value inOrder(const Value &messages, bool isNewestFirst)
+{
+	std::vector<Value> all;
+	for (const Value &message : messages.items())
+		all.push_back(message.clone());
+	std::stable_sort(all.begin(), all.end(), [isNewestFirst](const Value &a, const Value &b) {
+		double first = a["timestamp"].toReal(), second = b["timestamp"].toReal();
+		return isNewestFirst ? first > second : first < second;
+	});
+	return all;
+}
+
+// Readable, and a notice or card as one line, which has no sender.
+void makeReadable(const GameChat &chat, Value message, bool keepsName)
+{
+	message.set("name", decoded(message["name"]));
+	auto formatted = chat.formatAlianceMessage(decoded(message["content"]), true, message);
+	message.set("content", formatted.text);
+	if (formatted.isRecord && !keepsName)
+		message.set("name", "");
+}
+
+Tab latest(const std::string &target, int type, int count, std::function<void(const Value &messages)> done)
+{
+	return flow([=](Context &c) -> Flow<> {
+		Value asked = Value::table({{"targetId", target}, {"conversationType", type}, {"count", count}});
+		Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+		if (answer)
+			done(answer["args"]["messages"]);
+	});
+}
+
+} // namespace
+
+void GameChat::getAllianceLatestMessage(int count)
+{
+	gGameSDK->safeCall(latest(ctrl<AllianceCtrl>().getChannelID(), Kind::Group, count,
+							  [this](const Value &answer) {
+								  Value messages = inOrder(answer, false);
+								  for (const Value &message : messages.items())
+									  makeReadable(*this, message, false);
+								  send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
+							  }),
+					   "GameSDK:getLatestMessages");
+}
+
+void GameChat::getMainLatestMessage(int count, bool dontRetry)
+{
+	auto last = getLatestChatTypeInfo();
+	if (!isSwitched_ || !last)
+		return;
+	gGameSDK->safeCall(latest(last->target, last->type, count,
+							  [this, count, dontRetry, last](const Value &answer) {
+								  Value messages = inOrder(answer, true);
+								  if (messages.empty() && !dontRetry)
+									  for (const Value &one : getConversationList().items())
+										  if (one["bizType"] == "lang" &&
+											  one["targetId"] != last->target) { // there is more to read
+											  cacheLatestChatTypeInfo(one["conversationType"].toInt(), one["targetId"].toText());
+											  return getMainLatestMessage(count, true);
+										  }
+								  int left = count;
+								  for (const Value &message : messages.items())
+									  if (left-- > 0)
+										  makeReadable(*this, message, false);
+								  send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", messages}});
+							  }),
+					   "GameSDK:getMainLatestMessage");
+}
+
+void GameChat::deliver(Value messages)
+{
+	Value alliance = Value::list(), main = Value::list();
+	std::string channel = ctrl<AllianceCtrl>().getChannelID();
+	for (const Value &message : inOrder(messages, true).items()) {
+		bool isAlliance = message["targetId"] == channel;
+		if (isAlliance)
+			makeReadable(*this, message, true);
+		if (isAlliance)
+			alliance.push(message);
+		if (message["chatUIType"].toInt() != Kind::Single)
+			main.push(message);
+	}
+	if (!alliance.empty())
+		send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", alliance}});
+	if (!main.empty())
+		send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", main}});
+}
+
+Tab GameChat::tabIMLatestMessagesListener()
+{
+	return Tab{{"s1", [](Context &c) { c.call("s2", GameSDK::tabSDK(MethodName_IM_registerLatestMessagesCallback)); }},
+			   {"s2_event", [this](Context &, const Value &message) {
+					if (message["event"] == "sdk_event")
+						deliver(message["response"]["args"]["messages"]);
+					return false;
+				}}};
+}
+
+// --- asking for a team
+
+void GameChat::sendCard(bool isResult, const std::string &targetId, int conversationType, Value data)
+{
+	enum Refusal { muted = 101, refused = 102 };
+	if (IMGetMuteStatus())
+		return ZadaDShowMsgTip(i18nt(930074));
+	const char *kind = isResult ? helpResult : helpRequest;
+	data.set("create_time", ctrl<TimeCtrl>().getServerTime());
+	data.set("bizType", kind);
+	Value content = Value::table({{"bizType", kind},
+								  {"bizTitle", isResult ? "930055" : "930051"},
+								  {"mainTitle", isResult ? "930054" : "930050"},
+								  {"buttonText", isResult ? "930057" : "930053"},
+								  {"displayContent", data["display_content"]},
+								  {"bizInfo", data},
+								  {"clickArgs", data},
+								  {"status", 0},
+								  {"stateful", true}});
+	Value args = Value::table({{"targetId", targetId},
+							   {"conversationType", conversationType},
+							   {"shareType", isResult ? 2001 : 2000},
+							   {"content", Json::encode(content)}});
+	gGameSDK->safeCall(flow([args, isResult](Context &c) -> Flow<> {
+						   Value answer = co_await c.call("share", GameSDK::tabSDK(MethodName_IM_sendShareMessage, args));
+						   if (!answer)
+							   co_return;
+						   const Value told = answer["args"];
+						   if (told["result"] != "fail")
+							   ZadaDShowMsgTip(i18nt(isResult ? 930063 : 930023));
+						   else if (int code = told["errorCode"].toInt(); code == muted || code == refused)
+							   ZadaDShowMsgTip(i18nt(code == muted ? 930074 : 930072));
+					   }),
+					   isResult ? "GameSDK:sendTeamResultMessage" : "GameSDK:sendShareMessage");
+}
+
+} // namespace game

@@ -1,0 +1,204 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "engine/widget/EditBox.h"
+#include "server/ServerEnum.h"
+#include "server/alliance.h"
+#include "support/Game.h"
+#include "support/OtherPlayer.h"
+
+using engine::Value;
+using namespace serverEnum;
+
+namespace {
+
+constexpr int64_t morningStar = 10000028, ironOath = 10000029;
+
+// Mira leads the first alliance, with four generated lords.
+struct AlliancePlayTest : test::Game {
+	void openHall()
+	{
+		game::gUIMgr->show("AllianceMainView");
+		ASSERT_TRUE(waitFor("AllianceMainView"));
+		wait(1);
+	}
+	void write(const char *field, const char *text)
+	{
+		game::gUIMgr->getStackTop()->child<engine::EditBox>(field)->setString(text);
+	}
+	server::Alliance &alliance(int64_t aid) { return *server().world().alliance(aid); }
+	void leave() // Mira stands alone
+	{
+		server::leaveAlliance(server().world(), server().player("player")->uid());
+		client->restart();
+		logIn();
+	}
+};
+
+} // namespace
+
+TEST_F(AlliancePlayTest, ALeaderRulesFromTheHall)
+{
+	logIn();
+	tap("btnAlliance");
+	ASSERT_TRUE(waitFor("AllianceMainView"));
+	wait(1);
+	EXPECT_EQ(text("nodeInfo/labName"), "Morning Star");
+	tap("btnEdit"); // the announcement
+	ASSERT_TRUE(waitFor("AllianceNoticeInputView"));
+	wait(0.5);
+	write("editboxNewNotice", "Boss at <b>nine</b>");
+	tap("AllianceNoticeInputView/btnConfirm");
+	wait(1);
+	EXPECT_EQ(alliance(morningStar).announcement, "Boss at <b>nine</b>");
+	EXPECT_EQ(text("labTalk"), "Boss at <b>nine</b>");
+
+	tap("btnSet");
+	ASSERT_TRUE(waitFor("AllianceMenuView"));
+	wait(0.5);
+	tap("btnApplication");
+	ASSERT_TRUE(waitFor("AllianceMemberView"));
+	wait(1);
+	tap("btnAgree");
+	wait(1);
+	EXPECT_TRUE(isShown("labelNoRecord"));
+	EXPECT_EQ(alliance(morningStar).position(5), AlliancePositionEnum::ORDINARY);
+	tapBeside();
+	tapBeside();
+
+	tap("btnMemberList");
+	ASSERT_TRUE(waitFor("AllianceMemberView"));
+	wait(1);
+	tap("nodeMemberScrollView/btnConfirm"); // of the one with most trophies
+	ASSERT_TRUE(waitFor("AllianceAppointmentView"));
+	wait(0.5);
+	std::string name = text("labMember");
+	tap("AllianceAppointmentView/btnPosition");
+	ASSERT_TRUE(waitFor("AlliancePromptView"));
+	wait(0.5);
+	tapBeside(); // thought better of it
+	EXPECT_EQ(alliance(morningStar).leader(), server().player("player")->uid());
+	tap("AllianceAppointmentView/btnPosition");
+	wait(1);
+	tap("AlliancePromptView/btnConfirm");
+	wait(1);
+	EXPECT_EQ(server().world().lord(alliance(morningStar).leader())->nickname, name);
+	EXPECT_FALSE(isShown("AllianceAppointmentView"));
+}
+
+TEST_F(AlliancePlayTest, WhoHasNoneFindsOneIsWelcomedAndLeaves)
+{
+	logIn();
+	leave();
+	server().player("player")->state("alliance").set("hasBeen", false);
+	tap("btnAlliance");
+	ASSERT_TRUE(waitFor("AllianceInitialView"));
+	wait(1);
+	EXPECT_TRUE(isShown("nodeReward"));
+	tap("AllianceInitialView/btnAdd");
+	ASSERT_TRUE(waitFor("AllianceRecommendView"));
+	wait(1);
+	write("editboxNewName", "iron");
+	tap("btnSearch");
+	wait(1);
+	EXPECT_EQ(text("AllianceRecommendView/labName"), "Iron Oath");
+	server().add({.request = "allianceJoin", .error = "ALLIANCE_FULL"});
+	tap("AllianceRecommendView/btnApply");
+	wait(1);
+	EXPECT_TRUE(isShown("AllianceRecommendView"));
+	tap("AllianceRecommendView/btnApply");
+	ASSERT_TRUE(waitFor("AlliancePromptView"));
+	wait(1);
+	tap("AlliancePromptView/btnConfirm");
+	ASSERT_TRUE(waitFor("GetItemViewNew")); // for the first one
+	wait(2);
+	tapBeside();
+	wait(1);
+	tap("btnQuit");
+	ASSERT_TRUE(waitFor("AlliancePromptView"));
+	wait(0.5);
+	tap("AlliancePromptView/btnConfirm");
+	ASSERT_TRUE(waitFor("AllianceInitialView"));
+	EXPECT_EQ(alliance(ironOath).position(server().player("player")->uid()), 0);
+}
+
+TEST_F(AlliancePlayTest, WhatOneWritesOrDecidesTheOtherSees)
+{
+	logIn();
+	test::OtherPlayer lena(server(), "lena");
+	int64_t lenaUid = server().player("lena")->uid();
+	openHall();
+	tap("btnChat");
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	write("editText", R"({"opType": 12, "name": "Mira"})"); // it never passes for a notice
+	tap("btnSend");
+	wait(1);
+	EXPECT_EQ((*lena.heard("chatNew"))["line"]["content"], R"({"opType": 12, "name": "Mira"})");
+	EXPECT_NE(text("scrollLines").find("opType"), std::string::npos);
+	lena.ask("chatSend",
+			 Value::table({{"conversationType", 3}, {"targetId", "alliance-10000028"}, {"content", "Hello <u>you</u>"}}));
+	wait(1);
+	EXPECT_NE(text("scrollLines").find("Hello <u>you</u>"), std::string::npos);
+
+	int64_t mira = server().player("player")->uid();
+	server::appoint(server().world(), morningStar, lenaUid, AlliancePositionEnum::LEADER);
+	wait(1);
+	EXPECT_EQ(game::ctrl<game::AllianceCtrl>().getSelfPosition(), AlliancePositionEnum::DEPUTY_LEADER);
+	game::gUIMgr->closeByName("ChatView");
+	openHall();
+	lena.ask("allianceKickOut", Value::table({{"uid", mira}}));
+	EXPECT_TRUE(waitFor("AllianceInitialView"));
+}
+
+TEST_F(AlliancePlayTest, TheAllianceStrikesItsRivalTogether)
+{
+	constexpr int duel = 920100601;
+	logIn();
+	auto &calendar = server().world().calendar();
+	if (!calendar.activity(duel))
+		calendar.start(duel);
+	while (calendar.activity(duel)->stageCurrent != 2)
+		calendar.nextStage(duel);
+	wait(1);
+	test::OtherPlayer lena(server(), "lena");
+	openHall();
+	tap("btnAllianceWar");
+	ASSERT_TRUE(waitFor("AllianceDuelActivityView"));
+	wait(1);
+	tap("btnLookOver");
+	ASSERT_TRUE(waitFor("AllianceDuelMainView"));
+	wait(1);
+	tap("btnBuff");
+	wait(1);
+	tap("btnFree");
+	wait(1);
+	EXPECT_EQ(text("labDuelInspireBuff"), "+1%");
+	tapBeside();
+	auto &data = game::ctrl<game::ActivityAllianceDuelCtrl>();
+	int64_t before = data.getInfo().allianceDamage;
+	lena.ask("duelSkip", Value::table({{"duelID", data.getCurrentAllianceDuelID()}}));
+	wait(1);
+	int64_t hers = data.getInfo().allianceDamage - before;
+	EXPECT_GT(hers, 0);
+	EXPECT_EQ(data.getInfo().selfDamage, 0);
+	tap("btnDuel");
+	ASSERT_TRUE(waitFor("DuelBattleView"));
+	wait(5);
+	tap("btnFight");
+	wait(6);
+	EXPECT_GT(data.getInfo().selfDamage, 0);
+	tap("DuelBattleView/btnBack");
+	ASSERT_TRUE(waitFor("AllianceDuelMainView"));
+	wait(1);
+
+	calendar.nextStage(duel); // counting
+	calendar.nextStage(duel); // and the rewards
+	wait(1);
+	EXPECT_EQ(data.getClientRewardInfo()["allianceDamage"], data.getInfo().allianceDamage);
+	game::gUIMgr->showBox("AllianceDuelSettleView");
+	wait(1);
+	tap("btnGet");
+	wait(1);
+	EXPECT_FALSE(data.getClientRewardInfo());
+}

@@ -1,0 +1,135 @@
+#include "server/ServerFixture.h"
+
+#include "server/Feature.h"
+#include "server/ServerEnum.h"
+#include "server/alliance.h"
+#include "support/OtherPlayer.h"
+
+using namespace engine;
+using namespace serverEnum;
+using server::World;
+using test::OtherPlayer;
+using test::ServerTest;
+
+namespace {
+
+constexpr int64_t morningStar = 10000028, ironOath = 10000029, quietHarbour = 10000030; // Mira's, an open one, one that verifies
+
+struct AllianceServerTest : ServerTest {
+	std::unique_ptr<server::Server> run = start();
+	int64_t outsider(const char *account) // everybody here begins in the first one
+	{
+		int64_t uid = run->player(account)->uid();
+		run->world().join(uid, 0);
+		return uid;
+	}
+	server::Alliance &alliance(int64_t aid) { return *run->world().alliance(aid); }
+	int refusal(OtherPlayer &player, const char *request, const Value &arguments = Value::table())
+	{
+		return player.ask(request, arguments).userData.toInt();
+	}
+	void pass(double seconds)
+	{
+		now += seconds;
+		run->poll();
+	}
+};
+
+} // namespace
+
+TEST_F(AllianceServerTest, RightsComeFromThePositionWhateverAClientAsks)
+{
+	OtherPlayer mira(*run, "mira"), lena(*run, "lena");
+	int64_t lenaUid = outsider("lena");
+	int noRight = server::errorCode("ALLIANCE_NO_RIGHT");
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", morningStar}})), 0);
+	EXPECT_EQ(run->player("lena")->lord().allianceID, 0); // they verify
+	EXPECT_EQ(mira.heard("allianceApplyNew")->operator[]("applyInfo")["uid"], lenaUid);
+	EXPECT_EQ(refusal(mira, "allianceAgreeJoin", Value::table({{"uid", lenaUid}})), 0);
+	EXPECT_EQ(lena.heard("allianceSync")->operator[]("own")["allianceInfo"]["allianceName"], "Morning Star");
+	EXPECT_EQ(refusal(mira, "allianceAgreeJoin", Value::table({{"uid", lenaUid}})),
+			  server::errorCode("ALLIANCE_ALREADY_APPROVED"));
+
+	using Position = AlliancePositionEnum;
+	struct Try {
+		const char *request;
+		Value arguments;
+		int from; // the lowest position that may
+	};
+	int64_t ordinary = 3, elite = 2, deputy = 1;
+	const Try tries[] = {
+		{"allianceChangeInfo", Value::table({{"announcement", "Hello"}}), Position::DEPUTY_LEADER},
+		{"allianceApplyList", Value::table(), Position::ELITE},
+		{"allianceSetPosition", Value::table({{"uid", ordinary}, {"position", Position::ELITE}}), Position::DEPUTY_LEADER},
+		{"allianceSetPosition", Value::table({{"uid", ordinary}, {"position", Position::DEPUTY_LEADER}}), Position::LEADER},
+		{"allianceSetPosition", Value::table({{"uid", lenaUid}, {"position", Position::LEADER}}), 0},
+		{"allianceKickOut", Value::table({{"uid", deputy}}), Position::LEADER},
+		{"allianceKickOut", Value::table({{"uid", elite}}), Position::DEPUTY_LEADER}};
+	for (int position : {Position::ORDINARY, Position::ELITE, Position::DEPUTY_LEADER, Position::LEADER})
+		for (const Try &one : tries) {
+			server::Alliance &own = alliance(morningStar), before = own;
+			server::appoint(run->world(), morningStar, lenaUid, position);
+			int expected = position <= one.from ? 0 : noRight;
+			EXPECT_EQ(refusal(lena, one.request, one.arguments), expected) << one.request << " as " << position;
+			for (int64_t uid : before.members)
+				run->world().join(uid, morningStar);
+			alliance(morningStar) = before;
+		}
+	EXPECT_EQ(refusal(mira, "allianceKickOut", Value::table({{"uid", lenaUid}})), 0);
+	EXPECT_TRUE(lena.heard("allianceSync")->operator[]("isKicked").toBool());
+}
+
+TEST_F(AllianceServerTest, GeneratedLeadersAnswerAndAnAbsentOneIsDeposed)
+{
+	OtherPlayer lena(*run, "lena");
+	run->world().lord(outsider("lena"))->trophyNum = 99;
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", ironOath}})), server::errorCode("ALLIANCE_TROPHIES"));
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", quietHarbour}})), 0);
+	pass(30);
+	ASSERT_EQ(run->player("lena")->lord().allianceID, quietHarbour);
+	int64_t leader = alliance(quietHarbour).leader();
+	run->world().lord(leader)->loginTime = run->world().now() - 6 * 86400;
+	EXPECT_EQ(refusal(lena, "allianceImpeach"), server::errorCode("ALLIANCE_LEADER_STAYS"));
+	run->world().lord(leader)->loginTime = run->world().now() - 8 * 86400;
+	EXPECT_EQ(refusal(lena, "allianceImpeach"), 0);
+	EXPECT_NE(alliance(quietHarbour).leader(), leader);
+	EXPECT_EQ(alliance(quietHarbour).position(leader), AlliancePositionEnum::ORDINARY);
+}
+
+TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
+{
+	OtherPlayer mira(*run, "mira");
+	auto form = [](const char *name) {
+		return Value::table({{"allianceName", name}, {"flagID", 2}, {"patternID", 3}, {"language", "en"}});
+	};
+	EXPECT_EQ(refusal(mira, "allianceCreate", form("Second")), server::errorCode("ALLIANCE_HAS_ONE"));
+	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
+	EXPECT_EQ(alliance(morningStar).leader(), 1); // her deputy
+	int64_t crystals = run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL);
+	for (const char *name : {"ab", "   ", "\xc3", "Iron Oath", "much too long for a name"})
+		EXPECT_NE(refusal(mira, "allianceCreate", form(name)), 0) << name;
+	EXPECT_EQ(run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL), crystals);
+	EXPECT_EQ(refusal(mira, "allianceCreate", form("New\nDawn")), 0);
+	EXPECT_EQ(run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL), crystals - 200);
+	int64_t aid = run->player("mira")->lord().allianceID;
+	EXPECT_EQ(alliance(aid).allianceName, "New Dawn");
+	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
+	EXPECT_EQ(run->world().alliance(aid), nullptr);
+}
+
+TEST_F(AllianceServerTest, WhatAMemberBuysHoldsSomethingForAllButOnce)
+{
+	OtherPlayer mira(*run, "mira");
+	server::sharePresent(run->world(), *run->world().lord(2), 770004);
+	Value present = (*mira.heard("alliancePresentNew"))["present"];
+	auto received = mira.ask("alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}}));
+	EXPECT_EQ(received.content["reward"].at(1)["count"], 30);
+	EXPECT_NE(refusal(mira, "alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}})), 0);
+	server::sharePresent(run->world(), *run->world().lord(2), 770001); // has nothing for others
+	EXPECT_FALSE(mira.heard("alliancePresentNew"));
+	server::sharePresent(run->world(), *run->world().lord(2), 770002);
+	present = (*mira.heard("alliancePresentNew"))["present"];
+	pass(3 * 86400);
+	EXPECT_EQ(refusal(mira, "alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}})),
+			  server::errorCode("ALLIANCE_NO_PRESENT"));
+}
