@@ -1,23 +1,30 @@
 #include "app/common/ui/SkinMgr.h"
 
 #include "app/common/helpers/settings.h"
+#include "app/constdef/SkinDef.h"
 
 namespace game::SkinMgr {
 
-constexpr const char *kept = "1:SkinName-string";
+static std::string keyOf() { return std::to_string(SkinDef::SkinType::Main) + SkinDef::SkinMainCacheKey; }
 
 std::string getSkinSubType()
 {
-	std::string chosen = ZadaDConfigGet(kept).toText();
-	return chosen.empty() ? skins[1] : chosen;
+	std::string chosen = ZadaDConfigGet(keyOf()).toText();
+	return chosen.empty() ? SkinDef::SkinMainType::MainSkin02 : chosen;
 }
 
-void setSkinSubType(const std::string &skin) { ZadaDConfigSet(kept, skin); }
+void setSkinSubType(const std::string &skin) { ZadaDConfigSet(keyOf(), skin); }
 
-std::string layoutOf(std::string_view bar)
+void nextSkinSubType()
 {
-	bool isOak = (bar == "MainTopView" || bar == "MainBottomView") && getSkinSubType() == skins[0];
-	return std::string(bar) + (isOak ? "Skin01" : "");
+	using namespace SkinDef::SkinMainType;
+	setSkinSubType(getSkinSubType() == MainSkin01 ? MainSkin02 : MainSkin01);
+}
+
+std::string layoutOf(const std::string &screen)
+{
+	const char *component = screen == "MainTopView" ? "_Top" : screen == "MainBottomView" ? "_Bottom" : nullptr;
+	return component ? SkinDef::SkinFileName[getSkinSubType() + component] : screen;
 }
 
 } // namespace game::SkinMgr

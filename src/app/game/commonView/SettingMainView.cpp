@@ -46,8 +46,7 @@ void SettingMainView::showSkin()
 
 void SettingMainView::nextSkin()
 {
-	bool isFirst = SkinMgr::getSkinSubType() == SkinMgr::skins[0];
-	SkinMgr::setSkinSubType(SkinMgr::skins[isFirst ? 1 : 0]);
+	SkinMgr::nextSkinSubType();
 	showSkin();
 	ZadaDShowMsgTip(i18n("setting_skin_later"));
 }

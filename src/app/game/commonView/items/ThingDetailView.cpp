@@ -8,6 +8,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
@@ -28,7 +29,9 @@ Looks looksOf(const ItemInfo &thing)
 	Value row;
 	switch (thing.type) {
 	case ResourceTypeEnum::HERO: row = heroRead::getTemplateCfg(int(thing.id)); break;
-	case ResourceTypeEnum::PARTNER: row = beautyRead::getBeautyCfgByPartnerID(thing.id); break;
+	case ResourceTypeEnum::PARTNER:
+		return {.rarity = beautyRead::getBeautyRarity(thing.id),
+				.avatarID = ctrl<BeautyCtrl>().getBeautyAvatarCfg(thing.id, thing.extra.toInt())["avatarID"].toInt()};
 	case ResourceTypeEnum::ROYALGUARD: row = GuardRead::getGuardBaseCfg(thing.id); break;
 	case ResourceTypeEnum::SKIN: {
 		int type = skinRead::getSkinTypeForDecorateID(thing.id);
