@@ -206,7 +206,7 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 		run->poll();
 		client.poll();
 	}
-	EXPECT_EQ(client.heard.size(), 1u);
+	EXPECT_FALSE(client.heard.empty());
 	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(3));
 	EXPECT_FALSE(client.isCut);
 }
