@@ -45,6 +45,12 @@ AllianceMainView::AllianceMainView(Node &layout) : topBarPanel(layout)
 	updatePermission();
 }
 
+void AllianceMainView::onInit(const Value &args)
+{
+	if (args["enterAllianceBossDetailView"].toBool())
+		gUIMgr->show("AllianceBossDetailView");
+}
+
 void AllianceMainView::createEntries()
 {
 	struct Entry {
@@ -54,6 +60,7 @@ void AllianceMainView::createEntries()
 	for (const Entry &entry : {Entry{"btnSet", "AllianceMenuView", gHintType::ALLIANCE_MANAGE},
 							   {"btnSearch", "AllianceSearchView", 0},
 							   {"btnMemberList", "AllianceMemberView", 0},
+							   {"btnIntrusion", "AllianceBossInfoView", gHintType::ALLIANCE_INTRUSION},
 							   {"btnImpeachMent", "AllianceImpeachView", 0}}) {
 		HintButton::extend(child<Button>(entry.button), entry.hint);
 		child<Button>(entry.button)->setClickCallback([box = entry.box] { gUIMgr->showBox(box); });

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/base/Value.h"
+
+#include <string>
+
+// Raid bosses: who they are, how hard, and what they bring.
+namespace game::allianceBossRead {
+
+Value boss_getCfg(int bossID); // {monsterID, star, type, scene, rewardRareShow, rewards: a list by damage grade}; nothing for an unknown one
+int boss_get_monsterIDOfBoss(int bossID);
+int boss_get_star(int bossID);
+std::string boss_get_scene(int bossID); // its picture's name
+Value boss_star_getTable();				// {ID, reward, rewardLose} by stars
+std::string getImageNameOfDamageRank(int grade);
+int variable_get_allianceBossMaxTimes();
+int variable_get_allianceBossRecover(); // seconds for a point of stamina
+
+} // namespace game::allianceBossRead

@@ -1,0 +1,172 @@
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/allianceBossRead.h"
+#include "app/common/read/monsterStateRead.h"
+#include "app/common/read/skillRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/constdef/introduceDef.h"
+#include "app/constdef/ChapterDef.h"
+#include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/mainBars/topBarPanel.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+// The raid boss: at a glance, and as he stands before his attackers.
+namespace game {
+
+namespace {
+
+AllianceBossCtrl &data() { return ctrl<AllianceBossCtrl>(); }
+
+// From the hall: who is there, how long, and who has struck him most.
+class AllianceBossInfoView : public touchPanel {
+public:
+	explicit AllianceBossInfoView(Node &layout) : touchPanel(layout)
+	{
+		child<Button>("btnChallenge")->setClickCallback([this] {
+			closePanel();
+			gUIMgr->show("AllianceBossDetailView");
+		});
+		child<Button>("btnDamageRank")->setClickCallback([] { gUIMgr->showBox("AllianceBossRankView"); });
+	}
+
+private:
+	void onShow(bool) override
+	{
+		updateView();
+		data().req_allianceBossInfoReq(true, false);
+	}
+	void onMessageListener() override
+	{
+		for (const char *message : {"MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"})
+			listen(message, [this](const Value &) { updateView(); });
+	}
+	void updateView()
+	{
+		const auto &info = data().getBossInfo();
+		bool isAttack = data().getBossCanChallenge(), isToCome = !info.bossID;
+		allianceBoss::showBoss(*this, info.bossID);
+		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
+		allianceBoss::showOutcome(*this, info.bossStatus);
+		allianceBoss::countDown(*this, "labLeftTime");
+		child("nodeNextBossInfo")->setVisible(isToCome);
+		setLocalString(child<Label>("txtTime"), i18nt(isAttack ? 812020 : 812021));
+		child("btnChallenge")->setVisible(!isToCome);
+		child<Button>("btnChallenge")->setLocalTitleText(i18nt(isAttack ? 132043 : 381060));
+		child("btnDamageRank")->setVisible(!info.topInfo.empty());
+		allianceBoss::showDamages(*this, info.topInfo);
+	}
+};
+const Screen<AllianceBossInfoView> infoScreen{"AllianceBossInfoView"};
+
+// All who have struck him.
+class AllianceBossRankView : public touchPanel {
+public:
+	explicit AllianceBossRankView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &)
+	{
+		allianceBoss::showDamages(*this, data().getRankInfo());
+		data().req_allianceBossRankReq();
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ALLIANCE_BOSS_RANK", [this](const Value &) { allianceBoss::showDamages(*this, data().getRankInfo()); });
+	}
+};
+const Screen<AllianceBossRankView> rankScreen{"AllianceBossRankView"};
+
+class AttackRow : public View {
+public:
+	using Record = AllianceBossCtrl::Attack;
+	using View::View;
+	void init(const Record &attack, int)
+	{
+		int64_t ago = attack.time > 0 ? ctrl<TimeCtrl>().getServerTime() - attack.time : 0;
+		child<Label>("labAttackEventTime")->setString(TimeTools::GetRemainTimeAgoStr(double(std::max<int64_t>(0, ago))));
+		child<Label>("labAttackEventPlayerName")->setString(attack.nickname);
+		child<Label>("labAttackEventDamage")->setString(std::to_string(attack.damage));
+	}
+};
+
+// The boss himself, with his skills, who has struck him, and the way into the battle.
+class AllianceBossDetailView : public topBarPanel {
+public:
+	explicit AllianceBossDetailView(Node &layout) : topBarPanel(layout), figure_(gameUnitViewsUtils::createAvatarBattleView())
+	{
+		setTopBarStyle(2, i18nt(810099));
+		setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCEBOSS);
+		setTopBarResType({ResourceIDEnum::BOSS_STA});
+		child("avatarContainer")->addChild(figure_->getNode());
+		child<Button>("btnChallenge")->setClickCallback([] {
+			Value chapter = Value::table({{"sectionID", 0}, {"chapterType", ChapterDef::ChapterType::MAIN}, {"battleType", BattleTypeEnum::ALLIANCE_BOSS}, {"bossID", data().getBossInfo_bossID()}});
+			gUIMgr->show("AllianceBossSelectView", Value::table({{"chapterData", chapter}}));
+		});
+		child<Button>("btnReward")->setClickCallback([] { gUIMgr->showBox("AllianceBossCaptureView"); });
+		child<Button>("btnDamageRank")->setClickCallback([] { gUIMgr->showBox("AllianceBossRankView"); });
+		child<Button>("btnSkill")->setClickCallback([this] { showSkills(); });
+	}
+
+private:
+	void onShow(bool) override
+	{
+		updateView();
+		data().req_allianceBossInfoReq(true, true);
+	}
+	void onMessageListener() override
+	{
+		for (const char *message : {"MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"})
+			listen(message, [this](const Value &) { updateView(); });
+	}
+	void updateView()
+	{
+		const auto &info = data().getBossInfo();
+		if (info.bossID) {
+			child<Sprite>("Image_bg")->setSpriteFrame(allianceBossRead::boss_get_scene(info.bossID), false);
+			gameUnitViewsUtils::updateAvatarBattleView(*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
+		}
+		allianceBoss::showBoss(*this, info.bossID);
+		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
+		allianceBoss::showOutcome(*this, info.bossStatus);
+		allianceBoss::showDamages(*this, info.topInfo);
+		allianceBoss::countDown(*this, "labLeftTime");
+		child("btnDamageRank")->setVisible(!info.topInfo.empty());
+		child("btnChallenge")->setVisible(data().getBossCanChallenge());
+		auto attacks = info.recordInfo;
+		std::stable_sort(attacks.begin(), attacks.end(), [](auto &a, auto &b) { return a.time > b.time; });
+		child("labNoDamageAttackEvent")->setVisible(attacks.empty());
+		child("scrollViewAttackEvent")->as<commonAutoScrollList>()->updateScrollView(cellsOf<AttackRow>(child("nodeAttackEventItemTemplate"), attacks));
+	}
+	void showSkills() // what he can do, in numbers
+	{
+		Value monster = monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(data().getBossInfo_bossID()));
+		std::vector<Value> lines;
+		for (const Value &skill : monster["skillActive"].items())
+			if (Value text = skillRead::getSkillActiveShowDesc(skill.toInt(), monster["attack"].toWhole())) {
+				lines.push_back(i18nt(skillRead::getSkillActiveName(skill.toInt())));
+				lines.push_back(text);
+			}
+		for (const Value &passive : monster["skillPassive"].items())
+			for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
+				if (Value text = skillRead::getSkillBuffShowDesc(buff.toInt(), monster["attack"].toWhole()))
+					lines.push_back(text);
+		if (!lines.empty())
+			UIUtil::showDesListTip(lines, *child("btnSkill"));
+	}
+	ViewRef<gameUnitBaseView> figure_;
+};
+const Screen<AllianceBossDetailView> detailScreen{"AllianceBossDetailView"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,63 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
+#include "server/ServerEnum.h"
+#include "support/BattlePlayer.h"
+
+using engine::Value;
+
+namespace {
+
+struct AllianceBossTest : test::Battle {
+	game::AllianceBossCtrl &boss() { return game::ctrl<game::AllianceBossCtrl>(); }
+};
+
+} // namespace
+
+TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
+{
+	logIn();
+	wait(1);
+	ASSERT_TRUE(boss().getBossCanChallenge());
+	int64_t health = boss().getBossInfo().leftHp;
+	int stamina = boss().getStamina();
+	EXPECT_GT(health, 0);
+	game::gUIMgr->show("AllianceMainView");
+	wait(1);
+	tap("btnIntrusion");
+	ASSERT_TRUE(waitFor("AllianceBossInfoView"));
+	wait(0.5);
+	tap("AllianceBossInfoView/btnChallenge");
+	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
+	wait(1);
+	tap("AllianceBossDetailView/btnChallenge");
+	ASSERT_TRUE(waitFor("AllianceBossSelectView"));
+	wait(1);
+	tap("AllianceBossSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView"));
+	player().playOn();
+	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
+	wait(1);
+	EXPECT_NE(text("labCurrDamage"), "0");
+	EXPECT_EQ(text("labDamageRank"), "1");
+	tap("AllianceBossRewardView/btnChallengeAgain");
+	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
+	wait(1);
+	EXPECT_LT(boss().getBossInfo().leftHp, health);
+	EXPECT_TRUE(boss().getBossInfo_hasBeenAttackedByMyself());
+	EXPECT_EQ(boss().getStamina(), stamina - 1);
+
+	server().pass(86400);
+	wait(1);
+	ASSERT_TRUE(boss().getClientRewardInfo());
+	game::gUIMgr->showBox("AllianceBossSettleView");
+	wait(1);
+	tap("AllianceBossSettleView/btnGo");
+	ASSERT_TRUE(waitFor("AllianceBossChestViewNew"));
+	wait(0.5);
+	tap("btnOpen");
+	wait(1);
+	EXPECT_FALSE(boss().getClientRewardInfo());
+	tap("btnOpen");
+	wait(0.5);
+	EXPECT_FALSE(isShown("AllianceBossChestViewNew"));
+}
