@@ -214,6 +214,7 @@ void AllianceMainView::clearChatTimer()
 
 void AllianceMainView::onMessagePreview(const Value &messages)
 {
+	child("layoutChatPreview")->setVisible(messages.size() > 0);
 	const Value last = messages.at(int64_t(messages.size()))["timestamp"];
 	if (last && std::exchange(latestMessageTime_, last) == last)
 		return;

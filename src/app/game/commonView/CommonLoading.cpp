@@ -33,17 +33,26 @@ CommonLoading::CommonLoading(Node &layout) : basePanel(layout)
 	nodeColorBG->setCascadeOpacityEnabled(true);
 	setLocalString(lab_loading, i18nt(611041));
 
-	constexpr double beyondScreen = 200, veil = 178.5;
-	Size screenSize = director().screen().realSize;
-	auto mask = make<ColorLayer>(Color{0, 0, 0}, Size{screenSize.width + beyondScreen, screenSize.height + beyondScreen});
+	constexpr double veil = 178.5;
+	auto mask = make<ColorLayer>(Color{0, 0, 0}, Size());
 	mask->setOpacity(veil);
-	mask->setPosition(-(screenSize.width + beyondScreen) / 2, -(screenSize.height + beyondScreen) / 2);
 	nodeColorBG->addChild(mask, 0, "colorMask");
+}
+
+// The window may have grown since this view was last shown.
+void CommonLoading::coverScreen() const
+{
+	constexpr double beyondScreen = 200;
+	Size seen = director().screen().realSize, whole{seen.width + beyondScreen, seen.height + beyondScreen};
+	auto mask = child("colorMask");
+	mask->setContentSize(whole);
+	mask->setPosition(-whole.width / 2, -whole.height / 2);
 }
 
 void CommonLoading::onInit(const Args &param)
 {
 	param_ = param;
+	coverScreen();
 	nodeMain->setVisible(!param.showEmpty);
 	if (param.innerDelay <= 0 || !std::exchange(isFading_, true))
 		for (auto &part : {nodeMain, nodeColorBG}) { // a quick answer leaves nothing to be seen, not even a flicker of the veil

@@ -31,6 +31,7 @@ public:
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
 	void rest();
+	void coverScreen() const;
 	void showText();
 	void showOtherSpinner(bool shown) const;
 

@@ -75,3 +75,32 @@ TEST_F(BattleLinkTest, WhereverTheLinkBreaksTheBattleIsWonAndPaidOnce)
 		wait(1);
 	}
 }
+
+TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
+{
+	server().add({.request = "battleBegin", .isLost = true});
+	openMap();
+	fightOn();
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 60));
+	wait(1);
+	tap("RewardView/btnNext");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	wait(1);
+
+	server().clearFaults();
+	weaken(1000000); // nobody survives such enemies
+	fight();
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 60));
+	wait(1);
+	int64_t crystals = lord().resources().at(ResourceIDEnum::CRYSTAL);
+	server().add({.request = "battleRebirth", .isLost = true});
+	tap("RewardView/btnNext");
+	wait(5);
+	EXPECT_TRUE(isShown("RewardView"));
+	server().clearFaults();
+	wait(32);
+	EXPECT_FALSE(isShown("RewardView"));
+	EXPECT_TRUE(player().waitForTurn());
+	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
+}
