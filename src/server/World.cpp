@@ -47,8 +47,14 @@ Hero *Lord::hero(int heroID)
 // The power that battles know, so that it is the same number wherever it is shown.
 int64_t Hero::combat() const
 {
-	static const battle::BattleUnitUtils units(Value::table({{"hero_template", readOrEmpty("tables/server/hero_template")}}));
-	return units.powerOf({heroID, level, quality, breakLv, talentLv, positionLv});
+	static std::optional<battle::BattleUnitUtils> units;
+	if (!units) {
+		Value templates = readOrEmpty("tables/server/hero_template");
+		if (templates.empty())
+			return 0; // it is read again the next time
+		units.emplace(Value::table({{"hero_template", templates}}));
+	}
+	return units->powerOf({heroID, level, quality, breakLv, talentLv, positionLv});
 }
 
 int64_t Lord::combat() const

@@ -141,8 +141,21 @@ bool download(Job &job, CURL *curl)
 	return error == none;
 }
 
+uint64_t unpackedSize(const std::string &archive)
+{
+	uint64_t sum = 0;
+	Zip zip(archive);
+	for (auto &entry : zip.entries())
+		sum += std::min(entry.size, largestUpdate + 1);
+	return sum;
+}
+
 bool unpack(Job &job, const std::string &archive, const std::string &folder, const std::string &suffix)
 {
+	if (unpackedSize(archive) > largestUpdate) {
+		job.error(ordinary, archive + ": is too large");
+		return false;
+	}
 	Zip zip(archive);
 	auto unpacked = zip.unpack(
 		folder,
@@ -157,15 +170,6 @@ bool unpack(Job &job, const std::string &archive, const std::string &folder, con
 	bool isFull = fs::space(fs::path(folder).parent_path(), problem).available < roomToSpare;
 	job.error(isFull ? noRoom : ordinary, unpacked.error);
 	return false;
-}
-
-uint64_t unpackedSize(const std::string &archive)
-{
-	uint64_t sum = 0;
-	Zip zip(archive);
-	for (auto &entry : zip.entries())
-		sum += std::min(entry.size, largestUpdate + 1);
-	return sum;
 }
 
 // Both folders have the same files afterwards, and cost the room of one: nobody writes into a file that is there.
@@ -204,10 +208,6 @@ bool unzipFile(Job &job)
 	std::error_code problem;
 	fs::remove_all(fresh, problem); // of a program that died here
 	AtEnd over{[&] { fs::remove_all(fresh, problem); }};
-	if (unpackedSize(archive) > largestUpdate) {
-		job.error(ordinary, archive + ": is too large");
-		return false;
-	}
 	if (!(problem = linkAll(folder, fresh)) && !unpack(job, archive, fresh, ""))
 		return false;
 	if (!problem && !version.empty() && manifest.starts_with(folder + "/")) { // the files and their version come together
