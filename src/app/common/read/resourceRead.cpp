@@ -35,7 +35,7 @@ std::string getPlantRes(int64_t sceneID, int kind)
 
 std::string scene_getBGMRes(int64_t id)
 {
-	return gConfig->getClientConfig("resource", id, true)["bgm"].toText();
+	return fieldOf(id, "bgm");
 }
 
 Value getAvatarConfig(int avatarID)

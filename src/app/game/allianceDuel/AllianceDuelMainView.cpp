@@ -160,17 +160,7 @@ void AllianceDuelMainView::updateStage()
 void AllianceDuelMainView::updateOwnRank()
 {
 	const auto &info = data().getInfo();
-	const AllianceInfo &own = ctrl<AllianceCtrl>().getAllianceInfo();
-	child("nodeMyItem")
-		->as<allianceDuel::RankRow>()
-		->init({.rank = info.allianceRank,
-				.flagID = own.flagID,
-				.patternID = own.patternID,
-				.aid = own.aid,
-				.value = info.allianceDamage,
-				.allianceName = own.allianceName,
-				.leaderName = own.headerName},
-			   0);
+	allianceDuel::showOwnRank(*this, info.allianceRank, info.allianceDamage);
 }
 
 void AllianceDuelMainView::showRewards()

@@ -160,18 +160,8 @@ private:
 	void show()
 	{
 		const auto &last = data().getLastRanking();
-		const AllianceInfo &own = ctrl<AllianceCtrl>().getAllianceInfo();
 		allianceDuel::showRanks(*this, last.list);
-		child("nodeMyItem")
-			->as<allianceDuel::RankRow>()
-			->init({.rank = last.selfRank,
-					.flagID = own.flagID,
-					.patternID = own.patternID,
-					.aid = own.aid,
-					.value = last.selfScore,
-					.allianceName = own.allianceName,
-					.leaderName = own.headerName},
-				   0);
+		allianceDuel::showOwnRank(*this, last.selfRank, last.selfScore);
 	}
 };
 const Screen<AllianceDuelLastRankList> last{"AllianceDuelLastRankList"};

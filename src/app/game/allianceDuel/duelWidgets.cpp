@@ -68,6 +68,21 @@ void showRanks(const View &on, const std::vector<ActivityAllianceDuelCtrl::Rank>
 	on.child("scrollRank")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RankRow>(on.child("_rankRow"), ranks));
 }
 
+void showOwnRank(const View &on, int rank, int64_t score)
+{
+	const AllianceInfo &own = ctrl<AllianceCtrl>().getAllianceInfo();
+	on.child("nodeMyItem")
+		->as<RankRow>()
+		->init({.rank = rank,
+				.flagID = own.flagID,
+				.patternID = own.patternID,
+				.aid = own.aid,
+				.value = score,
+				.allianceName = own.allianceName,
+				.leaderName = own.headerName},
+			   0);
+}
+
 void showAllianceDetail(const Value &message)
 {
 	AllianceDetailView::Args args = AllianceDetailView::Args::from(message);

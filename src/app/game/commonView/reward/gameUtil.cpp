@@ -65,24 +65,14 @@ View openBox(const Shown &request, const std::vector<ItemInfo> &items, const Val
 											.customCloseAni = request.customCloseAni});
 }
 
-View openPlain(const Shown &request)
+template <class Popup> View openList(const Shown &request)
 {
-	return gUIMgr->showBox<GetItemView>({.itemList = request.items,
-										 .title = request.title,
-										 .unSort = request.unSort,
-										 .hideBlurScreenBG = request.hideBlurScreenBG,
-										 .hideRTRendering = request.hideRTRendering,
-										 .hidePrePanel = request.hidePrePanel});
-}
-
-View openHeroes(const Shown &request)
-{
-	return gUIMgr->showBox<GetHeroView>({.itemList = request.items,
-										 .title = request.title,
-										 .unSort = request.unSort,
-										 .hideBlurScreenBG = request.hideBlurScreenBG,
-										 .hideRTRendering = request.hideRTRendering,
-										 .hidePrePanel = request.hidePrePanel});
+	return gUIMgr->showBox<Popup>({.itemList = request.items,
+								   .title = request.title,
+								   .unSort = request.unSort,
+								   .hideBlurScreenBG = request.hideBlurScreenBG,
+								   .hideRTRendering = request.hideRTRendering,
+								   .hidePrePanel = request.hidePrePanel});
 }
 
 Flow<> tabPlayerUpgrade(Context &c)
@@ -162,8 +152,8 @@ void callBack()
 
 Flow<> tabGetRewardCommonAni(Context &c, Request request)
 {
-	View box = request->filtered.isAllHero ? openHeroes(*request)
-			   : request->isPlain		   ? openPlain(*request)
+	View box = request->filtered.isAllHero ? openList<GetHeroView>(*request)
+			   : request->isPlain		   ? openList<GetItemView>(*request)
 										   : openBox(*request, request->items, request->title);
 	if (!box)
 		co_return;
