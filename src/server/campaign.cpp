@@ -118,7 +118,7 @@ Answer battleSweep(Player &player, const Value &asked)
 	bool isPost = bool(player.world().table("section_post")[sectionID]);
 	if (count < 1 || count > mostAtOnce || isPost || !isWon(player, sectionID))
 		return Answer::refused("WRONG_PARAMETER");
-	std::vector<Item> cost = costs(sectionRow(player, sectionID)["challengeNeed"]), more = costs(sectionRow(player, sectionID)["sweepCost"]);
+	std::vector<Item> cost = battleCost(player, sectionID), more = costs(sectionRow(player, sectionID)["sweepCost"]);
 	if (asked["isFree"].toBool())
 		more = {{.type = freeSweep.kind.type, .id = freeSweep.kind.id, .count = 1}};
 	cost.insert(cost.end(), more.begin(), more.end());
@@ -217,9 +217,16 @@ bool payStamina(Player &player, const std::vector<Item> &cost)
 	return true;
 }
 
+std::vector<Item> battleCost(Player &player, int sectionID)
+{
+	const Value &section = sectionRow(player, sectionID), &usual = section["challengeNeed"];
+	const Value &event = eventCost(player.world(), chapterRow(player, section["chapterID"].toInt())["world"].toInt());
+	return costs(event && !usual.empty() ? event : usual);
+}
+
 bool paySection(Player &player, int sectionID)
 {
-	return payStamina(player, costs(sectionRow(player, sectionID)["challengeNeed"]));
+	return payStamina(player, battleCost(player, sectionID));
 }
 
 // One thing of the group, by their weights.

@@ -6,7 +6,9 @@
 namespace server {
 
 bool isSectionOpen(Player &player, int sectionID); // passed already, or the next one
-bool paySection(Player &player, int sectionID);    // what a battle there costs; false: there isn't enough
+std::vector<Item> battleCost(Player &player, int sectionID);
+const Value &eventCost(World &world, int where); // the same for all stages of that world while its event is on; nothing: it isn't
+bool paySection(Player &player, int sectionID);  // false: there isn't enough
 bool payStamina(Player &player, const std::vector<Item> &cost); // the same for any battle; what is missing comes back by itself
 bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
 struct PostBonus {

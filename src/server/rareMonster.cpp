@@ -95,4 +95,11 @@ const Register rareMonster{{.name = "rareMonster", .requests = {{"pveMonsterLog"
 
 } // namespace
 
+const Value &eventCost(World &world, int where)
+{
+	static const Value usual;
+	const Activity *event = openEvent(world);
+	return event && worldOf(world, *event) == where ? world.table("battle_map")[event->id]["challengeNeed"] : usual;
+}
+
 } // namespace server

@@ -32,10 +32,11 @@ class AllianceBossRewardView : public SettlementPanel {
 public:
 	explicit AllianceBossRewardView(Node &layout) : SettlementPanel(layout)
 	{
-		child<Button>("btnBackToMap")->setClickCallback([this] { selectJump(JumpDef::JumpID::BATTLE); });
+		child<Button>("btnBackToMap")->setClickCallback([this] { selectJump(JumpDef::JumpID::BATTLE, Value::table({{"focusAllianceBoss", true}})); });
 		child<Button>("btnChallengeAgain")->setClickCallback([this] {
 			bool isThere = data().getIsValidState() && data().getBossInfo_bossID();
-			selectJump(JumpDef::JumpID::ALLIANCE, isThere ? Value::table({{"enterAllianceBossDetailView", true}}) : Value());
+			selectJump(JumpDef::JumpID::BATTLE,
+					   Value::table({{"focusAllianceBoss", true}, {"enterAllianceBossDetailView", isThere}}));
 		});
 	}
 	void onInit(const Args &args)

@@ -45,12 +45,6 @@ AllianceMainView::AllianceMainView(Node &layout) : topBarPanel(layout)
 	updatePermission();
 }
 
-void AllianceMainView::onInit(const Value &args)
-{
-	if (args["enterAllianceBossDetailView"].toBool())
-		gUIMgr->show("AllianceBossDetailView");
-}
-
 void AllianceMainView::createEntries()
 {
 	struct Entry {

@@ -9,7 +9,6 @@ namespace game {
 class AllianceMainView : public topBarPanel {
 public:
 	explicit AllianceMainView(Node &layout);
-	void onInit(const Value &args); // enterAllianceBossDetailView: on to the raid boss
 
 private:
 	void onMessageListener() override;

@@ -6,6 +6,7 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/constdef/HintDef.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -59,6 +60,7 @@ void ChapterItem::updateFirstReward()
 {
 	auto count = ctrl<ChapterBattleCtrl>().getChapterFirstPassRewardInfo(chapterID_);
 	child<Label>("numFirstReward")->setString(i18n(140032, Value::table({{"num1", count.current}, {"num2", count.maximum}})));
+	UIUtil::SetHSL(*child("nodeFirstReward"), count.current >= count.maximum ? UIUtil::Hsl{0, -48, -52} : UIUtil::Hsl{}, true);
 }
 
 void ChapterItem::setTouchEnabled(bool enabled) { child<Button>("btnChapter")->setTouchEnabled(enabled); }

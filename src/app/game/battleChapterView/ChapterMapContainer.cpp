@@ -6,12 +6,16 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/allianceBossView/AllianceBossEnteranceNodeItem.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterTool.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -33,6 +37,8 @@ void ChapterMapContainer::init(int world, ChapterMapView &screen, Node &mapView)
 	map_->init(world, Ref<Node>(&node));
 	curChapterID_ = ctrl<ChapterBattleCtrl>().getFirstCurChapter(world);
 	buildChapters();
+	if (auto config = ChapterDef::MapConfig.find(world_); config && config->bossEnterance)
+		buildAllianceBoss();
 }
 
 void ChapterMapContainer::buildChapters()
@@ -57,6 +63,41 @@ void ChapterMapContainer::buildChapters()
 	}
 }
 
+// --- the alliance's raid boss
+
+void ChapterMapContainer::buildAllianceBoss()
+{
+	Ref<Node> card = loadLayout("AllianceBossEnteranceNode");
+	card->setAnchorPoint({0.5, 0.5});
+	card->setScale(ChapterItem::CONTENT_SCALE);
+	bossNode->addChild(card, 0, "AllianceBossEnteranceNode");
+	boss_ = card->as<AllianceBossEnteranceNodeItem>();
+	boss_->child<Button>("btnAllianceBossContent")->setClickCallback([] {
+		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE) && ctrl<AllianceBossCtrl>().getBossCanEnter())
+			gUIMgr->show("AllianceBossDetailView");
+	});
+	updateAllianceBoss();
+}
+
+void ChapterMapContainer::updateAllianceBoss()
+{
+	if (!boss_)
+		return;
+	auto &data = ctrl<AllianceBossCtrl>();
+	int bossID = data.getBossInfo_bossID();
+	auto landing = map_->places().getBossProperty(bossID);
+	if (!data.getIsValidState() || !bossID || !landing)
+		return boss_->hide();
+	boss_->node.setPosition(*landing);
+	boss_->show();
+}
+
+void ChapterMapContainer::focusAllianceBossEnterance(bool isAnimation)
+{
+	if (boss_ && boss_->node.isVisible())
+		map_->scrollToPosition(boss_->node.getPosition(), isAnimation);
+}
+
 // --- the whole map
 
 void ChapterMapContainer::onInit()
@@ -67,11 +108,13 @@ void ChapterMapContainer::onInit()
 	map_->setTouchEnabled(true);
 	map_->showShades(true, false);
 	showChapters(true, false);
+	bossNode->setVisible(true);
 	hideSections();
 }
 
 void ChapterMapContainer::onShow(bool first)
 {
+	updateAllianceBoss();
 	if (state_ == ChapterState::STATE_INSECTION)
 		updateSections();
 	if (state_ != ChapterState::STATE_INCHAPTER)
@@ -198,6 +241,7 @@ void ChapterMapContainer::onShowSection(int chapterID, bool isAnimation)
 	map_->setTouchEnabled(false);
 	map_->showShades(false, isAnimation);
 	showChapters(false, isAnimation);
+	bossNode->setVisible(false);
 	showSections(chapterID, isAnimation);
 	if (auto callback = std::exchange(entered_, {}))
 		callback(chapterID);
@@ -211,6 +255,7 @@ void ChapterMapContainer::onBackButtonClicked()
 	map_->setDragMaxScale(ChapterMap::MAP_MAX_DRAGSCALE);
 	map_->showShades(true, true);
 	showChapters(true, true);
+	bossNode->setVisible(true);
 	hideSections();
 	updateChapterItem();
 	updateShades();

@@ -10,6 +10,7 @@
 
 namespace game {
 
+class AllianceBossEnteranceNodeItem;
 class ChapterMapView;
 
 // What stands on one world's map: the signs of its chapters, or those of one chapter's stages with the ways between them.
@@ -37,10 +38,13 @@ public:
 	void updateSections(); // after a victory
 	bool enabledClickForSectionItem() const; // not while a stage shows that it has come open
 	Tab tabUnlockChapter(int chapterID);     // shows that a chapter has
+	void updateAllianceBoss();               // his card, in the world where he lands
+	void focusAllianceBossEnterance(bool isAnimation);
 	void setShowSectionMapCallback(std::function<void(int chapterID)> callback) { entered_ = std::move(callback); } // once
 
 private:
 	void buildChapters();
+	void buildAllianceBoss();
 	void updateChapterItem();
 	void updateShades();
 	void showChapters(bool shows, bool isAnimation);
@@ -57,9 +61,11 @@ private:
 	ChapterMapView *screen_ = nullptr;
 	ChapterMap *map_ = nullptr;
 	std::map<int, ChapterItem *> chapterItems_;
+	AllianceBossEnteranceNodeItem *boss_ = nullptr;
 	std::vector<SectionItem *> sectionItems_; // one for each place of a chapter, made when it is first needed
 	NodeList points_;                 // the dots of the ways
-	Ref<Node> chapterNode = child("chapterNode"), sectionNode = child("sectionNode"), bgPointNode = child("bgPointNode");
+	Ref<Node> chapterNode = child("chapterNode"), sectionNode = child("sectionNode"), bgPointNode = child("bgPointNode"),
+			  bossNode = child("bossNode");
 	std::function<void(int)> entered_;
 };
 

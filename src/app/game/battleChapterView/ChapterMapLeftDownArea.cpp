@@ -68,7 +68,7 @@ void ChapterMapLeftDownArea::onClick_btnFreeSweep()
 	if (!sectionID)
 		return ZadaDShowMsgTip(i18nt(449033));
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
-	for (const ItemInfo &cost : mainSectionRead::getChallengeNeed(sectionID))
+	for (const ItemInfo &cost : ChapterBattleCtrl::getChallengeNeed(sectionID))
 		if (int tipsID = shortage.getTipsID(cost.id); !shortage.checkCount(tipsID, cost.count))
 			return shortage.showInsufficientTips(tipsID);
 	screen_->setJumpParam(Value::table({{"chapterID", mainSectionRead::getChapter(sectionID)}, {"sectionID", sectionID}}));

@@ -3,13 +3,18 @@
 #include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/allianceBossRead.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/read/monsterStateRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/GameMusicDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/battleChapterView/ChapterActNode.h"
 #include "app/game/battleChapterView/ChapterCloudNode.h"
@@ -18,14 +23,19 @@
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 #include "app/game/battleChapterView/SectionInfoView.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PrisonCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -52,7 +62,8 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	nodeProgressReward = child("nodeProgressReward")->as<ChapterRewardNode>();
 	nodeBattleAct = child("nodeBattleAct")->as<ChapterActNode>();
 	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
-	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });
+	for (const char *back : {"btnBack", "btnBackTip"})
+		child<Button>(back)->setClickCallback([this] { onBackButtonClicked(); });
 	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
 		auto button = child<Button>("btnMap" + std::to_string(world));
 		button->setLocalTitleText(i18nt(*ChapterDef::MapTitle.find(world)));
@@ -62,6 +73,14 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 			switchMap(world);
 		});
 	}
+	child<Button>("btnAllianceBoss")->setClickCallback([this] {
+		if (!ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE))
+			return;
+		if (ctrl<AllianceBossCtrl>().getBossInfo_bossID())
+			getCurMap().focusAllianceBossEnterance(true);
+		else
+			ZadaDShowMsgTip(i18nt(812000)); // he hasn't come yet
+	});
 	switchMap(WorldType::s1, false);
 	UIMgrAux::preLoadUI(); // what is won here is shown at once
 }
@@ -86,11 +105,20 @@ void ChapterMapView::onMessageListener()
 	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { updateMapChoose(); });
 	listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] { getCurMap().updateChapterItems(); });
 	listen("MESSAGE_PVE_SWEEP", [this] { showRareReward(); });
+	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE"})
+		listen(changed, [this] { updateMissionTip(); });
+	for (const char *changed : {"MESSAGE_ALLIANCE_BOSS_UPDATE_STATE", "MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO"})
+		listen(changed, [this] {
+			getCurMap().updateAllianceBoss();
+			updateAllianceBoss();
+		});
 }
 
 void ChapterMapView::onShow(bool first)
 {
 	getCurMap().onShow(first);
+	updateMissionTip();
+	updateAllianceBoss();
 	showBottomBar(getCurMap().getState() != ChapterState::STATE_INSECTION);
 	if (!ambience_)
 		ambience_ = soundAux->playName(GameMusicDef::ambience["ChapterMapView"]);
@@ -199,6 +227,7 @@ void ChapterMapView::showMap()
 	}
 	nodeBattleAct->setMapType(curMapType_);
 	updateMapChoose();
+	updateAllianceBoss();
 }
 
 void ChapterMapView::updateMapChoose()
@@ -206,6 +235,27 @@ void ChapterMapView::updateMapChoose()
 	child("nodeMapChoose")->setVisible(ctrl<FunctionUnlockCtrl>().isShowFunction(FunctionDef::FunctionID::MapS2));
 	for (int world : {int(WorldType::s1), int(WorldType::s2)})
 		child<Button>("btnMap" + std::to_string(world))->setBright(world == curMapType_);
+}
+
+// The short way to the alliance's raid boss, who moves as long as he can be struck.
+void ChapterMapView::updateAllianceBoss()
+{
+	auto &data = ctrl<AllianceBossCtrl>();
+	auto world = ChapterDef::MapConfig.find(curMapType_);
+	Ref<Node> place = child("nodeAllianceBossBtns"), figure = child("iconBoss");
+	place->setVisible(data.getIsValidState() && world && world->bossBtn);
+	if (!place->isVisible())
+		return;
+	bool isAttack = data.getBossCanChallenge();
+	if (int bossID = data.getBossInfo_bossID())
+		child<Sprite>("iconBoss")->setSpriteFrame(
+			resourceRead::getAvatarHeadL(monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(bossID))), false);
+	UIUtil::SetGray(*figure, !isAttack);
+	setLocalString(child<Label>("textName"), i18nt(isAttack || !data.getBossInfo_bossID() ? 810099 : 812045));
+	figure->stopAllActions();
+	figure->setScale(1);
+	if (isAttack)
+		figure->run(forever(sequence({scaleTo(0.3, 1.12), scaleTo(0.3, 1), scaleTo(0.3, 1.12), scaleTo(0.3, 1), delay(2)})));
 }
 
 // --- a chapter
@@ -219,12 +269,22 @@ void ChapterMapView::updateChapterName()
 	setLocalString(child<Label>("lbLand"), i18nt(355500, {{"num", mainChapterRead::getChapterNumber(chapterID)}}));
 }
 
+// Beside the way back: the missions stand over the whole map, and one of them is done.
+void ChapterMapView::updateMissionTip()
+{
+	int avatarID = ctrl<MissionChapterCtrl>().getHasTaskTip();
+	child("nodeBackTip")->setVisible(avatarID && btnBack->isVisible());
+	if (avatarID)
+		child<Sprite>("imgTipAvatar")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+}
+
 void ChapterMapView::showSectionBars(bool inSection)
 {
 	nodeChapter->stopAllActions();
 	nodeChapter->setVisible(inSection);
 	btnBack->setVisible(inSection);
 	nodeProgressReward->node.setVisible(inSection);
+	updateMissionTip();
 	auto clouds = child("nodeCloud")->as<ChapterCloudNode>();
 	inSection ? clouds->play() : clouds->stop();
 	child("nodeMapChoose_map")->setVisible(!inSection);
@@ -317,6 +377,8 @@ void ChapterMapView::setJumpParam(const Value &param)
 	if (!param)
 		return;
 	int chapterID = param["chapterID"].toInt(), sectionID = param["sectionID"].toInt();
+	if (!chapterID && param["focusAllianceBoss"])
+		return goToAllianceBoss(param["enterAllianceBossDetailView"].toBool());
 	int world = chapterID ? mainChapterRead::getChapterWorld(chapterID)
 						  : param["mapType"].toInt(ctrl<ChapterBattleCtrl>().getCacheMapType().value_or(0));
 	if (world)
@@ -333,6 +395,19 @@ void ChapterMapView::setJumpParam(const Value &param)
 		for (const char *name : {"SectionInfoView", "SectionInfoAdvView"})
 			if (auto info = gUIMgr->getByName(name))
 				static_cast<SectionInfoView &>(*info).startChallenge();
+}
+
+void ChapterMapView::goToAllianceBoss(bool enters)
+{
+	auto &data = ctrl<AllianceBossCtrl>();
+	switchMap(WorldType::s1, false); // where he lands
+	if (getCurMap().getState() == ChapterState::STATE_INSECTION) {
+		onInit({});
+		showBottomBar(true);
+	}
+	getCurMap().focusAllianceBossEnterance(false);
+	if (enters && data.getIsValidState() && data.getBossInfo_bossID())
+		gUIMgr->show("AllianceBossDetailView");
 }
 
 } // namespace game

@@ -1,12 +1,9 @@
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 
 #include "app/common/ItemInfo.h"
-#include "app/common/helpers/numberTexts.h"
-#include "app/common/localized/i18n.h"
-#include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/items/ItemQuickLookTipView.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/layout/Layouts.h"
@@ -77,13 +74,11 @@ void ChapterRewardNode::onBtnBox(int index)
 	Value row = mainChapterRead::getProgressReward(chapterID_).at(index);
 	if (!campaign.isReceivedProgressReward(chapterID_, index) && row.at(1).toInt() <= campaign.getFinishSectionNum(chapterID_))
 		return campaign.reqChapterProgressReward(chapterID_);
-	std::string things;
-	for (const Value &entry : row.at(2).at(2).items()) {
-		ItemInfo thing = ItemInfo::from(entry);
-		things += (things.empty() ? "" : ", ") + i18n(ResourceHelper::getName(thing)) + " " + ZadaDGetThousandsDivideStr(double(thing.count));
-	}
-	if (auto tip = gUIMgr->showBox<ResourceTips>())
-		tip->show({.title = 132063, .desc = things, .titleParam = Value::table({{"num", row.at(1)}})}, *child("nodeBox" + std::to_string(index)));
+	std::vector<ItemInfo> things;
+	for (const Value &entry : row.at(2).at(2).items())
+		things.push_back(ItemInfo::from(entry));
+	Ref<Node> box = child("nodeBox" + std::to_string(index));
+	gUIMgr->showTip<ItemQuickLookTipView>({.things = things, .at = box->toWorld({box->getContentSize().width / 2, box->getContentSize().height}), .maxCount = 5});
 }
 
 } // namespace game

@@ -18,7 +18,7 @@ void ChapterTroopSelectView::onInit(const Args &args)
 	Value field = gConfig->getServerConfig("field_state", stage["waves"].at(1)["fieldID"], true);
 	init({.battleType = chapterData_["battleType"].toInt(),
 		  .arrayLimitID = stage["arrayLimitID"].toInt(),
-		  .cost = mainSectionRead::getChallengeNeed(sectionID),
+		  .cost = ChapterBattleCtrl::getChallengeNeed(sectionID),
 		  .powerSug = mainSectionRead::getCfg(sectionID)["powerSug"].toReal(),
 		  .powerLimit = mainSectionRead::getPowerLimit(sectionID),
 		  .scene = resourceRead::getIcon(field["scene"].toWhole())});

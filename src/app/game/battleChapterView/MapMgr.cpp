@@ -70,6 +70,12 @@ std::vector<Point> MapMgr::getSectionBGPointProperty(int chapterID, int index) c
 	return dots;
 }
 
+std::optional<Point> MapMgr::getBossProperty(int bossID) const
+{
+	const Value &landings = map_["bossNode"];
+	return landings.empty() ? std::nullopt : std::optional(pointOf(landings.at(bossID % int64_t(landings.size()) + 1)));
+}
+
 std::optional<MapMgr::Shade> MapMgr::getChapterShadeProperty(int chapterID) const
 {
 	const Value &entry = map_["shadeNode"][std::to_string(chapterID)];

@@ -30,6 +30,8 @@ public:
 	std::optional<Point> getSectionPropery(int chapterID, int index) const; // the chapter's stages count from 1
 	std::vector<Point> getSectionBGPointProperty(int chapterID, int index) const; // dots from that stage to the next one
 
+	std::optional<Point> getBossProperty(int bossID) const; // where the alliance's raid boss has landed; nothing: not in this world
+
 	std::string getViewOf(Point place) const; // a picture of the land around it
 
 	struct Shade : Piece {

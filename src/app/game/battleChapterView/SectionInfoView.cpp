@@ -52,7 +52,10 @@ void SectionInfoView::onMessageListener()
 		listen(changed, [this] { updateSweepCount(); });
 	listen("MESSAGE_HERO_PARTY_RESET", [this] { updatePower(); });
 	for (const char *changed : {"MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
-		listen(changed, [this] { updateMonsters(); });
+		listen(changed, [this] {
+			updateMonsters();
+			updateCost();
+		});
 	listen("MESSAGE_SECTION_FINISH", [this] { updateView(); });
 }
 
@@ -183,7 +186,7 @@ void SectionInfoView::showField()
 
 void SectionInfoView::updateCost()
 {
-	auto need = mainSectionRead::getChallengeNeed(sectionID_);
+	auto need = ChapterBattleCtrl::getChallengeNeed(sectionID_);
 	child("nodeCost")->setVisible(!need.empty());
 	if (need.empty())
 		return;

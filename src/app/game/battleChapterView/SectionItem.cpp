@@ -99,6 +99,10 @@ void SectionItem::show(int status)
 	child<Sprite>("imgSectionBg")->setSpriteFrame(lookOf(type_).pictures[isAhead ? 0 : isCurrent ? 1 : 2], false);
 	child("nodeLock")->setVisible(isAhead);
 	child("labNum")->setVisible(!isAhead);
+	Value field = mainSectionRead::getFieldEffect(sectionID_); // what lies on the battlefield
+	child("iconFieldEffect")->setVisible(field && !isAhead);
+	if (field)
+		child<Sprite>("iconFieldEffect")->setSpriteFrame(resourceRead::getIcon(field["showIcon"].toWhole()), false);
 	child("nodePrisoner")->setVisible(prisonRead::getAnySectionPrisoner(sectionID_));
 	child<Sprite>("iconPrisonerFrame")
 		->setSpriteFrame("icon_battlechapter_" + std::to_string(isAhead     ? 13

@@ -44,7 +44,8 @@ void SectionSweepView::onMessageListener()
 		child<Button>("btnDefine")->setTouchEnabled(true);
 		updateSweepMax();
 	});
-	for (const char *changed : {"MESSAGE_PVE_STAMTAIN_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE"})
+	for (const char *changed : {"MESSAGE_PVE_STAMTAIN_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE",
+								"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
 		listen(changed, [this] { updateSweepMax(); });
 	listen("MESSAGE_FREE_SWEEP_UPDATE", [this] {
 		if (isFree_ && sectionID_ && !ctrl<ChapterBattleCtrl>().getFreeSwee())
@@ -84,7 +85,8 @@ void SectionSweepView::updateSweep(int count)
 		int64_t total = one.count * count_, has = ResourceHelper::GetResourceValue(one);
 		child<Sprite>("iconCostRes" + number)->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto label = child<Label>("labelCostRes" + number);
-		label->setString(std::to_string(total) + " / " + std::to_string(has));
+		bool isOfEvent = place == 1 && ChapterBattleCtrl::isEventNeed(sectionID_);
+		label->setString(std::to_string(total) + " / " + std::to_string(has) + (isOfEvent ? i18n(132073) : ""));
 		label->setFontModelName(has < total ? "106_JINGSHI" : "09_CHANGGUI");
 	}
 }

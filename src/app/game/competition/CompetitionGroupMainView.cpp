@@ -67,6 +67,8 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	child<Button>("btnSignUp")->setClickCallback([] { ctrl<competitionGroupCtrl>().reqSignUpGroupPK(); });
 	child<Button>("btnEditParty")->setClickCallback([this] { openTeam(false); });
 	child<Button>("btnDefence")->setClickCallback([this] { openTeam(true); });
+	for (const char *team : {"btnEditParty", "btnDefence"})
+		HintButton::extend(child<Button>(team), gHintType::COMPETITION_GROUP_TEAM);
 	child<Button>("btnRecord")->setClickCallback([] { gUIMgr->showBox("CompetitionDairyView"); });
 	child<Button>("btnReward")->setClickCallback([] { gUIMgr->showBox("CompetitionRankReward"); });
 	child<Button>("btnSkill")->setClickCallback([] { gUIMgr->showBox("CompetitionFieldSkillView"); });

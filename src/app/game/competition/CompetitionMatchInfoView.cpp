@@ -15,6 +15,7 @@
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/competition/CompetitionBeforeBattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
@@ -309,10 +310,14 @@ void CompetitionMatchInfoView::startFight()
 
 Tab CompetitionMatchInfoView::leaveForFight()
 {
-	constexpr double seconds = 0.3;
-	node.run(fadeOut(seconds));
-	return flow([view = ViewRef<CompetitionMatchInfoView>(this)](Context &) -> Flow<> {
-		co_await g_t::delay(seconds);
+	constexpr double fade = 0.3, faceOff = 1.5;
+	node.run(fadeOut(fade));
+	const Value &lord = match_.opponent.info;
+	auto versus = gUIMgr->showBox<CompetitionBeforeBattleView>(
+		{.selfNickName = ctrl<PlayerBaseCtr>().getPlayerName(), .opponentNickName = lord["nickname"].toText(), .opponent = lord});
+	versus->timingShow(faceOff);
+	return flow([view = ViewRef<CompetitionMatchInfoView>(this), versus](Context &c) -> Flow<> {
+		co_await c.call("faceOff", versus->closed());
 		if (view)
 			view->closePanel();
 	});

@@ -2,6 +2,7 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/allianceRead.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -52,6 +53,12 @@ void showSettlementLord(Node &row, const Value &lord, bool isSelf)
 	name->as<LabelOmission>();
 	alliance->as<LabelOmission>();
 	name->setString(lord["nickname"].toText());
+	int flagID = lord["flagID"].toInt();
+	View::childOf<Node>(row, "nodeBadge")->setVisible(flagID > 0);
+	if (flagID > 0) {
+		View::childOf<Sprite>(row, "imgBaseMap")->setSpriteFrame(allianceRead::getFlag(flagID), false);
+		View::childOf<Sprite>(row, "imgPattern")->setSpriteFrame(allianceRead::getPattern(lord["patternID"].toInt()), false);
+	}
 	alliance->setString(allianceText(lord["allianceName"].toText()));
 	View::childOf<Sprite>(row, "iconStage")
 		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())), false);
@@ -89,12 +96,14 @@ void CompetitionSettlementView::showLords()
 {
 	auto &player = ctrl<PlayerBaseCtr>();
 	auto &data = ctrl<competitionCtrl>();
-	showSettlementLord(*child("nodePlayer"),
-					   Value::table({{"playerLev", player.getLevel()},
-									 {"nickname", player.getPlayerName()},
-									 {"allianceName", ctrl<AllianceCtrl>().getAllianceName()},
-									 {"trophyNum", data.getTrophyNum()}}),
-					   true);
+	auto &alliance = ctrl<AllianceCtrl>();
+	Value own = Value::table({{"playerLev", player.getLevel()}, {"nickname", player.getPlayerName()}, {"trophyNum", data.getTrophyNum()}});
+	if (alliance.isJoinAlliance()) {
+		own.set("allianceName", alliance.getAllianceName());
+		own.set("flagID", alliance.getAllianceInfo().flagID);
+		own.set("patternID", alliance.getAllianceInfo().patternID);
+	}
+	showSettlementLord(*child("nodePlayer"), own, true);
 	if (const Value &opponent = data.getCurrOpponent().info)
 		showSettlementLord(*child("nodeOpponent"), opponent, false);
 }

@@ -97,6 +97,8 @@ CompetitionTrophyMainView::CompetitionTrophyMainView(Node &layout) : topBarPanel
 	child<Button>("btnMatch")->setClickCallback([this] { match(); });
 	child<Button>("btnTower")->setClickCallback([] { gUIMgr->show("SentryTowerMainView"); });
 	HintButton::extend(child<Button>("btnTower"), gHintType::PVP_TROPHY);
+	child<Button>("btnReports")->setClickCallback([] { gUIMgr->showBox("CompetitionReportView"); });
+	child<Button>("btnSegments")->setClickCallback([] { gUIMgr->showBox("CompetitionSegmentRewardView"); });
 	child<Button>("btnRank")->setClickCallback([] {
 		constexpr int trophies = 2;
 		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::RANKING))
@@ -228,8 +230,11 @@ void CompetitionTrophyMainView::onBox(int boxID)
 
 void CompetitionTrophyMainView::showSeasonReward()
 {
-	if (Value reward = ctrl<competitionCtrl>().takeSeasonReward())
-		gUIMgr->showBox<CompetitionMainRewardView>({.rewards = reward});
+	Value reward = ctrl<competitionCtrl>().takeSeasonReward();
+	if (!reward)
+		return;
+	gUIMgr->showOneByOne("CompetitionMainRewardView", UIType::Box, true, reward);
+	gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
 }
 
 // --- the wheel of ranks

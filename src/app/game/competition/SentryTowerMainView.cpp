@@ -68,6 +68,7 @@ public:
 			child(item)->setVisible(bool(robbed));
 			showGain(*childOf<Label>(*child(item), "num"), robbed["count"].toWhole());
 		}
+		child<Button>("btnReport")->setBright(!report["detail"].empty());
 		showAttackBack(!isWin && !isAttack && !isRevenge);
 	}
 

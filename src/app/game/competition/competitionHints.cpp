@@ -21,12 +21,17 @@ const Hint box{gHintType::COMPETITION_TROPHY_BOX,
 			   {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
 
 // There are free places in the defending team, and heroes for them.
+bool hasFreePlaces(int partyType)
+{
+	size_t standing = ctrl<HeroPartyCtrl>().getParty(partyType)["heroInfos"].size();
+	return standing < std::min(size_t(HeroPartyCtrl::places), ctrl<heroCtrl>().getHeroArray().size());
+}
 const Hint team{gHintType::COMPETITION_TROPHY_TEAM,
-				[](const Value &) {
-					size_t standing = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::PVP)["heroInfos"].size();
-					return int(standing < std::min(size_t(HeroPartyCtrl::places), ctrl<heroCtrl>().getHeroArray().size()));
-				},
+				[](const Value &) { return int(hasFreePlaces(HeroPartyCtrl::PartyType::PVP)); },
 				{"MESSAGE_PVP_DEFENSE_SYNC", "MESSAGE_HERO_PARTY_SYNC", "MESSAGE_NEW_HERO_SYNC"}};
+const Hint groupTeam{gHintType::COMPETITION_GROUP_TEAM,
+					 [](const Value &) { return int(hasFreePlaces(HeroPartyCtrl::PartyType::GROUP)); },
+					 {"MESSAGE_HERO_PARTY_RESET", "MESSAGE_HERO_PARTY_SYNC", "MESSAGE_NEW_HERO_SYNC"}};
 
 // The watchtower has something to tell.
 const Hint tower{gHintType::PVP_TROPHY,

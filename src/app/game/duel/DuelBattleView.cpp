@@ -74,9 +74,13 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	};
 	child<Button>("btnBack")->setClickCallback(duel([](DuelBattle &running) { running.leaveBattle(); }));
 	child<Button>("btnFight")->setClickCallback(duel([](DuelBattle &running) {
-		running.heroID() ? running.fight() : running.showHeroChoice();
+		if (!running.isAutoFight())
+			running.heroID() ? running.fight() : running.showHeroChoice();
 	}));
-	child<Button>("btnChooseHero")->setClickCallback(duel([](DuelBattle &running) { running.showHeroChoice(); }));
+	child<Button>("btnChooseHero")->setClickCallback(duel([](DuelBattle &running) {
+		if (!running.isAutoFight())
+			running.showHeroChoice();
+	}));
 	child<Button>("btnAutoFight")->setClickCallback(duel([](DuelBattle &running) {
 		running.heroID() ? running.switchAutoFight() : running.showHeroChoice();
 	}));
@@ -274,7 +278,7 @@ void DuelBattleView::showPartners(int faction)
 	showPartnerDetail(child("nodePartnerDetail")->isVisible());
 }
 
-// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey.
+// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey, with what she would add.
 void DuelBattleView::showPartnerRows(const std::string &places, const char *picture)
 {
 	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
@@ -302,7 +306,7 @@ void DuelBattleView::showPartnerDetail(bool shows)
 	showPartnerRows("detail", "halfBody");
 	int64_t sum = 0;
 	for (const auto &partner : ctrl<DuelCtrl>().getAllBeautyList(faction_))
-		sum += partner.isUnlock ? partner.powerValue : 0; // the others don't help yet
+		sum += partner.powerValue; // also of those who are still to be won
 	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", percentText(sum)}}));
 }
 

@@ -1,11 +1,17 @@
 #include "app/common/button/HintButton.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
+#include "app/common/read/peopleRead.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/battleChapterView/stageBox.h"
+#include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/commonView/DescriptionView.h"
 #include "app/game/duel/RivalBar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PrisonCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/widget/Button.h"
 
@@ -30,6 +36,18 @@ private:
 		HintButton::extend(child<Button>("btnChallenge"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID_);
 	}
 	void challenge() override
+	{
+		if (!prisonRead::getAnySectionPrisoner(sectionID_) || !ctrl<PrisonCtrl>().isPrisonerMax())
+			return startDuel();
+		showCommonMsgTip(*this, {.msg = i18nt(750068),
+								 .okTxt = i18nt(241009),
+								 .cancelTxt = i18nt(381060),
+								 .callBack = [this] { startDuel(); },
+								 .cancelHandler = [] {
+									 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}}));
+								 }});
+	}
+	void startDuel()
 	{
 		Value data = Value::table({{"duelID", duelID()}, {"chapterID", chapterID_}, {"sectionID", sectionID_}});
 		closePanel();

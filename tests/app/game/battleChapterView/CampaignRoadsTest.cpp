@@ -1,5 +1,7 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/BattlePlayer.h"
 
@@ -148,6 +150,37 @@ TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
 	tap("btnActLog");
 	wait(1);
 	EXPECT_EQ(text("ChapterMonsterLogView/labKillNum"), "x5");
+	tapBeside();
+	tap("btnChapter" + std::to_string(chapter) + "/btnChapter");
+	wait(3);
+	tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
+	wait(0.5);
+	EXPECT_EQ(text("SectionInfoView/labCost"), "5") << "a battle costs less there meanwhile";
+	tap("btnChallenge");
+	wait(1);
+	tap("ChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	EXPECT_EQ(own().count({.type = game::ResourceTypeEnum::PVE_STA, .id = game::ResourceIDEnum::PVE_STA}), 55);
+}
+
+TEST_F(CampaignRoadsTest, TheRaidBossOfTheAllianceIsFoundOnTheMap)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("btnAllianceBoss");
+	wait(1.5);
+	tap("AllianceBossEnteranceNode/btnAllianceBossContent");
+	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
+	wait(0.5);
+	tap("MainTopView/btnBack");
+	wait(1);
+	tap("btnChapter901000001/btnChapter");
+	wait(2);
+	EXPECT_FALSE(isShown("AllianceBossEnteranceNode"));
+	game::ctrl<game::SystemJumpCtrl>().JumpTo(game::JumpDef::JumpID::BATTLE, Value::table({{"focusAllianceBoss", true}}));
+	wait(1);
+	EXPECT_TRUE(isShown("AllianceBossEnteranceNode")) << "from a chapter, too";
 }
 
 TEST_F(CampaignRoadsTest, ASweepWithAFullBagAsksFirst)

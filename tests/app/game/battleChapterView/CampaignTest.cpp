@@ -85,7 +85,7 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	int64_t crystals = has(game::ResourceIDEnum::CRYSTAL), gold;
 	tap("nodeBox2/btnBox"); // not reached yet: tells what is in it
 	wait(0.5);
-	EXPECT_TRUE(isShown("ResourceTips"));
+	EXPECT_TRUE(isShown("ItemQuickLookTipView"));
 	tapBeside();
 	tap("nodeBox1/btnBox");
 	wait(3);

@@ -61,6 +61,23 @@ TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)
 	gGamePlay->stopBattle_Duel({});
 }
 
+TEST_F(DuelTest, AFullPrisonIsToldBeforeSomebodyIsCaught)
+{
+	constexpr int withPrisoner = 902040005;
+	logIn();
+	Value prison = server().player("player")->state("prisonSync").clone();
+	prison.set("maxNum", 0);
+	server().push("prisonSync", prison);
+	wait(0.5);
+	ctrl<ChapterBattleCtrl>().showSectionInfoView(withPrisoner);
+	wait(1);
+	tap("SectionDuelInfoView/btnChallenge");
+	wait(0.5);
+	EXPECT_FALSE(isShown("DuelBattleView"));
+	tap("CommonMsgTip/btnCancel");
+	EXPECT_TRUE(waitFor("PrisonMainView"));
+}
+
 TEST_F(DuelTest, AnOutpostOfTheCampaignFallsWithItsRival)
 {
 	constexpr int outpost = 902030004, chapter = 901000003;

@@ -9,6 +9,7 @@
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CdDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "server/ServerEnum.h"
@@ -352,9 +353,29 @@ int ChapterBattleCtrl::getFreeSwee() const { return int(ctrl<PlayerResourceCtr>(
 int ChapterBattleCtrl::getMaxFreeSwee() const { return variable("freeSweepMax").toInt(); }
 void ChapterBattleCtrl::restoreFreeSwee() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP); }
 
+static Value eventNeed(int sectionID)
+{
+	int world = mainChapterRead::getChapterWorld(mainSectionRead::getChapter(sectionID));
+	auto &event = ctrl<ActivityBattleMapCtrl>();
+	return event.isOpenActivityByWorld(world) ? event.getBattleCfg(event.getActivityByWorld(world).id)["challengeNeed"] : Value();
+}
+
+bool ChapterBattleCtrl::isEventNeed(int sectionID) { return bool(eventNeed(sectionID)); }
+
+std::vector<ItemInfo> ChapterBattleCtrl::getChallengeNeed(int sectionID)
+{
+	std::vector<ItemInfo> need = mainSectionRead::getChallengeNeed(sectionID);
+	if (Value event = eventNeed(sectionID); event && !need.empty()) {
+		need.clear();
+		for (const Value &one : event.items())
+			need.push_back(ItemInfo::from(one));
+	}
+	return need;
+}
+
 std::vector<ItemInfo> ChapterBattleCtrl::getSweepCost(int sectionID, bool isFree)
 {
-	std::vector<ItemInfo> cost = mainSectionRead::getChallengeNeed(sectionID);
+	std::vector<ItemInfo> cost = getChallengeNeed(sectionID);
 	if (isFree)
 		cost.push_back(ItemInfo::from(Value::list({ResourceTypeEnum::FREE_SWEEP, ResourceIDEnum::FREE_SWEEP, 1})));
 	else

@@ -58,6 +58,10 @@ public:
 	bool isReceivedProgressReward(int chapterID, int index) const;
 	void reqChapterProgressReward(int chapterID); // all that have been reached
 
+	// What a battle costs now; an event on the stage's world has a price of its own.
+	static std::vector<ItemInfo> getChallengeNeed(int sectionID);
+	static bool isEventNeed(int sectionID);
+
 	// --- won stages again, without a fight. Free ones come back by themselves.
 	bool canSweep(int chapterID, int sectionID) const;
 	int getSweepMax(int sectionID, bool isFree = false) const; // what the player can pay

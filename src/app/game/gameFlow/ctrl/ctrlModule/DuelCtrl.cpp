@@ -4,6 +4,7 @@
 #include "app/common/read/peopleRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
 
 #include <algorithm>
 
@@ -40,8 +41,10 @@ std::vector<DuelCtrl::HeroFight> DuelCtrl::getHeroFightInfoList(int duelID, bool
 {
 	std::vector<HeroFight> heroes;
 	Value known = duel(duelID);
+	auto &alliance = ctrl<ActivityAllianceDuelCtrl>(); // its members inspire each other against their rival
+	int64_t bonus = duelID && duelID == alliance.getCurrentAllianceDuelID() ? alliance.getInfo().inspireValue : 0;
 	for (const Value &strength : sync_["strengths"].items()) {
-		HeroFight hero{.heroID = strength["heroID"].toInt(), .power = strength["power"].toWhole()};
+		HeroFight hero{.heroID = strength["heroID"].toInt(), .power = strength["power"].toWhole() * (10000 + bonus) / 10000};
 		for (const Value &state : known["heros"].items())
 			if (state["heroID"] == hero.heroID) {
 				hero.canFight = state["canFightState"].toInt() == 1;

@@ -47,6 +47,11 @@ int MissionChapterCtrl::getWaitingCount() const
 		   (data_.chapterState == ChapterStateEnum::GETREWARD || isNext);
 }
 
+int MissionChapterCtrl::getHasTaskTip() const
+{
+	return canShow() && isCanReward() ? missionRead::getChapter(data_.chapterIndex)["avatar"].at(1).toInt() : 0;
+}
+
 // --- what the server tells
 
 void MissionChapterCtrl::onMessageRegister()

@@ -28,6 +28,7 @@ public:
 	int getCurChapterCount() const { return int(data_.missions.size()); }
 	int getWaitingCount() const;
 	bool isCanReward() const { return getWaitingCount() > 0; }
+	int getHasTaskTip() const; // the avatar of who tells elsewhere that a reward waits; 0: none does
 
 	void reqGetMissionReward(int questID);
 	void reqGetChapterReward(int chapterIndex);

@@ -21,9 +21,10 @@ const Hint group{gHintType::COMPETITION_GROUP,
 					 Activity season = data.getSeason();
 					 bool canSignUp = season.isOpen(gActivityGroupState::SIGNUP) && !data.getGroupIsRegister();
 					 bool canFight = season.isOpen(gActivityGroupState::FIGHT) && data.getGroupIsRegister() && data.getGroupChallengeNum() > 0;
-					 return int(canSignUp || canFight);
+					 return int(canSignUp || canFight || (season.isOpen(gActivityGroupState::FIGHT) && data.isBeChallenged()));
 				 },
-				 {"MESSAGE_ACTIVITY_GROUP_SYNC", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_COMPETITION_CHALLENGE_NUM"}};
+				 {"MESSAGE_ACTIVITY_GROUP_SYNC", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_COMPETITION_CHALLENGE_NUM",
+				  "MESSAGE_COMPETITION_GROUP_INFO"}};
 
 void competitionGroupCtrl::onMessageRegister()
 {
@@ -67,6 +68,8 @@ void competitionGroupCtrl::reqGroupInfo()
 {
 	request("groupPKInfo", Value::table(), [this](const Value &content) {
 		members_.clear();
+		if (info_)
+			info_.set("isChallenged", false); // he sees it now
 		for (const Value &record : content["members"].items()) {
 			Member member{.uid = record["uid"].toWhole(), .nickname = record["nickname"].toText(), .sex = record["sex"].toInt(),
 						  .playerLev = record["playerLev"].toInt(), .score = record["score"].toInt(),

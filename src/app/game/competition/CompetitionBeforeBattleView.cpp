@@ -1,0 +1,41 @@
+#include "app/game/competition/CompetitionBeforeBattleView.h"
+
+#include "app/game/competition/teamWidgets.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<CompetitionBeforeBattleView> screen{"CompetitionBeforeBattleView"};
+
+CompetitionBeforeBattleView::CompetitionBeforeBattleView(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setCantNavigateBack();
+	child<Button>("btnConfirm")->setClickCallback([this] { closePanel(); });
+}
+
+void CompetitionBeforeBattleView::onInit(const Args &args)
+{
+	Ref<Node> own = child("nodeOwn"), opponent = child("nodeOpponent"), versus = child("iconVS");
+	childOf<Label>(*own, "labName")->setString(args.selfNickName);
+	childOf<Label>(*opponent, "labName")->setString(args.opponentNickName);
+	showLordFigure(*childOf<Node>(*own, "imgHero"), {}, true);
+	showLordFigure(*childOf<Node>(*opponent, "imgHero"), args.opponent, false);
+	for (auto [side, from] : {std::pair(own, -640.0), {opponent, 640.0}}) {
+		Point home = side->getPosition();
+		side->setPosition(home.x + from, home.y);
+		side->run(eased(moveTo(0.25, home), "EaseSineOut"));
+	}
+	versus->setScale(3);
+	versus->setOpacity(0);
+	versus->run(sequence({delay(0.25), together({scaleTo(0.15, 1), fadeIn(0.15)})}));
+}
+
+void CompetitionBeforeBattleView::timingShow(double seconds)
+{
+	node.after(seconds, [this] { closePanel(); });
+}
+
+} // namespace game

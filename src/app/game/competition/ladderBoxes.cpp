@@ -1,0 +1,133 @@
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/competitionRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/commonView/DescriptionView.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/competition/warReport.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widget/Button.h"
+
+#include <algorithm>
+
+// Boxes of the trophy ladder that only tell something.
+namespace game {
+
+namespace {
+
+// A rank, and the trophies that it takes.
+class CompetitionSegmentRewardItem : public View {
+public:
+	using Record = Value;
+	using View::View;
+	void init(const Value &row, int)
+	{
+		int rankID = row["rankID"].toInt();
+		auto [low, high] = competitionRead::rank_getRankCupRangeMinMax(rankID);
+		child("bgCurrent")->setVisible(ctrl<competitionCtrl>().getCurRankId() == rankID);
+		child<Sprite>("iconStage")->setSpriteFrame(competitionRead::rank_getRankIcon(rankID), false);
+		setLocalString(child<Label>("labStageName"), competitionRead::rank_getRankName(rankID));
+		bool isLast = rankID == competitionRead::rank_getMaxRankID();
+		child<Label>("labCup")->setString(std::to_string(low) + (isLast ? "+" : " - " + std::to_string(high)));
+	}
+};
+
+// The whole ladder, under its first rule.
+class CompetitionSegmentRewardView : public touchPanel {
+public:
+	explicit CompetitionSegmentRewardView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &)
+	{
+		auto rules = DescriptionManager::getDescription(introduceDef::SystemIntroduceType::COMPETITION).data;
+		if (!rules.text.empty())
+			setLocalString(child<Label>("labRules"), i18nt(rules.text.front()));
+		child<ScrollView>("scrollViewItemLise")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<CompetitionSegmentRewardItem>(child("itemStage"), competitionRead::rank_getAllRankCfgs()));
+	}
+};
+const Screen<CompetitionSegmentRewardView> segments{"CompetitionSegmentRewardView"};
+
+// Where the player stands when a season begins.
+class CompetitionTrophyUpView : public touchPanel {
+public:
+	explicit CompetitionTrophyUpView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &)
+	{
+		auto &data = ctrl<competitionCtrl>();
+		child<Sprite>("imgIcon")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);
+		setLocalString(child<Label>("labLevel"), competitionRead::rank_getRankName(data.getCurRankId()));
+		child<Label>("labelScore")->setString("x" + std::to_string(data.getTrophyNum()));
+	}
+};
+const Screen<CompetitionTrophyUpView> standing{"CompetitionTrophyUpView"};
+
+// A fight of the ladder in one line; a tap shows both sides.
+class CompetitionHistoryItem : public View {
+public:
+	using Record = Value;
+	explicit CompetitionHistoryItem(Node &on) : View(on)
+	{
+		auto button = child<Button>("btnItem");
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->setClickCallback([this] {
+			if (!report_["detail"].empty())
+				gUIMgr->showBox<CompetionBattleReport>({.report = report_});
+		});
+	}
+	void init(const Value &report, int)
+	{
+		report_ = report;
+		const Value &rival = report["opponentInfo"];
+		bool isWin = report["isWin"].toBool();
+		UIUtil::updateHeadNode(*child("nodePlayerHead"), rival);
+		double ago = double(std::max<int64_t>(ctrl<TimeCtrl>().getServerTime() - report["warTime"].toWhole(), 0));
+		child<Label>("labTime")->setString(TimeTools::GetRemainTimeAgoStr(ago));
+		setLocalString(child<Label>("labName"), i18nt(report["isAttack"].toBool() ? 490018 : 490017, {{"Name", rival["nickname"]}}));
+		child<Sprite>("iconFinal")->setSpriteFrame(isWin ? "icon_fight_won" : "icon_fight_lost", false);
+		auto change = child<Label>("labAdd");
+		change->setString((isWin ? "+" : "-") + std::to_string(std::abs(report["trophyUpNum"].toWhole())));
+		change->setFontModelName(isWin ? "41_ZENGYI" : "44_JINGSHI");
+	}
+
+private:
+	Value report_;
+};
+
+// All fights of the ladder that are remembered, the last ones first.
+class CompetitionReportView : public touchPanel {
+public:
+	explicit CompetitionReportView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &)
+	{
+		fill();
+		ctrl<competitionCtrl>().getSentryTowerInfo(); // they are written down in the watchtower
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_COMPETITION_TOWER_DATA", [this] { fill(); });
+	}
+	void fill()
+	{
+		auto reports = ctrl<competitionCtrl>().getWarReportList();
+		child("labEmpty")->setVisible(reports && reports->empty());
+		if (reports)
+			child<ScrollView>("scrollViewReport")
+				->as<commonAutoScrollList>()
+				->updateScrollView(cellsOf<CompetitionHistoryItem>(child("nodeItem"), *reports));
+	}
+};
+const Screen<CompetitionReportView> reports{"CompetitionReportView"};
+
+} // namespace
+
+} // namespace game
