@@ -2,6 +2,7 @@
 
 #include "server/ServerEnum.h"
 #include "server/Feature.h"
+#include "server/campaign.h"
 
 #include <algorithm>
 
@@ -73,7 +74,8 @@ Answer createOrder(Player &player, const Value &asked)
 	int64_t goodsId = asked["goodsId"].toWhole();
 	const Value &goods = goodsOf(player, goodsId);
 	int64_t most = goods["buyLimit"].toWhole(); // 0: as often as one likes
-	if (!player.world().isStoreOpen || !goods || (most && bought(player, goodsId) >= most))
+	const Value &condition = goods["condition"];
+	if (!player.world().isStoreOpen || !goods || (most && bought(player, goodsId) >= most) || (condition && !isMet(player, condition)))
 		return Answer::refused("WRONG_PARAMETER");
 	Value orders = player.state("orders");
 	int64_t number = orders["last"].toWhole() + 1;

@@ -20,6 +20,7 @@
 #include "app/game/battleChapterView/ChapterCloudNode.h"
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 #include "app/game/battleChapterView/ChapterMapLeftDownArea.h"
+#include "app/game/battleChapterView/ChapterPackageNode.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 #include "app/game/battleChapterView/SectionInfoView.h"
@@ -61,6 +62,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	child("nodeLeftDownBtn")->as<ChapterMapLeftDownArea>()->init(*this);
 	nodeProgressReward = child("nodeProgressReward")->as<ChapterRewardNode>();
 	nodeBattleAct = child("nodeBattleAct")->as<ChapterActNode>();
+	nodePackage = child("nodePackage")->as<ChapterPackageNode>();
 	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
 	for (const char *back : {"btnBack", "btnBackTip"})
 		child<Button>(back)->setClickCallback([this] { onBackButtonClicked(); });
@@ -88,6 +90,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 void ChapterMapView::onInit(const Args &)
 {
 	showSectionBars(false);
+	nodePackage->setChapterID(0);
 	updateMapChoose();
 	getCurMap().onInit();
 }
@@ -295,6 +298,7 @@ void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
 	updateChapterName();
 	showSectionBars(true);
 	nodeProgressReward->setChapterID(chapterID);
+	nodePackage->setChapterID(chapterID);
 	showBottomBar(false, isAnimation);
 	if (isAnimation) {
 		soundAux->playName("sound_campaign_chapter_click");
@@ -313,6 +317,7 @@ void ChapterMapView::onBackButtonClicked()
 		return;
 	getCurMap().onBackButtonClicked();
 	showSectionBars(false);
+	nodePackage->setChapterID(0);
 	checkUnlockChapter();
 	showBottomBar(true, true);
 	send("MESSAGE_CHPATER_UI_HIDE_SECTION");

@@ -8,6 +8,7 @@ namespace game {
 
 class ChapterActNode;
 class ChapterMapContainer;
+class ChapterPackageNode;
 class ChapterRewardNode;
 
 // The campaign: the kingdom from above, where the player chooses what to fight for. First the whole map with its chapters, then
@@ -59,6 +60,7 @@ private:
 	std::map<int, ChapterMapContainer *> mapContainer_;
 	ChapterRewardNode *nodeProgressReward;
 	ChapterActNode *nodeBattleAct;
+	ChapterPackageNode *nodePackage;
 	Ref<Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
 };
 

@@ -80,14 +80,18 @@ void CompetitionSettlementView::onInit(const Args &args)
 	const Value &end = data_.settlementData["competitionPKEnd"];
 	showLords();
 	createRewards(end["sportsReward"]);
-	int change = end["trophyChange"].toInt();
-	showResult(change);
+	showResult(end["trophyChange"].toInt());
 	showRetry();
+}
 
+// Another rank is told over the settlement.
+void CompetitionSettlementView::onShow(bool first)
+{
 	int64_t trophies = ctrl<competitionCtrl>().getTrophyNum();
+	int change = data_.settlementData["competitionPKEnd"]["trophyChange"].toInt();
 	int before = competitionRead::rank_getCurrentStage(trophies - change), now = competitionRead::rank_getCurrentStage(trophies);
-	if (before != now)
-		gUIMgr->showBox<CompetitionLevelChangeView>({.isWin = args.isWin, .oldStage = before, .newStage = now});
+	if (first && before != now)
+		gUIMgr->showBox<CompetitionLevelChangeView>({.isWin = data_.isWin, .oldStage = before, .newStage = now});
 }
 
 void CompetitionSettlementView::onDestroy(bool, bool) { gUIContext->stop("settlementRewards"); }

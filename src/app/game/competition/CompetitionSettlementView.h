@@ -21,6 +21,7 @@ protected:
 	Args data_;
 
 private:
+	void onShow(bool first) override;
 	void onDestroy(bool cleanup, bool byExit) override;
 	void showLords();
 	void showResult(int trophyChange);

@@ -77,6 +77,27 @@ TEST_F(CampaignRoadsTest, AChapterIsPlayedWhole)
 	EXPECT_TRUE(game::ctrl<game::ChapterBattleCtrl>().isFinishSection(wood, hard));
 }
 
+TEST_F(CampaignRoadsTest, AWonChapterPutsGoodsOnSaleOnce)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	EXPECT_FALSE(isShown("btnPackage"));
+	own().state("pveSync")["chapters"].at(1).set("status", 2);
+	server().push("pveSync", own().state("pveSync").clone());
+	wait(1);
+	tap("btnPackage");
+	wait(1);
+	EXPECT_EQ(text("PackageListMainCityView/labName"), "The Meadow Cart");
+	int64_t crystals = own().count({.id = game::ResourceIDEnum::CRYSTAL});
+	tap("PackageListMainCityView/btnBuy");
+	wait(5);
+	EXPECT_EQ(own().count({.id = game::ResourceIDEnum::CRYSTAL}), crystals + 150);
+	tapBeside();
+	tapBeside();
+	EXPECT_FALSE(isShown("btnPackage"));
+}
+
 TEST_F(CampaignRoadsTest, OutsideTheWallsThereIsMoreToDo)
 {
 	logIn();
@@ -119,6 +140,7 @@ TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
 		waitFor("OutPostSettlementView", 20);
 	}
 	wait(2);
+	tapBeside(); // another rank on the ladder
 	tap("OutPostSettlementView/btnConfirm");
 	ASSERT_TRUE(waitFor("ChapterMapView", 20));
 	wait(3);

@@ -26,7 +26,11 @@ struct CompetitionPlayTest : test::Battle {
 		}
 		ASSERT_TRUE(isShown(settlement));
 		wait(2);
+		hasNewRank = isShown("CompetitionLevelChangeView");
+		if (hasNewRank)
+			tapBeside();
 	}
+	bool hasNewRank = false;
 };
 
 } // namespace
@@ -53,10 +57,14 @@ TEST_F(CompetitionPlayTest, FromTheHubToTheSettlementAndBack)
 	tap("btnChallenge");
 	fightOut();
 	EXPECT_EQ(text("txtCupNum").front(), '+');
+	EXPECT_TRUE(hasNewRank) << "told over the settlement";
 	tap("btnConfirm");
 	ASSERT_TRUE(waitFor("CompetitionTrophyMainView", 20));
 	wait(1);
 	EXPECT_EQ(text("labCurrent"), "1/5");
+	tap("btnReports");
+	wait(1);
+	EXPECT_EQ(text("CompetitionReportView/labName").find("You have attacked "), 0u);
 }
 
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)

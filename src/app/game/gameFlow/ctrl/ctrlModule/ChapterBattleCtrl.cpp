@@ -7,11 +7,14 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CdDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "server/ServerEnum.h"
 
 #include <algorithm>
@@ -352,6 +355,17 @@ int ChapterBattleCtrl::getFirstPassSweepSection(int world) const
 int ChapterBattleCtrl::getFreeSwee() const { return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FREE_SWEEP)); }
 int ChapterBattleCtrl::getMaxFreeSwee() const { return variable("freeSweepMax").toInt(); }
 void ChapterBattleCtrl::restoreFreeSwee() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP); }
+
+std::vector<int64_t> ChapterBattleCtrl::getChapterGiftList(int chapterID) const
+{
+	std::vector<int64_t> gifts = tradeRead::getChapterGifts(chapterID);
+	std::erase_if(gifts, [this](int64_t giftID) {
+		Value row = tradeRead::getGiftCfg(giftID);
+		bool isSold = bool(gGameSDK->getProductByPaymentID(row["paymentID"].toWhole()));
+		return !isSold || !isFinishChapter(row["chapterID"].toInt()) || ctrl<DiamondCtrl>().isGiftBuyFull(giftID);
+	});
+	return gifts;
+}
 
 static Value eventNeed(int sectionID)
 {

@@ -62,6 +62,9 @@ public:
 	static std::vector<ItemInfo> getChallengeNeed(int sectionID);
 	static bool isEventNeed(int sectionID);
 
+	// Goods for money that won chapters have put on sale and that are still to be had; of one chapter, or of all (0).
+	std::vector<int64_t> getChapterGiftList(int chapterID = 0) const;
+
 	// --- won stages again, without a fight. Free ones come back by themselves.
 	bool canSweep(int chapterID, int sectionID) const;
 	int getSweepMax(int sectionID, bool isFree = false) const; // what the player can pay

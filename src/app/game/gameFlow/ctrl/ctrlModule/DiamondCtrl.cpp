@@ -71,6 +71,7 @@ void DiamondCtrl::onMessageRegister()
 		bought_.clear();
 		for (const Value &goods : content["goods"].items())
 			bought_[goods["goodsId"].toWhole()] = goods["count"].toWhole();
+		send("MESSAGE_TRADE_PACKAGE_UPDATE");
 	});
 	push("payDeliver", [this](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
 }

@@ -1,0 +1,115 @@
+#include "app/game/battleChapterView/ChapterPackageNode.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/tradeRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+class PackageItem : public View {
+public:
+	using Record = int64_t; // a row of gift_config_new
+	explicit PackageItem(Node &on) : View(on)
+	{
+		child<Button>("btnBuy")->setClickCallback([this] { ctrl<DiamondCtrl>().buy(giftID_); });
+	}
+	void init(const int64_t &giftID, int)
+	{
+		giftID_ = giftID;
+		Value row = tradeRead::getGiftCfg(giftID);
+		setLocalString(child<Label>("labName"), i18nt(row["name"]));
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["content"]), .parent = child("layoutReward"), .scale = 0.74});
+		child<Button>("btnBuy")->setTitleText(gGameSDK->getProductPricrInfo(row["paymentID"].toWhole(), row["price"].toText()).text);
+	}
+
+private:
+	int64_t giftID_ = 0;
+};
+
+// All of them, those of one chapter first.
+class PackageListMainCityView : public touchPanel {
+public:
+	struct Args {
+		int chapterID = 0;
+		static Args from(const Value &data) { return {data["chapterID"].toInt()}; }
+	};
+	explicit PackageListMainCityView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &args)
+	{
+		chapterID_ = args.chapterID;
+		fill();
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_TRADE_PACKAGE_UPDATE", [this] { fill(); });
+		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE", [this](const Value &message) {
+			child<ScrollView>("scrollView")->setTouchEnabled(!message["isLoad"].toBool()); // the store is busy
+		});
+	}
+	void fill()
+	{
+		auto gifts = ctrl<ChapterBattleCtrl>().getChapterGiftList();
+		std::stable_partition(gifts.begin(), gifts.end(),
+							  [this](int64_t giftID) { return tradeRead::getGiftCfg(giftID)["chapterID"] == chapterID_; });
+		child("labEmpty")->setVisible(gifts.empty());
+		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<PackageItem>(child("itemPackage"), gifts));
+	}
+	int chapterID_ = 0;
+};
+const Screen<PackageListMainCityView> packages{"PackageListMainCityView"};
+
+} // namespace
+
+ChapterPackageNode::ChapterPackageNode(Node &layout) : baseView(layout)
+{
+	child<Button>("btnPackage")->setActionTarget(child("packageBody"));
+	child<Button>("btnPackage")->setClickCallback([this] {
+		gUIMgr->showBox("PackageListMainCityView", Value::table({{"chapterID", chapterID_}}));
+	});
+}
+
+void ChapterPackageNode::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_TRADE_PACKAGE_UPDATE", "MESSAGE_TRADE_PRODUCT_LIST_UPDATE", "MESSAGE_CHAPTER_DATA_SYNC"})
+		listen(changed, [this] { update(); });
+	update();
+}
+
+void ChapterPackageNode::setChapterID(int chapterID)
+{
+	chapterID_ = chapterID;
+	update();
+	Ref<Node> body = child("packageBody");
+	body->setCascadeOpacityEnabledEx(true);
+	body->stopAllActions();
+	body->setOpacity(0);
+	body->setScale(0.3);
+	body->run(together({fadeIn(0.27), sequence({scaleTo(0.27, 1.2), scaleTo(0.17, 1)})}));
+}
+
+void ChapterPackageNode::update()
+{
+	auto gifts = ctrl<ChapterBattleCtrl>().getChapterGiftList(chapterID_);
+	node.setVisible(!gifts.empty() && !gGameGuide->hasGuide());
+	if (!gifts.empty())
+		setLocalString(child<Label>("labPackageName"), i18nt(chapterID_ ? tradeRead::getGiftCfg(gifts.front())["name"] : Value(870026)));
+}
+
+} // namespace game
