@@ -167,6 +167,7 @@ void AllianceMainView::updateImpeach()
 	auto countdown = child<Label>("labCountDown");
 	child("nodeImpeach")->setVisible(state > 1);
 	countdown->setVisible(state == 2);
+	setLocalString(child<Label>("labImpeach"), i18nt(state == 2 ? 811052 : 811054));
 	if (state == 2)
 		countdown->as<TimeText>()->startTimestamp(
 			double(ctrl<AllianceCtrl>().getLeaderOutTime() + allianceRead::getImpeach().at(2).toWhole()));
