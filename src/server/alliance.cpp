@@ -201,7 +201,10 @@ std::string change(World &world, Alliance &alliance, const Value &fields)
 	alliance.trophyLimit = fields["trophyLimit"].toInt(alliance.trophyLimit);
 	alliance.isVerify = fields["isVerify"].toBool(alliance.isVerify);
 	alliance.language = fields["language"].toText(alliance.language);
-	bool isKnown = world.table("alliance_flag")[alliance.flagID] && world.table("alliance_pattern")[alliance.patternID] &&
+	bool speaks = !fields["language"]; // one of those that lists are filtered by
+	for (auto [id, row] : world.table("alliance_language").entries())
+		speaks |= row["language"] == alliance.language;
+	bool isKnown = speaks && world.table("alliance_flag")[alliance.flagID] && world.table("alliance_pattern")[alliance.patternID] &&
 				   alliance.trophyLimit >= 0 && alliance.trophyLimit <= rules["trophyLimit"].toInt();
 	return isKnown ? "" : "WRONG_PARAMETER";
 }

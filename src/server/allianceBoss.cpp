@@ -122,6 +122,14 @@ void load(Player &player)
 	player.push("allianceBossLoginSync", told);
 }
 
+void heard(Player &player, const Happening &deed) // who has just joined meets the alliance's boss at once
+{
+	if (deed.what != DeedEnum::ALLIANCE_JOINED)
+		return;
+	meetFirst(player.world(), player.lord().allianceID);
+	player.push("allianceBossScheduleSync", scheduleOf(player));
+}
+
 std::vector<Rank> ranksOf(const Raid &raid)
 {
 	std::vector<Rank> all;
@@ -317,6 +325,7 @@ Answer allianceBossRewardReq(Player &player, const Value &) // it has been given
 const Register boss{{.name = "allianceBoss",
 					 .requests = {{"allianceBossInfoReq", allianceBossInfoReq}, {"allianceBossRankReq", allianceBossRankReq}, {"allianceBossRewardReq", allianceBossRewardReq}},
 					 .load = load,
+					 .heard = heard,
 					 .newDay = newDay,
 					 .lordActs = lordActs}};
 

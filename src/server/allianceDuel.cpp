@@ -361,6 +361,12 @@ void stageBegan(World &world, Activity &event)
 			tell(*player), tellDuels(*player);
 }
 
+void heard(Player &player, const Happening &deed) // who has just joined takes part
+{
+	if (deed.what == DeedEnum::ALLIANCE_JOINED)
+		tell(player), tellDuels(player);
+}
+
 void newDay(World &world)
 {
 	Duel duel = read(world);
@@ -406,6 +412,7 @@ const Register allianceDuel{{.name = "allianceDuel",
 										  {"allianceDuelRewardSeen", allianceDuelRewardSeen},
 										  {"duelReward", duelReward}},
 							 .load = tell,
+							 .heard = heard,
 							 .newDay = newDay,
 							 .playerNewDay = playerNewDay,
 							 .stageBegan = stageBegan,

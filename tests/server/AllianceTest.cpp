@@ -96,6 +96,18 @@ TEST_F(AllianceServerTest, GeneratedLeadersAnswerAndAnAbsentOneIsDeposed)
 	EXPECT_EQ(alliance(quietHarbour).position(leader), AlliancePositionEnum::ORDINARY);
 }
 
+TEST_F(AllianceServerTest, WhoJoinsTakesPartAtOnce)
+{
+	OtherPlayer lena(*run, "lena");
+	outsider("lena");
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", ironOath}})), 0);
+	EXPECT_EQ((*lena.heard("allianceBossScheduleSync"))["state"], AllianceBossStateEnum::ATTACK);
+	EXPECT_GT(lena.ask("allianceBossInfoReq", Value::table()).content["leftHp"].toWhole(), 0);
+	EXPECT_EQ(refusal(lena, "allianceExit"), 0);
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", ironOath}})), 0);
+	EXPECT_TRUE(lena.heard("allianceDuelSync"));
+}
+
 TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 {
 	OtherPlayer mira(*run, "mira");
@@ -108,6 +120,9 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 	int64_t crystals = run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL);
 	for (const char *name : {"ab", "   ", "\xc3", "Iron Oath", "much too long for a name"})
 		EXPECT_NE(refusal(mira, "allianceCreate", form(name)), 0) << name;
+	Value babble = form("Babel");
+	babble.set("language", "<b>");
+	EXPECT_NE(refusal(mira, "allianceCreate", babble), 0);
 	EXPECT_EQ(run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL), crystals);
 	EXPECT_EQ(refusal(mira, "allianceCreate", form("New\nDawn")), 0);
 	EXPECT_EQ(run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL), crystals - 200);

@@ -10,6 +10,7 @@ namespace game::allianceBossRead {
 Value boss_getCfg(int bossID) { return gConfig->getServerTable("alliance_boss")[bossID]; }
 int boss_get_monsterIDOfBoss(int bossID) { return boss_getCfg(bossID)["monsterID"].toInt(); }
 int boss_get_star(int bossID) { return boss_getCfg(bossID)["star"].toInt(); }
+Value boss_get_rewardRareShow(int bossID) { return boss_getCfg(bossID)["rareReward"].at(1); }
 std::string boss_get_scene(int bossID) { return resourceRead::getIcon(boss_getCfg(bossID)["scene"].toWhole()); }
 Value boss_star_getTable() { return gConfig->getServerTable("alliance_boss_star"); }
 

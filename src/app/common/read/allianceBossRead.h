@@ -10,6 +10,7 @@ namespace game::allianceBossRead {
 Value boss_getCfg(int bossID); // {monsterID, star, type, scene, rewardRareShow, rewards: a list by damage grade}; nothing for an unknown one
 int boss_get_monsterIDOfBoss(int bossID);
 int boss_get_star(int bossID);
+Value boss_get_rewardRareShow(int bossID); // what a rare one brings besides, when he falls; nothing: he isn't rare
 std::string boss_get_scene(int bossID); // its picture's name
 Value boss_star_getTable();				// {ID, reward, rewardLose} by stars
 std::string getImageNameOfDamageRank(int grade);

@@ -1,6 +1,7 @@
 #include "app/game/activityChapter/ActivityChallengeSectionView.h"
 
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -92,7 +93,7 @@ ActivityChallengeSectionView::ActivityChallengeSectionView(Node &layout) : touch
 	});
 	child<Label>("labAllianceName")->as<LabelOmission>();
 	child<Button>("btnAllianceName")->setClickCallback([this] {
-		UIUtil::showDesListTip({alliance_}, *child("btnAllianceName"));
+		UIUtil::showDesListTip({escapeMarkup(alliance_)}, *child("btnAllianceName"));
 	});
 }
 

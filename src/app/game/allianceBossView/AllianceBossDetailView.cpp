@@ -9,6 +9,7 @@
 #include "app/constdef/introduceDef.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/nodeTips.h"
@@ -59,6 +60,10 @@ private:
 		allianceBoss::showOutcome(*this, info.bossStatus);
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("nodeNextBossInfo")->setVisible(isToCome);
+		Value rare = allianceBossRead::boss_get_rewardRareShow(info.bossID);
+		child("nodeBonusChance")->setVisible(bool(rare));
+		if (rare)
+			child("nodeBonusChance")->find("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(rare));
 		setLocalString(child<Label>("txtTime"), i18nt(isAttack ? 812020 : 812021));
 		child("btnChallenge")->setVisible(!isToCome);
 		child<Button>("btnChallenge")->setLocalTitleText(i18nt(isAttack ? 132043 : 381060));
@@ -142,14 +147,28 @@ private:
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("btnDamageRank")->setVisible(!info.topInfo.empty());
 		child("btnChallenge")->setVisible(data().getBossCanChallenge());
+		child("nodeTime")->setVisible(data().getBossCanChallenge());
+		showPassives();
 		auto attacks = info.recordInfo;
 		std::stable_sort(attacks.begin(), attacks.end(), [](auto &a, auto &b) { return a.time > b.time; });
 		child("labNoDamageAttackEvent")->setVisible(attacks.empty());
 		child("scrollViewAttackEvent")->as<commonAutoScrollList>()->updateScrollView(cellsOf<AttackRow>(child("nodeAttackEventItemTemplate"), attacks));
 	}
+	static Value monster() { return monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(data().getBossInfo_bossID())); }
+	void showPassives() // what always lies on him, a sign each
+	{
+		std::vector<std::string> signs;
+		for (const Value &passive : monster()["skillPassive"].items())
+			for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
+				signs.push_back(skillRead::getSkillBuffIconRes(buff.toInt()));
+		Ref<Node> row = child("layoutBuff");
+		UIUtil::showLimitedNumberNode(*row, int(signs.size()));
+		for (size_t i = 0; i < signs.size(); i++)
+			static_cast<Sprite &>(*row->getChildren()[i]).setSpriteFrame(signs[i], false);
+	}
 	void showSkills() // what he can do, in numbers
 	{
-		Value monster = monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(data().getBossInfo_bossID()));
+		Value monster = this->monster();
 		std::vector<Value> lines;
 		for (const Value &skill : monster["skillActive"].items())
 			if (Value text = skillRead::getSkillActiveShowDesc(skill.toInt(), monster["attack"].toWhole())) {

@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
@@ -11,8 +12,11 @@
 #include "app/game/battleView/SettlementPanel.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonScore.h"
 #include "app/game/commonView/commonTableUI.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
@@ -47,6 +51,8 @@ public:
 		int bossID = data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
+		allianceBoss::countDown(*this, "labLeftTime");
+		child("nodeTime")->setVisible(data().getBossCanChallenge());
 		for (auto [label, field] : {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
 			child<Label>(label)->setString(told[field].toText());
 		Ref<Node> state = child("nodeState");
@@ -61,35 +67,83 @@ public:
 const Screen<AllianceBossRewardView> rewardScreen{"AllianceBossRewardView"};
 const BattleSettlement settlement{BattleTypeEnum::ALLIANCE_BOSS, settleOn<AllianceBossRewardView>};
 
-// He is gone: what he was, what everybody has done, and then the chests.
+// He is gone: what he was and what everybody has done. A mark runs down the list to the player's own row; then come the chests.
 class AllianceBossSettleView : public touchPanel {
 public:
-	explicit AllianceBossSettleView(Node &layout) : touchPanel(layout)
-	{
-		setCantNavigateBack();
-		setAutoClose(false);
-		child<Button>("btnGo")->setClickCallback([this] {
-			closePanel();
-			gUIMgr->showBox("AllianceBossChestViewNew");
-		});
-	}
+	explicit AllianceBossSettleView(Node &layout) : touchPanel(layout) { setCantNavigateBack(); }
 	void onInit(const Args &)
 	{
-		const Value told = data().getClientRewardInfo();
-		if (!told)
+		told_ = data().getClientRewardInfo();
+		setAutoClose(!told_);
+		if (!told_)
 			return;
-		int bossID = told["bossID"].toInt();
+		int bossID = told_["bossID"].toInt();
 		allianceBoss::showBoss(*this, bossID);
-		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
-		allianceBoss::showOutcome(*this, told["bossStatus"].toInt());
-		allianceBoss::showDamages(*this, fromRecord<std::vector<AllianceBossCtrl::Damage>>(told["topInfo"]));
-		child<Label>("labCumulativeDamage")->setString(ZadaDConvertNumberWithIndentation(told["totalDamage"].toReal()));
+		allianceBoss::showHealth(*this, bossID, told_["leftHp"].toWhole());
+		allianceBoss::showOutcome(*this, told_["bossStatus"].toInt());
+		damages_ = fromRecord<std::vector<AllianceBossCtrl::Damage>>(told_["topInfo"]);
+		allianceBoss::showDamages(*this, damages_);
+		child<Sprite>("imgCombatEvaluation")
+			->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told_["resultRank"].toInt()), false);
+		child<Label>("labCumulativeDamage")->setString(told_["totalDamage"].toText());
+	}
+
+private:
+	void onShow(bool) override
+	{
+		if (!told_)
+			return;
+		c().stop("tabContentShow");
+		c().call("tabContentShow", flow(this, &AllianceBossSettleView::contentShow));
+	}
+	Flow<> contentShow(Context &)
+	{
+		constexpr double untilList = 1.0 / 3, perRow = 0.1, untilChests = 1, untilChestsOfNobody = 0.5;
+		constexpr int rowsInView = 5;
 		auto badge = child<Sprite>("imgCombatEvaluation");
-		badge->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told["resultRank"].toInt()), false);
+		badge->stopAllActions();
 		badge->setScale(3);
 		badge->setOpacity(20);
 		badge->run(together({sequence({scaleTo(0.2, 0.85), scaleTo(1.0 / 6, 1)}), fadeIn(2.0 / 15)}));
+		ZadaDCreateScoreLabel(child<Label>("labCumulativeDamage"))->runScoreAnimation(0, told_["totalDamage"].toReal(), 1);
+		Ref<Node> mark = child("nodeMark")->find("imgMarkMine");
+		auto list = child("scrollDamage")->as<commonAutoScrollList>();
+		mark->setVisible(false);
+		co_await g_t::delay(untilList);
+		if (damages_.empty()) {
+			co_await g_t::delay(untilChestsOfNobody);
+		} else {
+			int index = ownIndex(), way = std::min(index, rowsInView);
+			double height = child("_damageRow")->getContentSize().height, top = child("scrollDamage")->getContentSize().height;
+			mark->setVisible(true);
+			mark->setPositionY(top);
+			mark->run(moveTo((way - 0.5) * perRow, {mark->getPositionX(), top - (way - 0.5) * height}));
+			co_await g_t::delay((way - 0.5) * perRow);
+			if (index > rowsInView) {
+				list->scrollIndexToContent(index, index * perRow);
+				co_await g_t::delay(index * perRow);
+			}
+			mark->setVisible(false);
+			if (Ref<Node> row = list->getChildByIndex(index)) {
+				childOf<Node>(*row, "imgMarkMine")->setVisible(true);
+				row->run(sequence({scaleTo(0.2, 1.06), scaleTo(0.1, 1)}));
+			}
+			co_await g_t::delay(untilChests);
+		}
+		gUIMgr->showBox("AllianceBossChestViewNew");
+		closePanel();
 	}
+	int ownIndex() const // the last one for who isn't among them
+	{
+		std::string own = ctrl<PlayerBaseCtr>().getPlayerID();
+		for (size_t i = 0; i < damages_.size(); i++)
+			if (std::to_string(damages_[i].uid) == own)
+				return int(i) + 1;
+		return int(damages_.size());
+	}
+
+	Value told_;
+	std::vector<AllianceBossCtrl::Damage> damages_;
 };
 const Screen<AllianceBossSettleView> settleScreen{"AllianceBossSettleView"};
 
@@ -109,13 +163,14 @@ public:
 		child<Sprite>("iconStage")->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told["resultRank"].toInt()), false);
 		bool isDown = told["bossStatus"] == AllianceBossStatusEnum::DOWN;
 		child<Sprite>("imgResult")->setSpriteFrame(isDown ? "text_victory_01" : "text_defeat_01", false);
+		UIUtil::showLimitedNumberNode(*child("layoutDifficult"), allianceBossRead::boss_get_star(told["bossID"].toInt()));
 		show("stageItemList", contentOf(told["bossReward"]));
-		std::vector<ItemInfo> hidden = contentOf(told["starReward"]);
-		for (const Value &rare : told["spReward"].items())
-			hidden.insert(hidden.begin(), ItemInfo::from(rare));
+		std::vector<ItemInfo> hidden = contentOf(told["starReward"]), rare = resItemFactory::thingsOf(told["spReward"]);
+		rareChests_ = rare.size();
+		hidden.insert(hidden.begin(), rare.begin(), rare.end());
 		show("starItemList", hidden);
-		for (const Ref<Node> &cell : child("starItemList")->getChildren())
-			close(*cell);
+		for (size_t i = 0; i < hidden.size(); i++)
+			close(*child("starItemList")->getChildren()[i], i < rareChests_);
 		child<Button>("btnOpen")->setLocalTitleText(i18nt(861000));
 	}
 
@@ -132,23 +187,27 @@ private:
 	{
 		resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child(grid), .scale = 0.9, .unSort = true});
 	}
-	void close(Node &cell) // a chest stands over what it holds
+	static void close(Node &cell, bool isRare) // a chest stands over what it holds
 	{
-		auto chest = make<Sprite>("icon_chest_5");
-		chest->setContentSize(cell.getContentSize());
-		chest->setPosition(cell.getContentSize().width / 2, cell.getContentSize().height / 2);
-		cell.addChild(chest, 20, "chest");
+		Size size = cell.getContentSize();
+		auto cover = make<Sprite>(isRare ? "frame_item_05" : "frame_item_01"), chest = make<Sprite>(isRare ? "icon_chest_2" : "icon_chest_5");
+		cover->setContentSize(size);
+		cover->setPosition(size.width / 2, size.height / 2);
+		cover->setCascadeOpacityEnabled(true);
+		chest->setPosition(size.width / 2, size.height / 2);
+		cover->addChild(chest);
+		cell.addChild(cover, 20, "chest");
 	}
 	void open()
 	{
 		constexpr double untilSeen = 0.8;
 		child<Button>("btnOpen")->setEnabled(false);
-		double wait = 0.1;
-		for (const Ref<Node> &cell : child("starItemList")->getChildren()) {
-			if (auto chest = cell->childByName("chest"))
-				chest->run(sequence({delay(wait), together({scaleTo(0.2, 1.6), fadeOut(0.2)}), removeSelf()}));
-			wait += 0.04;
-		}
+		size_t index = 0;
+		for (const Ref<Node> &cell : child("starItemList")->getChildren())
+			if (auto chest = cell->childByName("chest")) {
+				burst(cell, *chest, index);
+				index++;
+			}
 		node.after(untilSeen, [this] {
 			isOpen_ = true;
 			setAutoClose(true);
@@ -157,7 +216,22 @@ private:
 			data().clearStoredRewarInfo();
 		});
 	}
+	void burst(const Ref<Node> &cell, Node &chest, size_t index) // not all at the same moment
+	{
+		constexpr double soonest = 0.1, step = 0.01, plain = 17.0 / 60, rare = 40.0 / 60;
+		bool isRare = index < rareChests_;
+		double start = soonest + step * double(index * 7 % 26), shown = isRare ? rare : plain;
+		node.after(start, [this, cell, isRare] {
+			auto playing =
+				ZadaDPlayCreatorAnim(*this, {.layout = isRare ? "effect_titancase_big" : "effect_titancase_small", .addToObj = cell, .isAutoRemove = true});
+			if (playing.node)
+				playing.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
+		});
+		chest.run(sequence({delay(start), together({scaleTo(shown, 1.3), fadeOut(shown)}), removeSelf()}));
+	}
+
 	bool isOpen_ = false;
+	size_t rareChests_ = 0; // they stand first
 };
 const Screen<AllianceBossChestViewNew> chestScreen{"AllianceBossChestViewNew"};
 

@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/AllianceDuelRead.h"
+#include "app/common/read/DuelRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -15,6 +16,7 @@
 #include "app/game/allianceDuel/duelWidgets.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
@@ -54,7 +56,7 @@ public:
 
 } // namespace
 
-AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout)
+AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout), figure_(gameUnitViewsUtils::createAvatarBattleView())
 {
 	setTopBarStyle(2, i18nt(141052));
 	setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCE_DUEL);
@@ -83,6 +85,7 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout)
 	}
 	tabs_.init(
 		{.parent = child("nodeTabs"), .selectedIndex = main, .tableChangleCallback = [this](int page, auto) { showPage(page); }});
+	child("nodeAvatar")->addChild(figure_->getNode());
 	showRewards();
 	updateInfo();
 }
@@ -90,7 +93,7 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout)
 void AllianceDuelMainView::onMessageListener()
 {
 	listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", [this](const Value &) { updateInfo(); });
-	listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { updateStage(); });
+	listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { updateInfo(); });
 	listen("MESSAGE_ALLIANCE_DUEL_RANK_ALL", [this](const Value &) {
 		allianceDuel::showRanks(*this, data().getRanking().list);
 		updateOwnRank();
@@ -124,6 +127,8 @@ void AllianceDuelMainView::updateInfo()
 {
 	const auto &info = data().getInfo();
 	allianceDuel::showRivalState(*this);
+	if (int duelID = data().getCurrentAllianceDuelID())
+		gameUnitViewsUtils::updateAvatarBattleView(*figure_, DuelRead::rival_get_duelAvatar(duelID, info.powerIdx));
 	child<Label>("labBuff")->setString(std::to_string(info.inspireValue / 100) + "%");
 	child<Label>("labDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.selfDamage)));
 	child<Label>("labAllianceDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.allianceDamage)));
@@ -154,7 +159,10 @@ void AllianceDuelMainView::updateStage()
 	refusal_ = isOpen ? 0 : isCounting ? 141078 : 141079;
 	child<Button>("btnDuel")->setBright(isOpen);
 	child<Button>("btnDuel")->setLocalTitleText(i18nt(isCounting ? 141077 : 981061));
-	child("nodeBossStatusOver")->setVisible(stage > gActivityAllianceDuelStage::OPEN);
+	bool isOver = stage > gActivityAllianceDuelStage::OPEN;
+	child("nodeBossStatusOver")->setVisible(isOver);
+	figure_->setPlaySpeed(isOver ? 0 : 1);
+	UIUtil::SetGray(*figure_->getNode(), isOver);
 }
 
 void AllianceDuelMainView::updateOwnRank()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/commonView/commonTableUI.h"
+#include "app/game/commonView/gameUnitViews.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
@@ -22,6 +23,7 @@ private:
 	void fight();
 
 	commonTableUI tabs_;
+	ViewRef<gameUnitBaseView> figure_; // the rival
 	int refusal_ = 0; // the text that tells why nobody can strike now
 };
 

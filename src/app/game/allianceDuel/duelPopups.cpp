@@ -76,14 +76,20 @@ const Screen<AllianceForewarningView> forewarning{"AllianceForewarningView"};
 class TopRow : public View {
 public:
 	using Record = ActivityAllianceDuelCtrl::Rank;
-	explicit TopRow(Node &on) : View(on) { child<Label>("labPlayerName")->as<LabelOmission>(); }
+	explicit TopRow(Node &on) : View(on)
+	{
+		child<Label>("labPlayerName")->as<LabelOmission>();
+		UIUtil::setLayoutResourceTip(child<Button>("btnBuff"), {.title = 141102, .desc = 141103});
+	}
 	void init(const Record &rank, int index)
 	{
 		bool isGone = rank.isDisbanded();
 		child("bgOwn")->setVisible(!isGone && rank.aid == ctrl<AllianceCtrl>().getAllianceID());
 		child<Label>("labPlayerName")->setString(std::to_string(index) + ". " + (isGone ? i18n(332857) : rank.allianceName));
 		child<Label>("labPlayerDamage")->setString(ZadaDConvertNumberWithIndentation(double(rank.value)));
-		UIUtil::showLimitedNumberNode(*child("nodeBuff"), AllianceDuelRead::getInspireIconNum(rank.inspireValue / 100));
+		int flames = AllianceDuelRead::getInspireIconNum(rank.inspireValue / 100);
+		UIUtil::showLimitedNumberNode(*child("nodeBuff"), flames);
+		child("btnBuff")->setVisible(flames > 0);
 	}
 };
 

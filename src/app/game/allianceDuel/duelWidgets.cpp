@@ -45,14 +45,15 @@ RankRow::RankRow(Node &on) : View(on)
 
 void RankRow::init(const Record &rank, int)
 {
-	constexpr int medals = 3;
+	constexpr const char *medals[] = {"icon_rank_02", "icon_rank_01", "icon_rank_03"};
 	bool isGone = rank.isDisbanded();
 	aid_ = isGone ? 0 : rank.aid;
-	child("iconMedal")->setVisible(rank.rank >= 1 && rank.rank <= medals);
-	child("labRank")->setVisible(rank.rank < 1 || rank.rank > medals);
+	bool hasMedal = rank.rank >= 1 && rank.rank <= int(std::size(medals));
+	child("iconMedal")->setVisible(hasMedal);
+	child("labRank")->setVisible(!hasMedal);
 	child<Label>("labRank")->setString(rank.rank > 0 ? std::to_string(rank.rank) : "-");
-	if (rank.rank >= 1 && rank.rank <= medals)
-		child<Sprite>("iconMedal")->setSpriteFrame("icon_medal_0" + std::to_string(rank.rank), false);
+	if (hasMedal)
+		child<Sprite>("iconMedal")->setSpriteFrame(medals[rank.rank - 1], false);
 	child("badge")->setVisible(!isGone);
 	child("bgMySite")->setVisible(!isGone && aid_ == ctrl<AllianceCtrl>().getAllianceID());
 	if (!isGone)

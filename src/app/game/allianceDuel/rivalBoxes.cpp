@@ -1,5 +1,7 @@
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/AllianceDuelRead.h"
@@ -16,10 +18,13 @@
 #include "app/game/allianceDuel/duelWidgets.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonScore.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -56,6 +61,7 @@ public:
 		HintButton::extend(child<Button>("btnFree"), gHintType::ALLIANCE_DUEL_BUFF_FREE);
 		child<Button>("btnFree")->setClickCallback([] { inspire(true); });
 		child<Button>("btnPay")->setClickCallback([] { inspire(false); });
+		UIUtil::setLayoutResourceTip(child<Button>("btnDesc"), {.title = 141104, .desc = 141105});
 	}
 
 private:
@@ -84,6 +90,8 @@ private:
 
 	void onShow(bool) override
 	{
+		shown_ = data().getInfo().inspireValue;
+		child<Label>("labDuelInspireBuff")->setString(allianceDuel::percentOf(shown_));
 		update();
 		data().req_allianceDuelQueryMembers();
 	}
@@ -92,11 +100,21 @@ private:
 		for (const char *message : {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", "MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
 									"MESSAGE_RESOURCE_CHANGE_SYNC"})
 			listen(message, [this](const Value &) { update(); });
+		listen("MESSAGE_ALLIANCE_DUEL_INSPIREVALUESYNC", [this](const Value &) { playInspireShow(); });
+	}
+	void playInspireShow() // the bonus counts to where it is now
+	{
+		constexpr double seconds = 0.5;
+		auto label = child<Label>("labDuelInspireBuff");
+		int64_t now = data().getInfo().inspireValue;
+		auto roll = ZadaDCreateScoreLabel(label);
+		roll->setFormatHandle(allianceDuel::percentOf);
+		roll->runScoreAnimation(double(std::exchange(shown_, now)), double(now), seconds);
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_expedition_boost", .addToObj = child("nodeBoost"), .isAutoRemove = true});
 	}
 	void update()
 	{
 		const auto &info = data().getInfo();
-		child<Label>("labDuelInspireBuff")->setString(allianceDuel::percentOf(info.inspireValue));
 		setLocalString(
 			child<Label>("labFree"),
 			i18nt(141059, {{"num", allianceDuel::percentOf(AllianceDuelRead::config("freeInspireEffect").toWhole())}}));
@@ -117,6 +135,7 @@ private:
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<InspireRow>(child("nodeItemTemplate"), members));
 	}
+	int64_t shown_ = 0; // the bonus
 };
 const Screen<AllianceDuelInspireView> inspire{"AllianceDuelInspireView"};
 
@@ -211,18 +230,32 @@ public:
 	}
 };
 
-// All segments of the rival. The list begins where he stands now.
+// All segments of the rival. When he has lost some since the player last looked, a mark runs down to where he stands now.
 class AllianceDuelPowerChestView : public touchPanel {
 public:
 	explicit AllianceDuelPowerChestView(Node &layout) : touchPanel(layout) {}
 
 private:
-	void onShow(bool) override { show(); }
+	void onShow(bool) override
+	{
+		constexpr const char *lastLook = "Game:AllianceDuel:powerIdx-table";
+		const auto &info = data().getInfo();
+		Value last = ZadaDConfigGet(lastLook, {.byUID = true});
+		ZadaDConfigSet(lastLook, Value::table({{"activityID", info.activityID}, {"duelID", info.duelID}, {"powerIdx", info.powerIdx}}), {.byUID = true});
+		bool isSame = last["activityID"] == info.activityID && last["duelID"] == info.duelID;
+		isRunning_ = isSame && last["powerIdx"].toWhole() < info.powerIdx;
+		show();
+		if (isRunning_)
+			runDown(int(info.powerIdx));
+		else
+			list()->jumpIndexToContent(int(info.powerIdx));
+	}
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ALLIANCE_DUEL_BOSSREWARDSYNC", [this](const Value &) { show(); });
 		listen("MESSAGE_DUEL_ACTIVITY_CLOSE", [this](const Value &) { closePanel(); });
 	}
+	ViewRef<commonAutoScrollList> list() const { return child("scrollView")->as<commonAutoScrollList>(); }
 	void show()
 	{
 		const auto &info = data().getInfo();
@@ -230,11 +263,31 @@ private:
 		std::vector<PowerRow::Record> rows;
 		for (int64_t index = 1; index <= count && known; index++)
 			rows.push_back({index, index == count});
-		auto list = child("scrollView")->as<commonAutoScrollList>();
-		list->updateScrollView(cellsOf<PowerRow>(child("nodeItem"), rows));
-		if (!rows.empty())
-			list->jumpIndexToContent(int(info.powerIdx));
+		list()->updateScrollView(cellsOf<PowerRow>(child("nodeItem"), rows, [this](PowerRow &row, const PowerRow::Record &record, int) {
+			row.child("nodeNow")->setVisible(!isRunning_ && record.powerIdx == data().getInfo().powerIdx);
+		}));
 	}
+	void runDown(int powerIdx)
+	{
+		constexpr double speed = 860;
+		auto scroll = child<ScrollView>("scrollView");
+		Size row = child("nodeItem")->getContentSize(), inner = scroll->getInnerContainerSize();
+		double way = row.height * (powerIdx - 0.5), seconds = way / speed;
+		auto mark = make<Sprite>("frame_select_01");
+		mark->setContentSize(row);
+		mark->setPosition(inner.width / 2, inner.height + row.height / 2);
+		scroll->addChild(mark, 10, "nodeNowAni");
+		mark->run(sequence({moveTo(seconds, {inner.width / 2, inner.height - way}), call([this, powerIdx] {
+								isRunning_ = false;
+								list()->renderAgain();
+								if (Ref<Node> now = list()->getChildByIndex(powerIdx))
+									now->run(sequence({scaleTo(0.24, 1.03), scaleTo(0.1, 1)}));
+							}),
+							removeSelf()}));
+		list()->scrollIndexToContent(powerIdx, seconds, false);
+	}
+
+	bool isRunning_ = false; // the mark
 };
 const Screen<AllianceDuelPowerChestView> powerChests{"AllianceDuelPowerChestView"};
 

@@ -10,6 +10,8 @@
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/media/DeviceFacts.h"
 
 #include <algorithm>
 
@@ -41,7 +43,8 @@ AllianceDetailView::Args AllianceDetailView::Args::from(const Value &data)
 	return {.allianceInfo = fromRecord<AllianceInfo>(data["allianceInfo"]),
 			.memberList = fromRecord<AllianceMembers>(data["memberList"]),
 			.hideApplay = data["hideApplay"].toBool(),
-			.aid = data["aid"].toWhole()};
+			.aid = data["aid"].toWhole(),
+			.byIM = data["byIM"].toBool()};
 }
 
 AllianceDetailView::AllianceDetailView(Node &layout) : touchPanel(layout)
@@ -54,11 +57,26 @@ AllianceDetailView::AllianceDetailView(Node &layout) : touchPanel(layout)
 void AllianceDetailView::onInit(const Args &args)
 {
 	shown_ = args;
+	if (isOverChat())
+		gGameSDK->chat.IMSetChatUIStatus("hidden");
 	child("nodeAlliance")->setVisible(args.allianceInfo.aid != 0);
 	if (args.allianceInfo.aid)
 		showAll();
 	else if (args.aid)
 		ctrl<AllianceCtrl>().reqAllianceWholeInfo(args.aid);
+}
+
+// On phones the chat lies over the game, and so over this box.
+bool AllianceDetailView::isOverChat() const
+{
+	return shown_.byIM && !device().isDesktop();
+}
+
+void AllianceDetailView::onDestroy(bool cleanup, bool byExit)
+{
+	if (isOverChat())
+		gGameSDK->chat.IMSetChatUIStatus("show");
+	touchPanel::onDestroy(cleanup, byExit);
 }
 
 void AllianceDetailView::onMessageListener()
@@ -108,7 +126,7 @@ void AllianceDetailView::updateAppliState()
 	bool mayJoin = !shown_.hideApplay && !data.isJoinAlliance(), hasApplied = data.hasApplied(shown_.allianceInfo.aid);
 	child("btnConfirm")->setVisible(mayJoin && !hasApplied);
 	child("btnWaiting")->setVisible(mayJoin && hasApplied);
-	child("nodeLimit")->setVisible(mayJoin && shown_.allianceInfo.trophyLimit > 0);
+	child("nodeLimit")->setVisible(mayJoin);
 	child<Button>("btnConfirm")->setLocalTitleText(i18nt(shown_.allianceInfo.isVerify ? 810045 : 810005));
 }
 

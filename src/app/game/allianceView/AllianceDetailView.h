@@ -13,13 +13,16 @@ public:
 		AllianceMembers memberList = {};
 		bool hideApplay = false;             // only to be looked at
 		int64_t aid = 0;                     // from a card in the chat: the rest is asked for
-		static Args from(const Value &data); // {aid}, or {allianceInfo, memberList, hideApplay}
+		bool byIM = false;                   // from such a card
+		static Args from(const Value &data); // {aid, byIM}, or {allianceInfo, memberList, hideApplay}
 	};
 	explicit AllianceDetailView(Node &layout);
 	void onInit(const Args &args);
 
 private:
 	void onMessageListener() override;
+	void onDestroy(bool cleanup, bool byExit) override;
+	bool isOverChat() const;
 	void showAll();
 	void updateAppliState();
 

@@ -3,6 +3,7 @@
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/richText.h"
+#include "app/common/helpers/textFitting.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -167,6 +168,7 @@ void AllianceMainView::updateImpeach()
 	auto countdown = child<Label>("labCountDown");
 	child("nodeImpeach")->setVisible(state > 1);
 	countdown->setVisible(state == 2);
+	setLocalString(child<Label>("labImpeach"), i18nt(state == 2 ? 811052 : 811054));
 	if (state == 2)
 		countdown->as<TimeText>()->startTimestamp(
 			double(ctrl<AllianceCtrl>().getLeaderOutTime() + allianceRead::getImpeach().at(2).toWhole()));
@@ -206,6 +208,15 @@ void AllianceMainView::clearChatTimer()
 	node.unschedule(std::exchange(msgScheduler_, 0));
 }
 
+static std::string beginningOf(const std::string &text) // of whole letters
+{
+	constexpr size_t most = 100;
+	size_t end = std::min(most, text.size());
+	while (end < text.size() && end > 0 && (static_cast<unsigned char>(text[end]) & 0xc0) == 0x80)
+		end--;
+	return text.substr(0, end);
+}
+
 void AllianceMainView::onMessagePreview(const Value &messages)
 {
 	child("layoutChatPreview")->setVisible(messages.size() > 0);
@@ -216,9 +227,11 @@ void AllianceMainView::onMessagePreview(const Value &messages)
 		const Value message = messages.at(line);
 		std::string number = "0" + std::to_string(line), name = message["name"].toText(), text = message["content"].toText();
 		if (!name.empty()) // else it is a notice, which is markup already
-			text = i18n_rich_html(811033, Value::table({{"name", name}, {"txt", text}}));
+			text = i18n_rich_html(811033, Value::table({{"name", name}, {"txt", beginningOf(text)}}));
 		std::replace(text.begin(), text.end(), '\n', ' ');
-		child<Label>("lblContent" + number)->setString(text);
+		auto label = child<Label>("lblContent" + number);
+		constexpr double dots = 20; // which follow what has been cut
+		label->setString(ZadaDConvertOmissionHtmlText(*label, text, child("lines")->getContentSize().width - dots));
 		child<Label>("lblTime" + number)
 			->setString(message ? ZadaDChatTimeFormat(message["timeInterval"].toReal() / 1000, true) : "");
 	}

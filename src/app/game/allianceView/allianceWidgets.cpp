@@ -60,13 +60,13 @@ void AllianceMemberInfoItem::initPlayerItem(const AllianceMemberInfo &member)
 		setLocalString(position, i18nt(allianceRead::getRankName(member.position)));
 }
 
-ViewRef<gameUnitBaseView> showHousekeeper(const Ref<Node> &on, const Value &text, bool speaksAtOnce)
+ViewRef<gameUnitBaseView> showHousekeeper(const Ref<Node> &on, const Value &text, bool speaksAtOnce, Point bubble)
 {
 	auto figure = gameUnitViewsUtils::createAvatarPalaceView(allianceRead::getNPCAvatar());
 	on->addChild(figure->getNode());
 	constexpr double widest = 270, seconds = 7;
 	figure->enabledClickTalk(
-		{.txtList = {text}, .pos = {70, 330}, .least = seconds, .most = seconds, .bubble = {.maxW = widest}});
+		{.txtList = {text}, .pos = bubble, .least = seconds, .most = seconds, .bubble = {.maxW = widest}});
 	if (speaksAtOnce)
 		figure->showTalk();
 	return figure;

@@ -2,6 +2,7 @@
 
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 
 namespace game {
@@ -25,6 +26,12 @@ void SettlementPanel::selectJump(int jumpID, const Value &param)
 		mask->setVisible(true);
 	isChosen_ = true;
 	onJumpSelected();
+	gBattleMgr->call("settlement", flow([view = ViewRef<SettlementPanel>(this)](Context &) -> Flow<> {
+						 while (GameBattle::current())
+							 co_await g_t::delay(0);
+						 if (view && !view->isClosed())
+							 gUIMgr->close(view, true);
+					 }));
 }
 
 Tab SettlementPanel::tabWaitSelectJump()

@@ -13,6 +13,7 @@
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
@@ -43,6 +44,30 @@ std::string withoutSpans(std::string text) // which place a notice on phones; ou
 	return text;
 }
 
+std::string withoutMarkup(const std::string &markup)
+{
+	std::string plain;
+	bool isTag = false;
+	for (char letter : markup) {
+		isTag |= letter == '<';
+		if (!isTag)
+			plain += letter;
+		isTag &= letter != '>';
+	}
+	constexpr std::pair<std::string_view, std::string_view> escaped[] = {{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
+	for (auto [code, letter] : escaped)
+		for (size_t at = 0; (at = plain.find(code, at)) != plain.npos; at += letter.size())
+			plain.replace(at, code.size(), letter);
+	return plain;
+}
+
+// The last line of a conversation, as the list shows it.
+std::string previewOf(const ChatLine &line)
+{
+	return line.isCard ? withoutMarkup(gGameSDK->chat.formatAlianceMessage(line.content, true, Value::table({{"name", line.name}})).text)
+					   : line.content;
+}
+
 Value nameOf(const DesktopChatCtrl::Conversation &one)
 {
 	return one.bizType == "lang" ? i18nt(allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)))
@@ -65,7 +90,7 @@ public:
 		child("nodeUnread")->setVisible(one.unread > 0);
 		child<Label>("txtNum")->setString(std::to_string(std::min(one.unread, 99)));
 		child<Label>("labTime")->setString(one.line ? ago(one.line->time) : "");
-		child<Label>("labLast")->setString(one.line && !one.line->isCard ? one.line->content : "");
+		child<Label>("labLast")->setString(one.line ? previewOf(*one.line) : "");
 	}
 };
 
@@ -120,8 +145,8 @@ private:
 		auto text = child<Label>(isCard ? "labCard" : "labText");
 		text->setString(isCard ? card["displayContent"].toText() : line_.content);
 		if (isCard) {
-			child<Label>("labCardTitle")->setString(card["bizTitle"].toText());
-			child<Button>("btnCard")->setTitleText(card["buttonText"].toText());
+			child<Label>("labCardTitle")->setString(withoutMarkup(card["bizTitle"].toText()));
+			child<Button>("btnCard")->setTitleText(withoutMarkup(card["buttonText"].toText()));
 			child<Button>("btnCard")->setEnabled(card["status"] != 1);
 		}
 		constexpr double around = 20, names = 34, buttonAndTitle = 104, least = 100;
@@ -286,15 +311,7 @@ void DesktopChat::destroy()
 
 void DesktopChat::showToast(const std::string &markup)
 {
-	std::string plain;
-	bool isTag = false;
-	for (char letter : markup) {
-		isTag |= letter == '<';
-		if (!isTag)
-			plain += letter;
-		isTag &= letter != '>';
-	}
-	ZadaDShowMsgTip(plain);
+	ZadaDShowMsgTip(withoutMarkup(markup));
 }
 
 } // namespace game

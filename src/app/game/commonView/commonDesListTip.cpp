@@ -1,6 +1,7 @@
 #include "app/game/commonView/commonDesListTip.h"
 
 #include "app/common/helpers/richText.h"
+#include "app/common/localized/i18n.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "engine/layout/Container.h"
 
@@ -36,7 +37,8 @@ void commonDesListTip::onInit(const Args &args)
 		rows_.push_back(row);
 		auto labDesc = childOf<Label>(*row, "labDesc");
 		ZadaDChangeTextToHtml(labDesc);
-		labDesc->setString(i18n_rich_html(line.desc, line.descParam, line.descStyles));
+		Value text = line.desc.isTable() ? i18nt_parse(line.desc) : line.desc;
+		labDesc->setString(i18n_rich_html(text, line.descParam, line.descStyles));
 		forceDoLayout(*row);
 	}
 	forceDoLayout(*nodeTips);

@@ -17,6 +17,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/duel/RivalBar.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -24,6 +25,7 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -109,8 +111,18 @@ void DuelBattleView::onInit(const Args &args)
 	showRival(power.powerIdx);
 	showRivalPower(power);
 	showPartnerDetail(false);
+	showAllianceBonus();
 	enableFight(false);
 	updateAutoFight();
+}
+
+// What inspired members of the alliance add, against the rival whom they fight together.
+void DuelBattleView::showAllianceBonus()
+{
+	Ref<Node> bonus = child("AllianceDuelAdditionNode");
+	bonus->setVisible(DuelRead::rival_get_duelType(duelID_) == DuelEnum::ALLIANCE);
+	int64_t percent = (ctrl<ActivityAllianceDuelCtrl>().getInfo().inspireValue + 99) / 100;
+	childOf<Label>(*bonus, "labNum")->setString(std::to_string(percent) + "%");
 }
 
 // The one place that knows what a duel stands on.

@@ -32,6 +32,7 @@ public:
 private:
 	void showScene(int64_t sceneID);
 	void showRival(int64_t powerIdx);
+	void showAllianceBonus();
 	void showPartners(int faction);
 	void showPartnerRows(const std::string &places, const char *picture);
 	void showChest(int64_t powerIdx);

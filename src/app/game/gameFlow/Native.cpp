@@ -61,6 +61,14 @@ void offline()
 		gGameSDK->offline();
 }
 
+void endChat()
+{
+	if (!gGameSDK)
+		return;
+	gGameSDK->chat.IMOffline();
+	gGameSDK->chat.IMDestroyChatUI();
+}
+
 bool hasFAQ() { return !device().isDesktop(); }
 void showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
 

@@ -23,6 +23,7 @@ Value clientInfo(); // of the device, as the server wants it at a login
 
 void online();
 void offline();
+void endChat(); // and its window goes, which on phones lies over the game
 bool hasFAQ(); // else showFAQ() comes to nothing
 void showFAQ();
 using game::openPage; // in the system's browser; "": nothing happens

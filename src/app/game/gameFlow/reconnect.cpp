@@ -84,6 +84,7 @@ Flow<> gameFlowContext::tabKickedOut(Context &c, std::string reason)
 Flow<> gameFlowContext::tabInputTimeOut(Context &c)
 {
 	gameLogin->gameServer->disconnect();
+	native::endChat(); // it would lie over the question
 	SystemBox box{.title = i18nt(140259), .showMsg = i18nt(140249), .yes = i18nt(140250)};
 	co_await c.call("box", tabShowSystemCheckBox(box)); // however it was closed: there is nothing to stay for
 	keepReason(LogoutReason::InputTimeOut);
@@ -182,6 +183,7 @@ Flow<> gameFlowContext::tabFreeGame(Context &c)
 	gGamePlay->stopHuntBattle();
 	gameUtil::freeRewardTab(); // else it would go on when its popup closes
 	gUIMgr->closeAll(true);
+	native::endChat();
 	gInstanceCacheMgr->clearCache();
 	gUiDeque->clean(); // popups of who has played
 	send("MESSAGE_USER_RELOAD");

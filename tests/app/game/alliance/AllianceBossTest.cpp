@@ -42,6 +42,7 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 	tap("AllianceBossRewardView/btnChallengeAgain");
 	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
 	wait(1);
+	EXPECT_FALSE(isShown("AllianceBossRewardView"));
 	EXPECT_LT(boss().getBossInfo().leftHp, health);
 	EXPECT_TRUE(boss().getBossInfo_hasBeenAttackedByMyself());
 	EXPECT_EQ(boss().getStamina(), stamina - 1);
@@ -50,9 +51,7 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 	wait(1);
 	ASSERT_TRUE(boss().getClientRewardInfo());
 	game::gUIMgr->showBox("AllianceBossSettleView");
-	wait(1);
-	tap("AllianceBossSettleView/btnGo");
-	ASSERT_TRUE(waitFor("AllianceBossChestViewNew"));
+	ASSERT_TRUE(waitFor("AllianceBossChestViewNew", 5)); // when everybody's damage has been told
 	wait(0.5);
 	tap("btnOpen");
 	wait(1);
