@@ -70,8 +70,12 @@ Answer missionReward(Player &player, const Value &asked)
 	auto found = std::find_if(chapter.missions.begin(), chapter.missions.end(), [&](const Quest &one) { return asked["questID"] == one.questID; });
 	if (found == chapter.missions.end() || found->state != QuestStateEnum::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
-	found->state = QuestStateEnum::REWARDED;
-	std::vector<Item> reward = costs(chapter.mission(found->questID)["reward"]);
+	const Value &row = chapter.mission(found->questID);
+	std::vector<Item> reward = costs(row["reward"]);
+	if (int next = row["next"].toInt()) // the story goes on
+		*found = beginQuest(player, next, chapter.mission(next)["taskID"].toInt());
+	else
+		found->state = QuestStateEnum::REWARDED;
 	chapter.keep();
 	player.give(reward);
 	Chapter now(player);

@@ -104,6 +104,7 @@ TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
 {
 	logIn();
 	did(server::DeedEnum::HERO_TRAINED, 5);
+	did(server::DeedEnum::BATTLE_WON, 2);
 	for (int64_t stage : {902010002, 902010004, 902010005})
 		did(server::DeedEnum::STAGE_PASSED, 1, stage);
 	gUIMgr->show("MultipleTaskView", Value(1));
@@ -112,10 +113,16 @@ TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
 	tap("btnGet");
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "Claim the missions' rewards first.");
-	for (int i = 0; i < 5; i++) {
+	for (int i = 0; i < 6; i++) {
 		tap("nodeScrollView/btnReceive");
 		wait(1.5);
 	}
+	EXPECT_EQ(text("labPart"), "Part 2/2") << "the story of the geese goes on";
+	EXPECT_EQ(text("labChapterRewardDesc"), "5/6 missions done");
+	did(server::DeedEnum::HERO_TRAINED, 3);
+	wait(1);
+	tap("nodeScrollView/btnReceive");
+	wait(1.5);
 	int64_t before = count(gold);
 	tap("btnGet");
 	for (int i = 0; i < 30 && !isShown("btnNext"); i++) {
@@ -130,7 +137,7 @@ TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
 	tap("btnNext");
 	wait(1);
 	EXPECT_EQ(text("labChapterTitleNum"), "Chapter 2");
-	EXPECT_EQ(player().state("missionChapterSync")["missions"].size(), 5u);
+	EXPECT_EQ(player().state("missionChapterSync")["missions"].size(), 6u);
 }
 
 TEST_F(TaskHubTest, AnAchievementBringsTheNextOfItsChain)

@@ -20,12 +20,12 @@ std::vector<MissionChapterCtrl::Mission> MissionChapterCtrl::getChapterMission()
 	return missions;
 }
 
-int MissionChapterCtrl::getMissionState(int questID) const
+MissionChapterCtrl::Mission MissionChapterCtrl::getMission(int questID) const
 {
 	for (const Mission &one : data_.missions)
 		if (one.questID == questID)
-			return one.state;
-	return QuestStateEnum::PROGRESS;
+			return one;
+	return {.questID = questID};
 }
 
 bool MissionChapterCtrl::isPreMissionRewarded(int questID) const
@@ -82,8 +82,7 @@ void MissionChapterCtrl::reqGetMissionReward(int questID)
 			[this, questID](const Value &content) {
 				data_.missions = fromRecord<std::vector<Mission>>(content["missions"]);
 				data_.chapterState = content["chapterState"].toInt();
-				send("MESSAGE_MAINCHAPTERMISSION_GETAWARD",
-					 {{"questID", questID}, {"reward", content["reward"]}, {"missionList", content["missions"]}});
+				send("MESSAGE_MAINCHAPTERMISSION_GETAWARD", {{"questID", questID}, {"reward", content["reward"]}});
 			},
 			[this](int) { refused(); });
 }
