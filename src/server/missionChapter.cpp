@@ -19,7 +19,9 @@ struct Chapter {
 	explicit Chapter(Player &of) : player(of) { engine::readRecord(of.state("missionChapterSync"), *this); }
 	void keep()
 	{
-		auto all = [this](int state) { return std::all_of(missions.begin(), missions.end(), [state](auto &one) { return one.state >= state; }); };
+		auto all = [this](int state) { // a story is done with its last part
+			return std::all_of(missions.begin(), missions.end(), [&](auto &one) { return one.state >= state && !mission(one.questID)["next"]; });
+		};
 		if (chapterState != ChapterStateEnum::REWARDED)
 			chapterState = all(QuestStateEnum::REWARDED)   ? ChapterStateEnum::GETREWARD
 						   : all(QuestStateEnum::COMPLETE) ? ChapterStateEnum::COMPLETE

@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
@@ -17,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -49,7 +51,9 @@ public:
 			  .jumpID = isResting || isAsleep ? 0 : row["jumpID"].toInt()});
 		child("labAsleep")->setVisible(isAsleep);
 		setLocalString(child<Label>("labChest"), i18nt(row["boxTitle"]));
-		child("nodeElement")->setVisible(row["style"] == 1);
+		child("nodeElement")->setVisible(bool(row["element"]));
+		if (row["element"])
+			child<Sprite>("glowElement")->setSpriteFrame(gemRead::get_iconCamp(row["element"].toInt()), false);
 		child("nodeCalmDown")->setVisible(isResting);
 		for (const char *part : {"labTask", "progressBarTask", "numProgressTask"})
 			child(part)->setVisible(!isResting);
@@ -97,6 +101,7 @@ void BountyChestView::refresh()
 	nextElement_ = chests.getNextElementId();
 	Value next = bountyChestRead::getTaskCfg(nextElement_);
 	int full = bountyChestRead::getGuarantees(), done = full - chests.getNextElementNum();
+	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(next["element"].toInt()), false);
 	setLocalString(child<Label>("labNextTitle"), i18nt(725080, {{"name", i18nt(next["boxTitle"])}}));
 	setLocalString(child<Label>("labNextDesc"), i18nt(725081, {{"num", chests.getNextElementNum()}}));
 	child<ProgressBar>("progressBarElement")->setPercent(100.0 * done / full);

@@ -47,7 +47,7 @@ void CouncilHeroItem::updateUI(int heroID)
 	heroID_ = heroID;
 	child("nodeEmpty")->setVisible(!heroID);
 	child("nodeHero")->setVisible(heroID);
-	child<Button>("btnTouch")->setTouchEnabled(heroID);
+	child("btnTouch")->setVisible(heroID); // with its red dot
 	child("btnAdd")->setVisible(false);
 	if (!heroID)
 		return;

@@ -36,7 +36,8 @@ bool MissionChapterCtrl::isPreMissionRewarded(int questID) const
 
 int MissionChapterCtrl::getCurChapterProcess() const
 {
-	return int(std::count_if(data_.missions.begin(), data_.missions.end(), [](auto &one) { return one.state >= QuestStateEnum::COMPLETE; }));
+	auto isDone = [](auto &one) { return one.state >= QuestStateEnum::COMPLETE && !missionRead::getMission(one.questID)["next"]; };
+	return int(std::count_if(data_.missions.begin(), data_.missions.end(), isDone));
 }
 
 int MissionChapterCtrl::getWaitingCount() const
