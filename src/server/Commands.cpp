@@ -1,6 +1,7 @@
 #include "server/Commands.h"
 
 #include "engine/files/Json.h"
+#include "server/Player.h"
 #include "server/Server.h"
 
 #include <iomanip>
@@ -54,6 +55,15 @@ std::string obey(Server &server, const std::string &line)
 		if (!server.world().table("activity_config")[id] || (name != "start" && name != "next" && name != "end"))
 			return "event needs start, next or end, and the id of an event";
 		name == "start" ? calendar.start(id) : name == "next" ? calendar.nextStage(id) : calendar.finish(id);
+	} else if (what == "did") {
+		words >> name;
+		auto deed = engine::membersOf<DeedEnum>().value(name);
+		if (!deed)
+			return "did needs a deed, as BATTLE_WON";
+		auto count = static_cast<int64_t>(number(1)), which = static_cast<int64_t>(number(0));
+		for (const Lord *lord : server.world().lords())
+			if (Player *person = server.world().player(lord->uid))
+				person->happened({.what = DeedEnum::Number(*deed), .count = count, .which = which});
 	} else if (what == "well") {
 		server.clearFaults();
 	} else if (!what.empty()) {

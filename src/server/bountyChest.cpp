@@ -2,6 +2,7 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/campaign.h"
+#include "server/competition.h"
 #include "server/tasks.h"
 
 #include <algorithm>
@@ -111,10 +112,21 @@ struct Chests {
 	const Value &rules;
 };
 
+// Some chests hold more the higher their owner stands in the arena, others the more lands he has freed.
+const Value &shownIn(Player &player, const Value &row)
+{
+	enum Type { common = 1, competition, chapter };
+	const Value &shown = row["rewardShow"];
+	int64_t step = row["type"] == int(competition) ? ladderRank(player.world(), player.lord().trophyNum)
+				   : row["type"] == int(chapter)   ? freedLands(player) + 1
+												   : 0;
+	return step ? shown.at(std::min(step, int64_t(shown.size()))) : shown;
+}
+
 // All of what a chest shows, and one of the things that it may bring besides.
 std::vector<Item> contentOf(Player &player, const Value &row)
 {
-	std::vector<Item> reward = costs(row["rewardShow"]), lucky = costs(row["lucky"]);
+	std::vector<Item> reward = costs(shownIn(player, row)), lucky = costs(row["lucky"]);
 	if (lucky.empty())
 		return reward;
 	battle::NRand luck(uint64_t(player.uid() * 1000003 + player.hasDone(DeedEnum::CHEST_OPENED)));

@@ -258,6 +258,14 @@ std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 	return reward;
 }
 
+int freedLands(Player &player)
+{
+	int lands = 0;
+	for (auto [id, row] : player.world().table("main_chapter").entries())
+		lands += row["world"] == 1 && chapterOf(player, id.toInt())["status"] == int(BATTLE_COMPLETE);
+	return lands;
+}
+
 bool passSection(Player &player, int sectionID)
 {
 	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();

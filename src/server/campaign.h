@@ -11,6 +11,7 @@ const Value &eventCost(World &world, int where); // the same for all stages of t
 bool paySection(Player &player, int sectionID);  // false: there isn't enough
 bool payStamina(Player &player, const std::vector<Item> &cost); // the same for any battle; what is missing comes back by itself
 bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
+int freedLands(Player &player);                    // chapters of the first world that he has won to the end
 struct PostBonus {
 	int64_t taxAdd = 0, harvestAdd = 0; // percent
 };

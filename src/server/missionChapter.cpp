@@ -19,7 +19,9 @@ struct Chapter {
 	explicit Chapter(Player &of) : player(of) { engine::readRecord(of.state("missionChapterSync"), *this); }
 	void keep()
 	{
-		auto all = [this](int state) { return std::all_of(missions.begin(), missions.end(), [state](auto &one) { return one.state >= state; }); };
+		auto all = [this](int state) { // a story is done with its last part
+			return std::all_of(missions.begin(), missions.end(), [&](auto &one) { return one.state >= state && !mission(one.questID)["next"]; });
+		};
 		if (chapterState != ChapterStateEnum::REWARDED)
 			chapterState = all(QuestStateEnum::REWARDED)   ? ChapterStateEnum::GETREWARD
 						   : all(QuestStateEnum::COMPLETE) ? ChapterStateEnum::COMPLETE
@@ -70,8 +72,12 @@ Answer missionReward(Player &player, const Value &asked)
 	auto found = std::find_if(chapter.missions.begin(), chapter.missions.end(), [&](const Quest &one) { return asked["questID"] == one.questID; });
 	if (found == chapter.missions.end() || found->state != QuestStateEnum::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
-	found->state = QuestStateEnum::REWARDED;
-	std::vector<Item> reward = costs(chapter.mission(found->questID)["reward"]);
+	const Value &row = chapter.mission(found->questID);
+	std::vector<Item> reward = costs(row["reward"]);
+	if (int next = row["next"].toInt()) // the story goes on
+		*found = beginQuest(player, next, chapter.mission(next)["taskID"].toInt());
+	else
+		found->state = QuestStateEnum::REWARDED;
 	chapter.keep();
 	player.give(reward);
 	Chapter now(player);

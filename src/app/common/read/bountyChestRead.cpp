@@ -1,6 +1,9 @@
 #include "app/common/read/bountyChestRead.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 
 #include <algorithm>
 
@@ -14,6 +17,15 @@ static Value variable(const char *name)
 Value getTaskCfg(int chestID)
 {
 	return gConfig->getServerConfig("bounty_chest", chestID, true);
+}
+Value getReward(int chestID)
+{
+	Value row = getTaskCfg(chestID), shown = row["rewardShow"];
+	int land = ctrl<ChapterBattleCtrl>().getFurthestPassChapter(ChapterDef::WorldType::s1);
+	int64_t step = row["type"] == int(competition) ? ctrl<competitionCtrl>().getCurRankId()
+				   : row["type"] == int(chapter)   ? mainChapterRead::getChapterNumber(land) + 1
+												   : 0;
+	return step ? shown.at(std::min(step, int64_t(shown.size()))) : shown;
 }
 int getGuarantees()
 {
@@ -35,7 +47,7 @@ int getTitanBoxID()
 Value getRewardCfg(int chestID)
 {
 	Value row = getTaskCfg(chestID), names = Value::list({725131}), texts = Value::list({725132}),
-		  rewards = Value::list({row["rewardShow"]});
+		  rewards = Value::list({getReward(chestID)});
 	if (row["lucky"]) {
 		names.push(725133);
 		texts.push(725134);

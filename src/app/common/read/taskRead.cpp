@@ -25,6 +25,24 @@ namespace game::missionRead {
 Value getChapter(int index) { return gConfig->getServerConfig("mission_chapter", index, true); }
 Value getMission(int questID) { return gConfig->getServerConfig("mission", questID, true); }
 
+static int getBefore(int questID)
+{
+	for (auto [id, row] : gConfig->getServerTable("mission").entries())
+		if (row["next"] == questID)
+			return id.toInt();
+	return 0;
+}
+
+Part getPart(int questID)
+{
+	Part part;
+	for (int at = questID; (at = getBefore(at)); part.count++)
+		part.number++;
+	for (int at = questID; (at = getMission(at)["next"].toInt());)
+		part.count++;
+	return part;
+}
+
 } // namespace game::missionRead
 
 namespace game::activeTaskRead {

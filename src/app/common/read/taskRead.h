@@ -23,7 +23,13 @@ Value get(int achievementID); // {achievementType, taskID, jumpID, achievementSh
 namespace game::missionRead {
 
 Value getChapter(int index);
-Value getMission(int questID); // {taskID, jumpID, lastID, shortTitle, reward...}
+Value getMission(int questID); // {taskID, jumpID, mildGuideID, lastID, next, shortTitle, reward...}
+
+// A mission that is a part of a story: the which, of how many. A mission that stands alone is part 1 of 1.
+struct Part {
+	int number = 1, count = 1;
+};
+Part getPart(int questID);
 
 } // namespace game::missionRead
 

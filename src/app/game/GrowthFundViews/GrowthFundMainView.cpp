@@ -119,7 +119,7 @@ void GrowthFundMainView::buildTabs()
 							   refresh();
 							   scrollToOpen();
 						   },
-					   .iconWidth = 170,
+					   .iconWidth = 152,
 					   .isAdaptWidth = false,
 					   .isCenter = true});
 	bar_->changeCurrentTag(tags.front().signTag);

@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
@@ -17,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -32,6 +34,9 @@ public:
 	}
 	void init(const Record &chest, int)
 	{
+		constexpr double comes = 0.24;
+		if (node.getScale() < 1) // the last one has been unpacked
+			node.run(scaleTo(comes, 1));
 		index = chest.index;
 		rest_ = chest.cooldownTimestamp;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
@@ -39,14 +44,16 @@ public:
 		bool isResting = rest_ != 0,
 			 isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
 		show({.title = taskRead::getDesc(taskID),
-			  .reward = row["rewardShow"],
+			  .reward = bountyChestRead::getReward(chest.chestID),
 			  .progress = chest.progress,
 			  .aim = taskRead::getAim(taskID),
 			  .state = chest.state,
 			  .jumpID = isResting || isAsleep ? 0 : row["jumpID"].toInt()});
 		child("labAsleep")->setVisible(isAsleep);
 		setLocalString(child<Label>("labChest"), i18nt(row["boxTitle"]));
-		child("nodeElement")->setVisible(row["style"] == 1);
+		child("nodeElement")->setVisible(bool(row["element"]));
+		if (row["element"])
+			child<Sprite>("glowElement")->setSpriteFrame(gemRead::get_iconCamp(row["element"].toInt()), false);
 		child("nodeCalmDown")->setVisible(isResting);
 		for (const char *part : {"labTask", "progressBarTask", "numProgressTask"})
 			child(part)->setVisible(!isResting);
@@ -91,13 +98,15 @@ void BountyChestView::refresh()
 	scroll->as<commonScrollAniList>()->updateScrollAniData(cellsOf<Item>(
 		child("nodeItem"), chests.getChestInfos(), [scroll](Item &row, const auto &, int) { row.setScroll(scroll); }));
 
-	Value next = bountyChestRead::getTaskCfg(chests.getNextElementId());
+	nextElement_ = chests.getNextElementId();
+	Value next = bountyChestRead::getTaskCfg(nextElement_);
 	int full = bountyChestRead::getGuarantees(), done = full - chests.getNextElementNum();
+	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(next["element"].toInt()), false);
 	setLocalString(child<Label>("labNextTitle"), i18nt(725080, {{"name", i18nt(next["boxTitle"])}}));
 	setLocalString(child<Label>("labNextDesc"), i18nt(725081, {{"num", chests.getNextElementNum()}}));
 	child<ProgressBar>("progressBarElement")->setPercent(100.0 * done / full);
 	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(next["rewardShow"]), .parent = child("nodeRewardShow"), .scale = 0.6});
+		{.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(nextElement_)), .parent = child("nodeRewardShow"), .scale = 0.6});
 }
 
 // The page stays as it is until the reward has been seen and the sparks have landed. Whatever ends that early shows it at once.
@@ -109,10 +118,36 @@ void BountyChestView::unpack(int chestIndex, const Value &rewards)
 		Ref<Node> bar = child("progressBarElement");
 		Size size = bar->getContentSize();
 		for (const Ref<Node> &cell : list->list().getChildrenByUse())
-			if (Item &row = *cell->as<Item>(); row.index == chestIndex)
+			if (Item &row = *cell->as<Item>(); row.index == chestIndex) {
+				constexpr double goes = 0.24;
 				UIUtil::particleFlyAni(Ref<Node>(&node), row.barInWorld(), bar->toWorld({size.width / 2, size.height / 2}),
-									   [playing] { soundAux->playName("sound_task_exp"); });
+									   [this, playing] { comeNearer(playing); });
+				cell->run(scaleTo(goes, 0));
+			}
 	});
+}
+
+// The great chest comes nearer. With the last claim that it takes it shakes, and goes to the place that has got free.
+void BountyChestView::comeNearer(const Presentation::Playing &playing)
+{
+	struct Turn {
+		double seconds, degrees, scale;
+	};
+	soundAux->playName("sound_task_exp");
+	auto &chests = ctrl<BountyChestCtrl>();
+	bool isHere = chests.getNextElementId() != nextElement_;
+	double full = bountyChestRead::getGuarantees(), done = isHere ? full : full - chests.getNextElementNum();
+	std::vector<Ref<Action>> shake;
+	for (const Turn &turn : {Turn{0.16, 6, 1}, Turn{0.2, -8, 1.1}, Turn{0.2, 8, 1}, Turn{0.2, -13, 1.16}, Turn{0.16, 0, 1}})
+		shake.push_back(together({rotateTo(turn.seconds, turn.degrees), scaleTo(turn.seconds, turn.scale)}));
+	shake.push_back(call([playing] {}));
+	UIUtil::playBarIncreaseAction({.bar = child<ProgressBar>("progressBarElement"),
+								   .toPercent = 100 * done / full,
+								   .time = 0.5,
+								   .finishCallback = [this, playing, isHere, shake] {
+									   if (isHere)
+										   child("iconElement")->run(sequence(shake));
+								   }});
 }
 
 } // namespace game

@@ -41,6 +41,9 @@ public:
 			  .aim = taskRead::getAim(taskID),
 			  .state = mission.state,
 			  .jumpID = row["jumpID"].toInt()});
+		missionRead::Part part = missionRead::getPart(questID);
+		child("labPart")->setVisible(part.count > 1);
+		setLocalString(child<Label>("labPart"), i18nt(850814, {{"num1", part.number}, {"num2", part.count}}));
 		constexpr double over = 180, full = 255;
 		node.setCascadeOpacityEnabledEx(true);
 		node.setOpacity(mission.state == QuestStateEnum::REWARDED ? over : full);
@@ -50,11 +53,12 @@ public:
 private:
 	void onGo(int jumpID) override
 	{
-		Value before = missionRead::getMission(missionRead::getMission(questID)["lastID"].toInt());
-		if (ctrl<MissionChapterCtrl>().isPreMissionRewarded(questID))
-			TaskRow::onGo(jumpID);
-		else
-			ZadaDShowMsgTip(i18nt(450144, {{"taskName", i18nt(before["shortTitle"])}}));
+		Value row = missionRead::getMission(questID), before = missionRead::getMission(row["lastID"].toInt());
+		if (!ctrl<MissionChapterCtrl>().isPreMissionRewarded(questID))
+			return ZadaDShowMsgTip(i18nt(450144, {{"taskName", i18nt(before["shortTitle"])}}));
+		TaskRow::onGo(jumpID);
+		if (int64_t guideID = row["mildGuideID"].toWhole())
+			gGameGuide->startMildGuide(guideID);
 	}
 	void onReceive() override { ctrl<MissionChapterCtrl>().reqGetMissionReward(questID); }
 };
@@ -150,7 +154,12 @@ void MissionChapterView::showRewards()
 		});
 	}
 	forceDoLayout(*row);
-	row->setOpacity(missions.isGetChapterReward() ? 120 : 255);
+	constexpr Color dark{130, 130, 130}, lit{255, 255, 255};
+	for (const Ref<Node> &cell : row->getChildren()) {
+		cell->find("iconHook")->setVisible(missions.isGetChapterReward());
+		cell->setCascadeColorEnabledEx(true);
+		cell->setColor(missions.isGetChapterReward() ? dark : lit);
+	}
 	setLocalString(child<Label>("labChapterRewardDesc"),
 				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));
 }
@@ -173,11 +182,33 @@ void MissionChapterView::showButtons()
 void MissionChapterView::leave(int questID)
 {
 	auto list = child<ScrollView>("nodeScrollView")->as<commonScrollAniList>();
-	for (const Ref<Node> &cell : list->list().getChildrenByUse())
-		if (cell->as<MissionItem>()->questID == questID)
+	int next = missionRead::getMission(questID)["next"].toInt();
+	for (const Ref<Node> &cell : list->list().getChildrenByUse()) {
+		if (cell->as<MissionItem>()->questID != questID)
+			continue;
+		if (next)
+			turnTo(next, cell);
+		else
 			list->removeItem(*cell, [playing = chapter_.play()] {});
+	}
 	showButtons();
 	chapter_.refresh();
+}
+
+// A story's next part comes in from the left and pushes the last one out.
+void MissionChapterView::turnTo(int questID, const Ref<Node> &cell)
+{
+	constexpr double seconds = 0.4, away = 644;
+	Point place = cell->getPosition();
+	Ref<Node> next = child("_nodeTask")->clone();
+	next->setVisible(true);
+	next->setAnchorPoint(cell->getAnchorPoint());
+	next->setPosition(place.x - away, place.y);
+	cell->getParent()->addChild(next, cell->getLocalZOrder());
+	next->as<MissionItem>()->init(ctrl<MissionChapterCtrl>().getMission(questID), 0);
+	next->run(sequence({moveTo(seconds, place), removeSelf()}));
+	cell->run(sequence({together({moveBy(seconds, {away, 0}), fadeOut(seconds)}),
+						call([cell = cell.get(), place, playing = chapter_.play()] { cell->setPosition(place); })}));
 }
 
 void MissionChapterView::receive()

@@ -20,6 +20,7 @@ private:
 	void showRewards();
 	void showButtons();
 	void leave(int questID);
+	void turnTo(int questID, const Ref<Node> &cell);
 	void receive();
 	void goOn();
 	void tell(const char *story, std::function<void()> then);

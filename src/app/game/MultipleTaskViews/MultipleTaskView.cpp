@@ -59,10 +59,16 @@ MultipleTaskView::MultipleTaskView(Node &layout) : touchPanel(layout)
 		page(tab).node.setVisible(false);
 }
 
-void MultipleTaskView::onInit(const Args &tag)
+void MultipleTaskView::onInit(const Args &args)
 {
-	assignTag_ = tag.toInt();
+	assignTag_ = (args["cfg"] ? args["cfg"]["tag"] : args).toInt();
 	buildTabs();
+}
+
+void MultipleTaskView::onJump(const Value &param)
+{
+	if (bar_ && param["cfg"])
+		bar_->changeCurrentTag(param["cfg"]["tag"]);
 }
 
 void MultipleTaskView::onMessageListener()
@@ -139,7 +145,8 @@ void goToTask(int jumpID, const Value &param)
 {
 	if (!ctrl<SystemJumpCtrl>().JumpTo(jumpID, param))
 		return;
-	if (auto hub = gUIMgr->get<MultipleTaskView>())
+	auto hub = gUIMgr->get<MultipleTaskView>();
+	if (hub && gUIMgr->getStackTop()->_name != hub->_name) // the task may be done on another of its pages
 		hub->closePanel();
 }
 

@@ -4,15 +4,17 @@
 #include "app/game/MultipleTaskViews/MultipleTaskConfig.h"
 #include "app/game/MultipleTaskViews/TaskPage.h"
 #include "app/game/commonView/commonTagNode.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 
 namespace game {
 
 // The task hub: what to do next, on a tab for each kind of task. It only chooses the page; pages fill themselves.
-class MultipleTaskView : public touchPanel {
+class MultipleTaskView : public touchPanel, public JumpTarget {
 public:
 	using Args = Value; // the TaskTag to begin with; none: where something waits
 	explicit MultipleTaskView(Node &layout);
-	void onInit(const Args &tag);
+	void onInit(const Args &args);
+	void onJump(const Value &param) override;
 
 protected:
 	void onMessageListener() override;

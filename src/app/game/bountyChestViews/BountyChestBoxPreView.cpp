@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/read/competitionRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
@@ -14,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 
 namespace game {
 
@@ -53,14 +55,9 @@ void BountyChestBoxPreView::refresh()
 	int most = bountyChestRead::getFefreshTime();
 	setLocalString(child<Label>("txtTitle"), i18nt(row["boxTitle"]));
 	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("nodeItems"), .scale = 0.8});
-	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze, isElement = row["style"] == 1;
-	int64_t sleeps = chests.getCooldownTimestamp() - ctrl<TimeCtrl>().getServerTime();
-	setLocalString(child<Label>("labDesc"), sleeps > 0 && isAsleep
-												? i18nt(725007, {{"time", ZadaDGetRemainTimeString(double(sleeps))}})
-												: i18nt(isAsleep    ? 725012
-														: isElement ? 725011
-																	: 725010));
+		{.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(chest->chestID)), .parent = child("nodeItems"), .scale = 0.8});
+	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze;
+	setLocalString(child<Label>("labDesc"), describe(*chest, isAsleep));
 	child("labDesc")->setVisible(left <= 0);
 	child("btnJoin")->setVisible(isAsleep && !ctrl<AllianceCtrl>().isJoinAlliance());
 	child("btnPools")->setVisible(bool(row["lucky"]));
@@ -68,6 +65,19 @@ void BountyChestBoxPreView::refresh()
 	setLocalString(child<Label>("labTime"), i18nt(725003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	setLocalString(child<Label>("labTimes"), i18nt(725005, {{"num1", most - chests.getRefreshTimes()}, {"num2", most}}));
 	child<Label>("lab_moreCostNum")->setString(std::to_string(chests.getQuickCost(index_)));
+}
+
+Value BountyChestBoxPreView::describe(const BountyChestCtrl::BountyChestInfo &chest, bool isAsleep)
+{
+	int64_t sleeps = ctrl<BountyChestCtrl>().getCooldownTimestamp() - ctrl<TimeCtrl>().getServerTime();
+	if (isAsleep)
+		return sleeps > 0 ? i18nt(725007, {{"time", ZadaDGetRemainTimeString(double(sleeps))}}) : i18nt(725012);
+	switch (bountyChestRead::getTaskCfg(chest.chestID)["type"].toInt()) {
+	case bountyChestRead::competition:
+		return i18nt(725013, {{"rank", competitionRead::rank_getRankName(ctrl<competitionCtrl>().getCurRankId())}});
+	case bountyChestRead::chapter: return i18nt(725014);
+	default: return i18nt(725010);
+	}
 }
 
 void BountyChestBoxPreView::confirm()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ protected:
 
 private:
 	void refresh();
+	static Value describe(const BountyChestCtrl::BountyChestInfo &chest, bool isAsleep);
 	void confirm();
 	int index_ = 0;
 };

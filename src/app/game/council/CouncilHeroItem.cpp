@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -46,7 +47,7 @@ void CouncilHeroItem::updateUI(int heroID)
 	heroID_ = heroID;
 	child("nodeEmpty")->setVisible(!heroID);
 	child("nodeHero")->setVisible(heroID);
-	child<Button>("btnTouch")->setTouchEnabled(heroID);
+	child("btnTouch")->setVisible(heroID); // with its red dot
 	child("btnAdd")->setVisible(false);
 	if (!heroID)
 		return;
@@ -74,6 +75,10 @@ void CouncilHeroItem::updateUI(int heroID)
 
 void CouncilHeroItem::updateHeroUpLevel()
 {
+	constexpr double comes = 0.3;
+	child("nodeHero")->setCascadeOpacityEnabledEx(true);
+	child("nodeHero")->setOpacity(0); // it steps out of the light
+	child("nodeHero")->run(sequence({delay(comes), fadeIn(comes)}));
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_academy_offcer_up", .addToObj = child("nodeLevelUp"), .isAutoRemove = true});
 }
 

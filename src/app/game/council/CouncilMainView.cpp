@@ -12,6 +12,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/introduceDef.h"
+#include "app/game/academy/knowledge.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/council/ChooseMinister.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
@@ -60,6 +61,7 @@ public:
 		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(ctrl<heroCtrl>().getHeroAvatarID(heroID)));
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
 		child("iconShown")->setVisible(isShow);
+		academy::showPost(*this, heroID);
 	}
 	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnPlace")->setCheckScroll(list); }
 

@@ -1,6 +1,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "server/alliance.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -104,18 +105,25 @@ TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
 {
 	logIn();
 	did(server::DeedEnum::HERO_TRAINED, 5);
+	did(server::DeedEnum::BATTLE_WON, 2);
 	for (int64_t stage : {902010002, 902010004, 902010005})
 		did(server::DeedEnum::STAGE_PASSED, 1, stage);
 	gUIMgr->show("MultipleTaskView", Value(1));
 	wait(1);
 	EXPECT_EQ(text("labChapterTitleNum"), "Chapter 1");
-	tap("btnGet");
-	wait(0.3);
-	EXPECT_EQ(text("PromptStationTip"), "Claim the missions' rewards first.");
-	for (int i = 0; i < 5; i++) {
+	for (int i = 0; i < 6; i++) {
 		tap("nodeScrollView/btnReceive");
 		wait(1.5);
 	}
+	EXPECT_EQ(text("labPart"), "Part 2/2") << "the story of the geese goes on";
+	EXPECT_EQ(text("labChapterRewardDesc"), "5/6 missions done");
+	did(server::DeedEnum::HERO_TRAINED, 3);
+	wait(1);
+	tap("btnGet");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "Claim the missions' rewards first.");
+	tap("nodeScrollView/btnReceive");
+	wait(1.5);
 	int64_t before = count(gold);
 	tap("btnGet");
 	for (int i = 0; i < 30 && !isShown("btnNext"); i++) {
@@ -130,7 +138,7 @@ TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
 	tap("btnNext");
 	wait(1);
 	EXPECT_EQ(text("labChapterTitleNum"), "Chapter 2");
-	EXPECT_EQ(player().state("missionChapterSync")["missions"].size(), 5u);
+	EXPECT_EQ(player().state("missionChapterSync")["missions"].size(), 6u);
 }
 
 TEST_F(TaskHubTest, AnAchievementBringsTheNextOfItsChain)
@@ -187,6 +195,39 @@ TEST_F(TaskHubTest, AChestAtTheCitysSideOpensAtATouch)
 	tap("chest1/btnChest");
 	wait(1);
 	EXPECT_TRUE(isShown("BountyChestBoxPreView/nodeSpeedUp")) << "the next one is on its way";
+}
+
+TEST_F(TaskHubTest, TheAlliancesChestIsFilledByItsMembers)
+{
+	constexpr int crystal = 3, ironOath = 10000029;
+	auto chest = [&] { return player().state("bountyChestSync")["chests"].at(5); };
+	auto tellOfIt = [&] {
+		client->restart();
+		logIn();
+		tap("chest5/btnChest");
+		wait(1);
+		return text("BountyChestBoxPreView/labDesc");
+	};
+	logIn();
+	int64_t before = count(crystal);
+	did(server::DeedEnum::BATTLE_WON, 8);
+	wait(1);
+	tap("chest5/btnChest");
+	wait(1);
+	EXPECT_EQ(count(crystal), before + 25);
+	server().pass(7200); // its place rests
+	server::leaveAlliance(server().world(), player().uid());
+	did(server::DeedEnum::BATTLE_WON, 3);
+	EXPECT_EQ(chest()["progress"], 0);
+	EXPECT_EQ(tellOfIt(), "This chest belongs to your alliance: only its members can fill it.");
+	EXPECT_TRUE(isShown("btnJoin"));
+
+	server().world().join(player().uid(), ironOath);
+	did(server::DeedEnum::BATTLE_WON, 3);
+	EXPECT_TRUE(tellOfIt().starts_with("You have just changed your alliance."));
+	server().pass(86400);
+	did(server::DeedEnum::BATTLE_WON, 3);
+	EXPECT_EQ(chest()["progress"], 3);
 }
 
 TEST_F(TaskHubTest, ABoughtFundPaysTwice)

@@ -20,12 +20,12 @@ std::vector<MissionChapterCtrl::Mission> MissionChapterCtrl::getChapterMission()
 	return missions;
 }
 
-int MissionChapterCtrl::getMissionState(int questID) const
+MissionChapterCtrl::Mission MissionChapterCtrl::getMission(int questID) const
 {
 	for (const Mission &one : data_.missions)
 		if (one.questID == questID)
-			return one.state;
-	return QuestStateEnum::PROGRESS;
+			return one;
+	return {.questID = questID};
 }
 
 bool MissionChapterCtrl::isPreMissionRewarded(int questID) const
@@ -36,7 +36,8 @@ bool MissionChapterCtrl::isPreMissionRewarded(int questID) const
 
 int MissionChapterCtrl::getCurChapterProcess() const
 {
-	return int(std::count_if(data_.missions.begin(), data_.missions.end(), [](auto &one) { return one.state >= QuestStateEnum::COMPLETE; }));
+	auto isDone = [](auto &one) { return one.state >= QuestStateEnum::COMPLETE && !missionRead::getMission(one.questID)["next"]; };
+	return int(std::count_if(data_.missions.begin(), data_.missions.end(), isDone));
 }
 
 int MissionChapterCtrl::getWaitingCount() const
@@ -82,8 +83,7 @@ void MissionChapterCtrl::reqGetMissionReward(int questID)
 			[this, questID](const Value &content) {
 				data_.missions = fromRecord<std::vector<Mission>>(content["missions"]);
 				data_.chapterState = content["chapterState"].toInt();
-				send("MESSAGE_MAINCHAPTERMISSION_GETAWARD",
-					 {{"questID", questID}, {"reward", content["reward"]}, {"missionList", content["missions"]}});
+				send("MESSAGE_MAINCHAPTERMISSION_GETAWARD", {{"questID", questID}, {"reward", content["reward"]}});
 			},
 			[this](int) { refused(); });
 }

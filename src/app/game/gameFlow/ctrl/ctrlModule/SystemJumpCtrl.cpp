@@ -74,6 +74,16 @@ const char *viewOf(int systemID)
 	return "";
 }
 
+Value withConfig(int jumpID, const Value &param)
+{
+	Value cfg = gConfig->getClientConfig("jump_config", jumpID, true)["specificParameter"];
+	if (!cfg)
+		return param;
+	Value whole = param ? param.clone() : Value::table();
+	whole.set("cfg", cfg);
+	return whole;
+}
+
 std::string screenOf(const Page &page)
 {
 	return page.view ? page.view : viewOf(page.systemID);
@@ -114,7 +124,7 @@ bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 		gUIMgr->showBox("AllianceDetailView", param);
 		return true;
 	}
-	if (jumpID < 1 || !open(pageOf(jumpID), param))
+	if (jumpID < 1 || !open(pageOf(jumpID), withConfig(jumpID, param)))
 		return false;
 	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
 		map->setJumpParam(ChapterMapView::jumpParam(jumpID, param));
