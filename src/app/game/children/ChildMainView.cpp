@@ -526,7 +526,9 @@ void ChildMainView::growExp(int fromLevel)
 								 .levelValue = [](int of) { return double(ChildCtrl::getExpNeed(of)); },
 								 .maxLevel = ChildCtrl::getMaxLevel(),
 								 .maxTime = 1.0 / 3},
-								[this](double value, double full, int at) {
+								[this, shown = fromLevel](double value, double full, int at) mutable {
+									if (std::exchange(shown, at) < at)
+										ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_upgradeBar", .addToObj = child("nodeExpAni"), .isAutoRemove = true});
 									setLocalString(child<Label>("labChildExp"), i18nt(381043, {{"num", at}}));
 									setLocalString(child<Label>("labchildExpProgressBar"),
 												   full > 0 ? i18nt(381053, {{"num1", int64_t(value)}, {"num2", int64_t(full)}}) : i18nt(151011));
