@@ -312,7 +312,7 @@ void ChildMainView::refreshFigure(Way way)
 	if (!look)
 		return;
 	auto dress = [this, look, phase = selected()->phase] {
-		constexpr double ofPhase[] = {0.56, 0.6, 0.64, 0.68};
+		constexpr double ofPhase[] = {0.56, 0.58, 0.6, 0.62};
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, look["image"].toInt());
 		figure_->setExtraScale(ofPhase[std::clamp(phase, 1, 4) - 1]);
 		child<Sprite>("bgChildMainView")->setSpriteFrame(look["background"].toText(), false);
