@@ -143,7 +143,7 @@ const Register guard{{.name = "guard",
 void addTroop(Player &player, Troop troop)
 {
 	Guard guard(player);
-	Value state = player.state("guardSync");
+	Value state = player.state("guard");
 	troop.uniqueID = state["lastID"].toWhole() + 1; // ids aren't given twice: parties remember them
 	for (const Troop &other : guard.troops)
 		troop.uniqueID = std::max(troop.uniqueID, other.uniqueID + 1);

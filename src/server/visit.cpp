@@ -6,6 +6,7 @@
 #include "server/VisitEnum.h"
 #include "server/beauty.h"
 #include "server/campaign.h"
+#include "server/council.h"
 #include "server/kingdom.h"
 #include "server/prison.h"
 
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int everywhere = 0, assigned = 2; // an area of a request; its VisitType
 constexpr int partnerEvent = 1;             // an eventType
+constexpr int house = 36;                   // of the systems: visits
 constexpr int64_t orderItem = 226010010;    // restores a point of stamina each
 
 struct Area {
@@ -162,9 +164,9 @@ public:
 		std::vector<Item> things = costs(event["reward"]);
 		if (std::vector<Item> one = costs(event["oneOf"]); !one.empty())
 			things.push_back(one[size_t(luck.RandomInt(1, int(one.size()))) - 1]);
-		for (Item &thing : things)
+		for (Item &thing : things) // a tenth more for each level of the area, and what the heroes add who look after the city
 			if (thing.type == ResourceTypeEnum::GOLD || thing.type == ResourceTypeEnum::FOOD)
-				thing.count = thing.count * (9 + area(reward.areaID).level) / 10; // a tenth more for each level of the area
+				thing.count = thing.count * (9 + area(reward.areaID).level) * (100 + houseShare(player, house)) / 1000;
 		int worth = miracle(); // in hundredths of what it would have been
 		for (const Item &thing : things) {
 			Reward::add(reward.resources, thing);

@@ -13,7 +13,7 @@ struct Place {
 };
 Place getPosUnlock(int dispatchType);
 int getSystemOf(int dispatchType);
-Value getDispatchPositionCfg(int dispatchType); // {unlock, attribute: what each post of the hero there adds to it}; or nothing
+Value getDispatchPositionCfg(int dispatchType); // {unlock, least, share: percent that a hero adds, and each of his posts}; or nothing
 
 } // namespace game::dispatchRead
 

@@ -312,7 +312,7 @@ void ChildMainView::refreshFigure(Way way)
 	if (!look)
 		return;
 	auto dress = [this, look, phase = selected()->phase] {
-		constexpr double ofPhase[] = {0.56, 0.6, 0.64, 0.68};
+		constexpr double ofPhase[] = {0.56, 0.58, 0.6, 0.62};
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, look["image"].toInt());
 		figure_->setExtraScale(ofPhase[std::clamp(phase, 1, 4) - 1]);
 		child<Sprite>("bgChildMainView")->setSpriteFrame(look["background"].toText(), false);
@@ -526,7 +526,9 @@ void ChildMainView::growExp(int fromLevel)
 								 .levelValue = [](int of) { return double(ChildCtrl::getExpNeed(of)); },
 								 .maxLevel = ChildCtrl::getMaxLevel(),
 								 .maxTime = 1.0 / 3},
-								[this](double value, double full, int at) {
+								[this, shown = fromLevel](double value, double full, int at) mutable {
+									if (std::exchange(shown, at) < at)
+										ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_upgradeBar", .addToObj = child("nodeExpAni"), .isAutoRemove = true});
 									setLocalString(child<Label>("labChildExp"), i18nt(381043, {{"num", at}}));
 									setLocalString(child<Label>("labchildExpProgressBar"),
 												   full > 0 ? i18nt(381053, {{"num1", int64_t(value)}, {"num2", int64_t(full)}}) : i18nt(151011));

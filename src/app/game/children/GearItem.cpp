@@ -96,6 +96,10 @@ void GearItem::playGiven()
 	child("progressAdd")->stopAllActions();
 	child("progressAdd")->setOpacity(255);
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_frameConfirm", .addToObj = child("nodeTopAni"), .isAutoRemove = true});
+	int talent = child_.talent[size_t(gear_) - 1];
+	for (int i = 1; i <= int(thresholds_.size()); i++)
+		if (int threshold = thresholds_[size_t(i) - 1]; threshold > talent && threshold <= talent + bonus_)
+			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_guardConfirm", .addToObj = childOf<Node>(*child(pointName(i)), "nodeGuardAni"), .isAutoRemove = true});
 }
 
 double GearItem::progress(const std::vector<int> &thresholds, int value)

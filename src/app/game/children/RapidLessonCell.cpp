@@ -1,9 +1,11 @@
 #include "app/game/children/RapidLessonCell.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/children/childLooks.h"
+#include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -30,6 +32,7 @@ void RapidLessonCell::showLevel(int level) { setLocalString(child<Label>("labLev
 
 void RapidLessonCell::runAnimation()
 {
+	child("iconState")->setScale(0); // it comes with the last level
 	UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressExp"),
 								 .startLevel = record_.oldChild.level,
 								 .startValue = double(record_.oldChild.exp),
@@ -38,7 +41,12 @@ void RapidLessonCell::runAnimation()
 								 .levelValue = [](int level) { return double(ChildCtrl::getExpNeed(level)); },
 								 .maxLevel = ChildCtrl::getMaxLevel(),
 								 .maxTime = 1.0 / 3},
-								[this](double, double, int level) { showLevel(level); }, {}, task());
+								[this, shown = record_.oldChild.level](double, double, int level) mutable {
+									showLevel(level);
+									if (std::exchange(shown, level) == record_.oldChild.level && level > record_.oldChild.level)
+										ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_rapidCultivation", .addToObj = child("nodeLearntAni"), .isAutoRemove = true});
+								},
+								[this] { child("iconState")->run(scaleTo(0.2, 1)); }, task());
 }
 
 } // namespace game

@@ -10,6 +10,7 @@
 #include "app/game/children/childLooks.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
+#include "engine/media/Audio.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -86,7 +87,16 @@ void TroopRandomView::onRestore()
 		closePanel();
 }
 
-void TroopRandomView::onDestroy(bool, bool) { soundAux->stopByID(sound_); }
+void TroopRandomView::onDestroy(bool, bool) { silence(); }
+
+void TroopRandomView::silence()
+{
+	soundAux->stopByID(sound_);
+	setPitch(1);
+}
+
+// The mechanism hums lower, the slower it turns.
+void TroopRandomView::setPitch(double speed) { engine::audio().setControlValue(engine::Audio::sound, "audio_pitch", speed - 1); }
 
 // --- the strip
 
@@ -176,6 +186,7 @@ void TroopRandomView::turn(double seconds)
 {
 	roll_.advance(seconds);
 	place(roll_.position());
+	setPitch(roll_.speed());
 	if (roll_.isOver() && !over_)
 		finish();
 }
@@ -185,7 +196,7 @@ void TroopRandomView::finish()
 	constexpr double dim = 153, fades = 0.3, seen = 0.5;
 	over_ = true;
 	node.unschedule(turning_);
-	soundAux->stopByID(sound_);
+	silence();
 	soundAux->playName("sound_quarters_mechanism_end");
 	child("btnSkip")->setVisible(false);
 	for (Slot *slot : slots_)

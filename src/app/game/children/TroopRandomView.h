@@ -35,6 +35,8 @@ private:
 	void turn(double seconds);
 	void finish();
 	void leave();
+	void silence();
+	static void setPitch(double speed); // as a share of the greatest
 
 	Child child_;
 	std::vector<Slot *> slots_;

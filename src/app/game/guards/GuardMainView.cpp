@@ -30,11 +30,12 @@ GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
 
 void GuardMainView::onInit()
 {
+	order_->initData({{i18nt(383034), int(guardSortType::rarity)}, {i18nt(383003), int(guardSortType::level)}, {i18nt(383004), int(guardSortType::attributeRare)}},
+					 [this](const Value &) { updataList(); });
 	camps_.init({.parent = child("nodeElements"), .selectedIndex = GuardDef::guardCampType::All, .tableChangleCallback = [this](int, auto) {
 					 updataList();
 					 child<ScrollView>("guardScrollView")->jumpToTop();
 				 }});
-	order_.init({.parent = child("nodeSortType"), .selectedIndex = guardSortType::rarity, .tableChangleCallback = [this](int, auto) { updataList(); }});
 	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
 								 {.colNum = columns});
 }
@@ -63,7 +64,7 @@ static std::vector<int64_t> rankOf(const GuardTroopsItem::Record &card, int orde
 
 void GuardMainView::updataList()
 {
-	int order = order_.getSelectedIndex().value_or(guardSortType::rarity);
+	int order = order_->getSelectTag().toInt();
 	auto cards = guardCards(camps_.getSelectedIndex().value_or(1) - 1);
 	std::sort(cards.begin(), cards.end(), [order](auto &a, auto &b) { return rankOf(a, order) < rankOf(b, order); });
 	setLocalString(child<Label>("labCount"), i18nt(383035, {{"num", ctrl<GuardCtrl>().getTroopsList().size()}}));

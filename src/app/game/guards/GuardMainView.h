@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/commonView/commonDropDownBox.h"
 #include "app/game/commonView/commonTableUI.h"
 #include "app/game/mainBars/topBarPanel.h"
 
@@ -15,7 +16,8 @@ private:
 	void onMessageListener() override;
 	void onRestore() override { updataList(); }
 	void updataList();
-	commonTableUI camps_, order_;
+	commonTableUI camps_;
+	commonDropDownBox *order_ = child("nodeSortType")->as<commonDropDownBox>();
 };
 
 } // namespace game

@@ -58,8 +58,7 @@ GuardMergeView::GuardMergeView(Node &layout) : GuardRaiseView(layout)
 void GuardMergeView::onInit(const Args &args)
 {
 	setTroop(args.troop);
-	picked_.clear();
-	updateAnnexationList();
+	refill();
 	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
 								 {.colNum = columns});
 }
@@ -72,8 +71,7 @@ void GuardMergeView::onMessageListener()
 		node.after(flies, [this, content = message["content"]] {
 			celebrate(content, "sound_guard_expFull");
 			setTroop(fromRecord<GuardTroop>(content));
-			picked_.clear();
-			updateAnnexationList();
+			refill();
 		});
 	});
 }
@@ -90,6 +88,12 @@ void GuardMergeView::playAnnexed()
 		card.runSwallowedAni();
 		flyToTroop(*card.child("nodeTroopAni"));
 	}
+}
+
+void GuardMergeView::refill()
+{
+	picked_.clear();
+	updateAnnexationList();
 }
 
 void GuardMergeView::updateAnnexationList()
@@ -202,7 +206,7 @@ GuardResourceView::GuardResourceView(Node &layout) : GuardRaiseView(layout)
 void GuardResourceView::onInit(const Args &args)
 {
 	setTroop(args.troop);
-	updateTrainView();
+	refill();
 }
 
 void GuardResourceView::onMessageListener()
@@ -213,13 +217,13 @@ void GuardResourceView::onMessageListener()
 		node.after(flies, [this, content = message["content"]] {
 			celebrate(content);
 			setTroop(fromRecord<GuardTroop>(content));
-			updateTrainView();
+			refill();
 		});
 	});
 }
 
 // At first what takes it to the next level.
-void GuardResourceView::updateTrainView()
+void GuardResourceView::refill()
 {
 	int64_t feats = ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT);
 	int64_t most = std::min(room(), feats / GuardRead::getGuardFeatCost());
@@ -237,7 +241,7 @@ void GuardResourceView::onTrain()
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	if (exp < 1) { // chronicles of the bag hold some
 		ItemInfo price{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, GuardRead::getGuardFeatCost()}};
-		if (!showResourceTopUp(*this, price, [this] { updateTrainView(); }))
+		if (!showResourceTopUp(*this, price, [this] { refill(); }))
 			tips.showInsufficientTips({.nTipsID = tips.getTipsID(price.id), .minCost = price.count});
 		return;
 	}

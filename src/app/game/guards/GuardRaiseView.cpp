@@ -23,6 +23,15 @@ void GuardRaiseView::setTroop(const GuardTroop &troop)
 	preview(0);
 }
 
+void GuardRaiseView::onRestore()
+{
+	GuardTroopPtr now = ctrl<GuardCtrl>().getTroopsItemByID(troop_.uniqueID);
+	if (!now)
+		return closePanel();
+	setTroop(*now);
+	refill();
+}
+
 void GuardRaiseView::preview(int64_t exp, bool isRolling)
 {
 	constexpr double ofLevel = 0.2;

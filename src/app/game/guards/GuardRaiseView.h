@@ -25,6 +25,8 @@ protected:
 	void celebrate(const Value &content, const char *fullSound = nullptr); // of the message: the troop's record with oldLevel
 	bool canGrow() const;                 // else it has told so
 	void onDisconnect() override { child("btnBlock")->setVisible(false); }
+	void onRestore() override; // an answer may have been lost with the link
+	virtual void refill() = 0; // what it can grow by
 	GuardTroop troop_;
 
 private:
@@ -41,7 +43,7 @@ public:
 
 private:
 	void onMessageListener() override;
-	void onRestore() override { updateAnnexationList(); }
+	void refill() override;
 	void updateAnnexationList();
 	void pick(const GuardTroopsItem::Record &card);
 	void pickNow(int64_t uniqueID);
@@ -63,7 +65,7 @@ public:
 
 private:
 	void onMessageListener() override;
-	void updateTrainView();
+	void refill() override;
 	void onTrain();
 };
 

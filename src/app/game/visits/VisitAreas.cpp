@@ -88,12 +88,12 @@ void VisitAreas::updateBuilding()
 {
 	for (const Area &area : areas_) {
 		int level = ctrl<VisitCtrl>().getBuildingLevel(area.areaID);
-		Value name = i18nt(visitRead::getAreaCfg(area.areaID)["nameID"]);
-		setLocalString(childOf<Label>(*area.button, "labelLock"), name);
-		Ref<Label> label = childOf<Label>(*area.button, "labelBuildname");
-		setLocalString(label, visits::nameWithLevel(area.areaID, level));
-		if (level >= visitRead::getAreaCfg(area.areaID)["lvLimit"].toInt())
-			label->setFontModelName("58_XIAOGUOZI");
+		for (const char *sign : {"labelLock", "labelBuildname"}) {
+			Ref<Label> label = childOf<Label>(*area.button, sign);
+			setLocalString(label, visits::nameWithLevel(area.areaID, level));
+			if (level >= visitRead::getAreaCfg(area.areaID)["lvLimit"].toInt())
+				label->setFontModelName("58_XIAOGUOZI");
+		}
 		area.button->as<HintButton>()->forceUpdate();
 	}
 }

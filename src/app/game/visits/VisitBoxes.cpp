@@ -10,8 +10,8 @@
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/valueAnimations.h"
+#include "app/game/commonView/items/CommonItemListView.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -95,10 +95,8 @@ void VisitBoxes::onBox(int index)
 
 void VisitBoxes::showRewards(int index)
 {
-	bool isOpened = ctrl<VisitCtrl>().getIsBoxReceive(index);
-	gUIMgr->showBox<CommonRewardPreview>({.rewards = resItemFactory::thingsOf(visitRead::getVisitActivityReward(index)),
-										  .progressTxt = Value(std::to_string(ctrl<VisitCtrl>().getVisitPoint()) + "/" + std::to_string(needOf(index))),
-										  .stateType = isOpened ? CommonRewardPreview::HasGet : CommonRewardPreview::Lock});
+	if (auto contents = gUIMgr->showTip<CommonItemListView>({.rewards = resItemFactory::thingsOf(visitRead::getVisitActivityReward(index))}))
+		contents->adjustTips(*childOf<Button>(*boxes_[size_t(index) - 1], "btnRewardBox"));
 }
 
 } // namespace game

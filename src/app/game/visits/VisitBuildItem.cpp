@@ -70,7 +70,7 @@ void VisitBuildItem::init(const Record &record, int index)
 
 	visitRead::Offset offset = visitRead::getCharacterVisitOffset(record.id);
 	Ref<Sprite> picture = child<Sprite>("imgAvatar");
-	picture->setSpriteFrame(resourceRead::getAvatarHeadL(avatarOf(record)), false);
+	picture->setSpriteFrame(resourceRead::getAvatarPalace(avatarOf(record)), false);
 	picture->setScale(offset.isFlipped ? -offset.scale : offset.scale, offset.scale);
 	if (isPartner)
 		return showPartner(record);

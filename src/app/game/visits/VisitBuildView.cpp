@@ -73,6 +73,8 @@ void VisitBuildView::showInfo(const VisitBuildItem::Record &record)
 		return;
 	visits::Affection affection = visits::affectionOf(record.partnerID);
 	setLocalString(child<Label>("labMateInfo"), i18nt(affection.isGet ? 449026 : 449025));
+	child("iconHeart")->setVisible(affection.isGet);
+	child<Label>("labMateLevel")->setString(affection.isGet ? std::to_string(affection.level) : "");
 	visits::showProgress(*this, "progressMateInfo", "labMateInfoNum", affection.value, affection.need, !affection.need);
 }
 

@@ -56,6 +56,7 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 	child<Button>("btnPreview")->setClickCallback([] { gUIMgr->showBox("VisitRewardPreView"); });
 	child<Button>("btnPartner")->setClickCallback([] { gUIMgr->show("VisitPartnerView"); });
 	child<Button>("btnPrisoner")->setClickCallback([] { gUIMgr->show("VisitWantedView"); });
+	child<Button>("btnDispatch")->setClickCallback([] { gUIMgr->showBox("CouncilAttributeBonusView", Value::table({{"systemID", system}})); });
 	child<Button>("btnStamina")->setClickCallback([this] { visits::onVisitOrderAdd(*this); });
 	HintButton::extend(child<Button>("btnPrisoner"), gHintType::SEARCH_ARRAST);
 	HintButton::extend(btnSearch, gHintType::SEARCH_BTN);
@@ -233,6 +234,10 @@ void VisitMainView::refreshHero()
 	int avatar = hero ? ctrl<heroCtrl>().getHeroAvatarID(hero) : dispatchDefaultConfigRead::getCfg(system)["defaultMinister"].toInt(101000021);
 	if (avatar != minister->getAvatarID())
 		gameUnitViewsUtils::updateAvatarPalaceView(*minister, avatar);
+	Value effect = dispatch.getHouseEffectTxt(system);
+	child("btnDispatch")->setVisible(bool(effect));
+	if (effect)
+		setLocalString(child<Label>("labDispatch"), effect);
 	if (hero)
 		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect", .addToObj = child("nodeDispatchEffect"), .addCheck = true, .isAutoRemove = true});
 }

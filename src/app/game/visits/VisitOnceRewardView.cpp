@@ -196,8 +196,8 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 	auto arrived = [this, intimacy, needOf, last] {
 		child<Label>("labMateLevel")->setString(std::to_string(intimacy.intimateNowLv));
 		visits::showProgress(*this, "progressMate", "labMate", intimacy.intimateExp, needOf(intimacy.intimateNowLv), intimacy.intimateNowLv >= last);
-		if (!isLeaving_ && intimacy.intimateNowLv > intimacy.intimateOldLv && !intimacy.relationshipReward.empty())
-			gUIMgr->showBox("LevelStageView", Value::table({{"haremIntimateLvData", toRecord(intimacy)}}));
+		if (!isLeaving_)
+			visits::showStage(intimacy);
 	};
 	node.after(partnerDelay, [this, intimacy, needOf, last, before, arrived] {
 		UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressMate"),

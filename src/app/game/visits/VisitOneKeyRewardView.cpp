@@ -87,6 +87,7 @@ private:
 	void onExitPanel() override;
 	void speedUp();
 	Flow<> tabScrollViewAction(vandoContext &);
+	Flow<> tabCloser(vandoContext &c);
 	void showScrollEnd();
 
 	VisitBatch batch_;
@@ -167,13 +168,22 @@ Flow<> VisitOneKeyRewardView::tabScrollViewAction(vandoContext &)
 	showScrollEnd();
 }
 
-void VisitOneKeyRewardView::showScrollEnd()
+// Partners who have come closer, then their families.
+Flow<> VisitOneKeyRewardView::tabCloser(vandoContext &c)
 {
 	std::vector<int64_t> partners;
 	for (const VisitReward &area : batch_.visitRewardList)
-		for (const VisitReward::Intimacy &one : area.haremIntimateList)
+		for (const VisitReward::Intimacy &one : area.haremIntimateList) {
 			partners.push_back(one.partnerID);
+			if (auto stage = visits::showStage(one))
+				co_await c.call("stage", stage->closed());
+		}
 	visits::showFamilies(partners);
+}
+
+void VisitOneKeyRewardView::showScrollEnd()
+{
+	c().call("closer", flow(this, &VisitOneKeyRewardView::tabCloser));
 	ctrl<VisitCtrl>().setVisitAllUEFlag(false);
 	visits::showLevelUps(batch_.levelUpDatas, 0.1, [view = ViewRef<VisitOneKeyRewardView>(this)] {
 		if (!view)

@@ -68,8 +68,9 @@ private:
 		int64_t need = growth_.need(progress.level);
 		child<ProgressBar>("progressMate")->setPercent(need > 0 ? std::min(100.0, 100.0 * double(progress.value) / double(need)) : 100);
 		child<Label>("labLevel")->setString(growth_.level ? std::to_string(progress.level) : "");
-		child<Label>("labelExp")->setString("+" + std::to_string(gained));
+		showGain(gained);
 	}
+	void showGain(int64_t gained) { child<Label>("labelExp")->setString("+" + std::to_string(gained)); }
 	void grow()
 	{
 		LevelProgress start = before();
@@ -80,7 +81,14 @@ private:
 									 .toValue = double(growth_.value),
 									 .levelValue = [growth = growth_](int level) { return double(growth.need(level)); },
 									 .maxLevel = std::max(growth_.level, 1) + 1},
-									{}, [this] { show({growth_.level, growth_.value}, growth_.gain); }, "VisitMateItem" + std::to_string(growth_.partnerID));
+									[this, start](double value, double, int level) {
+										int64_t gained = int64_t(value) - start.value;
+										for (int passed = std::max(start.level, 1); passed < level; passed++)
+											gained += growth_.need(passed);
+										showGain(std::clamp<int64_t>(gained, 0, growth_.gain));
+										child<Label>("labLevel")->setString(growth_.level ? std::to_string(level) : "");
+									},
+									[this] { show({growth_.level, growth_.value}, growth_.gain); }, "VisitMateItem" + std::to_string(growth_.partnerID));
 	}
 	void explain()
 	{

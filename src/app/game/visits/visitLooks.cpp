@@ -109,6 +109,13 @@ void onVisitOrderAdd(const Owner &owner, bool isInArea)
 						.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal()});
 }
 
+ViewRef<basePanel> showStage(const VisitReward::Intimacy &closer)
+{
+	if (closer.intimateNowLv <= closer.intimateOldLv || closer.relationshipReward.empty())
+		return {};
+	return gUIMgr->showBox("LevelStageView", Value::table({{"haremIntimateLvData", toRecord(closer)}}));
+}
+
 static Flow<> tabLevelUps(Context &c, std::vector<VisitLevelUp> levelUps, double pause)
 {
 	co_await g_t::delay(pause);

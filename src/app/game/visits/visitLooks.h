@@ -2,7 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/tabMachine/g_t.h"
-#include "app/common/ui/baseView.h"
+#include "app/common/ui/basePanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
 
 // What several screens of visits show, on nodes of the same names.
@@ -28,6 +28,7 @@ std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special);
 // Restores the strength for visits with royal summons, or leads to where there are some.
 void onVisitOrderAdd(const Owner &owner, bool isInArea = false);
 
+ViewRef<basePanel> showStage(const VisitReward::Intimacy &closer); // what a new level of closeness brings; nothing when there is none
 // One popup after the other for areas that have prospered. Afterwards, however it ends, finished() is called.
 void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::function<void()> finished = {});
 // The same for families whose level has risen by the closeness with these partners.

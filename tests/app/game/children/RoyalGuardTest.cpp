@@ -2,6 +2,7 @@
 #include "app/game/children/GearItem.h"
 #include "app/play/BattleActor.h"
 #include "engine/widget/EditBox.h"
+#include "server/ServerEnum.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -26,11 +27,43 @@ struct RoyalGuardTest : test::Game {
 		tap(house);
 		wait(1);
 	}
+	void loseAnswer(const char *request, const char *button) // heard, but never answered
+	{
+		server().add({.request = request, .late = 60});
+		tap(button);
+		wait(0.5);
+		server().dropAfter(0);
+		wait(10);
+	}
+	// Trains a troop to its highest level. Each level is as it was shown before.
+	void trainToTheTop(int64_t id)
+	{
+		Value kind = gConfig->getServerTable("guard_base")[troop(id)["troopsID"]];
+		auto needOf = [&](int level) { return gConfig->getServerTable("guard_level")[kind["growth"].toInt() * 100 + level]["expNeed"]; };
+		int level = troop(id)["level"].toInt(), before = level;
+		for (; needOf(level) != 0; level++) {
+			std::string number = std::to_string(level + 1), need = needOf(level + 1).toText();
+			EXPECT_EQ(text("GuardResourceView/labGuardLevel"), "Level " + number + (need == "0" ? " (max)" : ""));
+			EXPECT_EQ(text("GuardResourceView/numExp"), need == "0" ? "Highest level" : "0/" + need);
+			if (level == before + 1) {
+				loseAnswer("guardTrain", "btnGuardTrain");
+			} else {
+				tap("btnGuardTrain");
+				ASSERT_TRUE(waitFor("GuardGrowUp"));
+				wait(0.5);
+				tapBeside();
+			}
+			ASSERT_EQ(troop(id)["level"], level + 1);
+			ASSERT_EQ(troop(id)["levelExp"], 0);
+		}
+		tap("btnGuardTrain");
+		EXPECT_FALSE(isShown("GuardGrowUp"));
+	}
 };
 
 } // namespace
 
-TEST_F(RoyalGuardTest, AChildIsTaughtUntilItLeadsATroop)
+TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 {
 	for (Value rules : {server().world().table("child")[1], gConfig->getServerTable("child")[1]}) { // shared; a short childhood
 		rules.set("phaseLevels", Value::list({2, 3, 4, 5}));
@@ -50,11 +83,7 @@ TEST_F(RoyalGuardTest, AChildIsTaughtUntilItLeadsATroop)
 	EXPECT_EQ(text("PromptStationTip"), "This child is too tired to learn.");
 	EXPECT_EQ(text("labchildExpProgressBar"), "10/20");
 
-	server().add({.request = "childTrain", .late = 60}); // heard, but never answered
-	tap("btnCulture");
-	wait(0.5);
-	server().dropAfter(0);
-	wait(10);
+	loseAnswer("childTrain", "btnCulture");
 	EXPECT_TRUE(isShown("btnGetGift")) << "the nursery shows what the server knows";
 
 	for (int phase = 1; phase <= 3; phase++) {
@@ -105,6 +134,33 @@ TEST_F(RoyalGuardTest, AChildIsTaughtUntilItLeadsATroop)
 	tapBeside();
 	EXPECT_EQ(troops().size(), before + 2);
 	EXPECT_TRUE(isShown("nodeGetChild"));
+
+	// her troop annexes another, and is trained to its highest level
+	player().give({{.type = ResourceTypeEnum::FEAT, .id = ResourceIDEnum::FEAT, .count = 400000}});
+	int64_t hers = troops().at(int64_t(before) + 1)["uniqueID"].toWhole();
+	tap("btnBack");
+	wait(1);
+	tap("btnGuard");
+	wait(1);
+	tap("camp3/btn");
+	wait(0.5);
+	tap("GuardMainView/btnDetail");
+	wait(0.5);
+	EXPECT_EQ(text("GuardAttributeView/labChildName"), "Alma");
+	tap("GuardAttributeView/btnMerge");
+	wait(0.5);
+	tap("GuardMergeView/btnDetail");
+	wait(0.5);
+	std::string exp = text("GuardMergeView/numExp");
+	loseAnswer("guardMerge", "GuardMergeView/btnMerge");
+	EXPECT_EQ(troops().size(), before + 1);
+	EXPECT_EQ(text("GuardMergeView/numExp"), exp) << "it shows what has become of the troop";
+	tapBeside();
+	tap("GuardMainView/btnDetail");
+	wait(0.5);
+	tap("btnResourceUpgrade");
+	wait(0.5);
+	trainToTheTop(hers);
 }
 
 TEST_F(RoyalGuardTest, NewbornsGetANameAndAPlace)

@@ -2,6 +2,7 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 
@@ -37,11 +38,23 @@ int DispatchCtrl::getRepresentDispatchType(int systemID) const
 	return 0;
 }
 
+static int shareOf(int dispatchType, int post) // percent
+{
+	Value row = dispatchRead::getDispatchPositionCfg(dispatchType);
+	return row["least"].toInt() + row["share"].toInt() * post;
+}
 Value DispatchCtrl::getDispatchEffectTxt(int dispatchType, int post)
 {
-	constexpr int withoutPost = 5; // percent; each post adds the row's share
-	int share = dispatchRead::getDispatchPositionCfg(dispatchType)["share"].toInt();
-	return share > 0 ? i18nt("dispatch_effect", {{"num", withoutPost + share * post}}) : Value();
+	int share = shareOf(dispatchType, post);
+	return share > 0 ? i18nt("dispatch_effect", {{"num", share}}) : Value();
+}
+Value DispatchCtrl::getHouseEffectTxt(int systemID) const
+{
+	int share = 0;
+	for (const Value &place : dispatchDefaultConfigRead::getCfg(systemID)["dispatchPos"].items())
+		if (int heroID = getDispatchHero(place.toInt()))
+			share += shareOf(place.toInt(), ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
+	return share > 0 ? i18nt("dispatch_effect", {{"num", share}}) : Value();
 }
 
 void DispatchCtrl::reqDispatch(int heroID, int dispatchType)
