@@ -225,7 +225,15 @@ public:
 					   record.isLocked ? i18nt(141062) : i18nt(140032, {{"num1", left}, {"num2", most}}));
 		child("CommonItemView")->setVisible(!record.isLocked);
 		child("iconFinish")->setVisible(isTaken);
-		if (Value chest = DuelRead::rival_getCfg(info.duelID)["duelRewardManual"].at(index))
+		const Value rival = DuelRead::rival_getCfg(info.duelID);
+		enum { none, shine, glow }; // behind chests that are worth more
+		int effect = isTaken || record.isLocked ? int(none) : rival["effectsManual"].at(record.powerIdx).toInt();
+		child("nodeRewardEfx")->removeAllChildren();
+		if (effect != none)
+			ZadaDPlayCreatorAnim(*this, {.layout = effect == shine ? "effect_ui_signRecharge_shineWeak" : "effect_ui_trade_itemback",
+										 .addToObj = child("nodeRewardEfx"),
+										 .loop = true});
+		if (Value chest = rival["duelRewardManual"].at(index))
 			child("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(chest));
 	}
 };

@@ -28,7 +28,8 @@ const Hint messages{
 const HintSum management{gHintType::ALLIANCE_MANAGE, [] { return std::vector<int>{gHintType::ALLIANCE_APPLICATION}; }};
 const HintSum all{
 	gHintType::ALLIANCE, [] {
-		return std::vector<int>{gHintType::ALLIANCE_MANAGE, gHintType::ALLIANCE_PRESENT, gHintType::ALLIANCE_DUEL_ENTRANCE};
+		return std::vector<int>{gHintType::ALLIANCE_MANAGE, gHintType::ALLIANCE_PRESENT, gHintType::ALLIANCE_INTRUSION,
+								gHintType::ALLIANCE_DUEL_ENTRANCE};
 	}};
 
 } // namespace

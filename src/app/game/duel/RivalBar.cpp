@@ -2,6 +2,7 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/DuelRead.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "engine/draw/Sprite.h"
@@ -86,6 +87,8 @@ void showRivalName(const View &on, int duelID, int64_t powerIdx)
 	on.child<Sprite>("iconRivalHead")
 		->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, powerIdx)), false);
 	setLocalString(on.child<Label>("labRivalName"), DuelRead::rival_get_duelName(duelID, powerIdx));
+	if (auto element = on.node.find<Sprite>("imgIconCamp"))
+		element->setSpriteFrame(gemRead::get_iconCamp(DuelRead::rival_get_duelFaction(duelID, powerIdx)), false);
 }
 
 RivalBar *showRival(const View &on, int duelID, int64_t powerIdx, const DuelPower &power)
