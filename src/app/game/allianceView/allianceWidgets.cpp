@@ -1,5 +1,6 @@
 #include "app/game/allianceView/allianceWidgets.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -65,8 +66,9 @@ ViewRef<gameUnitBaseView> showHousekeeper(const Ref<Node> &on, const Value &text
 	auto figure = gameUnitViewsUtils::createAvatarPalaceView(allianceRead::getNPCAvatar());
 	on->addChild(figure->getNode());
 	constexpr double widest = 270, seconds = 7;
+	double side = VellDFIsRA() ? -bubble.x : bubble.x;
 	figure->enabledClickTalk(
-		{.txtList = {text}, .pos = bubble, .least = seconds, .most = seconds, .bubble = {.maxW = widest}});
+		{.txtList = {text}, .pos = {side, bubble.y}, .least = seconds, .most = seconds, .bubble = {.maxW = widest}});
 	if (speaksAtOnce)
 		figure->showTalk();
 	return figure;
