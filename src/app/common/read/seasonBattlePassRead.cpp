@@ -17,4 +17,12 @@ std::optional<int> getTypeByGiftID(int seasonClass, int64_t goodsId)
 	return {};
 }
 
+int64_t getGiftID(int seasonClass, int giftType)
+{
+	for (const Value &gift : gConfig->getServerConfig("battle_pass", seasonClass, true)["gifts"].items())
+		if (gift.at(2) == giftType)
+			return gift.at(1).toWhole();
+	return 0;
+}
+
 } // namespace game::seasonBattlePassRead

@@ -34,6 +34,7 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::SUBSCRIBE, SystemID::SUBSCRIBE},
 						  {JumpID::LIMITED_TIME_ACTIVITY, SystemID::LIMITED_TIME_EVENT, "LimitedTimeMainView"},
 						  {JumpID::PATH_PROSPER, JumpID::PATH_PROSPER, "PathProsperityMainView"},
+						  {JumpID::ACTIVITY_BATTLEPASS, JumpID::ACTIVITY_BATTLEPASS, "ActivityBattlePassView"},
 						  {JumpID::GROWTHFUND, SystemID::GROWTH_FUND, "GrowthFundMainView"},
 						  {JumpID::KINGDOM_POWER, SystemID::KINGDOM_POWER},
 						  {JumpID::WELFARE_CENTER, SystemID::WELFARECENTER},

@@ -1,0 +1,162 @@
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/read/seasonBattlePassRead.h"
+#include "app/common/read/tradeRead.h"
+#include "app/common/ui/topBarPanel.h"
+#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattlePassCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/ProgressBar.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+namespace {
+
+using GiftType = ActivityBattlePassCtrl::GiftType;
+
+// Its button's red dot. No screen of the usual ones has it, so it stands here and not among the hint types.
+constexpr int waits = 13901;
+const Hint waiting{waits,
+				   [](const Value &) {
+					   auto &passes = ctrl<ActivityBattlePassCtrl>();
+					   auto event = passes.getCurActivityID();
+					   return int(event && passes.getHasRewardIndex(*event));
+				   },
+				   {"MESSAGE_BATTLEPASS_DATA_SYNC", "MESSAGE_BATTLEPASS_POINT_UPDATE", "MESSAGE_BATTLEPASS_GOOD_BUY_SYNC",
+					"MESSAGE_BATTLEPASS_GET_SINGLE_REWARD", "MESSAGE_BATTLEPASS_GET_ALL_REWARD"}};
+
+struct Track {
+	int type;
+	const char *reward; // its column of a target
+	const char *row, *glow, *button, *bought;
+};
+constexpr Track tracks[]{{GiftType::FREE, "reward1", "rowFree", "glowFree", nullptr, nullptr},
+						 {GiftType::JUNIOR, "reward2", "rowJunior", "glowJunior", "btnJunior", "labJunior"},
+						 {GiftType::SENIOR, "reward3", "rowSenior", "glowSenior", "btnSenior", "labSenior"}};
+
+// A target, and what it brings on each track. What waits is taken by a tap.
+class TargetRow : public View {
+public:
+	using Record = Value;
+	using View::View;
+	void show(int event, const Value &target, const Ref<ScrollView> &list)
+	{
+		constexpr double full = 255, dim = 130;
+		auto &passes = ctrl<ActivityBattlePassCtrl>();
+		auto pass = passes.getBattlePassData(event);
+		int id = target["ID"].toInt();
+		bool isReached = pass && target["pointAim"].toWhole() <= pass->points;
+		child<Label>("labAim")->setString(target["pointAim"].toText());
+		for (const Track &track : tracks) {
+			bool isTaken = passes.isTargetReceived(event, track.type, id), isOpen = passes.isGiftPayByType(event, track.type);
+			bool isWaiting = isReached && isOpen && !isTaken && !target[track.reward].empty();
+			Ref<Node> row = child(track.row);
+			resItemFactory::createItemsWithParam(
+				{.resCfgs = resItemFactory::thingsOf(target[track.reward]), .parent = row, .scale = 0.7, .scrollView = list});
+			for (const Ref<Node> &cell : row->getChildren())
+				if (auto item = cell->has<CommonItemBase>()) {
+					item->child("iconHook")->setVisible(isTaken);
+					if (isWaiting)
+						item->setCustomTouchHandler(
+							[event, id](const ItemInfo &) { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event); });
+				}
+			row->setCascadeOpacityEnabledEx(true);
+			row->setOpacity(isReached && isOpen && !isTaken ? full : dim);
+			child(track.glow)->setVisible(isWaiting);
+		}
+	}
+};
+
+// The pass of the event that is on: deeds bring points, points reach targets.
+class ActivityBattlePassView : public topBarPanel {
+public:
+	explicit ActivityBattlePassView(Node &layout) : topBarPanel(layout)
+	{
+		setTopBarStyle(3, i18nt(848201));
+		setTopBarResType({ResourceIDEnum::CRYSTAL});
+		child<Button>("btnAll")->setClickCallback([this] { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassAllReward(event_); });
+		for (const Track &track : tracks)
+			if (track.button)
+				child<Button>(track.button)->setClickCallback([this, type = track.type] {
+					ctrl<ActivityBattlePassCtrl>().requestBuyBattlePassGift(goodsOf(type), event_);
+				});
+		node.schedule([this](double) { showTime(); }, 1);
+	}
+	void onInit()
+	{
+		event_ = ctrl<ActivityBattlePassCtrl>().getCurActivityID().value_or(0);
+		refresh();
+		child<ScrollView>("scrollTargets")
+			->as<commonAutoScrollList>()
+			->scrollIndexToContent(std::max(1, ctrl<ActivityBattlePassCtrl>().getCurTargetIndex(event_)), 0.5);
+	}
+
+private:
+	void onMessageListener() override
+	{
+		for (const char *changed : ctrl<HintCtrl>().getMessages(waits))
+			listen(changed, [this] { refresh(); });
+	}
+	void onRestore() override { refresh(); }
+
+	int64_t goodsOf(int type) const
+	{
+		auto pass = ctrl<ActivityBattlePassCtrl>().getBattlePassData(event_);
+		return pass ? seasonBattlePassRead::getGiftID(pass->seasonClass, type) : 0;
+	}
+
+	void refresh()
+	{
+		auto &passes = ctrl<ActivityBattlePassCtrl>();
+		auto pass = passes.getBattlePassData(event_);
+		if (!pass)
+			return;
+		Value targets = seasonBattlePassRead::getTargetCfgs(pass->seasonClass);
+		const Value &next = targets.at(std::min(passes.getCurTargetIndex(event_) + 1, int(targets.size())));
+		int64_t aim = next["pointAim"].toWhole();
+		setLocalString(child<Label>("labPoints"), i18nt(140032, {{"num1", std::min(pass->points, aim)}, {"num2", aim}}));
+		child<ProgressBar>("progressBar")->setPercent(100 * double(std::min(pass->points, aim)) / double(aim));
+		for (const Track &track : tracks) {
+			if (!track.button)
+				continue;
+			Value gift = tradeRead::getGiftCfg(goodsOf(track.type));
+			bool isBought = passes.isGiftPayByType(event_, track.type);
+			child(track.button)->setVisible(!isBought);
+			child(track.bought)->setVisible(isBought);
+			child<Button>(track.button)
+				->setTitleText(gGameSDK->getProductPricrInfo(gift["paymentID"].toWhole(), gift["price"].toText()).text);
+		}
+		child("btnAll")->setVisible(bool(passes.getHasRewardIndex(event_)));
+		auto scroll = child<ScrollView>("scrollTargets");
+		std::vector<Value> rows;
+		for (const Value &target : targets.items())
+			rows.push_back(target);
+		FillCell<TargetRow> fill = [this, scroll](TargetRow &row, const Value &target, int) { row.show(event_, target, scroll); };
+		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<TargetRow>(child("nodeTarget"), rows, fill), {.paddingBottom = 90});
+		showTime();
+	}
+
+	void showTime()
+	{
+		auto pass = ctrl<ActivityBattlePassCtrl>().getBattlePassData(event_);
+		int64_t left = pass ? pass->endTime - ctrl<TimeCtrl>().getServerTime() : 0;
+		if (left <= 0)
+			return closePanel();
+		setLocalString(child<Label>("labTime"), i18nt(848002, {{"time", ZadaDGetRemainTimeString(double(left))}}));
+	}
+
+	int event_ = 0;
+};
+
+const Screen<ActivityBattlePassView> screen{"ActivityBattlePassView"};
+
+} // namespace
+
+} // namespace game
