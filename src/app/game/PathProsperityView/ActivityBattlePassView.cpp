@@ -3,7 +3,7 @@
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/read/seasonBattlePassRead.h"
 #include "app/common/read/tradeRead.h"
-#include "app/common/ui/topBarPanel.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattlePassCtrl.h"
@@ -84,8 +84,8 @@ public:
 		child<Button>("btnAll")->setClickCallback([this] { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassAllReward(event_); });
 		for (const Track &track : tracks)
 			if (track.button)
-				child<Button>(track.button)->setClickCallback([this, type = track.type] {
-					ctrl<ActivityBattlePassCtrl>().requestBuyBattlePassGift(goodsOf(type), event_);
+				child<Button>(track.button)->setClickCallback([this, track] {
+					ctrl<ActivityBattlePassCtrl>().requestBuyBattlePassGift(goodsOf(track.type), event_);
 				});
 		node.schedule([this](double) { showTime(); }, 1);
 	}
@@ -106,10 +106,10 @@ private:
 	}
 	void onRestore() override { refresh(); }
 
-	int64_t goodsOf(int type) const
+	int64_t goodsOf(int giftType) const
 	{
 		auto pass = ctrl<ActivityBattlePassCtrl>().getBattlePassData(event_);
-		return pass ? seasonBattlePassRead::getGiftID(pass->seasonClass, type) : 0;
+		return pass ? seasonBattlePassRead::getGiftID(pass->seasonClass, giftType) : 0;
 	}
 
 	void refresh()

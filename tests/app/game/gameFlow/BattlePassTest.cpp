@@ -1,3 +1,4 @@
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattlePassCtrl.h"
 #include "support/Game.h"
 
@@ -45,4 +46,24 @@ TEST_F(BattlePassTest, PointsReachTargetsOnEachTrack)
 	start(); // the server keeps it
 	logIn();
 	EXPECT_FALSE(ctrl<ActivityBattlePassCtrl>().getHasRewardIndex(event));
+}
+
+TEST_F(BattlePassTest, ATapTakesWhatHasBeenReached)
+{
+	constexpr int gold = 1;
+	logIn();
+	server::Player &player = *server().player("player");
+	gUIMgr->show("ActivityBattlePassView");
+	wait(1);
+	int64_t before = player.count({.type = gold});
+	tap("rowFree/btnTouch"); // it only tells what it is
+	wait(1);
+	tapBeside();
+	EXPECT_EQ(player.count({.type = gold}), before);
+	player.happened({.what = server::DeedEnum::TASK_DONE, .count = 4});
+	wait(1);
+	tap("rowFree/btnTouch");
+	wait(1);
+	EXPECT_EQ(player.count({.type = gold}), before + 1500);
+	EXPECT_FALSE(isShown("btnAll"));
 }
