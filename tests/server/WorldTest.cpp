@@ -4,6 +4,8 @@
 #include "server/Feature.h"
 #include "server/tasks.h"
 #include "server/team.h"
+#include "engine/files/Json.h"
+#include "support/OtherPlayer.h"
 
 using namespace engine;
 using server::Answer;
@@ -111,6 +113,31 @@ TEST_F(WorldTest, TheClockCatchesUpInOrder)
 	EXPECT_EQ(heard, (std::vector<std::string>{"24 stage 3", "24 end", "48 day", "48 day of Mira"}));
 	for (int day = 0; day < 28; day++, now += 86400, run->poll())
 		EXPECT_GE(calendar.activities().size(), 8u) << day;
+}
+
+TEST_F(WorldTest, TwoPeopleKnowEachOtherAlsoAfterANight)
+{
+	auto run = start();
+	int64_t mira = run->player("mira")->uid(), lena = run->player("lena")->uid();
+	struct Seen {
+		std::string name, party;
+		int64_t power = 0;
+		bool operator==(const Seen &) const = default;
+	};
+	auto see = [&](const char *who, int64_t whom) -> Seen {
+		Value told = test::OtherPlayer(*run, who).ask("playeInfoGet", Value::table({{"uid", whom}})).content;
+		return {told["playeInfo"]["nickname"].toText(), Json::encode(told["strongLineup"]), told["playeInfo"]["combat"].toWhole()};
+	};
+	Seen ofLena = see("mira", lena), ofMira = see("lena", mira);
+	EXPECT_EQ(ofMira.name, "Mira");
+	EXPECT_EQ(ofLena.name, run->player("lena")->lord().nickname);
+	EXPECT_GT(ofLena.power, 1000);
+	EXPECT_GT(ofMira.party.size(), 100u);
+	run.reset();
+	now += 86400;
+	run = start();
+	EXPECT_EQ(see("mira", lena), ofLena);
+	EXPECT_EQ(see("lena", mira), ofMira);
 }
 
 TEST_F(WorldTest, TasksCountWhatHappens)
