@@ -22,7 +22,7 @@
 namespace game {
 
 using State = ChapterStateEnum;
-constexpr const char *systemCell = "chapterUnlock";
+constexpr const char *systemCell = "chapterUnlock", *shineOfReward = "effect_ui_signRecharge_shineWeak";
 
 namespace {
 
@@ -138,12 +138,15 @@ void MissionChapterView::showRewards()
 		if (cell->getName() == systemCell)
 			cell->removeFromParent();
 	std::vector<ItemInfo> things;
+	std::vector<bool> isShining; // of them
 	std::vector<Value> systems;
 	for (const Value &one : missionRead::getChapter(missions.getCurChapterIndex())["rewards"].items())
-		if (one["type"] == 1)
+		if (one["type"] == 1) {
 			things.push_back(ItemInfo::from(one["data"]));
-		else
+			isShining.push_back(bool(one["effectType"]));
+		} else {
 			systems.push_back(one["data"]);
+		}
 	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .unSort = true});
 	for (const Value &system : systems) {
 		Ref<Node> cell = loadLayout(systemCell);
@@ -155,10 +158,18 @@ void MissionChapterView::showRewards()
 	}
 	forceDoLayout(*row);
 	constexpr Color dark{130, 130, 130}, lit{255, 255, 255};
-	for (const Ref<Node> &cell : row->getChildren()) {
-		cell->find("iconHook")->setVisible(missions.isGetChapterReward());
+	bool isTaken = missions.isGetChapterReward();
+	size_t place = 0; // things come first
+	for (const Ref<Node> &cell : NodeList(row->getChildren())) {
+		cell->find("iconHook")->setVisible(isTaken);
 		cell->setCascadeColorEnabledEx(true);
-		cell->setColor(missions.isGetChapterReward() ? dark : lit);
+		cell->setColor(isTaken ? dark : lit);
+		if (auto shine = cell->find(shineOfReward))
+			shine->removeFromParent();
+		if (place < isShining.size() && isShining[place++] && !isTaken) {
+			Size size = cell->getContentSize();
+			ZadaDPlayCreatorAnim(*this, {.layout = shineOfReward, .addToObj = cell, .loop = true}).node->setPosition(size.width / 2, size.height / 2);
+		}
 	}
 	setLocalString(child<Label>("labChapterRewardDesc"),
 				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));
