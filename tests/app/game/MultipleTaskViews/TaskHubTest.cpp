@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "server/alliance.h"
@@ -195,6 +196,25 @@ TEST_F(TaskHubTest, AChestAtTheCitysSideOpensAtATouch)
 	tap("chest1/btnChest");
 	wait(1);
 	EXPECT_TRUE(isShown("BountyChestBoxPreView/nodeSpeedUp")) << "the next one is on its way";
+}
+
+TEST_F(TaskHubTest, AGreatChestHoldsMoreForWhoHasFreedMore)
+{
+	constexpr int ofFire = 540101;
+	logIn();
+	auto shownGold = [] { return bountyChestRead::getReward(ofFire).at(2).at(3).toWhole(); };
+	EXPECT_EQ(shownGold(), 5000);
+	Value chapter = player().state("pveSync")["chapters"].at(1);
+	chapter.set("status", 2);
+	player().state("bountyChestSync")["chests"].at(1).set("chestID", ofFire);
+	did(server::DeedEnum::BATTLE_WON, 5);
+	client->restart();
+	logIn();
+	EXPECT_EQ(shownGold(), 6500);
+	int64_t before = count(gold);
+	tap("chest1/btnChest");
+	wait(1);
+	EXPECT_EQ(count(gold), before + 6500);
 }
 
 TEST_F(TaskHubTest, TheAlliancesChestIsFilledByItsMembers)
