@@ -164,11 +164,14 @@ void MissionChapterView::showRewards()
 		cell->find("iconHook")->setVisible(isTaken);
 		cell->setCascadeColorEnabledEx(true);
 		cell->setColor(isTaken ? dark : lit);
-		if (auto shine = cell->find(shineOfReward))
-			shine->removeFromParent();
+		if (auto before = cell->find(shineOfReward))
+			before->removeFromParent();
 		if (place < isShining.size() && isShining[place++] && !isTaken) {
+			constexpr double small = 0.4;
 			Size size = cell->getContentSize();
-			ZadaDPlayCreatorAnim(*this, {.layout = shineOfReward, .addToObj = cell, .loop = true}).node->setPosition(size.width / 2, size.height / 2);
+			Ref<Node> shine = ZadaDPlayCreatorAnim(*this, {.layout = shineOfReward, .addToObj = cell, .loop = true}).node;
+			shine->setPosition(size.width / 2, size.height / 2);
+			shine->setScale(small);
 		}
 	}
 	setLocalString(child<Label>("labChapterRewardDesc"),

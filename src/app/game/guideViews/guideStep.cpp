@@ -27,6 +27,17 @@ bool isReached(const Value &guide)
 	return guide["until"] && UnlockLogic::isUnlock(guide["until"]);
 }
 
+// A mild guide that a task has asked for ends when the player goes elsewhere.
+bool isLeft(const Value &guide)
+{
+	if (guide["stands"])
+		return false;
+	for (const Value &rule : guide["steps"].items())
+		if (gUIMgr->getByName(rule["on"].toText()))
+			return false;
+	return true;
+}
+
 // Shows the rules until the player has followed them to their end.
 Flow<> point(Context &c, Value guide, bool isMild)
 {
@@ -34,7 +45,7 @@ Flow<> point(Context &c, Value guide, bool isMild)
 		co_return;
 	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild}, UIType::Guide);
 	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
-	while (view && !view->isDone() && !isReached(guide))
+	while (view && !view->isDone() && !isReached(guide) && !(isMild && isLeft(guide)))
 		co_await c.call("wait", g_t::delay(0.1));
 }
 
