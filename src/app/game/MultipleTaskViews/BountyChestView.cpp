@@ -41,8 +41,8 @@ public:
 		rest_ = chest.cooldownTimestamp;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int taskID = row["taskID"].toInt();
-		bool isResting = rest_ != 0,
-			 isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
+		bool isResting = rest_ != 0;
+		isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
 		show({.title = taskRead::getDesc(taskID),
 			  .reward = bountyChestRead::getReward(chest.chestID),
 			  .progress = chest.progress,
@@ -60,14 +60,19 @@ public:
 		showRest();
 	}
 	int index = 0;
+	bool isAsleep = false; // the alliance's, without one, or with a new one
 
 private:
 	void showRest()
 	{
+		auto left = [](int64_t end) { return double(std::max<int64_t>(0, end - ctrl<TimeCtrl>().getServerTime())); };
 		if (rest_)
-			setLocalString(child<Label>("labCalmDown"),
-						   i18nt(725040, {{"time", ZadaDGetRemainTimeString(double(
-													   std::max<int64_t>(0, rest_ - ctrl<TimeCtrl>().getServerTime())))}}));
+			setLocalString(child<Label>("labCalmDown"), i18nt(725040, {{"time", ZadaDGetRemainTimeString(left(rest_))}}));
+		if (!isAsleep)
+			return;
+		double sleeps = left(ctrl<BountyChestCtrl>().getCooldownTimestamp());
+		setLocalString(child<Label>("labAsleep"),
+					   sleeps > 0 ? i18nt(725041, {{"time", ZadaDGetRemainTimeString(sleeps)}}) : i18nt(725042));
 	}
 	void onReceive() override { ctrl<BountyChestCtrl>().reqGetChestReward(index); }
 	int64_t rest_ = 0;

@@ -18,6 +18,8 @@ namespace game {
 
 const Controller<BountyChestCtrl> entry{"BountyChestCtrl", Stage::EARLY};
 
+constexpr const char *alliancesSleep = "bountyChestFreeze"; // a countdown
+
 std::vector<BountyChestCtrl::BountyChestInfo> BountyChestCtrl::getChestInfos() const
 {
 	std::vector<BountyChestInfo> shown = data_.chests;
@@ -69,6 +71,9 @@ void BountyChestCtrl::onMessageRegister()
 		data_ = fromRecord<Data>(content);
 		for (const BountyChestInfo &chest : std::vector(data_.chests))
 			waitFor(chest);
+		gCdMgr->stopCd(alliancesSleep);
+		if (data_.freezeEndTime)
+			gCdMgr->startCd(*this, alliancesSleep, double(data_.freezeEndTime), [] { send("MESSAGE_BOUNTYCHEST_DATA"); });
 		send("MESSAGE_BOUNTYCHEST_DATA");
 	});
 	push("bountyChestUpdate", [this](const Value &content) {
@@ -149,6 +154,7 @@ void BountyChestCtrl::resetData(bool)
 {
 	for (const BountyChestInfo &chest : data_.chests)
 		gCdMgr->stopCd("bountyChest" + std::to_string(chest.index));
+	gCdMgr->stopCd(alliancesSleep);
 	data_ = {};
 }
 
