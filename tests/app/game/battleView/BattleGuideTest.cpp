@@ -2,6 +2,7 @@
 
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "server/ServerEnum.h"
 #include "support/BattlePlayer.h"
 
 using engine::Value;
@@ -48,15 +49,16 @@ TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)
 	finished.set("guideIDs", Value::list({1001, 1002, 2023, 2039, 3001}));
 	server().push("guideSync", finished);
 	wait(0.2);
-	auto hero = view().heroView->getUnitsList().at(1);
-	hero->changeTo_HP(1);
+	auto draughts = [this] { return server().player("player")->count({.type = game::ResourceTypeEnum::ITEM, .id = 222010007}); };
+	int64_t before = draughts();
+	view().heroView->getUnitsList().at(1)->changeTo_HP(1);
 	view().onWaitInput();
 	ASSERT_TRUE(waitFor("GuideView/animationFinger", 3));
 	actor().tap(actor().find("GuideView/animationFinger")->toWorld({}));
 	wait(0.5);
 	actor().tap(actor().find("GuideView/animationFinger")->toWorld({}));
 	wait(2);
-	EXPECT_GT(hero->getAttr_healthCurrent(), 1);
+	EXPECT_EQ(draughts(), before - 1);
 	EXPECT_FALSE(isShown("GuideView"));
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
 }

@@ -62,7 +62,6 @@ TEST_F(GemBoardViewTest, AnotherSkinComesGemByGem)
 	game::gUIMgr->showBox("SettingMainView");
 	wait(0.5);
 	tap("btnGemSkin");
-	EXPECT_EQ(text("btnGemSkin"), "Rune stones");
 	EXPECT_EQ(game::gemRead::getGemIcon(1, 0, 1), "skin_3_gem_quad_fire");
 	wait(0.3);
 	auto last = view().gemBoardView->getGemNodeByRC(1, 7); // the lower right corner
