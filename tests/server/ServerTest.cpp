@@ -148,6 +148,8 @@ TEST_F(ServerTest, WhatGuidesHaveTaughtIsKeptWhateverIsSent)
 	Client client(*run);
 	client.names();
 	client.ask("loginauth", account("mira"));
+	auto known = [&run] { return run->player("mira")->state("guideSync")["guideIDs"]; };
+	size_t before = known().size();
 	EXPECT_EQ(client.ask("guideFinish", Value::table({{"guideID", 7}})).userData.toInt(), 0);
 	EXPECT_EQ(client.ask("guideFinish").userData.toInt(), server::errorCode("WRONG_PARAMETER")); // which one?
 	Value plots = Value::list();
@@ -156,7 +158,6 @@ TEST_F(ServerTest, WhatGuidesHaveTaughtIsKeptWhateverIsSent)
 	auto begun = std::chrono::steady_clock::now();
 	EXPECT_EQ(client.ask("savePlotData", Value::table({{"plots", plots}})).userData.toInt(), server::errorCode("WRONG_PARAMETER"));
 	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
-	auto ids = run->player("mira")->state("guideSync")["guideIDs"];
-	EXPECT_EQ(ids.at(1), 7);
-	EXPECT_EQ(ids.size(), 6u);
+	EXPECT_EQ(known().at(1), 7);
+	EXPECT_EQ(known().size(), before + 1);
 }

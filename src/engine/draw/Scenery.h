@@ -24,6 +24,7 @@ public:
 
 	Ref<SpriteFrame> frame(const std::string &name); // nothing as yet while it is painted
 	void paintAhead(const std::vector<std::string> &names);
+	bool isPainting() const { return !missing_.empty() || !ordered_.empty(); } // what is seen now will look otherwise soon
 
 	static constexpr double untilPainted = 1e9;
 	void beginDrawing(double seconds); // that taking over may last; or all that is seen is waited for

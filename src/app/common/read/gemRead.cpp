@@ -1,6 +1,7 @@
 #include "app/common/read/gemRead.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/settings.h"
 #include "app/constdef/CommonDef.h"
 #include "battle/gem/GemMatchUtils.h"
 #include "engine/base/Random.h"
@@ -16,6 +17,42 @@ static Value configOf(int faction, int kind, int effect)
 	return gConfig->getClientConfig("gem_config", battle::EncodeGemConfigID(faction, kind, effect), true);
 }
 
+// --- skins
+
+constexpr const char *skinSetting = "Battle:GemSkin-num";
+
+Skin getGemSkin()
+{
+	int chosen = ZadaDConfigGet(skinSetting).toInt(int(Skin::stones));
+	return Skin(std::clamp(chosen, int(Skin::glass), int(Skin::stones)));
+}
+
+void setGemSkin(Skin skin) { ZadaDConfigSet(skinSetting, int(skin)); }
+
+std::string getGemSkinName(Skin skin) { return skin == Skin::glass ? "gem_skin_glass" : skin == Skin::runes ? "gem_skin_runes" : "gem_skin_stones"; }
+
+static std::string skinPrefix() { return getGemSkin() == Skin::stones ? "" : "skin_" + std::to_string(int(getGemSkin())) + "_"; }
+
+std::string getAttackerEfx(int faction)
+{
+	std::string word = CommonDef::AttributeType2Str[faction];
+	switch (getGemSkin()) {
+	case Skin::glass: return "gemAnim1007Streak" + word;
+	case Skin::runes: return "skin_3_efx_gem_1009" + word;
+	default: return "1009_" + getElementWord(faction) + "_3";
+	}
+}
+
+std::string getEnergyEfx(int faction)
+{
+	std::string word = CommonDef::AttributeType2Str[faction];
+	switch (getGemSkin()) {
+	case Skin::glass: return "gemAnim1012" + word;
+	case Skin::runes: return "skin_3_efx_gem_1012" + word;
+	default: return "1012_" + getElementWord(faction) + "_2";
+	}
+}
+
 std::string getElementWord(int faction) { return CommonDef::AttributeType2Str2[faction]; }
 
 std::string getGemIcon(int faction, int kind, int effect)
@@ -25,12 +62,13 @@ std::string getGemIcon(int faction, int kind, int effect)
 	std::string element = getElementWord(faction);
 	if (element.empty())
 		return "gem_stone";
+	std::string gem = skinPrefix() + "gem_";
 	switch (effect) {
-	case GemEffectTypeEnum::QUAD: return "gem_quad_" + element;
-	case GemEffectTypeEnum::QUAD_DIAGONAL: return "gem_quaddiagonal_" + element;
-	case GemEffectTypeEnum::PENTA: return "gem_penta_" + element;
-	case GemEffectTypeEnum::PENTA_DIAGONAL: return "gem_pentadiagonal_" + element;
-	default: return kind > battle::GemKindTypeEnum::NORMAL ? "gem_kind" + std::to_string(kind) + "_" + element : "gem_" + element;
+	case GemEffectTypeEnum::QUAD: return gem + "quad_" + element;
+	case GemEffectTypeEnum::QUAD_DIAGONAL: return gem + "quaddiagonal_" + element;
+	case GemEffectTypeEnum::PENTA: return gem + "penta_" + element;
+	case GemEffectTypeEnum::PENTA_DIAGONAL: return gem + "pentadiagonal_" + element;
+	default: return kind > battle::GemKindTypeEnum::NORMAL ? gem + "kind" + std::to_string(kind) + "_" + element : gem + element;
 	}
 }
 

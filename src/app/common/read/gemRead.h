@@ -8,6 +8,15 @@
 // The table gem_effect has the effects of each element, gem_config the exceptions for single gems by their packed id.
 namespace game::gemRead {
 
+// Skins: gems, what flies from them to the enemies and what comes back can have another look. The player's choice is kept on
+// the device and holds for all that is looked up afterwards.
+enum class Skin { glass = 2, runes, stones };
+Skin getGemSkin();
+void setGemSkin(Skin skin);
+std::string getGemSkinName(Skin skin); // its text's id
+std::string getAttackerEfx(int faction);
+std::string getEnergyEfx(int faction);
+
 std::string getElementWord(int faction); // "fire"; "" for none of the five
 std::string getGemIcon(int faction, int kind, int effect);
 std::string get_frameCamp(int faction); // behind a hero of that element, and its sign

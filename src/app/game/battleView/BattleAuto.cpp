@@ -1,11 +1,11 @@
 #include "app/game/battleView/BattleAuto.h"
 
-#include "app/common/helpers/animations.h"
 #include "app/common/read/battleRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleGuide.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/GemBoardView.h"
@@ -211,7 +211,7 @@ Flow<> BattleAuto::tabBattleHint(Context &c)
 		GameBattle::current()->stop(hintRun);
 	});
 	while (true) {
-		hideFinger();
+		view_.guide->hideFinger();
 		co_await g_t::delay(battleHintInterval_);
 		if (!isHesitating())
 			co_return;
@@ -230,12 +230,7 @@ bool BattleAuto::showSkillHint()
 	auto hero = view_.heroView->getCanPlaySkillHero();
 	if (!hero || !battleRead::checkIsNeedUseSkillHint(gBattleMgr->getBattleType(), gBattleMgr->getSectionID()))
 		return false;
-	auto tapping = ZadaDPlayCreatorAnim(view_, {.layout = "animationFinger", .addToObj = view_.contentNode, .loop = true});
-	finger_ = tapping.node;
-	if (finger_) {
-		finger_->setPosition(hero->getCampPos() + Point{0, -40});
-		finger_->setLocalZOrder(BattleDef::zOrder::Z_COMBO);
-	}
+	view_.guide->showFingerAt(*hero);
 	return true;
 }
 
@@ -253,20 +248,13 @@ void BattleAuto::showGemHint()
 			gem->showHintAction();
 }
 
-void BattleAuto::hideFinger()
-{
-	if (finger_)
-		finger_->removeFromParent();
-	finger_ = nullptr;
-}
-
 void BattleAuto::endHint()
 {
 	for (auto &gem : hinted_)
 		if (gem)
 			gem->stopHintAction();
 	hinted_.clear();
-	hideFinger();
+	view_.guide->hideFinger();
 }
 
 } // namespace game

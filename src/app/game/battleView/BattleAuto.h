@@ -43,7 +43,6 @@ private:
 	void hideAutoBlock();
 	void showGemHint();
 	bool showSkillHint();
-	void hideFinger();
 	void endHint();
 	bool isHesitating() const;
 
@@ -52,7 +51,6 @@ private:
 	bool isAutoBattleEnable_ = false;
 	double battleHintInterval_ = BattleDef::kBattleHintInterval_First;
 	std::vector<ViewRef<GemNode>> hinted_;
-	Ref<Node> finger_;
 };
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -41,8 +42,27 @@ void BattleBoss::initData()
 	for (const char *part : {"progressMonsterMp1Shadow", "progressMonsterMp1"})
 		child(part)->setVisible(false);
 	bar_->find("labelBossHp")->setVisible(!isNoDead);
+	Value monster = monsterStateRead::getCfg(heroID);
+	bool isMyth = battle::BattleCfgUtils::checkIsMonsterMythTitan(monster);
+	if (isMyth || battle::BattleCfgUtils::checkIsMonsterTitan(monster))
+		followerQueue->node.setPosition(0, -107.5);
+	if (isMyth)
+		riseFromMist();
 	buffGroup->init(BattleBuffGroup::GroupType::Boss);
 	buffGroup->node.setPosition(-68, -39);
+}
+
+// Its feet are never seen.
+void BattleBoss::riseFromMist()
+{
+	constexpr double below = 30;
+	Rect figure = getCharacterRect();
+	auto mask = make<Sprite>("maskTest_02.png", Size{figure.width * 2, figure.height * 1.3 + below});
+	mask->setAnchorPoint({0.5, 0});
+	mask->setPosition(0, -below);
+	mask->setVisible(false);
+	node.addChild(mask, -999, "gradientMaskSprite");
+	avatarView_->getViewNode()->setMask(mask);
 }
 
 void BattleBoss::updateView_HP(bool isNeedAction)

@@ -26,6 +26,7 @@ private:
 	void initData() override;
 	Flow<> deadAnimation(Context &c) override;
 	void setStunned(bool stunned);
+	void riseFromMist();
 	double shownHealth() override;
 	void showSegments(int left);
 

@@ -29,6 +29,8 @@ BattleControls::BattleControls(BattleView &view)
 	view.child<Button>("btnHelp")->setClickCallback([this] { onClickHelpCallback_.call(); });
 }
 
+void BattleControls::setHudVisible(bool visible) { view_.child("nodeHud")->setVisible(visible); }
+
 void BattleControls::showStopBattleView()
 {
 	if (!gBattleMgr->getIsGameOver())

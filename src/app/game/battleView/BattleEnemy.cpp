@@ -44,7 +44,7 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	child("nodeBuffSpecial")->setVisible(false);
 	addQueues(node);
 	buffGroup->node.setPosition(-50, -10);
-	followerQueue->node.setPosition(0, -50);
+	followerQueue->node.setPosition(0, -67.5);
 }
 
 void BattleEnemy::initData()
@@ -131,6 +131,13 @@ void BattleEnemy::updateView_MP(bool isNeedAction)
 {
 	double rate = static_cast<double>(getAttr_manaCurrent()) / static_cast<double>(std::max<int64_t>(1, getProperty("manaMax")));
 	isNeedAction ? mpBar_.setBarPercent(rate) : mpBar_.initBarPercent(rate);
+	auto glow = child("manaFull");
+	bool isSeen = isMPFull && child("progressMonsterMp1")->isVisible();
+	if (isSeen != glow->isVisible()) {
+		glow->stopAllActions();
+		glow->setVisible(isSeen);
+		glow->run(forever(sequence({fadeTo(0.4, 90), fadeTo(0.4, 255)})));
+	}
 	updateCDCounter();
 }
 

@@ -26,10 +26,14 @@ void BattleFollowerNode::init(const Value &follower, bool showsHealth)
 
 void BattleFollowerNode::playFollowerShow()
 {
-	playColorFlash(*child("imgFollowerIcon"), {}, 1 / 60.0, 0.25);
+	constexpr double hold = 1 / 60.0, fade = 0.25;
+	for (const char *part : {"imgFollowerIcon", "progressFollowerHP"})
+		playColorFlash(*child(part), {}, hold, fade);
 	auto avatar = child("nodeAvatar");
 	avatar->stopActionByTag(tag_idle);
-	avatar->run(forever(sequence({moveTo(0.3, {0, 4}), moveTo(0.3, {0, 0})})), tag_idle);
+	avatar->run(sequence({delay(hold + fade), call([avatar = avatar.get()] {
+							  avatar->run(forever(sequence({moveTo(0.3, {0, 4}), moveTo(0.3, {0, 0})})), tag_idle);
+						  })}));
 }
 
 void BattleFollowerNode::playAttackAnim()

@@ -31,7 +31,7 @@ BattleHero::BattleHero(Node &card) : BattleChar(card)
 	addQueues(*headAni_);
 	buffGroup->init(BattleBuffGroup::GroupType::Hero);
 	buffGroup->node.setPosition(40, 64);
-	followerQueue->node.setPosition(0, 172);
+	followerQueue->node.setPosition(0, 162.5);
 }
 
 void BattleHero::initData()

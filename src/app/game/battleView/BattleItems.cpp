@@ -109,10 +109,12 @@ void BattleItems::showUseItemView(int itemID)
 	useItemView_->setVisible(true);
 }
 
+static std::string markOf(const BattleChar &unit) { return "mark_" + unit.getBattleSide() + std::to_string(unit.getUnitUniqueID()); }
+
 void BattleItems::mark(BattleChar &unit)
 {
 	Ref<Node> sign = loadLayout("useItemMark");
-	marks_->addChild(sign);
+	marks_->addChild(sign, 0, markOf(unit));
 	Rect place = unit.getCharacterRect();
 	auto at = [&](Point point) { return marks_->toNode(unit.node.toWorld(point)); };
 	Point low = at({place.x, place.y}), high = at({place.right(), place.top()});
@@ -125,6 +127,23 @@ void BattleItems::mark(BattleChar &unit)
 		reqUse(chosen);
 		hideUseItemView();
 	});
+}
+
+Ref<Node> BattleItems::getHealingButton() const
+{
+	for (const Slot &slot : slots_) {
+		Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(slot.data["itemID"].toWhole())["parameter"], true);
+		Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
+		if (slot.data["num"].toInt() > 0 && effect["effects"].at(1)["type"] == "HP_PER_CHANGE")
+			return slot.node->find("itemBtn");
+	}
+	return {};
+}
+
+Ref<Node> BattleItems::getBtnUseTarget(const BattleChar &unit) const
+{
+	auto sign = marks_->childByName(markOf(unit));
+	return sign ? sign->find("btnTarget") : nullptr;
 }
 
 void BattleItems::hideUseItemView()

@@ -7,10 +7,24 @@
 
 namespace game {
 
+// Names end in the battle's time, so by name the oldest comes first.
+static void dropOldest(const std::string &kind)
+{
+	constexpr size_t kept = 7; // with the one that is about to be written
+	std::vector<std::string> logs;
+	for (auto &entry : files().list("logs"))
+		if (entry.name.starts_with(kind))
+			logs.push_back(entry.name);
+	if (logs.size() >= kept)
+		files().remove("logs/" + logs.front());
+}
+
 BattleLogs::BattleLogs(int64_t startTime, int64_t randSeed, int waveIndex)
 {
 	if (!ZadaDConfigGet(setting))
 		return;
+	for (const char *kind : {"BattlePlayerActionLog_", "BattleOpLog_"})
+		dropOldest(kind);
 	std::string time = std::to_string(startTime) + ".log";
 	actionLogFile_ = "logs/BattlePlayerActionLog_" + time;
 	opLogFile_ = "logs/BattleOpLog_" + time;

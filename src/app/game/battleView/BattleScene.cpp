@@ -1,6 +1,8 @@
 #include "app/game/battleView/BattleScene.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/widgets/AnimShaker.h"
@@ -18,6 +20,7 @@ BattleScene::BattleScene(BattleView &view)
 {
 	imgBlack_->setVisible(false);
 	world_->setHiddenBy({640, 700}); // by the board and the heroes
+	imgBlack_->schedule([this](double) { updateBlack(); });
 }
 
 bool BattleScene::updateFieldEnvironment(bool isFading)
@@ -35,7 +38,39 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 	bg_->setVisible(!isSceneMoveForwardEnabled);
 	if (std::string picture = resourceRead::getIcon(sceneID); !isSceneMoveForwardEnabled && !picture.empty())
 		static_cast<Sprite &>(*bg_).setSpriteFrame(picture, false);
+	Value look = gConfig->getClientConfig("resource", sceneID, true);
+	setGembordParam(look["boardParam"]);
+	setSceneFogParam(look["fogParam"]);
+	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
+		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
 	return true;
+}
+
+static Color colourOf(const Value &channels) { return {uint8_t(channels.at(1).toInt(255)), uint8_t(channels.at(2).toInt(255)), uint8_t(channels.at(3).toInt(255))}; }
+
+// [which slab, [red, green, blue, opacity]]
+void BattleScene::setGembordParam(const Value &param)
+{
+	constexpr const char *slabs[] = {"bg_gemboard_01", "bg_gemboard_02", "bg_gemboard_03", "bg_gemboard_04"};
+	size_t slab = static_cast<size_t>(param.at(1).toInt(1) - 1);
+	auto board = view_.child<Sprite>("chessBoard");
+	board->setSpriteFrame(slabs[slab < std::size(slabs) ? slab : 0], false);
+	board->setColor(colourOf(param.at(2)));
+	chessBoardOpacity_ = param.at(2).at(4).toReal(255); // which it takes when the gems come
+}
+
+// [its height, [red, green, blue, opacity]]; nothing: the air is clear
+void BattleScene::setSceneFogParam(const Value &fogParam)
+{
+	if (fogParam.at(1) && !fog_)
+		fog_ = ZadaDPlayCreatorAnim(view_, {.layout = "effect_ui_battle_edgeFog", .addToObj = view_.child("nodeParticle"), .loop = true}).node;
+	if (!fog_)
+		return;
+	fog_->setVisible(bool(fogParam.at(1)));
+	fog_->setPositionY(fogParam.at(1).toReal());
+	auto banks = fog_->find("banks");
+	banks->setColor(colourOf(fogParam.at(2)));
+	banks->setOpacity(fogParam.at(2).at(4).toReal(255));
 }
 
 void BattleScene::passBy()
@@ -55,20 +90,28 @@ Tab BattleScene::tabMoveForward()
 	return world_->tabMoveForward();
 }
 
+// Each time is a child of the cover, with an opacity of its own, and goes on to its end whoever waits for it is stopped: a skill
+// may end the wave in which it is cast.
 Tab BattleScene::tabPlayBlack(double fadeIn, double duration, double fadeOutTime, double alpha)
 {
-	return Tab{{"s1",
-				[=, this](Context &c) {
-					imgBlackCount_++;
-					imgBlack_->setVisible(true);
-					imgBlack_->stopAllActions();
-					imgBlack_->run(sequence({fadeTo(fadeIn, alpha * 255), delay(duration), fadeOut(fadeOutTime)}));
+	return Tab{{"s1", [=, this](Context &c) {
+					auto time = make<Node>();
+					time->setOpacity(0);
+					imgBlack_->addChild(time);
+					time->run(sequence({fadeTo(fadeIn, alpha * 255), delay(duration), fadeOut(fadeOutTime), removeSelf()}));
+					updateBlack();
 					c.call("s2", g_t::delay(fadeIn + duration + fadeOutTime));
-				}},
-			   {"final", [this, life = view_.life()] {
-					if (!life.expired() && --imgBlackCount_ == 0)
-						imgBlack_->setVisible(false);
 				}}};
+}
+
+// As dark as the darkest of them wants it.
+void BattleScene::updateBlack()
+{
+	double opacity = 0;
+	for (auto &time : imgBlack_->getChildren())
+		opacity = std::max(opacity, time->getOpacity());
+	imgBlack_->setOpacity(opacity);
+	imgBlack_->setVisible(!imgBlack_->getChildren().empty());
 }
 
 void BattleScene::playShakerEffect(double time, int diff_max)

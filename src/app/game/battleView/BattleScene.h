@@ -8,12 +8,14 @@ namespace game {
 class BattleView;
 class BattleWorld;
 
-// What the battle is fought on: the field of each wave, the black cover that puts a skill before all else, and shakes.
+// What the battle is fought on: the field of each wave with its music, haze and gem board, the black cover that puts a skill
+// before all else, and shakes.
 class BattleScene {
 public:
 	explicit BattleScene(BattleView &view);
 
 	bool updateFieldEnvironment(bool isFading = false); // of the wave that runs; false: it has no field of its own
+	double getChessBoardOpacity() const { return chessBoardOpacity_; } // of what lies behind the gems
 	Tab tabMoveForward();                               // further on through the battlefield
 	bool isSceneMoveForwardEnabled = false;             // one walks on from wave to wave: through worlds, not in flat pictures
 	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.1, double fadeOut = 0.5, double alpha = 0.7);
@@ -22,12 +24,15 @@ public:
 
 private:
 	void passBy(); // what is seen now comes closer and goes
+	void setGembordParam(const Value &param);
+	void setSceneFogParam(const Value &fogParam);
+	void updateBlack();
 
 	BattleView &view_;
-	Ref<Node> scene_, bg_, imgBlack_;
+	Ref<Node> scene_, bg_, imgBlack_, fog_;
 	ViewRef<BattleWorld> world_;
-	int64_t sceneID_ = 0;   // the one that is shown
-	int imgBlackCount_ = 0; // who want it shown
+	int64_t sceneID_ = 0; // the one that is shown
+	double chessBoardOpacity_ = 255;
 };
 
 } // namespace game

@@ -9,8 +9,11 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/heroDef.h"
 #include "app/game/battleView/BattleChar.h"
+#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
@@ -26,6 +29,9 @@ const Screen<BattleHeroTips> heroTips{"BattleHeroTips"};
 const Screen<BattleEnemyTips> enemyTips{"BattleEnemyTips"};
 
 constexpr Color better{0, 102, 38}, worse{143, 26, 26};
+
+// Of what is written about an element, dark enough for paper.
+static constexpr auto elementColors = lookup<int, Color>({{1, {156, 44, 20}}, {2, {24, 88, 156}}, {3, {36, 108, 44}}, {4, {104, 44, 148}}, {5, {146, 92, 6}}});
 
 void BattleUnitTips::closeAll()
 {
@@ -66,6 +72,8 @@ void BattleUnitTips::onInit(const Args &args)
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(unit.factionType), false);
 	child("txtLevel")->setVisible(isHero);
 	setLocalString(child<Label>("txtLevel"), i18nt(100693, {{"lv", unit.data.hero["level"].toInt(1)}}));
+	if (isHero)
+		showHero(unit);
 	child("nodeRound")->setVisible(!args.cd.empty());
 	child<Label>("txtRound")->setString(args.cd);
 
@@ -122,6 +130,17 @@ void BattleUnitTips::showAttribute(const char *label, const BattleChar &unit, co
 	difference->setTextColor(change > 0 ? better : worse);
 }
 
+// How rare and how fine it is, and after how many gems of its element it casts.
+void BattleUnitTips::showHero(const BattleChar &unit)
+{
+	child("nodeStar")->as<heroQualityItem>()->init({.heroID = unit.heroID, .forceDoLayout = true});
+	child<Sprite>("bgHeroQuality")->setSpriteFrame("frame_herohead_" + std::to_string(std::max(1, unit.quality)), false);
+	auto host = GameBattle::current();
+	int gems = host ? host->getGemsUntilCast(unit.getProperty("manaSpeed")) : 0;
+	child("nodeCast")->setVisible(gems > 0);
+	setLocalString(child<Label>("labCastRate"), i18nt("cast_rate", {{"num", gems}}));
+}
+
 // What it casts, then what it always has. Plain blows aren't told.
 void BattleUnitTips::showSkills(const BattleChar &unit)
 {
@@ -134,8 +153,11 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 	for (const Value &group : unit.data.hero["skillGroups"].items())
 		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {
 			Value level = Value::table({{"num1", hero["skillLevel"].toInt(1)}, {"num2", skillRead::getSkillLevelMax(id)}});
-			addRow("layoutSkill", skillRead::getSKillActiveIcon(id), skillRead::getSkillActiveName(id),
-				   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
+			Ref<Node> row = addRow("layoutSkill", skillRead::getSKillActiveIcon(id), skillRead::getSkillActiveName(id),
+								   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
+			childOf<Label>(*row, "txtTitle")->setTextColor(elementColors[unit.factionType]);
+			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
+			childOf<Sprite>(*row, "imgLink")->setSpriteFrame(gHeroDef::ResonanceIcons[unit.factionType], false);
 		}
 	if (unit.reincarnationID)
 		return;
@@ -153,7 +175,7 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 }
 
 // As high as its text.
-void BattleUnitTips::addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc, const std::string &note)
+Ref<Node> BattleUnitTips::addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc, const std::string &note)
 {
 	Ref<Node> row = loadLayout("battleTipRow");
 	child(rows)->addChild(row);
@@ -163,6 +185,7 @@ void BattleUnitTips::addRow(const char *rows, const std::string &icon, const Val
 	auto text = childOf<Label>(*row, "txtEffectDesc");
 	setLocalString(text, desc);
 	row->setContentSize(row->getContentSize().width, std::max(58.0, text->getContentSize().height + 40));
+	return row;
 }
 
 } // namespace game

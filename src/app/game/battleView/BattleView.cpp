@@ -8,6 +8,7 @@
 #include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleFieldSkills.h"
+#include "app/game/battleView/BattleGuide.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/BattleLimits.h"
@@ -15,10 +16,12 @@
 #include "app/game/battleView/BattleTexts.h"
 #include "app/game/battleView/BattleWaves.h"
 #include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/base/AtEnd.h"
 #include "server/ServerEnum.h"
 
 #include <set>
@@ -35,7 +38,7 @@ BattleView::BattleView(Node &layout)
 	  casting(std::make_unique<BattleCasting>(*this)), waves(std::make_unique<BattleWaves>(*this)),
 	  controls(std::make_unique<BattleControls>(*this)), autoBattle(std::make_unique<BattleAuto>(*this)),
 	  limits(std::make_unique<BattleLimits>(*this)), fieldSkills(std::make_unique<BattleFieldSkills>(*this)),
-	  items(std::make_unique<BattleItems>(*this))
+	  items(std::make_unique<BattleItems>(*this)), guide(std::make_unique<BattleGuide>(*this))
 {
 	node.schedule([](double seconds) {
 		if (!gBattleMgr->getIsGameOver())
@@ -77,6 +80,8 @@ void BattleView::init(const Value &battleData)
 	controls->showOpponentPlayerInfo(isLadder ? ctrl<competitionCtrl>().getCurrOpponent().info : battleData["opponentInfo"]);
 	items->loadItems();
 	autoBattle->init(gBattleMgr->getBattleType());
+	if (gGameGuide->hasMainStep())
+		guide->startLessons();
 }
 
 void BattleView::onMessageListener()
@@ -96,6 +101,17 @@ void BattleView::onMessageListener()
 	listen("MESSAGE_BATTLE_NEW_BOOMFILL", [this] {
 		contentNode->after(0.5, [this] { resetBattleUnitFloatTextNoticeCD(ResetFloatTextNoticeCDStatus::BoomAndFill); });
 	});
+	listen("MESSAGE_PLAYERSETTINGS_CHANGEGEMSKIN", [this](const Value &message) {
+		auto host = GameBattle::current();
+		if (!message["success"].toBool() || !host)
+			return;
+		host->stop("s_BattleView_tabChangeGemSkinShow");
+		host->call("s_BattleView_tabChangeGemSkinShow", flow([this](Context &c) -> Flow<> {
+					   controls->enableInputBlockGame();
+					   AtEnd open{[view = ViewRef<BattleView>(this)] { view->controls->disableInputBlockGame(); }};
+					   co_await c.call("show", gemBoardView->tabChangeGemSkinShow());
+				   }));
+	});
 	listen("MESSAGE_MAINSCEN_GOTO_FOREG_BACK_GROUD", [](const Value &message) {
 		if (message["groudType"].toInt() == 1)
 			gBattleMgr->increaseGotoBackgroundCount();
@@ -103,6 +119,11 @@ void BattleView::onMessageListener()
 }
 
 void BattleView::onNavigateBack() { controls->showStopBattleView(); }
+
+Ref<Node> BattleView::gameGuide_getTarget(const std::string &item)
+{
+	return item.starts_with("healing") ? guide->getTarget(item) : basePanel::gameGuide_getTarget(item);
+}
 
 // --- units
 
@@ -197,6 +218,7 @@ void BattleView::onWaitInput()
 	send("MESSAGE_BATTLE_WAIT_INPUT");
 	send("MESSAGE_BATTLE_WAIT_INPUT_UNLOCK");
 	limits->onWaitInput();
+	guide->onWaitInput();
 }
 
 bool BattleView::isInputBlocked() const { return controls->isInputBlocked(); }
@@ -236,6 +258,7 @@ void BattleView::onPreprocess_BattleAction_ItemSkillGroup()
 void BattleView::onPreprocess_BattleAction_GameOver()
 {
 	limits->stopTimeLimitUpdate();
+	guide->onGameOver();
 	controls->enableInputBlockGemBoard();
 }
 

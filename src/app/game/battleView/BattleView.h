@@ -12,6 +12,7 @@ class BattleChar;
 class BattleControls;
 class BattleEnemyView;
 class BattleFieldSkills;
+class BattleGuide;
 class BattleHeroView;
 class BattleItems;
 class BattleLimits;
@@ -46,6 +47,7 @@ public:
 	const std::unique_ptr<BattleLimits> limits;     // of time and rounds
 	const std::unique_ptr<BattleFieldSkills> fieldSkills;
 	const std::unique_ptr<BattleItems> items;       // the player has brought along
+	const std::unique_ptr<BattleGuide> guide;       // leads a newcomer
 	std::unique_ptr<GemBoardView> gemBoardView;     // from init() on
 
 	// --- units
@@ -100,6 +102,7 @@ public:
 private:
 	void onMessageListener() override;
 	void onNavigateBack() override;
+	Ref<Node> gameGuide_getTarget(const std::string &item) override;
 };
 
 } // namespace game

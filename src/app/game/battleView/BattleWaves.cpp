@@ -59,8 +59,12 @@ Flow<> BattleWaves::actualWaveBegan(Context &c, Value actParam)
 {
 	int wave = view_.battleCount;
 	view_.gemBoardView->setBoardMaskVisible(false);
-	std::vector<Tab> together{flow([this, wave](Context &inner) { return tabSceneMoveForward(inner, wave); }),
-							  GameBattle::current()->gemClient->tabLoadBoard(actParam["allGemList"], actParam["gem"], actParam["gem2"])};
+	bool isFieldKnown = wave == 1 || view_.scene->updateFieldEnvironment(true); // without one of its own it stays where it is
+	std::vector<Tab> together;
+	if (isFieldKnown && view_.scene->isSceneMoveForwardEnabled)
+		together.push_back(view_.scene->tabMoveForward());
+	together.push_back(GameBattle::current()->gemClient->tabLoadBoard(actParam["allGemList"], actParam["gem"], actParam["gem2"],
+																	  view_.scene->getChessBoardOpacity()));
 	if (flag_isNeedPlayWaveNotice_)
 		together.push_back(tabWaveNotice());
 	co_await c.call("s4", g_t::joinWithArray(together));
@@ -78,15 +82,6 @@ Flow<> BattleWaves::actualWaveBegan(Context &c, Value actParam)
 	view_.autoBattle->resetBattleHintInterval();
 	view_.onWaitInput();
 	send("MESSAGE_BATTLE_WAVEBEGAN_SHOWDONE");
-}
-
-// To the next field, or further on through the same one. A wave without a field stays where it is.
-Flow<> BattleWaves::tabSceneMoveForward(Context &c, int battleCount)
-{
-	if (battleCount > 1 && !view_.scene->updateFieldEnvironment(true))
-		co_return;
-	if (view_.scene->isSceneMoveForwardEnabled)
-		co_await c.call("s4", view_.scene->tabMoveForward());
 }
 
 Tab BattleWaves::tabWaveNotice() const

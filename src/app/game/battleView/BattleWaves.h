@@ -24,7 +24,6 @@ public:
 
 private:
 	Flow<> actualWaveBegan(Context &c, Value actParam);
-	Flow<> tabSceneMoveForward(Context &c, int battleCount);
 	Tab tabWaveNotice() const;
 	Tab tabBossAppear() const;
 

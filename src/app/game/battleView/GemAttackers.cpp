@@ -19,7 +19,7 @@ using BattleDef::zOrder;
 // Those of the lower rows fly before the others.
 Ref<Node> GemBoardView::getOrCreateGemAttacker(int row, int col, int faction)
 {
-	auto attacker = effects.getOrCreateGemEffectNode("1009_" + gemRead::getElementWord(faction) + "_3", zOrder::Z_ATTACKER);
+	auto attacker = effects.getOrCreateGemEffectNode(gemRead::getAttackerEfx(faction), zOrder::Z_ATTACKER);
 	if (!attacker)
 		return {};
 	Point at = convRL2Pos(row, col);
@@ -107,7 +107,7 @@ void GemBoardView::updateShowCombo(int combo)
 		return;
 	auto count = comboNode->find("comboInfoContainer"), damage = comboNode->find("hurtInfoContainer");
 	comboNode->find<Label>("comboLabel")->setString(std::to_string(combo));
-	comboNode->find<Label>("hurtLabel")->setString("x" + Value(host_.getGemAttackFactorOfCombo(combo)).toText());
+	comboNode->find<Label>("hurtLabel")->setString(Value(host_.getGemAttackFactorOfCombo(combo)).toText());
 	for (auto &node : {Ref<Node>(comboNode), count, damage}) {
 		node->stopAllActions();
 		node->setOpacity(255);

@@ -60,6 +60,7 @@ public:
 	bool flag_isNeedPlayEffectGemDisappear = false; // a light stays where a gem has been
 	Tab tabChangeGems(const std::vector<GemPtr> &gems);
 	Tab tabPlayGemSelfDestruct(const GemPtr &gem);
+	Tab tabChangeGemSkinShow(); // the player has chosen another one
 
 	// --- what flies off and what tells of it (GemAttackers.cpp)
 	void playBoomGemColEffect(const std::vector<GemPtr> &boomList); // lights in their columns

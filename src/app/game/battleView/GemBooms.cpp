@@ -2,6 +2,7 @@
 #include "app/game/battleView/BattleDef.h"
 #include "app/game/battleView/GemBoardView.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
 // How gems go: the booms of a list, hits that a gem withstands, gems that change or end by themselves.
@@ -13,6 +14,7 @@ namespace {
 
 constexpr double frame = 1 / 60.0;
 constexpr double boomSeconds = 28 * frame, frontAt = 16 * frame, disappearAt = 34 * frame, disappearSeconds = 10 * frame;
+constexpr int tag_skin = 310;
 constexpr int zFront = zOrder::Z_EFFECT_GEMATTACKER_MAX + 1;
 
 void playSound(const std::string &cue)
@@ -78,7 +80,9 @@ Tab GemBoardView::tabNormalBoom(int row, int col, int faction)
 	return flow([=, this](Context &) -> Flow<> {
 		gemRead::BoomLook look = gemRead::get_efxConfig_GemNormalBoom(faction);
 		Point at = convRL2Pos(row, col);
-		effects.play(look.efxName_bg, at, zOrder::Z_EFFECT_GEM);
+		auto burst = effects.play(look.efxName_bg, at, zOrder::Z_EFFECT_GEM);
+		if (Ref<Sprite> gem = burst ? burst->find<Sprite>("gem") : nullptr)
+			gem->setSpriteFrame(gemRead::getGemIcon(faction, 0, 0), false); // in the skin of the others
 		co_await g_t::delay(frontAt);
 		effects.play(look.efxName_fg, at, zFront);
 		co_await g_t::delay(boomSeconds - frontAt);
@@ -110,6 +114,39 @@ Tab GemBoardView::tabNormalBoom_HPChange(const GemPtr &gem)
 void GemBoardView::playSound_elimiateCombo(int count)
 {
 	soundAux->switchSelector("battle", "combo", "combo" + std::to_string(std::clamp(count, 1, 8)));
+}
+
+// Line after line from the upper left corner each gem goes, and comes back in the new look.
+Tab GemBoardView::tabChangeGemSkinShow()
+{
+	return flow([this](Context &) -> Flow<> {
+		constexpr double apart = 0.04, goes = 0.4, comes = 0.3;
+		struct Show { // whole again also when it is stopped
+			NodeList gems, former;
+			~Show()
+			{
+				for (auto &gem : gems) {
+					gem->stopActionByTag(tag_skin);
+					gem->setScale(1);
+				}
+				for (auto &gem : former)
+					gem->removeFromParent();
+			}
+		} show;
+		for (auto &[id, view] : useGemNodes_) {
+			if (!view || !view->gem)
+				continue;
+			double after = (view->gem->col + BattleDef::GemRowNum - view->gem->row - 1) * apart;
+			show.gems.emplace_back(&view->node);
+			show.former.push_back(view->node.clone());
+			gemsContainer_->addChild(show.former.back());
+			show.former.back()->run(sequence({delay(after), scaleTo(goes, 0)}));
+			view->init(view->gem);
+			view->node.setScale(0);
+			view->node.run(sequence({delay(after + goes), scaleTo(comes, 1)}), tag_skin);
+		}
+		co_await g_t::delay(1.5);
+	});
 }
 
 // Gems that an effect has changed are shown anew, in a flash.

@@ -6,6 +6,7 @@
 #include "app/common/widgets/AnimShaker.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/RenderTexture.h"
 #include "engine/draw/Scenery.h"
 #include "engine/node/Director.h"
 #include "engine/space/Keyframes.h"
@@ -55,7 +56,7 @@ BattleWorld::BattleWorld(Node &screen) : View(screen), world_(make<World3D>()), 
 	scene->run(walk_);
 	walk_->play();
 	walk_->pause();
-	node.schedule([this](double) { placePlants(); });
+	node.schedule([this](double) { update(); });
 	onResize();
 }
 
@@ -74,6 +75,7 @@ double BattleWorld::getVerticalFieldOfView(Size design, Size frame)
 void BattleWorld::onResize()
 {
 	constexpr double sky = 186;
+	live();
 	Size size = node.getContentSize();
 	if (size.width <= 0 || size.height <= 0)
 		return;
@@ -97,6 +99,7 @@ double BattleWorld::getHorizon() const
 bool BattleWorld::showScene(int64_t sceneID)
 {
 	std::string ground = resourceRead::getGroundRes(sceneID);
+	live();
 	node.setVisible(!ground.empty());
 	if (ground.empty())
 		return false;
@@ -149,7 +152,47 @@ void BattleWorld::placePlants()
 	}
 }
 
-// --- walking
+// --- moving, and standing still
+
+void BattleWorld::update()
+{
+	constexpr int enough = 3; // frames, until it is taken for standing
+	placePlants();
+	stillFrames_ = isMoving() ? 0 : stillFrames_ + 1;
+	if (stillFrames_ == 0)
+		live();
+	else if (stillFrames_ >= enough && !picture_ && node.isShown())
+		stand();
+}
+
+bool BattleWorld::isMoving() const
+{
+	return isWalking_ || camera_->as<AnimShaker>()->isRunning() || director().pictures().scenery().isPainting();
+}
+
+void BattleWorld::stand()
+{
+	double perPoint = director().screen().contentScaleFactor;
+	Size size = window_->getContentSize();
+	Rect points{0, 0, size.width, size.height}, pixels{0, 0, std::ceil(size.width * perPoint), std::ceil(size.height * perPoint)};
+	if (pixels.width < 1 || pixels.height < 1)
+		return;
+	picture_ = make<RenderTexture>(int(pixels.width), int(pixels.height));
+	picture_->setVirtualViewport(window_->getPosition(), points, pixels);
+	picture_->drawOnce(window_);
+	picture_->setScale(size.width / pixels.width, size.height / pixels.height);
+	picture_->setPosition(window_->getPosition() + Point{size.width / 2, size.height / 2});
+	node.addChild(picture_, 0);
+	window_->setVisible(false);
+}
+
+void BattleWorld::live()
+{
+	if (picture_)
+		picture_->removeFromParent();
+	picture_ = nullptr;
+	window_->setVisible(true);
+}
 
 double BattleWorld::walked() const
 {
@@ -171,8 +214,10 @@ Tab BattleWorld::tabMoveForward()
 				[this](Context &c) {
 					soundAux->playName("sound_battle_footstep");
 					goOn();
+					isWalking_ = true;
 					walk_->setFrameEventHandler([this, &c, life = c.life()](const std::string &) {
 						walk_->pause();
+						isWalking_ = false;
 						if (!life.expired())
 							c.stop();
 					});
@@ -183,6 +228,8 @@ Tab BattleWorld::tabMoveForward()
 
 void BattleWorld::shake(double seconds, int strength)
 {
+	live();
+	stillFrames_ = 0;
 	camera_->as<AnimShaker>()->run(seconds, {.diff_max = strength, .diff_scale = 0.01});
 }
 

@@ -8,6 +8,7 @@ class Billboard;
 class Camera3D;
 class KeyframeAction;
 class Model3D;
+class RenderTexture;
 class World3D;
 } // namespace engine
 
@@ -15,6 +16,8 @@ namespace game {
 
 // What battles and duels stand on, as a world in space: a land far away, the ground with its road before it, and what grows
 // beside that. Its node fills the screen. One may walk on through it, and a shake of its camera shows how deep it is.
+//
+// While nothing moves it is drawn only once: its picture stands in its place.
 //
 // The eye stands at the origin. The ground rises before it, so that the horizon lies above the middle of the screen.
 class BattleWorld : public View {
@@ -37,6 +40,10 @@ private:
 	void onResize() override; // the camera follows
 	void plant();
 	void placePlants();
+	void update(); // each frame
+	bool isMoving() const;
+	void stand();
+	void live();
 	void goOn(); // the clip starts again after its last step, and the way doesn't
 	double walked() const; // pictures of the ground since the beginning
 
@@ -48,6 +55,9 @@ private:
 	Ref<KeyframeAction> walk_; // stands still between two steps
 	std::vector<Plant> plants_;
 	double plantsFor_ = -1; // how far one had walked when they were placed
+	Ref<RenderTexture> picture_; // while it stands still
+	int stillFrames_ = 0;
+	bool isWalking_ = false;
 };
 
 } // namespace game

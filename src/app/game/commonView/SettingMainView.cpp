@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SoundDef.h"
@@ -10,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Sprite.h"
 #include "engine/widget/Slider.h"
 
 namespace game {
@@ -27,6 +29,7 @@ SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
 		});
 	child<Button>("btnLanguage")->setClickCallback([this] { nextLanguage(); });
 	child<Button>("btnSkin")->setClickCallback([this] { nextSkin(); });
+	child<Button>("btnGemSkin")->setClickCallback([this] { nextGemSkin(); });
 	child<Button>("btnLogOut")->setClickCallback([this] { logOut(); });
 }
 
@@ -37,6 +40,7 @@ void SettingMainView::onInit()
 	setLocalString(child<Label>("labWho"), i18nt("setting_who", {{"name", ctrl<PlayerBaseCtr>().getPlayerName()}, {"id", ctrl<PlayerBaseCtr>().getUserID()}}));
 	showLanguage();
 	showSkin();
+	showGemSkin();
 }
 
 void SettingMainView::showSkin()
@@ -49,6 +53,21 @@ void SettingMainView::nextSkin()
 	SkinMgr::nextSkinSubType();
 	showSkin();
 	ZadaDShowMsgTip(i18n("setting_skin_later"));
+}
+
+void SettingMainView::showGemSkin()
+{
+	child<Button>("btnGemSkin")->setLocalTitleText(i18nt(gemRead::getGemSkinName(gemRead::getGemSkin())));
+	child<Sprite>("imgGemSkin")->setSpriteFrame(gemRead::getGemIcon(1, 0, 0), false);
+}
+
+void SettingMainView::nextGemSkin()
+{
+	using gemRead::Skin;
+	Skin now = gemRead::getGemSkin();
+	gemRead::setGemSkin(now == Skin::glass ? Skin::stones : Skin(int(now) - 1));
+	showGemSkin();
+	send("MESSAGE_PLAYERSETTINGS_CHANGEGEMSKIN", {{"success", true}}); // a battle that runs shows it
 }
 
 void SettingMainView::showLanguage()

@@ -13,6 +13,8 @@ public:
 private:
 	void showSkin();
 	void nextSkin();
+	void showGemSkin();
+	void nextGemSkin();
 	void showLanguage();
 	void nextLanguage();
 	void logOut();

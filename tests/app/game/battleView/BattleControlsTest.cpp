@@ -33,6 +33,8 @@ TEST_F(BattleControlsTest, ABattlePlaysItselfToVictory)
 	EXPECT_FALSE(player().isMyTurn());
 	ASSERT_TRUE(waitFor("RewardView/btnNext", 300));
 	wait(4);
+	EXPECT_FALSE(isShown("btnAutoBattle")); // a still picture of the battle lies below
+	EXPECT_TRUE(isShown("BattleViewReplacementView/CaptureScreen_Battle_GameOver"));
 	EXPECT_EQ(text("nodeCoin/numAdd"), "+2,800");
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 2800);
 	tap("RewardView/btnNext");

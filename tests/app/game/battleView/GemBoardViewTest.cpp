@@ -1,5 +1,7 @@
 #include "support/BattlePlayer.h"
 
+#include "app/common/ui/UIMgr.h"
+
 using engine::Value;
 
 struct GemBoardViewTest : test::Battle {
@@ -32,7 +34,7 @@ TEST_F(GemBoardViewTest, AChainOfMatchesIsCountedAndMakesTheGemsStronger)
 			if (std::string now = text("comboLabel") + " " + text("hurtLabel") + ", "; !seen.ends_with(now))
 				seen += now;
 	}
-	EXPECT_TRUE(seen.starts_with("2 x1.1, 3 x1.2, ")) << seen;
+	EXPECT_TRUE(seen.starts_with("2 1.1, 3 1.2, ")) << seen;
 	EXPECT_GT(game::gemRead::getGemAttackSpeed(3, 3).maxSpeed, game::gemRead::getGemAttackSpeed(1, 3).maxSpeed);
 }
 
@@ -52,4 +54,22 @@ TEST_F(GemBoardViewTest, ASpecialGemSetsOffAnotherOneAndAllOfThemEndWhereTheyBel
 			EXPECT_EQ(gem->node.getScaleX(), 1);
 			EXPECT_NEAR(gem->nodeContainer->getScaleX(), 1, 0.15); // the last ones still spring
 		}
+}
+
+TEST_F(GemBoardViewTest, AnotherSkinComesGemByGem)
+{
+	beginWith("nihnd hidhn dfidh nfdni fhnhd dnhin idnhf");
+	game::gUIMgr->showBox("SettingMainView");
+	wait(0.5);
+	tap("btnGemSkin");
+	EXPECT_EQ(game::gemRead::getGemIcon(1, 0, 1), "skin_3_gem_quad_fire");
+	wait(0.3);
+	auto last = view().gemBoardView->getGemNodeByRC(1, 7); // the lower right corner
+	EXPECT_EQ(last->node.getScale(), 0);
+	wait(1.5);
+	EXPECT_EQ(last->node.getScale(), 1);
+	tapBeside();
+	EXPECT_TRUE(player().isMyTurn());
+	player().move();
+	EXPECT_TRUE(player().waitForTurn());
 }

@@ -4,6 +4,7 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleResultView.h"
 #include "app/game/battleView/BattleSettlement.h"
 #include "app/game/battleView/BattleUtil.h"
@@ -29,6 +30,7 @@ struct BattleActionGameOver : BattleAction {
 	{
 		GameBattle &host = *GameBattle::current();
 		battleView->closeAllOtherPanel();
+		battleView->controls->setHudVisible(false);
 		host.setBattleTimeScale(1);
 		co_await c.call("finish", g_t::join(host.tabFinishBattleWave(), host.tabFinishBattleActing()));
 		bool isWin = getResultTag() == BattleResultEnum::WIN;
@@ -36,7 +38,10 @@ struct BattleActionGameOver : BattleAction {
 		co_await c.call("inserted", inserted);
 		Tab shown = flow(this, &BattleActionGameOver::tabShowBattleResultAndPlot_PVE);
 		co_await c.call("report", g_t::join(shown, tabReqEndPVEBattle()));
-		co_await c.call("settlement", tabPVEShowBattleSettlement());
+		if (Tab settlement = tabPVEShowBattleSettlement()) {
+			co_await c.call("still", flow(this, &BattleActionGameOver::tabShowStillPicture));
+			co_await c.call("settlement", settlement);
+		}
 		auto [jumpID, param] = gBattleMgr->getBattleEndJumpData();
 		send("MESSAGE_BATTLE_BA_GAME_OVER",
 			 {{"isWin", isWin}, {"battleData", gBattleMgr->getChapterData()}, {"chapterData", gBattleMgr->getChapterData()}});
@@ -158,6 +163,14 @@ struct BattleActionGameOver : BattleAction {
 			   : battleType == BattleTypeEnum::ADVENTURE_CHAPTER ? JumpID::ADVENTURECHAPTER
 			   : battleType == BattleTypeEnum::NOVICE			  ? JumpID::NOVICE_ACTIVITY
 																  : JumpID::BATTLE;
+	}
+
+	// Behind what the battle has brought nothing moves any more.
+	Flow<> tabShowStillPicture(Context &)
+	{
+		auto still = gUIMgr->show("BattleViewReplacementView");
+		co_await g_t::skipFrames(2);
+		battleView->node.setVisible(!still || still->node.getChildren().empty());
 	}
 
 	Tab tabPVEShowBattleSettlement() const

@@ -41,7 +41,7 @@ struct BattleActionGemAttack : BattleAction {
 		for (const Value &target : targets.items())
 			if (auto unit = battleView->getCharNodeByInfo(target))
 				board.playGemAttackerBoom({targets.size() > 1 ? unit->node.getPositionX() : from.x, height});
-		startEnergyBack({from.x, height}, gemRead::getElementWord(faction));
+		startEnergyBack({from.x, height}, gemRead::getEnergyEfx(faction));
 		co_await c.call("subs", tabSubActions_Parallel(childrenToPlay()));
 	}
 
@@ -96,12 +96,12 @@ struct BattleActionGemAttack : BattleAction {
 	}
 
 	// The round waits for the energy as long as there is somebody left to fight.
-	void startEnergyBack(Point from, const std::string &element)
+	void startEnergyBack(Point from, const std::string &efxName)
 	{
 		GameBattle &host = *GameBattle::current();
 		for (const Value &child : actionData["subActions"].items())
 			if (isEnergy(child) && child["actParam"]["effect"]["realAddMana"].toWhole() > 0) {
-				Tab orb = flow([view = battleView, child, from, element](Context &c) { return tabEnergy(c, view, child, from, element); });
+				Tab orb = flow([view = battleView, child, from, efxName](Context &c) { return tabEnergy(c, view, child, from, efxName); });
 				if (battleView->checkHasAlive(BattleDef::BattleSide::DEFENDER))
 					host.startTaskOnBattleRoundDummy("tab_attacker_energerBack", orb);
 				else
@@ -109,11 +109,11 @@ struct BattleActionGemAttack : BattleAction {
 			}
 	}
 
-	static Flow<> tabEnergy(Context &c, ViewRef<BattleView> view, Value child, Point from, std::string element)
+	static Flow<> tabEnergy(Context &c, ViewRef<BattleView> view, Value child, Point from, std::string efxName)
 	{
 		auto unit = view->getCharNodeByInfo(child["actParam"]["target"]);
 		auto *hero = dynamic_cast<BattleHero *>(unit.get());
-		auto orb = hero ? view->gemBoardView->effects.getOrCreateGemEffectNode("1012_" + element + "_2", BattleDef::zOrder::Z_MP_EFFECT) : nullptr;
+		auto orb = hero ? view->gemBoardView->effects.getOrCreateGemEffectNode(efxName, BattleDef::zOrder::Z_MP_EFFECT) : nullptr;
 		if (orb) {
 			Point to = hero->getCampPos(), way = to - from;
 			double side = (randomWhole(1, 3) == 3 ? 1 : -1) * randomWhole(10, 20) / 100.0, along = randomWhole(15, 40) / 100.0;

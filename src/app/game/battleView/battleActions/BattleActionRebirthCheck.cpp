@@ -4,8 +4,10 @@
 #include "app/common/read/battleRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleResultView.h"
 #include "app/game/battleView/BattleUtil.h"
+#include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/RewardView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -33,8 +35,10 @@ struct BattleActionRebirthCheck : BattleAction {
 		}
 		bool isOffered = battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
 		bool isRevived = false;
+		battleView->controls->setHudVisible(!isOffered); // nothing shines through the offer
 		if (isOffered)
 			isRevived = co_await c.call("offer", flow(this, &BattleActionRebirthCheck::tabOffer));
+		battleView->controls->setHudVisible(isRevived);
 		Tab next = isRevived ? host.tabSendRebirth() : host.tabSendOver();
 		co_await c.call("next", next);
 	}

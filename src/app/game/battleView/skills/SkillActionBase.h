@@ -83,6 +83,7 @@ private:
 	std::optional<double> rotationOf(Point at, const Value &param) const;
 	Point scaleOf(const Node &node, Point at, const Value &param) const;
 	Point unitPos(const Value &reference, int areaPosition) const;
+	Point standInPos(int areaPosition) const;
 
 	std::map<std::string, std::vector<Ref<vandoContext>>> waitTriggerContexts_;
 };

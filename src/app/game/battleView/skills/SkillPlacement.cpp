@@ -32,6 +32,16 @@ Point SkillActionBase::unitPos(const Value &reference, int areaPosition) const
 	return unit ? unit->getPositionByType(areaPosition) : battleView->getTeamAreaPos(reference["battleSide"].toText(), AreaPositionType::CENTER);
 }
 
+// A hero is but a card below the board: what surrounds a caster stands over it.
+Point SkillActionBase::standInPos(int areaPosition) const
+{
+	auto caster = getCasterNode();
+	if (!caster || getCasterBattleSide() != BattleDef::BattleSide::ATTACKER)
+		return getCaster() ? unitPos(getCaster(), areaPosition) : battleView->getFieldAreaPos(AreaPositionType::CENTER);
+	constexpr double width = 300, height = 500;
+	return caster->node.getPosition() + BattleView::getAreaPos({-width / 2, 0, width, height}, areaPosition);
+}
+
 Point SkillActionBase::getEfxPosByType(const Value &efxPosType, const Value &param) const
 {
 	auto [type, area] = posOf(efxPosType);
@@ -43,8 +53,8 @@ Point SkillActionBase::getEfxPosByType(const Value &efxPosType, const Value &par
 	case Target::MAINTARGET_UNIT_UNIT: return unitPos(getTarget(getMainTargetIndex()), area);
 	case Target::CASTER_UNIT:
 	case Target::CASTER_UNIT_UNIT:
-	case Target::CASTER_STANDIN:
 		return getCaster() ? unitPos(getCaster(), area) : battleView->getFieldAreaPos(AreaPositionType::CENTER);
+	case Target::CASTER_STANDIN: return standInPos(area);
 	case Target::TARGET_AREA: return battleView->getTeamAreaPos(getTargetBattleSide(), area);
 	case Target::CASTER_AREA: return battleView->getTeamAreaPos(getCasterBattleSide(), area);
 	case Target::GEM_UNIT: return battleView->getGemUnitPos(param["gemRow"].toInt(1), param["gemCol"].toInt(1), area);

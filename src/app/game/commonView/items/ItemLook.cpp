@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/itemRead.h"
@@ -72,7 +73,7 @@ ItemLook partner(const ItemInfo &thing)
 	return {.prefab = "nodePartnerBase",
 			.pictures = {{"bgPartnerColor", plate(faction)},
 						 {"iconPartnerAvatar", ResourceHelper::GetResourceImg(thing)},
-						 {"framePartnerColor", frame(faction)}},
+						 {"framePartnerColor", "frame_partner_" + gemRead::getElementWord(faction)}},
 			.stars = row["rarity"].toInt()};
 }
 

@@ -48,6 +48,13 @@ void GameBattle::BeginPlay(const Value &battleData)
 	sendOperation(OpType::START_GAME);
 }
 
+int GameBattle::getGemsUntilCast(int64_t manaSpeed) const
+{
+	constexpr double whole = 10000;
+	double perGem = config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).manaPerGem * std::max(0.0, 1 + double(manaSpeed) / whole);
+	return perGem > 0 ? static_cast<int>(std::ceil(whole / perGem)) : 0;
+}
+
 double GameBattle::getGemAttackFactorOfCombo(int combo) const
 {
 	return config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).comboFactor(combo) / 10000.0;
@@ -76,7 +83,8 @@ void GameBattle::final()
 	videoMgr->setSpeed(1);
 	gemClient = nullptr;
 	battlePlayer = nullptr;
-	gUIMgr->closeByName("RewardView", true);
+	for (const char *screen : {"RewardView", "BattleViewReplacementView"})
+		gUIMgr->closeByName(screen, true);
 	if (battleView_)
 		gUIMgr->close(battleView_, true);
 	battleView_ = {};

@@ -1,0 +1,202 @@
+#include "app/game/battleView/BattleGuide.h"
+
+#include "app/common/helpers/animations.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleAssistantUtils.h"
+#include "app/game/battleView/BattleAuto.h"
+#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/BattleItems.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/GemBoardView.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "engine/draw/Groups.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+
+namespace game {
+
+constexpr int lessonCount = 3; // moves that are shown
+constexpr double maskOpacity = 127;
+constexpr int64_t itemGuide = 2037;
+
+BattleGuide::BattleGuide(BattleView &view) : view_(view), maskGuide_(view.child("maskGuide"))
+{
+	maskGuide_->setVisible(false);
+	director().touches().listen(*maskGuide_, {.began = [this](const Touch &touch) {
+		prompt(touch.start);
+		return false; // it goes where it was meant to
+	}});
+}
+
+// --- the finger
+
+Ref<Node> BattleGuide::newFinger()
+{
+	hideFinger();
+	finger_ = ZadaDPlayCreatorAnim(view_, {.layout = "animationFinger", .addToObj = view_.child("nodeGuideFinger"), .loop = true}).node;
+	return finger_;
+}
+
+void BattleGuide::showFingerClick(const Rect &rect)
+{
+	if (auto finger = newFinger())
+		finger->setPosition(rect.centre());
+}
+
+void BattleGuide::showFingerAt(const BattleChar &unit)
+{
+	Rect card = unit.getCharacterRect();
+	showFingerClick({unit.node.getPositionX() + card.x, unit.node.getPositionY() + card.y, card.width, card.height});
+}
+
+void BattleGuide::showFingerMove(Point startPos, Point endPos)
+{
+	auto finger = newFinger();
+	if (!finger)
+		return;
+	finger->setCascadeOpacityEnabledEx(true);
+	finger->setPosition(startPos);
+	finger->run(forever(sequence({place(startPos), fadeIn(0.15), delay(0.25), eased(moveTo(0.55, endPos), "EaseSineInOut"), delay(0.2), fadeOut(0.2), delay(0.3)})));
+}
+
+void BattleGuide::hideFinger()
+{
+	if (finger_)
+		finger_->removeFromParent();
+	finger_ = nullptr;
+}
+
+// --- what shines
+
+void BattleGuide::brighten(Node &node)
+{
+	bright_.emplace_back(&node);
+	node.setGroupPassedOn(true);
+	node.setGroupID(director().groups().named("battleGuide"));
+	maskGuide_->stopAllActions();
+	maskGuide_->setVisible(true);
+	maskGuide_->setOpacity(isPrompting_ ? 0 : maskOpacity);
+}
+
+void BattleGuide::brightenGem(int row, int col)
+{
+	if (auto gem = view_.gemBoardView->getGemNodeByRC(row, col))
+		brighten(gem->node);
+}
+
+void BattleGuide::brightenHero(int index, const std::string &battleSide)
+{
+	if (auto unit = view_.getCharByIndex(index, battleSide))
+		brighten(unit->node);
+}
+
+void BattleGuide::cancelBrighten()
+{
+	for (auto &node : std::exchange(bright_, {})) {
+		node->setGroupID(0);
+		node->setGroupPassedOn(false);
+	}
+	maskGuide_->setVisible(false);
+}
+
+void BattleGuide::enablePromptOnTouchOutside()
+{
+	isPrompting_ = true;
+	maskGuide_->setOpacity(0);
+}
+
+void BattleGuide::prompt(Point world)
+{
+	bool isOnBright = std::any_of(bright_.begin(), bright_.end(), [&](auto &node) { return node->cascadeBox().contains(node->getParent()->toNode(world)); });
+	if (!isPrompting_ || isOnBright)
+		return;
+	maskGuide_->stopAllActions();
+	maskGuide_->run(sequence({fadeTo(0.35, maskOpacity), delay(0.5), fadeOut(0.35)}));
+}
+
+// --- lessons
+
+void BattleGuide::startLessons() { GameBattle::current()->call("sBattleLessons", flow(this, &BattleGuide::tabLessons)); }
+
+// Two gems that help, or a hero who can cast. Whatever the player does then counts.
+Flow<> BattleGuide::tabLessons(Context &c)
+{
+	for (int lesson = 0; lesson < lessonCount;) {
+		if (!view_.isInWaitInputState)
+			co_await g_t::waitMessage("MESSAGE_BATTLE_WAIT_INPUT");
+		co_await g_t::delay(0.3);
+		if (!view_.isInWaitInputState || !(teachSkill() || teachSwap()))
+			continue;
+		if (++lesson > 1)
+			enablePromptOnTouchOutside();
+		Tab acted = g_t::select(g_t::waitMessage("MESSAGE_BATTLE_GEM_INPUT_SUCCESS"), g_t::waitMessage("MESSAGE_BATTLE_SKILL_INPUT_SUCCESS"),
+								g_t::waitMessage("MESSAGE_BATTLE_ITEM_INPUT_SUCCESS"));
+		co_await c.call("acted", acted);
+		hideFinger();
+		cancelBrighten();
+	}
+	view_.autoBattle->setBattleHintEnable(true);
+}
+
+bool BattleGuide::teachSkill()
+{
+	auto hero = view_.heroView->getCanPlaySkillHero();
+	if (!hero)
+		return false;
+	brightenHero(hero->index, BattleDef::BattleSide::ATTACKER);
+	showFingerAt(*hero);
+	return true;
+}
+
+bool BattleGuide::teachSwap()
+{
+	Value move = BattleAssistantUtils::getBestMove(view_)["opParam"], from = move["curGem"], to = move["targetGem"];
+	if (!from || !to)
+		return false;
+	std::vector<Point> places;
+	for (const Value &cell : {from, to}) {
+		brightenGem(cell["row"].toInt(), cell["col"].toInt());
+		places.push_back(view_.gemBoardView->convRL2Pos(cell["row"].toInt(), cell["col"].toInt()));
+	}
+	showFingerMove(places[0], places[1]);
+	return true;
+}
+
+// --- things to use
+
+void BattleGuide::onWaitInput()
+{
+	auto heroes = view_.getLivingUnits(BattleDef::BattleSide::ATTACKER);
+	bool isHurt = std::any_of(heroes.begin(), heroes.end(), [](auto &hero) { return 2 * hero->getAttr_healthCurrent() < hero->getAttr_healthMax(); });
+	if (isHurt && !view_.autoBattle->getIsAutoBattleEnable() && getTarget("healingItem") && !ctrl<guideCtrl>().isGuideFinished(itemGuide))
+		gGameGuide->startTriggerGuide(itemGuide);
+}
+
+void BattleGuide::onGameOver()
+{
+	if (gGameGuide->hasTriggerGuide() && gGameGuide->getPlayGuideID() == itemGuide)
+		gGameGuide->stopTriggerGuide();
+}
+
+// --- what guides ask for
+
+int BattleGuide::getAttackerIndexOfFirstNotHealthFull() const
+{
+	for (auto &hero : view_.getLivingUnits(BattleDef::BattleSide::ATTACKER))
+		if (hero->getAttr_healthCurrent() < hero->getAttr_healthMax())
+			return hero->index;
+	return 0;
+}
+
+Ref<Node> BattleGuide::getTarget(const std::string &item) const
+{
+	int index = getAttackerIndexOfFirstNotHealthFull();
+	auto hurt = index ? view_.getCharByIndex(index, BattleDef::BattleSide::ATTACKER) : nullptr;
+	if (!hurt)
+		return {};
+	return item == "healingTarget" ? view_.items->getBtnUseTarget(*hurt) : view_.items->getHealingButton();
+}
+
+} // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "app/common/tabMachine/Flow.h"
+#include "engine/node/View.h"
+
+namespace game {
+
+class BattleChar;
+class BattleView;
+
+// What leads a newcomer through a battle: a finger that taps or drags, and gems and units that shine while the rest is dark.
+//
+// While the main guide leads, the battle teaches his first moves by itself, and hints follow them. What guides point to on this
+// screen by a word (see GuideView) is found here, too.
+class BattleGuide {
+public:
+	explicit BattleGuide(BattleView &view);
+
+	void startLessons();
+	void onWaitInput(); // whoever is hurt and has never used what he carries is shown how
+	void onGameOver();
+
+	// --- a finger, one at a time; places are in the content node's space
+	void showFingerClick(const Rect &rect);
+	void showFingerAt(const BattleChar &unit);
+	void showFingerMove(Point startPos, Point endPos);
+	void hideFinger();
+
+	// --- what shines, until all of it is cancelled
+	void brightenGem(int row, int col);
+	void brightenHero(int index, const std::string &battleSide);
+	void cancelBrighten();
+	void enablePromptOnTouchOutside(); // it gets dark only for a moment, when a finger lands elsewhere
+
+	// --- what guides ask for
+	int getAttackerIndexOfFirstNotHealthFull() const; // 0: nobody is hurt
+	Ref<Node> getTarget(const std::string &item) const; // "healingItem", "healingTarget"; nothing: not now
+
+private:
+	Flow<> tabLessons(Context &c);
+	bool teachSkill();
+	bool teachSwap();
+	void brighten(Node &node);
+	void prompt(Point world);
+	Ref<Node> newFinger();
+
+	BattleView &view_;
+	Ref<Node> maskGuide_, finger_;
+	NodeList bright_;
+	bool isPrompting_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,82 @@
+#include "app/game/battleView/BattleGuide.h"
+
+#include "app/game/battleView/BattleScene.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "server/ServerEnum.h"
+#include "support/BattlePlayer.h"
+
+using engine::Value;
+
+namespace {
+
+struct BattleGuideTest : test::Battle {
+	engine::Ref<engine::Node> node(const char *name) { return view().node.find(name); }
+};
+
+} // namespace
+
+TEST_F(BattleGuideTest, ANewcomerIsShownHisMovesUntilHeMakesThem)
+{
+	begin(3000);
+	view().guide->startLessons();
+	wait(0.5);
+	EXPECT_TRUE(isShown("maskGuide"));
+	ASSERT_TRUE(isShown("animationFinger"));
+	engine::Point at = node("animationFinger")->getPosition();
+	wait(0.9);
+	EXPECT_NE(node("animationFinger")->getPosition(), at); // it drags
+	player().move();
+	wait(0.5);
+	EXPECT_FALSE(isShown("maskGuide"));
+	EXPECT_FALSE(isShown("animationFinger"));
+	for (int lesson = 2; lesson <= 3; lesson++) {
+		ASSERT_TRUE(player().waitForTurn());
+		wait(0.5);
+		EXPECT_TRUE(isShown("animationFinger")) << "lesson " << lesson;
+		if (!player().cast())
+			player().move();
+		wait(0.2);
+	}
+	ASSERT_TRUE(player().waitForTurn());
+	wait(1);
+	EXPECT_FALSE(isShown("animationFinger"));
+}
+
+TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)
+{
+	begin(15000);
+	Value finished = server().player("player")->state("guideSync").clone();
+	finished.set("guideIDs", Value::list({1001, 1002, 2023, 2039, 3001}));
+	server().push("guideSync", finished);
+	wait(0.2);
+	auto draughts = [this] { return server().player("player")->count({.type = game::ResourceTypeEnum::ITEM, .id = 222010007}); };
+	int64_t before = draughts();
+	view().heroView->getUnitsList().at(1)->changeTo_HP(1);
+	view().onWaitInput();
+	ASSERT_TRUE(waitFor("GuideView/animationFinger", 3));
+	actor().tap(actor().find("GuideView/animationFinger")->toWorld({}));
+	wait(0.5);
+	actor().tap(actor().find("GuideView/animationFinger")->toWorld({}));
+	wait(2);
+	EXPECT_EQ(draughts(), before - 1);
+	EXPECT_FALSE(isShown("GuideView"));
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+}
+
+TEST_F(BattleGuideTest, OfSeveralCoversTheDarkestIsSeenAndEachGoesToItsEnd)
+{
+	begin(15000);
+	auto &host = *game::GameBattle::current();
+	auto cover = [&](double seconds, double alpha) {
+		host.callOnBattleWave("cover", view().scene->tabPlayBlack(0, seconds, 0.1, alpha));
+	};
+	cover(1, 0.4);
+	cover(0.4, 0.8);
+	wait(0.1);
+	EXPECT_NEAR(node("imgBlack")->getOpacity(), 0.8 * 255, 1);
+	host.getTabContextOfBattleWave()->stop(); // the last enemy has fallen
+	wait(0.6);
+	EXPECT_NEAR(node("imgBlack")->getOpacity(), 0.4 * 255, 1);
+	wait(0.7);
+	EXPECT_FALSE(isShown("imgBlack"));
+}
