@@ -289,13 +289,12 @@ Answer prosperBuyExp(Player &player, const Value &asked)
 
 // --- the pass
 
-const Value &giftOf(Player &player, const Value &goodsId)
+Value giftOf(Player &player, const Value &goodsId)
 {
-	static const Value none;
 	for (const Value &gift : player.world().table("prosper_gift").items())
 		if (gift["configNewID"] == goodsId)
 			return gift;
-	return none;
+	return {};
 }
 
 Answer reqBuyProsperGift(Player &player, const Value &asked)

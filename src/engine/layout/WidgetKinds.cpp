@@ -66,7 +66,7 @@ using Mode = TextField::Mode;
 const auto field = layoutKind<TextField>("TextField", "Widget")
 	.set("size", [](TextField &f, double size) { f.setFontSize(size); })
 	.set("color", [](TextField &f, Color color) { f.setFontColor(color); })
-	.set("hint", [](TextField &f, const std::string &text) { f.setPlaceHolder(text); })
+	.set("hint", [](TextField &f, const LabelText &text) { text.showOn(*f.getHint()); })
 	.set("hintColor", [](TextField &f, Color color) { f.setPlaceHolderColor(color); })
 	.set("most", [](TextField &f, int characters) { f.setMaxLength(characters); })
 	.pick("align", {{"left", -1}, {"center", 0}, {"right", 1}}, [](TextField &f, int side) { f.setHAlign(side); })

@@ -1,6 +1,7 @@
 #include "engine/node/Touch.h"
 
 #include "engine/base/Errors.h"
+#include "engine/draw/Groups.h"
 #include "engine/node/Director.h"
 
 #include <unordered_map>
@@ -119,7 +120,8 @@ void TouchDispatcher::setEnabled(Id id, bool enabled)
 		entry->enabled = enabled;
 }
 
-// What is drawn last comes first: a node's children, the node, its children of negative z.
+// What is drawn last comes first: a node's children, the node, its children of negative z. Members of a render group stand
+// where they are drawn.
 TouchDispatcher::Entries TouchDispatcher::frontToBack(bool (*wanted)(const Entry &)) const
 {
 	Entries order;
@@ -136,18 +138,38 @@ TouchDispatcher::Entries TouchDispatcher::frontToBack(bool (*wanted)(const Entry
 		static_cast<size_t>(std::count_if(order.begin(), order.end(), [](auto &entry) { return entry->listener.priority < 0; }));
 	if (byNode.empty())
 		return order;
-	Entries tree;
-	auto collect = [&](auto &self, const Node &node) -> void {
+	Entries found, tree;
+	std::unordered_map<const Node *, Entries> members; // by their group's anchor, whose own entry has no id
+	auto collect = [&](auto &self, const Node &node, Entries &outer) -> void {
+		Entries *own = &outer, *below = &outer;
+		if (int group = node.getGroupID()) {
+			Node *anchor = director().groups().anchorOf(node, group, nullptr);
+			if (anchor == &node) {
+				outer.push_back(std::make_shared<Entry>());
+				outer.back()->node = anchor;
+			} else if (anchor) {
+				own = &members[anchor];
+				below = node.isGroupPassedOn() ? own : below;
+			}
+		}
 		auto &children = node.getChildren();
 		size_t i = children.size();
 		for (; i > 0 && children[i - 1]->getLocalZOrder() >= 0; i--)
-			self(self, *children[i - 1]);
-		if (auto found = byNode.find(&node); found != byNode.end())
-			tree.insert(tree.end(), found->second.begin(), found->second.end());
+			self(self, *children[i - 1], *below);
+		if (auto listeners = byNode.find(&node); listeners != byNode.end())
+			own->insert(own->end(), listeners->second.begin(), listeners->second.end());
 		for (; i > 0; i--)
-			self(self, *children[i - 1]);
+			self(self, *children[i - 1], *below);
 	};
-	collect(collect, director().scene());
+	collect(collect, director().scene(), found);
+	auto join = [&](auto &self, const Entries &some) -> void {
+		for (auto &entry : some)
+			if (entry->id)
+				tree.push_back(entry);
+			else
+				self(self, std::exchange(members[entry->node], {}));
+	};
+	join(join, found);
 	order.insert(order.begin() + static_cast<ptrdiff_t>(before), tree.begin(), tree.end());
 	return order;
 }

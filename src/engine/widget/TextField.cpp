@@ -24,6 +24,10 @@ TextField::TextField(Size size)
 	area_->setCascadeColorEnabled(true);
 	area_->setCascadeGrayEnabled(true);
 	area_->addChild(label_);
+	hint_ = make<Label>();
+	hint_->setTextColor({255, 255, 255, 110});
+	hint_->setOverflow(Overflow::shrink);
+	area_->addChild(hint_);
 	addPart(area_);
 	setTouchEnabled(true);
 	setContentSize(size);
@@ -47,14 +51,12 @@ void TextField::setString(const std::string &text)
 
 void TextField::setPlaceHolder(const std::string &text)
 {
-	placeHolder_ = text;
-	show();
+	hint_->setString(text);
 }
 
 void TextField::setPlaceHolderColor(Color color)
 {
-	placeHolderColor_ = color;
-	show();
+	hint_->setTextColor(color);
 }
 
 void TextField::setPlaceHolderSize(double size)
@@ -111,10 +113,11 @@ std::string TextField::shown() const
 
 void TextField::show()
 {
-	bool empty = text_.empty();
-	label_->setTextColor(empty ? placeHolderColor_ : color_);
-	label_->setFontSize(empty && placeHolderSize_ > 0 ? placeHolderSize_ : fontSize_);
-	label_->setString(empty ? placeHolder_ : shown());
+	label_->setTextColor(color_);
+	label_->setFontSize(fontSize_);
+	label_->setString(shown());
+	hint_->setFontSize(placeHolderSize_ > 0 ? placeHolderSize_ : fontSize_);
+	hint_->setVisible(text_.empty());
 	place();
 }
 
@@ -134,7 +137,12 @@ void TextField::place()
 	Size size = getContentSize();
 	double room = std::max(0.0, size.width - 2 * padding);
 	area_->setContentSize(room, size.height);
-	label_->setAlignment(side_ < 0 ? HAlign::left : side_ == 0 ? HAlign::centre : HAlign::right, VAlign::top);
+	HAlign align = side_ < 0 ? HAlign::left : side_ == 0 ? HAlign::centre : HAlign::right;
+	label_->setAlignment(align, VAlign::top);
+	hint_->setAlignment(align, wraps() ? VAlign::top : VAlign::centre);
+	hint_->setAnchorPoint({0, 0.5});
+	hint_->setPosition(0, size.height / 2);
+	hint_->setDimensions(room, std::max(0.0, size.height - (wraps() ? 2 * padding : 0)));
 	if (wraps()) {
 		label_->setDimensions(room, 0);
 		label_->setAnchorPoint({0, 1});
@@ -304,10 +312,13 @@ void TextField::onTouch(TouchPhase phase, const Touch &touch)
 
 std::vector<Point> TextField::carets() const
 {
+	if (text_.empty()) {
+		Size size = getContentSize();
+		double middle = wraps() ? size.height - padding - fontSize_ * 0.7 : size.height / 2;
+		return {{padding + (size.width - 2 * padding) * (side_ + 1) / 2.0, middle - fontSize_ * 0.6}};
+	}
 	Rect box = label_->box();
 	Point corner{box.x + padding, box.y - fontSize_ * 0.25};
-	if (text_.empty())
-		return {{corner.x + (side_ < 0 ? 0 : box.width * (side_ + 1) / 2.0), box.centre().y - fontSize_ * 0.6}};
 	std::vector<Point> places = caretsOf(shown(), label_->getDefinition());
 	for (Point &place : places)
 		place = place + corner;
@@ -371,8 +382,6 @@ void TextField::copyTo(Node &copy) const
 	Widget::copyTo(copy);
 	auto &field = static_cast<TextField &>(copy);
 	field.color_ = color_;
-	field.placeHolder_ = placeHolder_;
-	field.placeHolderColor_ = placeHolderColor_;
 	field.placeHolderSize_ = placeHolderSize_;
 	field.fontSize_ = fontSize_;
 	field.maxLength_ = maxLength_;
@@ -381,6 +390,10 @@ void TextField::copyTo(Node &copy) const
 	field.password_ = password_;
 	field.text_ = text_;
 	field.label_->setDefinition(label_->getDefinition());
+	field.hint_->removeFromParent();
+	Ref<Node> hint = hint_->clone();
+	field.hint_ = static_cast<Label *>(hint.get());
+	field.area_->addChild(hint);
 	field.show();
 }
 

@@ -23,7 +23,7 @@ public:
 	void setString(const std::string &text);
 	const std::string &getString() const { return text_; }
 	void setPlaceHolder(const std::string &text);
-	const std::string &getPlaceHolder() const { return placeHolder_; }
+	const Ref<Label> &getHint() const { return hint_; } // shows it; takes deferred texts too
 	void setPlaceHolderColor(Color color);
 	void setPlaceHolderSize(double size); // 0: as the text
 	const Ref<Label> &getLabel() const { return label_; }
@@ -71,11 +71,11 @@ private:
 	void stepCaret(int side);
 	std::string shown() const;
 
-	std::string text_, placeHolder_;
+	std::string text_;
 	Ref<Node> area_; // what is seen of the label
-	Ref<Label> label_;
+	Ref<Label> label_, hint_;
 	std::function<void(TextField &, TextFieldEvent)> callback_;
-	Color color_, placeHolderColor_{255, 255, 255, 110};
+	Color color_;
 	double fontSize_ = 20, placeHolderSize_ = 0;
 	int maxLength_ = unlimited, side_ = -1;
 	Mode mode_ = Mode::any;

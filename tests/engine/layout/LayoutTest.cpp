@@ -60,6 +60,7 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		rule.y = {.to = Alignment::To::low, .low = {0.1, true}};
 		manager->add(*button, rule);
 		EXPECT_EQ(Rect(730, 100, 50, 30), button->box());
+		button->setPositionX(button->getPositionX() + 1e-9); // it has slid in
 		root->setContentSize(700, 800);
 		EXPECT_EQ(Rect(630, 80, 50, 30), button->box());
 	}

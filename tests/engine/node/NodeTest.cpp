@@ -88,6 +88,18 @@ TEST_F(NodeTest, ExitHandlersMayChangeTheTreeTheyLeave)
 	director->frame(0);
 	EXPECT_FALSE(box);
 	EXPECT_FALSE(second);
+
+	Ref<Node> list = make<Node>();
+	std::vector<Ref<Node>> rows;
+	scene.addChild(list);
+	for (int i = 0; i < 20; i++)
+		list->addChild(rows.emplace_back(make<Node>()));
+	rows[3]->as<Leaver>()->sibling = rows[12];
+	list->removeAllChildren();
+	EXPECT_EQ(list->getChildren().size(), 1u); // what has come meanwhile
+	director->frame(0);
+	for (auto &row : rows)
+		EXPECT_FALSE(row);
 }
 
 TEST_F(NodeTest, WhoComesTooLateOrIsForgottenGoesWithoutATrace)

@@ -74,6 +74,35 @@ TEST_F(TouchTest, ADragBelongsToTheListItHappensIn)
 	EXPECT_GT(list->getInnerContainerPosition().y, -600 + 50);
 }
 
+TEST_F(TouchTest, WhatAGroupDrawsInFrontIsTouchedFirst)
+{
+	std::string touched;
+	auto house = [&](const char *name, int z) {
+		auto made = layer(z);
+		auto sign = make<Widget>();
+		sign->setContentSize(100, 40);
+		made->addChild(sign);
+		for (auto &[part, heard] : {std::pair(made, std::string(name)), std::pair(sign, "sign of " + std::string(name))}) {
+			part->setTouchEnabled(true);
+			part->addTouchEventListener([&touched, heard](Widget &, TouchPhase phase) { touched += phase == TouchPhase::began ? heard : ""; });
+		}
+		return sign;
+	};
+	auto far = house("far", 0), near = house("near", 1);
+	auto touch = [&](Point at) {
+		touches.touch(0, TouchPhase::began, at);
+		touches.touch(0, TouchPhase::ended, at);
+		return std::exchange(touched, "");
+	};
+	far->setPosition(200, 200);
+	EXPECT_EQ(touch({210, 210}), "near");
+	layer<Node>(2)->setGroupID(7, true);
+	far->setGroupID(7);
+	EXPECT_EQ(touch({210, 210}), "sign of far");
+	EXPECT_EQ(touch({310, 210}), "near");
+	EXPECT_EQ(touch({10, 10}), "sign of near");
+}
+
 TEST_F(TouchTest, ListenersMayEndThemselvesAndEachOther)
 {
 	int late = 0;

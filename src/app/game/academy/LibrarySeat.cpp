@@ -1,16 +1,18 @@
 #include "app/game/academy/LibrarySeat.h"
 
 #include "app/common/helpers/animations.h"
-#include "app/game/commonView/purchase.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/academyRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/academy/AcademyHeroView.h"
 #include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "server/ServerEnum.h"
 
 namespace game::academy {
@@ -124,14 +126,24 @@ void LibrarySeat::showHero()
 
 void LibrarySeat::talk()
 {
-	constexpr double seconds = 2;
+	constexpr double seconds = 2, margin = 8;
 	constexpr int tag = 1;
 	if (!talk_) {
 		talk_ = CommonTalk::create();
 		child("nodeTalk")->addChild(Ref<Node>(&talk_->node));
 	}
 	talk_->node.setVisible(true);
-	talk_->updateView({.txt = i18nt(770154)});
+	talk_->node.setPositionX(0);
+	CommonTalk::Line line{.txt = i18nt(770154)};
+	talk_->updateView(line);
+	// where it would go beyond the screen's edge it moves in, and its arrow stays with the reader
+	double width = talk_->getTalkSize().width, side = VellDFIsRA() ? -1 : 1, end = talk_->node.toWorld({side * width, 0}).x;
+	double over = margin + (side > 0 ? end - director().scene().getContentSize().width : -end);
+	if (over > 0) {
+		talk_->node.setPositionX(-side * over);
+		line.arrowPosPercent = std::min(line.arrowPosPercent + over / width, 0.85);
+		talk_->updateView(line);
+	}
 	talk_->node.stopActionByTag(tag);
 	talk_->node.run(sequence({delay(seconds), hide()}), tag);
 }

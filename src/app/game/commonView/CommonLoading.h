@@ -32,6 +32,7 @@ private:
 	void onDestroy(bool cleanup, bool byExit) override;
 	void rest();
 	void coverScreen() const;
+	void onResize() override { coverScreen(); }
 	void showText();
 	void showOtherSpinner(bool shown) const;
 

@@ -5,7 +5,9 @@
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -34,6 +36,8 @@ void UIContext::onEnterForeground()
 	tell(GOTO_FOREG_GROUD);
 	if (gInputMgr)
 		gInputMgr->updateInputTime();
+	if (gGameSDK && gGameFlowContext->bEnterGame && !(gBattleMgr && gBattleMgr->isBattleRunning())) // back from a page of the SDK
+		gGameSDK->pushSupportEvent();
 }
 
 void UIContext::onEnterBackground()

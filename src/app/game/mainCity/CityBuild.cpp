@@ -28,9 +28,11 @@ const HintSum castle{gHintType::CASTLE, [] {
 CityBuild::CityBuild(Node &layout)
 	: baseView(layout), row_(gConfig->getClientTable("city_build")[Value(layout.getName())]), systemID_(row_["systemID"].toInt())
 {
-	auto btn = child<Button>("btn");
-	btn->setActionTarget(Ref<Node>(&node));
-	btn->setClickCallback([this] { enter(); });
+	for (const char *part : {"btn", "btnName"}) {
+		auto button = child<Button>(part);
+		button->setActionTarget(Ref<Node>(&node));
+		button->setClickCallback([this] { enter(); });
+	}
 	setLocalString(child<Label>("txtName"), row_["name"] ? i18nt(row_["name"]) : mainUIRead::getBtnName(systemID_));
 }
 

@@ -1,6 +1,7 @@
-#include "app/common/localized/i18n.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 
@@ -25,7 +26,7 @@ public:
 		args_ = args;
 		Value name = ctrl<HeroPartyCtrl>().getPartyName(args.partyType, args.group);
 		inputName->setString(name.isText() ? name.toText() : "");
-		inputName->setPlaceHolder(name.isText() ? "" : i18nt_parse(name).toText());
+		setLocalString(inputName->getHint(), name.isText() ? Value("") : name);
 	}
 
 private:

@@ -168,7 +168,7 @@ TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)
 	EXPECT_FALSE(isShown("labTour"));
 	tap("btnTour");
 	wait(0.3);
-	EXPECT_EQ(text("PromptStationTip"), "The coach is still abroad.");
+	EXPECT_EQ(text("PromptStationTip"), "Your hero is still on tour.");
 	wait(120);
 	EXPECT_EQ(text("labTime"), "Back home!");
 	tap("btnTour");

@@ -43,6 +43,12 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");
 	EXPECT_EQ(text("btnAssist/txtOpens"), "Level 40");
+	seek("btnLibrary");
+	tap("btnLibrary/txtName"); // below it stands the alliance
+	wait(0.5);
+	EXPECT_TRUE(isShown("AcademyLibraryView"));
+	tap("AcademyLibraryView/btnBack");
+	wait(0.5);
 	seek("btnAcademy");
 	tap("btnAcademy");
 	wait(0.5);

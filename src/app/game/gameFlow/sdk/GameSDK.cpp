@@ -102,6 +102,7 @@ void GameSDK::s1()
 	getAppInfo();
 	getNetworkStatus();
 	safeCall(tabAccountListener(), "accountListner");
+	listenToSupport();
 	safeCall(tabPayInit(), "payInit");
 	safeCall(tabRequestBizInfo(), "requestBizInfo");
 	safeCall(chat.tabVisibleListener(), "tabIMVisibleListener");

@@ -2,6 +2,8 @@
 
 #include "app/game/gameFlow/sdk/GameChat.h"
 
+#include <deque>
+
 namespace game {
 
 class GameSDK;
@@ -76,6 +78,11 @@ public:
 	void setGameReviewing(bool bReviewing);
 	void restoreTransaction();
 
+	// --- the SDK's own pages and the network, in support.cpp
+	int faqUnReadMessageNum = 0;            // answers of the customer service; MESSAGE_SDK_FAQ_UNREAD_MESSAGE
+	std::deque<std::string> pushEventCache; // screens that support pages have asked for
+	void pushSupportEvent();                // opens the first of them
+
 	// --- what the maker's statistics are told
 	void reportFinishGuide();
 	void reportLevel(int level);
@@ -104,6 +111,10 @@ private:
 	void final() { gGameSDK = nullptr; }
 	Tab tabAccountListener();
 	void onAccountEvent(const Value &event);
+	static Tab listener(const char *method, std::function<void(const Value &args)> told);
+	void listenToSupport();
+	void listenToUnread();
+	void onSupportEvent(int action);
 	Tab tabPayInit();
 	Tab tabRequestBizInfo();
 	Flow<> takeList(Context &c, std::string method, Value args, Value GameSDK::*list);

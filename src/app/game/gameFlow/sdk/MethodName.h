@@ -62,6 +62,12 @@ NAMED(MethodName_ToolKit_getTotalMemory);
 NAMED(MethodName_ToolKit_getAvailableDiskSpace);
 
 NAMED(MethodName_FAQ_showFAQ);
+NAMED(MethodName_FAQ_setUnreadMessageBlock);
+NAMED(MethodName_Community_setUnreadMessageBlock);
+NAMED(MethodName_Support_setGameSupportCallback);
+NAMED(MethodName_Support_setReachabilityStatusChangeBlock);
+NAMED(MethodName_Support_showEventNoticeView);
+NAMED(MethodName_Push_registerDidReceiveMessageCallback);
 NAMED(MethodName_SDK_setGameReviewing);
 NAMED(MethodName_PayKit_init);
 NAMED(MethodName_PayKit_requestBizInfo);

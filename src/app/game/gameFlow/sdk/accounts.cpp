@@ -74,12 +74,7 @@ Value player()
 
 Tab GameSDK::tabAccountListener()
 {
-	return Tab{{"s1", [](Context &c) { c.call("s2", tabSDK(MethodName_Account_setAccountCallBack)); }},
-			   {"s2_event", [this](Context &, const Value &message) {
-					if (message["event"] == "sdk_event")
-						onAccountEvent(message["response"]["args"]);
-					return false;
-				}}};
+	return listener(MethodName_Account_setAccountCallBack, [this](const Value &told) { onAccountEvent(told); });
 }
 
 void GameSDK::onAccountEvent(const Value &event_)
@@ -136,6 +131,7 @@ Flow<bool> GameSDK::login(Context &c)
 				userId = data["userId"];
 				getUserInfo();
 				platforms = getBindPlatform();
+				listenToUnread();
 				FirebaseCrashlytics::getInstance().sdkLoginSet();
 				tell(c, "ConnectServer");
 				gSDKMgr->logEvent(Login::SDKLoginSuccess);

@@ -1,3 +1,4 @@
+#include "app/MyApp/MyApp.h"
 #include "app/common/gameMessageManager.h"
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/SvrConfig.h"
@@ -97,6 +98,29 @@ TEST_F(SdkTest, PlayersOfTheReleaseLogInWithTheirAccountAndAgainWhenItChanges)
 	EXPECT_TRUE(waitFor("QXLoginView"));
 	EXPECT_TRUE(isTold);
 	EXPECT_EQ(engine::localSettings().getItem("latest_logout_reason-integer"), LoginDef::LogoutReason::SDKReload);
+}
+
+TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)
+{
+	for (const char *method : {MethodName_Support_setGameSupportCallback, MethodName_Support_setReachabilityStatusChangeBlock,
+							   MethodName_FAQ_setUnreadMessageBlock})
+		gPexToSDK->add(method, [](auto, auto &) { return ZVKPexToSDK::Response(); });
+	engine::localSettings().setItem("System:GameReleaseMode-bool", true);
+	engine::localSettings().setItem("System:LoginView:UserName-string", "mira");
+	restart();
+	ASSERT_TRUE(waitFor("MainCityView", 30));
+	auto event = [](const char *method, Value args) { gPexToSDK->event(method, args); };
+	event(MethodName_Support_setReachabilityStatusChangeBlock, Value::table({{"networkStatus", 1}}));
+	event(MethodName_FAQ_setUnreadMessageBlock, Value::table({{"unreadCount", 3}}));
+	event(MethodName_FAQ_setUnreadMessageBlock, Value::table({{"isSuccess", false}}));
+	event(MethodName_Support_setGameSupportCallback, Value::table({{"action", ZVKPexSDKEnum::ZVKGameSupportAction::OpenGameMall}}));
+	wait(0.2);
+	EXPECT_EQ(gGameSDK->networkStatus, ZVKPexSDKEnum::AFNetworkReachabilityStatus::ReachableViaWWAN);
+	EXPECT_EQ(gGameSDK->faqUnReadMessageNum, 3);
+	EXPECT_EQ(gGameSDK->pushEventCache, std::deque<std::string>{"TradeMainView"});
+	gApp->setGround(MyApp::Ground::background); // the page was the SDK's; now the game is seen again
+	gApp->setGround(MyApp::Ground::foreground);
+	EXPECT_TRUE(gGameSDK->pushEventCache.empty());
 }
 
 TEST_F(SdkTest, FactsComeFromThePlatformAndAreAskedOnce)
