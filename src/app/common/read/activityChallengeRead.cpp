@@ -26,6 +26,11 @@ int getChapterUIType(int chapterID)
 {
 	return getChapterCfg(chapterID)["uiType"].toInt();
 }
+std::string getResultView(int chapterID)
+{
+	Value view = getChapterCfg(chapterID)["resultView"];
+	return view ? view.toText() : "ActivityChallengeRewardResult";
+}
 Value getChapterName(int chapterID)
 {
 	return getChapterCfg(chapterID)["name"];

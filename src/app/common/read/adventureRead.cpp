@@ -118,6 +118,10 @@ ItemInfo getChallengeNeed(int sectionID)
 {
 	return ItemInfo::from(getCfg(sectionID)["challengeNeed"].at(1));
 }
+int64_t getBattleBeforePlot(int sectionID)
+{
+	return getCfg(sectionID)["battleBeforePlot"].toWhole();
+}
 
 } // namespace adventureSectionRead
 

@@ -40,5 +40,6 @@ bool isStory(int sectionID);
 std::vector<ItemInfo> getRewardFDShow(int sectionID);
 std::vector<ItemInfo> getRewardRepeatShow(int sectionID);
 ItemInfo getChallengeNeed(int sectionID);
+int64_t getBattleBeforePlot(int sectionID); // a story for either player; 0: none
 
 } // namespace game::adventureSectionRead

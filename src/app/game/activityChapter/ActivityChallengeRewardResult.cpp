@@ -3,10 +3,12 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityChallengeRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/ActivityChallengeSectionDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/activityChapter/ActivityChallengeSectionView.h"
 #include "app/game/battleView/BattleSettlement.h"
 #include "app/game/battleView/RewardVictory.h"
+#include "app/game/battleView/SettlementPanel.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
@@ -22,6 +24,7 @@ namespace game {
 
 namespace {
 
+namespace Score = battle::ChallengeScore;
 using JumpDef::JumpID;
 
 Value jumpParam(const Value &battleData, bool isAgain)
@@ -30,7 +33,8 @@ Value jumpParam(const Value &battleData, bool isAgain)
 		{{"chapterID", battleData["chapterID"]}, {"sectionID", battleData["sectionID"]}, {"enterTroopSelectView", isAgain}});
 }
 
-class ActivityChallengeRewardResult : public basePanel {
+// What the two kinds of results have in common: which stage it was, whether it is a record, and the ways on.
+class ChallengeResult : public SettlementPanel {
 public:
 	struct Args {
 		bool isWin = false;
@@ -40,68 +44,111 @@ public:
 			return {data["isWin"].toBool(), data["battleData"], data["challengeBattleInfo"], data["rewards"]};
 		}
 	};
-	explicit ActivityChallengeRewardResult(Node &layout) : basePanel(layout)
+	explicit ChallengeResult(Node &layout) : SettlementPanel(layout)
 	{
-		setCantNavigateBack();
+		setIsHidePrePanel(true);
 		child<Button>("btnRetry")->setClickCallback([this] { leave(true); });
-		child<Button>("btnNext")->setClickCallback(
-			[this] { args_.isWin &&child("nodeDetail")->isVisible() ? showRewards() : leave(false); });
+		child<Button>("btnNext")->setClickCallback([this] { goOn(); });
 	}
 	void onInit(const Args &args)
 	{
 		args_ = args;
-		int chapterID = args.battleData["chapterID"].toInt(), sectionID = args.battleData["sectionID"].toInt();
-		const Value &info = args.challengeBattleInfo;
+		int chapterID = args.battleData["chapterID"].toInt();
 		child<Sprite>("bgReward")->setSpriteFrame(args.isWin ? "bg_combat_11" : "bg_combat_07", false);
-		child<Sprite>("imgResult")->setSpriteFrame(args.isWin ? "text_victory_en_01" : "text_defeat_en_01", false);
 		if (activityChallengeRead::getChapterUIType(chapterID) == 1)
 			setLocalString(child<Label>("txtTitle"), i18nt(activityChallengeRead::getChapterName(chapterID)));
-		setLocalString(child<Label>("labLv"), activityChallengeRead::getSectionTitle(sectionID));
-		child("labIsNewHighScore")->setVisible(info["bNewHighScore"].toBool());
+		setLocalString(child<Label>("labLv"), activityChallengeRead::getSectionTitle(sectionID()));
+		child("labIsNewHighScore")->setVisible(args.challengeBattleInfo["bNewHighScore"].toBool());
+		show();
+	}
+
+protected:
+	virtual void show() = 0;
+	virtual void goOn() { leave(false); }
+	void leave(bool isAgain) { selectJump(JumpID::ACTIVITY_CHALLENGE, jumpParam(args_.battleData, isAgain)); }
+	int sectionID() const { return args_.battleData["sectionID"].toInt(); }
+	Score::Deeds deeds() const { return engine::fromRecord<Score::Deeds>(args_.challengeBattleInfo["bonusDetail"]); }
+	int64_t total() const { return args_.challengeBattleInfo["totalScore"].toWhole(); }
+	void showVictory()
+	{
+		Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
+		child("nodeState")->addChild(panel);
+		auto victory = panel->as<RewardVictory>();
+		victory->init(args_.battleData, args_.rewards);
+		setLocalString(childOf<Label>(*panel, "labTitle"), activityChallengeRead::getSectionTitle(sectionID()));
+		node.after(0, [this, victory = ViewRef<RewardVictory>(victory)] { victory->showWinAni(c()); });
+	}
+
+	Args args_;
+};
+
+// The usual one: first the points, each with how good it was, then the rewards.
+class ActivityChallengeRewardResult : public ChallengeResult {
+public:
+	using ChallengeResult::ChallengeResult;
+
+private:
+	void show() override
+	{
+		child<Sprite>("imgResult")->setSpriteFrame(args_.isWin ? "text_victory_en_01" : "text_defeat_en_01", false);
 		child("btnRetry")->setVisible(false);
-		showChallengeRecords(*child("nodeRecordings"), engine::fromRecord<battle::ChallengeScore::Deeds>(info["bonusDetail"]),
-							 sectionID, !args.isWin, {.full = "91_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
-		rollTotal(info["totalScore"].toWhole());
+		showChallengeRecords(*child("nodeRecordings"), deeds(), sectionID(), !args_.isWin,
+							 {.full = "91_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
+		rollTotal();
 		child("nodeDetail")->setCascadeOpacityEnabledEx(true);
 		child("nodeDetail")->setOpacity(0);
 		child("nodeDetail")->run(sequence({delay(0.4), fadeIn(0.4)}));
 	}
-
-private:
-	void rollTotal(int64_t total)
+	void rollTotal()
 	{
 		auto label = child<Label>("labTotalScore");
 		label->setString("0");
-		label->run(sequence({delay(0.8), change(0.9, [total](Node &rolled) -> Progress {
+		label->run(sequence({delay(0.8), change(0.9, [total = total()](Node &rolled) -> Progress {
 								 return [&rolled, total](double part) {
 									 static_cast<Label &>(rolled).setString(
 										 ZadaDGetThousandsDivideStr(std::ceil(part * double(total))));
 								 };
 							 })}));
 	}
-	void showRewards()
+	void goOn() override
 	{
+		if (!args_.isWin || !child("nodeDetail")->isVisible())
+			return leave(false);
 		child("nodeDetail")->setVisible(false);
 		child("imgResult")->setVisible(false);
 		child("btnRetry")->setVisible(true);
-		Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
-		child("nodeState")->addChild(panel);
-		auto victory = panel->as<RewardVictory>();
-		victory->init(args_.battleData, args_.rewards);
-		setLocalString(childOf<Label>(*panel, "labTitle"),
-					   activityChallengeRead::getSectionTitle(args_.battleData["sectionID"].toInt()));
-		victory->showWinAni(c());
+		showVictory();
 	}
-	void leave(bool isAgain)
-	{
-		gBattleMgr->setBattleEndJumpData(JumpID::ACTIVITY_CHALLENGE, jumpParam(args_.battleData, isAgain));
-		closePanel();
-	}
-
-	Args args_;
 };
-
 const Screen<ActivityChallengeRewardResult> screen{"ActivityChallengeRewardResult"};
+
+// The short one: rewards and points on one page.
+class ActivityChallengeRewardView : public ChallengeResult {
+public:
+	using ChallengeResult::ChallengeResult;
+
+private:
+	void show() override
+	{
+		constexpr int places[] = {Score::ENEMIES, Score::TIME, Score::COMBO, Score::HEALTH, Score::REVIVALS};
+		int place = 0;
+		for (int kind : places) {
+			int64_t points = Score::partOf(kind, deeds(), activityChallengeRead::getScoring(sectionID()), !args_.isWin).points;
+			showScore(++place, ActivityChallengeSectionDef::criteria[kind - 1].titleName, points);
+		}
+		showScore(++place, 781049, total());
+		child("nodeDefeat")->setVisible(!args_.isWin);
+		if (args_.isWin)
+			showVictory();
+	}
+	void showScore(int place, int title, int64_t points)
+	{
+		Ref<Node> score = child("nodeScore" + std::to_string(place));
+		setLocalString(childOf<Label>(*score, "labTittle"), i18nt(title));
+		childOf<Label>(*score, "labNum")->setString(points ? ZadaDGetThousandsDivideStr(double(points)) : "-");
+	}
+};
+const Screen<ActivityChallengeRewardView> shortScreen{"ActivityChallengeRewardView"};
 
 // Whoever has fled, or let his fallen heroes lie without an offer, sees no points.
 const BattleSettlement settlement{
@@ -112,13 +159,13 @@ const BattleSettlement settlement{
 			if (tag == BattleResultEnum::FLEE || (tag == BattleResultEnum::HERO_FELL && !gBattleMgr->bdb_getIsRebirthCanceled()))
 				co_return;
 			auto &battles = ctrl<BattleBaseCtrl>();
-			auto view = gUIMgr->show("ActivityChallengeRewardResult",
+			auto view = gUIMgr->show(activityChallengeRead::getResultView(outcome["battleData"]["chapterID"].toInt()),
 									 Value::table({{"isWin", outcome["isWin"]},
 												   {"battleData", outcome["battleData"]},
 												   {"challengeBattleInfo", battles.battleInfo["challengeBattleInfo"]},
 												   {"rewards", battles.getAllReward()}}));
-			if (view)
-				co_await c.call("view", view->closed());
+			if (auto result = dynamic_cast<SettlementPanel *>(view.get()))
+				co_await c.call("jump", result->tabWaitSelectJump());
 		});
 	}};
 

@@ -1,5 +1,6 @@
 #include "app/game/activityChapter/ActivityChallengeView.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/helpers/effects.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/settings.h"
@@ -43,7 +44,6 @@ ActivityChallengeView::ActivityChallengeView(Node &layout) : topBarPanel(layout)
 	setTopBarStyle(3, i18nt(981030));
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
 	setTopBarDetail(introduceDef::SystemIntroduceType::ACTIVITY_CHALLENGE);
-	node.schedule([this](double) { updateReaminTime(); }, 1);
 }
 
 void ActivityChallengeView::onMessageListener()
@@ -157,14 +157,10 @@ void ActivityChallengeView::showStage()
 	if (!isOpen && tab_ == STAGE)
 		tabs_.setSelectedIndex(RANKING);
 	child("tabButton1")->setVisible(isOpen);
-	updateReaminTime();
-}
-
-void ActivityChallengeView::updateReaminTime()
-{
-	if (Activity now = event())
-		if (Value text = eventTimeText(now.stageCurrent, now.getNextTimestamp()))
-			setLocalString(child<Label>("labTime"), text);
+	child("labTime")->as<LiveText>()->show([this] {
+		Activity now = event();
+		return eventTimeText(now.stageCurrent, now.getNextTimestamp());
+	});
 }
 
 void ActivityChallengeView::onChallengeSync()

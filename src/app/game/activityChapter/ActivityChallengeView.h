@@ -31,7 +31,6 @@ private:
 	Activity event() const { return ctrl<ActivityChallengeCtrl>().getActivityChapterByID(chapterID_); }
 	void build();
 	void showStage(); // of the event
-	void updateReaminTime();
 	void updateContent(bool force = false);
 	void showMyInfo();
 	void showRecommended();

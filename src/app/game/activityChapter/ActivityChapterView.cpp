@@ -1,5 +1,6 @@
 #include "app/game/activityChapter/ActivityChapterView.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -30,10 +31,7 @@ constexpr double sectionScale = 1.3, fadeTime = 0.3;
 // while it is closed.
 class MapCard : public View {
 public:
-	explicit MapCard(Node &card) : View(card)
-	{
-		node.schedule([this](double) { updateReaminTime(); }, 1);
-	}
+	using View::View;
 	void init(int type, const ActivityCard &card, std::function<void()> clicked)
 	{
 		type_ = type, card_ = card;
@@ -56,7 +54,9 @@ public:
 			->setVisible(type == itemType::Season && events.getIsActivityUnCheck(card.activityID) && row["newGround"].isText());
 		if (type == itemType::Normal)
 			HintButton::extend(button, gHintType::ACTIVITY_CHAPTER).setHintConditionParam(card.chapterID);
-		updateReaminTime();
+		child("txtTime")->as<LiveText>()->show([isChallenge, card] {
+			return isChallenge ? eventTimeText(card.stageCurrent, card.endTime) : timeLeftText(card.endTime);
+		});
 	}
 
 private:
@@ -65,11 +65,6 @@ private:
 		return type_ == itemType::Normal
 				   ? card_.sectionIndex >= card_.sectionCount
 				   : type_ == itemType::Season && ctrl<ActivityChapterCtrl>().isFinishActivityChapters(card_.activityID);
-	}
-	void updateReaminTime()
-	{
-		if (Value text = eventTimeText(card_.stageCurrent, card_.endTime))
-			setLocalString(child<Label>("txtTime"), text);
 	}
 	int type_ = 0;
 	ActivityCard card_;

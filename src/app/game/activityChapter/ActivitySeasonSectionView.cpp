@@ -1,6 +1,6 @@
+#include "app/common/Cd/LiveText.h"
 #include "app/common/helpers/effects.h"
 #include "app/common/helpers/settings.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityRead.h"
@@ -27,7 +27,6 @@ public:
 	{
 		setTopBarStyle(3, i18nt(981030));
 		setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
-		node.schedule([this](double) { updateReaminTime(); }, 1);
 	}
 	void onInit(const Args &args)
 	{
@@ -37,7 +36,6 @@ public:
 			return closePanel();
 		buildSeason();
 		ctrl<ActivityChapterCtrl>().setIsActivityUnCheck(activityID_, false);
-		updateReaminTime();
 		int remembered = ZadaDConfigGet(tabSetting(season), {.byUID = true}).toInt();
 		tabs_.init(levelTabs(child("nodeDifficult"), remembered >= 1 && remembered <= levels ? remembered : 1,
 							 activitySeasonRead::getChosenScript(activityID_), activitySeasonRead::getUnchosenScript(activityID_),
@@ -82,6 +80,7 @@ private:
 			style_.locked.badge = plates_[2].c_str();
 		setLocalString(child<Label>("imgName"), i18nt(activitySeasonRead::getTitle(activityID_)));
 		ZadaDShowCountDownIconAni(child("iconTime"));
+		child("labTime")->as<LiveText>()->show([this] { return timeLeftText(getSeason().getNextTimestamp()); });
 		list_.emplace(child<ScrollView>("sectionScrollView"), child("nodeSectionItem"), EventSectionList::Look{style_, 0, 10},
 					  [this] { closePanel(); });
 	}
@@ -97,11 +96,6 @@ private:
 	{
 		if (int chapterID = ctrl<ActivityChapterCtrl>().getActivityChapterID(activityID_, level_); chapterID && list_)
 			list_->fill(chapterID);
-	}
-	void updateReaminTime()
-	{
-		if (Activity season = getSeason())
-			child<Label>("labTime")->setString(ZadaDGetRemainTimeString(secondsLeft(season.getNextTimestamp())));
 	}
 
 	SectionStyle style_;

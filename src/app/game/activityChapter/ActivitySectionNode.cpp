@@ -1,6 +1,6 @@
 #include "app/game/activityChapter/ActivitySectionNode.h"
 
-#include "app/common/helpers/timeTexts.h"
+#include "app/common/Cd/LiveText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityRead.h"
@@ -23,14 +23,15 @@ ActivitySectionNode::ActivitySectionNode(Node &on)
 	child<Button>("btnIntroduce")->setClickCallback([this] {
 		showDescription(activityChapterRead::getCfg(chapterID_)["introduceID"].toInt());
 	});
-	node.schedule([this](double) { updateTime(); }, 1);
 }
 
 void ActivitySectionNode::initData(int chapterID)
 {
 	chapterID_ = chapterID;
 	setLocalString(child<Label>("txtChapterTitle"), activityChapterRead::getTitle(chapterID));
-	updateTime();
+	child("txtChapterTime")->as<LiveText>()->show([chapterID] {
+		return timeLeftText(ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID).getNextTimestamp());
+	});
 	reloadAndRefreshList();
 }
 
@@ -45,12 +46,6 @@ void ActivitySectionNode::onActivityChapterSync()
 	if (!ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID_).isEnd())
 		return reloadAndRefreshList();
 	ZadaDShowMsgTip(i18nt(781006, {{"activity_name", activityChapterRead::getTitle(chapterID_)}}));
-}
-
-void ActivitySectionNode::updateTime()
-{
-	if (Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID_); event && isShow())
-		child<Label>("txtChapterTime")->setString(ZadaDGetRemainTimeString(secondsLeft(event.getNextTimestamp())));
 }
 
 void ActivitySectionNode::onBtnBack()

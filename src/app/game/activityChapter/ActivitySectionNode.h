@@ -21,7 +21,6 @@ public:
 	bool isShow() const { return node.isVisible(); }
 
 private:
-	void updateTime();
 	void onBtnBack();
 
 	int chapterID_ = 0;

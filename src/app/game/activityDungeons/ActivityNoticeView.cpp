@@ -1,3 +1,4 @@
+#include "app/common/Cd/LiveText.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -129,16 +130,11 @@ public:
 				*this, {.layout = "effect_system_preview_flash", .addToObj = child("nodeChooseAni"), .isAutoRemove = true});
 		});
 		child<Button>("btnSchedule")->setClickCallback([] { gUIMgr->showBox("ActivitySchedule"); });
-		updateTime();
-		node.schedule([this](double) { updateTime(); }, 1);
-	}
-
-private:
-	void updateTime()
-	{
-		int64_t minutes = ctrl<TimeCtrl>().getServerTime() % secondsOfDay / 60;
-		auto two = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-		setLocalString(child<Label>("labTime"), i18nt(781107, {{"time", two(minutes / 60) + ":" + two(minutes % 60) + " UTC"}}));
+		child("labTime")->as<LiveText>()->show([] {
+			int64_t minutes = ctrl<TimeCtrl>().getServerTime() % secondsOfDay / 60;
+			auto two = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+			return i18nt(781107, {{"time", two(minutes / 60) + ":" + two(minutes % 60) + " UTC"}});
+		});
 	}
 };
 

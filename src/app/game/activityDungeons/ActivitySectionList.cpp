@@ -1,12 +1,10 @@
-#include "app/common/helpers/effects.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/activityDungeons/EventSectionList.h"
+#include "app/game/activityDungeons/DungeonScreen.h"
 #include "engine/draw/Sprite.h"
 
 // The stages of one dungeon, and what follows its last one.
@@ -20,65 +18,33 @@ constexpr SectionStyle dungeonStyle{.passed = {"bg_copy_67", "bg_copy_68"},
 									.enough = "36_RUODUIBI",
 									.missing = "45_JIGNGSHI"};
 
-class ActivitySectionList : public touchPanel, public EventSectionScreen {
+// A dungeon in a box: what it looks like, and how far the player is in it.
+class ActivitySectionList : public DungeonScreen<touchPanel> {
 public:
-	struct Args {
-		int activityID = 0;
-		static Args from(const Value &data) { return {data["activityID"].toInt()}; }
-	};
-	explicit ActivitySectionList(Node &layout) : touchPanel(layout)
+	explicit ActivitySectionList(Node &layout)
+		: DungeonScreen(layout, {.list = "scrollView", .row = "nodeSection", .style = dungeonStyle, .closesWithEvent = true})
 	{
-		ZadaDShowCountDownIconAni(child("iconTime"), 1);
-		node.schedule([this](double) { updateReaminTime(); }, 1);
 	}
-	void onInit(const Args &args)
-	{
-		activityID_ = args.activityID;
-		initData();
-	}
-	void startChallenge(int chapterID, int sectionID) override { list_.startChallenge(chapterID, sectionID); }
 
 private:
-	void onMessageListener() override
+	void showChapter(int chapterID) override
 	{
-		listen("MESSAGE_ACTIVITY_CHAPTER_INIT", [this] {
-			if (auto card = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_))
-				showProgress(*card);
-		});
-	}
-	void onRestore() override { initData(); }
-
-	void initData()
-	{
-		auto card = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_);
-		if (!card)
-			return closePanel();
-		endTime_ = card->endTime;
-		ctrl<ActivityChapterCtrl>().setIsActivityUnCheck(activityID_, false);
-		Value row = activityChapterRead::getCfg(card->chapterID);
-		setLocalString(child<Label>("labName"), activityChapterRead::getTitle(card->chapterID));
+		Value row = activityChapterRead::getCfg(chapterID);
+		setLocalString(child<Label>("labName"), activityChapterRead::getTitle(chapterID));
 		child<Sprite>("iconRes")->setSpriteFrame(resourceRead::getIcon(row["icon"].toWhole()), false);
 		if (!row["scene"].empty())
 			child<Sprite>("imgScene")->setSpriteFrame(row["scene"].at(1).toText(), false);
-		showProgress(*card);
-		updateReaminTime();
 	}
-	void showProgress(const ActivityCard &card)
+	void showProgress(const ActivityCard &dungeon) override
 	{
-		bool isFinished = card.sectionIndex >= card.sectionCount;
-		showProgressMarks(*this, card.sectionCount, card.sectionIndex);
+		bool isFinished = dungeon.sectionIndex >= dungeon.sectionCount;
+		showProgressMarks(*this, dungeon.sectionCount, dungeon.sectionIndex);
 		for (const char *finished : {"nodeFinish", "maskFinish", "iconFinish"})
 			child(finished)->setVisible(isFinished);
 		for (const char *running : {"nodeProgress", "bgBottom"})
 			child(running)->setVisible(!isFinished);
-		list_.fill(card.chapterID);
-		node.after(0, [chapterID = card.chapterID] { showNextChapterTip(chapterID, "ActivitySectionList"); });
+		node.after(0, [chapterID = dungeon.chapterID] { showNextChapterTip(chapterID, "ActivitySectionList"); });
 	}
-	void updateReaminTime() { child<Label>("labTime")->setString(ZadaDGetRemainTimeString(secondsLeft(endTime_))); }
-
-	EventSectionList list_{child<ScrollView>("scrollView"), child("nodeSection"), {dungeonStyle}, [this] { closePanel(); }};
-	int activityID_ = 0;
-	int64_t endTime_ = 0;
 };
 
 const Screen<ActivitySectionList> screen{"ActivitySectionList"};

@@ -1,5 +1,6 @@
 #include "app/game/activityDungeons/EventCards.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/effects.h"
@@ -28,9 +29,14 @@ namespace game {
 using ChapterStage = gActivityChapterStage;
 using ChallengeState = gActivityChallengeState;
 
-double secondsLeft(int64_t endTime)
+static double secondsLeft(int64_t endTime)
 {
 	return endTime > 0 ? double(std::max<int64_t>(0, endTime - ctrl<TimeCtrl>().getServerTime())) : 0;
+}
+
+Value timeLeftText(int64_t endTime)
+{
+	return ZadaDGetRemainTimeString(secondsLeft(endTime));
 }
 
 Value eventTimeText(int challengeState, int64_t endTime, int prepareText)
@@ -63,14 +69,13 @@ DungeonCard::DungeonCard(Node &card) : View(card)
 				ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
 			made.node)
 			made.node->setPosition(mark->getContentSize().width / 2, mark->getContentSize().height / 2);
-	node.schedule([this](double) { updateReaminTime(); }, 1);
 }
 
 void DungeonCard::updateData(const ActivityCard &card)
 {
 	card_ = card;
 	showCard();
-	updateReaminTime();
+	child("labTime")->as<LiveText>()->show([this] { return timeText(); });
 	if (card.activityID) // ranked challenges have no dot
 		HintButton::extend(btnActivity, gHintType::ACTIVITY_CHAPTER).setHintConditionParam(card.chapterID);
 }
@@ -156,11 +161,9 @@ private:
 		for (const char *running : {"nodeProgress", "bgBottom"})
 			child(running)->setVisible(isOpen() && !isFinished());
 		setDimmed(!isOpen());
+		child("labPrepareTime")->as<LiveText>()->show([this] { return timeText(); });
 	}
-	void updateReaminTime() override
-	{
-		child<Label>(isOpen() ? "labTime" : "labPrepareTime")->setString(ZadaDGetRemainTimeString(secondsLeft(card_.endTime)));
-	}
+	Value timeText() const override { return timeLeftText(card_.endTime); }
 	void enter() override
 	{
 		if (isOpen())
@@ -183,7 +186,7 @@ private:
 		child("nodeTime")->setVisible(card_.stageCurrent >= ChapterStage::OPEN);
 		setDimmed(card_.stageCurrent < ChapterStage::OPEN);
 	}
-	void updateReaminTime() override { child<Label>("labTime")->setString(ZadaDGetRemainTimeString(secondsLeft(card_.endTime))); }
+	Value timeText() const override { return timeLeftText(card_.endTime); }
 	void enter() override
 	{
 		if (card_.stageCurrent == ChapterStage::PREPARE)
@@ -200,11 +203,6 @@ public:
 	using DungeonCard::DungeonCard;
 
 private:
-	void updateReaminTime() override
-	{
-		if (Value text = eventTimeText(card_.stageCurrent, card_.endTime, 723133))
-			setLocalString(child<Label>("labTime"), text);
-	}
 	void enter() override
 	{
 		Activity season = ctrl<ActivityChapterCtrl>().getActivity(card_.activityID);
@@ -230,11 +228,6 @@ private:
 	{
 		Value row = activityChallengeRead::getChapterCfg(card_.chapterID);
 		child<Sprite>("imgScene")->setSpriteFrame(resourceRead::getIcon(row["entranceTheme"].toWhole()), false);
-	}
-	void updateReaminTime() override
-	{
-		if (Value text = eventTimeText(card_.stageCurrent, card_.endTime, 723133))
-			setLocalString(child<Label>("labTime"), text);
 	}
 	void enter() override
 	{

@@ -15,7 +15,7 @@ using ActivityCard = ActivityChapterCtrl::Card;
 //
 // prepareText: a text with %{time} around the time of one that is only announced; 0: the time alone.
 Value eventTimeText(int challengeState, int64_t endTime, int prepareText = 0);
-double secondsLeft(int64_t endTime);
+Value timeLeftText(int64_t endTime); // the time alone; none is left when it is 0
 
 // The stages of a chapter along its bar: ST1, ST2...
 void showProgressMarks(const View &view, int count, int passed);
@@ -31,8 +31,8 @@ public:
 
 protected:
 	virtual void showCard() {}
-	virtual void updateReaminTime() = 0; // every second
-	virtual void enter() = 0;            // tapped
+	virtual Value timeText() const { return eventTimeText(card_.stageCurrent, card_.endTime, 723133); }
+	virtual void enter() = 0; // tapped
 	void showScene();
 	void setDimmed(bool isDimmed); // it hasn't opened yet
 

@@ -136,11 +136,7 @@ bool startEventSection(const ActivityChapterCtrl::Section &section)
 {
 	auto &events = ctrl<ActivityChapterCtrl>();
 	Activity event = events.getActivityChapterByID(section.chapterID);
-	if (!event) {
-		ZadaDShowMsgTip(i18nt(450010));
-		return true;
-	}
-	if (!events.isOpen(event)) {
+	if (!event || !events.isOpen(event)) {
 		soundAux->playName("sound_common_error");
 		ZadaDShowMsgTip(i18nt(450010));
 		return false;

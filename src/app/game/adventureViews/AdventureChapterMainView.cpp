@@ -1,8 +1,8 @@
 #include "app/game/adventureViews/AdventureChapterMainView.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/settings.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/adventureRead.h"
@@ -10,12 +10,13 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ChapterDef.h"
+#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/activityDungeons/EventCards.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -67,7 +68,7 @@ public:
 											  .parent = child("layoutRewardList"),
 											  .scale = 0.42,
 											  .unSort = true});
-		child("nodeReward")->setVisible(!isOver);
+		UIUtil::SetHSL(*child("layoutRewardList"), isOver ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
 	}
 	void showGlow(bool isShown) { child("bg_adventure_03")->setVisible(isShown && isCurrent_); }
 
@@ -88,7 +89,7 @@ private:
 AdventureChapterMainView::AdventureChapterMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarResType({ResourceIDEnum::ADVENTURE_STA});
-	node.schedule([this](double) { updateTime(); }, 1);
+	child("labTime")->as<LiveText>()->show([this] { return timeText(); });
 }
 
 void AdventureChapterMainView::onMessageListener()
@@ -121,7 +122,6 @@ void AdventureChapterMainView::onInit(const Args &args)
 	buildPath();
 	updateViewData();
 	updateStamina();
-	updateTime();
 	tellStory("IsShowedStartPlot", adventureChapterRead::getPlotOP(chapterID_));
 	if (args.enterTroopSelectView)
 		node.after(0, [sectionID = args.sectionID] { startAdventureSection(sectionID); });
@@ -241,19 +241,17 @@ void AdventureChapterMainView::updateStamina()
 		icon->as<Sprite>()->setSpriteFrame(i <= left ? full : spent, false);
 		row->addChild(icon);
 	}
-	updateTime();
+	child("labTime")->as<LiveText>()->refresh();
 }
 
-void AdventureChapterMainView::updateTime()
+// Until the strength is full again, or the adventure is over, whichever comes first.
+Value AdventureChapterMainView::timeText() const
 {
 	Activity now = event();
-	child("labTime")->setVisible(!now.isEnd());
 	if (now.isEnd())
-		return;
+		return "";
 	int64_t fresh = ctrl<AdventureChapterCtrl>().getNextResetTime(), end = now.getNextTimestamp();
-	std::string left =
-		ZadaDGetRemainTimeString(double(std::max<int64_t>(0, std::min(fresh, end) - ctrl<TimeCtrl>().getServerTime())));
-	setLocalString(child<Label>("labTime"), i18nt(fresh < end ? 141121 : 141122, {{"time", left}}));
+	return i18nt(fresh < end ? 141121 : 141122, {{"time", timeLeftText(std::min(fresh, end))}});
 }
 
 void AdventureChapterMainView::tellStory(const char *which, int64_t plot)
@@ -274,8 +272,11 @@ void startAdventureSection(int sectionID)
 							   {"chapterType", ChapterDef::ChapterType::ADVENTURE_CHAPTER},
 							   {"battleType", BattleTypeEnum::ADVENTURE_CHAPTER},
 							   {"title", i18nt(adventureSectionRead::getName(sectionID))}});
-	gUIMgr->show("AventureChapterTroopSelectView",
-				 Value::table({{"chapterData", data}, {"power", adventureSectionRead::getCfg(sectionID)["powerSug"]}}));
+	if (!ChapterTool::defaultCheckBattleSection(data))
+		return;
+	Value choice = Value::table({{"chapterData", data}, {"power", adventureSectionRead::getCfg(sectionID)["powerSug"]}});
+	ChapterTool::tellPlotBefore(data, adventureSectionRead::getBattleBeforePlot(sectionID),
+								[choice] { gUIMgr->show("AventureChapterTroopSelectView", choice); });
 }
 
 } // namespace game

@@ -32,7 +32,7 @@ private:
 	void updateViewData();
 	void updateScrollPosY(int target, bool isGliding);
 	void updateStamina();
-	void updateTime();
+	Value timeText() const;
 	void tellStory(const char *which, int64_t plot); // once each time the event comes
 	Ref<Node> point(int index) const;
 
@@ -40,7 +40,7 @@ private:
 	bool isMoveSection_ = false; // the last victory is shown first
 };
 
-// Opens the choice of a team for a stage.
+// On to the choice of a team for a stage, after its story; or tells why it can't be fought.
 void startAdventureSection(int sectionID);
 
 } // namespace game

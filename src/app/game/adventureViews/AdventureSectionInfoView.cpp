@@ -4,6 +4,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/adventureRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/adventureViews/AdventureChapterMainView.h"
 #include "app/game/battleChapterView/monsterHeadItem.h"
@@ -31,8 +33,8 @@ public:
 		child<Button>("btnChallenge")
 			->setClickCallback(
 				[this] {
-					startAdventureSection(sectionID_);
 					closePanel();
+					startAdventureSection(sectionID_);
 				},
 				"sound_common_confirmed");
 		UIUtil::createSpriteResourceTip(child("iconPower"), {child("lblPower")}, {.title = 790079, .desc = 790080});
@@ -47,6 +49,9 @@ public:
 		double power = row["powerSug"].toReal();
 		child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
 		setLocalString(child<Label>("labDifficult"), i18nt(ZadaDRecommendPowerDesc(power).text));
+		Value limit = mainSectionRead::getLimitText(sectionID_); // whom the stage bars
+		child("btnLimit")->setVisible(bool(limit));
+		child<Button>("btnLimit")->setClickCallback([limit] { ZadaDShowMsgTip(i18nt(limit)); });
 		showEnemies(row["monsterShow"]);
 		showRewards();
 		showCost();

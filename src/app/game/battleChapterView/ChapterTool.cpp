@@ -4,9 +4,11 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/read/plotRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ChapterDef.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -122,6 +124,18 @@ ChapterTool::Verdict ChapterTool::isSweepSection(const Value &chapterData, int c
 		if (ResourceHelper::GetResourceValue(one) < one.count)
 			return {false, i18nt(130048, {{"name", i18nt(ResourceHelper::getName(one))}})};
 	return ctrl<ChapterBattleCtrl>().getSweepMax(sectionID) < count ? refuse(131006) : Verdict();
+}
+
+void ChapterTool::tellPlotBefore(const Value &chapterData, int64_t genderPlotID, std::function<void()> next)
+{
+	auto &seen = ctrl<ChapterLocalCtrl>();
+	Value plot = plotRead::gender_getPlotID(genderPlotID);
+	if (!gGameGuide->checkCanPlayPlot(plot) || isFinishSection(chapterData) || seen.getPlotIsPlayed(chapterData))
+		return next();
+	gGameGuide->startPlot(seen, plot, [chapterData, next](const Value &) {
+		ctrl<ChapterLocalCtrl>().setPlotIsPlayed(chapterData, true);
+		next();
+	});
 }
 
 void ChapterTool::fight(const Value &chapterData, const Value &party, OwnedCall<bool> answered)

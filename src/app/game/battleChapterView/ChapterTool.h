@@ -37,6 +37,9 @@ Verdict isBattleSection(const Value &chapterData);
 bool defaultCheckBattleSection(const Value &chapterData); // the same, and tells the player
 Verdict isSweepSection(const Value &chapterData, int count); // of the campaign: won again so many times, without a fight
 
+// The story that comes before a stage's first battle, once, and then what follows; without one that follows at once.
+void tellPlotBefore(const Value &chapterData, int64_t genderPlotID, std::function<void()> next);
+
 // Begins the battle with that party. Told whether the server has let it begin; refusals have been shown.
 void fight(const Value &chapterData, const Value &party, OwnedCall<bool> answered = {});
 

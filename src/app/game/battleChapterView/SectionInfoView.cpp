@@ -8,7 +8,6 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
-#include "app/common/read/plotRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -196,22 +195,14 @@ void SectionInfoView::updateCost()
 	count->setFontModelName(ctrl<PlayerResourceCtr>().getResource(need[0].id) < need[0].count ? "106_JINGSHI" : "09_CHANGGUI");
 }
 
-static void openTroopSelect(const Value &data) { gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}})); }
-
-// A story comes before the first battle, once.
 void SectionInfoView::startChallenge()
 {
 	Value data = getChapterData();
 	if (!ChapterTool::defaultCheckBattleSection(data))
 		return;
-	Value plot = plotRead::gender_getPlotID(mainSectionRead::getBattleBeforePlot(sectionID_));
-	bool isTold = !gGameGuide->checkCanPlayPlot(plot) || ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_) || ctrl<ChapterLocalCtrl>().getPlotIsPlayed(data);
 	closePanel();
-	if (isTold)
-		return openTroopSelect(data);
-	gGameGuide->startPlot(ctrl<ChapterLocalCtrl>(), plot, [data](const Value &) {
-		ctrl<ChapterLocalCtrl>().setPlotIsPlayed(data, true);
-		openTroopSelect(data);
+	ChapterTool::tellPlotBefore(data, mainSectionRead::getBattleBeforePlot(sectionID_), [data] {
+		gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}}));
 	});
 }
 

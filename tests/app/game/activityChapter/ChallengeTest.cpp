@@ -2,7 +2,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
 #include "battle/ChallengeScore.h"
 #include "server/ServerEnum.h"
-#include "support/BattlePlayer.h"
+#include "support/EventPlayer.h"
 
 using engine::Value;
 
@@ -11,31 +11,16 @@ namespace {
 constexpr int event = 920100007;
 
 // The ranked challenge as a player meets it.
-struct ChallengeTest : test::Battle {
+struct ChallengeTest : test::Events {
 	void enterChallenge()
 	{
-		logIn();
-		weaken(1);
-		tap("btnDungeon");
-		ASSERT_TRUE(waitFor("ActivityDungeonsView"));
-		wait(1);
+		enterDungeons();
 		tap("DungeonChallengeItem/btnActivity");
+		hearStory(); // of its beginning
 		ASSERT_TRUE(waitFor("ActivityChallengeView"));
 		wait(1);
 	}
-	void fightOut()
-	{
-		ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
-		wait(1);
-		tap("ActivityChapterTroopSelectView/btnChallenge");
-		ASSERT_TRUE(waitFor("BattleView", 20));
-		for (int i = 0; i < 10 && !isShown("ActivityChallengeRewardResult"); i++) {
-			player().playOn();
-			waitFor("ActivityChallengeRewardResult", 20);
-		}
-		ASSERT_TRUE(isShown("ActivityChallengeRewardResult"));
-		wait(2);
-	}
+	void fightOut() { Events::fightOut("ActivityChapterTroopSelectView", "ActivityChallengeRewardResult"); }
 };
 
 } // namespace
@@ -54,9 +39,12 @@ TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 	EXPECT_GT(score.size(), 4u);
 	tap("ActivityChallengeRewardResult/btnNext"); // to what it has brought
 	wait(2);
-	tap("ActivityChallengeRewardResult/btnNext");
-	ASSERT_TRUE(waitFor("ActivityChallengeView", 20));
-	wait(2);
+	tap("ActivityChallengeRewardResult/btnRetry");
+	ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView", 20)) << "the same stage again";
+	wait(1);
+	game::gUIMgr->navigateBack();
+	wait(1);
+	ASSERT_TRUE(isShown("ActivityChallengeView"));
 	EXPECT_EQ(text("numMyData"), score + " points");
 	tap("tabButton2/btnClick");
 	wait(1);

@@ -1,7 +1,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
 #include "server/ServerEnum.h"
-#include "support/BattlePlayer.h"
+#include "support/Complaints.h"
+#include "support/EventPlayer.h"
 
 using engine::Value;
 
@@ -10,15 +11,7 @@ namespace {
 constexpr int trial = 911000601, trialEvent = 930100005; // open on Wednesday at noon
 
 // Dungeons and seasons as a player goes through them.
-struct EventChapterTest : test::Battle {
-	void enterDungeons()
-	{
-		logIn();
-		weaken(1);
-		tap("btnDungeon");
-		ASSERT_TRUE(waitFor("ActivityDungeonsView"));
-		wait(1);
-	}
+struct EventChapterTest : test::Events {
 	// What the player has won there, as if he had fought.
 	void setPassed(int chapterID, int passed)
 	{
@@ -29,23 +22,13 @@ struct EventChapterTest : test::Battle {
 		server().push("activityChapterSync", player->state("activityChapterSync").clone());
 		wait(0.5);
 	}
-	void fightOut()
+	void leaveOnly(int event) // on the list
 	{
-		ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
+		for (auto &[id, other] : std::map(server().world().calendar().activities()))
+			if (id != event)
+				server().world().calendar().finish(id);
 		wait(1);
-		tap("ActivityChapterTroopSelectView/btnChallenge");
-		ASSERT_TRUE(waitFor("BattleView", 20));
-		for (int i = 0; i < 10 && !isShown("RewardView/btnNext"); i++) {
-			player().playOn();
-			waitFor("RewardView/btnNext", 20);
-		}
-		wait(1);
-		tap("RewardView/btnNext");
-		wait(1);
-		tapBeside(); // what the first victory has brought
-		wait(3);
 	}
-	int64_t has(int64_t resource) { return server().player("player")->count({.id = resource}); }
 };
 
 } // namespace
@@ -59,6 +42,7 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	int64_t stamina = has(game::ResourceIDEnum::PVE_STA), feats = has(game::ResourceIDEnum::FEAT);
 	tap("ActivitySectionList/btnSection");
 	fightOut();
+	leaveVictory();
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), stamina - 8);
 	EXPECT_GT(has(game::ResourceIDEnum::FEAT), feats);
 	ASSERT_TRUE(isShown("ActivitySectionList")) << "the battle leads back to the stages";
@@ -70,6 +54,7 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	wait(1);
 	tap("ActivitySectionList/btnSection");
 	fightOut();
+	leaveVictory();
 	ASSERT_TRUE(isShown("ActivitySectionPassedView"));
 	EXPECT_EQ(text("labAfter"), "II");
 	tap("btnSure");
@@ -89,10 +74,7 @@ TEST_F(EventChapterTest, WhatIsClosedOrOverSaysSo)
 {
 	enterDungeons();
 	auto &calendar = server().world().calendar();
-	for (auto &[id, event] : std::map(calendar.activities())) // one is left
-		if (id != trialEvent)
-			calendar.finish(id);
-	wait(1);
+	leaveOnly(trialEvent);
 	calendar.start(trialEvent); // announced
 	wait(1);
 	tap("DungeonNormalItem/btnActivity");
@@ -120,4 +102,89 @@ TEST_F(EventChapterTest, WhatIsClosedOrOverSaysSo)
 	EXPECT_EQ(text("PromptStationTip"), "This event is over.");
 	tapBeside();
 	EXPECT_TRUE(isShown("nodeNoActivity"));
+}
+
+TEST_F(EventChapterTest, WhoLosesTheRecruitsDungeonStandsWhereHeStood)
+{
+	constexpr int event = game::ActivityChapterCtrl::recruitUp, chapter = 911001001;
+	auto passed = [] { return game::ctrl<game::ActivityChapterCtrl>().getPassedSectionIndex(chapter); };
+	enterDungeons();
+	leaveOnly(event);
+	tap("DumgeonRecruitUpItem/btnActivity");
+	wait(1);
+	tap("RecriuitUpSectionView/btnSection");
+	lose();
+	ASSERT_TRUE(isShown("RecriuitUpSectionView"));
+	EXPECT_EQ(passed(), 0);
+	tap("RecriuitUpSectionView/btnSection");
+	fightOut();
+	leaveVictory();
+	ASSERT_TRUE(isShown("RecriuitUpSectionView"));
+	EXPECT_EQ(passed(), 1);
+	tap("RecriuitUpSectionView/btnSection"); // the first row's: it is won
+	wait(1);
+	EXPECT_FALSE(isShown("ActivityChapterTroopSelectView"));
+
+	server().world().calendar().finish(event);
+	wait(1);
+	tap("RecriuitUpSectionView/btnSection");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "This event is over.");
+	EXPECT_TRUE(isShown("RecriuitUpSectionView"));
+}
+
+TEST_F(EventChapterTest, ASeasonRemembersTheLevelOnWhichOneFights)
+{
+	constexpr int event = game::ActivityEnum::SUMMERLOVE;
+	auto &events = game::ctrl<game::ActivityChapterCtrl>();
+	auto passed = [&](int level) { return events.getPassedSectionIndex(events.getActivityChapterID(event, level)); };
+	enterDungeons();
+	leaveOnly(event);
+	tap("DungeonSeasonItem/btnActivity");
+	wait(1);
+	tap("ActivitySeasonSectionView/btnLv2");
+	wait(1);
+	tap("ActivitySeasonSectionView/btnSection");
+	fightOut();
+	leaveVictory();
+	ASSERT_TRUE(isShown("ActivitySeasonSectionView"));
+	EXPECT_EQ(passed(1), 0);
+	EXPECT_EQ(passed(2), 1);
+	game::gUIMgr->navigateBack();
+	wait(1);
+	tap("DungeonSeasonItem/btnActivity");
+	wait(1);
+	EXPECT_TRUE(isShown("btnLv2/iconChoose"));
+
+	server().world().calendar().finish(event);
+	wait(1);
+	tap("ActivitySeasonSectionView/btnSection");
+	wait(1);
+	EXPECT_FALSE(isShown("ActivitySeasonSectionView"));
+	EXPECT_TRUE(isShown("nodeNoActivity"));
+}
+
+// An update may bring rows that don't fit together: what they belong to is left out, and all else is there.
+TEST_F(EventChapterTest, ABrokenRowCostsOneCard)
+{
+	logIn();
+	auto row = [](const char *table, int id) { return game::gConfig->getServerTable(table)[id]; }; // shared
+	test::expectComplaint("no layout \"NoSuchCard\"");
+	test::expectComplaint("no layout \"\"");
+	test::expectComplaint("no seat on the map");
+	for (Value challenge : game::gConfig->getServerTable("activity_challenge").items())
+		challenge.set("item", "NoSuchCard");
+	row("activity_seat", 12).set("seat", 8);
+	row("activity_season", game::ActivityEnum::SUMMERLOVE).set("prefabName", Value());
+	row("activity_section", row("activity_chapter", trial)["sections"].at(1).toInt()).set("rewardShow", Value());
+	game::gUIMgr->show("ActivityDungeonsView");
+	wait(1);
+	EXPECT_TRUE(isShown("DungeonNormalItem"));
+	EXPECT_FALSE(isShown("DungeonSeasonItem"));
+	game::gUIMgr->show("ActivityChapterView");
+	wait(1);
+	EXPECT_TRUE(isShown("ActivityChapterView/btnChapter"));
+	game::gUIMgr->show("ActivitySectionList", Value::table({{"activityID", trialEvent}}));
+	wait(1);
+	EXPECT_TRUE(isShown("ActivitySectionList/btnSection"));
 }

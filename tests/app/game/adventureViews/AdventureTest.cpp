@@ -1,13 +1,13 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
 #include "server/ServerEnum.h"
-#include "support/BattlePlayer.h"
+#include "support/EventPlayer.h"
 
 using engine::Value;
 
 // The adventure, from its path through a battle to the next stage and the next day.
-struct AdventureTest : test::Battle {
-	int64_t strength() { return server().player("player")->count({.id = game::ResourceIDEnum::ADVENTURE_STA}); }
+struct AdventureTest : test::Events {
+	int64_t strength() { return has(game::ResourceIDEnum::ADVENTURE_STA); }
 };
 
 TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
@@ -16,7 +16,7 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	logIn();
 	weaken(1);
 	game::gUIMgr->show("AdventureChapterMainView");
-	wait(1);
+	hearStory(); // of its beginning
 	tap("nodePoint02/btnBase"); // locked
 	wait(0.5);
 	EXPECT_FALSE(isShown("AdventureSectionInfoView"));
@@ -24,19 +24,9 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
 	wait(1);
 	tap("AdventureSectionInfoView/btnChallenge");
-	ASSERT_TRUE(waitFor("AventureChapterTroopSelectView"));
-	wait(1);
-	tap("AventureChapterTroopSelectView/btnChallenge");
-	ASSERT_TRUE(waitFor("BattleView", 20));
-	for (int i = 0; i < 10 && !isShown("RewardView/btnNext"); i++) {
-		player().playOn();
-		waitFor("RewardView/btnNext", 20);
-	}
-	wait(1);
+	fightOut("AventureChapterTroopSelectView");
 	EXPECT_EQ(strength(), 4);
-	tap("RewardView/btnNext");
-	wait(1);
-	tapBeside(); // what the first victory has brought
+	leaveVictory();
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
 	wait(3);
 	EXPECT_FALSE(isShown("nodePoint02/nodeLock"));

@@ -3,6 +3,8 @@
 #include "app/common/helpers/settings.h"
 #include "app/common/read/activityRead.h"
 #include "app/constdef/ActivityDef.h"
+#include "app/constdef/ChapterDef.h"
+#include "app/game/battleChapterView/ChapterTool.h"
 #include "server/ServerEnum.h"
 
 #include <algorithm>
@@ -13,6 +15,21 @@ namespace game {
 const Controller<ActivityChapterCtrl> entry{"ActivityChapterCtrl", Stage::EARLY};
 
 using ChapterStage = gActivityChapterStage;
+
+static int refusalOf(const Value &chapterData)
+{
+	auto &events = ctrl<ActivityChapterCtrl>();
+	int chapterID = chapterData["chapterID"].toInt();
+	if (!events.getActivityChapterByID(chapterID))
+		return 450010;
+	return events.isNextSection(chapterID, chapterData["sectionID"].toInt()) ? 0 : 131002;
+}
+const ChapterKind kind{
+	{.chapterType = ChapterDef::ChapterType::ACTIVITY,
+	 .isFinishChapter = [](int chapterID) { return ctrl<ActivityChapterCtrl>().isFinishChapter(chapterID); },
+	 .isFinishSection = [](int chapterID,
+						   int sectionID) { return ctrl<ActivityChapterCtrl>().isFinishSection(chapterID, sectionID); },
+	 .getRefusal = refusalOf}};
 
 constexpr const char *lookedAt = "Game:ActivityChapterCtrl:lookedAt-table"; // {event: its round}
 

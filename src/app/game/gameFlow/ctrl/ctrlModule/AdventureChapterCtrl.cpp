@@ -2,12 +2,30 @@
 
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/read/adventureRead.h"
+#include "app/constdef/ChapterDef.h"
+#include "app/game/battleChapterView/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 
 namespace game {
 
 const Controller<AdventureChapterCtrl> entry{"AdventureChapterCtrl", Stage::EARLY};
+
+static int refusalOf(const Value &chapterData)
+{
+	auto &adventure = ctrl<AdventureChapterCtrl>();
+	int chapterID = chapterData["chapterID"].toInt();
+	if (chapterID != adventure.getChapterID() || !adventure.isActivityOpen(adventure.getActivityID()))
+		return 450010;
+	int next = adventureChapterRead::getSectionIndex(chapterID, adventure.getChapterPassSectionID()) + 1;
+	return adventureChapterRead::getSectionIndex(chapterID, chapterData["sectionID"].toInt()) == next ? 0 : 131002;
+}
+const ChapterKind kind{
+	{.chapterType = ChapterDef::ChapterType::ADVENTURE_CHAPTER,
+	 .isFinishSection = [](int chapterID,
+						   int sectionID) { return ctrl<AdventureChapterCtrl>().isFinishSection(chapterID, sectionID); },
+	 .isRepeat = adventureSectionRead::isRepeat,
+	 .getRefusal = refusalOf}};
 
 void AdventureChapterCtrl::onMessageRegister()
 {

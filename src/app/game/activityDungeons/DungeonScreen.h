@@ -1,0 +1,75 @@
+#pragma once
+
+#include "app/common/Cd/LiveText.h"
+#include "app/common/helpers/effects.h"
+#include "app/game/activityDungeons/EventSectionList.h"
+
+namespace game {
+
+// A screen with the stages of one dungeon, whose event it is opened with. It follows what the player wins, and closes when a link
+// that has healed brings no such event any more. Base: touchPanel, or topBarPanel for one that fills the screen.
+//
+//	struct RecriuitUpSectionView : DungeonScreen<topBarPanel> {
+//		explicit RecriuitUpSectionView(Node &layout) : DungeonScreen(layout, {"sectionScrollView", "nodeSectionItem", recruitStyle}) {}
+template <class Base> class DungeonScreen : public Base, public EventSectionScreen {
+public:
+	struct Args {
+		int activityID = 0;
+		static Args from(const Value &data) { return {data["activityID"].toInt()}; }
+	};
+	struct Parts {
+		const char *list, *row; // nodes of the layout
+		const SectionStyle &style;
+		bool closesWithEvent = false; // a tap on a stage that comes too late closes it
+	};
+	DungeonScreen(Node &layout, const Parts &parts)
+		: Base(layout), list_(this->template child<ScrollView>(parts.list), this->child(parts.row), {parts.style},
+							  [this, closes = parts.closesWithEvent] {
+								  if (closes)
+									  this->closePanel();
+							  })
+	{
+		ZadaDShowCountDownIconAni(this->child("iconTime"), 1);
+	}
+	void onInit(const Args &args)
+	{
+		activityID_ = args.activityID;
+		initData();
+	}
+	void startChallenge(int chapterID, int sectionID) override { list_.startChallenge(chapterID, sectionID); }
+
+protected:
+	virtual void showChapter(int /*chapterID*/) {}                 // once
+	virtual void showProgress(const ActivityCard & /*dungeon*/) {} // each time that it has changed
+
+	void onMessageListener() override
+	{
+		this->listen("MESSAGE_ACTIVITY_CHAPTER_INIT", [this] {
+			if (auto card = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_))
+				fill(*card);
+		});
+	}
+	void onRestore() override { initData(); }
+
+private:
+	void initData()
+	{
+		auto card = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_);
+		if (!card)
+			return this->closePanel();
+		ctrl<ActivityChapterCtrl>().setIsActivityUnCheck(activityID_, false);
+		this->child("labTime")->template as<LiveText>()->show([end = card->endTime] { return timeLeftText(end); });
+		showChapter(card->chapterID);
+		fill(*card);
+	}
+	void fill(const ActivityCard &card)
+	{
+		list_.fill(card.chapterID);
+		showProgress(card);
+	}
+
+	EventSectionList list_;
+	int activityID_ = 0;
+};
+
+} // namespace game

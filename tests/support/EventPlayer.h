@@ -1,0 +1,57 @@
+#pragma once
+
+#include "support/BattlePlayer.h"
+
+namespace test {
+
+// Events that are fought in battles, as a player goes through them.
+struct Events : Battle {
+	void enterDungeons()
+	{
+		logIn();
+		weaken(1);
+		tap("btnDungeon");
+		ASSERT_TRUE(waitFor("ActivityDungeonsView"));
+		wait(1);
+	}
+	// From the choice of a team through the battle to what is told after it.
+	void fightOut(const std::string &choice = "ActivityChapterTroopSelectView", const std::string &result = "RewardView/btnNext")
+	{
+		ASSERT_TRUE(waitFor(choice));
+		wait(1);
+		tap(choice + "/btnChallenge");
+		ASSERT_TRUE(waitFor("BattleView", 20));
+		for (int i = 0; i < 10 && !isShown(result); i++) {
+			player().playOn();
+			waitFor(result, 20);
+		}
+		ASSERT_TRUE(isShown(result));
+		wait(2);
+	}
+	void leaveVictory()
+	{
+		tap("RewardView/btnNext");
+		wait(1);
+		tapBeside(); // what the first victory has brought
+		wait(3);
+	}
+	void lose() // to much stronger ones; the offer to revive the heroes is declined
+	{
+		weaken(200000);
+		fightOut("ActivityChapterTroopSelectView", "RewardView/btnRetry");
+		tap("RewardView/btnRetry");
+		wait(5);
+		weaken(1);
+	}
+	void hearStory()
+	{
+		ASSERT_TRUE(waitFor("gamePlotView/labGoOn"));
+		for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {
+			tap("gamePlotView/labGoOn");
+			wait(1);
+		}
+	}
+	int64_t has(int64_t resource) { return server().player("player")->count({.id = resource}); }
+};
+
+} // namespace test
