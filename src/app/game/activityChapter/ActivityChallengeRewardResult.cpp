@@ -140,6 +140,8 @@ private:
 		child("nodeDefeat")->setVisible(!args_.isWin);
 		if (args_.isWin)
 			showVictory();
+		else
+			child("nodeScores")->setPosition(child("nodeLost")->getPosition()); // without rewards there is room for them
 	}
 	void showScore(int place, int title, int64_t points)
 	{

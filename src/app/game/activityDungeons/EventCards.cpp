@@ -119,7 +119,7 @@ void showProgressMarks(const View &view, int count, int passed)
 	auto add = [&](const Ref<Node> &model, double x) {
 		Ref<Node> mark = model->clone();
 		mark->setVisible(true);
-		mark->setPosition(x, strip->getContentSize().height / 2);
+		mark->setPosition(x, model->getPositionY()); // as high in the strip as the layout has it
 		strip->addChild(mark);
 		return mark;
 	};
