@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char *usage = R"(battle STAGE [SEED] [--level N]     plays a stage and tells how it went
 battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced
-battle --fit [STAGE]                  finds the strength at which each stage is won as often as its kind should be
+battle --fit [STAGE] [--wins N]       finds the strength at which each stage is won as often as its kind should be, or N times of 100
 
 The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
 first five of hero_template, at that level.
@@ -132,14 +132,14 @@ int wantedVictories(int stage, const Value &section)
 	return section["chapterID"].toInt() == 901000001 ? wanted + 12 : wanted;
 }
 
-void fit(Setting &setting, int only)
+void fit(Setting &setting, int only, int wins)
 {
 	std::printf("stage     strength  power  won of 100\n");
 	Value sections = engine::readTable("tables/server/main_section");
 	for (int stage : only ? std::vector<int>{only} : setting.growth.stages()) {
 		Value party = setting.party(stage, 0), row = setting.tables["battle_section"][stage];
 		int low = 500, high = 100000, won = 0;
-		for (int wanted = wantedVictories(stage, sections[stage]); high - low > low / 100;) {
+		for (int wanted = wins ? wins : wantedVictories(stage, sections[stage]); high - low > low / 100;) {
 			int strength = (low + high) / 2;
 			row.set("strength", strength); // shared with the table
 			won = playOften(setting, setting.units.makeStage(stage, party, 0)).won;
@@ -154,7 +154,7 @@ void fit(Setting &setting, int only)
 
 int main(int count, char **arguments)
 {
-	int numbers[2] = {}, given = 0, level = 0;
+	int numbers[2] = {}, given = 0, level = 0, wins = 0;
 	bool many = false, fits = false;
 	for (int i = 1; i < count; i++) {
 		std::string_view argument = arguments[i];
@@ -164,6 +164,8 @@ int main(int count, char **arguments)
 			fits = true;
 		else if (argument == "--level" && i + 1 < count)
 			level = std::atoi(arguments[++i]);
+		else if (argument == "--wins" && i + 1 < count)
+			wins = std::atoi(arguments[++i]);
 		else if (int number = std::atoi(arguments[i]); number > 0 && given < 2)
 			numbers[given++] = number;
 		else
@@ -178,7 +180,7 @@ int main(int count, char **arguments)
 	if (given && !setting.tables["battle_section"].has(numbers[0]))
 		return std::fprintf(stderr, "no stage %d in battle_section\n", numbers[0]), 1;
 	if (fits)
-		fit(setting, numbers[0]);
+		fit(setting, numbers[0], wins);
 	else if (many)
 		balance(setting, numbers[0], level);
 	else
