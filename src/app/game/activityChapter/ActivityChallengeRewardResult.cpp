@@ -46,7 +46,6 @@ public:
 	};
 	explicit ChallengeResult(Node &layout) : SettlementPanel(layout)
 	{
-		setIsHidePrePanel(true);
 		child<Button>("btnRetry")->setClickCallback([this] { leave(true); });
 		child<Button>("btnNext")->setClickCallback([this] { goOn(); });
 	}
@@ -65,6 +64,7 @@ public:
 protected:
 	virtual void show() = 0;
 	virtual void goOn() { leave(false); }
+	void onJumpSelected() override { closePanel(); }
 	void leave(bool isAgain) { selectJump(JumpID::ACTIVITY_CHALLENGE, jumpParam(args_.battleData, isAgain)); }
 	int sectionID() const { return args_.battleData["sectionID"].toInt(); }
 	Score::Deeds deeds() const { return engine::fromRecord<Score::Deeds>(args_.challengeBattleInfo["bonusDetail"]); }
@@ -161,7 +161,7 @@ const BattleSettlement settlement{
 			if (tag == BattleResultEnum::FLEE || (tag == BattleResultEnum::HERO_FELL && !gBattleMgr->bdb_getIsRebirthCanceled()))
 				co_return;
 			auto &battles = ctrl<BattleBaseCtrl>();
-			auto view = gUIMgr->show(activityChallengeRead::getResultView(outcome["battleData"]["chapterID"].toInt()),
+			auto view = gUIMgr->showBox(activityChallengeRead::getResultView(outcome["battleData"]["chapterID"].toInt()),
 									 Value::table({{"isWin", outcome["isWin"]},
 												   {"battleData", outcome["battleData"]},
 												   {"challengeBattleInfo", battles.battleInfo["challengeBattleInfo"]},

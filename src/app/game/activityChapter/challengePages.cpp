@@ -178,6 +178,7 @@ public:
 	explicit ActivityChallengeRankingItem(Node &row) : View(row)
 	{
 		child<Button>("btnClick")->setSwallowTouches(false);
+		child<Button>("btnClick")->setMovableClickDisabled(true);
 		child<Button>("btnClick")->setClickCallback([this] {
 			if (ctrl<RankingCtrl>().canShowPlayerMsg && uid_)
 				gUIMgr->showBox<PlayerInfoView>({.uid = uid_});
@@ -233,9 +234,11 @@ void ActivityChallengeRankingPage::show(const Value &ranks)
 		rows.push_back(one);
 	child("scrollViewRank")->setVisible(!rows.empty());
 	child("nodeNoRank")->setVisible(rows.empty());
-	child<ScrollView>("scrollViewRank")
-		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<ActivityChallengeRankingItem>(child("nodeItem"), rows));
+	auto list = child<ScrollView>("scrollViewRank");
+	FillCell<ActivityChallengeRankingItem> fill = [list](ActivityChallengeRankingItem &row, const Value &, int) {
+		row.child<Button>("btnClick")->setCheckScroll(list);
+	};
+	list->as<commonAutoScrollList>()->updateScrollView(cellsOf<ActivityChallengeRankingItem>(child("nodeItem"), rows, fill));
 }
 
 // --- what they bring

@@ -122,6 +122,7 @@ void AdventureChapterMainView::onInit(const Args &args)
 	buildPath();
 	updateViewData();
 	updateStamina();
+	playEnterAni();
 	tellStory("IsShowedStartPlot", adventureChapterRead::getPlotOP(chapterID_));
 	if (args.enterTroopSelectView)
 		node.after(0, [sectionID = args.sectionID] { startAdventureSection(sectionID); });
@@ -223,6 +224,22 @@ void AdventureChapterMainView::updateScrollPosY(int target, bool isGliding)
 		scroll->scrollToPercentVertical(percent, seconds, true);
 	else
 		scroll->jumpToPercentVertical(percent);
+}
+
+// The land comes nearer, and the stages rise out of it.
+void AdventureChapterMainView::playEnterAni()
+{
+	child("imgScene")->setScale(1.02);
+	child("imgScene")->run(scaleTo(0.4, 1));
+	for (size_t i = 1; i <= adventureChapterRead::getSections(chapterID_).size(); i++) {
+		Ref<Node> place = point(int(i)), stage = place ? place->find("adventurePoint") : Ref<Node>();
+		if (!stage)
+			continue;
+		stage->setCascadeOpacityEnabledEx(true);
+		stage->setOpacity(0);
+		stage->setPositionY(stage->getPositionY() - 13);
+		stage->run(sequence({delay(0.3), together({fadeIn(0.2), moveBy(0.2, {0, 17})}), moveBy(0.1, {0, -4})}));
+	}
 }
 
 // --- strength and time

@@ -29,6 +29,7 @@ private:
 	Activity event() const;
 	void buildPath();
 	void showCompanion();
+	void playEnterAni();
 	void updateViewData();
 	void updateScrollPosY(int target, bool isGliding);
 	void updateStamina();

@@ -12,28 +12,33 @@ constexpr int event = 920100007;
 
 // The ranked challenge as a player meets it.
 struct ChallengeTest : test::Events {
-	void enterChallenge()
+	void enterChallenge(int chapterID)
 	{
 		enterDungeons();
+		auto &calendar = server().world().calendar();
+		calendar.finish(event);
+		calendar.start(event);
+		calendar.activity(event)->chapterID = chapterID; // they take turns
+		calendar.nextStage(event);
+		wait(1);
 		tap("DungeonChallengeItem/btnActivity");
 		hearStory(); // of its beginning
 		ASSERT_TRUE(waitFor("ActivityChallengeView"));
 		wait(1);
 	}
-	void fightOut() { Events::fightOut("ActivityChapterTroopSelectView", "ActivityChallengeRewardResult"); }
 };
 
 } // namespace
 
 TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 {
-	enterChallenge();
+	enterChallenge(914000001);
 	tap("btnSection");
 	ASSERT_TRUE(waitFor("ActivityChallengeSectionView"));
 	wait(1);
 	EXPECT_EQ(text("labMyScore"), "-");
 	tap("ActivityChallengeSectionView/btnNext");
-	fightOut();
+	fightOut("ActivityChapterTroopSelectView", "ActivityChallengeRewardResult");
 	std::string score = text("labTotalScore");
 	EXPECT_TRUE(isShown("labIsNewHighScore"));
 	EXPECT_GT(score.size(), 4u);
@@ -41,10 +46,10 @@ TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 	wait(2);
 	tap("ActivityChallengeRewardResult/btnRetry");
 	ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView", 20)) << "the same stage again";
-	wait(1);
+	wait(2);
 	game::gUIMgr->navigateBack();
+	ASSERT_TRUE(waitFor("ActivityChallengeView"));
 	wait(1);
-	ASSERT_TRUE(isShown("ActivityChallengeView"));
 	EXPECT_EQ(text("numMyData"), score + " points");
 	tap("tabButton2/btnClick");
 	wait(1);
@@ -72,6 +77,25 @@ TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 	ASSERT_TRUE(isShown("ActivityChallengeRewardShowView"));
 	tapBeside();
 	EXPECT_TRUE(game::ctrl<game::ActivityChallengeCtrl>().getResult().empty());
+}
+
+TEST_F(ChallengeTest, ADefeatIsCountedButWinsNothing)
+{
+	enterChallenge(914000002);
+	tap("btnSection");
+	ASSERT_TRUE(waitFor("ActivityChallengeSectionView"));
+	wait(1);
+	tap("ActivityChallengeSectionView/btnNext");
+	lose();
+	ASSERT_TRUE(isShown("ActivityChallengeRewardView")) << "this one's results stand on one page";
+	EXPECT_FALSE(isShown("nodeState/labTitle"));
+	EXPECT_EQ(text("nodeScore2/labNum"), "-") << "a defeat brings nothing for its time";
+	tap("ActivityChallengeRewardView/btnNext");
+	ASSERT_TRUE(waitFor("ActivityChallengeView", 20));
+	wait(2);
+	auto first = game::ctrl<game::ActivityChallengeCtrl>().getActivitySectionList(914000002, 1).front();
+	EXPECT_EQ(first.challengeCount, 1);
+	EXPECT_EQ(first.passCount, 0);
 }
 
 TEST(ChallengeScoreTest, CountsWhatWasDone)
