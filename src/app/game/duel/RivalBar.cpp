@@ -45,7 +45,8 @@ void RivalBar::show(const DuelPower &power)
 	}
 	child<ProgressBar>("barCurr")->loadTexture(DuelRead::Misc_getPowerBarSpriteFrameName(power.powerIdx));
 	child<ProgressBar>("barNext")->loadTexture(DuelRead::Misc_getPowerBarSpriteFrameName(power.powerIdx + 1));
-	child("barNext")->setVisible(left > 0 || DuelRead::rival_get_isEndless(duelID_));
+	bool hasNext = left > 0 || DuelRead::rival_get_isEndless(duelID_);
+	child<ProgressBar>("barNext")->setPercent(hasNext ? 100 : 0); // the trough is its own
 	child<Label>("labRivalHPNum")->setString(std::to_string(power.leftPower) + "/" + std::to_string(power.maxPower));
 	child<Label>("labRivalPowerCount")->setString("x" + std::to_string(left));
 	child("labRivalPowerCount")->setVisible(left > 0);

@@ -1,5 +1,6 @@
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "server/ServerEnum.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -14,6 +15,19 @@ struct DuelTest : test::Game {
 		gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
 		ASSERT_TRUE(waitFor("DuelBattleView"));
 		wait(4);
+	}
+	void atOutpost(int chapter, int outpost) // before the rival who holds it
+	{
+		logIn();
+		Value open = Value::table({{"chapterID", chapter}, {"sectionID", outpost}, {"status", 1}});
+		Value(server().player("player")->state("pveSync")["chapters"]).push(open);
+		server().push("pveSync", server().player("player")->state("pveSync").clone());
+		wait(1);
+		ctrl<ChapterBattleCtrl>().showSectionInfoView(outpost);
+		wait(1);
+		tap("SectionDuelInfoView/btnChallenge");
+		ASSERT_TRUE(waitFor("DuelBattleView"));
+		wait(5);
 	}
 	battle::DuelPower power() { return ctrl<DuelCtrl>().getPower(duelID); }
 	int duelID = 0;
@@ -78,19 +92,41 @@ TEST_F(DuelTest, AFullPrisonIsToldBeforeSomebodyIsCaught)
 	EXPECT_TRUE(waitFor("PrisonMainView"));
 }
 
+TEST_F(DuelTest, WhoHasStruckInVainIsRevivedForAPrice)
+{
+	atOutpost(901000053, 902530005); // far too strong
+	duelID = DuelBattle::current()->duelID();
+	tap("btnAutoFight");
+	ASSERT_TRUE(waitFor("DuelBattleDefeatView", 90));
+	EXPECT_FALSE(power().isBeaten());
+	auto before = power();
+	wait(1);
+	tap("DuelBattleDefeatView/btnRevive");
+	ASSERT_TRUE(waitFor("DuelHeroChooseView"));
+	wait(0.5);
+	EXPECT_TRUE(isShown("DuelHeroChooseView/btnLeave")) << "there is nobody left";
+	int64_t crystals = server().player("player")->count({.id = ResourceIDEnum::CRYSTAL});
+	tap("DuelHeroChooseView/btnRevive");
+	wait(0.5);
+	tap("ItemBuyTip/btnDefine");
+	wait(1);
+	EXPECT_LT(server().player("player")->count({.id = ResourceIDEnum::CRYSTAL}), crystals);
+	tap("DuelHeroChooseView/btnUse");
+	wait(2);
+	tap("btnFight");
+	ASSERT_TRUE(waitFor("DuelBattleDefeatView")) << "one blow, and nobody is left again";
+	EXPECT_FALSE(power() == before);
+	wait(1);
+	tap("DuelBattleDefeatView/btnLeave");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	wait(1);
+	EXPECT_FALSE(isShown("DuelBattleDefeatView"));
+}
+
 TEST_F(DuelTest, AnOutpostOfTheCampaignFallsWithItsRival)
 {
 	constexpr int outpost = 902030004, chapter = 901000003;
-	logIn();
-	Value open = Value::table({{"chapterID", chapter}, {"sectionID", outpost}, {"status", 1}});
-	Value(server().player("player")->state("pveSync")["chapters"]).push(open);
-	server().push("pveSync", server().player("player")->state("pveSync").clone());
-	wait(1);
-	ctrl<ChapterBattleCtrl>().showSectionInfoView(outpost);
-	wait(1);
-	tap("SectionDuelInfoView/btnChallenge");
-	ASSERT_TRUE(waitFor("DuelBattleView"));
-	wait(5);
+	atOutpost(chapter, outpost);
 	tap("btnAutoFight");
 	ASSERT_TRUE(waitFor("btnBattleSkip", 20));
 	tap("btnBattleSkip"); // all the others at once
