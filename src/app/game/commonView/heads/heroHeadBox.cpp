@@ -89,7 +89,6 @@ heroAvatarItem::heroAvatarItem(Node &on) : heroHeadBox(on, "heroAvatarItem")
 void heroAvatarItem::fill(const Hero &hero)
 {
 	setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(hero.getHeroID())));
-	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero.getLevel()}}));
 	child<Label>("labPower")->setString(ZadaDConvertNumberWithIndentation(heroCtrl::getHeroPower(hero)));
 }
 
