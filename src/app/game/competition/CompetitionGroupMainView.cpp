@@ -72,6 +72,8 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	child<Button>("btnRecord")->setClickCallback([] { gUIMgr->showBox("CompetitionDairyView"); });
 	child<Button>("btnReward")->setClickCallback([] { gUIMgr->showBox("CompetitionRankReward"); });
 	child<Button>("btnSkill")->setClickCallback([] { gUIMgr->showBox("CompetitionFieldSkillView"); });
+	for (const char *stage : {"nodeReadyFight", "nodeStartFight"})
+		child(stage)->setVisible(false);
 	node.schedule([this](double) { updateTime(); }, 1);
 }
 
@@ -90,10 +92,10 @@ void CompetitionGroupMainView::onMessageListener()
 	});
 }
 
-void CompetitionGroupMainView::onShow(bool first)
+// Not before it stands there: the box that it may open would lie under it.
+void CompetitionGroupMainView::onShow(bool)
 {
-	if (!first)
-		initView();
+	initView();
 }
 
 void CompetitionGroupMainView::onDestroy(bool cleanup, bool byExit)
@@ -188,7 +190,13 @@ void CompetitionGroupMainView::challenge(const competitionGroupCtrl::Member &mem
 
 void CompetitionGroupMainView::closeByCommonMsgTip()
 {
-	showCommonMsgTip(*this, {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .callBack = [this] { closePanel(); }, .showBtnMask = true});
+	auto leave = [this] {
+		closePanel(); // first: what stands over it would show it once more
+		for (const char *name : {"CompetitionRankReward", "CompetitionDairyView", "CompetitionFieldSkillView", "DescriptionView",
+								 "TroopSelectView", "CompetitionMatchInfoView"})
+			gUIMgr->closeByName(name);
+	};
+	showCommonMsgTip(*this, {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
 }
 
 } // namespace game
