@@ -267,8 +267,8 @@ Alliance &World::found(Alliance alliance)
 	changed(0);
 	alliance.aid = 1 + (alliances_.empty() ? 0 : alliances_.rbegin()->first);
 	undo_.keep(this, "alliance" + std::to_string(alliance.aid), [&] { return [this, aid = alliance.aid] { alliances_.erase(aid); }; });
-	auto &kept = alliances_[alliance.aid] = std::make_shared<Alliance>(std::move(alliance));
-	return *kept;
+	int64_t aid = alliance.aid;
+	return *(alliances_[aid] = std::make_shared<Alliance>(std::move(alliance)));
 }
 
 void World::dissolve(int64_t aid)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <functional>
 #include <string>
 #include <vector>
@@ -22,18 +23,26 @@ std::vector<Measurement> &all();
 bool add(const char *name, double bound, double (*measure)());
 extern int (*child)(); // what a process of its own does, for what begins with it: "--child"
 
-// Repeats a run until it is long enough for the clock; the seconds of one.
+// Seconds that this thread has worked, without what it waited for a core.
+inline double worked()
+{
+	timespec time{};
+	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+	return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Repeats a run until it is long enough for the clock; the seconds of one. Asking how long one has worked takes long itself.
 template <class F> double once(F &&run)
 {
 	using Clock = std::chrono::steady_clock;
 	int count = 0;
-	auto begin = Clock::now();
-	std::chrono::duration<double> passed{};
+	auto until = Clock::now() + std::chrono::milliseconds(4);
+	double begin = worked();
 	do {
 		run();
 		count++;
-	} while ((passed = Clock::now() - begin).count() < 0.004);
-	return passed.count() / count;
+	} while (Clock::now() < until);
+	return (worked() - begin) / count;
 }
 
 // The quickest of many, since a machine that does other things only makes it slower.

@@ -96,12 +96,13 @@ BENCH("a sprite that moves, in fillings of its four corners", 7)
 
 namespace {
 
-// 1,000 nodes that all are seen: half pictures, a third texts, the rest buttons and bars.
+// 1,000 nodes that all are seen: half pictures, a third texts, the rest buttons and bars. Windows, which are large and few, have
+// textures of their own, and aren't among them.
 struct FullScreen : Screen {
 	Ref<Node> holder = make<Node>();
 	FullScreen()
 	{
-		const char *pictures[] = {"icon_gold.png",   "bg_box_01.png",   "frame_zb_01.png",
+		const char *pictures[] = {"icon_gold.png",   "bg_row_01.png",   "frame_zb_01.png",
 								  "icon_hero_1.png", "icon_item_7.png", "btn_public_02.png"};
 		director.scene().addChild(holder, 0);
 		for (int i = 0; i < 1000; i++) {

@@ -35,9 +35,9 @@ double cpu(clockid_t clock)
 
 template <class F> double milliseconds(F &&step)
 {
-	double begin = cpu(CLOCK_THREAD_CPUTIME_ID);
+	double begin = bench::worked();
 	step();
-	return 1000 * (cpu(CLOCK_THREAD_CPUTIME_ID) - begin);
+	return 1000 * (bench::worked() - begin);
 }
 
 int startOnce()

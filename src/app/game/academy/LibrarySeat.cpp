@@ -136,12 +136,11 @@ void LibrarySeat::talk()
 	talk_->node.setPositionX(0);
 	CommonTalk::Line line{.txt = i18nt(770154)};
 	talk_->updateView(line);
-	// where it would go beyond the screen's edge it moves in, and its arrow stays with the reader
+	// beyond the screen's edge nobody could read it: then it stands at the reader's other side
 	double width = talk_->getTalkSize().width, side = VellDFIsRA() ? -1 : 1, end = talk_->node.toWorld({side * width, 0}).x;
-	double over = margin + (side > 0 ? end - director().scene().getContentSize().width : -end);
-	if (over > 0) {
-		talk_->node.setPositionX(-side * over);
-		line.arrowPosPercent = std::min(line.arrowPosPercent + over / width, 0.85);
+	if (end < margin || end > director().scene().getContentSize().width - margin) {
+		talk_->node.setPositionX(-2 * child("nodeTalk")->getPositionX() - side * width);
+		line.horizontalPlace = CommonTalk::Horizontal::Left;
 		talk_->updateView(line);
 	}
 	talk_->node.stopActionByTag(tag);
