@@ -1,13 +1,16 @@
 #include "app/common/ui/msgTip.h"
 
+#include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/PromptTips.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/commonPromptTip.h"
 #include "app/constdef/GlobalVal.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Widget.h"
@@ -33,6 +36,16 @@ constexpr double TIP_FADEIN_TIME = 0.14, TIP_TEXT_SCALE_TIME = 0.14, TIP_DELAY_T
 bool isSilent()
 {
 	return gGlobalVal && !gGlobalVal->gShowMsgTip;
+}
+
+// On phones the chat lies over the game, so it has to say it.
+bool isSaidByChat(const Value &message)
+{
+	if (device().isDesktop() || !gUIMgr || !gUIMgr->getByName("ChatView"))
+		return false;
+	std::string text = message.isTable() ? i18nt_parse(message).toText() : i18n(message);
+	gGameSDK->chat.showToast("<font color=\"#FFFFFF\">" + text + "</font>");
+	return true;
 }
 
 // Where those without a parent of their own stand; it stays for the next ones.
@@ -61,7 +74,7 @@ void fillReward(Node &cell, const ItemInfo &item)
 
 void ZadaDShowMsgTip(const Value &message, const ToastLook &look)
 {
-	if (isSilent())
+	if (isSilent() || isSaidByChat(message))
 		return;
 	constexpr const char *name = "PromptStationTip";
 	Ref<Node> shown = director().scene().childByName(name);

@@ -1,0 +1,65 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "engine/files/Json.h"
+#include "engine/media/DeviceFacts.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+using namespace game;
+
+namespace {
+
+struct ChatTest : test::Game {
+	~ChatTest() override { engine::device().platform = "desktop"; }
+	Value last(const char *method)
+	{
+		auto all = gPexToSDK->argsOf(method);
+		return all.empty() ? Value() : all.back();
+	}
+};
+
+} // namespace
+
+TEST_F(ChatTest, RecordsAreShownAsNoticesAndCardsWithoutAnybodysMarkup)
+{
+	logIn();
+	auto &chat = gGameSDK->chat;
+	auto plain = chat.formatAlianceMessage("hello <b>you</b>");
+	EXPECT_EQ(plain.text, "hello <b>you</b>");
+	EXPECT_FALSE(plain.isRecord);
+	EXPECT_EQ(chat.formatAlianceMessage(R"({"opType": 999})").text, "");
+
+	Value joined = Value::table({{"opType", AllianceNoticeOpEnum::JOIN_ALLIANCE}, {"name", "<i>Lena"}});
+	EXPECT_EQ(chat.formatAlianceMessage(Json::encode(joined), true).text, "&lt;i&gt;Lena has joined us");
+
+	Value info = Value::table({{"allianceName", "<u>Us"}, {"headerName", "Lena"}, {"memberCount", 3}, {"memberLimit", 30}, {"point", 5}});
+	Value card = Value::table(
+		{{"opType", AllianceNoticeOpEnum::ALLIANCE_RECRUIT}, {"bizType", "200"}, {"displayContent", "811046"}, {"buttonText", "811047"}, {"bizInfo", info}});
+	Value shown = Json::decode(chat.formatAlianceMessage(Json::encode(card)).text).value;
+	EXPECT_EQ(shown["bizTitle"], "Join us!");
+	EXPECT_EQ(shown["displayContent"], "&lt;u&gt;Us<br>Leader: Lena<br>Members: 3/30<br>Power: 5");
+	EXPECT_EQ(chat.formatAlianceMessage(Json::encode(card), true, Value::table({{"name", "Lena"}})).text, "Lena: Join us!");
+}
+
+TEST_F(ChatTest, APhonesChatIsOpenedAfterTheLoginAndSaysWhatLiesBelowIt)
+{
+	logIn();
+	engine::device().platform = "android";
+	auto &chat = gGameSDK->chat;
+	gGameSDK->authId = 0;
+	size_t before = gPexToSDK->argsOf(MethodName_IM_startChatUI).size();
+	chat.IMShowChatList();
+	EXPECT_EQ(gPexToSDK->argsOf(MethodName_IM_startChatUI).size(), before);
+	gGameSDK->authId = "token";
+	chat.IMShowChatList();
+	EXPECT_EQ(last(MethodName_IM_startChatUI)["targetId"], "nil");
+	EXPECT_EQ(last(MethodName_IM_startChatUI)["chatUIType"], GameChat::Kind::List);
+
+	gUIMgr->show("ChatView");
+	wait(0.5);
+	ZadaDShowMsgTip("Saved.");
+	EXPECT_EQ(last(MehodName_IM_showToast)["content"], "<font color=\"#FFFFFF\">Saved.</font>");
+}
