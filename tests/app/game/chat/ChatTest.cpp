@@ -58,6 +58,7 @@ TEST_F(ChatTest, APhonesChatIsOpenedAfterTheLoginAndSaysWhatLiesBelowIt)
 	EXPECT_EQ(last(MethodName_IM_startChatUI)["targetId"], "nil");
 	EXPECT_EQ(last(MethodName_IM_startChatUI)["chatUIType"], GameChat::Kind::List);
 
+	gPexToSDK->add(MehodName_IM_showToast, [](auto, auto &) { return ZVKPexToSDK::Response(); }); // the desktop's tells it below
 	gUIMgr->show("ChatView");
 	wait(0.5);
 	ZadaDShowMsgTip("Saved.");
