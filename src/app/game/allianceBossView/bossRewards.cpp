@@ -130,7 +130,6 @@ private:
 			}
 			co_await g_t::delay(untilChests);
 		}
-		node.setVisible(false); // not to be seen behind the chests
 		gUIMgr->showBox("AllianceBossChestViewNew");
 		closePanel();
 	}

@@ -2,12 +2,31 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/media/DeviceFacts.h"
 
 namespace game {
 
 const Screen<ChatView> screen{"ChatView"};
+
+namespace {
+
+constexpr int unreadHint = 12808; // on the city's button
+
+// Somebody has written to the player or to his alliance. What all who speak his language say doesn't call him.
+const Hint unread{unreadHint,
+				  [](const Value &) {
+					  int count = 0;
+					  if (gGameSDK)
+						  for (const Value &one : gGameSDK->chat.getConversationList().items())
+							  if (one["bizType"] != "lang")
+								  count += gGameSDK->chat.IMGetUnReadMessageCount(one["targetId"].toText());
+					  return count;
+				  },
+				  {"MESSAGE_SDK_IM_UNREAD_MESSAGE"}};
+
+} // namespace
 
 ChatView::ChatView(Node &layout) : topBottomBarPanel(layout)
 {
