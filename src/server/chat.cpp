@@ -116,25 +116,33 @@ void addPair(Player &player, int64_t other) // they have a conversation from now
 	state.set("pairs", pairs);
 }
 
-// Generated members answer people now and then.
-void maybeAnswer(World &world, const std::string &channel, const Lord &writer)
+// Which generated lord answers a line: the one it is for, or at times somebody of the alliance. 0: nobody.
+int64_t whoAnswers(World &world, const std::string &channel, const Lord &writer, int64_t reader, int64_t last)
 {
+	auto isHere = [&](int64_t uid) {
+		const Lord *lord = world.lord(uid);
+		return lord && lord->isRobot && lord->awayUntil <= world.now();
+	};
+	if (reader)
+		return isHere(reader) ? reader : 0;
 	const Alliance *alliance = world.alliance(writer.allianceID);
-	const Value &lines = world.table("chat_talk")["answers"];
-	if (!alliance || channel != allianceChannel(alliance->aid) || lines.empty())
-		return;
+	if (!alliance || channel != allianceChannel(alliance->aid) || last % 2)
+		return 0;
 	std::vector<int64_t> others;
-	for (int64_t uid : alliance->members)
-		if (const Lord *lord = world.lord(uid); lord && lord->isRobot && lord->awayUntil <= world.now())
-			others.push_back(uid);
-	int64_t last = stateOf(world, channel)["last"].toWhole();
-	if (others.empty() || last % 2)
+	std::copy_if(alliance->members.begin(), alliance->members.end(), std::back_inserter(others), isHere);
+	return others.empty() ? 0 : others[static_cast<size_t>(last / 2) % others.size()];
+}
+
+void maybeAnswer(World &world, const std::string &channel, const Lord &writer, int64_t reader)
+{
+	const Value &lines = world.table("chat_talk")["answers"];
+	int64_t last = stateOf(world, channel)["last"].toWhole(), who = whoAnswers(world, channel, writer, reader, last);
+	if (!who || lines.empty())
 		return;
-	int64_t who = others[static_cast<size_t>(last / 2) % others.size()];
 	std::string answer = lines.at(1 + static_cast<int>(last / 2 % static_cast<int64_t>(lines.size()))).toText();
 	constexpr int64_t thinking = 6;
-	world.later(thinking, [&world, channel, who, answer] {
-		if (const Lord *lord = world.lord(who); lord && channel == allianceChannel(lord->allianceID))
+	world.later(thinking, [&world, channel, who, answer, reader] {
+		if (const Lord *lord = world.lord(who); lord && (reader || channel == allianceChannel(lord->allianceID)))
 			say(world, channel, who, answer);
 	});
 }
@@ -184,6 +192,8 @@ Answer chatHistory(Player &player, const Value &asked)
 		all.push(lineFor(player.world(), channel, *line, player.uid(), asked["targetId"].toWhole()));
 	if (asked["isRead"].toBool())
 		setRead(player, channel);
+	if (asked["isRead"].toBool() && asked["conversationType"] == single)
+		addPair(player, asked["targetId"].toWhole()); // it is in his list from now on
 	return Value::table({{"lines", all}});
 }
 
@@ -195,8 +205,8 @@ Answer send(Player &player, const Value &asked, const std::string &content, bool
 		return Answer::refused("WRONG_PARAMETER");
 	if (player.state("chat")["mutedUntil"].toWhole() > player.now())
 		return Answer::refused("CHAT_MUTED");
-	if (asked["conversationType"] == single) {
-		int64_t other = asked["targetId"].toWhole();
+	int64_t other = asked["conversationType"] == single ? asked["targetId"].toWhole() : 0;
+	if (other) {
 		addPair(player, other);
 		if (Player *reader = world.player(other))
 			addPair(*reader, player.uid());
@@ -204,7 +214,7 @@ Answer send(Player &player, const Value &asked, const std::string &content, bool
 	say(world, channel, player.uid(), content, isCard);
 	setRead(player, channel);
 	if (!isCard)
-		maybeAnswer(world, channel, player.lord());
+		maybeAnswer(world, channel, player.lord(), other);
 	return {};
 }
 

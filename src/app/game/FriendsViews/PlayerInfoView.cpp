@@ -5,10 +5,14 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerOtherCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "engine/text/Label.h"
+#include "engine/widget/Button.h"
 
 namespace game {
 
@@ -34,7 +38,14 @@ PlayerInfoView::Args PlayerInfoView::Args::from(const Value &data)
 	return data.isTable() ? Args{data["uid"].toWhole(), data["waits"].toBool(), data["isRobot"].toBool()} : Args{data.toWhole()};
 }
 
-PlayerInfoView::PlayerInfoView(Node &layout) : touchPanel(layout) {}
+PlayerInfoView::PlayerInfoView(Node &layout) : touchPanel(layout)
+{
+	child<Button>("btnChat")->setClickCallback([this] {
+		std::string uid = std::to_string(shown_);
+		closePanel();
+		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"userid", uid}}));
+	});
+}
 
 void PlayerInfoView::onInit(const Args &args)
 {
@@ -51,15 +62,18 @@ void PlayerInfoView::onMessageListener()
 
 void PlayerInfoView::onPlayerInfo(const Value &message, const Value &robot)
 {
-	if (robot)
+	if (robot) {
 		show(robot, robot["strongLineup"]);
-	else if (!uid_ || message["playeInfo"]["uid"] == uid_) // others may have asked for others
+		child("btnChat")->setVisible(false); // nobody would read it
+	} else if (!uid_ || message["playeInfo"]["uid"] == uid_) // others may have asked for others
 		show(message["playeInfo"], message["strongLineup"]);
 }
 
 void PlayerInfoView::show(const Value &info, const Value &lineup)
 {
 	child("nodeInfo")->setVisible(true);
+	shown_ = info["uid"].toWhole();
+	child("btnChat")->setVisible(shown_ && std::to_string(shown_) != ctrl<PlayerBaseCtr>().getPlayerID());
 	UIUtil::updateHeadNode(*child("nodeHead"), info);
 	child<Label>("labName")->setString(info["nickname"].toText());
 	setLocalString(child<Label>("labLevel"), i18nt(100693, {{"lv", info["playerLev"]}}));

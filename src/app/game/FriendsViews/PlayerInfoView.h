@@ -23,7 +23,7 @@ private:
 	void onMessageListener() override;
 	void show(const Value &info, const Value &lineup);
 
-	int64_t uid_ = 0;
+	int64_t uid_ = 0, shown_ = 0; // who was asked for, and who is shown
 };
 
 } // namespace game

@@ -226,6 +226,7 @@ void ChatWindow::showConversations()
 				row.child<Button>("btnOpen")->setClickCallback(
 					[this, type = one.conversationType, target = one.targetId] { show(type, target); });
 			}));
+	child<Label>("txtTalkName")->setString("");
 	for (const auto &one : all)
 		if (one.targetId == targetId_)
 			setLocalString(child<Label>("txtTalkName"), nameOf(one));

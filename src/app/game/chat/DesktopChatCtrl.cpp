@@ -99,8 +99,10 @@ void DesktopChatCtrl::open(int type, const std::string &targetId)
 		if (one.targetId == targetId && std::exchange(one.unread, 0))
 			tellUnread();
 	constexpr int shown = 50;
-	history(*this, type, targetId, shown, [targetId](const std::vector<ChatLine> &lines) {
+	history(*this, type, targetId, shown, [this, targetId](const std::vector<ChatLine> &lines) {
 		send("MESSAGE_CHAT_LINES", {{"targetId", targetId}, {"lines", toRecord(lines)}});
+		if (std::none_of(conversations_.begin(), conversations_.end(), [&](auto &one) { return one.targetId == targetId; }))
+			askConversations(); // a new one
 	});
 }
 

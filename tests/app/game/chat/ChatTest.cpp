@@ -1,12 +1,15 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
+#include "engine/widget/EditBox.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
+#include "support/OtherPlayer.h"
 
 using namespace game;
 
@@ -63,4 +66,26 @@ TEST_F(ChatTest, APhonesChatIsOpenedAfterTheLoginAndSaysWhatLiesBelowIt)
 	wait(0.5);
 	ZadaDShowMsgTip("Saved.");
 	EXPECT_EQ(last(MehodName_IM_showToast)["content"], "<font color=\"#FFFFFF\">Saved.</font>");
+}
+
+TEST_F(ChatTest, WhatIsWrittenToOneLordIsHisAlone)
+{
+	logIn();
+	test::OtherPlayer lena(server(), "lena"), otto(server(), "otto");
+	gUIMgr->showBox<PlayerInfoView>({.uid = server().player("lena")->uid()});
+	wait(1);
+	tap("btnChat");
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	gUIMgr->getStackTop()->child<EditBox>("editText")->setString("For you alone");
+	tap("btnSend");
+	wait(1);
+	auto heard = lena.heard("chatNew");
+	ASSERT_TRUE(heard);
+	EXPECT_EQ((*heard)["line"]["content"], "For you alone");
+	EXPECT_FALSE(otto.heard("chatNew"));
+	EXPECT_EQ(text("txtTalkName"), server().player("lena")->lord().nickname);
+	Value pair = Value::table({{"conversationType", 1}, {"targetId", std::to_string(server().player("player")->uid())}});
+	EXPECT_EQ(lena.ask("chatHistory", pair).content["lines"].size(), 1);
+	EXPECT_EQ(otto.ask("chatHistory", pair).content["lines"].size(), 0); // his own with her
 }
