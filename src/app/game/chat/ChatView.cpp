@@ -42,6 +42,12 @@ void ChatView::onInit(const Args &param)
 	notShowIMOnShow_ = isDisconnected_ = false;
 }
 
+void ChatView::onJump(const Value &param)
+{
+	onInit(param);
+	open();
+}
+
 void ChatView::open()
 {
 	auto &chat = gGameSDK->chat;

@@ -1,16 +1,18 @@
 #pragma once
 
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
 
 // The chat's screen: the game's bars around what the maker's SDK draws, which follows the screen's life. Opened with {userid} or
 // {groupid} it shows that conversation, else all of them.
-class ChatView : public topBottomBarPanel {
+class ChatView : public topBottomBarPanel, public JumpTarget {
 public:
 	using Args = Value;
 	explicit ChatView(Node &layout);
 	void onInit(const Args &param);
+	void onJump(const Value &param) override; // another conversation, while it is open
 	void setNotShowIMOnShow(bool leaves) { notShowIMOnShow_ = leaves; } // the next show leaves the chat as it is
 
 private:
