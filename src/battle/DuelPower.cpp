@@ -26,7 +26,7 @@ void DuelPower::hit(const std::vector<int64_t> &segments, bool isEndless, int64_
 	int64_t index = powerIdx, left = leftPower - damage;
 	while (left <= 0 && index < count)
 		left += segments[static_cast<size_t>(index++)];
-	if (left <= 0 && isEndless) {
+	if (left <= 0 && isEndless && segments.back() > 0) {
 		int64_t size = segments.back(), more = -left / size + 1; // however many, in one step
 		left += more * size;
 		index += more;

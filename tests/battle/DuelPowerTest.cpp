@@ -25,3 +25,11 @@ TEST(DuelPower, RunsThroughItsSegments)
 			EXPECT_EQ(rival.maxPower, expected.maxPower) << one.damage << isEndless;
 		}
 }
+
+TEST(DuelPower, ALastSegmentWithoutPowerIsTheEndEvenOfAnEndlessRival)
+{
+	DuelPower rival = DuelPower::fresh({500, 0});
+	rival.hit({500, 0}, true, 700);
+	EXPECT_EQ(rival.powerIdx, 2);
+	EXPECT_EQ(rival.leftPower, 0);
+}
