@@ -188,7 +188,13 @@ void CompetitionGroupMainView::challenge(const competitionGroupCtrl::Member &mem
 
 void CompetitionGroupMainView::closeByCommonMsgTip()
 {
-	showCommonMsgTip(*this, {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .callBack = [this] { closePanel(); }, .showBtnMask = true});
+	auto leave = [this] {
+		closePanel(); // first: what stands over it would show it once more
+		for (const char *name : {"CompetitionRankReward", "CompetitionDairyView", "CompetitionFieldSkillView", "DescriptionView",
+								 "TroopSelectView", "CompetitionMatchInfoView"})
+			gUIMgr->closeByName(name);
+	};
+	showCommonMsgTip(*this, {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
 }
 
 } // namespace game

@@ -246,7 +246,7 @@ void CompetitionTrophyMainView::createWheel()
 	Size room = scroll->getContentSize(), cell = child("itemStageAward")->getContentSize();
 	auto look = [this, scroll, room](Node &item) {
 		double middle = room.width / 2 - scroll->getInnerContainerPosition().x;
-		double away = std::abs(item.getPosition().x + item.getContentSize().width / 2 - middle);
+		double away = std::abs(item.getPosition().x + (0.5 - item.getAnchorPoint().x) * item.getContentSize().width - middle);
 		item.as<CompetitionStageAwardListItem>()->look(std::clamp(1 - away / (room.width / 2), 0.0, 1.0));
 	};
 	wheel_->add(std::make_unique<ListWheel>(*wheel_, ListWheel::Options{.updateWheelNodeHandler = look, .isMoveSwitch = true}));

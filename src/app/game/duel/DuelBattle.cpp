@@ -79,7 +79,7 @@ Flow<> DuelBattle::rounds(Context &c)
 			co_await c.call("skip", flow(this, &DuelBattle::skip));
 			continue;
 		}
-		auto heroes = duels.getHeroFightInfoList(duelID_);
+		auto heroes = duels.getHeroFightInfoList(duelID_, isWeakestFirst_);
 		heroID_ = !heroes.empty() && heroes.front().canFight ? heroes.front().heroID : 0;
 		Tab change = view_->tabChangeHero(heroID_), enter = isFirst ? view_->tabEnter() : Tab();
 		co_await c.call("enter", g_t::join(change, enter));

@@ -29,6 +29,8 @@ public:
 	void skipBattle();  // all who can, strike at once
 	void switchAutoFight();
 	bool isAutoFight() const { return isAuto_; }
+	void sortHeroes(bool weakestFirst) { isWeakestFirst_ = weakestFirst; } // in which they strike
+	bool isWeakestFirst() const { return isWeakestFirst_; }
 
 	int duelID() const { return duelID_; }
 	int heroID() const { return heroID_; } // who strikes next; 0: nobody can
@@ -53,6 +55,7 @@ private:
 	int duelID_ = 0, heroID_ = 0, wishedHero_ = 0;
 	Wish wish_ = Wish::NONE;
 	bool isWaiting_ = false, isAuto_ = false, isSkipping_ = false, hasSkipped_ = false, hasLeft_ = false, isStopped_ = false;
+	bool isWeakestFirst_ = false;
 	Value data_, rewards_; // how it was started; what the last blow or skip has brought
 	battle::DuelPower onEnter_, beforeSkip_;
 	ViewRef<DuelBattleView> view_;

@@ -115,6 +115,8 @@ DuelHeroChooseView::DuelHeroChooseView(Node &layout) : touchPanel(layout)
 	});
 	child<Button>("btnSort")->setClickCallback([this] {
 		isWeakestFirst_ = !isWeakestFirst_;
+		if (auto duel = DuelBattle::current())
+			duel->sortHeroes(isWeakestFirst_);
 		updateAllHeroInfos();
 	});
 	node.schedule([this](double) { updateTime(); }, 0.5);
@@ -123,6 +125,8 @@ DuelHeroChooseView::DuelHeroChooseView(Node &layout) : touchPanel(layout)
 void DuelHeroChooseView::onInit(const Args &args)
 {
 	duelID_ = args.duelID;
+	auto duel = DuelBattle::current();
+	isWeakestFirst_ = duel && duel->isWeakestFirst();
 	updateAllHeroInfos();
 }
 

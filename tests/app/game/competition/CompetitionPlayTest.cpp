@@ -126,6 +126,15 @@ TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 	wait(1);
 	EXPECT_EQ(text("txtChallengeNum"), "4/5");
 	EXPECT_EQ(text("txtCurrentPoint"), "20");
+	tap("btnReward");
+	wait(1);
+	calendar.nextStage(season);
+	wait(1);
+	tap("CommonMsgTip/btnDefine");
+	wait(1);
+	EXPECT_FALSE(isShown("CompetitionRankReward")) << "the fights are over, and all that told of them goes";
+	EXPECT_FALSE(isShown("CommonMsgTip"));
+	EXPECT_FALSE(isShown("CompetitionGroupMainView"));
 }
 
 TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)

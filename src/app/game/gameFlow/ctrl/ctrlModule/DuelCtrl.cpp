@@ -87,6 +87,8 @@ std::vector<DuelCtrl::Partner> DuelCtrl::getAllBeautyList(int faction) const
 	for (const Value &one : sync_["partners"].items())
 		if (int64_t id = one["partnerID"].toWhole(); beautyRead::getBeautyFaction(id) == faction)
 			partners.push_back({id, one["powerValue"].toWhole(), one["isUnlock"].toBool()});
+	auto order = [](const Partner &one) { return std::tuple(beautyRead::getBeautyRarity(one.partnerID), one.partnerID); };
+	std::sort(partners.begin(), partners.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
 	return partners;
 }
 

@@ -30,7 +30,7 @@ public:
 	int64_t getDuelCanFightHeroTotalPower(int duelID) const;
 	int getDuelCanFightHeroCount(int duelID) const;
 	int64_t getDuelHeroTotalPower(int duelID) const; // of all, also those who have fought
-	std::vector<Partner> getAllBeautyList(int faction) const;
+	std::vector<Partner> getAllBeautyList(int faction) const; // the rarest last
 	int getDailyDuelID() const { return sync_["dailyDuelID"].toInt(); } // the rival of the day; 0: none
 
 	bool getDuelHasEntered(int duelID) const { return entered_.contains(duelID); }
