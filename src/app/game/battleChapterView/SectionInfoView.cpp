@@ -222,6 +222,14 @@ SectionInfoAdvView::SectionInfoAdvView(Node &layout) : SectionInfoView(layout)
 	}
 }
 
+void SectionInfoAdvView::onInit(Args args)
+{
+	int normal = mainChapterRead::getSectionByAdvanced(args.sectionID);
+	if (normal && !ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(args.sectionID)))
+		args.sectionID = normal;
+	SectionInfoView::onInit(args);
+}
+
 int SectionInfoAdvView::sectionOf(size_t difficulty) const
 {
 	int normal = mainChapterRead::getSectionByAdvanced(sectionID_), base = normal ? normal : sectionID_;

@@ -38,6 +38,7 @@ private:
 class SectionInfoAdvView : public SectionInfoView {
 public:
 	explicit SectionInfoAdvView(Node &layout);
+	void onInit(Args args); // a harder one that is still closed gives way to the other
 	void switchDifficult(int sectionID);
 
 private:

@@ -72,6 +72,8 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	child<Button>("btnRecord")->setClickCallback([] { gUIMgr->showBox("CompetitionDairyView"); });
 	child<Button>("btnReward")->setClickCallback([] { gUIMgr->showBox("CompetitionRankReward"); });
 	child<Button>("btnSkill")->setClickCallback([] { gUIMgr->showBox("CompetitionFieldSkillView"); });
+	for (const char *stage : {"nodeReadyFight", "nodeStartFight"})
+		child(stage)->setVisible(false);
 	node.schedule([this](double) { updateTime(); }, 1);
 }
 
@@ -90,10 +92,10 @@ void CompetitionGroupMainView::onMessageListener()
 	});
 }
 
-void CompetitionGroupMainView::onShow(bool first)
+// Not before it stands there: the box that it may open would lie under it.
+void CompetitionGroupMainView::onShow(bool)
 {
-	if (!first)
-		initView();
+	initView();
 }
 
 void CompetitionGroupMainView::onDestroy(bool cleanup, bool byExit)

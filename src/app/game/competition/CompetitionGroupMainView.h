@@ -9,7 +9,6 @@ namespace game {
 class CompetitionGroupMainView : public topBarPanel {
 public:
 	explicit CompetitionGroupMainView(Node &layout);
-	void onInit(const Args &) { initView(); }
 
 private:
 	void onMessageListener() override;

@@ -135,6 +135,9 @@ TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 	EXPECT_FALSE(isShown("CompetitionRankReward")) << "the fights are over, and all that told of them goes";
 	EXPECT_FALSE(isShown("CommonMsgTip"));
 	EXPECT_FALSE(isShown("CompetitionGroupMainView"));
+	game::gUIMgr->show("CompetitionGroupMainView");
+	wait(1);
+	EXPECT_TRUE(isShown("CommonMsgTip")) << "also who comes by another way is told";
 }
 
 TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)

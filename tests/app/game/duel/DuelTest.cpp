@@ -54,6 +54,19 @@ TEST_F(DuelTest, HeroesStrikeInTurnUntilTheRivalFalls)
 	EXPECT_FALSE(DuelBattle::current());
 }
 
+TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
+{
+	begin();
+	tap("btnChooseHero");
+	wait(1);
+	tap("DuelHeroChooseView/btnSort");
+	tapBeside();
+	wait(0.5);
+	tap("btnFight");
+	wait(5);
+	EXPECT_EQ(DuelBattle::current()->heroID(), ctrl<DuelCtrl>().getHeroFightInfoList(duelID, true).front().heroID) << "the weakest";
+}
+
 TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)
 {
 	begin();
