@@ -80,6 +80,7 @@ void CouncilHeroItem::updateHeroUpLevel()
 	child("nodeHero")->setOpacity(0); // it steps out of the light
 	child("nodeHero")->run(sequence({delay(comes), fadeIn(comes)}));
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_academy_offcer_up", .addToObj = child("nodeLevelUp"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this, {.layout = "lv15006", .addToObj = child("nodeRise"), .isAutoRemove = true});
 }
 
 void CouncilHeroItem::open()

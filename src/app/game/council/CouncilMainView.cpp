@@ -123,6 +123,7 @@ void CouncilMainView::onInit()
 {
 	update();
 	goToFreePlace();
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_council_crown", .addToObj = child("nodeCrown"), .isAutoRemove = true});
 }
 
 void CouncilMainView::onMessageListener()
