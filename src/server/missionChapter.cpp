@@ -20,7 +20,8 @@ struct Chapter {
 	void keep()
 	{
 		auto all = [this](int state) { // a story is done with its last part
-			return std::all_of(missions.begin(), missions.end(), [&](auto &one) { return one.state >= state && !mission(one.questID)["next"]; });
+			return std::all_of(missions.begin(), missions.end(),
+							   [&](auto &one) { return one.state >= state && !mission(one.questID)["next"]; });
 		};
 		if (chapterState != ChapterStateEnum::REWARDED)
 			chapterState = all(QuestStateEnum::REWARDED)   ? ChapterStateEnum::GETREWARD

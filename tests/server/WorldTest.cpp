@@ -1,10 +1,10 @@
 #include "server/ServerFixture.h"
 
-#include "server/ServerEnum.h"
+#include "engine/files/Json.h"
 #include "server/Feature.h"
+#include "server/ServerEnum.h"
 #include "server/tasks.h"
 #include "server/team.h"
-#include "engine/files/Json.h"
 #include "support/OtherPlayer.h"
 
 using namespace engine;
@@ -126,7 +126,8 @@ TEST_F(WorldTest, TwoPeopleKnowEachOtherAlsoAfterANight)
 	};
 	auto see = [&](const char *who, int64_t whom) -> Seen {
 		Value told = test::OtherPlayer(*run, who).ask("playeInfoGet", Value::table({{"uid", whom}})).content;
-		return {told["playeInfo"]["nickname"].toText(), Json::encode(told["strongLineup"]), told["playeInfo"]["combat"].toWhole()};
+		return {told["playeInfo"]["nickname"].toText(), Json::encode(told["strongLineup"]),
+				told["playeInfo"]["combat"].toWhole()};
 	};
 	Seen ofLena = see("mira", lena), ofMira = see("lena", mira);
 	EXPECT_EQ(ofMira.name, "Mira");

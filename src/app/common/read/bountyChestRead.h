@@ -5,9 +5,11 @@
 // The bounty chests, and the rules of their places.
 namespace game::bountyChestRead {
 
-enum Type { common = 1, competition, chapter }; // what it holds is always the same, or grows with the player's rank, or with his lands
-Value getTaskCfg(int chestID);                 // {boxTitle, taskID, jumpID, style, element, type}
-Value getReward(int chestID);                  // what it holds for the player now
+// What a chest holds is always the same, or grows with the player's rank in the arena, or with the lands that he has freed.
+enum Type { common = 1, competition, chapter };
+
+Value getTaskCfg(int chestID); // {boxTitle, taskID, jumpID, style, element, type}
+Value getReward(int chestID);  // what it holds for the player now
 int getGuarantees();           // after so many claims comes a great chest
 int getFefreshTime();          // so often a day a rest can be ended...
 int64_t getCost();             // ...for crystals by the hour

@@ -110,8 +110,9 @@ void BountyChestView::refresh()
 	setLocalString(child<Label>("labNextTitle"), i18nt(725080, {{"name", i18nt(next["boxTitle"])}}));
 	setLocalString(child<Label>("labNextDesc"), i18nt(725081, {{"num", chests.getNextElementNum()}}));
 	child<ProgressBar>("progressBarElement")->setPercent(100.0 * done / full);
-	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(nextElement_)), .parent = child("nodeRewardShow"), .scale = 0.6});
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(nextElement_)),
+										  .parent = child("nodeRewardShow"),
+										  .scale = 0.6});
 }
 
 // The page stays as it is until the reward has been seen and the sparks have landed. Whatever ends that early shows it at once.

@@ -1,15 +1,15 @@
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/read/seasonBattlePassRead.h"
 #include "app/common/read/tradeRead.h"
-#include "app/game/mainBars/topBarPanel.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattlePassCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
@@ -64,8 +64,9 @@ public:
 				if (auto item = cell->has<CommonItemBase>()) {
 					item->child("iconHook")->setVisible(isTaken);
 					if (isWaiting)
-						item->setCustomTouchHandler(
-							[event, id](const ItemInfo &) { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event); });
+						item->setCustomTouchHandler([event, id](const ItemInfo &) {
+							ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event);
+						});
 				}
 			row->setCascadeOpacityEnabledEx(true);
 			row->setOpacity(isReached && isOpen && !isTaken ? full : dim);
@@ -81,7 +82,8 @@ public:
 	{
 		setTopBarStyle(3, i18nt(848201));
 		setTopBarResType({ResourceIDEnum::CRYSTAL});
-		child<Button>("btnAll")->setClickCallback([this] { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassAllReward(event_); });
+		child<Button>("btnAll")->setClickCallback(
+			[this] { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassAllReward(event_); });
 		for (const Track &track : tracks)
 			if (track.button)
 				child<Button>(track.button)->setClickCallback([this, track] {
@@ -139,7 +141,8 @@ private:
 		for (const Value &target : targets.items())
 			rows.push_back(target);
 		FillCell<TargetRow> fill = [this, scroll](TargetRow &row, const Value &target, int) { row.show(event_, target, scroll); };
-		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<TargetRow>(child("nodeTarget"), rows, fill), {.paddingBottom = 90});
+		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<TargetRow>(child("nodeTarget"), rows, fill),
+															 {.paddingBottom = 90});
 		showTime();
 	}
 

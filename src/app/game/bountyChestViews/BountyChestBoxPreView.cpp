@@ -54,8 +54,9 @@ void BountyChestBoxPreView::refresh()
 	int64_t left = chest->cooldownTimestamp - ctrl<TimeCtrl>().getServerTime();
 	int most = bountyChestRead::getFefreshTime();
 	setLocalString(child<Label>("txtTitle"), i18nt(row["boxTitle"]));
-	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(chest->chestID)), .parent = child("nodeItems"), .scale = 0.8});
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(chest->chestID)),
+										  .parent = child("nodeItems"),
+										  .scale = 0.8});
 	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze;
 	setLocalString(child<Label>("labDesc"), describe(*chest, isAsleep));
 	child("labDesc")->setVisible(left <= 0);

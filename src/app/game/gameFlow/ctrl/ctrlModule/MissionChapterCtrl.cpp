@@ -36,7 +36,9 @@ bool MissionChapterCtrl::isPreMissionRewarded(int questID) const
 
 int MissionChapterCtrl::getCurChapterProcess() const
 {
-	auto isDone = [](auto &one) { return one.state >= QuestStateEnum::COMPLETE && !missionRead::getMission(one.questID)["next"]; };
+	auto isDone = [](auto &one) {
+		return one.state >= QuestStateEnum::COMPLETE && !missionRead::getMission(one.questID)["next"];
+	};
 	return int(std::count_if(data_.missions.begin(), data_.missions.end(), isDone));
 }
 
@@ -79,13 +81,14 @@ void MissionChapterCtrl::onMessageRegister()
 
 void MissionChapterCtrl::reqGetMissionReward(int questID)
 {
-	request("missionReward", Value::table({{"questID", questID}}),
-			[this, questID](const Value &content) {
-				data_.missions = fromRecord<std::vector<Mission>>(content["missions"]);
-				data_.chapterState = content["chapterState"].toInt();
-				send("MESSAGE_MAINCHAPTERMISSION_GETAWARD", {{"questID", questID}, {"reward", content["reward"]}});
-			},
-			[this](int) { refused(); });
+	request(
+		"missionReward", Value::table({{"questID", questID}}),
+		[this, questID](const Value &content) {
+			data_.missions = fromRecord<std::vector<Mission>>(content["missions"]);
+			data_.chapterState = content["chapterState"].toInt();
+			send("MESSAGE_MAINCHAPTERMISSION_GETAWARD", {{"questID", questID}, {"reward", content["reward"]}});
+		},
+		[this](int) { refused(); });
 }
 
 void MissionChapterCtrl::reqGetChapterReward(int chapterIndex)

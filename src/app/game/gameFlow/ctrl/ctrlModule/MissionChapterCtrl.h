@@ -22,7 +22,7 @@ public:
 	bool isOver() const { return data_.isOver; } // no chapter follows
 	bool isGetChapterReward() const { return data_.chapterState == ChapterStateEnum::REWARDED; }
 	std::vector<Mission> getChapterMission() const; // those with a reward first, those that are over last
-	Mission getMission(int questID) const; // one that isn't told now has just begun
+	Mission getMission(int questID) const;          // one that isn't told now has just begun
 	int getMissionState(int questID) const { return getMission(questID).state; }
 	bool isPreMissionRewarded(int questID) const; // the one after which it comes
 	int getCurChapterProcess() const;			  // missions done
