@@ -87,7 +87,10 @@ int startOnce()
 		BattleActor player{Actor(*client)};
 		player.begin(902010001);
 		player.waitForTurn();
-		window->picture(); // all that is new gets painted
+		for (int frame = 0; frame < 10; frame++) { // all that is new gets painted, and its world stands still
+			client->frame(1 / 60.0), window->draw();
+			window->picture();
+		}
 		double all = cpu(CLOCK_PROCESS_CPUTIME_ID);
 		battleFrame = frameOf();
 		battlePixels = 1000 * (cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / (frames + pictures) - battleFrame;

@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleBoss.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
@@ -52,10 +53,10 @@ void BattleBoss::initData()
 	buffGroup->node.setPosition(-68, -39);
 }
 
-// Its feet are never seen.
+// Its feet are hardly seen.
 void BattleBoss::riseFromMist()
 {
-	constexpr double below = 30;
+	constexpr double below = 80;
 	Rect figure = getCharacterRect();
 	auto mask = make<Sprite>("maskTest_02.png", Size{figure.width * 2, figure.height * 1.3 + below});
 	mask->setAnchorPoint({0.5, 0});
@@ -63,6 +64,9 @@ void BattleBoss::riseFromMist()
 	mask->setVisible(false);
 	node.addChild(mask, -999, "gradientMaskSprite");
 	avatarView_->getViewNode()->setMask(mask);
+	auto mist = ZadaDPlayCreatorAnim(*this, {.layout = "effect_titan_mist", .addToObj = Ref<Node>(&node), .loop = true});
+	if (mist.node)
+		mist.node->setLocalZOrder(66);
 }
 
 void BattleBoss::updateView_HP(bool isNeedAction)

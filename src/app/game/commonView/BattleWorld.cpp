@@ -76,6 +76,9 @@ void BattleWorld::onResize()
 {
 	constexpr double sky = 186;
 	live();
+	if (picture_)
+		picture_->removeFromParent();
+	picture_ = nullptr;
 	Size size = node.getContentSize();
 	if (size.width <= 0 || size.height <= 0)
 		return;
@@ -161,7 +164,7 @@ void BattleWorld::update()
 	stillFrames_ = isMoving() ? 0 : stillFrames_ + 1;
 	if (stillFrames_ == 0)
 		live();
-	else if (stillFrames_ >= enough && !picture_ && node.isShown())
+	else if (stillFrames_ >= enough && window_->isVisible() && node.isShown())
 		stand();
 }
 
@@ -172,25 +175,27 @@ bool BattleWorld::isMoving() const
 
 void BattleWorld::stand()
 {
-	double perPoint = director().screen().contentScaleFactor;
 	Size size = window_->getContentSize();
-	Rect points{0, 0, size.width, size.height}, pixels{0, 0, std::ceil(size.width * perPoint), std::ceil(size.height * perPoint)};
-	if (pixels.width < 1 || pixels.height < 1)
-		return;
-	picture_ = make<RenderTexture>(int(pixels.width), int(pixels.height));
-	picture_->setVirtualViewport(window_->getPosition(), points, pixels);
+	if (!picture_) { // kept for the next time
+		double perPoint = director().screen().contentScaleFactor;
+		Rect points{0, 0, size.width, size.height}, pixels{0, 0, std::ceil(size.width * perPoint), std::ceil(size.height * perPoint)};
+		if (pixels.width < 1 || pixels.height < 1)
+			return;
+		picture_ = make<RenderTexture>(int(pixels.width), int(pixels.height));
+		picture_->setVirtualViewport(window_->getPosition(), points, pixels);
+		picture_->setScale(size.width / pixels.width, size.height / pixels.height);
+		picture_->setPosition(window_->getPosition() + Point{size.width / 2, size.height / 2});
+		node.addChild(picture_, 0);
+	}
 	picture_->drawOnce(window_);
-	picture_->setScale(size.width / pixels.width, size.height / pixels.height);
-	picture_->setPosition(window_->getPosition() + Point{size.width / 2, size.height / 2});
-	node.addChild(picture_, 0);
+	picture_->setVisible(true);
 	window_->setVisible(false);
 }
 
 void BattleWorld::live()
 {
 	if (picture_)
-		picture_->removeFromParent();
-	picture_ = nullptr;
+		picture_->setVisible(false);
 	window_->setVisible(true);
 }
 
