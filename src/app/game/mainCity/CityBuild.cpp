@@ -6,6 +6,7 @@
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/activityChapter/ActivityChapterCustomHint.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
@@ -74,7 +75,10 @@ void CityBuild::updateHint()
 	bool waits = systemID_ && ctrl<SystemUnlockCtrl>().isNewSystem(systemID_);
 	for (const Value &hint : row_["hints"].items())
 		waits |= ctrl<HintCtrl>().hasHint(hint.toInt());
-	child("nodeHint")->setVisible(waits && systemID_ && ctrl<SystemUnlockCtrl>().isUnlock(systemID_));
+	waits = waits && systemID_ && ctrl<SystemUnlockCtrl>().isUnlock(systemID_);
+	child("nodeHint")->setVisible(waits);
+	if (Ref<Node> latest = node.find("ActivityChapterCustomHint"))
+		latest->as<ActivityChapterCustomHint>()->setItemVisible(waits);
 }
 
 } // namespace game

@@ -1,0 +1,28 @@
+#include "app/game/activityChapter/ActivityChapterCustomHint.h"
+
+#include "app/common/read/activityRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+void ActivityChapterCustomHint::setItemVisible(bool isVisible)
+{
+	int chapterID = isVisible ? ctrl<ActivityChapterCtrl>().getRecentlyOpenChapterID() : 0;
+	if ((isVisible && !chapterID) || (isVisible == node.isVisible() && chapterID == chapterID_))
+		return;
+	chapterID_ = chapterID;
+	node.setVisible(isVisible);
+	auto icon = child<Sprite>("iconResource");
+	icon->stopAllActions();
+	icon->setRotation(0);
+	if (!isVisible)
+		return;
+	icon->setSpriteFrame(resourceRead::getIcon(activityChapterRead::getCfg(chapterID)["icon"].toWhole()), false);
+	constexpr double swing = 1.0 / 6;
+	icon->run(forever(sequence({delay(1.25), rotateTo(swing, 5), rotateTo(swing, -5), rotateTo(swing, 5), rotateTo(swing, 0), delay(1)})));
+}
+
+} // namespace game
