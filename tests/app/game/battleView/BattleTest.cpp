@@ -111,6 +111,7 @@ TEST_F(BattleScreenTest, TwoTeamsFightAndTheirFeatureGetsTheReport)
 	constexpr int kind = game::BattleTypeEnum::COMPETITION;
 	logIn();
 	Value outcome;
+	auto usual = game::BattleSettlement::all();
 	game::BattleSettlement settlement{kind, [&](const Value &told) {
 										  outcome = told;
 										  return game::Tab();
@@ -127,7 +128,7 @@ TEST_F(BattleScreenTest, TwoTeamsFightAndTheirFeatureGetsTheReport)
 	EXPECT_GT(outcome["report"]["totalDamage"].toWhole(), 0);
 	wait(2);
 	EXPECT_FALSE(isShown("BattleView"));
-	game::BattleSettlement::all().erase(kind);
+	game::BattleSettlement::all() = usual;
 }
 
 TEST_F(BattleScreenTest, AFeatureHostsARaidBossWithItsOwnLimitsAndBooksTheDamage)
