@@ -98,7 +98,7 @@ private:
 		int stage = data.getSeason().stageCurrent;
 		bool isIn = data.getGroupIsRegister(), isFight = stage == Stage::FIGHT && isIn;
 		setLocalString(child<Label>("txtRankTitle"), i18nt(730002));
-		child("nodeStateTip")->setVisible(!isFight);
+		child("nodeStateTip")->setVisible(!isFight && isGroupOpen());
 		setLocalString(child<Label>("txtStateTip"), i18nt(groupTip(stage, isIn), {{"num", data.getMyPlace()}}));
 		Value skill = isIn && (isFight || stage == Stage::PREPARE) ? data.getSkillFieldCfg() : Value();
 		child("nodeIconInfo")->setVisible(bool(skill));
@@ -114,6 +114,7 @@ private:
 			->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::GROUP))));
 		HintButton::extend(child<Button>("btnCompetition"), gHintType::COMPETITION_GROUP);
 	}
+	static bool isGroupOpen() { return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::GROUPPK); }
 	static int groupTip(int stage, bool isIn)
 	{
 		switch (stage) {
@@ -134,7 +135,7 @@ private:
 				   : season.stageCurrent == Stage::PREPARE ? 730008
 				   : season.stageCurrent == Stage::FIGHT   ? 730011
 														   : 730009;
-		child("txtCountDown")->setVisible(season && left > 0);
+		child("txtCountDown")->setVisible(season && left > 0 && isGroupOpen());
 		setLocalString(child<Label>("txtCountDown"),
 					   i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(std::max<int64_t>(left, 0)))}}));
 	}

@@ -3,8 +3,10 @@
 #include "app/common/ConfigManager.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "server/ServerEnum.h"
 
@@ -21,10 +23,12 @@ const Hint group{gHintType::COMPETITION_GROUP,
 					 Activity season = data.getSeason();
 					 bool canSignUp = season.isOpen(gActivityGroupState::SIGNUP) && !data.getGroupIsRegister();
 					 bool canFight = season.isOpen(gActivityGroupState::FIGHT) && data.getGroupIsRegister() && data.getGroupChallengeNum() > 0;
+					 if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::GROUPPK))
+						 return 0;
 					 return int(canSignUp || canFight || (season.isOpen(gActivityGroupState::FIGHT) && data.isBeChallenged()));
 				 },
 				 {"MESSAGE_ACTIVITY_GROUP_SYNC", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_COMPETITION_CHALLENGE_NUM",
-				  "MESSAGE_COMPETITION_GROUP_INFO"}};
+				  "MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_SYSTEM_UNLOCK"}};
 
 void competitionGroupCtrl::onMessageRegister()
 {
