@@ -3,6 +3,7 @@
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
+#include "engine/widget/TextField.h"
 
 namespace engine {
 
@@ -42,6 +43,8 @@ void mirrorText(Node &node)
 	if (auto label = dynamic_cast<Label *>(&node)) {
 		HAlign align = label->getDefinition().hAlign;
 		label->setHAlign(align == HAlign::left ? HAlign::right : align == HAlign::right ? HAlign::left : align);
+	} else if (auto field = dynamic_cast<TextField *>(&node)) {
+		field->setHAlign(-field->getHAlign());
 	}
 }
 

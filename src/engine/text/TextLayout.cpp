@@ -162,11 +162,11 @@ private:
 		paragraphs_.push_back({clusters_.size(), styleAt(from)});
 	}
 
-	// One direction each character; most texts have but one.
+	// One direction each character; most texts have but one. Figures alone run from left to right everywhere: "+5%".
 	void levels(size_t from, size_t length)
 	{
 		levels_.assign(length, 0);
-		bool turned = fonts().isRightToLeft();
+		bool turned = false;
 		for (size_t i = 0; i < length && !turned; i++) {
 			char32_t c = text_.characters[from + i];
 			turned = (c >= 0x590 && c < 0x900) || (c >= 0x200e && c <= 0x202e) || (c >= 0x2066 && c <= 0x2069) || (c >= 0xfb1d && c < 0xff00);
@@ -180,7 +180,7 @@ private:
 		auto count = FriBidiStrIndex(length);
 		fribidi_get_bidi_types(characters.data(), count, types.data());
 		fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
-		FriBidiParType base = fonts().isRightToLeft() ? FRIBIDI_PAR_WRTL : FRIBIDI_PAR_WLTR;
+		FriBidiParType base = FRIBIDI_PAR_WLTR; // the first letter decides
 		if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &base, found.data()) > 0)
 			for (size_t i = 0; i < length; i++)
 				levels_[i] = uint8_t(std::max<int>(0, found[i]));

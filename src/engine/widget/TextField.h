@@ -31,6 +31,7 @@ public:
 	void setFontSize(double size);
 	void setFontColor(Color color);
 	void setHAlign(int side); // -1 left, 0 centre, 1 right
+	int getHAlign() const { return side_; }
 	void setMaxLength(int characters);
 	int getMaxLength() const { return maxLength_; }
 	void setInputMode(Mode mode) { mode_ = mode; }

@@ -209,7 +209,7 @@ private:
 					choose(record);
 			});
 		};
-		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 136});
+		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
 	}
 	void choose(const ThingCell::Record &troop)
 	{
@@ -253,7 +253,7 @@ private:
 					draft->setItem(draft->place, record.isSelected ? 0 : record.id);
 			});
 		};
-		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 136});
+		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
 	}
 };
 const Screen<ItemEditView> items{"ItemEditView"};
