@@ -1,0 +1,127 @@
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/serviceFunctions.h"
+#include "app/common/localized/i18n.h"
+#include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "engine/base/Enum.h"
+#include "engine/files/Json.h"
+#include "engine/media/DeviceFacts.h"
+
+#include <cmath>
+
+namespace game {
+
+const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
+
+namespace {
+
+ENUM(LocalNotifyDefine, NOTIFICATION_PARNTER_FULL = 1, NOTIFICATION_STAMINA_FULL, NOTIFICATION_SEARCH_FULL,
+	 NOTIFICATION_COMPETITION_FULL = 6, NOTIFICATION_ACADEMY = 9, NOTIFICATION_ACADEMY_TOUR, NOTIFICATION_SENTRY_TOWER_FULL = 13,
+	 NOTIFICATION_ALLIANCE_BOSS_POWER_FULL = 15);
+
+// In so many seconds; not above 0: there is nothing to wait for.
+double getFireTime(int id)
+{
+	switch (id) {
+	case LocalNotifyDefine::NOTIFICATION_PARNTER_FULL: return ctrl<BeautyCtrl>().getRestoreMaxTimeEx();
+	case LocalNotifyDefine::NOTIFICATION_STAMINA_FULL: return ctrl<ChapterBattleCtrl>().getRestoreMaxTime();
+	case LocalNotifyDefine::NOTIFICATION_SEARCH_FULL: return ctrl<VisitCtrl>().getRestoreMaxTime();
+	case LocalNotifyDefine::NOTIFICATION_COMPETITION_FULL: return ctrl<competitionCtrl>().getRestoreMaxTime();
+	case LocalNotifyDefine::NOTIFICATION_ACADEMY: return double(ctrl<AcademyCtrl>().getAllSeatRecoverTime());
+	case LocalNotifyDefine::NOTIFICATION_ACADEMY_TOUR: return double(ctrl<AcademyCtrl>().getTourRecoverTime());
+	case LocalNotifyDefine::NOTIFICATION_SENTRY_TOWER_FULL: return std::ceil(ctrl<competitionCtrl>().getResFullTime());
+	case LocalNotifyDefine::NOTIFICATION_ALLIANCE_BOSS_POWER_FULL: return double(ctrl<AllianceBossCtrl>().getLeftTimeForFullStamina());
+	default: return 0;
+	}
+}
+
+// --- the phones' own classes
+
+constexpr const char *androidClass = "DeviceUtils", *iosClass = "NotificationHelper";
+bool isAndroid() { return device().platform == "android"; }
+bool isApple() { return device().platform == "ios"; }
+
+void addNotify(int id, double delay, const std::string &text)
+{
+	auto seconds = int64_t(delay);
+	if (isAndroid())
+		device().callNative(androidClass, "addNotify", Value::list({"", text, std::to_string(seconds), id, 0}));
+	else if (isApple())
+		device().callNative(iosClass, "addNotificationByPex",
+							Value::table({{"firedate", seconds}, {"key", std::to_string(id)}, {"message", text}, {"isReaptUnitDay", false}}));
+}
+
+void cancelNotify(int id)
+{
+	if (isAndroid())
+		device().callNative(androidClass, "removeNotify", Value::list({id}));
+	else if (isApple())
+		device().callNative(iosClass, "removeNotificationByPex", Value::table({{"key", std::to_string(id)}}));
+}
+
+void cancelAllNotify(const Value &ids)
+{
+	if (isApple()) {
+		device().callNative(iosClass, "registerNotificationByPex");
+		device().callNative(iosClass, "removeAllNotificationByPex");
+	} else if (isAndroid() && !device().callNative(androidClass, "removeAllServerAndClientNotify").ok) {
+		device().callNative(androidClass, "removeAllNotify", Value::list({Json::encode(ids)})); // an older build
+	}
+}
+
+} // namespace
+
+void NotifyMgr::onMessageRegister()
+{
+	listen("MESSAGE_LOCAL_NOTIFY_UPDATE", [this](const Value &changed) {
+		if (auto id = membersOf<LocalNotifyDefine>().value(changed["notifyName"].text()))
+			fireOne(*id);
+	});
+	listen("MESSAGE_MAINSCEN_GOTO_FOREG_BACK_GROUD", [this](const Value &moved) {
+		if (moved["groudType"] == int(GOTO_BACK_GROUD))
+			fireAll();
+	});
+}
+
+// What an earlier run or another player has left behind is no longer true.
+void NotifyMgr::onEnterGame()
+{
+	recorded_.clear();
+	Value ids = Value::list();
+	for (auto [id, row] : gConfig->getServerTable("push_rule").entries())
+		ids.push(row["index"]);
+	cancelAllNotify(ids);
+	fireAll();
+}
+
+void NotifyMgr::fireAll()
+{
+	for (auto [id, row] : gConfig->getServerTable("push_rule").entries())
+		fireOne(row["index"].toInt());
+}
+
+void NotifyMgr::fireOne(int id)
+{
+	constexpr double day = 86400, sameMoment = 60;
+	Value rule = gConfig->getServerTable("push_rule")[id];
+	if (rule["pullMark"] != 1 || !ctrl<SystemUnlockCtrl>().isUnlock(rule["systemID"].toInt()))
+		return;
+	double delay = getFireTime(id), due = double(serviceFunctions::systemTime()) + std::max(0.0, delay);
+	if (delay <= 0 && rule["pullPush"] != 1)
+		return;
+	if (auto told = recorded_.find(id); told != recorded_.end() && delay > 0 && due >= told->second && due <= told->second + sameMoment)
+		return;
+	cancelNotify(id);
+	recorded_[id] = due;
+	addNotify(id, delay > 0 ? delay : day, i18n(rule["text"]));
+}
+
+} // namespace game

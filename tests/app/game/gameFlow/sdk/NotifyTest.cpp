@@ -1,0 +1,48 @@
+#include "app/MyApp/MyApp.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "engine/media/DeviceFacts.h"
+#include "support/Game.h"
+
+using namespace game;
+
+struct NotifyTest : test::Game {
+	std::map<int, int> reminders; // what the phone has been told, by their ids: in how many seconds
+	int told = 0;
+
+	void takeAlongOnAPhone()
+	{
+		engine::device().platform = "android";
+		engine::device().native = [this](auto &, auto &method, const Value &arguments) {
+			if (method == "addNotify")
+				reminders[arguments.at(4).toInt()] = std::stoi(arguments.at(3).toText()), told++;
+			else if (method == "removeNotify")
+				reminders.erase(arguments.at(1).toInt());
+			return engine::DeviceFacts::Native{true, {}};
+		};
+	}
+	void leaveAndComeBack()
+	{
+		gApp->setGround(MyApp::Ground::background);
+		wait(1);
+		gApp->setGround(MyApp::Ground::foreground);
+		wait(1);
+	}
+	~NotifyTest() override { engine::device().platform = "desktop"; }
+};
+
+TEST_F(NotifyTest, APhoneLearnsWhatIsToComeAndWhenItChanges)
+{
+	constexpr int partners = 1, academy = 9, day = 86400;
+	logIn();
+	takeAlongOnAPhone();
+	ctrl<AcademyCtrl>().reqAcademyStartReadBook(1, 200100001);
+	wait(1);
+	ASSERT_TRUE(reminders.contains(academy));
+	EXPECT_FALSE(reminders.contains(partners));
+
+	leaveAndComeBack();
+	EXPECT_EQ(reminders[partners], day); // who stays away is missed
+	int before = told;
+	leaveAndComeBack();
+	EXPECT_EQ(told, before + 1) << "only the partners' day has moved";
+}
