@@ -1,6 +1,7 @@
 #include "app/game/commonView/CommonListReward.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/commonView/CommonItemView.h"
@@ -66,7 +67,8 @@ void CommonListReward::buildRows()
 		double cells = static_cast<double>(rows == 1 ? count : perRow), left = (width - cells * args_.itemWidth) / 2;
 		Ref<Node> cell = args_.cells[i]();
 		cell->setAnchorPoint({0.5, 0.5});
-		cell->setPosition(left + (static_cast<double>(column) + 0.5) * args_.itemWidth,
+		double x = left + (static_cast<double>(column) + 0.5) * args_.itemWidth;
+		cell->setPosition(VellDFPosX(width - x, width),
 						  height - args_.paddingTop - args_.itemHeight / 2 -
 							  static_cast<double>(row) * (args_.itemHeight + args_.interval));
 		cell->setCascadeOpacityEnabledEx(true);

@@ -1,6 +1,7 @@
 #include "app/game/commonView/reward/GetItemViewNew.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -131,7 +132,8 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 		auto cell = CommonItemBase::create();
 		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = true});
 		cell->node.setAnchorPoint({0.5, 0.5});
-		cell->node.setPosition(left + (static_cast<double>(i % perRow) + 0.5) * cellWidth,
+		double x = left + (static_cast<double>(i % perRow) + 0.5) * cellWidth;
+		cell->node.setPosition(VellDFPosX(width - x, width),
 							   top - rowHeight * (static_cast<double>(i / perRow) + 0.5));
 		scrollView->addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();

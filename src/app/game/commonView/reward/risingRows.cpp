@@ -1,5 +1,6 @@
 #include "app/game/commonView/reward/risingRows.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
 #include "engine/node/Actions.h"
@@ -24,7 +25,7 @@ void risingRows::fill(const std::vector<ItemInfo> &things, const Look &look)
 		double columns = double(rows == 1 ? things.size() : look.perRow);
 		double x = (room.width - columns * look.cellWidth) / 2 + (double(i % look.perRow) + 0.5) * look.cellWidth;
 		cell->node.setAnchorPoint({0.5, 0.5});
-		cell->node.setPosition(x, rows == 1 ? height / 2 : look.margin + look.pitch / 2); // where it appears
+		cell->node.setPosition(VellDFPosX(room.width - x, room.width), rows == 1 ? height / 2 : look.margin + look.pitch / 2); // where it appears
 		view().addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();
 		rows_[i / look.perRow].push_back(Ref<Node>(&cell->node));
