@@ -134,7 +134,10 @@ Flow<> GetHeroView::tabReward(vandoContext &)
 	double hidden = scrollView->getInnerContainerSize().width - scrollView->getContentSize().width;
 	bool isLong = cards_.size() >= skippable;
 	co_await g_t::delay(0.4);
-	btnSkip->setVisible(isLong);
+	if (isLong)
+		btnSkip->setVisible(true);
+	else
+		letClose();
 	for (size_t i = 0; i < cards_.size(); i++) {
 		if (i == centred && hidden > 0)
 			scrollView->scrollToRight(hidden / scrollSpeed, false);
