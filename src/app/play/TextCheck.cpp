@@ -1,9 +1,12 @@
 #include "app/play/TextCheck.h"
 
 #include "app/game/commonView/ScrollRect.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
+
+#include <bit>
 
 namespace game {
 
@@ -18,7 +21,10 @@ struct ShownText {
 	const Node *node;
 	std::string name, text;
 	Rect place; // in the world
+	uint32_t hidden = 0; // of the points that are looked at, a bit each
+	std::string hiddenBy = {};
 };
+constexpr int lookedAt[] = {8, 3}; // points in a row, and rows
 
 Rect worldRect(const Node &node, const Rect &in)
 {
@@ -72,10 +78,11 @@ public:
 			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
 		if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
 			judge(*label, seen, path);
+		else if (auto picture = dynamic_cast<const Sprite *>(&node); picture && opacity > 0.8)
+			cover(*picture, seen, path);
 		bool wasMoving = isMoving_;
-		auto below = node.getChildren();
-		for (auto &part : node.getParts())
-			below.push_back(part);
+		NodeList below = node.getParts(); // they are drawn first
+		below.insert(below.end(), node.getChildren().begin(), node.getChildren().end());
 		for (auto &child : below) {
 			look(*child, seen, opacity, child->getName().empty() ? path : child->getName());
 			isMoving_ = wasMoving;
@@ -95,6 +102,10 @@ public:
 
 	void compare()
 	{
+		constexpr int most = lookedAt[0] * lookedAt[1] / 4;
+		for (const ShownText &text : texts_)
+			if (std::popcount(text.hidden) > most)
+				faults.push_back(said(text) + " is hidden behind " + text.hiddenBy);
 		for (size_t i = 0; i < texts_.size(); i++)
 			for (size_t j = i + 1; j < texts_.size(); j++) {
 				double covered = area(common(texts_[i].place, texts_[j].place));
@@ -105,6 +116,26 @@ public:
 
 private:
 	static std::string said(const ShownText &text) { return text.name + " \"" + text.text.substr(0, 40) + "\""; }
+
+	// What is drawn after a text hides it where it is opaque.
+	void cover(const Sprite &picture, const Rect &seen, const std::string &name)
+	{
+		constexpr int opaque = 200;
+		Rect place = common(worldRect(picture, {0, 0, picture.getContentSize().width, picture.getContentSize().height}), seen);
+		for (ShownText &text : texts_) {
+			if (area(common(text.place, place)) <= 0)
+				continue;
+			for (int i = 0; i < lookedAt[0] * lookedAt[1]; i++) {
+				Point at{text.place.x + text.place.width * (i % lookedAt[0] + 0.5) / lookedAt[0],
+						 text.place.y + text.place.height * (i / lookedAt[0] + 0.5) / lookedAt[1]};
+				bool isInside = at.x > place.x && at.x < place.x + place.width && at.y > place.y && at.y < place.y + place.height;
+				if (isInside && picture.pixelAt(picture.toNode(at)).a > opaque) {
+					text.hidden |= 1u << i;
+					text.hiddenBy = name;
+				}
+			}
+		}
+	}
 
 	void judge(const Label &label, const Rect &seen, const std::string &name)
 	{

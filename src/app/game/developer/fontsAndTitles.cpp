@@ -103,7 +103,7 @@ public:
 	explicit testTitleWrap(Node &layout) : testPanel(layout)
 	{
 		child<Button>("btnLanguageSwitch")->setTitleText("切换语言");
-		on("btnLanguageSwitch", [] { gUIMgr->show("LanguageSwitchView"); });
+		on("btnLanguageSwitch", [] { gUIMgr->showBox("SettingMainView"); });
 	}
 
 private:
