@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "engine/net/JobSystem.h"
 #include "engine/node/Touch.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "support/Game.h"
@@ -68,10 +69,12 @@ TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
 {
 	ASSERT_TRUE(waitFor("btnStart"));
 	engine::Value texts = game::gConfig->getClientTable("local_en").clone();
-	texts.set(611111, "Hinein"); // a text that the layout names
+	texts.set(611111, "Hinein"); // texts that the layout names
+	texts.set(611110, "Name");
 	game::gTexts->setOriginalData(texts);
 	game::send("MESSAGE_LOCALIZATION_CHANGED");
 	EXPECT_EQ(static_cast<engine::Button &>(*actor().find("btnStart")).getTitleText(), "Hinein");
+	EXPECT_EQ(static_cast<engine::EditBox &>(*actor().find("editAccount")).getHint()->getString(), "Name");
 
 	auto enter = [this](const char *name) {
 		auto field = actor().find("editAccount");
