@@ -401,7 +401,7 @@ Answer allianceSetPosition(Player &player, const Value &asked)
 		{AlliancePositionEnum::ORDINARY, PermissionEnum::APPROVE_ORDINARY}};
 	int64_t uid = asked["uid"].toWhole();
 	auto right = needed.find(asked["position"].toInt());
-	Alliance *alliance = right == needed.end() ? nullptr : ledBy(player, right->second, uid);
+	Alliance *alliance = right == needed.end() || !uid ? nullptr : ledBy(player, right->second, uid);
 	if (!alliance)
 		return Answer::refused("ALLIANCE_NO_RIGHT");
 	appoint(player.world(), alliance->aid, uid, right->first);

@@ -63,6 +63,7 @@ TEST_F(AllianceServerTest, RightsComeFromThePositionWhateverAClientAsks)
 		{"allianceSetPosition", Value::table({{"uid", ordinary}, {"position", Position::ELITE}}), Position::DEPUTY_LEADER},
 		{"allianceSetPosition", Value::table({{"uid", ordinary}, {"position", Position::DEPUTY_LEADER}}), Position::LEADER},
 		{"allianceSetPosition", Value::table({{"uid", lenaUid}, {"position", Position::LEADER}}), 0},
+		{"allianceSetPosition", Value::table({{"position", Position::ELITE}}), 0}, // of nobody
 		{"allianceKickOut", Value::table({{"uid", deputy}}), Position::LEADER},
 		{"allianceKickOut", Value::table({{"uid", elite}}), Position::DEPUTY_LEADER}};
 	for (int position : {Position::ORDINARY, Position::ELITE, Position::DEPUTY_LEADER, Position::LEADER})

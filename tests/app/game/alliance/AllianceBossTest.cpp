@@ -50,6 +50,7 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 	server().pass(86400);
 	wait(1);
 	ASSERT_TRUE(boss().getClientRewardInfo());
+	EXPECT_FALSE(boss().getBossInfo_hasBeenAttackedByMyself()); // another one has come
 	game::gUIMgr->showBox("AllianceBossSettleView");
 	ASSERT_TRUE(waitFor("AllianceBossChestViewNew", 5)); // when everybody's damage has been told
 	wait(0.5);

@@ -91,11 +91,11 @@ void AllianceBossCtrl::updateStaminaInfo(const Value &content)
 void AllianceBossCtrl::onMessageRegister()
 {
 	push("allianceBossScheduleSync", [this](const Value &content) {
-		auto was = state_;
+		auto was = std::pair(state_, endTime_);
 		takeSchedule(content);
 		send("MESSAGE_ALLIANCE_BOSS_UPDATE_STATE");
 		send("MESSAGE_ALLIANCE_UPDATE_INTRUSION");
-		if (state_ != was)
+		if (std::pair(state_, endTime_) != was) // a later end: another one has come in his place
 			req_allianceBossInfoReq(true, true);
 		if (haveReward_)
 			req_allianceBossRewardReq();
