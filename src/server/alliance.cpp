@@ -435,7 +435,7 @@ Answer allianceImpeach(Player &player, const Value &)
 	return own(player);
 }
 
-// An invitation that all who speak the alliance's language can read.
+// An invitation that all who speak the player's language can read.
 Answer allianceRecruit(Player &player, const Value &)
 {
 	World &world = player.world();

@@ -86,7 +86,6 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout), 
 	tabs_.init(
 		{.parent = child("nodeTabs"), .selectedIndex = main, .tableChangleCallback = [this](int page, auto) { showPage(page); }});
 	child("nodeAvatar")->addChild(figure_->getNode());
-	showRewards();
 	updateInfo();
 }
 
@@ -114,6 +113,8 @@ void AllianceDuelMainView::showPage(int page)
 	child("pageDetail")->setVisible(page == main);
 	child("pageRank")->setVisible(page == rank);
 	child("pageReward")->setVisible(page == reward);
+	if (page == reward)
+		showRewards(); // the own rank may have changed
 	if (page == rank) {
 		child("labNoRank")->setVisible(false);
 		child("btnLastRank")->setVisible(!data().getLastRanking().list.empty());

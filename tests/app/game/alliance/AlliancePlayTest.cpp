@@ -191,6 +191,9 @@ TEST_F(AlliancePlayTest, TheAllianceStrikesItsRivalTogether)
 	tap("DuelBattleView/btnBack");
 	ASSERT_TRUE(waitFor("AllianceDuelMainView"));
 	wait(1);
+	tap("tabReward/btnTab");
+	wait(0.5);
+	EXPECT_TRUE(isShown("scrollReward/bgCleared")); // of the first rank, which they have now
 
 	calendar.nextStage(duel); // counting
 	calendar.nextStage(duel); // and the rewards
