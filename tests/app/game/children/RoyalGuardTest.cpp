@@ -72,6 +72,9 @@ TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 	}
 	enter("btnPrince");
 	EXPECT_EQ(text("labChildName"), "Alma");
+	tap("btnRule");
+	ASSERT_TRUE(waitFor("DescriptionView"));
+	tapBeside();
 	tap("btnCulture");
 	wait(1);
 	EXPECT_EQ(text("labchildExpProgressBar"), "10/20");
