@@ -315,7 +315,7 @@ void ChildMainView::refreshFigure(Way way)
 	if (!look)
 		return;
 	auto dress = [this, look, phase = selected()->phase] {
-		constexpr double ofPhase[] = {0.56, 0.58, 0.6, 0.62};
+		constexpr double ofPhase[] = {0.56, 0.58, 0.6, 0.57}; // whoever has grown up still stands below the stars
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, look["image"].toInt());
 		figure_->setExtraScale(ofPhase[std::clamp(phase, 1, 4) - 1]);
 		child<Sprite>("bgChildMainView")->setSpriteFrame(look["background"].toText(), false);

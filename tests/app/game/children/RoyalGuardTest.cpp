@@ -100,7 +100,10 @@ TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 		}
 		int before = alma()["talent"].at(1).toInt();
 		tap("gear1/btnTouch");
-		tap("btnGo");
+		if (phase == 2)
+			loseAnswer("childPhaseGift", "btnGo");
+		else
+			tap("btnGo");
 		wait(2);
 		EXPECT_FALSE(isShown("ChildChooseGiftView"));
 		EXPECT_EQ(alma()["talent"].at(1).toInt(), before + 3 * (phase + 1));
