@@ -51,6 +51,7 @@ struct Client::Game {
 
 private:
 	void findServer();
+	void endFlow();
 	void enterMainScene();
 	void rebuildMainView();
 
@@ -145,10 +146,17 @@ void Client::Game::findServer()
 	address_.developToken = address_.serviceToken = client_.word_;
 }
 
+// Boxes that still fade out are gone before what they lean on.
+void Client::Game::endFlow()
+{
+	screens_->closeAll(true);
+	director_.runScene(make<Node>());
+	flow_.reset();
+}
+
 void Client::Game::enterMainScene()
 {
-	gUIMgr->closeAll(true);
-	flow_.reset();
+	endFlow();
 	auto scene = make<Node>();
 	director_.runScene(scene);
 	auto mainScene = scene->as<MainScene>();
@@ -179,9 +187,7 @@ void Client::Game::rebuildMainView()
 
 Client::Game::~Game()
 {
-	screens_->closeAll(true);
-	flow_.reset();
-	director_.runScene(make<Node>());
+	endFlow();
 	screens_.reset();
 	gUIMgr = nullptr;
 	app_.reset();

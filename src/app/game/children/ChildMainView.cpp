@@ -15,11 +15,13 @@
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/introduceDef.h"
 #include "app/game/children/RapidLessonCell.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/commonView/CommonCheckTip.h"
 #include "app/game/commonView/CommonListReward.h"
 #include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/DescriptionView.h"
 #include "app/game/commonView/GestureLayer.h"
 #include "app/game/commonView/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
@@ -129,6 +131,7 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 		refreshVitality();
 	});
 	child<Button>("btnRapidCulture")->setClickCallback([this] { trainAll(); });
+	child<Button>("btnRule")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::CHILD); });
 	child<Button>("btnTroopInfo")->setClickCallback([this] {
 		if (selected())
 			gUIMgr->showBox("ChildTroopViewNew", toRecord(*selected()));
@@ -312,7 +315,7 @@ void ChildMainView::refreshFigure(Way way)
 	if (!look)
 		return;
 	auto dress = [this, look, phase = selected()->phase] {
-		constexpr double ofPhase[] = {0.56, 0.58, 0.6, 0.62};
+		constexpr double ofPhase[] = {0.56, 0.58, 0.6, 0.57}; // whoever has grown up still stands below the stars
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, look["image"].toInt());
 		figure_->setExtraScale(ofPhase[std::clamp(phase, 1, 4) - 1]);
 		child<Sprite>("bgChildMainView")->setSpriteFrame(look["background"].toText(), false);

@@ -83,8 +83,10 @@ void VisitAssignView::updateRow(Node &row, int areaID, bool isOpen)
 	childOf<Node>(row, "iconLock")->setVisible(!isOpen);
 	childOf<Node>(row, "btnItem")->setVisible(isOpen);
 	childOf<Node>(row, "iconHook")->setVisible(false);
-	if (!isOpen)
-		UIUtil::SetHSL(*childOf<Node>(row, "nodeBuildScale"), {.u_dL = -50}, true);
+	childOf<Node>(row, "box")->setVisible(isOpen);
+	Ref<Node> look = childOf<Node>(row, "nodeBuildScale");
+	UIUtil::SetHSL(*look, {.u_dL = -50}, true);
+	look->setGray(!isOpen); // the row may be a copy of a closed one
 	childOf<Sprite>(row, "iconBuild")->setSpriteFrame(visitRead::getAreaCfg(areaID)["iconBuild"].toText(), false);
 	int level = ctrl<VisitCtrl>().getBuildingLevel(areaID);
 	Value progress = i18nt(831009);

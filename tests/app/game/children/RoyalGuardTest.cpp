@@ -72,6 +72,9 @@ TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 	}
 	enter("btnPrince");
 	EXPECT_EQ(text("labChildName"), "Alma");
+	tap("btnRule");
+	ASSERT_TRUE(waitFor("DescriptionView"));
+	tapBeside();
 	tap("btnCulture");
 	wait(1);
 	EXPECT_EQ(text("labchildExpProgressBar"), "10/20");
@@ -97,7 +100,10 @@ TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 		}
 		int before = alma()["talent"].at(1).toInt();
 		tap("gear1/btnTouch");
-		tap("btnGo");
+		if (phase == 2)
+			loseAnswer("childPhaseGift", "btnGo");
+		else
+			tap("btnGo");
 		wait(2);
 		EXPECT_FALSE(isShown("ChildChooseGiftView"));
 		EXPECT_EQ(alma()["talent"].at(1).toInt(), before + 3 * (phase + 1));

@@ -167,6 +167,9 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	wait(1);
 	tap("btnEncounter");
 	wait(1);
+	const auto &areas = actor().find("nodeBuildLayout")->getChildren(); // the first one is closed to this partner yet
+	EXPECT_TRUE(areas[0]->find("nodeBuildScale")->isGray());
+	EXPECT_FALSE(areas[1]->find("nodeBuildScale")->isGray());
 	int64_t passes = player().count({.type = ResourceTypeEnum::ITEM, .id = 226060001});
 	tap("btnBeginVisit");
 	hear();
@@ -190,6 +193,17 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	tap("btnNext");
 	wait(1);
 	EXPECT_TRUE(isShown("nodeNoPrisoner"));
+}
+
+TEST_F(VisitTest, TheGameMayEndWhileABoxFadesOut)
+{
+	enter();
+	tap("btnPartner");
+	wait(1);
+	tap("btnEncounter");
+	wait(1);
+	gUIMgr->getByName("VisitAssignView")->closePanel();
+	EXPECT_TRUE(isShown("VisitAssignView"));
 }
 
 TEST(LevelProgress, GoesBackOverSeveralLevels)
