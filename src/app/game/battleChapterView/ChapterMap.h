@@ -28,7 +28,7 @@ public:
 	void showBright(int chapterID);                // the light over one land; 0: over none
 	void showShades(bool shows, bool isAnimation); // both
 
-	static constexpr double MAP_DEFAULT_SCALE = 0.62, MAP_SECTION_SCALE = 1.1, MAP_MAX_SCALE = 0.9, MAP_MAX_DRAGSCALE = 1;
+	static constexpr double MAP_DEFAULT_SCALE = 0.62, MAP_SECTION_SCALE = 1.1, MAP_MAX_SCALE = 0.8, MAP_MAX_DRAGSCALE = 0.9;
 
 private:
 	void onResize() override;

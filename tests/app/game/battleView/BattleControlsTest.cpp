@@ -1,6 +1,7 @@
 #include "support/BattlePlayer.h"
 
 #include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "server/ServerEnum.h"
 
@@ -112,6 +113,19 @@ TEST_F(BattleControlsTest, AChosenEnemyIsLetGoAgain)
 	wait(0.1);
 	EXPECT_FALSE(view().casting->getSelectedEnemyIDInfo());
 	EXPECT_FALSE(isShown("btnCancelSelect"));
+}
+
+TEST_F(BattleControlsTest, WhileTheEnemiesStrikeTheWholeBoardIsClosedInWideWindowsToo)
+{
+	begin();
+	view().controls->enableInputBlockGemBoard();
+	auto board = view().child("node_gems"), block = view().child("inputBlockGemBoard");
+	engine::Size size = board->getContentSize();
+	for (engine::Size window : {engine::Size{640, 1136}, {1400, 900}}) {
+		engine::director().setScreen(window);
+		for (engine::Point corner : {engine::Point{1, 1}, {size.width - 1, size.height - 1}})
+			EXPECT_TRUE(block->hits(board->toWorld(corner))) << window.width;
+	}
 }
 
 TEST_F(BattleControlsTest, WhoHesitatesIsShownAMoveAndLosesWhenTheTimeHasRunOut)

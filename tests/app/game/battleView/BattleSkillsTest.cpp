@@ -16,7 +16,18 @@ struct BattleSkillsTest : test::Battle {
 	{
 		return Value::table({{"actType", kind}, {"actParam", param}, {"subActions", children}});
 	}
-	void strike(int skillID, int damage)
+	static bool isDark() { return game::gBattleMgr->battleView()->child("imgBlack")->isVisible(); }
+	void buffActs(int buffID) // of the first hero, on the first enemy
+	{
+		Value caster = view().heroView->getUnitsList().at(0)->getIDInfo(), target = enemy().getIDInfo();
+		target.set("targetIndex", 1);
+		Value attacked = node(ActType::BUFF_ATTACKED, Value::table({{"target", target}, {"isHit", true}}));
+		Value param = Value::table({{"caster", caster}, {"buffID", buffID}, {"targets", Value::list({target})}});
+		Value attack = node(ActType::BUFF_ATTACK, param, Value::list({attacked}));
+		Value group = node(ActType::BUFF_TRIGGER_GROUP, Value::table({{"caster", caster}, {"buffID", buffID}}), Value::list({attack}));
+		game::send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
+	}
+	void strike(int skillID, int damage, int skillGroupID = 11900101)
 	{
 		Value caster = view().heroView->getUnitsList().at(0)->getIDInfo(), target = enemy().getIDInfo();
 		target.set("targetIndex", 1);
@@ -26,7 +37,7 @@ struct BattleSkillsTest : test::Battle {
 		Value attacked = node(ActType::SKILL_ATTACKED, Value::table({{"target", target}, {"isHit", true}}), Value::list({hit}));
 		Value param = Value::table({{"caster", caster}, {"skillID", skillID}, {"targets", Value::list({target})}});
 		Value attack = node(ActType::SKILL_ATTACK, param, Value::list({attacked}));
-		Value group = node(ActType::SKILL_GROUP, Value::table({{"caster", caster}, {"skillGroupID", 11900101}}), Value::list({attack}));
+		Value group = node(ActType::SKILL_GROUP, Value::table({{"caster", caster}, {"skillGroupID", skillGroupID}}), Value::list({attack}));
 		game::send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
 	}
 };
@@ -68,4 +79,20 @@ TEST_F(BattleSkillsTest, TargetsAreToldWhenTheyAreHitWhateverTheSkillLooksLike)
 		EXPECT_EQ(view().effectContainer->getChildren().size(), before) << name.text();
 	}
 	lance.set("effectShow", "fire_lance");
+}
+
+TEST_F(BattleSkillsTest, ABuffActsWithoutACastOfItsOwner)
+{
+	constexpr int might = 1200121001, flameLance = 11000101;
+	begin();
+	wait(1);
+	strike(13000101, 1, flameLance);
+	wait(0.5);
+	EXPECT_TRUE(isDark());
+	wait(5);
+	buffActs(might);
+	for (int i = 0; i < 10; i++) {
+		EXPECT_FALSE(isDark());
+		wait(0.1);
+	}
 }
