@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/EventPlayer.h"
@@ -24,8 +25,13 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
 	wait(1);
 	tap("AdventureSectionInfoView/btnChallenge");
+	lose("AventureChapterTroopSelectView");
+	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
+	EXPECT_TRUE(isShown("nodePoint02/nodeLock")) << "a defeat leads no further";
+	int before = int(strength());
+	jumpToTeam(game::JumpDef::JumpID::ADVENTURECHAPTER, 915000001, 915001001);
 	fightOut("AventureChapterTroopSelectView");
-	EXPECT_EQ(strength(), 4);
+	EXPECT_EQ(strength(), before - 1);
 	leaveVictory();
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
 	wait(3);
