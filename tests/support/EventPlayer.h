@@ -36,7 +36,8 @@ struct Events : Battle {
 		tapBeside(); // what the first victory has brought
 		wait(3);
 	}
-	void lose(const std::string &choice = "ActivityChapterTroopSelectView") // to much stronger ones; the offer to revive the heroes is declined
+	void lose(const std::string &choice =
+				  "ActivityChapterTroopSelectView") // to much stronger ones; the offer to revive the heroes is declined
 	{
 		weaken(200000);
 		fightOut(choice, "RewardView/btnRetry");

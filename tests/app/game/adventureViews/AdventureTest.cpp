@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/EventPlayer.h"
 
@@ -28,10 +29,11 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	lose("AventureChapterTroopSelectView");
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
 	EXPECT_TRUE(isShown("nodePoint02/nodeLock")) << "a defeat leads no further";
-	int before = int(strength());
+	EXPECT_EQ(strength(), 4);
+	EXPECT_TRUE(game::ctrl<game::guideCtrl>().isGuideFinished(2090)) << "the first battle has been explained";
 	jumpToTeam(game::JumpDef::JumpID::ADVENTURECHAPTER, 915000001, 915001001);
 	fightOut("AventureChapterTroopSelectView");
-	EXPECT_EQ(strength(), before - 1);
+	EXPECT_EQ(strength(), 3);
 	leaveVictory();
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
 	wait(3);
