@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "support/BattlePlayer.h"
 
 namespace test {
@@ -35,13 +36,19 @@ struct Events : Battle {
 		tapBeside(); // what the first victory has brought
 		wait(3);
 	}
-	void lose() // to much stronger ones; the offer to revive the heroes is declined
+	void lose(const std::string &choice =
+				  "ActivityChapterTroopSelectView") // to much stronger ones; the offer to revive the heroes is declined
 	{
 		weaken(200000);
-		fightOut("ActivityChapterTroopSelectView", "RewardView/btnRetry");
+		fightOut(choice, "RewardView/btnRetry");
 		tap("RewardView/btnRetry");
 		wait(5);
 		weaken(1);
+	}
+	void jumpToTeam(int jumpID, int chapterID, int sectionID) // as after a battle that is to be fought again
+	{
+		EXPECT_TRUE(game::ctrl<game::SystemJumpCtrl>().JumpTo(
+			jumpID, engine::Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"enterTroopSelectView", true}})));
 	}
 	void hearStory()
 	{

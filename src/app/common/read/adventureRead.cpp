@@ -122,6 +122,10 @@ int64_t getBattleBeforePlot(int sectionID)
 {
 	return getCfg(sectionID)["battleBeforePlot"].toWhole();
 }
+int64_t getPlotGroup(int sectionID)
+{
+	return getCfg(sectionID)["plotGroup"].toWhole();
+}
 
 } // namespace adventureSectionRead
 

@@ -41,5 +41,6 @@ std::vector<ItemInfo> getRewardFDShow(int sectionID);
 std::vector<ItemInfo> getRewardRepeatShow(int sectionID);
 ItemInfo getChallengeNeed(int sectionID);
 int64_t getBattleBeforePlot(int sectionID); // a story for either player; 0: none
+int64_t getPlotGroup(int sectionID);        // the guide of its first battle; 0: none
 
 } // namespace game::adventureSectionRead

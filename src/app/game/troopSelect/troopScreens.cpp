@@ -1,7 +1,10 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/adventureRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/troopSelect/troopSelectBase.h"
 #include "server/ServerEnum.h"
 
@@ -46,8 +49,14 @@ protected:
 	}
 	void makewar(const Value &party) override
 	{
-		ChapterTool::fight(data_["chapterData"], party, {*this, [this](bool hasBegun) { hasBegun ? closePanel() : unlock(); }});
+		ChapterTool::fight(data_["chapterData"], party, {*this, [this](bool hasBegun) {
+															 if (!hasBegun)
+																 return unlock();
+															 onBegun(data_["chapterData"]["sectionID"].toInt());
+															 closePanel();
+														 }});
 	}
+	virtual void onBegun(int /*sectionID*/) {}
 
 private:
 	Value data_;
@@ -59,7 +68,17 @@ struct ActivityChapterTroopSelectView : StageChoice {
 	void onInit(const Args &args) { init(choiceOf(args.data)); }
 };
 const Screen<ActivityChapterTroopSelectView> activity{"ActivityChapterTroopSelectView", "troopSelectBase"};
-const Screen<ActivityChapterTroopSelectView> adventure{"AventureChapterTroopSelectView", "troopSelectBase"};
+
+// A stage of the adventure, whose first battle may have a guide of its own.
+struct AventureChapterTroopSelectView : ActivityChapterTroopSelectView {
+	using ActivityChapterTroopSelectView::ActivityChapterTroopSelectView;
+	void onBegun(int sectionID) override
+	{
+		if (int64_t guide = adventureSectionRead::getPlotGroup(sectionID); guide && !ctrl<guideCtrl>().isGuideFinished(guide))
+			gGameGuide->startTriggerGuide(guide);
+	}
+};
+const Screen<AventureChapterTroopSelectView> adventure{"AventureChapterTroopSelectView", "troopSelectBase"};
 
 // The alliance's boss, who takes the boss's own stamina.
 struct AllianceBossSelectView : StageChoice {

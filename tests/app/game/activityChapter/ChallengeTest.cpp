@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
 #include "battle/ChallengeScore.h"
 #include "server/ServerEnum.h"
@@ -96,6 +97,42 @@ TEST_F(ChallengeTest, ADefeatIsCountedButWinsNothing)
 	auto first = game::ctrl<game::ActivityChallengeCtrl>().getActivitySectionList(914000002, 1).front();
 	EXPECT_EQ(first.challengeCount, 1);
 	EXPECT_EQ(first.passCount, 0);
+}
+
+TEST_F(ChallengeTest, ALevelsLastVictoryBringsItsRewardOnce)
+{
+	constexpr int chapter = 914000002;
+	enterChallenge(chapter);
+	auto player = server().player("player");
+	Value won = Value::list(), stages = game::gConfig->getServerTable("activity_challenge")[chapter]["levels"].at(1)["sections"];
+	int last = int(stages.size());
+	for (int i = 1; i < last; i++)
+		won.push(Value::table({{"sectionID", stages.at(i)}, {"passCount", 1}}));
+	Value state = player->state("challenge"); // shared: all but the last stage are won
+	state.set("activityID", event);
+	state.set("round", server().world().calendar().activity(event)->round);
+	state.set("sections", won);
+	auto reopen = [this] {
+		game::gUIMgr->navigateBack();
+		wait(1);
+		tap("DungeonChallengeItem/btnActivity");
+		ASSERT_TRUE(waitFor("ActivityChallengeView"));
+		wait(2);
+	};
+	reopen();
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	jumpToTeam(game::JumpDef::JumpID::ACTIVITY_CHALLENGE, chapter, stages.at(last).toInt());
+	fightOut("ActivityChapterTroopSelectView", "ActivityChallengeRewardView");
+	int64_t crystals = has(game::ResourceIDEnum::CRYSTAL);
+	tap("ActivityChallengeRewardView/btnNext");
+	ASSERT_TRUE(waitFor("GetItemViewNew", 20));
+	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 40);
+	wait(2);
+	tapBeside();
+	hearStory(); // of its end
+	reopen();
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 40);
 }
 
 TEST(ChallengeScoreTest, CountsWhatWasDone)

@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/Complaints.h"
@@ -39,6 +40,11 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	game::gUIMgr->show("ActivitySectionList", Value::table({{"activityID", trialEvent}}));
 	wait(1);
 	EXPECT_EQ(text("ActivitySectionList/labName"), "Trial of Nature I");
+	auto passed = [] { return game::ctrl<game::ActivityChapterCtrl>().getPassedSectionIndex(trial); };
+	tap("ActivitySectionList/btnSection");
+	lose();
+	ASSERT_TRUE(isShown("ActivitySectionList")) << "a defeat leads back to the stages, too";
+	EXPECT_EQ(passed(), 0);
 	int64_t stamina = has(game::ResourceIDEnum::PVE_STA), feats = has(game::ResourceIDEnum::FEAT);
 	tap("ActivitySectionList/btnSection");
 	fightOut();
@@ -46,7 +52,14 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), stamina - 8);
 	EXPECT_GT(has(game::ResourceIDEnum::FEAT), feats);
 	ASSERT_TRUE(isShown("ActivitySectionList")) << "the battle leads back to the stages";
-	EXPECT_EQ(game::ctrl<game::ActivityChapterCtrl>().getPassedSectionIndex(trial), 1);
+	EXPECT_EQ(passed(), 1);
+	int next = game::gConfig->getServerTable("activity_chapter")[trial]["sections"].at(2).toInt();
+	jumpToTeam(game::JumpDef::JumpID::ACTIVITYCHAPTER, trial, next);
+	ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
+	wait(1);
+	game::gUIMgr->navigateBack();
+	wait(1);
+	ASSERT_TRUE(isShown("ActivitySectionList")) << "the stages stand behind the choice of a team";
 
 	setPassed(trial, 4);
 	tapBeside();
@@ -144,6 +157,11 @@ TEST_F(EventChapterTest, ASeasonRemembersTheLevelOnWhichOneFights)
 	wait(1);
 	tap("ActivitySeasonSectionView/btnLv2");
 	wait(1);
+	tap("ActivitySeasonSectionView/btnSection");
+	lose();
+	ASSERT_TRUE(isShown("ActivitySeasonSectionView"));
+	EXPECT_TRUE(isShown("btnLv2/iconChoose"));
+	EXPECT_EQ(passed(2), 0);
 	tap("ActivitySeasonSectionView/btnSection");
 	fightOut();
 	leaveVictory();

@@ -1,5 +1,7 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/EventPlayer.h"
 
@@ -24,8 +26,14 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
 	wait(1);
 	tap("AdventureSectionInfoView/btnChallenge");
-	fightOut("AventureChapterTroopSelectView");
+	lose("AventureChapterTroopSelectView");
+	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
+	EXPECT_TRUE(isShown("nodePoint02/nodeLock")) << "a defeat leads no further";
 	EXPECT_EQ(strength(), 4);
+	EXPECT_TRUE(game::ctrl<game::guideCtrl>().isGuideFinished(2090)) << "the first battle has been explained";
+	jumpToTeam(game::JumpDef::JumpID::ADVENTURECHAPTER, 915000001, 915001001);
+	fightOut("AventureChapterTroopSelectView");
+	EXPECT_EQ(strength(), 3);
 	leaveVictory();
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
 	wait(3);
