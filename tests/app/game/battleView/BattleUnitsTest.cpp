@@ -106,6 +106,21 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
 }
 
+TEST_F(BattleUnitsTest, WhatIsLaidOnAHeroIsToldOverHisOwnCard)
+{
+	constexpr int renewal = 1201821001;
+	begin();
+	for (int i = 0; i < 8; i++) // each a little elsewhere
+		hero().playEffectLabelWithBuffAlert(renewal);
+	int count = 0;
+	for (auto &text : view().floatTextContainer->getChildren())
+		if (text->getName() == "battleText_BUFF_ALERT") {
+			EXPECT_NEAR(text->getPositionX(), hero().node.getPositionX(), 20);
+			count++;
+		}
+	EXPECT_EQ(count, 8);
+}
+
 TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 {
 	constexpr int might = 1200121001;
