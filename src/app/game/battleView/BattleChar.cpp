@@ -381,12 +381,16 @@ void BattleChar::playEffectLabelWithBuffAlert(int buffID)
 	if (!battleView)
 		return;
 	int type = skillRead::getSkillBuffIsDebuff(buffID) ? FloatTextType::DEBUFF_ALERT : FloatTextType::BUFF_ALERT;
+	constexpr double cardReach = 62; // cards stand close together
+	bool isCard = data.battleSide == BattleDef::BattleSide::ATTACKER;
 	battleView->texts->showBattleFloatTextAnim({.floatTextType = type,
 												.side = data.battleSide,
 												.pos = getFloatTextPosByType(type),
 												.text = i18n(skillRead::getSkillBuffName(buffID)),
 												.img = skillRead::getSkillBuffIconRes(buffID),
-												.scale = data.battleSide == BattleDef::BattleSide::ATTACKER ? 0.8 : 1.0});
+												.scale = isCard ? 0.8 : 1.0,
+												.reach = isCard ? cardReach : 0,
+												.unitX = node.getPositionX()});
 }
 
 // --- places

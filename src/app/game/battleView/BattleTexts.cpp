@@ -72,7 +72,11 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 		}
 	}
 	shown.node->setScale(param.scale);
-	shown.node->setPosition(within(param.pos, half * param.scale + 4));
+	half *= param.scale;
+	Point at = param.pos;
+	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
+		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
+	shown.node->setPosition(within(at, half + 4));
 }
 
 } // namespace game

@@ -16,6 +16,8 @@ struct FloatTextParam {
 	std::string img;     // a picture beside it; of a notice, behind it
 	std::string faction; // of the gem that has struck: "flame", "frost", "nature", "dark", "light"; else ""
 	double scale = 1;
+	double reach = 0; // how far it may reach to either side of the unit at unitX, where units stand close together; 0: anywhere
+	double unitX = 0;
 };
 
 // The texts that rise from units: damage, cures, notices. Each kind has a layout with its look and movement, "battleText_"

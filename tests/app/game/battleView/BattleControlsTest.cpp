@@ -154,7 +154,7 @@ TEST_F(BattleControlsTest, AfterItsLastRoundABattleIsLost)
 	EXPECT_EQ(text("limitRound"), "2");
 	tap("btnLimit");
 	wait(0.5);
-	EXPECT_EQ(text("BattleRuleInfoView/labText"), "After so many rounds the battle is lost.");
+	EXPECT_EQ(text("BattleRuleInfoView/labText"), "When no rounds are left, the battle is lost.");
 	tapBeside();
 	player().playRound();
 	ASSERT_TRUE(waitFor("RewardView/btnNext", 40));

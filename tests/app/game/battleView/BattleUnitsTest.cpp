@@ -4,6 +4,7 @@
 #include "app/game/battleView/BattleBoss.h"
 #include "app/game/battleView/BattleDamageTally.h"
 #include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/BattleFieldSkills.h"
 #include "app/game/battleView/BattleUnitTips.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
@@ -106,6 +107,21 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
 }
 
+TEST_F(BattleUnitsTest, WhatIsLaidOnAHeroIsToldOverHisOwnCard)
+{
+	constexpr int renewal = 1201821001;
+	begin();
+	for (int i = 0; i < 8; i++) // each a little elsewhere
+		hero().playEffectLabelWithBuffAlert(renewal);
+	int count = 0;
+	for (auto &text : view().floatTextContainer->getChildren())
+		if (text->getName() == "battleText_BUFF_ALERT") {
+			EXPECT_NEAR(text->getPositionX(), hero().node.getPositionX(), 20);
+			count++;
+		}
+	EXPECT_EQ(count, 8);
+}
+
 TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 {
 	constexpr int might = 1200121001;
@@ -155,6 +171,10 @@ TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
 	auto boss = dynamic_cast<game::BattleBoss *>(&enemy());
 	ASSERT_TRUE(boss);
 	EXPECT_TRUE(isShown("battleBossBar"));
+	view().fieldSkills->onRoundSync(Value::table({{"skillFieldID", 1260001}, {"loopRound", 4}, {"leftRound", 2}}));
+	auto feature = actor().find("battleFieldFeature"), bar = actor().find("battleBossBar");
+	ASSERT_TRUE(feature && bar);
+	EXPECT_LT(feature->toWorld({0, feature->getContentSize().height}).y, bar->toWorld({0, 0}).y); // below it, not over it
 	boss->onBattleAction_RoundBegin(7, true);
 	boss->increaseWeakCount();
 	boss->increaseWeakCount();
