@@ -31,6 +31,11 @@ std::string Newcomer::act()
 	constexpr int patience = 6; // a guide shows itself to who hesitates
 	if (!top || top->_uiType != UIType::Box || (idle + 1) % patience)
 		return "waits";
+	if (auto next = top->gameGuide_getTarget("next")) { // also past the offer to revive fallen heroes
+		Size size = next->getContentSize();
+		actor_.tap(next->toWorld({size.width / 2, size.height / 2}));
+		return "leaves " + top->_name;
+	}
 	constexpr Point beside{320, 20};
 	actor_.tap(beside);
 	return "closes " + top->_name;
