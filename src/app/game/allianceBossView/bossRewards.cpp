@@ -265,10 +265,17 @@ public:
 		child("nodeRare")->setVisible(bool(rare));
 		if (rare)
 			child("nodeRare")->find("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(rare.at(1)));
+		else
+			fillRoomOfRare();
 		tabs_.init({.parent = child("nodeTabs"), .selectedIndex = 1, .tableChangleCallback = [this](int page, auto) { page == 1 ? showStars() : showGrades(); }});
 	}
 
 private:
+	void fillRoomOfRare() // nothing stands there
+	{
+		for (const char *below : {"labDesc", "scrollView"})
+			child(below)->setPositionY(child(below)->getPositionY() + child("nodeRare")->getContentSize().height);
+	}
 	void show(const std::vector<CaptureRow::Record> &rows) { child("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<CaptureRow>(child("nodeItem"), rows)); }
 	void showStars()
 	{
