@@ -120,6 +120,7 @@ void GrowthFundMainView::buildTabs()
 							   scrollToOpen();
 						   },
 					   .iconWidth = 152,
+					   .normalShift = -26, // names of two lines
 					   .isAdaptWidth = false,
 					   .isCenter = true});
 	bar_->changeCurrentTag(tags.front().signTag);

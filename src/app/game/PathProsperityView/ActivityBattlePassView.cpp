@@ -48,7 +48,7 @@ public:
 	using View::View;
 	void show(int event, const Value &target, const Ref<ScrollView> &list)
 	{
-		constexpr double full = 255, dim = 130;
+		constexpr double full = 255, dim = 130, margin = 10;
 		auto &passes = ctrl<ActivityBattlePassCtrl>();
 		auto pass = passes.getBattlePassData(event);
 		int id = target["ID"].toInt();
@@ -70,7 +70,9 @@ public:
 				}
 			row->setCascadeOpacityEnabledEx(true);
 			row->setOpacity(isReached && isOpen && !isTaken ? full : dim);
-			child(track.glow)->setVisible(isWaiting);
+			Ref<Node> glow = child(track.glow); // around all of them
+			glow->setVisible(isWaiting);
+			glow->setContentSize(row->getContentSize().width + 2 * margin, glow->getContentSize().height);
 		}
 	}
 };

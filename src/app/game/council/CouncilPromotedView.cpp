@@ -118,13 +118,14 @@ void CouncilPromotedView::showResult() { showPost(*child("postReached"), ctrl<Co
 void CouncilPromotedView::speak()
 {
 	constexpr int firstWords = 5;
+	constexpr double besideHead = 190; // the widest text with room at the minister's side
 	bool isFirst = ctrl<CouncilCtrl>().getMinisterPositionLv(heroID_) == CouncilConfig::CouncilType::MILITARY1;
 	Ref<Node> place = child("nodeTalk");
 	place->removeAllChildren();
 	auto talk = CommonTalk::create();
 	place->addChild(Ref<Node>(&talk->node));
 	std::string line = isFirst ? "council_appointed_" : "council_promoted_";
-	talk->updateView({.txt = i18nt(line + std::to_string(heroID_ % firstWords + 1)), .maxW = 346});
+	talk->updateView({.txt = i18nt(line + std::to_string(heroID_ % firstWords + 1)), .maxW = besideHead, .arrowHDirection = CommonTalk::Horizontal::Left});
 }
 
 } // namespace game

@@ -61,9 +61,10 @@ void gamePlotView::showSpeaker(const Value &step)
 	child("nodeName")->setVisible(bool(name));
 	if (name)
 		setLocalString(child<Label>("labName"), name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName()) : i18nt(name));
-	if (!step["image"])
+	bool isSeen = bool(step["image"]); // the lord speaks from before the stage
+	if (!isSeen && !name)
 		return;
-	int seat = step["imagePosition"].at(1).toInt(SeatType::Middle), avatar = step["image"].at(2).at(1).toInt();
+	int seat = isSeen ? step["imagePosition"].at(1).toInt(SeatType::Middle) : 0, avatar = step["image"].at(2).at(1).toInt();
 	constexpr const char *places[] = {"placeLeft", "placeMiddle", "placeRight"};
 	for (int i = 0; i < 3; i++) {
 		Ref<Node> place = child(places[i]);

@@ -31,6 +31,9 @@ TEST_F(CouncilTest, HeroesGainKnowledgeAndPostsAndGrowStrongerByThem)
 	EXPECT_EQ(lord().lord().hero(Rime)->positionLv, 1);
 	EXPECT_EQ(text("postReached/labPost"), "Ensign");
 	EXPECT_EQ(text("postReached/labValue1"), "+1%");
+	auto words = actor().find("CouncilUpView/bgTalk");
+	ASSERT_TRUE(words);
+	EXPECT_LE(words->toWorld({words->getContentSize().width, 0}).x, 600); // inside the box
 	tap("btnReturn");
 	wait(0.3);
 	EXPECT_EQ(text("CouncilUpView/labKnowledge"), "10/100");

@@ -35,6 +35,9 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 	std::vector<std::string> last;
 	game::Newcomer newcomer(actor());
 	for (int step = 0; step < 3000 && chaptersWon() < 2 && newcomer.idle < 40; step++) {
+		if (isShown("gamePlotView/labGoOn") && text("gamePlotView/labName") == "player") {
+			EXPECT_LT(actor().find("gamePlotView/placeRight")->getColor().r, 255) << "only who speaks is bright";
+		}
 		std::string what = newcomer.doAsTold();
 		done[what]++;
 		last.push_back(what + " on " + (game::gUIMgr->getStackTop() ? game::gUIMgr->getStackTop()->_name : ""));
