@@ -10,6 +10,11 @@
 // gifts in allianceGifts.cpp.
 namespace server {
 
+bool isFull(World &world, const Alliance &alliance)
+{
+	return static_cast<int64_t>(alliance.members.size()) >= allianceRules(world)["memberLimit"].toWhole();
+}
+
 namespace {
 
 constexpr size_t recommended = 20;
@@ -141,11 +146,6 @@ void forget(World &world, int64_t uid) // what he has applied for
 	for (const Alliance *one : world.alliances())
 		if (std::any_of(one->applies.begin(), one->applies.end(), [&](auto &apply) { return apply.uid == uid; }))
 			std::erase_if(world.alliance(one->aid)->applies, [&](auto &apply) { return apply.uid == uid; });
-}
-
-bool isFull(World &world, const Alliance &alliance)
-{
-	return static_cast<int64_t>(alliance.members.size()) >= allianceRules(world)["memberLimit"].toWhole();
 }
 
 Answer allianceGetInfo(Player &player, const Value &)

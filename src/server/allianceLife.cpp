@@ -20,11 +20,6 @@ bool isGenerated(World &world, int64_t uid)
 	return lord && lord->isRobot;
 }
 
-bool hasRoom(World &world, const Alliance &alliance)
-{
-	return static_cast<int64_t>(alliance.members.size()) < allianceRules(world)["memberLimit"].toWhole();
-}
-
 // A generated leader, or in his absence an officer, lets in who has applied.
 void letIn(World &world, int64_t aid)
 {
@@ -32,14 +27,14 @@ void letIn(World &world, int64_t aid)
 	if (!alliance || !isGenerated(world, alliance->leader()))
 		return;
 	for (const Alliance::Apply &apply : std::vector(alliance->applies))
-		if (hasRoom(world, *alliance) && world.lord(apply.uid) && !world.lord(apply.uid)->allianceID)
+		if (!isFull(world, *alliance) && world.lord(apply.uid) && !world.lord(apply.uid)->allianceID)
 			joinAlliance(world, apply.uid, aid);
 }
 
 void lookForOne(World &world, Lord &lord, battle::NRand &random)
 {
 	std::vector<const Alliance *> open = world.alliances();
-	std::erase_if(open, [&](const Alliance *one) { return lord.trophyNum < one->trophyLimit || !hasRoom(world, *one); });
+	std::erase_if(open, [&](const Alliance *one) { return lord.trophyNum < one->trophyLimit || isFull(world, *one); });
 	if (open.empty() || !random.chance(joining))
 		return;
 	const Alliance &chosen = *open[static_cast<size_t>(random.RandomInt(0, static_cast<int>(open.size()) - 1))];

@@ -120,9 +120,7 @@ Progress progressOf(Player &player)
 
 void keep(Player &player, const Progress &progress)
 {
-	Value state = player.state("challenge");
-	for (auto [key, value] : engine::toRecord(progress).entries())
-		state.set(key, value);
+	engine::writeRecord(player.state("challenge"), progress);
 }
 
 int passedAt(World &world, const Progress &progress, int chapterID, int level)
@@ -142,7 +140,6 @@ bool isOpen(Player &player, const Value &asked)
 	const Value &row = sectionRow(world, asked["sectionID"].toInt());
 	if (!now || now->stageCurrent != OPEN || !row || row["chapterID"] != *now->chapterID)
 		return false;
-	Progress progress = progressOf(player);
 	return row["num"].toInt() <= passedAt(world, progressOf(player), *now->chapterID, row["level"].toInt()) + 1;
 }
 

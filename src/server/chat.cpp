@@ -71,11 +71,13 @@ Value lineFor(World &world, const std::string &channel, const Line &line, int64_
 	return record;
 }
 
-// Who reads it, with the other one's uid in a conversation of two.
+// Who reads it now, with the other one's uid in a conversation of two.
 std::vector<std::pair<Player *, int64_t>> readersOf(World &world, const std::string &channel)
 {
 	std::vector<std::pair<Player *, int64_t>> readers;
 	for (auto &person : world.people()) {
+		if (!person->isOnline())
+			continue;
 		const Lord &lord = person->lord();
 		if (lord.allianceID && channel == allianceChannel(lord.allianceID))
 			readers.emplace_back(person.get(), 0);

@@ -39,7 +39,6 @@ private:
 	Args args_;
 	int64_t holder_ = 0; // of the record; 0: nobody
 	std::string alliance_;
-	ViewRef<basePanel> tip_;
 };
 
 } // namespace game

@@ -8,10 +8,9 @@
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/files/Codes.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
-
-#include <ctime>
 
 namespace game {
 
@@ -32,10 +31,8 @@ std::vector<Day> thisWeek()
 	int today = weekdayOf(now);
 	std::vector<Day> week;
 	for (int i = 1; i <= 7; i++) {
-		std::time_t time = now + (i - today) * secondsOfDay;
-		char text[8] = {};
-		std::strftime(text, sizeof text, "%m/%d", std::localtime(&time));
-		Day &day = week.emplace_back(Day{i, text, i == today, {}});
+		constexpr bool isUtc = true; // as the server's weekdays are
+		Day &day = week.emplace_back(Day{i, engine::formatDate("%m/%d", now + (i - today) * secondsOfDay, isUtc), i == today, {}});
 		for (auto [id, row] : gConfig->getServerTable("activity_time_circulation").entries())
 			for (const Value &weekday : row["days"].items())
 				if (weekday == i)

@@ -41,8 +41,6 @@ AllianceCreateView::AllianceCreateView(Node &layout) : touchPanel(layout), isNew
 	child("btnConfirm")->setVisible(isNew_);
 	child("btnSave")->setVisible(!isNew_);
 	createBoxes();
-	bindLimit("editboxNewName", "labNameLimit", allianceRead::getNameLimit());
-	bindLimit("editboxNewDesc", "labDescLimit", allianceRead::getDescLimit());
 	child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
 	child<Button>("btnSave")->setClickCallback([this] { confirm(); });
 	child<Button>("btnChangeFlag")->setClickCallback([this] { gUIMgr->showBox<AllianceFlagView>({flagID_, patternID_}); });

@@ -4,6 +4,7 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/ItemQuickLookTipView.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/layout/Layouts.h"
@@ -74,11 +75,8 @@ void ChapterRewardNode::onBtnBox(int index)
 	Value row = mainChapterRead::getProgressReward(chapterID_).at(index);
 	if (!campaign.isReceivedProgressReward(chapterID_, index) && row.at(1).toInt() <= campaign.getFinishSectionNum(chapterID_))
 		return campaign.reqChapterProgressReward(chapterID_);
-	std::vector<ItemInfo> things;
-	for (const Value &entry : row.at(2).at(2).items())
-		things.push_back(ItemInfo::from(entry));
 	Ref<Node> box = child("nodeBox" + std::to_string(index));
-	gUIMgr->showTip<ItemQuickLookTipView>({.things = things, .at = box->toWorld({box->getContentSize().width / 2, box->getContentSize().height}), .maxCount = 5});
+	gUIMgr->showTip<ItemQuickLookTipView>({.things = resItemFactory::thingsOf(row.at(2).at(2)), .at = box->toWorld({box->getContentSize().width / 2, box->getContentSize().height}), .maxCount = 5});
 }
 
 } // namespace game

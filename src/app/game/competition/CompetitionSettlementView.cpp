@@ -2,13 +2,13 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/read/allianceRead.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/allianceView/allianceWidgets.h"
 #include "app/game/battleView/BattleSettlement.h"
 #include "app/game/battleView/RewardViewAni.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -55,10 +55,8 @@ void showSettlementLord(Node &row, const Value &lord, bool isSelf)
 	name->setString(lord["nickname"].toText());
 	int flagID = lord["flagID"].toInt();
 	View::childOf<Node>(row, "nodeBadge")->setVisible(flagID > 0);
-	if (flagID > 0) {
-		View::childOf<Sprite>(row, "imgBaseMap")->setSpriteFrame(allianceRead::getFlag(flagID), false);
-		View::childOf<Sprite>(row, "imgPattern")->setSpriteFrame(allianceRead::getPattern(lord["patternID"].toInt()), false);
-	}
+	if (flagID > 0)
+		alliance::showBadge(row, flagID, lord["patternID"].toInt());
 	alliance->setString(allianceText(lord["allianceName"].toText()));
 	View::childOf<Sprite>(row, "iconStage")
 		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())), false);

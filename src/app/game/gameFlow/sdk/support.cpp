@@ -53,6 +53,7 @@ void GameSDK::listenToUnread()
 						  send("MESSAGE_SDK_FAQ_UNREAD_MESSAGE");
 					  }),
 			 "FAQUnreadMessageListener");
+	// Its pages want a listener, too; the game itself shows nothing of what is unread there.
 	safeCall(listener(MethodName_Community_setUnreadMessageBlock, [](const Value &) {}), "CommunityUnreadMessageListener");
 }
 

@@ -4,6 +4,7 @@
 #include "app/common/read/activityMonthlyRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityMonthlyDef.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBoardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "server/ServerEnum.h"
@@ -102,10 +103,7 @@ void ActivityTaskCtrl::requestGetActivityTaskReward(int activityID, int questID)
 // The answer brings the next task of the chain; after the last one, that itself.
 void ActivityTaskCtrl::takeReward(const Value &content)
 {
-	std::vector<ItemInfo> things;
-	for (const Value &reward : content["reward"].items())
-		things.push_back(ItemInfo::from(reward));
-	ZadaDShowCustomMsgTip(things);
+	ZadaDShowCustomMsgTip(resItemFactory::thingsOf(content["reward"]));
 	const Value &told = content["activityData"]["questData"].at(1);
 	auto held = quests_.find(content["activityData"]["activityID"].toInt());
 	if (!told || held == quests_.end())

@@ -2,9 +2,8 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/read/bountyChestRead.h"
-#include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/uiDeque.h"
+#include "app/common/ui/showWhenIdle.h"
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/TargetTipDef.h"
 #include "app/game/commonView/progressTips.h"
@@ -87,17 +86,8 @@ void BountyChestCtrl::onMessageRegister()
 	});
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
 		if (message["systemID"] == SystemDef::SystemID::BOUNTYCHEST)
-			gUiDeque->addPopup(*this, [this](int id) { call("welcome", flow(this, &BountyChestCtrl::welcome, id)); });
+			showWhenIdle(*this, "BountyChestUnlockView"); // the first chests have come to the city
 	});
-}
-
-// The first chests have come to the city.
-Flow<> BountyChestCtrl::welcome(Context &c, int queueID)
-{
-	UIMgr::ViewPtr notice = gUIMgr->showBox("BountyChestUnlockView");
-	if (notice)
-		co_await c.call("notice", notice->closed());
-	gUiDeque->closeDeque(queueID);
 }
 
 void BountyChestCtrl::change(const BountyChestInfo &told)

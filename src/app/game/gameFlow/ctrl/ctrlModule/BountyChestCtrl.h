@@ -41,7 +41,6 @@ public:
 private:
 	void change(const BountyChestInfo &told);
 	void waitFor(const BountyChestInfo &chest);
-	Flow<> welcome(Context &c, int queueID);
 	struct Data {
 		std::vector<BountyChestInfo> chests;
 		int nextElementId = 0, nextElementNum = 0, refreshTimes = 0;

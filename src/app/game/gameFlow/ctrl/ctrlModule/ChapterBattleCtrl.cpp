@@ -10,6 +10,7 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CdDef.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
@@ -379,11 +380,8 @@ bool ChapterBattleCtrl::isEventNeed(int sectionID) { return bool(eventNeed(secti
 std::vector<ItemInfo> ChapterBattleCtrl::getChallengeNeed(int sectionID)
 {
 	std::vector<ItemInfo> need = mainSectionRead::getChallengeNeed(sectionID);
-	if (Value event = eventNeed(sectionID); event && !need.empty()) {
-		need.clear();
-		for (const Value &one : event.items())
-			need.push_back(ItemInfo::from(one));
-	}
+	if (Value event = eventNeed(sectionID); event && !need.empty())
+		need = resItemFactory::thingsOf(event);
 	return need;
 }
 
