@@ -110,22 +110,12 @@ int rankOf(const std::vector<Rank> &ranks, int64_t aid)
 	return found == ranks.end() ? 0 : found->rank;
 }
 
-Value rankRecords(World &world, const Duel &duel, size_t most)
+Value rankRecords(World &world, const Duel &duel)
 {
-	Value records = Value::list();
-	for (const Rank &rank : ranksOf(world, duel)) {
-		const Alliance &alliance = *world.alliance(rank.uid);
-		const Lord *leader = world.lord(alliance.leader());
-		if (records.size() < most)
-			records.push(Value::table({{"rank", rank.rank},
-									   {"aid", rank.uid},
-									   {"allianceName", alliance.allianceName},
-									   {"leaderName", leader ? leader->nickname : ""},
-									   {"flagID", alliance.flagID},
-									   {"patternID", alliance.patternID},
-									   {"value", rank.value},
-									   {"inspireValue", duel.sides.at(rank.uid).inspireValue}}));
-	}
+	constexpr size_t most = 50;
+	Value records = allianceEntries(world, ranksOf(world, duel), most);
+	for (const Value &record : records.items())
+		Value(record).set("inspireValue", duel.sides.at(record["aid"].toWhole()).inspireValue);
 	return records;
 }
 
@@ -188,12 +178,11 @@ Answer allianceDuelInfo(Player &player, const Value &)
 
 Answer allianceDuelRanking(Player &player, const Value &asked)
 {
-	constexpr size_t most = 50;
 	World &world = player.world();
 	Duel duel = read(world);
 	int64_t aid = player.lord().allianceID;
 	if (!asked["isLast"].toBool())
-		return Value::table({{"activityID", duel.activityID}, {"list", rankRecords(world, duel, most)}});
+		return Value::table({{"activityID", duel.activityID}, {"list", rankRecords(world, duel)}});
 	Value answer = Value::table({{"activityID", duel.lastActivityID}, {"list", duel.lastRanks}});
 	for (const Value &one : duel.lastRanks.items())
 		if (one["aid"] == aid && aid) {
@@ -324,8 +313,7 @@ void begin(World &world, const Activity &event)
 void settle(World &world)
 {
 	Duel duel = read(world);
-	constexpr size_t most = 50;
-	duel.lastRanks = rankRecords(world, duel, most);
+	duel.lastRanks = rankRecords(world, duel);
 	duel.lastActivityID = duel.activityID;
 	keep(world, duel);
 	for (const Rank &rank : ranksOf(world, duel)) {

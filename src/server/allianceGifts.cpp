@@ -41,8 +41,7 @@ Answer alliancePresentList(Player &player, const Value &asked) // startID: the l
 	for (const Present &one : all)
 		if ((!asked["startID"].toWhole() || one.presentID < asked["startID"].toWhole()) && next.size() < page)
 			next.push_back(one);
-	auto waiting = std::count_if(all.begin(), all.end(), [&](auto &one) { return !one.isReward && !one.isOver(player.now()); });
-	return Value::table({{"presentList", engine::toRecord(next)}, {"waiting", waiting}});
+	return Value::table({{"presentList", engine::toRecord(next)}});
 }
 
 Answer alliancePresentRecv(Player &player, const Value &asked) // presentIDs: none: all that can be had

@@ -36,26 +36,28 @@ Value rankEntries(World &world, const std::vector<Rank> &ranks, size_t most)
 	return entries;
 }
 
-namespace {
-
-enum Page { POWER = 1, TROPHIES, ALLIANCES };
-
-Value allianceEntries(World &world, const std::vector<Rank> &ranks)
+Value allianceEntries(World &world, const std::vector<Rank> &ranks, size_t most)
 {
 	Value entries = Value::list();
-	for (const Rank &rank : ranks) {
-		const Alliance &alliance = *world.alliance(rank.uid);
-		const Lord *leader = alliance.members.empty() ? nullptr : world.lord(alliance.members.front());
-		entries.push(Value::table({{"rank", rank.rank},
-								   {"aid", alliance.aid},
-								   {"allianceName", alliance.allianceName},
+	for (size_t i = 0; i < std::min(most, ranks.size()); i++) {
+		const Alliance *alliance = world.alliance(ranks[i].uid);
+		if (!alliance)
+			continue;
+		const Lord *leader = world.lord(alliance->leader());
+		entries.push(Value::table({{"rank", ranks[i].rank},
+								   {"aid", alliance->aid},
+								   {"allianceName", alliance->allianceName},
 								   {"leaderName", leader ? leader->nickname : ""},
-								   {"flagID", alliance.flagID},
-								   {"patternID", alliance.patternID},
-								   {"value", rank.value}}));
+								   {"flagID", alliance->flagID},
+								   {"patternID", alliance->patternID},
+								   {"value", ranks[i].value}}));
 	}
 	return entries;
 }
+
+namespace {
+
+enum Page { POWER = 1, TROPHIES, ALLIANCES };
 
 Answer rankMainList(Player &player, const Value &asked)
 {

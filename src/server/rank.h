@@ -12,5 +12,6 @@ struct Rank {
 std::vector<Rank> ranked(std::vector<Rank> all);
 
 Value rankEntries(World &world, const std::vector<Rank> &ranks, size_t most = 100); // the first of them, as the protocol's RankEntry
+Value allianceEntries(World &world, const std::vector<Rank> &ranks, size_t most = 100); // the same of alliances, whose aid is the uid
 
 } // namespace server

@@ -1,7 +1,6 @@
 #include "app/common/read/allianceBossRead.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/read/resourceRead.h"
 
 #include <algorithm>
 
@@ -11,7 +10,11 @@ Value boss_getCfg(int bossID) { return gConfig->getServerTable("alliance_boss")[
 int boss_get_monsterIDOfBoss(int bossID) { return boss_getCfg(bossID)["monsterID"].toInt(); }
 int boss_get_star(int bossID) { return boss_getCfg(bossID)["star"].toInt(); }
 Value boss_get_rewardRareShow(int bossID) { return boss_getCfg(bossID)["rareReward"].at(1); }
-std::string boss_get_scene(int bossID) { return resourceRead::getIcon(boss_getCfg(bossID)["scene"].toWhole()); }
+int64_t boss_get_sceneID(int bossID)
+{
+	Value stage = gConfig->getServerConfig("battle_section", boss_getCfg(bossID)["sectionID"], true);
+	return gConfig->getServerConfig("field_state", stage["waves"].at(1)["fieldID"], true)["scene"].toWhole();
+}
 Value boss_star_getTable() { return gConfig->getServerTable("alliance_boss_star"); }
 
 std::string getImageNameOfDamageRank(int grade)

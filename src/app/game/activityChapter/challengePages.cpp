@@ -202,7 +202,7 @@ public:
 		auto alliance = child<Label>("labAllianceName");
 		alliance->as<LabelOmission>();
 		alliance->setString(allianceText(entry["allianceName"].toText()));
-		child("bgMySite")->setVisible(std::to_string(uid_) == ctrl<PlayerBaseCtr>().getPlayerID());
+		child("bgMySite")->setVisible(ctrl<PlayerBaseCtr>().isOwn(uid_));
 	}
 
 private:

@@ -9,6 +9,7 @@
 #include "app/constdef/introduceDef.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/BattleWorld.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/gameUnitViews.h"
@@ -137,7 +138,7 @@ private:
 	{
 		const auto &info = data().getBossInfo();
 		if (info.bossID) {
-			child<Sprite>("Image_bg")->setSpriteFrame(allianceBossRead::boss_get_scene(info.bossID), false);
+			child("nodeWorld")->as<BattleWorld>()->showScene(allianceBossRead::boss_get_sceneID(info.bossID), child("Image_bg"));
 			gameUnitViewsUtils::updateAvatarBattleView(*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
 		}
 		allianceBoss::showBoss(*this, info.bossID);
@@ -147,7 +148,8 @@ private:
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("btnDamageRank")->setVisible(!info.topInfo.empty());
 		child("btnChallenge")->setVisible(data().getBossCanChallenge());
-		child("nodeTime")->setVisible(data().getBossCanChallenge());
+		child("nodeTime")->setVisible(data().getIsValidState());
+		child("txtNextBoss")->setVisible(!data().getBossCanChallenge());
 		showPassives();
 		auto attacks = info.recordInfo;
 		std::stable_sort(attacks.begin(), attacks.end(), [](auto &a, auto &b) { return a.time > b.time; });

@@ -5,6 +5,7 @@
 #include "app/common/read/allianceBossRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/allianceBossView/bossWidgets.h"
@@ -135,9 +136,8 @@ private:
 	}
 	int ownIndex() const // the last one for who isn't among them
 	{
-		std::string own = ctrl<PlayerBaseCtr>().getPlayerID();
 		for (size_t i = 0; i < damages_.size(); i++)
-			if (std::to_string(damages_[i].uid) == own)
+			if (ctrl<PlayerBaseCtr>().isOwn(damages_[i].uid))
 				return int(i) + 1;
 		return int(damages_.size());
 	}
@@ -172,6 +172,11 @@ public:
 		for (size_t i = 0; i < hidden.size(); i++)
 			close(*child("starItemList")->getChildren()[i], i < rareChests_);
 		child<Button>("btnOpen")->setLocalTitleText(i18nt(861000));
+		child<Button>("btnOpen")->setTouchEnabled(false);
+		constexpr double seconds = 1.0 / 3;
+		for (const char *grid : {"starItemList", "stageItemList"})
+			UIUtil::fadeInShowNode(child(grid), {.fadeInTime = seconds});
+		UIUtil::fadeInShowNode(child("btnOpen"), {.fadeInTime = seconds, .callback = [this] { child<Button>("btnOpen")->setTouchEnabled(true); }});
 	}
 
 private:

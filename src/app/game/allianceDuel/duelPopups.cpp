@@ -57,17 +57,23 @@ public:
 			showRivalName(*this, duelID, 1);
 		child("labNoAlliance")->setVisible(!isMember);
 		child<Button>("btnGo")->setLocalTitleText(i18nt(isMember ? 160003 : 725008));
-		child<Label>("labTime")->as<TimeText>()->startTimestamp(
-			double(data().getAnyActivityInfo().getTimestamp(gActivityAllianceDuelStage::OPEN).value_or(0)));
+		countDown();
 	}
 
 private:
 	void onMessageListener() override
 	{
-		listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { // it has begun
-			closePanel();
+		listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) {
+			if (data().getAnyActivityInfo().getStageCurrent() <= gActivityAllianceDuelStage::PREPARE)
+				return countDown();
+			closePanel(); // it has begun
 			data().toActivityView();
 		});
+	}
+	void countDown()
+	{
+		child<Label>("labTime")->as<TimeText>()->startTimestamp(
+			double(data().getAnyActivityInfo().getTimestamp(gActivityAllianceDuelStage::OPEN).value_or(0)));
 	}
 };
 const Screen<AllianceForewarningView> forewarning{"AllianceForewarningView"};

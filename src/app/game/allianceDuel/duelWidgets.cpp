@@ -72,16 +72,17 @@ void showRanks(const View &on, const std::vector<ActivityAllianceDuelCtrl::Rank>
 void showOwnRank(const View &on, int rank, int64_t score)
 {
 	const AllianceInfo &own = ctrl<AllianceCtrl>().getAllianceInfo();
-	on.child("nodeMyItem")
-		->as<RankRow>()
-		->init({.rank = rank,
-				.flagID = own.flagID,
-				.patternID = own.patternID,
-				.aid = own.aid,
-				.value = score,
-				.allianceName = own.allianceName,
-				.leaderName = own.headerName},
-			   0);
+	auto row = on.child("nodeMyItem")->as<RankRow>();
+	row->init({.rank = rank,
+			   .flagID = own.flagID,
+			   .patternID = own.patternID,
+			   .aid = own.aid,
+			   .value = score,
+			   .allianceName = own.allianceName,
+			   .leaderName = own.headerName},
+			  0);
+	if (!own.aid)
+		row->child<Label>("labName")->setString("");
 }
 
 void showAllianceDetail(const Value &message)

@@ -162,7 +162,7 @@ public:
 		child<Label>("labName")->setString(member.nickname);
 		child<Label>("labToday")->setString(ZadaDConvertNumberWithIndentation(double(member.todayDamage)));
 		child<Label>("labTotal")->setString(ZadaDConvertNumberWithIndentation(double(member.totalDamage)));
-		child("imgMine")->setVisible(std::to_string(uid_) == ctrl<PlayerBaseCtr>().getPlayerID());
+		child("imgMine")->setVisible(ctrl<PlayerBaseCtr>().isOwn(uid_));
 	}
 
 private:
@@ -261,7 +261,10 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ALLIANCE_DUEL_BOSSREWARDSYNC", [this](const Value &) { show(); });
-		listen("MESSAGE_DUEL_ACTIVITY_CLOSE", [this](const Value &) { closePanel(); });
+		listen("MESSAGE_DUEL_ACTIVITY_CLOSE", [this](const Value &message) {
+			if (message["duelID"] == data().getInfo().duelID)
+				closePanel();
+		});
 	}
 	ViewRef<commonAutoScrollList> list() const { return child("scrollView")->as<commonAutoScrollList>(); }
 	void show()

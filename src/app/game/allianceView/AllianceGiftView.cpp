@@ -55,6 +55,8 @@ public:
 		child("labState")->setVisible(state != PresentState::CanGet);
 		child("iconMask")->setVisible(state != PresentState::CanGet);
 		setLocalString(child<Label>("labState"), i18nt(state == PresentState::Finish ? 691008 : 903005));
+		for (const Ref<Node> &thing : child("rewardItemLayout")->getChildren())
+			childOf<Node>(*thing, "iconHook")->setVisible(state == PresentState::Finish);
 		if (state == PresentState::CanGet)
 			child<Label>("labTime")->as<TimeText>()->startTimestamp(double(present->end()));
 	}
@@ -83,10 +85,14 @@ private:
 	void onShow(bool) override
 	{
 		ctrl<AlliancePresentCtrl>().requestAlliancePresentListUIFirst();
-		ctrl<AlliancePresentCtrl>().sortPresentList(); // once: then they keep their places
+		ctrl<AlliancePresentCtrl>().sortPresentList();
 		showList();
 	}
-	void onRestore() override { ctrl<AlliancePresentCtrl>().requestAlliancePresentListUIFirst(); }
+	void onRestore() override
+	{
+		child("scrollView")->as<commonAutoScrollList>()->jumpIndexToTop();
+		ctrl<AlliancePresentCtrl>().requestAlliancePresentListUIFirst();
+	}
 	void onMessageListener() override
 	{
 		for (const char *message : {"MESSAGE_ALLIANCE_GIFT_LIST", "MESSAGE_ALLIANCE_GIFT_NEW", "MESSAGE_ALLIANCE_GIFT_DEL"})

@@ -48,7 +48,7 @@ public:
 	{
 		uid_ = record.member.uid;
 		node.as<alliance::AllianceMemberInfoItem>()->initPlayerItem(record.member);
-		child("bgItemPlayer")->setVisible(std::to_string(uid_) == ctrl<PlayerBaseCtr>().getPlayerID());
+		child("bgItemPlayer")->setVisible(ctrl<PlayerBaseCtr>().isOwn(uid_));
 		constexpr double widthOfButton = 140;
 		child("btnConfirm")->setVisible(record.hasPermission);
 		child("nodePower")->setPositionX(trophies_ + (record.existPermission ? 0 : widthOfButton));

@@ -34,10 +34,7 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 	if (isFading)
 		passBy();
 	sceneID_ = sceneID;
-	isSceneMoveForwardEnabled = world_->showScene(sceneID);
-	bg_->setVisible(!isSceneMoveForwardEnabled);
-	if (std::string picture = resourceRead::getIcon(sceneID); !isSceneMoveForwardEnabled && !picture.empty())
-		static_cast<Sprite &>(*bg_).setSpriteFrame(picture, false);
+	isSceneMoveForwardEnabled = world_->showScene(sceneID, bg_);
 	Value look = gConfig->getClientConfig("resource", sceneID, true);
 	setGembordParam(look["boardParam"]);
 	setSceneFogParam(look["fogParam"]);

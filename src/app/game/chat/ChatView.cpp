@@ -39,7 +39,7 @@ void ChatView::onInit(const Args &param)
 {
 	userid_ = param["userid"].toText();
 	groupid_ = param["groupid"].toText();
-	notShowIMOnShow_ = isDisconnected_ = false;
+	isDisconnected_ = false;
 }
 
 void ChatView::onJump(const Value &param)
@@ -65,7 +65,7 @@ void ChatView::onShow(bool first)
 {
 	if (first)
 		open();
-	if (!std::exchange(notShowIMOnShow_, false) && !isDisconnected_)
+	if (!isDisconnected_)
 		gGameSDK->chat.IMSetChatUIStatus("show", first);
 }
 

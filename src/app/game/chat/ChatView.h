@@ -13,7 +13,6 @@ public:
 	explicit ChatView(Node &layout);
 	void onInit(const Args &param);
 	void onJump(const Value &param) override; // another conversation, while it is open
-	void setNotShowIMOnShow(bool leaves) { notShowIMOnShow_ = leaves; } // the next show leaves the chat as it is
 
 private:
 	void onShow(bool first) override;
@@ -22,7 +21,7 @@ private:
 	void open();
 
 	std::string userid_, groupid_;
-	bool notShowIMOnShow_ = false, isDisconnected_ = false;
+	bool isDisconnected_ = false;
 };
 
 } // namespace game

@@ -209,9 +209,6 @@ void ChatWindow::show(int type, const std::string &targetId)
 	child("nodeList")->setVisible(targetId.empty());
 	child("nodeTalk")->setVisible(!targetId.empty());
 	ctrl<DesktopChatCtrl>().open(type, targetId);
-	if (!targetId.empty()) // the game remembers where the player was
-		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
-						 Value::table({{"targetId", targetId}, {"conversationType", type}}));
 	showConversations();
 	showLines({});
 }

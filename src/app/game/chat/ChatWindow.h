@@ -30,7 +30,6 @@ void show(int type, const std::string &targetId);
 void setVisible(bool isVisible);
 void destroy();
 void showToast(const std::string &markup);
-Value messageOf(const ChatLine &line); // as the SDK gives it to the game
 } // namespace DesktopChat
 
 } // namespace game

@@ -58,8 +58,6 @@ void DesktopChatCtrl::take(const ChatLine &line, int unread)
 	known->line = line;
 	known->unread = isRead ? 0 : unread;
 	tellUnread();
-	gPexToSDK->event(MethodName_IM_registerLatestMessagesCallback,
-					 Value::table({{"messages", Value::list({DesktopChat::messageOf(line)})}}));
 	if (isRead)
 		open(openType_, openTarget_);
 }
@@ -119,7 +117,7 @@ void DesktopChatCtrl::share(const Value &args, std::function<void(int code)> don
 
 // --- behind the bridge
 
-Value DesktopChat::messageOf(const ChatLine &line)
+static Value messageOf(const ChatLine &line) // as the SDK gives it to the game
 {
 	constexpr int64_t milliseconds = 1000;
 	return Value::table({{"targetId", line.targetId},
@@ -152,8 +150,7 @@ void addChat(ZVKPexToSDK &sdk)
 		  MehodName_IM_offline, MehodName_IM_setShowBlack, MehodName_IM_setTempAddress,
 		  MethodName_IM_registerParseMessageContentCallback, MethodName_IM_registerDidSelectMessageItemCallback,
 		  MethodName_IM_registerUnreadMessageCountCallback, MethodName_IM_registerOnUnreadCountChangedCallback,
-		  MethodName_IM_registerPortraitCallback, MethodName_IM_registerOnConversationSwitchedCallback,
-		  MethodName_IM_registerIMVisibleCallback, MethodName_IM_registerLatestMessagesCallback})
+		  MethodName_IM_registerPortraitCallback, MethodName_IM_registerIMVisibleCallback})
 		sdk.add(name, [](auto, auto &) { return Response(); });
 	for (const char *name : {MehodName_IM_showToast, MethodName_IM_showAppStyleToast})
 		sdk.add(name, [](auto, const Value &args) { return DesktopChat::showToast(args["content"].toText()), Response(); });
@@ -176,7 +173,7 @@ void addChat(ZVKPexToSDK &sdk)
 					 [&sdk, session](const std::vector<ChatLine> &lines) {
 						 Value messages = Value::list();
 						 for (const ChatLine &line : lines)
-							 messages.push(DesktopChat::messageOf(line));
+							 messages.push(messageOf(line));
 						 sdk.answer(session, Value::table({{"messages", messages}}));
 					 });
 		return Response();

@@ -99,13 +99,17 @@ double BattleWorld::getHorizon() const
 	return seen ? seen->y + world_->getPositionY() + window_->getPositionY() : 0;
 }
 
-bool BattleWorld::showScene(int64_t sceneID)
+bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 {
 	std::string ground = resourceRead::getGroundRes(sceneID);
 	live();
 	node.setVisible(!ground.empty());
-	if (ground.empty())
+	flat->setVisible(ground.empty());
+	if (ground.empty()) {
+		if (std::string picture = resourceRead::getIcon(sceneID); !picture.empty())
+			static_cast<Sprite &>(*flat).setSpriteFrame(picture, false);
 		return false;
+	}
 	Pictures &pictures = director().pictures();
 	land_->setTexture(pictures.ownTexture(resourceRead::getSceneRes(sceneID)));
 	ground_->setTexture(pictures.ownTexture(ground));

@@ -25,7 +25,7 @@ public:
 	explicit BattleWorld(Node &screen);
 	~BattleWorld() override;
 
-	bool showScene(int64_t sceneID); // false: the scene is but a flat picture, and the world is hidden
+	bool showScene(int64_t sceneID, const Ref<Node> &flat); // false: the scene is but a picture, which this sprite shows instead
 	Tab tabMoveForward();            // one step of the way, with its sound
 	void shake(double seconds, int strength);
 	void stopShake();

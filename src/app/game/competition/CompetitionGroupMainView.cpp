@@ -41,7 +41,7 @@ public:
 	void init(const Record &member, int place)
 	{
 		uid_ = member.uid;
-		bool isSelf = std::to_string(uid_) == ctrl<PlayerBaseCtr>().getPlayerID();
+		bool isSelf = ctrl<PlayerBaseCtr>().isOwn(uid_);
 		UIUtil::updateHeadNode(*child("nodeHead"), member.record);
 		child<Label>("labPlace")->setString(std::to_string(place));
 		child<Label>("txtItemName")->setString(member.nickname);

@@ -32,7 +32,7 @@ public:
 	void init(const Record &line, int)
 	{
 		const Value &report = line.report;
-		bool isWin = report["winnerUID"].toText() == ctrl<PlayerBaseCtr>().getPlayerID();
+		bool isWin = ctrl<PlayerBaseCtr>().isOwn(report["winnerUID"].toWhole());
 		std::string ago = TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - report["PKTime"].toWhole()));
 		Value name = report[line.isAttack ? "defenseName" : "attackName"];
 		setLocalString(child<Label>("labDiary"), i18nt(line.isAttack ? 730045 : 730044, {{"name", name}, {"result", i18n(isWin ? 490019 : 490020)}}));

@@ -20,7 +20,7 @@ void CompetionBattleReport::onInit(const Args &args)
 	auto &player = ctrl<PlayerBaseCtr>();
 	Value self = Value::table({{"nickname", player.getPlayerName()}, {"playerLev", player.getLevel()}});
 	for (const Value &side : report["detail"].items()) {
-		bool isOwn = side["uid"].toText() == player.getPlayerID();
+		bool isOwn = player.isOwn(side["uid"].toWhole());
 		showSide(isOwn == isAttack ? "nodePlayerLeft" : "nodePlayerRight", side, isOwn ? self : report["opponentInfo"]);
 	}
 	for (const char *column : {"nodePlayerLeft", "nodePlayerRight"}) {

@@ -128,10 +128,7 @@ void DuelBattleView::showAllianceBonus()
 // The one place that knows what a duel stands on.
 void DuelBattleView::showScene(int64_t sceneID)
 {
-	bool isWorld = child("nodeWorld")->as<BattleWorld>()->showScene(sceneID);
-	child("bgBattleScene")->setVisible(!isWorld);
-	if (std::string picture = resourceRead::getIcon(sceneID); !isWorld && !picture.empty())
-		child<Sprite>("bgBattleScene")->setSpriteFrame(picture, false);
+	child("nodeWorld")->as<BattleWorld>()->showScene(sceneID, child("bgBattleScene"));
 	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
 		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
 }

@@ -4,6 +4,7 @@
 #include "support/BattlePlayer.h"
 
 using engine::Value;
+using namespace serverEnum;
 
 namespace {
 
@@ -60,4 +61,32 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 	tap("btnOpen");
 	wait(0.5);
 	EXPECT_FALSE(isShown("AllianceBossChestViewNew"));
+}
+
+TEST_F(AllianceBossTest, ARareOneWhoFallsBringsSomethingMore)
+{
+	constexpr int64_t morningStar = 10000028, coffer = 221010003;
+	logIn();
+	Value raid = server().world().state("allianceBoss")["raids"][Value(morningStar)];
+	raid.set("bossID", 31);
+	raid.set("star", 3);
+	raid.set("leftHp", 1);
+	int64_t before = server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = coffer});
+	game::gUIMgr->show("AllianceBossDetailView");
+	wait(1);
+	tap("AllianceBossDetailView/btnChallenge");
+	ASSERT_TRUE(waitFor("AllianceBossSelectView"));
+	wait(1);
+	tap("AllianceBossSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView"));
+	player().playOn();
+	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
+	wait(1);
+	tap("AllianceBossRewardView/btnChallengeAgain"); // there is nobody left
+	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
+	wait(1);
+	EXPECT_FALSE(isShown("AllianceBossDetailView/btnChallenge"));
+	EXPECT_TRUE(isShown("txtNextBoss"));
+	EXPECT_EQ(server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = coffer}), before + 1);
+	EXPECT_EQ(boss().getClientRewardInfo()["spReward"].at(1)["id"], coffer);
 }

@@ -30,15 +30,6 @@ public:
 	int getUnreadCount() const { return unreadCount_; } // MESSAGE_SDK_IM_UNREAD_MESSAGE, when it changes
 	int IMGetUnReadMessageCount(const std::string &targetId) const { return unread_[targetId].toInt(); }
 
-	// The last conversations, also after a restart.
-	struct Conversation {
-		int type = 0;
-		std::string target;
-	};
-	void cacheLatestChatTypeInfo(int chatType, const std::string &targetId);
-	std::optional<Conversation> getLatestChatTypeInfo() const;     // of a group
-	std::optional<Conversation> getRealLatestChatTypeInfo() const; // with one player
-
 	// --- messages, in chatMessages.cpp
 
 	// Notices and cards are records as JSON texts. What they look like in a line, or as a card, which is a record again. Anything
@@ -49,9 +40,7 @@ public:
 	};
 	Formatted formatAlianceMessage(const std::string &text, bool onPreview = false, const Value &message = {}) const;
 
-	void getAllianceLatestMessage(int count);                     // MESSAGE_SDK_NEW_IM_GROUP_MESSAGE {messages}, the oldest first
-	void getMainLatestMessage(int count, bool dontRetry = false); // ..._MAIN_MESSAGE, of the last group, the newest first
-	Tab tabIMLatestMessagesListener();                            // both, whenever there is something new
+	void getAllianceLatestMessage(int count); // MESSAGE_SDK_NEW_IM_GROUP_MESSAGE {messages}, the oldest first
 
 	// Asks a conversation for a team, or answers one. data: {teamassist_type, player_name, display_content, target_name, ...}
 	void sendTeamHelperMessage(const std::string &targetId, int conversationType, Value data)
@@ -66,15 +55,12 @@ public:
 	Tab tabVisibleListener(); // as long as the SDK lives
 
 private:
-	void listenTo(const char *method, const char *name, std::function<void(const Value &args)> heard);
 	void parse(const Value &args);
 	void select(const Value &args);
 	void sendCard(bool isResult, const std::string &targetId, int conversationType, Value data);
-	void deliver(Value messages);
 
 	int unreadCount_ = 0;
 	Value unread_ = Value::table(); // by conversation
-	bool isSwitched_ = false;       // a conversation has been opened in this run
 };
 
 // A player's card, asked for and shown as soon as it is there.

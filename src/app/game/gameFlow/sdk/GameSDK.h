@@ -28,6 +28,7 @@ public:
 	// One call. Puts out the answer, {args}, or nothing when it was refused. Tells upwards {event = "sdk_call", response,
 	// session} at once and {event = "sdk_event", response} for each event; a listener never ends by itself.
 	static TabOf<Value> tabSDK(std::string name, Value args = {});
+	static Tab listener(const char *method, std::function<void(const Value &args)> told); // each event of a method
 	void safeCall(const Tab &tab, const std::string &flowName); // in the place of the running child of that name
 
 	// --- who plays
@@ -111,7 +112,6 @@ private:
 	void final() { gGameSDK = nullptr; }
 	Tab tabAccountListener();
 	void onAccountEvent(const Value &event);
-	static Tab listener(const char *method, std::function<void(const Value &args)> told);
 	void listenToSupport();
 	void listenToUnread();
 	void onSupportEvent(int action);

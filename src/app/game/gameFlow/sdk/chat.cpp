@@ -1,6 +1,5 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
-#include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -23,9 +22,6 @@ namespace game {
 
 namespace {
 
-constexpr const char *singleType = "chat_latest_type_cache-integer", *singleTarget = "chat_latest_target_cache-string",
-					 *groupType = "chat_latest_group_type_cache-integer", *groupTarget = "chat_latest_group_target_cache-string";
-
 bool isWideScreen() // wider than the game's design: its height fits
 {
 	const ScreenMetrics &screen = director().screen();
@@ -39,14 +35,6 @@ double pixels(double height, double Insets::*side)
 	double scale =
 		isWideScreen() ? screen.sizeInPixels.height / screen.size.height : screen.sizeInPixels.width / screen.size.width;
 	return (height + screen.insets.*side) * scale;
-}
-
-std::optional<GameChat::Conversation> kept(const char *type, const char *target)
-{
-	Value kind = ZadaDConfigGet(type, {.byUID = true}), id = ZadaDConfigGet(target, {.byUID = true});
-	if (!kind && !id)
-		return {};
-	return GameChat::Conversation{kind.toInt(), id.toText()};
 }
 
 bool isOver(const Value &content, const char *limit)
@@ -75,6 +63,9 @@ void GameChat::IMInit()
 	gPexToSDK->Pex2SDK(MethodName_IM_setBottomHeight, Value::table({{"height", pixels(bottomHeight, &Insets::bottom)}}));
 	gPexToSDK->Pex2SDK(MethodName_IM_init);
 
+	auto listenTo = [](const char *method, const char *name, std::function<void(const Value &args)> heard) {
+		gGameSDK->safeCall(GameSDK::listener(method, std::move(heard)), name);
+	};
 	listenTo(MethodName_IM_registerParseMessageContentCallback, "IMParseMessageContentListener",
 			 [this](const Value &args) { parse(args); });
 	listenTo(MethodName_IM_registerDidSelectMessageItemCallback, "IMDidSelectMessageItemListener",
@@ -90,11 +81,6 @@ void GameChat::IMInit()
 	listenTo(MethodName_IM_registerPortraitCallback, "IMPortraitListener", [](const Value &args) {
 		if (args["gameUid"])
 			gGameSDK->safeCall(tabPlayerCard(args["gameUid"].toWhole()), "openFriendMessageView");
-	});
-	listenTo(MethodName_IM_registerOnConversationSwitchedCallback, "ConversationSwitchedListener", [this](const Value &args) {
-		isSwitched_ = true;
-		cacheLatestChatTypeInfo(args["conversationType"].toInt(), args["targetId"].toText());
-		getMainLatestMessage(1);
 	});
 	gPexToSDK->Pex2SDK(MehodName_IM_setShowBlack, Value::table({{"isShow", true}}));
 }
@@ -150,45 +136,16 @@ bool GameChat::IMGetMuteStatus() const
 	return response.code == ZVKPexToSDK::accepted && response.data == 1;
 }
 
-void GameChat::cacheLatestChatTypeInfo(int chatType, const std::string &targetId)
-{
-	bool isGroup = chatType == Kind::Group;
-	ZadaDConfigSet(isGroup ? groupType : singleType, chatType, {.byUID = true});
-	ZadaDConfigSet(isGroup ? groupTarget : singleTarget, targetId, {.byUID = true});
-}
-std::optional<GameChat::Conversation> GameChat::getLatestChatTypeInfo() const
-{
-	return kept(groupType, groupTarget);
-}
-std::optional<GameChat::Conversation> GameChat::getRealLatestChatTypeInfo() const
-{
-	return kept(singleType, singleTarget);
-}
-
 // --- what it tells
-
-void GameChat::listenTo(const char *method, const char *name, std::function<void(const Value &args)> heard)
-{
-	gGameSDK->safeCall(Tab{{"s1", [method](Context &c) { c.call("s2", GameSDK::tabSDK(method)); }},
-						   {"s2_event",
-							[heard = std::move(heard)](Context &, const Value &message) {
-								if (message["event"] == "sdk_event")
-									heard(message["response"]["args"]);
-								return false;
-							}}},
-					   name);
-}
 
 Tab GameChat::tabVisibleListener()
 {
-	return Tab{{"s1", [](Context &c) { c.call("s2", GameSDK::tabSDK(MethodName_IM_registerIMVisibleCallback)); }},
-			   {"s2_event", [](Context &, const Value &message) {
-					const Value isVisible = message["response"]["args"]["isIMVisible"];
-					if (message["event"] == "sdk_event" && isVisible.isBool() && !isVisible)
-						if (auto bar = gUIMgr ? gUIMgr->get<MainBottomView>() : ViewRef<MainBottomView>())
-							bar->setIMForeActive();
-					return false;
-				}}};
+	return GameSDK::listener(MethodName_IM_registerIMVisibleCallback, [](const Value &args) {
+		const Value isVisible = args["isIMVisible"];
+		if (isVisible.isBool() && !isVisible)
+			if (auto bar = gUIMgr ? gUIMgr->get<MainBottomView>() : ViewRef<MainBottomView>())
+				bar->setIMForeActive();
+	});
 }
 
 // It asks how to show a message.

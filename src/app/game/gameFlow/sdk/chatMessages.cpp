@@ -157,103 +157,37 @@ GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool
 
 namespace {
 
-Value inOrder(const Value &messages, bool isNewestFirst)
-{
-	std::vector<Value> all;
-	for (const Value &message : messages.items())
-		all.push_back(message.clone());
-	std::stable_sort(all.begin(), all.end(), [isNewestFirst](const Value &a, const Value &b) {
-		double first = a["timestamp"].toReal(), second = b["timestamp"].toReal();
-		return isNewestFirst ? first > second : first < second;
-	});
-	return all;
-}
-
-// Readable, and a notice or card as one line, which has no sender.
-void makeReadable(const GameChat &chat, Value message, bool keepsName)
+// A notice or card becomes one line, which has no sender.
+void makeReadable(const GameChat &chat, Value message)
 {
 	message.set("name", decoded(message["name"]));
 	auto formatted = chat.formatAlianceMessage(decoded(message["content"]), true, message);
 	message.set("content", formatted.text);
-	if (formatted.isRecord && !keepsName)
+	if (formatted.isRecord)
 		message.set("name", "");
-}
-
-Tab latest(const std::string &target, int type, int count, std::function<void(const Value &messages)> done)
-{
-	return flow([=](Context &c) -> Flow<> {
-		Value asked = Value::table({{"targetId", target}, {"conversationType", type}, {"count", count}});
-		Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
-		if (answer)
-			done(answer["args"]["messages"]);
-	});
 }
 
 } // namespace
 
 void GameChat::getAllianceLatestMessage(int count)
 {
-	gGameSDK->safeCall(latest(ctrl<AllianceCtrl>().getChannelID(), Kind::Group, count,
-							  [this](const Value &answer) {
-								  Value messages = inOrder(answer, false);
-								  for (const Value &message : messages.items())
-									  makeReadable(*this, message, false);
-								  send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
-							  }),
-					   "GameSDK:getLatestMessages");
-}
-
-void GameChat::getMainLatestMessage(int count, bool dontRetry)
-{
-	auto last = getLatestChatTypeInfo();
-	if (!isSwitched_ || !last)
-		return;
-	gGameSDK->safeCall(latest(last->target, last->type, count,
-							  [this, count, dontRetry, last](const Value &answer) {
-								  Value messages = inOrder(answer, true);
-								  if (messages.empty() && !dontRetry)
-									  for (const Value &one : getConversationList().items())
-										  if (one["bizType"] == "lang" &&
-											  one["targetId"] != last->target) { // there is more to read
-											  cacheLatestChatTypeInfo(one["conversationType"].toInt(), one["targetId"].toText());
-											  return getMainLatestMessage(count, true);
-										  }
-								  int left = count;
-								  for (const Value &message : messages.items())
-									  if (left-- > 0)
-										  makeReadable(*this, message, false);
-								  send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", messages}});
-							  }),
-					   "GameSDK:getMainLatestMessage");
-}
-
-void GameChat::deliver(Value messages)
-{
-	Value alliance = Value::list(), main = Value::list();
 	std::string channel = ctrl<AllianceCtrl>().getChannelID();
-	for (const Value &message : inOrder(messages, true).items()) {
-		bool isAlliance = message["targetId"] == channel;
-		if (isAlliance)
-			makeReadable(*this, message, true);
-		if (isAlliance)
-			alliance.push(message);
-		if (message["chatUIType"].toInt() != Kind::Single)
-			main.push(message);
-	}
-	if (!alliance.empty())
-		send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", alliance}});
-	if (!main.empty())
-		send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", main}});
-}
-
-Tab GameChat::tabIMLatestMessagesListener()
-{
-	return Tab{{"s1", [](Context &c) { c.call("s2", GameSDK::tabSDK(MethodName_IM_registerLatestMessagesCallback)); }},
-			   {"s2_event", [this](Context &, const Value &message) {
-					if (message["event"] == "sdk_event")
-						deliver(message["response"]["args"]["messages"]);
-					return false;
-				}}};
+	gGameSDK->safeCall(flow([this, channel, count](Context &c) -> Flow<> {
+						   Value asked = Value::table({{"targetId", channel}, {"conversationType", Kind::Group}, {"count", count}});
+						   Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+						   if (!answer)
+							   co_return;
+						   std::vector<Value> messages;
+						   for (const Value &message : answer["args"]["messages"].items()) {
+							   messages.push_back(message.clone());
+							   makeReadable(*this, messages.back());
+						   }
+						   std::stable_sort(messages.begin(), messages.end(), [](const Value &a, const Value &b) {
+							   return a["timestamp"].toReal() < b["timestamp"].toReal();
+						   });
+						   send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
+					   }),
+					   "GameSDK:getLatestMessages");
 }
 
 // --- asking for a team

@@ -14,7 +14,6 @@ namespace game {
 
 using ZVKPexSDKEnum::ZVKGameSupportAction;
 
-// Hears all that a method tells, for as long as the SDK keeps it.
 Tab GameSDK::listener(const char *method, std::function<void(const Value &args)> told)
 {
 	return Tab{{"s1", [method](Context &c) { c.call("s2", tabSDK(method)); }},

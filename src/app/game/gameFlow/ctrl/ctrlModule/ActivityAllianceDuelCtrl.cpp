@@ -81,17 +81,22 @@ void ActivityAllianceDuelCtrl::take(const Value &info)
 
 void ActivityAllianceDuelCtrl::onInitActivityInfo(const std::vector<Activity> &)
 {
+	tellStage();
+}
+
+void ActivityAllianceDuelCtrl::tellStage()
+{
 	send("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED");
+	if (!isAnyActivityExist())
+		send("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY");
 }
 
 void ActivityAllianceDuelCtrl::onActivityChange(const Activity &activity, std::string_view)
 {
 	lastRanking_ = {}; // there may be another one
-	send("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED");
 	if (!activity.isOpen(gActivityAllianceDuelStage::OPEN))
 		send("MESSAGE_DUEL_ACTIVITY_CLOSE", {{"duelID", info_.duelID}}); // a running duel ends
-	if (activity.isEnd())
-		send("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY");
+	tellStage();
 }
 
 void ActivityAllianceDuelCtrl::resetData(bool backToLogin)

@@ -82,6 +82,7 @@ private:
 	void onInitActivityInfo(const std::vector<Activity> &) override;
 	void onActivityChange(const Activity &activity, std::string_view syncType) override;
 	void take(const Value &info);
+	void tellStage();
 
 	AllianceDuelInfo info_;
 	Ranking ranking_, lastRanking_;

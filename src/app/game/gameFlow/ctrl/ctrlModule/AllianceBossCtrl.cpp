@@ -40,7 +40,7 @@ bool AllianceBossCtrl::check_isRareBoss(int bossID) { return allianceBossRead::b
 bool AllianceBossCtrl::getBossInfo_hasBeenAttackedByMyself() const
 {
 	return std::any_of(bossInfo_.recordInfo.begin(), bossInfo_.recordInfo.end(),
-					   [](auto &one) { return std::to_string(one.uid) == ctrl<PlayerBaseCtr>().getPlayerID(); });
+					   [](auto &one) { return ctrl<PlayerBaseCtr>().isOwn(one.uid); });
 }
 
 // --- stamina
@@ -111,6 +111,7 @@ void AllianceBossCtrl::onMessageRegister()
 		else if (getClientRewardInfo()) // he left before he had opened the chests
 			showWhenIdle(*this, "AllianceBossSettleView");
 	});
+	push("allianceBossRewardSync", [this](const Value &content) { takeReward(content); });
 	push("allianceBossStamtainSyn", [this](const Value &content) { updateStaminaInfo(content); });
 	listen("MESSAGE_ALLIANCE_EXIT_SUCCEED", [this](const Value &) { markInValidState(); });
 	listen("MESSAGE_ALLIANCE_KICKEDOUT", [this](const Value &) {
@@ -171,14 +172,19 @@ void AllianceBossCtrl::req_allianceBossRankReq()
 void AllianceBossCtrl::req_allianceBossRewardReq()
 {
 	request("allianceBossRewardReq", Value::table(), [this](const Value &content) {
-		haveReward_ = false;
-		if (content["bossID"]) {
-			rewardInfo_ = content;
-			ZadaDConfigSet(keptReward, content, {.byUID = true});
-			showWhenIdle(*this, "AllianceBossSettleView");
-		}
+		takeReward(content);
 		send("MESSAGE_ALLIANCE_BOSS_REWARD_RET");
 	});
+}
+
+void AllianceBossCtrl::takeReward(const Value &content)
+{
+	haveReward_ = false;
+	if (!content["bossID"])
+		return;
+	rewardInfo_ = content;
+	ZadaDConfigSet(keptReward, content, {.byUID = true});
+	showWhenIdle(*this, "AllianceBossSettleView");
 }
 
 Value AllianceBossCtrl::getClientRewardInfo() const

@@ -66,6 +66,7 @@ public:
 private:
 	void markInValidState();
 	void takeSchedule(const Value &content);
+	void takeReward(const Value &content);
 	void setStamina(int stamina);
 	void updateStaminaInfo(const Value &content);
 	Flow<bool> checkReward(Context &c);

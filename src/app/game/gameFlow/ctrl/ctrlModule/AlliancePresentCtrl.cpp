@@ -31,7 +31,10 @@ int AlliancePresentCtrl::getRewardCount() const
 
 void AlliancePresentCtrl::sortPresentList()
 {
-	std::stable_sort(presents_.begin(), presents_.end(), [this](auto &a, auto &b) { return getState(a) < getState(b); });
+	std::sort(presents_.begin(), presents_.end(), [this](auto &a, auto &b) {
+		int first = getState(a), second = getState(b);
+		return first != second ? first < second : a.presentID > b.presentID;
+	});
 }
 
 void AlliancePresentCtrl::onMessageRegister()
@@ -70,6 +73,8 @@ void AlliancePresentCtrl::ask(int64_t startID)
 		for (const Present &one : next)
 			if (!getPresentByPresentID(one.presentID))
 				presents_.push_back(one);
+		if (!startID)
+			sortPresentList();
 		waitForNextEnd();
 		if (!startID || !next.empty())
 			send("MESSAGE_ALLIANCE_GIFT_LIST");

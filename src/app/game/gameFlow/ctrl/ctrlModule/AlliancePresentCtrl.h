@@ -24,7 +24,7 @@ public:
 	int getState(const Present &present) const;
 	bool hasReward() const { return getRewardCount() > 0; }
 	int getRewardCount() const; // that can be taken now
-	void sortPresentList();     // those that can be taken first
+	void sortPresentList();     // those that can be taken first, and the newest of them; then they keep their places
 
 	void requestAlliancePresentListUIFirst();                                    // from the beginning; MESSAGE_ALLIANCE_GIFT_LIST
 	void requestAlliancePresentList();                                           // what follows

@@ -8,6 +8,7 @@ namespace game {
 class PlayerBaseCtr : public CtrlBase {
 public:
 	std::string getPlayerID() const { return baseInfo["uid"].toText(); } // "" before the login
+	bool isOwn(int64_t uid) const { return uid && baseInfo["uid"] == uid; }
 	std::string getUserID() const { return baseInfo["userID"].toText(); }
 	std::string getPlayerName() const { return baseInfo["nickname"].toText(); }
 	int getLevel() const { return baseInfo["level"].toInt(); }
