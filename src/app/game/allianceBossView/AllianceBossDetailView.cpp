@@ -148,8 +148,9 @@ private:
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("btnDamageRank")->setVisible(!info.topInfo.empty());
 		child("btnChallenge")->setVisible(data().getBossCanChallenge());
-		child("nodeTime")->setVisible(data().getIsValidState());
-		child("txtNextBoss")->setVisible(!data().getBossCanChallenge());
+		allianceBoss::countDown(*this, "labNextBossLeftTime");
+		child("nodeTime")->setVisible(data().getBossCanChallenge());
+		child("nodeNextBoss")->setVisible(data().getIsValidState() && !data().getBossCanChallenge());
 		showPassives();
 		auto attacks = info.recordInfo;
 		std::stable_sort(attacks.begin(), attacks.end(), [](auto &a, auto &b) { return a.time > b.time; });

@@ -131,6 +131,7 @@ private:
 			}
 			co_await g_t::delay(untilChests);
 		}
+		node.setVisible(false); // nor behind the chests
 		gUIMgr->showBox("AllianceBossChestViewNew");
 		closePanel();
 	}

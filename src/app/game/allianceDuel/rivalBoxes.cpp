@@ -108,7 +108,9 @@ private:
 		auto label = child<Label>("labDuelInspireBuff");
 		int64_t now = data().getInfo().inspireValue;
 		auto roll = ZadaDCreateScoreLabel(label);
-		roll->setFormatHandle(allianceDuel::percentOf);
+		roll->setFormatHandle([now](int64_t shown) { // whole ones on the way
+			return allianceDuel::percentOf(shown == now ? now : (shown + 50) / 100 * 100);
+		});
 		roll->runScoreAnimation(double(std::exchange(shown_, now)), double(now), seconds);
 		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_expedition_boost", .addToObj = child("nodeBoost"), .isAutoRemove = true});
 	}

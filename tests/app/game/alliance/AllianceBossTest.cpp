@@ -86,7 +86,7 @@ TEST_F(AllianceBossTest, ARareOneWhoFallsBringsSomethingMore)
 	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
 	wait(1);
 	EXPECT_FALSE(isShown("AllianceBossDetailView/btnChallenge"));
-	EXPECT_TRUE(isShown("txtNextBoss"));
+	EXPECT_TRUE(isShown("nodeNextBoss"));
 	EXPECT_EQ(server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = coffer}), before + 1);
 	EXPECT_EQ(boss().getClientRewardInfo()["spReward"].at(1)["id"], coffer);
 }
