@@ -17,8 +17,8 @@
 #include "app/game/allianceView/AlliancePromptView.h"
 #include "app/game/allianceView/allianceWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AlliancePresentCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "server/ServerEnum.h"
 
@@ -74,8 +74,8 @@ void AllianceMainView::createEntries()
 	});
 	auto gifts = child<Button>("btnAllianceSearch");
 	HintButton::extend(gifts, gHintType::ALLIANCE_PRESENT);
-	gifts->setClickCallback([this] {
-		if (presentUnlock_)
+	gifts->setClickCallback([] {
+		if (ctrl<AlliancePresentCtrl>().isOpen())
 			gUIMgr->showBox("AllianceGiftView");
 		else
 			ZadaDShowMsgTip(i18nt(903008));
@@ -176,15 +176,15 @@ void AllianceMainView::updateImpeach()
 
 void AllianceMainView::updatePresent()
 {
-	int64_t joined = ctrl<AllianceCtrl>().getJoinTime(), open = joined + allianceRead::getLimitTime();
-	presentUnlock_ = joined && open <= ctrl<TimeCtrl>().getServerTime();
+	int64_t open = ctrl<AlliancePresentCtrl>().getOpenTime();
+	bool isWaiting = open && !ctrl<AlliancePresentCtrl>().isOpen();
 	auto countdown = child<Label>("labPresentCountDown");
-	countdown->setVisible(joined && !presentUnlock_);
-	if (!joined || presentUnlock_)
+	countdown->setVisible(isWaiting);
+	if (!isWaiting)
 		return;
 	countdown->as<TimeText>()->setTimeEndCallback([this] {
-		presentUnlock_ = true;
 		child("labPresentCountDown")->setVisible(false);
+		send("MESSAGE_ALLIANCE_GIFT_CDTIMEOVER", {{"recvAll", true}}); // now they can be taken
 	});
 	countdown->as<TimeText>()->startTimestamp(double(open));
 }

@@ -31,7 +31,6 @@ private:
 	ViewRef<alliance::AllianceTalk> allianceTalk_;
 	Value latestMessageTime_; // of the chat's last line; nothing: it is to be shown again
 	Scheduler::Handle msgScheduler_ = 0;
-	bool presentUnlock_ = false; // new members wait for a while
 };
 
 } // namespace game

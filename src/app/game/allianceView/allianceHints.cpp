@@ -15,7 +15,7 @@ const Hint applications{gHintType::ALLIANCE_APPLICATION,
 // There are presents to take.
 const Hint presents{
 	gHintType::ALLIANCE_PRESENT,
-	[](const Value &) { return ctrl<AllianceCtrl>().isJoinAlliance() ? ctrl<AlliancePresentCtrl>().getRewardCount() : 0; },
+	[](const Value &) { return ctrl<AlliancePresentCtrl>().isOpen() ? ctrl<AlliancePresentCtrl>().getRewardCount() : 0; },
 	{"MESSAGE_ALLIANCE_GIFT_LIST", "MESSAGE_ALLIANCE_GIFT_NEW", "MESSAGE_ALLIANCE_GIFT_REWARD",
 	 "MESSAGE_ALLIANCE_GIFT_CDTIMEOVER", "MESSAGE_ALLIANCE_GETINFO"}};
 

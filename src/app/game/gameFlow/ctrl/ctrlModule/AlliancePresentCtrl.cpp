@@ -1,7 +1,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/AlliancePresentCtrl.h"
 
 #include "app/common/helpers/timers.h"
+#include "app/common/read/allianceRead.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 
 #include <algorithm>
@@ -21,6 +23,18 @@ int AlliancePresentCtrl::getState(const Present &present) const
 	return present.isReward                                    ? PresentState::Finish
 		   : present.end() <= ctrl<TimeCtrl>().getServerTime() ? PresentState::Over
 															   : PresentState::CanGet;
+}
+
+int64_t AlliancePresentCtrl::getOpenTime() const
+{
+	int64_t joined = ctrl<AllianceCtrl>().getJoinTime();
+	return joined ? joined + allianceRead::getLimitTime() : 0;
+}
+
+bool AlliancePresentCtrl::isOpen() const
+{
+	int64_t open = getOpenTime();
+	return open && open <= ctrl<TimeCtrl>().getServerTime();
 }
 
 int AlliancePresentCtrl::getRewardCount() const

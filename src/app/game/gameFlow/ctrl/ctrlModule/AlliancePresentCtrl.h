@@ -22,6 +22,8 @@ public:
 	const std::vector<Present> &getPresentList() const { return presents_; }
 	const Present *getPresentByPresentID(int64_t presentID) const; // null: it has gone
 	int getState(const Present &present) const;
+	int64_t getOpenTime() const; // new members wait for a while; 0: there is no alliance
+	bool isOpen() const;
 	bool hasReward() const { return getRewardCount() > 0; }
 	int getRewardCount() const; // that can be taken now
 	void sortPresentList();     // those that can be taken first, and the newest of them; then they keep their places
