@@ -56,6 +56,9 @@ Pose poseAt(const std::string &name, double t)
 		pose.opacity = 255 * grown;
 	} else if (has({"happy", "click", "grow"})) {
 		pose.move.y = 40 * std::abs(wave) * (1 - t);
+	} else if (has({"ready"})) {
+		pose.move.y = 34 * std::abs(wave); // from one foot to the other
+		pose.turn = 5 * wave;
 	} else {
 		pose.scale = {1 - 0.004 * wave, 1 + 0.008 * wave}; // breathes
 	}

@@ -25,6 +25,7 @@ public:
 
 	// --- the target
 	void selectEnemy(std::optional<int> uniqueID);
+	void implicitlySelectEnemy(int uniqueID) { selectEnemyUniqueID_ = uniqueID; } // without a mark
 	void clearEnemySelected() { selectEnemy({}); }
 	void clearIfEnemySelected(int uniqueID);
 	bool checkIsEnemySelected(int uniqueID) const { return selectEnemyUniqueID_ == uniqueID; }

@@ -54,7 +54,8 @@ void BattleControls::showOpponentPlayerInfo(const Value &opponentInfo)
 		return;
 	Ref<Node> card = loadLayout("BattleOpponentPlayerInfoNode");
 	view_.child("centerTop")->addChild(card);
-	card->setPosition(0, -116);
+	card->setAnchorPoint({0.5, 0.5});
+	card->setPosition(22, -46); // between the limits and the buttons
 	UIUtil::updateHeadNode(*View::childOf<Node>(*card, "nodePlayerHead"), opponentInfo);
 	View::childOf<Label>(*card, "labName")->setString(opponentInfo["nickname"].toText());
 	std::string alliance = opponentInfo["allianceName"].toText();

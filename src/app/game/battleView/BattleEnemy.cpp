@@ -16,6 +16,7 @@
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 
 namespace game {
 
@@ -50,12 +51,16 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 void BattleEnemy::initData()
 {
 	Value cfg = monsterStateRead::getCfg(heroID);
-	if (cfg["undead"].toInt() == 1)
+	constexpr int invader = 1;
+	if (cfg["undead"].toInt() == 1 || cfg["bossType"].toInt() == invader)
 		isNoDead = true;
 	bottomColorNode_->setScale(circleScale_);
 	updateCharacterAvatarView();
 	child<Sprite>("sp_color")->setSpriteFrame("round_combat_" + gemRead::getElementWord(factionType), false);
-	bool showsMana = cfg["manaShow"].toInt(1) != 0;
+	bool hasSkill = false;
+	for (const Value &group : data.hero["skillGroups"].items())
+		hasSkill |= !group["isNormalAttack"].toBool();
+	bool showsMana = cfg["manaShow"].toInt(hasSkill) != 0;
 	for (const char *part : {"progressMonsterMp1", "progressMonsterMp1Shadow"})
 		child(part)->setVisible(showsMana);
 	breathe();
@@ -160,6 +165,23 @@ void BattleEnemy::updateCDCounter()
 	label->setTextColor(counter <= 1 ? Color{255, 90, 60} : Color{});
 	label->stopAllActions();
 	label->run(sequence({scaleTo(0.14, 1.8), scaleTo(0.14, 1)}));
+	showReadiness();
+}
+
+// About to strike, it doesn't stand still, and its counter glows.
+void BattleEnemy::showReadiness()
+{
+	constexpr double seconds = 0.34;
+	bool isReady = cdCounter_ <= 1;
+	auto glow = child("efxSkillTipContainer");
+	glow->stopAllActions();
+	glow->run(fadeTo(seconds, isReady ? 255 : 0));
+	if (isReady)
+		glow->run(forever(sequence({scaleTo(0.4, 1.2), scaleTo(0.4, 0.9)})));
+	auto plate = child("imgAttackTipReady");
+	plate->stopAllActions();
+	plate->run(fadeTo(seconds, isReady && !isNormalAttack_ ? 0 : 255)); // a skill shines without it
+	isReady ? avatarView_->addAnimReady() : avatarView_->addAnimIdle();
 }
 
 void BattleEnemy::setBgSelectVisible(bool visible)
@@ -175,7 +197,7 @@ void BattleEnemy::setBgSelectVisible(bool visible)
 
 void BattleEnemy::onBtnSelectEnemy()
 {
-	if (!battleView || isLogicDead || battleView->casting->checkIsEnemySelected(uniqueID))
+	if (!battleView || isLogicDead || child("bgSelect")->isVisible())
 		return;
 	if (battleView->casting->checkIsCharProtected(data.battleSide, uniqueID))
 		return directPlayNoticeLabel(991108);
@@ -275,7 +297,10 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 	auto banner = ZadaDPlayCreatorAnim(*this, {.layout = "BattleSkillNoticeView", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 	if (banner.node) {
 		banner.node->setLocalZOrder(100);
-		banner.node->setPosition(0, std::min(getCharacterRect().height + 10, 190.0));
+		constexpr double halfWidth = 120;
+		auto atRim = [this](double x) { return node.toNode({x, 0}).x; };
+		double left = atRim(0) + halfWidth, right = atRim(director().screen().size.width) - halfWidth;
+		banner.node->setPosition(std::max(left, std::min(0.0, right)), std::min(getCharacterRect().height + 10, 190.0)); // never beyond the screen
 		setLocalString(*banner.node->find<Label>("labelSkillName"), getActiveSkillName(skillGroupID));
 	}
 	return attack("skill");
@@ -285,11 +310,26 @@ Tab BattleEnemy::tabPlaySkillEfxShow()
 {
 	return flow([this](Context &) -> Flow<> {
 		soundAux->playName("sound_battle_enemycast");
-		ZadaDPlayCreatorAnim(*this, {.layout = "defenderSkillStart_" + gemRead::getElementWord(factionType) + "_fg",
-									 .addToObj = Ref<Node>(&node),
-									 .isAutoRemove = true});
+		std::string word = gemRead::getElementWord(factionType);
+		ZadaDPlayCreatorAnim(*this, {.layout = "defenderSkillStart_" + word + "_fg", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+		if (!casting_) {
+			casting_ = ZadaDPlayCreatorAnim(*this, {.layout = "defenderSkillDuration_" + word + "_bg", .addToObj = Ref<Node>(&node), .loop = true}).node;
+			casting_->setLocalZOrder(-1);
+			casting_->setScale(bottomColorNode_->getScale());
+			casting_->setCascadeOpacityEnabledEx(true);
+		}
+		casting_->stopAllActions();
+		casting_->setVisible(true);
+		casting_->setOpacity(255);
 		co_await g_t::delay(0.35);
 	});
+}
+
+Tab BattleEnemy::tabPlaySkillEfxFinish()
+{
+	if (casting_)
+		casting_->run(sequence({fadeOut(0.3), hide()}));
+	return {};
 }
 
 // --- dying
@@ -333,6 +373,7 @@ Flow<> BattleEnemy::deadAnimation(Context &c)
 	if (std::exchange(isTipOpen_, false)) // the finger rests on nobody now
 		BattleUnitTips::closeAll();
 	child("btnSelect")->setVisible(false);
+	tabPlaySkillEfxFinish();
 	nodeSpineRoot_->stopActionByTag(tag_moves);
 	nodeSpineRoot_->setRotation(0);
 	nodeSpineRoot_->setScale(1);
@@ -371,18 +412,18 @@ Flow<> BattleEnemy::dieNormal()
 Flow<> BattleEnemy::dieElite()
 {
 	auto figure = avatarView_->getViewNode();
-	figure->run(sequence({colorFlashTo(0.5, ember, ember, 0, 0.95), colorFlashTo(0.06, ember, {}, 0.95, 1), colorFlashTo(0.25, {}, burnt, 1, 0.95)}), tag_flash);
-	nodeSpineRoot_->run(repeat(8, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
+	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.95), colorFlashTo(0.06, ember, {}, 0.95, 1), colorFlashTo(0.25, {}, burnt, 1, 0.95)}), tag_flash);
+	nodeSpineRoot_->run(repeat(16, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
 	playInside("effect_death_light_elite", {0, 4});
-	co_await g_t::delay(0.52);
+	co_await g_t::delay(59 / 60.0);
 	soundAux->playName("sound_battle_enemydeath_red");
 	battleView->scene->playShakerEffect(0.25, 10);
 	playInside("enemyDiedExit2", hitPointInside());
 	playInside("effect_death_ring_purple", {0, 4}, 1.3);
 	puffs(9);
 	fadeOutNodesOnDead();
-	nodeSpineRoot_->run(together({fadeOut(0.45), eased(scaleTo(0.45, 1.2, 0.6), "EaseSineIn")}), tag_moves);
-	co_await g_t::delay(0.6);
+	nodeSpineRoot_->run(sequence({delay(0.25), together({fadeOut(2 / 3.0), eased(scaleTo(2 / 3.0, 1.2, 0.6), "EaseSineIn")})}), tag_moves);
+	co_await g_t::delay(0.95);
 }
 
 // Blow after blow from within, and the last one shakes everything.
@@ -390,14 +431,14 @@ Flow<> BattleEnemy::dieBoss()
 {
 	auto figure = avatarView_->getViewNode();
 	Rect area = getCharacterRect();
-	nodeSpineRoot_->run(repeat(26, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
-	figure->run(colorFlashTo(1.5, ember, ember, 0, 0.95), tag_flash);
+	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
+	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
-	for (int i = 0; i < 6; i++) {
+	for (int i = 0; i < 9; i++) {
 		playInside("effect_ui_battle_deathNormal", {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);
 		battleView->scene->playShakerEffect(0.15, 6);
 		puffs(2);
-		co_await g_t::delay(0.25);
+		co_await g_t::delay(0.26);
 	}
 	soundAux->playName("sound_battle_enemydeath_burst");
 	battleView->scene->playShakerEffect(0.6, 18);

@@ -32,6 +32,7 @@ public:
 	virtual void updateWeakPointPos(double /*x*/, int /*column*/) {} // x in the content node's space
 	void playRevivalAnim() override;
 	Tab tabPlaySkillEfxShow() override;
+	Tab tabPlaySkillEfxFinish() override;
 	Tab tabNormalAttackAnimation() override;
 	Tab tabSkillAttackAnimation(int skillGroupID) override;
 	void updateCDCounter() override;
@@ -67,6 +68,9 @@ private:
 	Flow<> dieBoss();
 	Flow<> dieDissolve();
 
+	void showReadiness();
+
+	Ref<Node> casting_; // what shines behind it while it casts
 	int cdCounter_ = 0, buffSpecialID_ = 0;
 	bool isNormalAttack_ = true, isTipOpen_ = false;
 };

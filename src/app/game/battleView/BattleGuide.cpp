@@ -4,6 +4,8 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleAuto.h"
+#include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/BattleView.h"
@@ -145,6 +147,9 @@ bool BattleGuide::teachSkill()
 	auto hero = view_.heroView->getCanPlaySkillHero();
 	if (!hero)
 		return false;
+	auto enemies = view_.enemyView->getLivingUnits();
+	if (!enemies.empty() && !view_.casting->getSelectedEnemyIDInfo()) // he knows nothing of targets yet
+		view_.casting->implicitlySelectEnemy(enemies.front()->uniqueID);
 	brightenHero(hero->index, BattleDef::BattleSide::ATTACKER);
 	showFingerAt(*hero);
 	return true;

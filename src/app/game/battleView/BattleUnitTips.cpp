@@ -80,7 +80,7 @@ void BattleUnitTips::onInit(const Args &args)
 	int64_t now = std::max<int64_t>(0, unit.getAttr_healthCurrent()), most = unit.getAttr_healthMax();
 	child("nodeHp")->setVisible(!unit.isNoDead);
 	auto number = [&](int64_t value) { return isHero ? ZadaDGetThousandsDivideStr(double(value)) : ZadaDConvertNumberWithIndentation(double(value)); };
-	child<Label>("txtHp")->setString((isHero && now > most ? "+" : "") + number(now));
+	child<Label>("txtHp")->setString((now > most ? "+" : "") + number(now));
 	if (now != most)
 		child<Label>("txtHp")->setTextColor(now < most ? worse : better);
 	child<Label>("txtHpMax")->setString("/" + number(most));

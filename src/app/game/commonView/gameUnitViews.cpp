@@ -20,7 +20,7 @@ void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, do
 	avatarID_ = avatarID;
 	scale_ = scale;
 	figure_->load(spine.empty() ? "action_npc_0" : spine, {});
-	playAnimIdle();
+	playAnimation(rest_, true);
 	place();
 	if (fadeSeconds_ > 0) {
 		figure_->setOpacity(0);
@@ -51,7 +51,13 @@ void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
 {
 	figure_->setAnimation(0, name, loop);
 	if (!loop)
-		figure_->addAnimation(0, "idle", true);
+		figure_->addAnimation(0, rest_, true);
+}
+
+void gameUnitBaseView::rest(const std::string &name)
+{
+	if (std::exchange(rest_, name) != name)
+		figure_->addAnimation(0, name, true);
 }
 
 Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }

@@ -31,8 +31,10 @@ public:
 	void setViewFlip(bool flipped);
 	Rect getViewBoundingBox() const; // of the figure, in the view's space
 
-	void playAnimation(const std::string &name, bool loop = false); // then it goes on breathing
+	void playAnimation(const std::string &name, bool loop = false); // then it rests as before
 	void playAnimIdle() { playAnimation("idle", true); }
+	void addAnimIdle() { rest("idle"); } // how it stands from the end of its movement on: at ease...
+	void addAnimReady() { rest("ready"); } // ...or about to strike
 	void playAnimClick() { playAnimation("click"); }
 	void playAnimFullHappy() { playAnimation("happy"); }
 
@@ -59,9 +61,11 @@ public:
 
 private:
 	void place();
+	void rest(const std::string &name);
 	void updateClickBtn();
 	void onClick();
 	Ref<Skeleton> figure_ = make<Skeleton>();
+	std::string rest_ = "idle"; // what follows a movement
 	int avatarID_ = 0;
 	double fadeSeconds_ = 0, scale_ = 1, extraScale_ = 1;
 	bool isFlipped_ = false;

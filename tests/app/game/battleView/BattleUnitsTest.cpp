@@ -79,6 +79,23 @@ TEST_F(BattleUnitsTest, WhoFallsIsGoneAndStandsAgainWhenRevived)
 		EXPECT_EQ(enemy().child(part)->getOpacity(), 255) << part;
 }
 
+TEST_F(BattleUnitsTest, AnEnemyIsReadyOnceHisCounterSaysSo)
+{
+	begin();
+	Value skillGroups = enemy().data.hero["skillGroups"];
+	auto poseAfter = [&](int rounds) {
+		for (Value group : skillGroups.items())
+			group.set("cdCounter", rounds);
+		enemy().updateCDCounter();
+		wait(2); // what he is at ends first
+		auto figure = enemy().node.find("avatarBattleView")->as<game::gameUnitBaseView>()->getViewNode();
+		return figure->getCurrentAnimation() + (enemy().child("efxSkillTipContainer")->getOpacity() > 200 ? ", shining" : "");
+	};
+	EXPECT_EQ(poseAfter(3), "idle");
+	EXPECT_EQ(poseAfter(1), "ready, shining");
+	EXPECT_EQ(poseAfter(2), "idle");
+}
+
 TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 {
 	begin();
