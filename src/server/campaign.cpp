@@ -4,6 +4,7 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/bag.h"
+#include "server/subscription.h"
 
 #include <algorithm>
 
@@ -115,11 +116,11 @@ Answer battleSweep(Player &player, const Value &asked)
 	constexpr int64_t mostAtOnce = 1000;
 	int sectionID = asked["sectionID"].toInt();
 	int64_t count = asked["count"].toWhole();
-	bool isPost = bool(player.world().table("section_post")[sectionID]);
-	if (count < 1 || count > mostAtOnce || isPost || !isWon(player, sectionID))
+	bool isPost = bool(player.world().table("section_post")[sectionID]), isFree = asked["isFree"].toBool();
+	if (count < 1 || count > mostAtOnce || isPost || !isWon(player, sectionID) || (isFree && !isSubscribed(player)))
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> cost = battleCost(player, sectionID), more = costs(sectionRow(player, sectionID)["sweepCost"]);
-	if (asked["isFree"].toBool())
+	if (isFree)
 		more = {{.type = freeSweep.kind.type, .id = freeSweep.kind.id, .count = 1}};
 	cost.insert(cost.end(), more.begin(), more.end());
 	for (Item &item : cost)

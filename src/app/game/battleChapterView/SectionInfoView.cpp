@@ -47,7 +47,7 @@ void SectionInfoView::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_PVE_STAMTAIN_SYNC"})
 		listen(changed, [this] { updateCost(); });
-	for (const char *changed : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE"})
+	for (const char *changed : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"})
 		listen(changed, [this] { updateSweepCount(); });
 	listen("MESSAGE_HERO_PARTY_RESET", [this] { updatePower(); });
 	for (const char *changed : {"MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
