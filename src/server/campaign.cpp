@@ -4,6 +4,7 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/bag.h"
+#include "server/recovery.h"
 #include "server/subscription.h"
 
 #include <algorithm>
@@ -92,16 +93,8 @@ bool isWon(Player &player, int sectionID)
 void restore(Player &player, const Restored &what)
 {
 	const Value &variable = player.world().table("pve_variable")[1];
-	int64_t second = variable[what.second].toWhole(), missing = variable[what.most].toWhole() - player.count(what.kind);
 	Value state = player.state("pveStaminaSync");
-	int64_t next = state[what.next].toWhole();
-	if (next && next <= player.now() && missing > 0) {
-		int64_t points = std::min(missing, (player.now() - next) / second + 1);
-		player.give({{.type = what.kind.type, .id = what.kind.id, .count = points}});
-		missing -= points;
-		next += points * second;
-	}
-	state.set(what.next, missing <= 0 ? 0 : next ? next : player.now() + second);
+	state.set(what.next, recover(player, what.kind, variable[what.most].toWhole(), variable[what.second].toWhole(), state[what.next].toWhole()));
 	state.set("freeSweep", player.count(freeSweep.kind));
 }
 
@@ -267,7 +260,7 @@ int freedLands(Player &player)
 	return lands;
 }
 
-bool passSection(Player &player, int sectionID)
+static bool advance(Player &player, int sectionID)
 {
 	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
 	Value chapter = chapterOf(player, chapterID);
@@ -290,6 +283,14 @@ bool passSection(Player &player, int sectionID)
 	player.push("pveSync", player.state("pveSync").clone());
 	player.push("pveSectionPass", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"status", chapter["status"]}}));
 	return true;
+}
+
+bool passSection(Player &player, int sectionID, int battleType)
+{
+	bool isFirst = advance(player, sectionID);
+	if (isFirst)
+		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = battleType});
+	return isFirst;
 }
 
 } // namespace server

@@ -43,17 +43,25 @@ void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 void ChapterMapLeftDownArea::updateSystems()
 {
 	for (auto &[place, systemID] : systems)
-		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID));
-	if (!ctrl<MissionChapterCtrl>().canShow())
+		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID) && (!isShowSection_ || systemID == SystemDef::SystemID::CHAT));
+	auto &missions = ctrl<MissionChapterCtrl>();
+	if (!missions.canShow())
 		child("nodeMission")->setVisible(false);
+	child("roomBelow")->setVisible(!isShowSection_ || missions.getHasTaskTip()); // for the tabs, or the bubble at the way back
 	forceDoLayout(node);
+}
+
+void ChapterMapLeftDownArea::showSection(bool shows)
+{
+	isShowSection_ = shows;
+	updateSystems();
 }
 
 void ChapterMapLeftDownArea::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"})
 		listen(changed, [this] { updateFreeSweepNum(); });
-	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
+	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
 		listen(changed, [this] { updateSystems(); });
 	updateFreeSweepNum();
 	updateSystems();
