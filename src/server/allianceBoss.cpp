@@ -4,6 +4,7 @@
 #include "server/alliance.h"
 #include "server/battles.h"
 #include "server/rank.h"
+#include "server/recovery.h"
 
 #include <algorithm>
 
@@ -43,17 +44,10 @@ const Item stamina{.type = ResourceTypeEnum::BOSS_STA, .id = ResourceIDEnum::BOS
 
 void restore(Player &player) // what has come back since anybody looked
 {
-	int64_t second = rules(player.world())["allianceBossRecover"].toWhole(),
-			missing = rules(player.world())["allianceBossMaxTimes"].toWhole() - player.count(stamina);
+	const Value &row = rules(player.world());
 	Value state = player.state("allianceBoss");
-	int64_t next = state["nextStaEndTime"].toWhole();
-	if (next && next <= player.now() && missing > 0) {
-		int64_t points = std::min(missing, (player.now() - next) / second + 1);
-		player.give({{.type = stamina.type, .id = stamina.id, .count = points}});
-		missing -= points;
-		next += points * second;
-	}
-	state.set("nextStaEndTime", missing <= 0 ? 0 : next ? next : player.now() + second);
+	state.set("nextStaEndTime",
+			  recover(player, stamina, row["allianceBossMaxTimes"].toWhole(), row["allianceBossRecover"].toWhole(), state["nextStaEndTime"].toWhole()));
 }
 
 void tellStamina(Player &player)

@@ -4,6 +4,7 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/campaign.h"
+#include "server/eventStages.h"
 
 #include <algorithm>
 
@@ -23,31 +24,12 @@ bool mayFight(Player &player, int sectionID, const Value &place)
 
 // --- the campaign's own battles
 
-std::string mayBeginStage(Player &player, const Value &asked)
-{
-	int sectionID = asked["sectionID"].toInt();
-	return player.world().table("battle_section")[sectionID] && isSectionOpen(player, sectionID) ? "" : "WRONG_PARAMETER";
-}
-
-Answer beginStage(Player &player, const Value &asked)
-{
-	return paySection(player, asked["sectionID"].toInt()) ? Answer() : Answer::refused("NOT_ENOUGH");
-}
-
-Value endStage(Player &player, const Value &battle, const Value &btResult)
-{
-	int sectionID = battle["sectionID"].toInt();
-	if (btResult["resultTag"] != int(BattleResultEnum::WIN))
-		return Value::table();
-	bool isFirst = passSection(player, sectionID);
-	if (isFirst)
-		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = battle["battleType"].toInt()});
-	std::vector<Item> reward = rewardOf(player, sectionID, isFirst);
-	player.give(reward);
-	return Value::table({{isFirst ? "firstReward" : "resultReward", engine::toRecord(reward)}});
-}
-
-const HostedBattles campaign{{.battleType = BattleTypeEnum::PVE_CHAPTER, .mayBegin = mayBeginStage, .begin = beginStage, .end = endStage}};
+const HostedBattles campaign{
+	eventStages(BattleTypeEnum::PVE_CHAPTER, {.isOpen = [](Player &player, const Value &asked) { return isSectionOpen(player, asked["sectionID"].toInt()); },
+											  .pay = paySection,
+											  .pass = [](Player &player, int sectionID) { return passSection(player, sectionID); },
+											  .rewardOf = rewardOf,
+											  .refusal = "WRONG_PARAMETER"})};
 
 // --- all battles
 

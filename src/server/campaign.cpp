@@ -4,6 +4,8 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/bag.h"
+#include "server/recovery.h"
+#include "server/subscription.h"
 
 #include <algorithm>
 
@@ -91,16 +93,8 @@ bool isWon(Player &player, int sectionID)
 void restore(Player &player, const Restored &what)
 {
 	const Value &variable = player.world().table("pve_variable")[1];
-	int64_t second = variable[what.second].toWhole(), missing = variable[what.most].toWhole() - player.count(what.kind);
 	Value state = player.state("pveStaminaSync");
-	int64_t next = state[what.next].toWhole();
-	if (next && next <= player.now() && missing > 0) {
-		int64_t points = std::min(missing, (player.now() - next) / second + 1);
-		player.give({{.type = what.kind.type, .id = what.kind.id, .count = points}});
-		missing -= points;
-		next += points * second;
-	}
-	state.set(what.next, missing <= 0 ? 0 : next ? next : player.now() + second);
+	state.set(what.next, recover(player, what.kind, variable[what.most].toWhole(), variable[what.second].toWhole(), state[what.next].toWhole()));
 	state.set("freeSweep", player.count(freeSweep.kind));
 }
 
@@ -115,11 +109,11 @@ Answer battleSweep(Player &player, const Value &asked)
 	constexpr int64_t mostAtOnce = 1000;
 	int sectionID = asked["sectionID"].toInt();
 	int64_t count = asked["count"].toWhole();
-	bool isPost = bool(player.world().table("section_post")[sectionID]);
-	if (count < 1 || count > mostAtOnce || isPost || !isWon(player, sectionID))
+	bool isPost = bool(player.world().table("section_post")[sectionID]), isFree = asked["isFree"].toBool();
+	if (count < 1 || count > mostAtOnce || isPost || !isWon(player, sectionID) || (isFree && !isSubscribed(player)))
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> cost = battleCost(player, sectionID), more = costs(sectionRow(player, sectionID)["sweepCost"]);
-	if (asked["isFree"].toBool())
+	if (isFree)
 		more = {{.type = freeSweep.kind.type, .id = freeSweep.kind.id, .count = 1}};
 	cost.insert(cost.end(), more.begin(), more.end());
 	for (Item &item : cost)
@@ -266,7 +260,7 @@ int freedLands(Player &player)
 	return lands;
 }
 
-bool passSection(Player &player, int sectionID)
+static bool advance(Player &player, int sectionID)
 {
 	int chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
 	Value chapter = chapterOf(player, chapterID);
@@ -289,6 +283,14 @@ bool passSection(Player &player, int sectionID)
 	player.push("pveSync", player.state("pveSync").clone());
 	player.push("pveSectionPass", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"status", chapter["status"]}}));
 	return true;
+}
+
+bool passSection(Player &player, int sectionID, int battleType)
+{
+	bool isFirst = advance(player, sectionID);
+	if (isFirst)
+		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = battleType});
+	return isFirst;
 }
 
 } // namespace server

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/Player.h"
+#include "server/ServerEnum.h"
 
 // How far a player has come in the campaign, for the features that hang on it.
 namespace server {
@@ -10,7 +11,7 @@ std::vector<Item> battleCost(Player &player, int sectionID);
 const Value &eventCost(World &world, int where); // the same for all stages of that world while its event is on; nothing: it isn't
 bool paySection(Player &player, int sectionID);  // false: there isn't enough
 bool payStamina(Player &player, const std::vector<Item> &cost); // the same for any battle; what is missing comes back by itself
-bool passSection(Player &player, int sectionID);   // it has been won: true for the first time
+bool passSection(Player &player, int sectionID, int battleType = BattleTypeEnum::PVE_CHAPTER); // it has been won: true for the first time
 int freedLands(Player &player);                    // chapters of the first world that he has won to the end
 struct PostBonus {
 	int64_t taxAdd = 0, harvestAdd = 0; // percent

@@ -4,6 +4,7 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/campaign.h"
+#include "server/recovery.h"
 
 #include <algorithm>
 
@@ -66,15 +67,7 @@ struct Ladder {
 	void restoreStamina()
 	{
 		const Value &rules = player->world().table("public_variable")[1];
-		int64_t missing = rules["PVPStaMax"].toWhole() - player->count(stamina),
-				second = rules["PVPStaRecoverInterval"].toWhole();
-		if (nextStamina && nextStamina <= player->now() && missing > 0) {
-			int64_t points = std::min(missing, (player->now() - nextStamina) / second + 1);
-			player->give({{.type = stamina.type, .id = stamina.id, .count = points}});
-			missing -= points;
-			nextStamina += points * second;
-		}
-		nextStamina = missing <= 0 ? 0 : nextStamina ? nextStamina : player->now() + second;
+		nextStamina = recover(*player, stamina, rules["PVPStaMax"].toWhole(), rules["PVPStaRecoverInterval"].toWhole(), nextStamina);
 	}
 	QuestStateEnum::Number boxState(const Value &box) const
 	{

@@ -175,7 +175,6 @@ void takeOutposts(Player &player, int duelID, std::vector<Item> &reward)
 			continue;
 		std::vector<Item> first = rewardOf(player, sectionID, true);
 		reward.insert(reward.end(), first.begin(), first.end());
-		player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = BattleTypeEnum::PVE_CHAPTER});
 		player.happened({.what = DeedEnum::OUTPOST_TAKEN, .which = sectionID});
 	}
 }

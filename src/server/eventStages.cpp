@@ -7,7 +7,7 @@ namespace server {
 BattleKind eventStages(int battleType, Stages stages)
 {
 	auto mayBegin = [stages](Player &player, const Value &asked) -> std::string {
-		return player.world().table("battle_section")[asked["sectionID"]] && stages.isOpen(player, asked) ? "" : "EVENT_OVER";
+		return player.world().table("battle_section")[asked["sectionID"]] && stages.isOpen(player, asked) ? "" : stages.refusal;
 	};
 	auto begin = [stages](Player &player, const Value &asked) {
 		return stages.pay(player, asked["sectionID"].toInt()) ? Answer() : Answer::refused("NOT_ENOUGH");

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// The battles of an event with stages of its own, which are paid for, won, and won again:
+// The battles of the campaign, or of an event with stages of its own, which are paid for, won, and won again:
 //
 //	const HostedBattles battles{eventStages(BattleTypeEnum::ADVENTURE_CHAPTER, {.isOpen = ..., .pay = ..., .pass = ..., .rewardOf
 //= ...})};
@@ -15,6 +15,7 @@ struct Stages {
 	std::function<std::vector<Item>(Player &player, int sectionID, bool isFirst)> rewardOf;
 	// Won or lost: may tell the client more. battle: what was asked, with rebirthTimes.
 	std::function<void(Player &player, const Value &battle, const Value &report, Value &answer)> ended = {};
+	std::string refusal = "EVENT_OVER"; // of a stage that isn't open
 };
 BattleKind eventStages(int battleType, Stages stages);
 

@@ -80,10 +80,9 @@ Value book(Player &player, const Value &versus, bool isWin)
 	Value end = Value::table({{"trophyChange", moveTrophies(player, versus, isWin)}});
 	if (isWin) {
 		std::vector<Item> reward = engine::fromRecord<std::vector<Item>>(versus["grab"]);
-		if (passSection(player, sectionID)) {
+		if (passSection(player, sectionID, BattleTypeEnum::OUTPOST)) {
 			std::vector<Item> first = rewardOf(player, sectionID, true);
 			reward.insert(reward.end(), first.begin(), first.end());
-			player.happened({.what = DeedEnum::STAGE_PASSED, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 			player.happened({.what = DeedEnum::OUTPOST_TAKEN, .which = sectionID});
 		}
 		player.give(reward);

@@ -74,8 +74,10 @@ Answer createOrder(Player &player, const Value &asked)
 	int64_t goodsId = asked["goodsId"].toWhole();
 	const Value &goods = goodsOf(player, goodsId);
 	int64_t most = goods["buyLimit"].toWhole(); // 0: as often as one likes
-	const Value &condition = goods["condition"];
-	if (!player.world().isStoreOpen || !goods || (most && bought(player, goodsId) >= most) || (condition && !isMet(player, condition)))
+	const Value &condition = goods["condition"], &event = goods["activityID"];
+	bool isOnSale = (!most || bought(player, goodsId) < most) && (!condition || isMet(player, condition)) &&
+					(!event || player.world().calendar().activity(event.toInt()));
+	if (!player.world().isStoreOpen || !goods || !isOnSale)
 		return Answer::refused("WRONG_PARAMETER");
 	Value orders = player.state("orders");
 	int64_t number = orders["last"].toWhole() + 1;

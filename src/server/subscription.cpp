@@ -6,16 +6,21 @@
 // The subscription: bought in the store or won as an item. It opens quick ways and brings a present each day.
 namespace server {
 
+bool isSubscribed(Player &player)
+{
+	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
+	return end < 0 || end > player.now();
+}
+
 // A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits are made at once.
 static void openQuickWays(Player &player)
 {
 	constexpr int quickWays[] = {AttributeTypeEnum::QUICK_TRAIN, AttributeTypeEnum::QUICK_VISIT};
-	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
 	Value state = player.state("attributeSync"), attributes = Value::list();
 	for (const Value &attribute : state["attributes"].items())
 		if (std::ranges::find(quickWays, attribute["type"].toInt()) == std::end(quickWays))
 			attributes.push(attribute);
-	if (end < 0 || end > player.now())
+	if (isSubscribed(player))
 		for (int way : quickWays)
 			attributes.push(Value::table({{"type", way}, {"value", 1}}));
 	state.set("attributes", attributes);
@@ -44,16 +49,10 @@ namespace {
 
 constexpr int64_t ware = 780001; // of the table gift_pay
 
-bool isRunning(Player &player)
-{
-	int64_t end = player.state("subscribeSync")["endTimestamp"].toWhole();
-	return end < 0 || end > player.now();
-}
-
 Answer subscribeReward(Player &player, const Value &)
 {
 	Value state = player.state("subscribeSync");
-	if (!isRunning(player) || state["dailyRewardTimestamp"].toWhole())
+	if (!isSubscribed(player) || state["dailyRewardTimestamp"].toWhole())
 		return Answer::refused("WRONG_PARAMETER");
 	state.set("dailyRewardTimestamp", player.now());
 	player.push("subscribeSync", state.clone());

@@ -104,15 +104,25 @@ void ScenerySprite::setPicture(const std::string &name)
 
 void ScenerySprite::draw(Painter &painter, const DrawState &state, bool changed)
 {
+	Scenery &scenery = director().pictures().scenery();
 	Size size = getContentSize();
-	if (!getSpriteFrame() && !name_.empty() && painter.sees(state.world.box({0, 0, size.width, size.height})))
-		setSpriteFrame(director().pictures().scenery().frame(name_), false);
+	if (bool hasPicture = bool(getSpriteFrame()); !name_.empty() && (!hasPicture || isForgotten_)) {
+		bool isSeen = painter.sees(state.world.box({0, 0, size.width, size.height}));
+		unseen_ = isSeen ? 0 : unseen_ + 1;
+		if (isSeen && !hasPicture) {
+			setSpriteFrame(scenery.frame(name_), false);
+		} else if (hasPicture && unseen_ > drawingsKept) {
+			setSpriteFrame(Ref<SpriteFrame>(), false);
+			scenery.forget(name_);
+		}
+	}
 	Sprite::draw(painter, state, changed);
 }
 
 void ScenerySprite::copyTo(Node &copy) const
 {
 	static_cast<ScenerySprite &>(copy).name_ = name_;
+	static_cast<ScenerySprite &>(copy).isForgotten_ = isForgotten_;
 	Sprite::copyTo(copy);
 }
 

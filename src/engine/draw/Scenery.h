@@ -14,7 +14,8 @@ namespace engine {
 struct Art;
 
 // The large pictures of landscapes and buildings, which take long to paint. Nobody paints them before they are seen or
-// a screen asks ahead; other threads do it, and each drawing takes over what is ready. They stay, in textures of their own.
+// a screen asks ahead; other threads do it, and each drawing takes over what is ready. They stay, in textures of their own,
+// until somebody has them forgotten.
 class Scenery {
 public:
 	using Painting = std::function<std::optional<Art>()>; // done on any thread
@@ -23,6 +24,7 @@ public:
 	~Scenery(); // what is being painted is waited for
 
 	Ref<SpriteFrame> frame(const std::string &name); // nothing as yet while it is painted
+	void forget(const std::string &name) { frames_.erase(name); } // painted anew when it is seen again
 	void paintAhead(const std::vector<std::string> &names);
 	bool isPainting() const { return !missing_.empty() || !ordered_.empty(); } // what is seen now will look otherwise soon
 
@@ -52,6 +54,10 @@ public:
 	void setPicture(const std::string &name);
 	const std::string &getPicture() const { return name_; }
 
+	// Of a land much larger than the screen: what has been out of sight for so many drawings gives its memory back.
+	void setForgotten(bool flag) { isForgotten_ = flag; }
+	static constexpr int drawingsKept = 600;
+
 protected:
 	void draw(Painter &painter, const DrawState &state, bool changed) override;
 	Ref<Node> makeClone() const override { return make<ScenerySprite>(); }
@@ -59,6 +65,8 @@ protected:
 
 private:
 	std::string name_;
+	bool isForgotten_ = false;
+	int unseen_ = 0; // drawings since it was in sight
 };
 
 } // namespace engine

@@ -54,3 +54,39 @@ TEST(SceneryTest, IsPaintedElsewhereWhenItIsSeen)
 	draw(1);
 	EXPECT_EQ(painted, 3) << "once for all";
 }
+
+TEST(SceneryTest, LandThatIsLeftIsForgotten)
+{
+	Director director;
+	std::atomic<int> painted = 0;
+	director.pictures().setRecipe([&](const std::string &) {
+		painted++;
+		return Art{Pixels(64, 64), 1, {}};
+	});
+	auto land = make<ScenerySprite>(), city = make<ScenerySprite>();
+	land->setPicture("kingdom_land_1");
+	land->setForgotten(true);
+	city->setPicture("city_mill");
+	for (auto &sprite : {land, city})
+		director.scene().addChild(sprite);
+	auto draw = [&](int times) {
+		for (int i = 0; i < times; i++) {
+			director.painter().begin(director.screen().realSize, director.screen().sizeInPixels);
+			director.draw(director.painter());
+			director.painter().end();
+		}
+	};
+	draw(ScenerySprite::drawingsKept + 5);
+	EXPECT_TRUE(land->getSpriteFrame()) << "in sight";
+	for (auto &sprite : {land, city})
+		sprite->setPosition({-5000, 0});
+	draw(ScenerySprite::drawingsKept);
+	EXPECT_TRUE(land->getSpriteFrame()) << "who comes back soon finds it";
+	draw(1);
+	EXPECT_FALSE(land->getSpriteFrame());
+	EXPECT_TRUE(city->getSpriteFrame());
+	land->setPosition({0, 0});
+	draw(1);
+	EXPECT_TRUE(land->getSpriteFrame());
+	EXPECT_EQ(painted, 3);
+}

@@ -173,16 +173,8 @@ void ActivityChapterView::tapped(int cardType, const ActivityCard &card)
 {
 	if (chapterID_)
 		return;
-	if (cardType == itemType::Challenge) {
-		if (card.stageCurrent == gActivityChallengeState::PREPARE) {
-			ZadaDShowMsgTip(i18nt(781016));
-			return;
-		}
-		Value chapter = Value::table({{"chapterID", card.chapterID}});
-		ctrl<ActivityChallengeCtrl>().showStartPlot(card.chapterID,
-													{*this, [chapter] { gUIMgr->show("ActivityChallengeView", chapter); }});
-		return;
-	}
+	if (cardType == itemType::Challenge)
+		return ctrl<ActivityChallengeCtrl>().enter(card, *this);
 	if (cardType == itemType::Season)
 		scrollToCard(card.chapterID, 1, true);
 	auto &events = ctrl<ActivityChapterCtrl>();

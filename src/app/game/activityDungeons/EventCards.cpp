@@ -229,16 +229,7 @@ private:
 		Value row = activityChallengeRead::getChapterCfg(card_.chapterID);
 		child<Sprite>("imgScene")->setSpriteFrame(resourceRead::getIcon(row["entranceTheme"].toWhole()), false);
 	}
-	void enter() override
-	{
-		if (card_.stageCurrent == ChallengeState::PREPARE) {
-			ZadaDShowMsgTip(i18nt(781016));
-			return;
-		}
-		Value chapter = Value::table({{"chapterID", card_.chapterID}});
-		ctrl<ActivityChallengeCtrl>().showStartPlot(card_.chapterID,
-													{*this, [chapter] { gUIMgr->show("ActivityChallengeView", chapter); }});
-	}
+	void enter() override { ctrl<ActivityChallengeCtrl>().enter(card_, *this); }
 };
 
 template <class Card> Ref<Node> make(const std::string &layout)

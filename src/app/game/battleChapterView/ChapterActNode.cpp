@@ -1,7 +1,6 @@
 #include "app/game/battleChapterView/ChapterActNode.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -13,13 +12,14 @@
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleChapterView/monsterHeadItem.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonScrollView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "engine/files/Codes.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -27,6 +27,8 @@
 namespace game {
 
 namespace {
+
+constexpr int64_t secondsOfDay = 86400;
 
 Value caughtToday(int world)
 {
@@ -38,6 +40,8 @@ int raiderOf(int world)
 	auto &event = ctrl<ActivityBattleMapCtrl>();
 	return event.getBattleCfg(event.getActivityByWorld(world).id)["rareMonster"].toInt();
 }
+
+void showRaider(int world) { gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}})); }
 
 // What the raiders leave.
 class ChapterMonsterView : public touchPanel {
@@ -71,20 +75,37 @@ private:
 };
 const Screen<ChapterMonsterView> monster{"ChapterMonsterView"};
 
-// A catch: when, how many, what they had.
+// A day's catches, each with its time and what they had. The head of whom he caught tells more.
 class ChapterMonsterLogItem : public View {
 public:
-	using Record = Value;
+	using Record = ValueList;
 	using View::View;
-	void init(const Value &record, int)
+	void init(const ValueList &catches, int)
 	{
-		child<Label>("labTime")->setString(TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - record["recordTime"].toWhole())));
-		child<Label>("labKillNum")->setString("x" + record["rareNum"].toText());
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(record["reward"]), .parent = child("layoutReward"), .scale = 0.55});
+		node.setContentSize(measureSize(catches));
+		child<Label>("labDay")->setString(engine::formatDate("%Y-%m-%d", catches.front()["recordTime"].toWhole(), true));
+		Ref<Node> rows = child("layoutKillLog"), first = rows->getChildren().front();
+		while (rows->getChildren().size() < catches.size())
+			rows->addChild(first->clone());
+		size_t place = 0;
+		for (const Ref<Node> &row : rows->getChildren()) {
+			row->setVisible(place < catches.size());
+			if (row->isVisible())
+				show(*row, catches[place++]);
+		}
+	}
+	static Size measureSize(const ValueList &catches) { return {548, 66 + 48 * std::max(2.0, double(catches.size()))}; }
+
+private:
+	static void show(Node &row, const Value &record)
+	{
+		childOf<Label>(row, "labTime")->setString(engine::formatDate("%H:%M:%S", record["recordTime"].toWhole(), true));
+		childOf<Label>(row, "labKillNum")->setString("x" + record["rareNum"].toText());
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(record["reward"]), .parent = row.find("layoutReward"), .scale = 0.42});
 	}
 };
 
-// All raiders whom the player has caught during the event, the last ones first.
+// All raiders whom the player has caught during the event, by the days of the server.
 class ChapterMonsterLogView : public touchPanel {
 public:
 	struct Args {
@@ -94,21 +115,31 @@ public:
 	explicit ChapterMonsterLogView(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
 	void onInit(const Args &args)
 	{
+		world_ = args.world;
 		child("labNoLog")->setVisible(false);
-		ctrl<ChapterBattleCtrl>().reqActMonsterLog(args.world);
+		ctrl<ChapterBattleCtrl>().reqActMonsterLog(world_);
 	}
 
 private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_CHAPTER_ACT_MONSTER_LOG", [this](const Value &message) {
-			std::vector<Value> records;
-			for (const Value &record : message["recordList"].items())
-				records.insert(records.begin(), record);
-			child("labNoLog")->setVisible(records.empty());
-			child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<ChapterMonsterLogItem>(child("itemLog"), records));
+			std::map<int64_t, ValueList> days;
+			for (const Value &record : message["recordList"].items()) // the earliest first
+				days[record["recordTime"].toWhole() / secondsOfDay].push_back(record);
+			child("labNoLog")->setVisible(days.empty());
+			std::vector<ValueList> records;
+			for (auto &[day, catches] : days)
+				records.push_back(catches);
+			auto fill = [this](ChapterMonsterLogItem &item, const ValueList &, int) {
+				Ref<Node> head = item.child("btnEnemyHead");
+				head->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
+				head->find<Button>("btnHead")->setClickCallback([this] { showRaider(world_); });
+			};
+			child<ScrollView>("scrollView")->as<commonScrollView>()->init(cellsOf<ChapterMonsterLogItem>(child("itemLog"), records, fill), {.paddingBottom = 5});
 		});
 	}
+	int world_ = 0;
 };
 const Screen<ChapterMonsterLogView> log{"ChapterMonsterLogView"};
 
@@ -117,6 +148,7 @@ class VikingNavigationView : public touchPanel {
 public:
 	explicit VikingNavigationView(Node &layout) : touchPanel(layout)
 	{
+		child<Button>("btnPackage")->setClickCallback([this] { go(JumpDef::JumpID::VIKING_PACKAGE, {}); });
 		child<Button>("btnRecruit")->setClickCallback([this] { go(JumpDef::JumpID::RECRUIT, {}); });
 		child<Button>("btnMap")->setClickCallback([this] {
 			int world = ctrl<ActivityBattleMapCtrl>().getWorld();
@@ -167,7 +199,7 @@ const Screen<VikingNavigationView> navigation{"VikingNavigationView"};
 
 ChapterActNode::ChapterActNode(Node &layout) : baseView(layout)
 {
-	child<Button>("btnBattleActTitle")->setClickCallback([this] { gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world_}})); });
+	child<Button>("btnBattleActTitle")->setClickCallback([this] { showRaider(world_); });
 	child<Button>("btnActLog")->setClickCallback([this] { gUIMgr->showBox("ChapterMonsterLogView", Value::table({{"world", world_}})); });
 	node.schedule([this](double) { updateTime(); }, 1);
 }

@@ -32,11 +32,12 @@ void ChapterMap::init(int world, const Ref<Node> &content)
 		sprite->setPicture(picture);
 		sprite->setPosition(position);
 		mapNode->addChild(sprite, 0, picture);
+		return sprite;
 	};
 	Size size = places_->getMapSize();
 	add(places_->getThumbnail(), {size.width / 2, size.height / 2}); // seen until the pieces are painted
 	for (const MapMgr::Piece &piece : places_->getPieces())
-		add(piece.picture, piece.position);
+		add(piece.picture, piece.position)->setForgotten(true);
 	setScaleEnabled(true);
 	setMaxScale(MAP_MAX_SCALE);
 	setDragMaxScale(MAP_MAX_DRAGSCALE);

@@ -1,15 +1,21 @@
 #include "app/game/battleChapterView/ChapterMapLeftDownArea.h"
 
+#include "app/common/button/HintButton.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
+#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/mainCity/mainBtn.h"
 #include "engine/layout/Container.h"
@@ -27,6 +33,7 @@ void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 	screen_ = &screen;
 	auto button = child<Button>("btnFreeSweep");
 	button->setActionTarget(child("nodeFreeSweep"));
+	HintButton::extend(button, gHintType::CHAPTER_BATTLE_FREE_SWEEP);
 	button->setClickCallback([this] { onClick_btnFreeSweep(); });
 	time_->setInfo(CdDef::FREE_SWEEP);
 	for (auto &[place, systemID] : systems)
@@ -36,17 +43,25 @@ void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 void ChapterMapLeftDownArea::updateSystems()
 {
 	for (auto &[place, systemID] : systems)
-		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID));
-	if (!ctrl<MissionChapterCtrl>().canShow())
+		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID) && (!isShowSection_ || systemID == SystemDef::SystemID::CHAT));
+	auto &missions = ctrl<MissionChapterCtrl>();
+	if (!missions.canShow())
 		child("nodeMission")->setVisible(false);
+	child("roomBelow")->setVisible(!isShowSection_ || missions.getHasTaskTip()); // for the tabs, or the bubble at the way back
 	forceDoLayout(node);
+}
+
+void ChapterMapLeftDownArea::showSection(bool shows)
+{
+	isShowSection_ = shows;
+	updateSystems();
 }
 
 void ChapterMapLeftDownArea::onMessageListener()
 {
-	listen("MESSAGE_FREE_SWEEP_UPDATE", [this] { updateFreeSweepNum(); });
-	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { updateFreeSweepNum(); });
-	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
+	for (const char *changed : {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"})
+		listen(changed, [this] { updateFreeSweepNum(); });
+	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
 		listen(changed, [this] { updateSystems(); });
 	updateFreeSweepNum();
 	updateSystems();
@@ -55,6 +70,7 @@ void ChapterMapLeftDownArea::onMessageListener()
 void ChapterMapLeftDownArea::updateFreeSweepNum()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
+	UIUtil::SetHSL(*child("nodeFreeSweep"), campaign.isUnlockFreeSwee() ? UIUtil::Hsl{} : UIUtil::Hsl{0, -90, 0}, true);
 	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});
 	child<Label>("textCount")->setString(i18n(140032, count));
 	child("textTime")->setVisible(!campaign.isMaxFreeSwee());
@@ -64,6 +80,11 @@ void ChapterMapLeftDownArea::updateFreeSweepNum()
 
 void ChapterMapLeftDownArea::onClick_btnFreeSweep()
 {
+	if (!ctrl<ChapterBattleCtrl>().isUnlockFreeSwee()) {
+		auto subscribe = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::SUBSCRIBE, Value::table({{"isJumpToView", true}})); };
+		showCommonMsgTip(*this, {.msg = i18nt(130087), .callBack = subscribe});
+		return;
+	}
 	int sectionID = ctrl<ChapterBattleCtrl>().getFirstPassSweepSection(screen_->getCurMapType());
 	if (!sectionID)
 		return ZadaDShowMsgTip(i18nt(449033));

@@ -57,9 +57,10 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 {
 	setCantNavigateBack();
 	setTopBarStyle(1);
-	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::STAR, ResourceIDEnum::GOLD, ResourceIDEnum::CRYSTAL});
+	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::PVP_STA, ResourceIDEnum::BOSS_STA, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::BATTLE);
-	child("nodeLeftDownBtn")->as<ChapterMapLeftDownArea>()->init(*this);
+	nodeLeftDownBtn = child("nodeLeftDownBtn")->as<ChapterMapLeftDownArea>();
+	nodeLeftDownBtn->init(*this);
 	nodeProgressReward = child("nodeProgressReward")->as<ChapterRewardNode>();
 	nodeBattleAct = child("nodeBattleAct")->as<ChapterActNode>();
 	nodePackage = child("nodePackage")->as<ChapterPackageNode>();
@@ -106,7 +107,10 @@ void ChapterMapView::onMessageListener()
 	});
 	listen("MESSAGE_CHAPTER_FINISH", [this] { getCurMap().getMap().updateMapDefaultScale(); });
 	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { updateMapChoose(); });
-	listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] { getCurMap().updateChapterItems(); });
+	listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] {
+		getCurMap().updateChapterItems();
+		updateMapChoose();
+	});
 	listen("MESSAGE_PVE_SWEEP", [this] { showRareReward(); });
 	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE"})
 		listen(changed, [this] { updateMissionTip(); });
@@ -236,8 +240,11 @@ void ChapterMapView::showMap()
 void ChapterMapView::updateMapChoose()
 {
 	child("nodeMapChoose")->setVisible(ctrl<FunctionUnlockCtrl>().isShowFunction(FunctionDef::FunctionID::MapS2));
-	for (int world : {int(WorldType::s1), int(WorldType::s2)})
-		child<Button>("btnMap" + std::to_string(world))->setBright(world == curMapType_);
+	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
+		std::string number = std::to_string(world);
+		child<Button>("btnMap" + number)->setBright(world == curMapType_);
+		child("imgMapAct" + number)->setVisible(ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world));
+	}
 }
 
 // The short way to the alliance's raid boss, who moves as long as he can be struck.
@@ -288,6 +295,7 @@ void ChapterMapView::showSectionBars(bool inSection)
 	btnBack->setVisible(inSection);
 	nodeProgressReward->node.setVisible(inSection);
 	updateMissionTip();
+	nodeLeftDownBtn->showSection(inSection);
 	auto clouds = child("nodeCloud")->as<ChapterCloudNode>();
 	inSection ? clouds->play() : clouds->stop();
 	child("nodeMapChoose_map")->setVisible(!inSection);

@@ -8,6 +8,7 @@ namespace game {
 
 class ChapterActNode;
 class ChapterMapContainer;
+class ChapterMapLeftDownArea;
 class ChapterPackageNode;
 class ChapterRewardNode;
 
@@ -61,6 +62,7 @@ private:
 	ChapterRewardNode *nodeProgressReward;
 	ChapterActNode *nodeBattleAct;
 	ChapterPackageNode *nodePackage;
+	ChapterMapLeftDownArea *nodeLeftDownBtn;
 	Ref<Node> nodeChapter = child("nodeChapter"), btnBack = child("btnBack"), btnUEMask = child("btnUEMask");
 };
 

@@ -8,6 +8,7 @@
 #include "app/game/commonView/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
@@ -41,14 +42,35 @@ private:
 	int64_t giftID_ = 0;
 };
 
-// All of them, those of one chapter first.
-class PackageListMainCityView : public touchPanel {
+// A list of goods, as long as they are on sale.
+class PackageList : public touchPanel {
+protected:
+	explicit PackageList(Node &layout) : touchPanel(layout) {}
+	virtual std::vector<int64_t> getGifts() const = 0;
+	void fill()
+	{
+		auto gifts = getGifts();
+		child("labEmpty")->setVisible(gifts.empty());
+		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<PackageItem>(child("itemPackage"), gifts));
+	}
+	void onMessageListener() override
+	{
+		for (const char *changed : {"MESSAGE_TRADE_PACKAGE_UPDATE", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
+			listen(changed, [this] { fill(); });
+		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE", [this](const Value &message) {
+			child<ScrollView>("scrollView")->setTouchEnabled(!message["isLoad"].toBool()); // the store is busy
+		});
+	}
+};
+
+// What won chapters have put on sale, those of one chapter first.
+class PackageListMainCityView : public PackageList {
 public:
 	struct Args {
 		int chapterID = 0;
 		static Args from(const Value &data) { return {data["chapterID"].toInt()}; }
 	};
-	explicit PackageListMainCityView(Node &layout) : touchPanel(layout) {}
+	explicit PackageListMainCityView(Node &layout) : PackageList(layout) {}
 	void onInit(const Args &args)
 	{
 		chapterID_ = args.chapterID;
@@ -56,24 +78,27 @@ public:
 	}
 
 private:
-	void onMessageListener() override
-	{
-		listen("MESSAGE_TRADE_PACKAGE_UPDATE", [this] { fill(); });
-		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE", [this](const Value &message) {
-			child<ScrollView>("scrollView")->setTouchEnabled(!message["isLoad"].toBool()); // the store is busy
-		});
-	}
-	void fill()
+	std::vector<int64_t> getGifts() const override
 	{
 		auto gifts = ctrl<ChapterBattleCtrl>().getChapterGiftList();
 		std::stable_partition(gifts.begin(), gifts.end(),
 							  [this](int64_t giftID) { return tradeRead::getGiftCfg(giftID)["chapterID"] == chapterID_; });
-		child("labEmpty")->setVisible(gifts.empty());
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<PackageItem>(child("itemPackage"), gifts));
+		return gifts;
 	}
 	int chapterID_ = 0;
 };
 const Screen<PackageListMainCityView> packages{"PackageListMainCityView"};
+
+// What is sold while raiders are about.
+class VikingPackageView : public PackageList {
+public:
+	explicit VikingPackageView(Node &layout) : PackageList(layout) {}
+	void onInit() { fill(); }
+
+private:
+	std::vector<int64_t> getGifts() const override { return ctrl<ActivityBattleMapCtrl>().getGiftList(); }
+};
+const Screen<VikingPackageView> raidersPackages{"VikingPackageView"};
 
 } // namespace
 

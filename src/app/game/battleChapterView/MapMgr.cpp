@@ -94,7 +94,10 @@ std::optional<MapMgr::Shade> MapMgr::getChapterBrightProperty(int chapterID) con
 
 std::string MapMgr::getViewOf(Point place) const
 {
-	return map_["view"].toText() + std::to_string(std::lround(place.x)) + "_" + std::to_string(std::lround(getMapSize().height - place.y));
+	constexpr double beside = 280, above = 100; // nothing is painted beyond the edges
+	Size all = getMapSize();
+	auto inside = [](double at, double room, double whole) { return std::to_string(std::lround(std::clamp(at, room, whole - room))); };
+	return map_["view"].toText() + inside(place.x, beside, all.width) + "_" + inside(all.height - place.y, above, all.height);
 }
 
 int MapMgr::getChapterAt(Point place) const

@@ -16,6 +16,7 @@
 #include "app/game/battleChapterView/monsterHeadItem.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
@@ -41,13 +42,14 @@ SectionInfoView::SectionInfoView(Node &layout) : touchPanel(layout)
 	child<Button>("btnRewardPreview")->setClickCallback([this] {
 		gUIMgr->showBox("SectionRewardPreviewView", Value::table({{"sectionID", sectionID_}}));
 	});
+	UIUtil::setLayoutResourceTip(child<Widget>("nodePower"), {.title = 790079, .desc = 790080}, child("iconPower"));
 }
 
 void SectionInfoView::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_PVE_STAMTAIN_SYNC"})
 		listen(changed, [this] { updateCost(); });
-	for (const char *changed : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE"})
+	for (const char *changed : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"})
 		listen(changed, [this] { updateSweepCount(); });
 	listen("MESSAGE_HERO_PARTY_RESET", [this] { updatePower(); });
 	for (const char *changed : {"MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
@@ -111,7 +113,7 @@ void SectionInfoView::updateMonsters()
 	row->addChild(raider);
 }
 
-// What the first victory brings stands first, and is marked.
+// What the next victory brings: the first one more than others.
 void SectionInfoView::updateRewards()
 {
 	Ref<Node> row = child("rewardRow");
@@ -157,6 +159,8 @@ void SectionInfoView::updateSweepCount()
 	bool isFree = campaign.isFreeSweeUI();
 	ItemInfo ticket = ItemInfo::from(mainSectionRead::getCfg(sectionID_)["sweepCost"].at(1));
 	child("nodeCostRes")->setVisible(child("btnSweep")->isVisible());
+	UIUtil::setLayoutResourceTip(child<Widget>("nodeCostRes"), isFree ? UIUtil::ResourceTip{.title = 120058, .desc = 120059} : UIUtil::ResourceTip{.resTab = ticket},
+								 child("iconCostRes"));
 	child<Sprite>("iconCostRes")
 		->setSpriteFrame(isFree ? publicResourceRead::getResourceIcon(ResourceIDEnum::FREE_SWEEP)
 								: ResourceHelper::GetResourceImg(ticket),

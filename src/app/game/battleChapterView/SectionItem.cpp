@@ -31,21 +31,28 @@ constexpr double NODELINE_ACTION_INTERVAL = 0.5;
 constexpr double bubbleScale = 0.76; // so that it is as large as others on the enlarged sign
 constexpr const char *unlocksSeen = "Game:sectionItem:sectionUnlockAnimation-table";
 
-// By type: ahead, next, won.
+// By type: ahead, next, won, in each world.
 struct Look {
 	int type;
-	const char *pictures[3], *burst;
+	const char *pictures[2][3], *burst;
 };
 constexpr Look looks[] = {
-	{SectionType::NORMAL, {"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"}, "effect_battlechapter_section_nrmal"},
-	{SectionType::ELITE, {"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"}, "effect_battlechapter_section_rarely"},
-	{SectionType::STRONGHOLD, {"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"}, "effect_battlechapter_section_boss"},
-	{SectionType::BOSS, {"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"}, "effect_battlechapter_section_boss"}};
+	{SectionType::NORMAL,
+	 {{"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"}, {"bg_battlechapter_33_3", "bg_battlechapter_33_2", "bg_battlechapter_33_1"}},
+	 "effect_battlechapter_section_nrmal"},
+	{SectionType::ELITE,
+	 {{"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"}, {"bg_battlechapter_34_3", "bg_battlechapter_34_2", "bg_battlechapter_34_1"}},
+	 "effect_battlechapter_section_rarely"},
+	{SectionType::STRONGHOLD, // and bosses
+	 {{"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"}, {"bg_battlechapter_35_3", "bg_battlechapter_35_2", "bg_battlechapter_35_1"}},
+	 "effect_battlechapter_section_boss"}};
+
+bool hasCrest(int type) { return type == SectionType::BOSS || type == SectionType::STRONGHOLD; }
 
 const Look &lookOf(int type)
 {
 	for (const Look &look : looks)
-		if (look.type == type)
+		if (look.type == (hasCrest(type) ? int(SectionType::STRONGHOLD) : type))
 			return look;
 	return looks[0];
 }
@@ -74,7 +81,7 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	chapterID_ = chapterID;
 	sectionID_ = sectionID;
 	type_ = mainSectionRead::getType(sectionID);
-	node.setScale(type_ == SectionType::BOSS || type_ == SectionType::STRONGHOLD ? 1.2 : 1);
+	node.setScale(hasCrest(type_) ? 1.2 : 1);
 	child<Button>("btnSection")->setClickCallback(std::move(clicked));
 	child<Label>("labNum")->setString(std::to_string(mainSectionRead::getNumber(sectionID)));
 	HintButton::extend(child<Button>("btnSection"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID);
@@ -96,9 +103,10 @@ void SectionItem::updateStatus(int status)
 void SectionItem::show(int status)
 {
 	bool isCurrent = status == Status::BATTLE_ING, isAhead = status < Status::BATTLE_ING;
-	child<Sprite>("imgSectionBg")->setSpriteFrame(lookOf(type_).pictures[isAhead ? 0 : isCurrent ? 1 : 2], false);
-	child("nodeLock")->setVisible(isAhead);
-	child("labNum")->setVisible(!isAhead);
+	bool isBeyondSea = mainChapterRead::getChapterWorld(chapterID_) == ChapterDef::WorldType::s2;
+	child<Sprite>("imgSectionBg")->setSpriteFrame(lookOf(type_).pictures[isBeyondSea][isAhead ? 0 : isCurrent ? 1 : 2], false);
+	child("nodeLock")->setVisible(isAhead && !hasCrest(type_)); // a crest has its crown there
+	child("labNum")->setVisible(!isAhead && !hasCrest(type_));
 	Value field = mainSectionRead::getFieldEffect(sectionID_); // what lies on the battlefield
 	child("iconFieldEffect")->setVisible(field && !isAhead);
 	if (field)

@@ -169,9 +169,14 @@ TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
 	own().happened({.what = server::DeedEnum::BATTLE_WON, .count = 40, .which = 902510001, .kind = game::BattleTypeEnum::PVE_CHAPTER});
 	wait(1);
 	EXPECT_EQ(text("labKillMonsterNum"), "5/5") << "so many a day, however often one wins";
+	Value catches = own().state("rareMonster")["records"], earlier = catches.at(1).clone(); // shared
+	earlier.set("recordTime", int64_t(86400 * 365));
+	earlier.set("rareNum", 2);
+	own().state("rareMonster").set("records", Value::list({earlier, catches.at(1)}));
 	tap("btnActLog");
 	wait(1);
-	EXPECT_EQ(text("ChapterMonsterLogView/labKillNum"), "x5");
+	EXPECT_EQ(text("ChapterMonsterLogView/labDay"), "1971-01-01") << "each day by itself";
+	EXPECT_EQ(text("ChapterMonsterLogView/labKillNum"), "x2");
 	tapBeside();
 	tap("btnChapter" + std::to_string(chapter) + "/btnChapter");
 	wait(3);
@@ -213,7 +218,6 @@ TEST_F(CampaignRoadsTest, ASweepWithAFullBagAsksFirst)
 	for (const Value &table : {server().world().table("bag_variable"), game::gConfig->getServerTable("bag_variable")})
 		for (Value row : table.items()) // shared
 			row.set("room", kinds);
-	own().pay({{.type = game::ResourceTypeEnum::FREE_SWEEP, .id = game::ResourceIDEnum::FREE_SWEEP, .count = 3}});
 	goTo(901000001);
 	tap("nodeSectionItem902010001/btnSection");
 	wait(0.5);

@@ -1,6 +1,7 @@
 #include "support/BattlePlayer.h"
 
 #include "server/ServerEnum.h"
+#include "server/subscription.h"
 
 using engine::Value;
 
@@ -92,6 +93,22 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 60);
 	tapBeside();
 	EXPECT_TRUE(isShown("nodeBox1/iconBoxOpen"));
+
+	tap("btnBack");
+	wait(2);
+	tap("btnFreeSweep"); // they come with a subscription
+	wait(0.5);
+	tap("CommonMsgTip/btnDefine");
+	wait(1);
+	EXPECT_TRUE(isShown("SubscribeNewMainView"));
+	tapBeside();
+	server::subscribe(*server().player("player"), 30);
+	wait(0.5);
+	tap("btnFreeSweep"); // where a sweep brings most
+	wait(2);
+	EXPECT_TRUE(isShown("SectionInfoAdvView/btnSweep"));
+	tapBeside();
+	wait(0.5);
 
 	tap(stage(902010001));
 	wait(0.5);

@@ -3,8 +3,10 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/read/tradeRead.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
 #include "server/ServerEnum.h"
 
@@ -46,6 +48,17 @@ int ActivityBattleMapCtrl::getMostToday(int world) const
 	Activity activity = getActivityByWorld(world);
 	Value days = getBattleCfg(activity.id)["rareMonsterNum"];
 	return days.at(std::clamp<int64_t>(activity.getPassDay(gActivityMapStage::OPEN), 1, std::max<int64_t>(int64_t(days.size()), 1))).toInt();
+}
+
+std::vector<int64_t> ActivityBattleMapCtrl::getGiftList() const
+{
+	std::vector<int64_t> gifts;
+	for (auto &[id, activity] : activityList)
+		if (activity.isOpen(gActivityMapStage::OPEN))
+			for (int64_t giftID : tradeRead::getEventGifts(id))
+				if (ctrl<DiamondCtrl>().isGiftOnSale(giftID))
+					gifts.push_back(giftID);
+	return gifts;
 }
 
 void ActivityBattleMapCtrl::saveTodayClickMap(int world) const

@@ -1,8 +1,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
 
 #include "app/common/helpers/settings.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/activityChallengeRead.h"
 #include "app/common/read/plotRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "server/ServerEnum.h"
 
@@ -74,16 +78,19 @@ Activity ActivityChallengeCtrl::getActivityChapterByID(int chapterID) const
 	return {};
 }
 
-void ActivityChallengeCtrl::showStartPlot(int chapterID, OwnedCall<> callback)
+void ActivityChallengeCtrl::enter(const Card &card, const Owner &from)
 {
-	Activity now = getActivityChapterByID(chapterID);
+	if (card.stageCurrent == gActivityChallengeState::PREPARE)
+		return ZadaDShowMsgTip(i18nt(781016));
+	OwnedCall<> show{from, [chapter = Value::table({{"chapterID", card.chapterID}})] { gUIMgr->show("ActivityChallengeView", chapter); }};
+	Activity now = getActivityChapterByID(card.chapterID);
 	std::string key = "Game:ActivityChallengeCtrl:IsShowedStartPlot_activityID" + std::to_string(now.id) + "Round" +
 					  std::to_string(now.round) + "-bool";
-	Value plot = plotRead::gender_getPlotID(activityChallengeRead::getPlotST(chapterID));
+	Value plot = plotRead::gender_getPlotID(activityChallengeRead::getPlotST(card.chapterID));
 	if (!now || !gGameGuide->checkCanPlayPlot(plot) || ZadaDConfigGet(key, {.byUID = true}).toBool())
-		return callback();
+		return show();
 	ZadaDConfigSet(key, true, {.byUID = true});
-	gGameGuide->startPlot(*this, plot, [callback](const Value &) { callback(); });
+	gGameGuide->startPlot(*this, plot, [show](const Value &) { show(); });
 }
 
 // --- stages

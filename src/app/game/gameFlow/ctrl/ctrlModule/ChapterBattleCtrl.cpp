@@ -14,8 +14,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
-#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "server/ServerEnum.h"
 
 #include <algorithm>
@@ -353,6 +353,7 @@ int ChapterBattleCtrl::getFirstPassSweepSection(int world) const
 	return furthest;
 }
 
+bool ChapterBattleCtrl::isUnlockFreeSwee() const { return ctrl<SubscribeCtrl>().hasSubscribeByType(SubscribeCtrl::SubscribeType::MONTH); }
 int ChapterBattleCtrl::getFreeSwee() const { return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FREE_SWEEP)); }
 int ChapterBattleCtrl::getMaxFreeSwee() const { return variable("freeSweepMax").toInt(); }
 void ChapterBattleCtrl::restoreFreeSwee() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP); }
@@ -361,9 +362,7 @@ std::vector<int64_t> ChapterBattleCtrl::getChapterGiftList(int chapterID) const
 {
 	std::vector<int64_t> gifts = tradeRead::getChapterGifts(chapterID);
 	std::erase_if(gifts, [this](int64_t giftID) {
-		Value row = tradeRead::getGiftCfg(giftID);
-		bool isSold = bool(gGameSDK->getProductByPaymentID(row["paymentID"].toWhole()));
-		return !isSold || !isFinishChapter(row["chapterID"].toInt()) || ctrl<DiamondCtrl>().isGiftBuyFull(giftID);
+		return !isFinishChapter(tradeRead::getGiftCfg(giftID)["chapterID"].toInt()) || !ctrl<DiamondCtrl>().isGiftOnSale(giftID);
 	});
 	return gifts;
 }

@@ -65,10 +65,11 @@ public:
 	// Goods for money that won chapters have put on sale and that are still to be had; of one chapter, or of all (0).
 	std::vector<int64_t> getChapterGiftList(int chapterID = 0) const;
 
-	// --- won stages again, without a fight. Free ones come back by themselves.
+	// --- won stages again, without a fight. Free ones come back by themselves, and are for who has subscribed.
 	bool canSweep(int chapterID, int sectionID) const;
 	int getSweepMax(int sectionID, bool isFree = false) const; // what the player can pay
-	bool isFreeSweeUI() const { return getFreeSwee() > 0; }    // they are used before tickets
+	bool isUnlockFreeSwee() const;
+	bool isFreeSweeUI() const { return isUnlockFreeSwee() && getFreeSwee() > 0; } // they are used before tickets
 	int getFreeSwee() const;
 	int getMaxFreeSwee() const;
 	bool isMaxFreeSwee() const { return getFreeSwee() >= getMaxFreeSwee(); }

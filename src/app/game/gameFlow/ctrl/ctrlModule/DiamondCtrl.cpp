@@ -65,6 +65,11 @@ bool DiamondCtrl::isGiftBuyFull(int64_t goodsId) const
 	return most && getBuyCount(goodsId) >= most;
 }
 
+bool DiamondCtrl::isGiftOnSale(int64_t goodsId) const
+{
+	return gGameSDK->getProductByPaymentID(tradeRead::getGiftCfg(goodsId)["paymentID"].toWhole()) && !isGiftBuyFull(goodsId);
+}
+
 void DiamondCtrl::onMessageRegister()
 {
 	push("payBoughtSync", [this](const Value &content) {

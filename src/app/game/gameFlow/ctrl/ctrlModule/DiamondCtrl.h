@@ -20,6 +20,7 @@ public:
 	std::optional<int64_t> getGiftPushID(int64_t goodsId) const; // of an offer that was pushed to the player
 	int64_t getBuyCount(int64_t goodsId) const;                  // how often he has bought it
 	bool isGiftBuyFull(int64_t goodsId) const;                   // he may not buy it again
+	bool isGiftOnSale(int64_t goodsId) const;                    // here, and to him
 
 	void onMessageRegister() override;
 	void resetData(bool) override { bought_.clear(), pushIDs_.clear(); }

@@ -46,6 +46,7 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::COMMUNITY, SystemID::COMMUNITY},
 						  {JumpID::UNIVERSAL, SystemID::UNIVERSAL},
 						  {JumpID::NOVICE_TRAIN, SystemID::NOVICE_TRAIN},
+						  {JumpID::VIKING_PACKAGE, 0, "VikingPackageView"},
 						  {JumpID::ADVENTURECHAPTER, SystemID::ADVENTURE, "AdventureChapterMainView"},
 						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
