@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
 #include "engine/base/Fields.h"
+#include "server/ServerEnum.h"
 
 namespace game::DuelRead {
 
@@ -39,6 +40,26 @@ int rival_get_duelAvatar(int duelID, int64_t powerIdx)
 Value rival_get_duelName(int duelID, int64_t powerIdx)
 {
 	return i18nt(ofSegment(duelID, "duelName", powerIdx));
+}
+std::string rival_get_duelNamePic(int duelID, int64_t powerIdx)
+{
+	std::string text = rival_getCfg(duelID)["duelNamePic"].at(powerIdx).toText();
+	return text.empty() ? "" : i18n(text);
+}
+AvatarFix rival_get_duelAvatarFix(int duelID, int64_t powerIdx)
+{
+	Value fix = rival_getCfg(duelID)["duelAvatarFix"].at(powerIdx);
+	return fix.empty() ? AvatarFix() : AvatarFix{fix.at(1).toReal(), {fix.at(2).toReal(), fix.at(3).toReal()}};
+}
+Frames rival_get_frames(int duelID)
+{
+	int type = rival_get_duelType(duelID);
+	Value row;
+	if (type == DuelEnum::ALLIANCE)
+		row = gConfig->getServerConfig("alliance_duel_rival", duelID, true);
+	else if (type == DuelEnum::ACTIVITY || type == DuelEnum::NEWBIE)
+		row = gConfig->getServerConfig("activity_duel", duelID, true);
+	return {row["rivalHeadBorder"].toText(), row["bloodBorder"].toText()};
 }
 int rival_get_duelFaction(int duelID, int64_t powerIdx)
 {

@@ -91,10 +91,6 @@ ActivityChallengeSectionView::ActivityChallengeSectionView(Node &layout) : touch
 		if (holder_)
 			gUIMgr->showBox<PlayerInfoView>({.uid = holder_});
 	});
-	child<Label>("labAllianceName")->as<LabelOmission>();
-	child<Button>("btnAllianceName")->setClickCallback([this] {
-		UIUtil::showDesListTip({escapeMarkup(alliance_)}, *child("btnAllianceName"));
-	});
 }
 
 void ActivityChallengeSectionView::onMessageListener()
@@ -149,9 +145,7 @@ void ActivityChallengeSectionView::showPlayer(const Value &message)
 	const Value &player = message["playeInfo"];
 	UIUtil::updateHeadNode(*childOf<Node>(*child("nodeScene"), "nodePlayerHead"), player);
 	child<Label>("labPlayerName")->setString(player["nickname"].toText());
-	alliance_ = allianceText(player["allianceName"].toText());
-	child<Label>("labAllianceName")->setString(alliance_);
-	child<Button>("btnAllianceName")->setTouchEnabled(child<Label>("labAllianceName")->as<LabelOmission>()->isOmission());
+	showName(node, "labAllianceName", "btnAllianceName", allianceText(player["allianceName"].toText()));
 }
 
 } // namespace game

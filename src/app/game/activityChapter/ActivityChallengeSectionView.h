@@ -38,7 +38,6 @@ private:
 
 	Args args_;
 	int64_t holder_ = 0; // of the record; 0: nobody
-	std::string alliance_;
 };
 
 } // namespace game

@@ -99,7 +99,7 @@ private:
 		bool isIn = data.getGroupIsRegister(), isFight = stage == Stage::FIGHT && isIn;
 		setLocalString(child<Label>("txtRankTitle"), i18nt(730002));
 		child("nodeStateTip")->setVisible(!isFight && isGroupOpen());
-		setLocalString(child<Label>("txtStateTip"), i18nt(groupTip(stage, isIn), {{"num", data.getMyPlace()}}));
+		showGroupTip();
 		Value skill = isIn && (isFight || stage == Stage::PREPARE) ? data.getSkillFieldCfg() : Value();
 		child("nodeIconInfo")->setVisible(bool(skill));
 		if (skill) {
@@ -113,6 +113,12 @@ private:
 		child<Label>("numDefen")
 			->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::GROUP))));
 		HintButton::extend(child<Button>("btnCompetition"), gHintType::COMPETITION_GROUP);
+	}
+	void showGroupTip()
+	{
+		auto &data = ctrl<competitionGroupCtrl>();
+		int tip = groupTip(data.getSeason().stageCurrent, data.getGroupIsRegister());
+		setLocalString(child<Label>("txtStateTip"), i18nt(tip, {{"num", data.getMyPlace()}}));
 	}
 	static bool isGroupOpen() { return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::GROUPPK); }
 	static int groupTip(int stage, bool isIn)
@@ -135,6 +141,8 @@ private:
 				   : season.stageCurrent == Stage::PREPARE ? 730008
 				   : season.stageCurrent == Stage::FIGHT   ? 730011
 														   : 730009;
+		if (season.stageCurrent == Stage::CALCULATE) // the places are known some time after it has begun
+			showGroupTip();
 		child("txtCountDown")->setVisible(season && left > 0 && isGroupOpen());
 		setLocalString(child<Label>("txtCountDown"),
 					   i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(std::max<int64_t>(left, 0)))}}));

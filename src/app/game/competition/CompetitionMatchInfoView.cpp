@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "server/ServerEnum.h"
@@ -361,6 +362,7 @@ void CompetitionMatchInfoView::playEnter()
 		side->setOpacity(0);
 		side->run(together({moveTo(0.3, home), fadeIn(0.3)}));
 	}
+	child("nodeVSVideo")->addChild(videoMgr->newVideo(*this, {.name = {"vfx_competition_pk01"}, .isAutoRemove = true}));
 	Ref<Node> versus = child("iconVS");
 	versus->setScale(5);
 	versus->setOpacity(0);
@@ -369,6 +371,9 @@ void CompetitionMatchInfoView::playEnter()
 
 void CompetitionMatchInfoView::playSwitch()
 {
+	child("nodeSwitchVideo")->removeAllChildren();
+	child("nodeSwitchVideo")
+		->addChild(videoMgr->newVideo(*this, {.name = {"vfx_competition_pk03"}, .isAutoRemove = true, .isAdditive = true}));
 	for (const char *name : {"nodeOpponent", "bgCupReward"}) {
 		child(name)->stopAllActions();
 		child(name)->setOpacity(0);

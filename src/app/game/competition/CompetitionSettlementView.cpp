@@ -6,7 +6,6 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
-#include "app/common/ui/labelDecorations.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/allianceView/allianceWidgets.h"
 #include "app/game/battleView/BattleSettlement.h"
@@ -49,15 +48,12 @@ void showSettlementLord(Node &row, const Value &lord, bool isSelf)
 	Ref<Node> head = View::childOf<Node>(row, "nodePlayerHead");
 	isSelf ? UIUtil::updateMyHeadNode(*head) : UIUtil::updateHeadNode(*head, lord);
 	setLocalString(View::childOf<Label>(row, "labLevel"), i18nt(332003, {{"lv", lord["playerLev"].toInt()}}));
-	auto name = View::childOf<Label>(row, "labHeroName"), alliance = View::childOf<Label>(row, "labAlliance");
-	name->as<LabelOmission>();
-	alliance->as<LabelOmission>();
-	name->setString(lord["nickname"].toText());
+	showName(row, "labHeroName", "btnHeroName", lord["nickname"].toText());
 	int flagID = lord["flagID"].toInt();
 	View::childOf<Node>(row, "nodeBadge")->setVisible(flagID > 0);
 	if (flagID > 0)
 		alliance::showBadge(row, flagID, lord["patternID"].toInt());
-	alliance->setString(allianceText(lord["allianceName"].toText()));
+	showName(row, "labAlliance", "btnAllianceName", allianceText(lord["allianceName"].toText()));
 	View::childOf<Sprite>(row, "iconStage")
 		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())), false);
 }

@@ -1,13 +1,16 @@
 #include "app/game/competition/teamWidgets.h"
 
+#include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -107,6 +110,16 @@ void showLordFigure(Node &place, const Value &dress, bool isMirrored)
 std::string allianceText(const std::string &name)
 {
 	return name.empty() ? "[" + i18n(332859) + "]" : name;
+}
+
+void showName(const Node &on, const char *label, const char *button, const std::string &name)
+{
+	auto text = View::childOf<Label>(on, label);
+	auto over = View::childOf<Button>(on, button);
+	auto cut = text->as<LabelOmission>();
+	text->setString(name);
+	over->setTouchEnabled(cut->isOmission());
+	over->setClickCallback([name, over = over.get()] { UIUtil::showDesListTip({escapeMarkup(name)}, *over); });
 }
 
 Value robotProfile(const Opponent &robot)

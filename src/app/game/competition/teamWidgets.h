@@ -35,6 +35,8 @@ public:
 void showLordFigure(Node &place, const Value &dress, bool isMirrored);
 
 std::string allianceText(const std::string &name); // or that he is in none
+// Cut where it is too wide; then a tap on the button over the label tells all of it.
+void showName(const Node &on, const char *label, const char *button, const std::string &name);
 Value robotProfile(const Opponent &robot); // what PlayerInfoView tells of a lord without an account
 
 } // namespace game

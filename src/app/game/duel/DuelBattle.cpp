@@ -19,7 +19,7 @@ const Playable<DuelBattle> entry{"DuelBattle"};
 
 namespace {
 
-constexpr double timeScale = 1.3, untilAskedAgain = 3;
+constexpr double timeScale = 1.3, untilAskedAgain = 3, longestAside = 3;
 constexpr const char *others[] = {"DuelPreBattleView", "DuelHeroChooseView", "CommonRewardPreview", "DuelBattleDefeatView"};
 
 } // namespace
@@ -60,6 +60,8 @@ Flow<> DuelBattle::play(Context &c, Value data)
 		duels.setDuelHasEntered(duelID_);
 	}
 	co_await c.call("rounds", flow(this, &DuelBattle::rounds));
+	if (hasSub("aside") && !hasLeft_)
+		co_await c.call("aside", g_t::select(tabProxy("aside"), longestAside));
 	closeOthers();
 	if (duels.getPower(duelID_).isBeaten() && !hasLeft_) {
 		auto settlement = gUIMgr->showBox<DuelSettlementView>({.duelID = duelID_, .onEnter = onEnter_, .rewards = rewards_});
@@ -139,7 +141,7 @@ Flow<> DuelBattle::strike(Context &c)
 	co_await shown;
 	rewards_ = answer["content"]["duelReward"];
 	battle::DuelPower after = duels.getPower(duelID_);
-	Tab effect = view_->tabTakeEffect(damage, after, after.isBeaten() ? Value() : rewards_);
+	Tab effect = view_->tabTakeEffect(damage, after, rewards_);
 	co_await c.call("effect", effect);
 	if (!answer["success"].toBool() && isAuto_) // it would be refused again and again
 		switchAutoFight();
@@ -229,8 +231,15 @@ void DuelBattle::showDefeat()
 										   .rewards = isAfterSkip ? rewards_ : Value()});
 }
 
+void DuelBattle::playAside(const Tab &show)
+{
+	stop("aside");
+	call("aside", show);
+}
+
 void DuelBattle::closeOthers() const
 {
+	view_->showPartnerDetail(false);
 	for (const char *name : others)
 		gUIMgr->closeByName(name);
 }

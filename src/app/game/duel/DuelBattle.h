@@ -35,6 +35,7 @@ public:
 	int duelID() const { return duelID_; }
 	int heroID() const { return heroID_; } // who strikes next; 0: nobody can
 	void showHeroChoice() const;
+	void playAside(const Tab &show); // while the duel goes on; ends the one before it
 
 private:
 	enum class Wish { NONE, FIGHT, CHOOSE, REVIVE };

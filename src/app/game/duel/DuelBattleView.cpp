@@ -1,11 +1,13 @@
 #include "app/game/duel/DuelBattleView.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/geometry.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
@@ -14,13 +16,14 @@
 #include "app/game/commonView/BattleWorld.h"
 #include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/nodeTips.h"
-#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/duel/RivalBar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -33,7 +36,6 @@ const Screen<DuelBattleView> screen{"DuelBattleView"};
 
 namespace {
 
-constexpr double comeSeconds = 50.0 / 60;
 constexpr int partnerPlaces = 4;
 
 const char *elementOf(int faction)
@@ -48,19 +50,6 @@ std::string percentText(int64_t tenThousandths)
 	if (int64_t rest = tenThousandths % 100)
 		text += "." + std::string(rest < 10 ? "0" : "") + std::to_string(rest % 10 ? rest : rest / 10);
 	return "+" + text + "%";
-}
-
-// Comes in from its side, a little too far, and stands still.
-Tab comeIn(const gameUnitBaseView &who, double from)
-{
-	Ref<Node> figure = who.getNode();
-	figure->stopAllActions();
-	figure->setOpacity(0);
-	Point home{0, figure->getPosition().y};
-	figure->setPosition(home.x + from, home.y);
-	figure->run(together({fadeIn(0.27), sequence({moveTo(0.27, {home.x - from * 0.15, home.y}), moveTo(0.2, home)})}));
-	soundAux->playName("sound_battle_gemshoot");
-	return g_t::delay(comeSeconds);
 }
 
 } // namespace
@@ -96,10 +85,8 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	child<Button>("btnChest")->setClickCallback([this] { showChests(); });
 	hero_ = gameUnitViewsUtils::createAvatarBattleView();
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();
-	child("nodePlayer")->addChild(hero_->getNode());
-	child("nodeRival")->addChild(rival_->getNode());
-	for (const char *side : {"nodePlayer", "nodeRival"})
-		child(side)->setCascadeOpacityEnabledEx(true);
+	childOf<Node>(*child("nodePlayer"), "nodeCharacter")->addChild(hero_->getNode());
+	childOf<Node>(*child("nodeRival"), "nodeCharacter")->addChild(rival_->getNode());
 }
 
 void DuelBattleView::onInit(const Args &args)
@@ -112,6 +99,8 @@ void DuelBattleView::onInit(const Args &args)
 	showRivalPower(power);
 	showPartnerDetail(false);
 	showAllianceBonus();
+	child("nodeTop")->setVisible(false); // until both have come
+	child("btnFight")->setVisible(false);
 	enableFight(false);
 	updateAutoFight();
 }
@@ -135,7 +124,10 @@ void DuelBattleView::showScene(int64_t sceneID)
 
 void DuelBattleView::showRival(int64_t powerIdx)
 {
+	auto fix = DuelRead::rival_get_duelAvatarFix(duelID_, powerIdx);
 	gameUnitViewsUtils::updateAvatarBattleView(*rival_, DuelRead::rival_get_duelAvatar(duelID_, powerIdx));
+	rival_->setExtraScale(fix.scale);
+	rival_->getNode()->setPosition(fix.move);
 	showRivalName(*this, duelID_, powerIdx);
 }
 
@@ -189,13 +181,22 @@ void DuelBattleView::updateAutoFight()
 
 Tab DuelBattleView::tabEnter()
 {
+	child("nodeTop")->setCascadeOpacityEnabledEx(true);
+	child("nodeTop")->setOpacity(0);
+	child("nodeTop")->run(together({engine::show(), fadeIn(0.2)}));
+	Ref<Node> fight = child("btnFight");
+	fight->setCascadeOpacityEnabledEx(true);
+	fight->setOpacity(0);
+	fight->setScale(1.2);
+	fight->run(sequence(
+		{engine::show(), delay(0.27), together({fadeIn(0.2), sequence({scaleTo(0.2, 0.9), scaleTo(0.1, 1)})})}));
 	return tabChangeRival(ctrl<DuelCtrl>().getPower(duelID_).powerIdx);
 }
 
 Tab DuelBattleView::tabChangeRival(int64_t powerIdx)
 {
 	showRival(powerIdx);
-	return comeIn(*rival_, 270);
+	return comeIn("nodeRival", DuelRead::rival_get_duelFaction(duelID_, powerIdx), 270);
 }
 
 Tab DuelBattleView::tabChangeHero(int heroID)
@@ -212,14 +213,33 @@ Tab DuelBattleView::tabChangeHero(int heroID)
 		if (one.heroID == heroID)
 			child<Label>("labPowerNum")->setString(ZadaDConvertNumberWithIndentation(double(one.power)));
 	setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
+	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(hero->getElement()), false);
 	gameUnitViewsUtils::updateAvatarBattleView(*hero_, hero->getAvatarID());
 	showPartners(hero->getElement());
-	return comeIn(*hero_, -270);
+	return comeIn("nodePlayer", hero->getElement(), -270);
 }
 
-void DuelBattleView::playEffect(const char *layout, Node &at)
+// He comes in from his side, a little too far, and stands still, in the light of his element.
+Tab DuelBattleView::comeIn(const char *side, int faction, double from)
 {
-	ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = Ref<Node>(&at), .isAutoRemove = true});
+	constexpr double seconds = 50.0 / 60, tooFar = 0.15;
+	soundAux->playName("sound_battle_gemshoot");
+	Ref<Node> figure = childOf<Node>(*child(side), "nodeCharacter");
+	figure->stopAllActions();
+	figure->setCascadeOpacityEnabledEx(true);
+	figure->setOpacity(0);
+	figure->setPosition(from, 0);
+	figure->run(together({fadeIn(0.27), sequence({moveTo(0.27, {-from * tooFar, 0}), moveTo(0.2, {})})}));
+	playVideo(std::string("vfx_duel_showup_") + elementOf(faction), side, {0, 70}, 0.6, -1);
+	return g_t::delay(seconds);
+}
+
+void DuelBattleView::playVideo(const std::string &name, const char *parent, Point place, double scale, int z)
+{
+	auto video = videoMgr->newVideo(*this, {.name = {name}, .isAutoRemove = true});
+	video->setPosition(place);
+	video->setScale(scale);
+	child(parent)->addChild(video, z);
 }
 
 Tab DuelBattleView::tabAttack(bool isKill)
@@ -227,29 +247,48 @@ Tab DuelBattleView::tabAttack(bool isKill)
 	return flow(this, &DuelBattleView::attack, isKill);
 }
 
-// The hero dashes to the rival, strikes three times and once more.
-Flow<> DuelBattleView::attack(Context &, bool isKill)
+// Light that goes from one of them to the other: nobody is seen on the way.
+void DuelBattleView::dash(const char *from, const char *to)
 {
+	constexpr Point breast{0, 110};
+	constexpr double way = 8.0 / 60;
+	Point start = child(from)->getPosition() + breast, goal = child(to)->getPosition() + breast;
+	Ref<Node> streak = loadLayout(std::string("duelStreak_") + elementOf(faction_));
+	streak->setPosition(start);
+	streak->setRotation(-ZadaDGetAngleByPos(start, goal));
+	streak->setCascadeOpacityEnabledEx(true);
+	streak->run(sequence({eased(moveTo(way, goal), "EaseSineIn"), fadeOut(5.0 / 60), removeSelf()}));
+	child("effectContainer")->addChild(streak);
+}
+
+void DuelBattleView::shake(int strength)
+{
+	constexpr double seconds = 0.167;
+	child("bgBattleScene")->as<AnimShaker>()->run(seconds, {.diff_max = strength});
+	child("nodeWorld")->as<BattleWorld>()->shake(seconds, strength);
+}
+
+// The hero swings, is at the rival's in a flash, and strikes three times and once more.
+Flow<> DuelBattleView::attack(Context &c, bool isKill)
+{
+	constexpr double longestSwing = 3, frame = 1.0 / 60;
 	Ref<Node> hero = child("nodePlayer"), rival = child("nodeRival");
-	std::string strike = std::string("effect_skill_strike_") + elementOf(faction_);
 	hero_->playAnimation("skill");
-	co_await g_t::delay(0.3);
-	Point home = hero->getPosition(), goal = rival->getPosition();
-	hero->run(
-		sequence({eased(moveTo(8.0 / 60, {goal.x - 120, goal.y - 60}), "EaseSineIn"), delay(0.75), moveTo(8.0 / 60, home)}));
-	co_await g_t::delay(8.0 / 60);
-	for (int blow = 0; blow < 4; blow++) {
-		bool isLast = blow == 3;
-		playEffect(strike.c_str(), *child("nodeHit"));
+	hero_->getViewNode()->setHandler(Skeleton::EventKind::event, c, [&c](const Skeleton::Event &) { c.stop("swing"); });
+	co_await c.call("swing", g_t::delay(longestSwing));
+	hero->setVisible(false);
+	dash("nodePlayer", "nodeRival");
+	co_await g_t::delay(4 * frame);
+	playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
+	if (isKill)
+		child("flash")->run(sequence({delay(52 * frame), engine::show(), fadeTo(16 * frame, 128), fadeOut(68 * frame), hide()}));
+	double at = 0;
+	for (double blow : {2 * frame, 0.25, 0.5, 58 * frame}) {
+		bool isLast = blow > 0.5;
+		co_await g_t::delay(blow - std::exchange(at, blow));
 		soundAux->playName(isLast ? "sound_battle_ballistic_swingHit" : "sound_battle_gemattack_enhance");
-		int strength = isLast ? 15 : 5;
-		child("bgBattleScene")->as<AnimShaker>()->run(0.167, {.diff_max = strength});
-		child("nodeWorld")->as<BattleWorld>()->shake(0.167, strength);
-		if (isLast && isKill) {
-			child("flash")->setOpacity(0);
-			child("flash")->run(sequence({fadeTo(16.0 / 60, 128), fadeOut(68.0 / 60)}));
-		}
-		co_await g_t::delay(0.24);
+		rival_->playAnimation("hit");
+		shake(isLast ? 15 : 5);
 	}
 }
 
@@ -258,24 +297,65 @@ Tab DuelBattleView::tabTakeEffect(int64_t damage, const battle::DuelPower &power
 	return flow(this, &DuelBattleView::takeEffect, damage, power, Value(rewards));
 }
 
+// He is back at his place before the rival's power runs down.
 Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower power, Value rewards)
 {
-	auto number = child<Label>("labDamage");
-	number->stopAllActions();
-	number->setString("-" + std::to_string(damage));
-	number->setOpacity(255);
-	number->setScale(0.5);
-	number->run(sequence({scaleTo(10.0 / 60, 1.25), scaleTo(7.0 / 60, 1), delay(0.5), fadeOut(0.2)}));
-	auto emptied = [this](int64_t powerIdx) {
-		Ref<Node> chest = child("iconChest");
-		chest->run(sequence(
-			{scaleTo(0.15, 1.3), scaleTo(0.15, 0), call([this, powerIdx] { showChest(powerIdx + 1); }), scaleTo(0.2, 1)}));
-	};
-	Tab run = child("barRival")->as<RivalBar>()->tabRunTo(power, emptied);
-	co_await c.call("bar", run);
-	if (!rewards.empty())
-		gameUtil::commonShowReward({.rewards = rewards});
+	dash("nodeRival", "nodePlayer");
+	child("nodePlayer")->run(sequence({delay(7.0 / 60), engine::show()}));
 	co_await g_t::delay(0.3);
+	showDamage(damage);
+	Tab run = child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
+	co_await c.call("shown", g_t::join(run, 50.0 / 60));
+}
+
+void DuelBattleView::showDamage(int64_t damage)
+{
+	Ref<Node> number = loadLayout("duelDamage");
+	childOf<Label>(*number, "labDamage")->setString("-" + std::to_string(damage));
+	number->setPosition(child("nodeRival")->getPosition() + Point{0, 250});
+	number->setCascadeOpacityEnabledEx(true);
+	number->setScale(0.5);
+	number->run(sequence({scaleTo(10.0 / 60, 1.25), scaleTo(7.0 / 60, 1),
+						  together({moveBy(34.0 / 60, {0, 50}), sequence({delay(28.0 / 60), fadeOut(0.1)})}), removeSelf()}));
+	child("textContainer")->addChild(number);
+}
+
+// --- chests
+
+// A segment is empty: its chest opens, beside whatever goes on. The rewards of a blow end with those of its first segment.
+void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
+{
+	auto duel = DuelBattle::current();
+	if (!duel || !DuelRead::rival_get_duelReward(duelID_, powerIdx) || rewards.empty())
+		return;
+	auto last = int64_t(rewards.size());
+	Value reward = rewards.at(last);
+	Value(rewards).remove(last);
+	duel->playAside(flow(this, &DuelBattleView::chestShow, powerIdx, reward));
+}
+
+// What it held is shown, and flies into the bag; the next segment's chest takes its place.
+Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx, Value reward)
+{
+	ItemInfo thing = ItemInfo::from(reward);
+	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = {thing}, .hideRTRendering = true});
+	co_await c.call("box", box->closed());
+	Ref<Node> bag = child("nodeBag"), chest = child("iconChest"), flying = loadLayout("duelSpoil");
+	childOf<Sprite>(*flying, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);
+	child("nodeChest")->addChild(flying);
+	flying->setPosition(chest->getPosition());
+	flying->setCascadeOpacityEnabledEx(true);
+	Ref<Action> rock = sequence({rotateTo(0.14, 12), rotateTo(0.14, 0), rotateTo(0.14, 12), rotateTo(0.14, 0)});
+	Point goal = child("nodeChest")->toNode(bag->toWorld({bag->getContentSize().width / 2, bag->getContentSize().height / 2}));
+	flying->run(together({rock, sequence({scaleTo(0.34, 1.3), scaleTo(0.2, 1)}), sequence({delay(0.4), moveTo(1, goal)}),
+						  sequence({delay(1.2), fadeOut(0.2), removeSelf()})}));
+	bag->stopAllActions();
+	bag->setOpacity(0);
+	bag->run(sequence({engine::show(), delay(0.6), fadeTo(0.3, 217), delay(0.6), fadeOut(0.24), hide()}));
+	showChest(powerIdx + 1);
+	chest->setScale(0);
+	chest->run(sequence({delay(0.6), scaleTo(0.4, 1)}));
+	co_await g_t::delay(1.8);
 }
 
 // --- partners
@@ -284,6 +364,15 @@ void DuelBattleView::showPartners(int faction)
 {
 	faction_ = faction;
 	showPartnerRows("partner", "headL");
+	constexpr double apart = 0.03;
+	for (int i = 1; i <= partnerPlaces; i++) { // from above
+		Ref<Node> row = child("partner" + std::to_string(i));
+		childOf<Sprite>(*row, "framePartnerHead")->setSpriteFrame(std::string("frame_duel_") + elementOf(faction), false);
+		row->stopAllActions();
+		row->setCascadeOpacityEnabledEx(true);
+		row->setOpacity(0);
+		row->run(sequence({delay((partnerPlaces - i) * apart), fadeIn(0.1)}));
+	}
 	showPartnerDetail(child("nodePartnerDetail")->isVisible());
 }
 
@@ -308,15 +397,22 @@ void DuelBattleView::showPartnerRows(const std::string &places, const char *pict
 
 void DuelBattleView::showPartnerDetail(bool shows)
 {
-	child("nodePartnerDetail")->setVisible(shows);
+	Ref<Node> detail = child("nodePartnerDetail");
+	detail->setVisible(shows);
 	child("btnBGMask")->setVisible(shows);
 	if (!shows)
 		return;
 	showPartnerRows("detail", "halfBody");
 	int64_t sum = 0;
-	for (const auto &partner : ctrl<DuelCtrl>().getAllBeautyList(faction_))
+	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
+	for (const auto &partner : partners)
 		sum += partner.powerValue; // also of those who are still to be won
 	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", percentText(sum)}}));
+	if (partners.empty())
+		return;
+	Ref<Node> top = child("partner" + std::to_string(std::min<size_t>(partners.size(), partnerPlaces))); // its arrow points there
+	detail->setPositionY(detail->getParent()->toNode(top->toWorld({0, top->getContentSize().height})).y + 24 +
+						 detail->getContentSize().height / 2);
 }
 
 } // namespace game

@@ -18,11 +18,11 @@ public:
 	explicit DuelBattleView(Node &layout);
 	void onInit(const Args &args);
 
-	Tab tabEnter();
+	Tab tabEnter(); // the rival, and then the controls
 	Tab tabChangeHero(int heroID); // 0: nobody can fight
 	Tab tabChangeRival(int64_t powerIdx);
 	Tab tabAttack(bool isKill);
-	Tab tabTakeEffect(int64_t damage, const battle::DuelPower &power, const Value &rewards);
+	Tab tabTakeEffect(int64_t damage, const battle::DuelPower &power, const Value &rewards); // takes out what it shows
 
 	void enableFight(bool isEnabled);
 	void updateAutoFight();
@@ -37,9 +37,15 @@ private:
 	void showPartnerRows(const std::string &places, const char *picture);
 	void showChest(int64_t powerIdx);
 	void showChests() const;
-	void playEffect(const char *layout, Node &at);
+	Tab comeIn(const char *side, int faction, double from);
+	void dash(const char *from, const char *to);
+	void playVideo(const std::string &name, const char *parent, Point place, double scale, int z);
+	void shake(int strength);
+	void showDamage(int64_t damage);
+	void openChest(int64_t powerIdx, const Value &rewards);
 	Flow<> attack(Context &c, bool isKill);
 	Flow<> takeEffect(Context &c, int64_t damage, battle::DuelPower power, Value rewards);
+	Flow<> chestShow(Context &c, int64_t powerIdx, Value reward);
 
 	int duelID_ = 0, faction_ = 0;
 	ViewRef<gameUnitBaseView> hero_, rival_;

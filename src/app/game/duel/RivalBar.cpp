@@ -35,21 +35,61 @@ int64_t RivalBar::segmentsLeft(int64_t powerIdx) const
 	return std::max<int64_t>(int64_t(DuelRead::rival_get_duelPower(duelID_).size()) - powerIdx, 0);
 }
 
+void RivalBar::setRival(int duelID)
+{
+	duelID_ = duelID;
+	std::string frame = DuelRead::rival_get_frames(duelID).bar;
+	child("bgBarRivalHP")->setVisible(!frame.empty());
+	if (!frame.empty())
+		child<Sprite>("bgBarRivalHP")->setSpriteFrame(frame, false);
+}
+
 void RivalBar::show(const DuelPower &power)
 {
 	shown_ = power;
 	int64_t left = segmentsLeft(power.powerIdx);
+	double percent = percentOf(power);
 	for (const char *bar : {"barCurr", "barShadow"}) {
 		child<ProgressBar>(bar)->stopAllActions();
-		child<ProgressBar>(bar)->setPercent(percentOf(power));
+		child<ProgressBar>(bar)->setPercent(percent);
 	}
 	child<ProgressBar>("barCurr")->loadTexture(DuelRead::Misc_getPowerBarSpriteFrameName(power.powerIdx));
 	child<ProgressBar>("barNext")->loadTexture(DuelRead::Misc_getPowerBarSpriteFrameName(power.powerIdx + 1));
 	bool hasNext = left > 0 || DuelRead::rival_get_isEndless(duelID_);
 	child<ProgressBar>("barNext")->setPercent(hasNext ? 100 : 0); // the trough is its own
+	child("edge")->setVisible(percent > 0 && percent < 100);
+	child("edge")->setPositionX(child("barCurr")->getContentSize().width * percent / 100);
 	child<Label>("labRivalHPNum")->setString(std::to_string(power.leftPower) + "/" + std::to_string(power.maxPower));
 	child<Label>("labRivalPowerCount")->setString("x" + std::to_string(left));
-	child("labRivalPowerCount")->setVisible(left > 0);
+	child("nodeRivalPowerCount")->setVisible(left > 0);
+}
+
+// A flash over what he had; what he has lost follows more slowly.
+void RivalBar::strike(double seconds, double from, double to)
+{
+	constexpr double flash = 0.05;
+	child<ProgressBar>("barFlash")->setPercent(from);
+	child("barFlash")->run(sequence({engine::show(), delay(flash), hide()}));
+	child("barShadow")->run(runDown(seconds, from, to));
+}
+
+// The number of segments to come: the former one sinks, and the one that is shown comes from above.
+void RivalBar::countDown(int64_t from, double seconds)
+{
+	constexpr double height = 16;
+	auto count = child<Label>("labRivalPowerCount"), former = child<Label>("labFormerCount");
+	Point home{0, child("nodeRivalPowerCount")->getContentSize().height / 2};
+	child("nodeRivalPowerCount")->setVisible(from > 0);
+	former->setString("x" + std::to_string(from));
+	for (auto [label, start, end] : {std::tuple(count, height, 0.0), {former, 0.0, -height}}) {
+		label->stopAllActions();
+		label->setPosition(home.x, home.y + start);
+		label->run(moveTo(seconds, {home.x, home.y + end}));
+	}
+	count->setOpacity(0);
+	count->run(fadeIn(seconds));
+	former->setOpacity(255);
+	former->run(fadeOut(seconds));
 }
 
 Tab RivalBar::tabRunTo(const DuelPower &power, std::function<void(int64_t)> emptied)
@@ -59,12 +99,15 @@ Tab RivalBar::tabRunTo(const DuelPower &power, std::function<void(int64_t)> empt
 
 Flow<> RivalBar::runTo(Context &, DuelPower to, std::function<void(int64_t)> emptied)
 {
+	if (to == shown_)
+		co_return;
 	auto segments = DuelRead::rival_get_duelPower(duelID_);
-	int64_t crossed = std::min<int64_t>(to.powerIdx - shown_.powerIdx, 20); // of an endless rival the last ones
-	double step = 1 / double(2 * std::max<int64_t>(crossed, 0) + 2);
+	int64_t crossed = std::clamp<int64_t>(to.powerIdx - shown_.powerIdx, 0, 20); // of an endless rival the last ones
+	double step = 1 / double(2 * crossed + 2);
 	for (int64_t powerIdx = to.powerIdx - crossed; powerIdx < to.powerIdx; powerIdx++) {
 		child<ProgressBar>("barCurr")->setPercent(0);
-		child("barShadow")->run(runDown(step, percentOf(shown_), 0));
+		child("edge")->setVisible(false);
+		strike(step, percentOf(shown_), 0);
 		co_await g_t::delay(step);
 		if (emptied)
 			emptied(powerIdx);
@@ -72,22 +115,31 @@ Flow<> RivalBar::runTo(Context &, DuelPower to, std::function<void(int64_t)> emp
 		next.place(segments, powerIdx + 1, 0);
 		next.leftPower = next.maxPower;
 		show(next);
+		countDown(segmentsLeft(powerIdx), step);
 		co_await g_t::delay(step);
 	}
 	double from = percentOf(shown_);
-	bool isEmptied = to.isBeaten() && !shown_.isBeaten();
 	show(to);
-	child("barShadow")->run(runDown(step, from, percentOf(to)));
+	strike(step, from, percentOf(to));
 	co_await g_t::delay(step);
-	if (isEmptied && emptied)
-		emptied(to.powerIdx);
+	child("nodeRivalPowerCount")->setVisible(segmentsLeft(to.powerIdx) > 0);
 }
 
 void showRivalName(const View &on, int duelID, int64_t powerIdx)
 {
+	std::string frame = DuelRead::rival_get_frames(duelID).head;
+	if (auto border = on.node.find<Sprite>("iconLookBox"); border && !frame.empty())
+		border->setSpriteFrame(frame, false);
 	on.child<Sprite>("iconRivalHead")
 		->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, powerIdx)), false);
 	setLocalString(on.child<Label>("labRivalName"), DuelRead::rival_get_duelName(duelID, powerIdx));
+	if (auto title = on.node.find<Sprite>("imgName")) {
+		std::string picture = DuelRead::rival_get_duelNamePic(duelID, powerIdx);
+		title->setVisible(!picture.empty());
+		on.child("labRivalName")->setVisible(picture.empty());
+		if (!picture.empty())
+			title->setSpriteFrame(picture, false);
+	}
 	if (auto element = on.node.find<Sprite>("imgIconCamp"))
 		element->setSpriteFrame(gemRead::get_iconCamp(DuelRead::rival_get_duelFaction(duelID, powerIdx)), false);
 }

@@ -11,14 +11,16 @@ namespace game {
 class RivalBar : public View {
 public:
 	using View::View;
-	void setRival(int duelID) { duelID_ = duelID; }
+	void setRival(int duelID); // his frame too, if he has his own
 	void show(const battle::DuelPower &power);
-	// Runs down to where he stands now, through each segment on the way, within a second; emptied(segment) is told of each.
+	// Runs down to where he stands now, within a second: through each segment that he has lost, of which emptied() is told.
 	Tab tabRunTo(const battle::DuelPower &power, std::function<void(int64_t powerIdx)> emptied = {});
 
 private:
 	Flow<> runTo(Context &c, battle::DuelPower to, std::function<void(int64_t)> emptied);
 	int64_t segmentsLeft(int64_t powerIdx) const;
+	void strike(double seconds, double from, double to);
+	void countDown(int64_t from, double seconds);
 
 	int duelID_ = 0;
 	battle::DuelPower shown_;

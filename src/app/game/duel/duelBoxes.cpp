@@ -1,6 +1,8 @@
 #include "app/game/duel/duelBoxes.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -8,6 +10,7 @@
 #include "app/common/read/DuelRead.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/RewardViewAni.h"
 #include "app/game/commonView/ItemBuyTip.h"
@@ -23,6 +26,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "server/ServerEnum.h"
@@ -50,16 +54,27 @@ void showSpoils(const View &on, const Value &rewards, const char *name)
 	gUIContext->call(name, RewardViewAni::tabShowRewardItems(list));
 }
 
-// A hero of the duel: with his duel power, dim when he has fought.
+double untilTomorrow()
+{
+	int64_t now = ctrl<TimeCtrl>().getServerTime();
+	return double(TimeTools::ConversionTimeToTime_TomorrowZero(TimeTools::Time(now)) - now);
+}
+
+// A hero of the duel: with his duel power; who has fought is dim, and one sees when he is rested.
 class DuelHeroChooseItem : public heroAvatarItem {
 public:
 	using Record = DuelCtrl::HeroFight;
-	using heroAvatarItem::heroAvatarItem;
+	explicit DuelHeroChooseItem(Node &on) : heroAvatarItem(on)
+	{
+		ZadaDShowCountDownIconAni(child("iconTime"));
+		child<Label>("labTime")->as<LiveText>()->show([] { return ZadaDConvertSecondToStringNoDayNoHour(untilTomorrow()); });
+	}
 	void init(const Record &fight, int)
 	{
 		heroAvatarItem::init(ctrl<heroCtrl>().getHeroInfoByID(fight.heroID));
 		child<Label>("labPower")->setString(ZadaDConvertNumberWithIndentation(double(fight.power)));
 		setMark({.isRefused = !fight.canFight});
+		child("nodeDead")->setVisible(!fight.canFight);
 	}
 };
 
@@ -85,15 +100,34 @@ void DuelPreBattleView::onInit(const Args &args)
 	child<Label>("labPowerOpponent")
 		->setString(ZadaDGetThousandsDivideStr(double(std::accumulate(segments.begin(), segments.end(), int64_t(0)))));
 	showLordFigure(*child("figureOwn"), {}, true);
+	auto fix = DuelRead::rival_get_duelAvatarFix(args.duelID, powerIdx);
 	auto rival = gameUnitViewsUtils::createAvatarBattleView(DuelRead::rival_get_duelAvatar(args.duelID, powerIdx));
+	rival->setExtraScale(fix.scale);
+	rival->getNode()->setPosition(fix.move);
 	child("figureOpponent")->removeAllChildren();
 	child("figureOpponent")->addChild(rival->getNode());
-	for (auto [name, from] : {std::pair("nodeOwn", -365.0), {"nodeOpponent", 365.0}}) {
-		Ref<Node> side = child(name);
-		Point home = side->getPosition();
-		side->setPosition(home.x + from, home.y);
-		side->run(sequence({moveTo(0.2, {home.x - from * 0.04, home.y}), moveTo(2.8, home)}));
+	slideIn("nodeOwn", "vfx_duel_firedust_02", -365);
+	slideIn("nodeOpponent", "vfx_duel_firedust_01", 365);
+	child("fxNodeVS")->addChild(videoMgr->newVideo(*this, {.name = {"vfx_duel_vs"}, .isAutoRemove = true}));
+}
+
+// One side comes from its edge of the screen and drifts on, in glowing dust; what is written on it appears later.
+void DuelPreBattleView::slideIn(const char *side, const char *dust, double from)
+{
+	constexpr double quick = 0.2, slow = 2.8, drift = 0.04;
+	for (const char *part : {"nodeInfos", "nodeCharacter", "fxNodeFiredust"}) {
+		Ref<Node> moving = childOf<Node>(*child(side), part);
+		Point home = moving->getPosition();
+		moving->setPosition(home.x + from, home.y);
+		moving->run(sequence({moveTo(quick, {home.x - from * drift, home.y}), moveTo(slow, home)}));
 	}
+	for (auto [part, after] : {std::pair("nodeCharacter", 0.0), {"nodeInfosContainer", 0.6}}) {
+		Ref<Node> appearing = childOf<Node>(*child(side), part);
+		appearing->setCascadeOpacityEnabledEx(true);
+		appearing->setOpacity(0);
+		appearing->run(sequence({delay(after), fadeIn(quick)}));
+	}
+	childOf<Node>(*child(side), "fxNodeFiredust")->addChild(videoMgr->newVideo(*this, {.name = {dust}, .isLoop = true}));
 }
 
 // --- who strikes next
@@ -176,11 +210,8 @@ void DuelHeroChooseView::select(int heroID)
 // When those who have fought are rested.
 void DuelHeroChooseView::updateTime()
 {
-	int64_t now = ctrl<TimeCtrl>().getServerTime();
 	child("labRest")->setVisible(!selected_.canFight);
-	setLocalString(child<Label>("labRest"),
-				   i18nt(141047, {{"Time", ZadaDGetRemainTimeString(double(
-											   TimeTools::ConversionTimeToTime_TomorrowZero(TimeTools::Time(now)) - now))}}));
+	setLocalString(child<Label>("labRest"), i18nt(141047, {{"Time", ZadaDGetRemainTimeString(untilTomorrow())}}));
 }
 
 void DuelHeroChooseView::revive()
@@ -233,6 +264,8 @@ void DuelBattleDefeatView::onInit(const Args &args)
 DuelSettlementView::DuelSettlementView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
+	setIsHidePrePanel(false);
+	setBlurBGEnable(true);
 	child<Button>("btnConfirm")->setClickCallback([this] { closePanel(); });
 }
 
@@ -245,7 +278,8 @@ void DuelSettlementView::onInit(const Args &args)
 		showSides(args.duelID);
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.onEnter);
-	gUIContext->call("duelBar", bar->tabRunTo(power));
+	child("btnConfirm")->setVisible(isOutpost); // else when his power has run down
+	gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this] { child("btnConfirm")->setVisible(true); }}}));
 	showSpoils(*this, args.rewards, "duelSpoils");
 	child("rays")->run(forever(rotateBy(12, 360)));
 }
@@ -269,6 +303,7 @@ void DuelSettlementView::showSides(int duelID)
 void DuelSettlementView::onDestroy(bool, bool)
 {
 	gUIContext->stop("duelSpoils");
+	gUIContext->stop("duelBar");
 }
 
 } // namespace game

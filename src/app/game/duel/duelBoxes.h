@@ -14,6 +14,9 @@ public:
 	};
 	explicit DuelPreBattleView(Node &layout);
 	void onInit(const Args &args);
+
+private:
+	void slideIn(const char *side, const char *dust, double from);
 };
 
 // Who strikes next; who has fought can be revived for a price that grows.

@@ -77,9 +77,15 @@ TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 	wait(1);
 	for (Value hero : server().player("player")->state("competition")["match"]["defender"]["heroInfos"].items()) // shared
 		hero.set("level", 100);
-	std::string rival = text("nodeOpponent/labPlayerName");
+	std::string rival = text("nodeOpponent/labPlayerName"), title = "Archduchess Wilhelmina of the Seven Northern Valleys";
+	Value(game::ctrl<game::competitionCtrl>().getCurrOpponent().info).set("nickname", title);
 	tap("btnChallenge");
 	fightOut();
+	EXPECT_NE(text("nodeOpponent/labHeroName"), title) << "too long for its place";
+	tap("nodeOpponent/btnHeroName");
+	wait(0.5);
+	EXPECT_TRUE(isShown("commonDesListTip"));
+	tapBeside();
 	tap("CompetitionSettlementView/btnRetry");
 	ASSERT_TRUE(waitFor("CompetitionMatchInfoView", 20));
 	wait(1);

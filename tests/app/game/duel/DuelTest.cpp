@@ -54,6 +54,25 @@ TEST_F(DuelTest, HeroesStrikeInTurnUntilTheRivalFalls)
 	EXPECT_FALSE(DuelBattle::current());
 }
 
+TEST_F(DuelTest, AnEmptiedSegmentOpensItsChestAndWhatItHeldFliesIntoTheBag)
+{
+	begin();
+	while (power().powerIdx == 1) {
+		tap("btnFight");
+		wait(4);
+	}
+	ASSERT_TRUE(isShown("GetItemViewNew"));
+	tapBeside();
+	wait(0.8);
+	EXPECT_TRUE(isShown("nodeBag"));
+	wait(2);
+	EXPECT_FALSE(isShown("nodeBag"));
+	tap("btnAutoFight");
+	ASSERT_TRUE(waitFor("DuelSettlementView", 60));
+	wait(1);
+	EXPECT_FALSE(isShown("GetItemViewNew")) << "the last chest is part of the spoils";
+}
+
 TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 {
 	begin();
