@@ -25,7 +25,7 @@
 namespace game {
 
 using State = ChapterStateEnum;
-constexpr const char *systemCell = "chapterUnlock", *shineOfReward = "effect_ui_signRecharge_shineWeak";
+constexpr const char *systemCell = "chapterUnlock";
 
 namespace {
 
@@ -209,22 +209,12 @@ void MissionChapterView::showRewards()
 		});
 	}
 	forceDoLayout(*row);
-	constexpr Color dark{130, 130, 130}, lit{255, 255, 255};
+	using resItemFactory::Mark;
 	bool isTaken = missions.isGetChapterReward();
 	size_t place = 0; // things come first
 	for (const Ref<Node> &cell : NodeList(row->getChildren())) {
-		cell->find("iconHook")->setVisible(isTaken);
-		cell->setCascadeColorEnabledEx(true);
-		cell->setColor(isTaken ? dark : lit);
-		if (auto before = cell->find(shineOfReward))
-			before->removeFromParent();
-		if (place < isShining.size() && isShining[place++] && !isTaken) {
-			constexpr double small = 0.4;
-			Size size = cell->getContentSize();
-			Ref<Node> shine = ZadaDPlayCreatorAnim(*this, {.layout = shineOfReward, .addToObj = cell, .loop = true}).node;
-			shine->setPosition(size.width / 2, size.height / 2);
-			shine->setScale(small);
-		}
+		bool isGreat = place < isShining.size() && isShining[place++];
+		resItemFactory::markItem(cell, isTaken ? Mark::taken : isGreat ? Mark::glows : Mark::none);
 	}
 	setLocalString(child<Label>("labChapterRewardDesc"),
 				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));
