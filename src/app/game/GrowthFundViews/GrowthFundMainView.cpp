@@ -14,6 +14,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "server/ServerEnum.h"
@@ -44,7 +45,6 @@ public:
 	using TaskRow::TaskRow;
 	void init(const Record &goal, int)
 	{
-		constexpr double taken = 110, full = 255;
 		auto &funds = ctrl<GrowthFundCtrl>();
 		goal_ = goal;
 		bool isFreeOver = funds.getFreeItemIsReceived(goal.mainId, goal.id),
@@ -59,14 +59,26 @@ public:
 					   : isReached && !goesOn ? QuestStateEnum::REWARDED
 											  : QuestStateEnum::PROGRESS,
 			  .jumpID = goesOn});
-		growthFund::showPaidReward({.parent = child("rowPay"), .things = goal.pay, .lookIDs = goal.lookIDs, .scale = 0.6});
-		child("rowReward")->setOpacity(isFreeOver ? taken : full);
-		child("rowPay")->setOpacity(isPayOver ? taken : full);
-		child("iconPayLock")->setVisible(!funds.isSubUnlock(goal.mainId) && !goal.pay.empty());
+		child("labUnreached")->setVisible(!isReached);
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(funds.getPayReward(goal)), .parent = child("rowPay"), .scale = 0.6});
+		for (const Ref<Node> &cell : child("rowPay")->getChildren())
+			growthFund::showChoice(*cell->as<CommonItemBase>(), isPayOver ? std::vector<int64_t>() : goal.lookIDs);
+		bool isBought = funds.isSubUnlock(goal.mainId);
+		mark("rowReward", isReached, isFreeOver, true);
+		mark("rowPay", isReached, isPayOver, isBought);
+		child("iconPayLock")->setVisible(!isBought && !goal.pay.empty());
 	}
 	int id() const { return goal_.id; }
 
 private:
+	void mark(const char *row, bool isReached, bool isTaken, bool isHis)
+	{
+		using resItemFactory::Mark;
+		constexpr double later = 190, full = 255;
+		resItemFactory::markItems(*child(row), isTaken ? Mark::taken : isReached && isHis ? Mark::glows : Mark::none);
+		child(row)->setCascadeOpacityEnabledEx(true);
+		child(row)->setOpacity(isReached ? full : later);
+	}
 	void onReceive() override
 	{
 		resetBtnReceive(); // the player may close the choice
@@ -116,6 +128,7 @@ void GrowthFundMainView::buildTabs()
 					   .tagCallBack =
 						   [this](const Value &mainId) {
 							   curMainID_ = mainId.toInt();
+							   native::logEvent("Pay." + growthFund::classRow(curMainID_)["log"].toText());
 							   refresh();
 							   scrollToOpen();
 						   },
@@ -154,11 +167,12 @@ void GrowthFundMainView::refresh()
 	child("labBought")->setVisible(funds.isSubUnlock(curMainID_));
 	UIUtil::updateTotalPayPoint(*child("btnBuy"), row["giftConfigNewID"].toWhole());
 	showClaimAll();
+	constexpr double footer = 96; // room for what lies over the last goals
 	auto scroll = child<ScrollView>("rewardScrollView");
 	scroll->as<commonAutoScrollList>()->updateScrollView(
 		cellsOf<GrowthFundMainItem>(child("nodeGoal"), funds.getGoals(curMainID_),
 									[scroll](GrowthFundMainItem &item, const auto &, int) { item.setScroll(scroll); }),
-		{.paddingTop = 10, .paddingBottom = 10});
+		{.paddingTop = 10, .paddingBottom = funds.isSubUnlock(curMainID_) ? footer : 10});
 }
 
 // Who has bought the fund claims all at once. A gray button tells that more will come, a line that this was all.
@@ -170,7 +184,7 @@ void GrowthFundMainView::showClaimAll()
 	bool isAll = std::all_of(goals.begin(), goals.end(), [&](auto &goal) { return goal.aim <= funds.getProgress(curMainID_); });
 	child("btnOneComplete")->setVisible(isBought && (isWaiting || !isAll));
 	child<Button>("btnOneComplete")->setEnabled(isWaiting);
-	child("labAllOver")->setVisible(isBought && !isWaiting && isAll);
+	child("nodeAllOver")->setVisible(isBought && !isWaiting && isAll);
 }
 
 void GrowthFundMainView::claimAll()

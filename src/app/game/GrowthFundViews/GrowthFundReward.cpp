@@ -3,10 +3,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/tradeRead.h"
-#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/overlays.h"
 #include "app/common/ui/scrollColumn.h"
-#include "app/game/GrowthFundViews/KingAppearChoose.h"
 #include "app/game/GrowthFundViews/fund.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/nodeTips.h"
@@ -30,6 +28,9 @@ void GrowthFundReward::onInit(const Args &args)
 	setLocalString(child<Label>("labBuyTips"), i18nt(row["buyTips"]));
 	child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
 	growthFund::showPrice(*this, mainId_);
+	Value discount = tradeRead::getGiftCfg(row["giftConfigNewID"].toWhole())["discount"];
+	child("nodeDiscount")->setVisible(bool(discount));
+	child<Label>("labDiscount")->setString(discount.toText());
 	UIUtil::updateTotalPayPoint(*child("btnBuy"), row["giftConfigNewID"].toWhole());
 	showRewards();
 }
@@ -44,10 +45,7 @@ void GrowthFundReward::onMessageListener()
 		if (message["purchaseState"] != 0) // else the fund is on its way
 			ZadaDCloseCustomizedLoading(*child("nodeLoading"));
 	});
-	listen("MESSAGE_GROWTH_FUND_GOOD_DELIVER", [this](const Value &message) {
-		if (message["mainId"] == mainId_)
-			closePanel();
-	});
+	listen("MESSAGE_GROWTH_FUND_GOOD_DELIVER", [this] { closePanel(); });
 	listen("MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT",
 		   [this] { UIUtil::updateTotalPayPoint(*child("btnBuy"), growthFund::classRow(mainId_)["giftConfigNewID"].toWhole()); });
 }
@@ -73,12 +71,8 @@ void GrowthFundReward::showRewards()
 		for (const Entry &entry : entries) {
 			auto cell = CommonItemBase::create();
 			child(grid)->addChild(Ref<Node>(&cell->node));
-			CommonItemBase::Options look{.tItemInfo = entry.thing, .nodeScroll = scroll};
-			if (!entry.lookIDs.empty())
-				look.customTouchHandler = [looks = entry.lookIDs](const ItemInfo &) {
-					gUIMgr->showBox<KingAppearChoose>({.lookIDs = looks});
-				};
-			cell->refreshData(look);
+			cell->refreshData({.tItemInfo = entry.thing, .nodeScroll = scroll});
+			growthFund::showChoice(*cell, entry.lookIDs);
 		}
 	};
 	child("gridNow")->removeAllChildren();

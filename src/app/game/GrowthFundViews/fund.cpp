@@ -5,8 +5,8 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/GrowthFundViews/KingAppearChoose.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
 #include <cmath>
@@ -29,18 +29,18 @@ void showPrice(const View &view, int mainId)
 		->setString(price.currency + ZadaDGetThousandsDivideStr(std::ceil(price.number * rate) / 100));
 }
 
-void showPaidReward(const PaidReward &reward)
+void showChoice(CommonItemBase &cell, const std::vector<int64_t> &lookIDs)
 {
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(reward.things),
-										  .parent = reward.parent,
-										  .scale = reward.scale,
-										  .scrollView = reward.scroll});
-	if (reward.lookIDs.empty())
+	constexpr const char *mirror = "iconChoice";
+	constexpr double size = 40;
+	if (auto before = cell.node.find(mirror))
+		before->removeFromParent();
+	if (lookIDs.empty())
 		return;
-	for (const Ref<Node> &cell : reward.parent->getChildren())
-		if (auto item = cell->has<CommonItemBase>())
-			item->setCustomTouchHandler(
-				[looks = reward.lookIDs](const ItemInfo &) { gUIMgr->showBox<KingAppearChoose>({.lookIDs = looks}); });
+	auto icon = make<Sprite>("btn_round_dress", Size{size, size});
+	icon->setPosition(cell.node.getContentSize().width, 0);
+	cell.node.addChild(icon, 1, mirror);
+	cell.setCustomTouchHandler([lookIDs](const ItemInfo &) { gUIMgr->showBox<KingAppearChoose>({.lookIDs = lookIDs}); });
 }
 
 } // namespace game::growthFund

@@ -1,10 +1,12 @@
 #include "app/game/MultipleTaskViews/MissionChapterView.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/lookup.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/MultipleTaskViews/TaskRow.h"
 #include "app/game/commonView/commonScrollAniList.h"
@@ -14,6 +16,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
@@ -22,7 +25,7 @@
 namespace game {
 
 using State = ChapterStateEnum;
-constexpr const char *systemCell = "chapterUnlock", *shineOfReward = "effect_ui_signRecharge_shineWeak";
+constexpr const char *systemCell = "chapterUnlock";
 
 namespace {
 
@@ -56,6 +59,11 @@ private:
 		Value row = missionRead::getMission(questID), before = missionRead::getMission(row["lastID"].toInt());
 		if (!ctrl<MissionChapterCtrl>().isPreMissionRewarded(questID))
 			return ZadaDShowMsgTip(i18nt(450144, {{"taskName", i18nt(before["shortTitle"])}}));
+		if (int64_t guideID = row["jumpGuideID"].toWhole()) {
+			gUIMgr->closeByName("MultipleTaskView");
+			gGameGuide->startTriggerGuide(guideID);
+			return;
+		}
 		TaskRow::onGo(jumpID);
 		if (int64_t guideID = row["mildGuideID"].toWhole())
 			gGameGuide->startMildGuide(guideID);
@@ -115,17 +123,61 @@ void MissionChapterView::showChapter()
 	setLocalString(child<Label>("labChapterTitleNum"), i18nt(850501, {{"num", index}}));
 	setLocalString(child<Label>("labChapterTitleDesc"), i18nt(row["title"]));
 	setLocalString(child<Label>("labChapterPlotDesc"), i18nt(row["plotDesc"]));
-	child<Sprite>("imgBanner")->setSpriteFrame(row["banner"].toText(), false);
-	Ref<Node> stage = child("nodeAvatar");
-	stage->removeAllChildren();
-	for (const Value &avatarID : row["avatar"].items())
-		stage->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatarID.toInt())->getNode());
+	showBanner(row);
+	showAvatars(row);
+	showEffects(row);
 	if (std::exchange(shownChapter_, index)) { // the next one unrolls
 		constexpr double seconds = 0.2;
 		Ref<Node> content = child("nodeScale");
 		content->stopAllActions();
 		content->setScale(0);
 		content->run(scaleTo(seconds, 1));
+	}
+}
+
+static Point pointOf(const Value &pair) { return {pair.at(1).toReal(), pair.at(2).toReal()}; }
+
+void MissionChapterView::showBanner(const Value &row)
+{
+	auto banner = child<Sprite>("imgBanner");
+	banner->setSpriteFrame(row["banner"].toText());
+	banner->setFlippedX(row["bannerFlip"].toBool());
+	banner->setPosition(bannerPlace_ + pointOf(row["bannerrDeviation"]));
+	child<Sprite>("imgTitleMain")->setSpriteFrame(row["titleImg"].toText(), false);
+	for (const Ref<Node> &corner : ZadaDGetChildsArrayByName(node, "iconDecorate0", 4))
+		corner->as<Sprite>()->setSpriteFrame(row["decorateImg"].toText(), false);
+}
+
+void MissionChapterView::showAvatars(const Value &row)
+{
+	Ref<Node> stage = child("nodeAvatar");
+	stage->removeAllChildren();
+	int64_t place = 0;
+	for (const Value &avatarID : row["avatar"].items()) {
+		Ref<Node> avatar = gameUnitViewsUtils::createAvatarPalaceView(avatarID.toInt())->getNode();
+		place++;
+		avatar->setPosition(pointOf(row["avatarDeviation"].at(place)));
+		if (double percent = row["avatarSize"].at(place).toReal())
+			avatar->setScale(percent / 100);
+		stage->addChild(avatar);
+	}
+}
+
+// What moves before and behind them: layouts' timelines, and videos.
+void MissionChapterView::showEffects(const Value &row)
+{
+	enum Type { animation = 1, animationBehind, video, videoBehind };
+	for (const char *layer : {"nodeEfxBack", "nodeEfxFore"})
+		child(layer)->removeAllChildren();
+	int64_t place = 0;
+	for (const Value &name : row["effectsRes"].items()) {
+		int type = row["effectsType"].at(++place).toInt();
+		Ref<Node> layer = child(type == animationBehind || type == videoBehind ? "nodeEfxBack" : "nodeEfxFore"), effect;
+		if (type == animation || type == animationBehind)
+			effect = ZadaDPlayCreatorAnim(*this, {.layout = name.toText(), .addToObj = layer, .loop = true}).node;
+		else
+			layer->addChild(effect = videoMgr->newVideo(*this, {.name = {name.toText()}, .isLoop = true}));
+		effect->setPosition(pointOf(row["effectsDeviation"].at(place)));
 	}
 }
 
@@ -157,22 +209,12 @@ void MissionChapterView::showRewards()
 		});
 	}
 	forceDoLayout(*row);
-	constexpr Color dark{130, 130, 130}, lit{255, 255, 255};
+	using resItemFactory::Mark;
 	bool isTaken = missions.isGetChapterReward();
 	size_t place = 0; // things come first
 	for (const Ref<Node> &cell : NodeList(row->getChildren())) {
-		cell->find("iconHook")->setVisible(isTaken);
-		cell->setCascadeColorEnabledEx(true);
-		cell->setColor(isTaken ? dark : lit);
-		if (auto before = cell->find(shineOfReward))
-			before->removeFromParent();
-		if (place < isShining.size() && isShining[place++] && !isTaken) {
-			constexpr double small = 0.4;
-			Size size = cell->getContentSize();
-			Ref<Node> shine = ZadaDPlayCreatorAnim(*this, {.layout = shineOfReward, .addToObj = cell, .loop = true}).node;
-			shine->setPosition(size.width / 2, size.height / 2);
-			shine->setScale(small);
-		}
+		bool isGreat = place < isShining.size() && isShining[place++];
+		resItemFactory::markItem(cell, isTaken ? Mark::taken : isGreat ? Mark::glows : Mark::none);
 	}
 	setLocalString(child<Label>("labChapterRewardDesc"),
 				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));

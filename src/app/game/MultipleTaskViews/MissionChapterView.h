@@ -17,6 +17,9 @@ protected:
 private:
 	void refresh();
 	void showChapter();
+	void showBanner(const Value &row);
+	void showAvatars(const Value &row);
+	void showEffects(const Value &row);
 	void showRewards();
 	void showButtons();
 	void leave(int questID);
@@ -26,6 +29,7 @@ private:
 	void tell(const char *story, std::function<void()> then);
 
 	int shownChapter_ = 0;
+	Point bannerPlace_ = child("imgBanner")->getPosition(); // before a chapter moves it
 	Presentation chapter_{*this, [this] { refresh(); }}; // a mission whose reward has been taken leaves first
 };
 

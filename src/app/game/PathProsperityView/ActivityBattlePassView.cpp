@@ -61,13 +61,13 @@ public:
 			resItemFactory::createItemsWithParam(
 				{.resCfgs = resItemFactory::thingsOf(target[track.reward]), .parent = row, .scale = 0.7, .scrollView = list});
 			for (const Ref<Node> &cell : row->getChildren())
-				if (auto item = cell->has<CommonItemBase>()) {
-					item->child("iconHook")->setVisible(isTaken);
-					if (isWaiting)
-						item->setCustomTouchHandler([event, id](const ItemInfo &) {
-							ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event);
-						});
-				}
+				if (auto item = cell->has<CommonItemBase>(); item && isWaiting)
+					item->setCustomTouchHandler([event, id](const ItemInfo &) {
+						ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event);
+					});
+			resItemFactory::markItems(*row, isTaken     ? resItemFactory::Mark::taken
+											: isWaiting ? resItemFactory::Mark::glows
+														: resItemFactory::Mark::none);
 			row->setCascadeOpacityEnabledEx(true);
 			row->setOpacity(isReached && isOpen && !isTaken ? full : dim);
 			Ref<Node> glow = child(track.glow); // around all of them

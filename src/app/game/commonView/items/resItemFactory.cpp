@@ -1,5 +1,6 @@
 #include "app/game/commonView/items/resItemFactory.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/ResourceTips.h"
 #include "engine/layout/Container.h"
@@ -52,6 +53,31 @@ void createItemsWithParam(const Items &param)
 		cells[i]->setItemTouchEnabled(param.isShowDesc);
 	}
 	forceDoLayout(*param.parent);
+}
+
+void markItem(const Ref<Node> &cell, Mark mark)
+{
+	constexpr const char *glow = "effect_ui_signRecharge_shineWeak";
+	constexpr Color dark{170, 170, 170}, lit{255, 255, 255};
+	cell->setCascadeColorEnabledEx(true);
+	cell->setColor(mark == Mark::taken ? dark : lit);
+	Ref<Node> hook = cell->find("iconHook"), before = cell->find(glow);
+	hook->setVisible(mark == Mark::taken);
+	if (mark != Mark::glows && before)
+		before->removeFromParent();
+	if (mark != Mark::glows || before)
+		return;
+	Size size = cell->getContentSize();
+	Ref<Node> light = ZadaDPlayCreatorAnim(*cell, {.layout = glow, .addToObj = cell, .loop = true}).node;
+	light->setPosition(size.width / 2, size.height / 2);
+	light->setScale(size.width / cellSize);
+}
+
+void markItems(const Node &row, Mark mark)
+{
+	for (const Ref<Node> &cell : row.getChildren())
+		if (cell->has<CommonItemBase>())
+			markItem(cell, mark);
 }
 
 void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<ScrollView> &scroll)

@@ -20,6 +20,11 @@ struct Items {
 };
 void createItemsWithParam(const Items &param);
 
+// How a reward stands: one that waits or is worth much glows, one that has been taken is dark and ticked off. For any cell with an "iconHook".
+enum class Mark { none, glows, taken };
+void markItem(const Ref<Node> &cell, Mark mark);
+void markItems(const Node &row, Mark mark); // all that createItemsWithParam() has put there
+
 // A tap on any button tells what the thing is; lists below it can be dragged.
 void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<ScrollView> &scroll = nullptr);
 

@@ -1,8 +1,11 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "server/ServerEnum.h"
 
 #include <algorithm>
 
@@ -46,6 +49,15 @@ std::vector<GrowthFundCtrl::Goal> GrowthFundCtrl::getGoals(int mainId) const
 	return goals;
 }
 
+Value GrowthFundCtrl::getPayReward(const Goal &goal) const
+{
+	if (getPayItemIsReceived(goal.mainId, goal.id))
+		for (int64_t lookID : goal.lookIDs)
+			if (ctrl<SkinCtrl>().haveSkin(lookID))
+				return Value::list({Value::list({int(ResourceTypeEnum::SKIN), lookID, 1})});
+	return goal.pay;
+}
+
 static Value classRow(int mainId)
 {
 	return gConfig->getServerConfig("growth_fund_class", mainId, true);
@@ -57,18 +69,11 @@ bool GrowthFundCtrl::hasGift(int mainId) const
 
 std::vector<ItemInfo> GrowthFundCtrl::getPreview(int mainId) const
 {
-	std::vector<ItemInfo> sums;
+	Value things = Value::list();
 	for (const Goal &goal : getGoals(mainId))
-		for (const Value &part : goal.pay.items()) {
-			ItemInfo thing = ItemInfo::from(part);
-			auto same =
-				std::find_if(sums.begin(), sums.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
-			if (same == sums.end())
-				sums.push_back(thing);
-			else
-				same->count += thing.count;
-		}
-	return sums;
+		for (const Value &thing : goal.pay.items())
+			things.push(thing);
+	return gameUtil::IntegrationItems(things);
 }
 
 bool GrowthFundCtrl::getIsNeedChooseSex(const Goal &goal) const
