@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/AvatarCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/draw/Sprite.h"
@@ -150,6 +151,7 @@ void updateHeadNode(const Node &head, const Value &dress)
 {
 	showHead(head, PlayerDressCtr::getHeadIconFromDress(dress["headID"].toWhole(), dress["suitID"].toWhole(), dress["imageHeadID"].toWhole()),
 			 PlayerDressCtr::getHeadBoxRes(dress["headFrameID"].toWhole()));
+	ctrl<AvatarCtrl>().showAvatar(View::childOf<Sprite>(head, "iconPlayerHead"), dress["avatar"].toText());
 }
 
 void updateMyHeadNode(const Node &head) { updateHeadNode(head, ctrl<PlayerBaseCtr>().getDress()); }

@@ -31,6 +31,13 @@ Ref<ColorLayer> black()
 	return layer;
 }
 
+// What the video that plays tells whoever asked for it when somebody stops it.
+class StoppedVideo : public View {
+public:
+	using View::View;
+	std::function<void()> tell;
+};
+
 } // namespace
 
 Ref<Node> ZadaDShowCustomizedLoading(Node &parent, const CustomizedLoading &look)
@@ -77,8 +84,12 @@ void ZadaDCloseSwitcherView()
 void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 {
 	constexpr int aboveViews = 999;
-	take(director().scene(), videoNode);
+	ZadaDCloseVideoPlayer();
 	auto place = make<Node>();
+	place->as<StoppedVideo>()->tell = [life = owner.life(), stopped = asked.onStop] {
+		if (stopped && !life.expired())
+			stopped();
+	};
 	director().scene().addChild(place, aboveViews, videoNode);
 
 	auto end = [node = place.get(), life = owner.life(), done = asked.onComplete] {
@@ -123,7 +134,12 @@ void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 
 void ZadaDCloseVideoPlayer()
 {
-	take(director().scene(), videoNode);
+	Ref<Node> playing = director().scene().childByName(videoNode);
+	if (!playing)
+		return;
+	auto tell = playing->as<StoppedVideo>()->tell;
+	playing->removeFromParent();
+	tell();
 }
 
 Ref<Node> ZadaDCreateGuideNPC(double scale, std::optional<Point> pos, bool flipX)

@@ -17,13 +17,14 @@ void ZadaDCloseCustomizedLoading(Node &parent);
 void ZadaDShowSwitcherView();
 void ZadaDCloseSwitcherView();
 
-// A video over everything, on black. There is one at a time: the next one ends it without a word.
+// A video over everything, on black. There is one at a time: the next one takes its place.
 struct FullScreenVideo {
 	std::string file;                      // the video's name
 	std::function<void()> onComplete = {}; // at its end; one that is missing ends at once
 	std::function<void()> onTap = {};
 	bool canSkip = false; // a button ends it early, which is an end like any other
 	std::function<void()> onSkip = {}; // and comes after this
+	std::function<void()> onStop = {}; // another one has taken its place, or it was closed: there is no end then
 };
 void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &video);
 void ZadaDCloseVideoPlayer();

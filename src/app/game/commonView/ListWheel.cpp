@@ -72,7 +72,7 @@ void ListWheel::autoSelWheel()
 	auto &size = list.options().fixedNodeSize;
 	bool isShort = size && (!list.isHorizontal() || std::abs(way) <= size->width / 2);
 	if (options_.isMoveSwitch && isShort && std::abs(way) >= options_.minMoveSwitch)
-		index = list.getNeighbour(index, way > 0 ? -1 : 1);
+		index = list.getNeighbour(index, (way > 0) == growsUp() ? -1 : 1);
 	turnTo(index);
 }
 

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/ui/SkinMgr.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SoundDef.h"
 #include "app/game/commonView/CommonMsgTip.h"
@@ -27,7 +28,7 @@ SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
 		child(row)->find<Slider>("slider")->addSliderEventListener([kind = kind](Slider &slider, SliderEvent) {
 			soundAux->setVolumePercentMusicType(kind, slider.getPercent());
 		});
-	child<Button>("btnLanguage")->setClickCallback([this] { nextLanguage(); });
+	child<Button>("btnLanguage")->setClickCallback([] { gUIMgr->showBox("LanguageSwitchView"); });
 	child<Button>("btnSkin")->setClickCallback([this] { nextSkin(); });
 	child<Button>("btnGemSkin")->setClickCallback([this] { nextGemSkin(); });
 	child<Button>("btnLogOut")->setClickCallback([this] { logOut(); });
@@ -41,6 +42,11 @@ void SettingMainView::onInit()
 	showLanguage();
 	showSkin();
 	showGemSkin();
+}
+
+void SettingMainView::onMessageListener()
+{
+	listen("MESSAGE_LOCALIZATION_CHANGED", [this] { showLanguage(); });
 }
 
 void SettingMainView::showSkin()
@@ -74,17 +80,6 @@ void SettingMainView::showLanguage()
 {
 	child<Button>("btnLanguage")->setTitleText(gConfig->getLanguageToUpper());
 	child("nodeLanguage")->setVisible(gConfig->getClientTable("setting_language").size() > 1); // else there is nothing to choose
-}
-
-void SettingMainView::nextLanguage()
-{
-	Value languages = gConfig->getClientTable("setting_language");
-	Value current = gConfig->getClientConfigByKey("setting_language", "language", gConfig->getLanguageToUpper());
-	int next = current["id"].toInt() + 1;
-	Value chosen = languages[Value(next)] ? languages[Value(next)] : languages[Value(1)];
-	gConfig->setLanguage(chosen["language"].toText(), false, true);
-	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
-	showLanguage();
 }
 
 void SettingMainView::logOut()

@@ -11,12 +11,12 @@ public:
 	void onInit();
 
 private:
+	void onMessageListener() override;
 	void showSkin();
 	void nextSkin();
 	void showGemSkin();
 	void nextGemSkin();
 	void showLanguage();
-	void nextLanguage();
 	void logOut();
 };
 

@@ -103,11 +103,13 @@ public:
 	explicit testTitleWrap(Node &layout) : testPanel(layout)
 	{
 		child<Button>("btnLanguageSwitch")->setTitleText("切换语言");
-		on("btnLanguageSwitch", [] { gUIMgr->showBox("SettingMainView"); });
+		on("btnLanguageSwitch", [] { gUIMgr->showBox("LanguageSwitchView"); });
 	}
 
 private:
-	void onShow(bool) override // also when the language has been changed
+	void onMessageListener() override { listen("MESSAGE_LOCALIZATION_CHANGED", [this] { fill(); }); }
+	void onShow(bool) override { fill(); }
+	void fill()
 	{
 		std::vector<int> titles;
 		for (int id = 981001; id <= 981024; id++)

@@ -7,6 +7,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GuideDef.h"
+#include "app/game/commonView/CommonEllipseBar.h"
 #include "app/game/commonView/GlobalAniMgr.h"
 #include "app/game/commonView/commonDropDownBox.h"
 #include "app/game/commonView/commonPageView.h"
@@ -95,8 +96,10 @@ public:
 										 .toLevel = 3,
 										 .toValue = 200,
 										 .levelValue = full,
-										 .maxLevel = 9});
+										 .maxLevel = 9},
+										[this](double value, double all, int) { child("ring")->as<CommonEllipseBar>()->setPercent(100 * value / all); });
 		});
+		child("ring")->as<CommonEllipseBar>()->setPercent(60);
 	}
 
 private:

@@ -33,6 +33,7 @@ struct ServerConfig {
 	// Updates. The client asks all addresses at once; their %s are platform, version, channel, installed version, language.
 	std::vector<std::string> updateAddr;
 	std::string ipWhite;		// the makers' own devices, as the version service sees them
+	std::string avatarAddr;		// of the picture that a lord has put in place of his head; its %s is the lord's key. "": there are none
 	std::string resProductAddr; // of a file that comes on demand; its %s are platform, version of the list, path
 
 	// For developers.
@@ -43,7 +44,7 @@ struct ServerConfig {
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage, communityPage, socialPage,
-		   announcePage, developToken, serviceToken, updateAddr, ipWhite, resProductAddr, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
+		   announcePage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, resProductAddr, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
 		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
 

@@ -109,7 +109,7 @@ Flow<> playVideo(Context &c, std::string file)
 	auto state = std::make_shared<State>();
 	AtEnd close{[] { ZadaDCloseVideoPlayer(); }};
 	FullScreenVideo video{.file = file, .canSkip = true};
-	video.onComplete = [state] { state->isOver = true; };
+	video.onComplete = video.onStop = [state] { state->isOver = true; };
 	video.onSkip = [state] { state->isSkipped = true; };
 	ZadaDCreateVideoPlayer(c, video);
 	while (!state->isOver)

@@ -7,10 +7,10 @@ namespace {
 
 struct OverlaysTest : test::Screens {
 	engine::Scope owner;
-	int ended = 0;
+	int ended = 0, stopped = 0;
 	FullScreenVideo video(std::string file)
 	{
-		return {.file = std::move(file), .onComplete = [this] { ended++; }, .canSkip = true};
+		return {.file = std::move(file), .onComplete = [this] { ended++; }, .canSkip = true, .onStop = [this] { stopped++; }};
 	}
 };
 
@@ -21,6 +21,7 @@ TEST_F(OverlaysTest, OneVideoAtATimeAndEachEndsOnce)
 	ZadaDCreateVideoPlayer(owner, video("vfx_battle_victory"));
 	wait(0.3);
 	ZadaDCreateVideoPlayer(owner, video("vfx_battle_victory"));
+	EXPECT_EQ(stopped, 1) << "whoever waits for the first one needn't wait any longer";
 	wait(0.8);
 	EXPECT_EQ(ended, 0);
 	wait(0.5);
@@ -42,6 +43,7 @@ TEST_F(OverlaysTest, OneVideoAtATimeAndEachEndsOnce)
 	}
 	wait(2);
 	EXPECT_EQ(ended, 3);
+	EXPECT_EQ(stopped, 1);
 }
 
 TEST_F(OverlaysTest, APartOfTheScreenWaitsAndKeepsWhatItHolds)

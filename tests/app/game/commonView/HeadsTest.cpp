@@ -1,11 +1,14 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
+#include "engine/draw/Png.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "support/Game.h"
+#include "support/WebServer.h"
 
 using namespace game;
 
@@ -43,4 +46,52 @@ TEST_F(HeadsTest, AnyNodeBecomesAHerosHead)
 	place->find<Button>("btnTouch")->simulateClick();
 	EXPECT_FALSE(place->find("nodeHead")->isVisible());
 	place->dispose();
+}
+
+TEST_F(HeadsTest, PicturesThatLordsHavePutInPlaceOfTheirHeads)
+{
+	logIn();
+	std::vector<std::string> asked;
+	bool isOpen = false;
+	test::WebServer web{[&](const std::string &request) {
+		asked.push_back(request.substr(5, request.find(' ', 5) - 5));
+		return !isOpen ? "" : asked.back() == "gone" ? test::WebServer::ok("", "404 Not Found") : test::WebServer::ok(engine::writePng(engine::Pixels(120, 80)));
+	}};
+	gSvrConfig->avatarAddr = web.url("/%s");
+	auto pass = [&](auto isDone) {
+		for (int i = 0; i < 400 && !isDone(); i++) {
+			wait(0.02);
+			web.poll();
+		}
+	};
+	std::map<std::string, Ref<Node>> heads;
+	auto show = [&](const std::string &place, const char *avatar) {
+		auto &head = heads[place];
+		if (!head)
+			head = loadLayout("headIcon");
+		UIUtil::updateHeadNode(*head, Value::table({{"headID", 2}, {"suitID", 2}, {"imageHeadID", 2}, {"avatar", avatar}}));
+	};
+	auto shown = [&](const char *place) { return heads[place]->find<Sprite>("iconPlayerHead")->getSpriteFrame()->name; };
+
+	for (const char *lord : {"a", "b", "c", "d", "../e", "gone"})
+		show(lord, lord);
+	show("twice", "a");
+	pass([&] { return asked.size() == 4; });
+	EXPECT_EQ(asked, (std::vector<std::string>{"a", "b", "c", "d"}));
+	EXPECT_EQ(shown("a"), "Avatar_head_queen_2"); // until his own is there
+
+	show("b", "");			// the cell shows somebody else by now
+	heads["c"]->dispose(); // or has gone
+	isOpen = true;
+	gSvrConfig->avatarAddr = web.url("/%s");
+	wait(31); // those that were never answered are given up, and the latest wish comes first
+	pass([&] { return shown("../e") == "../e"; });
+	EXPECT_EQ((std::vector(asked.begin() + 4, asked.end())), (std::vector<std::string>{"gone", "..%2Fe"}));
+	EXPECT_EQ(heads["../e"]->find<Sprite>("iconPlayerHead")->getPictureSize(), Size(100, 80));
+	EXPECT_EQ(shown("gone"), "Avatar_head_queen_2");
+	show("a", "a");
+	pass([&] { return shown("a") == "a"; });
+	EXPECT_EQ(shown("b"), "Avatar_head_queen_2");
+	for (auto &[place, head] : heads)
+		head->dispose();
 }

@@ -1,5 +1,8 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/commonAutoScrollList.h"
 #include "engine/draw/Sprite.h"
+#include "engine/files/Json.h"
+#include "engine/files/Table.h"
 #include "engine/widget/Button.h"
 #include "support/Game.h"
 
@@ -25,4 +28,29 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
 	start();
 	logIn();
 	EXPECT_EQ(bar(), "bg_top_oak");
+}
+
+TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
+{
+	logIn();
+	std::string update = engine::files().writablePath() + "updatePackage/res/";
+	Value texts = engine::readTable("texts/en").clone();
+	texts.set("160951", "Einstellungen");
+	engine::files().write(update + "texts/de.json", engine::Json::encode(texts));
+	engine::files().write(update + "tables/client/setting_language.json", R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "de", "name": "Deutsch"}})");
+	end();
+	start();
+	logIn();
+	gUIMgr->showBox("SettingMainView");
+	wait(0.5);
+	EXPECT_EQ(text("SettingMainView/txtTitle"), "Settings");
+	tap("btnLanguage");
+	wait(0.5);
+	auto german = actor().find("LanguageSwitchView/scrollView")->as<commonAutoScrollList>()->getChildByIndex(2)->find<engine::Button>("btnLanguage");
+	EXPECT_EQ(german->getTitleText(), "Deutsch");
+	german->simulateClick();
+	wait(0.5);
+	EXPECT_FALSE(isShown("LanguageSwitchView"));
+	EXPECT_EQ(text("SettingMainView/txtTitle"), "Einstellungen");
+	EXPECT_EQ(actor().find("btnLanguage")->as<engine::Button>()->getTitleText(), "de");
 }
