@@ -165,6 +165,8 @@ public:
 		if (!isOpen && !event.isOpen(gActivityMapStage::PREPARE))
 			return closePanel();
 		child("nodeNavigate")->setVisible(isOpen);
+		child("nodeNotice")->setVisible(!isOpen);
+		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(ctrl<ActivityBattleMapCtrl>().getWorld())});
 		setLocalString(child<Label>("labDesc"), i18nt(isOpen ? 920006 : 920005));
 		updateTime();
 	}

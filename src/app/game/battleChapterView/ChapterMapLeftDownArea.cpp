@@ -59,7 +59,7 @@ void ChapterMapLeftDownArea::showSection(bool shows)
 
 void ChapterMapLeftDownArea::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"})
+	for (const char *changed : {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_CHAPTER_DATA_SYNC"})
 		listen(changed, [this] { updateFreeSweepNum(); });
 	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
 		listen(changed, [this] { updateSystems(); });
@@ -70,6 +70,8 @@ void ChapterMapLeftDownArea::onMessageListener()
 void ChapterMapLeftDownArea::updateFreeSweepNum()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
+	child("nodeFreeSweep")->setVisible(campaign.getFirstPassSection() > 0);
+	forceDoLayout(node);
 	UIUtil::SetHSL(*child("nodeFreeSweep"), campaign.isUnlockFreeSwee() ? UIUtil::Hsl{} : UIUtil::Hsl{0, -90, 0}, true);
 	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});
 	child<Label>("textCount")->setString(i18n(140032, count));

@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/ChapterPackageNode.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/tradeRead.h"
@@ -105,6 +106,7 @@ const Screen<VikingPackageView> raidersPackages{"VikingPackageView"};
 ChapterPackageNode::ChapterPackageNode(Node &layout) : baseView(layout)
 {
 	child<Button>("btnPackage")->setActionTarget(child("packageBody"));
+	child("nodePackageAni")->addChild(ZadaDCreatAnimation("effect_talent_point_back"));
 	child<Button>("btnPackage")->setClickCallback([this] {
 		gUIMgr->showBox("PackageListMainCityView", Value::table({{"chapterID", chapterID_}}));
 	});

@@ -119,11 +119,9 @@ void SectionItem::show(int status)
 						 false);
 	colorLine(!isAhead);
 	Ref<Node> loop = child("nodeLoopAni");
-	loop->setVisible(isCurrent);
-	if (isCurrent && loop->getChildren().empty())
+	loop->removeAllChildren(); // it ends when the map is left
+	if (isCurrent)
 		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
-	else if (!isCurrent)
-		loop->removeAllChildren();
 	showWarning(isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_));
 }
 

@@ -97,7 +97,7 @@ void SectionSweepView::onEdit()
 	std::string typed = editBox->getString();
 	if (typed.find_first_not_of("0123456789") != std::string::npos)
 		editBox->setString(std::to_string(count_));
-	else if (!typed.empty())
+	else
 		updateSweep(int(std::min<int64_t>(std::max(1, sweepMax_), Value(typed.substr(0, 9)).toWhole())));
 }
 

@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 
@@ -78,8 +79,8 @@ constexpr double slideSeconds = 0.25, slideWay = 160;
 
 void MainBottomView::playShowAction()
 {
-	nodeBar->stopAllActions();
-	nodeBar->setPositionY(child("placeShown")->getPositionY() - slideWay);
+	showDirectly();
+	nodeBar->setPositionY(nodeBar->getPositionY() - slideWay);
 	nodeBar->run(eased(moveBy(slideSeconds, {0, slideWay}), "EaseSineOut"));
 }
 
@@ -92,7 +93,7 @@ void MainBottomView::playHideAction()
 void MainBottomView::showDirectly()
 {
 	nodeBar->stopAllActions();
-	nodeBar->setPositionY(child("placeShown")->getPositionY());
+	nodeBar->as<Aligned>()->align(); // the window may have another size since it slid away
 }
 
 } // namespace game

@@ -11,6 +11,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -192,8 +193,8 @@ constexpr double slideSeconds = 0.25, slideWay = 160;
 
 void MainTopView::playShowAction()
 {
-	nodeBar->stopAllActions();
-	nodeBar->setPositionY(child("placeShown")->getPositionY() + slideWay);
+	showDirectly();
+	nodeBar->setPositionY(nodeBar->getPositionY() + slideWay);
 	nodeBar->run(eased(moveBy(slideSeconds, {0, -slideWay}), "EaseSineOut"));
 }
 
@@ -206,7 +207,7 @@ void MainTopView::playHideAction()
 void MainTopView::showDirectly()
 {
 	nodeBar->stopAllActions();
-	nodeBar->setPositionY(child("placeShown")->getPositionY());
+	nodeBar->as<Aligned>()->align(); // the window may have another size since it slid away
 }
 
 } // namespace game

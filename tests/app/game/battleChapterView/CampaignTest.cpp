@@ -224,3 +224,19 @@ TEST_F(CampaignTest, SomeStagesCanBeFoughtOnceMoreAndHarder)
 	wait(0.3);
 	EXPECT_TRUE(isShown("btnSweep"));
 }
+
+TEST_F(CampaignTest, TheTabsComeBackAsWideAsTheWindowIs)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap(chapter(Meadows));
+	wait(3);
+	engine::director().setScreen({768, 1024});
+	tap("ChapterMapView/btnBack");
+	wait(2);
+	auto bar = actor().find("MainBottomView/nodeBar");
+	ASSERT_TRUE(bar);
+	EXPECT_NEAR(bar->toWorld({0, 0}).x, 0, 0.1);
+	EXPECT_NEAR(bar->getContentSize().width, engine::director().screen().size.width, 0.1);
+}
