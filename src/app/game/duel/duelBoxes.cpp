@@ -148,12 +148,13 @@ DuelHeroChooseView::DuelHeroChooseView(Node &layout) : touchPanel(layout)
 		if (auto duel = DuelBattle::current())
 			duel->leaveBattle();
 	});
-	child("sortBox")->as<commonDropDownBox>()->initData({{i18nt(141046), false}, {i18nt(141045), true}}, [this](const Value &weakestFirst) {
-		isWeakestFirst_ = weakestFirst.toBool();
-		if (auto duel = DuelBattle::current())
-			duel->sortHeroes(isWeakestFirst_);
-		updateAllHeroInfos();
-	});
+	child("sortBox")->as<commonDropDownBox>()->initData({{i18nt(141046), false}, {i18nt(141045), true}},
+														[this](const Value &weakestFirst) {
+															isWeakestFirst_ = weakestFirst.toBool();
+															if (auto duel = DuelBattle::current())
+																duel->sortHeroes(isWeakestFirst_);
+															updateAllHeroInfos();
+														});
 	node.schedule([this](double) { updateTime(); }, 0.5);
 }
 
