@@ -55,7 +55,8 @@ void DuelPartners::show(int faction)
 	showDetail(isDetailShown());
 }
 
-// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey, with what she would add.
+// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey, with what she would
+// add.
 void DuelPartners::showRows(const std::string &names, const char *picture)
 {
 	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
