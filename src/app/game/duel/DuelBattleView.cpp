@@ -1,5 +1,6 @@
 #include "app/game/duel/DuelBattleView.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/geometry.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -208,6 +209,7 @@ Tab DuelBattleView::comeIn(const char *side, int faction, double from)
 	constexpr double seconds = 50.0 / 60, tooFar = 0.15;
 	soundAux->playName("sound_battle_gemshoot");
 	Ref<Node> figure = childOf<Node>(*child(side), "nodeCharacter");
+	from *= VellDFIsRA() ? -1 : 1;
 	figure->stopAllActions();
 	figure->setCascadeOpacityEnabledEx(true);
 	figure->setOpacity(0);
