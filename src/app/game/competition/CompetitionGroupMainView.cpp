@@ -126,7 +126,8 @@ void CompetitionGroupMainView::showStage()
 	child("nodeStartFight")->setVisible(isFight);
 	child("btnSignUp")->setVisible(isSignUp && !data.getGroupIsRegister());
 	child("lblSigned")->setVisible(isSignUp && data.getGroupIsRegister());
-	child("nodeDefensive")->setVisible(!isSignUp);
+	for (const char *ofFights : {"nodeDefensive", "rowChallenges"})
+		child(ofFights)->setVisible(!isSignUp);
 	setLocalString(child<Label>("txtReadyTip"), i18nt(isSignUp ? 730022 : 730006));
 	child<Label>("txtChallengeNum")->setString(std::to_string(data.getGroupChallengeNum()) + "/" + std::to_string(data.getAllChanllengeNum()));
 	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::GROUP);
@@ -139,8 +140,10 @@ void CompetitionGroupMainView::showStage()
 
 void CompetitionGroupMainView::updateSkill()
 {
-	Value skill = ctrl<competitionGroupCtrl>().getSkillFieldCfg();
-	child("nodeSkill")->setVisible(bool(skill));
+	auto &data = ctrl<competitionGroupCtrl>();
+	Value skill = data.getSeason().isOpen(gActivityGroupState::SIGNUP) ? Value() : data.getSkillFieldCfg();
+	for (const char *part : {"nodeSkill", "btnSkill"})
+		child(part)->setVisible(bool(skill));
 	if (!skill)
 		return;
 	child<Sprite>("iconSkill")->setSpriteFrame(resourceRead::getIcon(skill["showIcon"].toWhole()), false);

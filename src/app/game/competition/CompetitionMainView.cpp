@@ -209,10 +209,11 @@ CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 
 void CompetitionMainView::onMessageListener()
 {
-	for (const char *name : {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_ACTIVITY_GROUP_SYNC",
-							 "MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL"})
+	for (const char *name : {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_GROUP_INFO",
+							 "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL"})
 		listen(name, [this](const Value &) { fill(); });
-	listen("MESSAGE_COMPETITION_UPDATE_MAIN_VIEW", [this](const Value &) { initView(); });
+	for (const char *name : {"MESSAGE_COMPETITION_UPDATE_MAIN_VIEW", "MESSAGE_ACTIVITY_GROUP_SYNC"})
+		listen(name, [this](const Value &) { initView(); }); // with what the group has reached
 }
 
 void CompetitionMainView::initView()

@@ -239,7 +239,7 @@ void DuelBattle::playAside(const Tab &show)
 
 void DuelBattle::closeOthers() const
 {
-	view_->showPartnerDetail(false);
+	view_->hidePartnerDetail();
 	for (const char *name : others)
 		gUIMgr->closeByName(name);
 }

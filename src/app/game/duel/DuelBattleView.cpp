@@ -1,6 +1,6 @@
 #include "app/game/duel/DuelBattleView.h"
 
-#include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/geometry.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -10,21 +10,21 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/AnimShaker.h"
 #include "app/game/commonView/BattleWorld.h"
 #include "app/game/commonView/items/thingsPanel.h"
-#include "app/game/commonView/nodeTips.h"
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/duel/RivalBar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -34,29 +34,10 @@ namespace game {
 
 const Screen<DuelBattleView> screen{"DuelBattleView"};
 
-namespace {
-
-constexpr int partnerPlaces = 4;
-
-const char *elementOf(int faction)
-{
-	constexpr const char *names[] = {"fire", "ice", "nature", "dark", "holy"};
-	return names[size_t(std::clamp(faction, 1, 5) - 1)];
-}
-
-std::string percentText(int64_t tenThousandths)
-{
-	std::string text = std::to_string(tenThousandths / 100);
-	if (int64_t rest = tenThousandths % 100)
-		text += "." + std::string(rest < 10 ? "0" : "") + std::to_string(rest % 10 ? rest : rest / 10);
-	return "+" + text + "%";
-}
-
-} // namespace
-
 DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
+	partners_ = node.as<DuelPartners>();
 	auto duel = [](auto what) {
 		return [what] {
 			if (auto running = DuelBattle::current())
@@ -78,10 +59,8 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	child<Button>("btnBattleSkip")->setClickCallback(duel([](DuelBattle &running) { running.skipBattle(); }));
 	child<Button>("btnPartners")->setClickCallback(duel([this](DuelBattle &running) {
 		if (!running.isAutoFight())
-			showPartnerDetail(!child("nodePartnerDetail")->isVisible());
+			partners_->showDetail(!partners_->isDetailShown());
 	}));
-	child<Button>("btnBGMask")->setClickCallback([this] { showPartnerDetail(false); });
-	child<Button>("btnBGMask")->setSwallowTouches(false);
 	child<Button>("btnChest")->setClickCallback([this] { showChests(); });
 	hero_ = gameUnitViewsUtils::createAvatarBattleView();
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();
@@ -97,7 +76,7 @@ void DuelBattleView::onInit(const Args &args)
 	child("barRival")->as<RivalBar>()->setRival(duelID_);
 	showRival(power.powerIdx);
 	showRivalPower(power);
-	showPartnerDetail(false);
+	partners_->showDetail(false);
 	showAllianceBonus();
 	child("nodeTop")->setVisible(false); // until both have come
 	child("btnFight")->setVisible(false);
@@ -141,8 +120,13 @@ void DuelBattleView::showChest(int64_t powerIdx)
 {
 	Value reward = DuelRead::rival_get_duelReward(duelID_, powerIdx);
 	child("nodeChest")->setVisible(bool(reward));
-	if (reward)
-		child<Sprite>("iconChest")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(reward)), false);
+	if (!reward)
+		return;
+	ItemInfo thing = ItemInfo::from(reward);
+	int skin = skinRead::getSkinTypeForDecorateID(thing.id);
+	child("frameChest")
+		->setVisible(skin == SkinTypeEnum::PARTER_SCENCE || skin == SkinTypeEnum::KING_BACK_GROUND); // without an edge of its own
+	child<Sprite>("iconChest")->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);
 }
 
 // What all his segments hold.
@@ -188,8 +172,7 @@ Tab DuelBattleView::tabEnter()
 	fight->setCascadeOpacityEnabledEx(true);
 	fight->setOpacity(0);
 	fight->setScale(1.2);
-	fight->run(sequence(
-		{engine::show(), delay(0.27), together({fadeIn(0.2), sequence({scaleTo(0.2, 0.9), scaleTo(0.1, 1)})})}));
+	fight->run(sequence({engine::show(), delay(0.27), together({fadeIn(0.2), sequence({scaleTo(0.2, 0.9), scaleTo(0.1, 1)})})}));
 	return tabChangeRival(ctrl<DuelCtrl>().getPower(duelID_).powerIdx);
 }
 
@@ -203,20 +186,18 @@ Tab DuelBattleView::tabChangeHero(int heroID)
 {
 	child("nodePlayer")->setVisible(heroID != 0);
 	child("nodeHeroInfo")->setVisible(heroID != 0);
-	child("nodePartners")->setVisible(heroID != 0);
 	HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID);
-	if (!hero) {
-		showPartnerDetail(false);
+	partners_->show(hero ? hero->getElement() : 0);
+	if (!hero)
 		return {};
-	}
 	for (const auto &one : ctrl<DuelCtrl>().getHeroFightInfoList(duelID_))
 		if (one.heroID == heroID)
 			child<Label>("labPowerNum")->setString(ZadaDConvertNumberWithIndentation(double(one.power)));
 	setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(hero->getElement()), false);
 	gameUnitViewsUtils::updateAvatarBattleView(*hero_, hero->getAvatarID());
-	showPartners(hero->getElement());
-	return comeIn("nodePlayer", hero->getElement(), -270);
+	faction_ = hero->getElement();
+	return comeIn("nodePlayer", faction_, -270);
 }
 
 // He comes in from his side, a little too far, and stands still, in the light of his element.
@@ -225,12 +206,13 @@ Tab DuelBattleView::comeIn(const char *side, int faction, double from)
 	constexpr double seconds = 50.0 / 60, tooFar = 0.15;
 	soundAux->playName("sound_battle_gemshoot");
 	Ref<Node> figure = childOf<Node>(*child(side), "nodeCharacter");
+	from *= VellDFIsRA() ? -1 : 1;
 	figure->stopAllActions();
 	figure->setCascadeOpacityEnabledEx(true);
 	figure->setOpacity(0);
 	figure->setPosition(from, 0);
 	figure->run(together({fadeIn(0.27), sequence({moveTo(0.27, {-from * tooFar, 0}), moveTo(0.2, {})})}));
-	playVideo(std::string("vfx_duel_showup_") + elementOf(faction), side, {0, 70}, 0.6, -1);
+	playVideo("vfx_duel_showup_" + gemRead::getElementWord(faction), side, {0, 70}, 0.6, -1);
 	return g_t::delay(seconds);
 }
 
@@ -253,7 +235,7 @@ void DuelBattleView::dash(const char *from, const char *to)
 	constexpr Point breast{0, 110};
 	constexpr double way = 8.0 / 60;
 	Point start = child(from)->getPosition() + breast, goal = child(to)->getPosition() + breast;
-	Ref<Node> streak = loadLayout(std::string("duelStreak_") + elementOf(faction_));
+	Ref<Node> streak = loadLayout("duelStreak_" + gemRead::getElementWord(faction_));
 	streak->setPosition(start);
 	streak->setRotation(-ZadaDGetAngleByPos(start, goal));
 	streak->setCascadeOpacityEnabledEx(true);
@@ -304,7 +286,8 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	child("nodePlayer")->run(sequence({delay(7.0 / 60), engine::show()}));
 	co_await g_t::delay(0.3);
 	showDamage(damage);
-	Tab run = child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
+	Tab run =
+		child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
 	co_await c.call("shown", g_t::join(run, 50.0 / 60));
 }
 
@@ -356,63 +339,6 @@ Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx, Value reward)
 	chest->setScale(0);
 	chest->run(sequence({delay(0.6), scaleTo(0.4, 1)}));
 	co_await g_t::delay(1.8);
-}
-
-// --- partners
-
-void DuelBattleView::showPartners(int faction)
-{
-	faction_ = faction;
-	showPartnerRows("partner", "headL");
-	constexpr double apart = 0.03;
-	for (int i = 1; i <= partnerPlaces; i++) { // from above
-		Ref<Node> row = child("partner" + std::to_string(i));
-		childOf<Sprite>(*row, "framePartnerHead")->setSpriteFrame(std::string("frame_duel_") + elementOf(faction), false);
-		row->stopAllActions();
-		row->setCascadeOpacityEnabledEx(true);
-		row->setOpacity(0);
-		row->run(sequence({delay((partnerPlaces - i) * apart), fadeIn(0.1)}));
-	}
-	showPartnerDetail(child("nodePartnerDetail")->isVisible());
-}
-
-// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey, with what she would add.
-void DuelBattleView::showPartnerRows(const std::string &places, const char *picture)
-{
-	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
-	for (int i = 1; i <= partnerPlaces; i++) {
-		Ref<Node> row = child(places + std::to_string(i));
-		row->setVisible(size_t(i) <= partners.size());
-		if (size_t(i) > partners.size())
-			continue;
-		const auto &partner = partners[size_t(i) - 1];
-		Value avatar = ctrl<BeautyCtrl>().getBeautyAvatarCfg(partner.partnerID);
-		childOf<Sprite>(*row, "imgPartner")->setSpriteFrame(avatar[picture].toText(), false);
-		childOf<Label>(*row, "labNum")->setString(percentText(partner.powerValue));
-		if (Ref<Label> name = row->find<Label>("labName"))
-			setLocalString(name, i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partner.partnerID, "name")));
-		UIUtil::SetHSL(*row, partner.isUnlock ? UIUtil::Hsl{} : UIUtil::Hsl{0, -75, -40}, true);
-	}
-}
-
-void DuelBattleView::showPartnerDetail(bool shows)
-{
-	Ref<Node> detail = child("nodePartnerDetail");
-	detail->setVisible(shows);
-	child("btnBGMask")->setVisible(shows);
-	if (!shows)
-		return;
-	showPartnerRows("detail", "halfBody");
-	int64_t sum = 0;
-	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
-	for (const auto &partner : partners)
-		sum += partner.powerValue; // also of those who are still to be won
-	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", percentText(sum)}}));
-	if (partners.empty())
-		return;
-	Ref<Node> top = child("partner" + std::to_string(std::min<size_t>(partners.size(), partnerPlaces))); // its arrow points there
-	detail->setPositionY(detail->getParent()->toNode(top->toWorld({0, top->getContentSize().height})).y + 24 +
-						 detail->getContentSize().height / 2);
 }
 
 } // namespace game

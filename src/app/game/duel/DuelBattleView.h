@@ -3,6 +3,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/basePanel.h"
 #include "app/game/commonView/gameUnitViews.h"
+#include "app/game/duel/DuelPartners.h"
 #include "battle/DuelPower.h"
 
 namespace game {
@@ -18,7 +19,7 @@ public:
 	explicit DuelBattleView(Node &layout);
 	void onInit(const Args &args);
 
-	Tab tabEnter(); // the rival, and then the controls
+	Tab tabEnter();                // the rival, and then the controls
 	Tab tabChangeHero(int heroID); // 0: nobody can fight
 	Tab tabChangeRival(int64_t powerIdx);
 	Tab tabAttack(bool isKill);
@@ -26,15 +27,13 @@ public:
 
 	void enableFight(bool isEnabled);
 	void updateAutoFight();
-	void showPartnerDetail(bool shows); // what each partner of the hero's element adds
+	void hidePartnerDetail() { partners_->showDetail(false); }
 	void showRivalPower(const battle::DuelPower &power);
 
 private:
 	void showScene(int64_t sceneID);
 	void showRival(int64_t powerIdx);
 	void showAllianceBonus();
-	void showPartners(int faction);
-	void showPartnerRows(const std::string &places, const char *picture);
 	void showChest(int64_t powerIdx);
 	void showChests() const;
 	Tab comeIn(const char *side, int faction, double from);
@@ -49,6 +48,7 @@ private:
 
 	int duelID_ = 0, faction_ = 0;
 	ViewRef<gameUnitBaseView> hero_, rival_;
+	ViewRef<DuelPartners> partners_;
 };
 
 } // namespace game

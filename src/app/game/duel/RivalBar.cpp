@@ -58,7 +58,10 @@ void RivalBar::show(const DuelPower &power)
 	bool hasNext = left > 0 || DuelRead::rival_get_isEndless(duelID_);
 	child<ProgressBar>("barNext")->setPercent(hasNext ? 100 : 0); // the trough is its own
 	child("edge")->setVisible(percent > 0 && percent < 100);
-	child("edge")->setPositionX(child("barCurr")->getContentSize().width * percent / 100);
+	auto bar = child<ProgressBar>("barCurr");
+	double filled = bar->getContentSize().width * percent / 100;
+	child("edge")->setPositionX(bar->getDirection() == ProgressBar::fromRight ? bar->box().right() - filled
+																			  : bar->box().x + filled);
 	child<Label>("labRivalHPNum")->setString(std::to_string(power.leftPower) + "/" + std::to_string(power.maxPower));
 	child<Label>("labRivalPowerCount")->setString("x" + std::to_string(left));
 	child("nodeRivalPowerCount")->setVisible(left > 0);
@@ -78,7 +81,7 @@ void RivalBar::countDown(int64_t from, double seconds)
 {
 	constexpr double height = 16;
 	auto count = child<Label>("labRivalPowerCount"), former = child<Label>("labFormerCount");
-	Point home{0, child("nodeRivalPowerCount")->getContentSize().height / 2};
+	Point home{count->getPosition().x, child("nodeRivalPowerCount")->getContentSize().height / 2};
 	child("nodeRivalPowerCount")->setVisible(from > 0);
 	former->setString("x" + std::to_string(from));
 	for (auto [label, start, end] : {std::tuple(count, height, 0.0), {former, 0.0, -height}}) {

@@ -15,6 +15,7 @@
 #include "app/game/battleView/RewardViewAni.h"
 #include "app/game/commonView/ItemBuyTip.h"
 #include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonDropDownBox.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -147,12 +148,13 @@ DuelHeroChooseView::DuelHeroChooseView(Node &layout) : touchPanel(layout)
 		if (auto duel = DuelBattle::current())
 			duel->leaveBattle();
 	});
-	child<Button>("btnSort")->setClickCallback([this] {
-		isWeakestFirst_ = !isWeakestFirst_;
-		if (auto duel = DuelBattle::current())
-			duel->sortHeroes(isWeakestFirst_);
-		updateAllHeroInfos();
-	});
+	child("sortBox")->as<commonDropDownBox>()->initData({{i18nt(141046), false}, {i18nt(141045), true}},
+														[this](const Value &weakestFirst) {
+															isWeakestFirst_ = weakestFirst.toBool();
+															if (auto duel = DuelBattle::current())
+																duel->sortHeroes(isWeakestFirst_);
+															updateAllHeroInfos();
+														});
 	node.schedule([this](double) { updateTime(); }, 0.5);
 }
 
@@ -161,6 +163,7 @@ void DuelHeroChooseView::onInit(const Args &args)
 	duelID_ = args.duelID;
 	auto duel = DuelBattle::current();
 	isWeakestFirst_ = duel && duel->isWeakestFirst();
+	child("sortBox")->as<commonDropDownBox>()->setChooseTag(isWeakestFirst_);
 	updateAllHeroInfos();
 }
 
@@ -175,7 +178,6 @@ void DuelHeroChooseView::updateAllHeroInfos()
 	auto heroes = ctrl<DuelCtrl>().getHeroFightInfoList(duelID_, isWeakestFirst_);
 	setLocalString(child<Label>("labTotalPowerRemaining"),
 				   i18nt(141023, {{"num", ctrl<DuelCtrl>().getDuelCanFightHeroTotalPower(duelID_)}}));
-	child<Button>("btnSort")->setLocalTitleText(i18nt(isWeakestFirst_ ? 141045 : 141046));
 	auto fill = [this](DuelHeroChooseItem &item, const DuelCtrl::HeroFight &fight, int) {
 		item.setHandle([this, heroID = fight.heroID](const Hero &) { select(heroID); });
 		item.setMark({.isSelected = fight.heroID == selected_.heroID, .isRefused = !fight.canFight});

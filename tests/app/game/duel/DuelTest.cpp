@@ -78,7 +78,10 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	begin();
 	tap("btnChooseHero");
 	wait(1);
-	tap("DuelHeroChooseView/btnSort");
+	tap("sortBox/btnChoose");
+	wait(0.5);
+	constexpr double row = 40;
+	actor().tap(actor().find("sortBox/btnSelect")->toWorld({20, 20}) - Point{0, row}); // the one below the first
 	tapBeside();
 	wait(0.5);
 	tap("btnFight");

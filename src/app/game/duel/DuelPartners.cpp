@@ -1,0 +1,98 @@
+#include "app/game/duel/DuelPartners.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+namespace {
+
+constexpr int places = 4;
+
+std::string percentText(int64_t tenThousandths)
+{
+	std::string text = std::to_string(tenThousandths / 100);
+	if (int64_t rest = tenThousandths % 100)
+		text += "." + std::string(rest < 10 ? "0" : "") + std::to_string(rest % 10 ? rest : rest / 10);
+	return "+" + text + "%";
+}
+
+} // namespace
+
+DuelPartners::DuelPartners(Node &screen) : View(screen)
+{
+	child<Button>("btnBGMask")->setClickCallback([this] { showDetail(false); });
+	child<Button>("btnBGMask")->setSwallowTouches(false);
+}
+
+void DuelPartners::show(int faction)
+{
+	constexpr double apart = 0.03;
+	child("nodePartners")->setVisible(faction != 0);
+	if (!faction) {
+		showDetail(false);
+		return;
+	}
+	faction_ = faction;
+	showRows("partner", "headL");
+	for (int i = 1; i <= places; i++) { // from above
+		Ref<Node> row = child("partner" + std::to_string(i));
+		childOf<Sprite>(*row, "framePartnerHead")->setSpriteFrame("frame_duel_" + gemRead::getElementWord(faction), false);
+		row->stopAllActions();
+		row->setCascadeOpacityEnabledEx(true);
+		row->setOpacity(0);
+		row->run(sequence({delay((places - i) * apart), fadeIn(0.1)}));
+	}
+	showDetail(isDetailShown());
+}
+
+// Those of the element, each with what she adds to its heroes; who isn't the player's yet stands in grey, with what she would
+// add.
+void DuelPartners::showRows(const std::string &names, const char *picture)
+{
+	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
+	for (int i = 1; i <= places; i++) {
+		Ref<Node> row = child(names + std::to_string(i));
+		row->setVisible(size_t(i) <= partners.size());
+		if (size_t(i) > partners.size())
+			continue;
+		const auto &partner = partners[size_t(i) - 1];
+		Value avatar = ctrl<BeautyCtrl>().getBeautyAvatarCfg(partner.partnerID);
+		childOf<Sprite>(*row, "imgPartner")->setSpriteFrame(avatar[picture].toText(), false);
+		childOf<Label>(*row, "labNum")->setString(percentText(partner.powerValue));
+		if (Ref<Label> name = row->find<Label>("labName"))
+			setLocalString(name, i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partner.partnerID, "name")));
+		UIUtil::SetHSL(*row, partner.isUnlock ? UIUtil::Hsl{} : UIUtil::Hsl{0, -75, -40}, true);
+	}
+}
+
+void DuelPartners::showDetail(bool shows)
+{
+	Ref<Node> detail = child("nodePartnerDetail");
+	detail->setVisible(shows);
+	child("btnBGMask")->setVisible(shows);
+	if (!shows)
+		return;
+	showRows("detail", "halfBody");
+	int64_t sum = 0;
+	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
+	for (const auto &partner : partners)
+		sum += partner.powerValue; // also of those who are still to be won
+	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", percentText(sum)}}));
+	if (partners.empty())
+		return;
+	Ref<Node> top = child("partner" + std::to_string(std::min<size_t>(partners.size(), places))); // its arrow points there
+	detail->setPositionY(detail->getParent()->toNode(top->toWorld({0, top->getContentSize().height})).y + 24 +
+						 detail->getContentSize().height / 2);
+}
+
+} // namespace game
