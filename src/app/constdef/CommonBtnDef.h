@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.h"
 
-// The frames of the common button styles, for setButtonGrayUseTexture.
+// The pictures of the common button styles: as they stand, pressed, and when they can't be used.
 namespace game::CommonBtnDef {
 
 struct TextureSet {

@@ -21,7 +21,6 @@ struct GlobalVal {
 	GlobalVal(const GlobalVal &) = delete;
 	GlobalVal &operator=(const GlobalVal &) = delete;
 
-	bool gIsGameInFront = true;
 	bool gShowMsgTip = true;          // toasts are shown
 	bool gEnableWorldMap3D = false;   // positions on the map are converted through its tilt
 	bool gIsGameSoundEffectMuted = false;

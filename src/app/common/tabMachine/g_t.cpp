@@ -199,6 +199,8 @@ private:
 	}
 	void onSubStopped(vandoContext &sub) override
 	{
+		if (sub._name != "tab1") // aborted: nothing follows
+			return;
 		ValueList outputs;
 		for (size_t i = 1; i <= std::min<size_t>(sub.getOutputs().size(), 10); i++)
 			outputs.push_back(sub.getOutputs().at(static_cast<int64_t>(i)));
@@ -234,7 +236,7 @@ private:
 	}
 	void onSubStopped(vandoContext &body) override
 	{
-		if (body.getOutputs().at(1).text() != flowCodeBreak)
+		if (body._name == bodyName_ && body.getOutputs().at(1).text() != flowCodeBreak) // an aborted one has another name
 			tm->guarded(*this, [this] { goOn(); });
 	}
 

@@ -204,8 +204,10 @@ std::vector<Keyframe> parseTimeLineData(std::string_view text)
 			if (equals == pair.npos)
 				throw std::runtime_error("timeLine: no value in " + std::string(pair));
 			std::string_view key = pair.substr(0, equals), value = pair.substr(equals + 1);
+			std::string_view digits = value.substr(std::min(value.size(), value.find_first_not_of(" +")));
 			double number = 0;
-			bool isNumber = std::from_chars(value.data(), value.data() + value.size(), number).ec == std::errc();
+			auto [end, problem] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+			bool isNumber = problem == std::errc() && digits.find_first_not_of(' ', size_t(end - digits.data())) == digits.npos;
 			if (key == "curve")
 				frame.curve = curve(value);
 			else if (key == "e")

@@ -214,8 +214,7 @@ TabOf<Value> tabHttpPost(std::string url, Value data)
 	return request(std::move(post), [](auto &answer) {
 		if (answer.status < 200 || answer.status > 207)
 			return record(0, {});
-		auto decoded = Json::decode(answer.text);
-		return decoded ? record(200, decoded.value) : record(0, {});
+		return record(200, Json::decode(answer.text).value); // nothing when it isn't JSON; it has arrived all the same
 	});
 }
 

@@ -94,6 +94,8 @@ public:
 		if (params.container)
 			box = params.container->box();
 		director().touches().remove(listener);
+		node.unschedule(repeat); // a finger that rests there counts for nothing any more
+		isDown = false;
 		listener = director().touches().listen(
 			node, {.began = [this](const Touch &touch) { return began(touch); },
 				   .moved = [this](const Touch &touch) { move(touch); },

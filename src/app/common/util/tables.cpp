@@ -45,7 +45,7 @@ Value mergeX(Value dest, const Value &src)
 			continue;
 		}
 		if (!isTable(dest[key]))
-			dest.set(key, Value::table());
+			dest.set(key, value.isList() ? Value::list() : Value::table());
 		mergeX(dest[key], value);
 	}
 	return dest;

@@ -27,7 +27,7 @@ void AcademyBuildPreView::onMessageListener()
 	listen("MESSAGE_ACADEMY_UP_LEV", [this] { initData(); });
 }
 
-// Rows of name and value; what is raised is green, with an arrow.
+// Rows of name and value; what is raised is green, with an arrow, and so is what can't be raised any more, with a word.
 static void fillRows(const View &on, const std::string &row, const std::vector<academy::Attribute> &attributes,
 					 bool isTop = false)
 {
@@ -38,8 +38,8 @@ static void fillRows(const View &on, const std::string &row, const std::vector<a
 		Ref<Label> value = View::childOf<Label>(*place, "labAttributeNum");
 		value->setString(attributes[i].value);
 		value->setFontModelName(isUp ? "42_ZENGYI" : "33_CHANGGUI");
-		if (Ref<Node> arrow = place->find("iconUp"))
-			arrow->setVisible(isUp && !isTop);
+		View::childOf<Node>(*place, "iconUp")->setVisible(isUp && !isTop);
+		View::childOf<Node>(*place, "wordMax")->setVisible(isTop);
 	}
 }
 

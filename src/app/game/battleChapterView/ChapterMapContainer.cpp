@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/AtEnd.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -364,10 +365,24 @@ Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
 	Ref<Node> sign(&marker->second->node), shade = map_->createShadeNode(chapterID);
 	sign->setVisible(false);
 	map_->showBright(0);
-	co_await c.call("wait", g_t::delay(fadeSeconds));
+	AtEnd whole{[view = Ref<Node>(&map_->node)] { // also when another screen comes in between
+		if (!view)
+			return;
+		view->stopAllActions();
+		view->setScale(1);
+		view->as<ChapterMap>()->setScrollSpeed(ChapterMap::SCROLL_SPEED);
+	}};
+	map_->node.run(scaleTo(fadeSeconds, 0.9)); // the map draws back, glides to the land and comes close again
+	co_await c.call("back", g_t::delay(fadeSeconds));
 	curChapterID_ = chapterID;
+	auto isThere = std::make_shared<bool>(false);
+	map_->setScrollChapterCompletedCallback([isThere] { *isThere = true; });
+	map_->setScrollSpeed(9);
 	map_->scrollToChapter(chapterID, true);
-	co_await c.call("scroll", g_t::delay(1.2));
+	Tab onTheWay = g_t::tabWhile([isThere] { return !*isThere; }, g_t::delay(0));
+	co_await c.call("scroll", g_t::select(onTheWay, g_t::delay(10)));
+	map_->node.run(scaleTo(0.5, 1));
+	co_await c.call("close", g_t::delay(0.5));
 	if (Ref<Node> lock = shade ? shade->find("iconLock") : Ref<Node>()) {
 		lock->setVisible(false);
 		ZadaDPlayCreatorAnim(*this, {.layout = "lock_battlechapter_burst", .addToObj = shade->find("nodeLock"), .isAutoRemove = true});
@@ -379,6 +394,7 @@ Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
 	sign->run(fadeTo(0.7, 255));
 	if (shade)
 		shade->run(fadeTo(0.8, 0));
+	map_->showBright(chapterID);
 	co_await c.call("fade", g_t::delay(0.8));
 	updateChapterItem();
 	updateShades();

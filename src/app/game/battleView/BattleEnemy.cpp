@@ -282,7 +282,8 @@ Tab BattleEnemy::attack(const std::string &animation)
 		Ref<Action> size = sequence({eased(scaleTo(0.2, 1.06, 0.92), "EaseSineOut"), eased(scaleTo(0.1, grown), "EaseSineIn"), delay(0.08), scaleTo(0.24, 1)});
 		root->run(together({move, size}), tag_moves);
 		co_await g_t::delay(0.3);
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_enemy_strike", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+		if (!isSkill) // a skill shows what it does, and some heal
+			ZadaDPlayCreatorAnim(*this, {.layout = "effect_enemy_strike", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 	});
 }
 

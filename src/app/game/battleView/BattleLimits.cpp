@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleLimits.h"
 
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/battleRead.h"
@@ -160,6 +161,8 @@ void BattleLimits::showRow(int kind, const std::string &text)
 	if (std::exchange(rule.isShown, true))
 		return;
 	row->setVisible(true);
+	if (kind == PvpLimit::Time)
+		ZadaDShowCountDownIconAni(row->find("iconLimit"), 1);
 	auto count = std::count_if(rules_.begin(), rules_.end(), [](auto &one) { return one.second.isShown; });
 	Ref<Button> button = view_.child<Button>("btnLimit");
 	button->setVisible(true);

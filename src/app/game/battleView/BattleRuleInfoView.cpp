@@ -4,8 +4,10 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
+#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -47,10 +49,25 @@ void BattleRuleInfoView::onInit(const Args &args)
 	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height + boxPad);
 }
 
+// Rows are as high as their texts; when they are long in a language, they scroll.
 RestrainView::RestrainView(Node &layout) : touchPanel(layout)
 {
+	constexpr double leastRow = 66, rowPad = 14, mostRows = 300;
 	setIsHidePrePanel(false);
 	setBlurBGEnable(false);
+	auto rows = child<Container>("descItemContainer");
+	for (auto &row : rows->getChildren())
+		row->setContentSize(row->getContentSize().width, std::max(leastRow, childOf<Label>(*row, "text")->getContentSize().height + rowPad));
+	rows->forceDoLayout();
+	auto scroll = child<ScrollView>("scrollDes");
+	Size all = rows->getContentSize(), shown{all.width, std::min(mostRows, all.height)};
+	Size box = child("nodeMain")->getContentSize();
+	child("nodeMain")->setContentSize(box.width, box.height + shown.height - scroll->getContentSize().height);
+	scroll->setContentSize(shown);
+	scroll->setInnerContainerSize(all);
+	scroll->setTouchEnabled(all.height > shown.height);
+	rows->setPosition(all.width / 2, all.height / 2);
+	scroll->jumpToTop();
 }
 
 Point RestrainView::guide_getImageRestrainWorldPos() const { return child("imgRestrain")->toWorld({0, 0}); }

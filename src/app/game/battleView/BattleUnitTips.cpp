@@ -150,10 +150,13 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 		if (sent["hero"]["heroID"] == unit.heroID)
 			hero = sent["hero"];
 	int64_t attack = unit.getOriginalAttr("attack");
+	auto named = [isHero](const Value &name, bool isCast) { // of an enemy it says too whether it is cast or always there
+		return isHero ? name : i18nt(isCast ? 130053 : 550059, {{"skill", name.isNumber() ? i18nt(name) : name}});
+	};
 	for (const Value &group : unit.data.hero["skillGroups"].items())
 		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {
 			Value level = Value::table({{"num1", hero["skillLevel"].toInt(1)}, {"num2", skillRead::getSkillLevelMax(id)}});
-			Ref<Node> row = addRow("layoutSkill", skillRead::getSKillActiveIcon(id), skillRead::getSkillActiveName(id),
+			Ref<Node> row = addRow("layoutSkill", skillRead::getSKillActiveIcon(id), named(skillRead::getSkillActiveName(id), true),
 								   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
 			childOf<Label>(*row, "txtTitle")->setTextColor(elementColors[unit.factionType]);
 			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
@@ -171,7 +174,7 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 	for (const Value &passive : row["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
 			if (int id = buff.toInt(); skillRead::getSkillBuffDesc(id))
-				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), skillRead::getSkillBuffName(id), skillRead::getSkillBuffShowDesc(id, attack));
+				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), named(skillRead::getSkillBuffName(id), false), skillRead::getSkillBuffShowDesc(id, attack));
 }
 
 // As high as its text.

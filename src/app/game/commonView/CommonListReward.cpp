@@ -13,7 +13,7 @@ const Screen<CommonListReward> screen{"CommonListReward"};
 
 namespace {
 
-constexpr double rowSeconds = 0.3, cellSeconds = 0.1;
+constexpr double rowSeconds = 0.3, cellSeconds = 0.1, followSpeed = 507;
 
 } // namespace
 
@@ -85,7 +85,7 @@ void CommonListReward::showRow(size_t row)
 		child("nodeBottomTips")->setVisible(true);
 		return;
 	}
-	double delay = 0;
+	double wait = follow(row), delay = wait;
 	for (auto &cell : rows_[row]) {
 		cell->run(sequence({engine::delay(delay), fadeTo(0.15, 255), call([this, cell = cell.get()] {
 										if (args_.runAnimation)
@@ -93,18 +93,20 @@ void CommonListReward::showRow(size_t row)
 									})}));
 		delay += cellSeconds;
 	}
-	follow(row);
-	node.after(rowSeconds, [this, row] { showRow(row + 1); });
+	node.after(wait + rowSeconds, [this, row] { showRow(row + 1); });
 }
 
-// The list goes down until the row can be seen whole.
-void CommonListReward::follow(size_t row)
+// The list goes down until the row can be seen whole, in so many seconds.
+double CommonListReward::follow(size_t row)
 {
 	double content = scrollView->getInnerContainerSize().height, window = scrollView->getContentSize().height;
 	double end = args_.paddingTop + static_cast<double>(row + 1) * (args_.itemHeight + args_.interval);
 	double hidden = std::min(end, content) - window;
-	if (hidden > 0 && content > window)
-		scrollView->scrollToPercentVertical(100 * hidden / (content - window), rowSeconds, false);
+	if (hidden <= 0 || content <= window)
+		return 0;
+	double seconds = (args_.itemHeight + args_.interval) / followSpeed;
+	scrollView->scrollToPercentVertical(100 * hidden / (content - window), seconds, false);
+	return seconds;
 }
 
 void CommonListReward::onExitPanel()

@@ -49,7 +49,7 @@ private:
 	void onExitPanel() override;
 	void buildRows();
 	void showRow(size_t row);
-	void follow(size_t row);
+	double follow(size_t row);
 
 	Ref<ScrollView> scrollView = child<ScrollView>("scrollView");
 	Args args_;

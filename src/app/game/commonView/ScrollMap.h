@@ -30,7 +30,8 @@ public:
 	void setDragMaxScale(double scale) { dragMaxScale_ = scale; }
 	void setScaleEnabled(bool pinches) { scaleEnabled_ = pinches; }  // off, unless set
 	void setScrollScale(bool zooms) { enabledScrollScale_ = zooms; } // whether scrollTo and the wheel may zoom
-	void setScrollSpeed(double speed) { scrollSpeed_ = speed; }      // of scrollTo: 13, unless set
+	static constexpr double SCROLL_SPEED = 13;
+	void setScrollSpeed(double speed) { scrollSpeed_ = speed; } // of scrollTo: that one, unless set
 	double getContainerScale() const { return contentContainer->getScale(); }
 	void setContainerScale(double scale) { contentContainer->setScale(scale); } // moves nothing
 	double computeMininumScale(std::optional<double> least = {}) const;         // at which the map still covers the view
@@ -67,7 +68,7 @@ private:
 	bool isAtRest() const override;
 	bool isFocusOnTarget() const;
 
-	double minScale_ = 0.7, maxScale_ = 1.8, dragMinScale_ = 0.5, dragMaxScale_ = 2.1, scrollSpeed_ = 13;
+	double minScale_ = 0.7, maxScale_ = 1.8, dragMinScale_ = 0.5, dragMaxScale_ = 2.1, scrollSpeed_ = SCROLL_SPEED;
 	bool scaleEnabled_ = false, enabledScrollScale_ = true;
 	TouchDispatcher::Id listener_ = 0;
 	bool isWheelHeard_ = false;

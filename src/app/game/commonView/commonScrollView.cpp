@@ -47,7 +47,9 @@ void commonScrollView::resizeContentSize(Size size)
 {
 	Point at = view().getInnerContainerPosition();
 	view().setContentSize(size);
-	view().setInnerContainerPosition(at);
+	Size inner = view().getInnerContainerSize();
+	view().setInnerContainerPosition({std::clamp(at.x, std::min(0.0, size.width - inner.width), 0.0),
+									  std::clamp(at.y, std::min(0.0, size.height - inner.height), 0.0)});
 }
 
 void commonScrollView::setScrollTouchEnabled(bool enabled)

@@ -36,6 +36,7 @@ void AnnouncementMaintainView::onInit(const Args &args)
 {
 	child("nodeState")->setVisible(true);
 	child("nodeStateSimple")->setVisible(false);
+	child("btnSupport")->setVisible(native::hasFAQ());
 	child("btnCommunity")->setVisible(!gSvrConfig->communityPage.empty());
 	child("btnFacebook")->setVisible(!gSvrConfig->socialPage.empty());
 	updateAnnounceByHtml(args.title, args.html);

@@ -1,11 +1,11 @@
 #include "app/game/mainCity/MainMenuView.h"
 
-#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/commonView/commonScore.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
@@ -51,6 +51,7 @@ void MainMenuView::onMessageListener()
 	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
 		listen(message, [this] { updateActivities(); });
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
+	power_ = {};
 	updatePlayer();
 	fill(left_);
 	updateActivities();
@@ -62,7 +63,10 @@ void MainMenuView::updatePlayer()
 	child<Label>("txtPlayerName")->setString(player.getPlayerName());
 	child<Label>("txtLevel")->setString(std::to_string(player.getLevel()));
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
-	child<Label>("txtPower")->setString(ZadaDGetThousandsDivideStr(double(ctrl<KingdomPowerCtrl>().getTotalPower())));
+	if (int64_t power = ctrl<KingdomPowerCtrl>().getTotalPower(); power != power_) {
+		ZadaDCreateScoreLabel(child<Label>("txtPower"), true)->runScoreAnimation(double(power_.value_or(power)), double(power), power_ ? 1 : 0);
+		power_ = power;
+	}
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	UIUtil::updateMyHeadNode(*child("nodeFace"));
 }

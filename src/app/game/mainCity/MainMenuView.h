@@ -31,6 +31,7 @@ private:
 
 	Side left_{1, child("nodeLeft"), 1}, right_{2, child("nodeRight"), -1};
 	std::map<int, Value> activities_; // that have a button now, by id
+	std::optional<int64_t> power_;    // as it is shown; it rolls to a new one
 };
 
 } // namespace game

@@ -108,6 +108,7 @@ TEST_F(MachineTest, AnswersOfWebServersAreOutputs)
 	EXPECT_EQ("{}", ask(g_t::tabHttpGet(url), "")) << "the line was cut";
 	EXPECT_EQ("{status = 200, response = {a = 1}}",
 			  ask(g_t::tabHttpPost(url, "x"), "200 OK\r\nContent-Length: 9\r\n\r\n {\"a\": 1}"));
+	EXPECT_EQ("{status = 200}", ask(g_t::tabHttpPost(url, "x"), "200 OK\r\nContent-Length: 4\r\n\r\ndone")) << "it has arrived";
 	EXPECT_EQ("nothing", ask(g_t::httpGetJson(url), "404 Not Found\r\nContent-Length: 2\r\n\r\nno"));
 	EXPECT_EQ(std::string::npos, log.find("secret"));
 }

@@ -78,7 +78,7 @@ TEST_F(TabActionTest, KeyframesLeadANodeThroughTheirTargets)
 {
 	node->setPosition(0, 10);
 	int fired = 0;
-	run(g_t::timeLine(node, "t=0.5,x=10,+y=10,e=done||t=1,x=0,cr=0,cg=0|t=1,y=5", {{"done", Tab{{"s1", [&] { fired++; }}}}}));
+	run(g_t::timeLine(node, "t=0.5,x=+10,+y= 10,e=done||t=1,x=0,cr=0,cg=0|t=1,y=5", {{"done", Tab{{"s1", [&] { fired++; }}}}}));
 	EXPECT_EQ("0,10 5,15 10,20 5,20 0,20 0,5", frames(0.25, [&] { return position(); }));
 	EXPECT_EQ(1, fired);
 	EXPECT_EQ(engine::Color(), node->getColor());

@@ -179,6 +179,8 @@ TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)
 
 	tap("btnLevel");
 	wait(0.5);
+	EXPECT_TRUE(isShown("_nodeNewAttribute02/iconUp")) << "one more seat";
+	EXPECT_FALSE(isShown("_nodeAttribute02/wordMax"));
 	tap("btnUpLevel");
 	wait(1);
 	EXPECT_EQ(text("AcademyLevelUpView/numAfter"), "2");

@@ -36,7 +36,10 @@ TEST_F(CampaignTest, AChapterIsWonAndTheNextOneOpens)
 	win();
 	EXPECT_EQ(has(game::ResourceIDEnum::STAR), 3);
 	tap("ChapterMapView/btnBack");
-	wait(5); // the next chapter is shown as it comes open
+	wait(0.4); // the next chapter is shown as it comes open: the map draws back first
+	EXPECT_LT(actor().find("chapterMap1")->getScale(), 1);
+	wait(4.6);
+	EXPECT_EQ(actor().find("chapterMap1")->getScale(), 1);
 	tap(chapter(Wood));
 	wait(2);
 	EXPECT_EQ(text("lblChapterName"), "The Whispering Wood");

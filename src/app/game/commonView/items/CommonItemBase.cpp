@@ -83,10 +83,10 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		}
 		if (Ref<Node> stars = shown->find("nodeStar"))
 			stars->as<heroQualityItem>()->init({.rarity = look.stars, .forceDoLayout = true});
-		if (Ref<Node> limit = shown->find("nodeItemLimit")) {
-			limit->setVisible(bool(look.limitTime));
-			setLocalString(childOf<Label>(*shown, "labItemLimit"), look.limitTime);
-		}
+	}
+	if (Ref<Node> limit = shown->find("nodeItemLimit")) { // time passes, also for the same thing
+		limit->setVisible(bool(look.limitTime));
+		setLocalString(childOf<Label>(*shown, "labItemLimit"), look.limitTime);
 	}
 	if (Ref<Label> number = shown->find<Label>("labNum")) {
 		number->setString(look.count);

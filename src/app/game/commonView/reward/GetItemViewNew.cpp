@@ -28,7 +28,7 @@ namespace {
 
 constexpr size_t perRow = 5;
 constexpr double cellWidth = 107, rowHeight = 116, headerHeight = 40, padding = 10;
-constexpr double closableAfter = 0.4, cellSeconds = 0.05;
+constexpr double closableAfter = 0.4, cellSeconds = 0.03;
 
 size_t rowsOf(size_t things) { return (things + perRow - 1) / perRow; }
 double heightOf(size_t things) { return things ? headerHeight + rowHeight * static_cast<double>(rowsOf(things)) : 0; }
@@ -99,19 +99,19 @@ void GetItemViewNew::fillList(const std::vector<ItemInfo> &things)
 	bgList->run(eased(scaleTo(0.25, 1, 1), "EaseSineOut"));
 
 	cells_.clear();
-	double top = size.height - padding, first = rare.empty() ? 0.1 : 0.4;
-	top = addSection(rare, true, top, 0);
-	addSection(usual, false, top, rare.empty() ? 0 : first + cellSeconds * static_cast<double>(rare.size()));
+	double shown = rare.empty() ? 0.1 : 0.4 + cellSeconds * static_cast<double>(rare.size()); // when the rare ones are
+	double top = addSection(rare, true, size.height - padding, 0.1, 0.4);
+	addSection(usual, false, top, shown + 0.1, shown + 0.3);
 	scrollView->jumpToTop();
 
 	nodeBottomTips->setOpacity(0);
 	nodeBottomTips->setCascadeOpacityEnabledEx(true);
 	if (!things.empty())
-		reveal(*nodeBottomTips, cellSeconds * static_cast<double>(things.size()) + 0.5);
+		reveal(*nodeBottomTips, 0.05 * static_cast<double>(things.size()) + 0.15);
 }
 
-// Gives where the next one begins.
-double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double start)
+// Its title comes first, then thing after thing. Gives where the next section begins.
+double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double titleAt, double thingsAt)
 {
 	if (things.empty())
 		return top;
@@ -124,7 +124,7 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 	scrollView->addChild(header);
 	header->setCascadeOpacityEnabledEx(true);
 	header->setOpacity(0);
-	reveal(*header, start + 0.1);
+	reveal(*header, titleAt);
 	top -= headerHeight;
 
 	double columns = static_cast<double>(std::min(things.size(), perRow)), left = (width - columns * cellWidth) / 2;
@@ -137,7 +137,7 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 							   top - rowHeight * (static_cast<double>(i / perRow) + 0.5));
 		scrollView->addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();
-		cell->node.after(start + 0.3 + cellSeconds * static_cast<double>(i), [cell = cell.get(), isRare] {
+		cell->node.after(thingsAt + cellSeconds * static_cast<double>(i + 1), [cell = cell.get(), isRare] {
 			cell->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
 		});
 		cells_.push_back(cell);

@@ -31,7 +31,7 @@ public:
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
 	void fillList(const std::vector<ItemInfo> &things);
-	double addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double start);
+	double addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double titleAt, double thingsAt);
 	static void reveal(Node &hidden, double after);
 	void flyHome();
 

@@ -106,6 +106,10 @@ void GameSDK::s1()
 	safeCall(tabPayInit(), "payInit");
 	safeCall(tabRequestBizInfo(), "requestBizInfo");
 	safeCall(chat.tabVisibleListener(), "tabIMVisibleListener");
+	if (device().platform == "android")
+		safeCall(listener(MethodName_Update_init,
+						  [this](const Value &args) { bIsUpateInited |= args["action"] == ZVKPexSDKEnum::UpdateCallBackAction::initResult; }),
+				 "updateListener");
 }
 
 void GameSDK::safeCall(const Tab &tab, const std::string &flowName)

@@ -83,6 +83,7 @@ public:
 	int faqUnReadMessageNum = 0;            // answers of the customer service; MESSAGE_SDK_FAQ_UNREAD_MESSAGE
 	std::deque<std::string> pushEventCache; // screens that support pages have asked for
 	void pushSupportEvent();                // opens the first of them
+	bool bIsUpateInited = false;            // on Android: the store's way to further files is ready
 
 	// --- what the maker's statistics are told
 	void reportFinishGuide();

@@ -67,6 +67,7 @@ NAMED(MethodName_Community_setUnreadMessageBlock);
 NAMED(MethodName_Support_setGameSupportCallback);
 NAMED(MethodName_Support_setReachabilityStatusChangeBlock);
 NAMED(MethodName_Support_showEventNoticeView);
+NAMED(MethodName_Update_init);
 NAMED(MethodName_Push_registerDidReceiveMessageCallback);
 NAMED(MethodName_SDK_setGameReviewing);
 NAMED(MethodName_PayKit_init);

@@ -103,7 +103,7 @@ TEST_F(SdkTest, PlayersOfTheReleaseLogInWithTheirAccountAndAgainWhenItChanges)
 TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)
 {
 	for (const char *method : {MethodName_Support_setGameSupportCallback, MethodName_Support_setReachabilityStatusChangeBlock,
-							   MethodName_FAQ_setUnreadMessageBlock})
+							   MethodName_FAQ_setUnreadMessageBlock, MethodName_Update_init})
 		gPexToSDK->add(method, [](auto, auto &) { return ZVKPexToSDK::Response(); });
 	engine::localSettings().setItem("System:GameReleaseMode-bool", true);
 	engine::localSettings().setItem("System:LoginView:UserName-string", "mira");
@@ -121,6 +121,12 @@ TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)
 	gApp->setGround(MyApp::Ground::background); // the page was the SDK's; now the game is seen again
 	gApp->setGround(MyApp::Ground::foreground);
 	EXPECT_TRUE(gGameSDK->pushEventCache.empty());
+
+	engine::device().platform = "android"; // whose store keeps further files
+	restart();
+	event(MethodName_Update_init, Value::table({{"action", ZVKPexSDKEnum::UpdateCallBackAction::initResult}}));
+	wait(0.1);
+	EXPECT_TRUE(gGameSDK->bIsUpateInited);
 }
 
 TEST_F(SdkTest, FactsComeFromThePlatformAndAreAskedOnce)

@@ -42,6 +42,12 @@ TEST_F(SoundTest, TheScreensHaveTheirMusic)
 	soundAux->quitBattle();
 	EXPECT_EQ(soundAux->getPlayingSelectorInfo().labelName, "");
 	EXPECT_NE(soundAux->switchSelector("BGM", "BGM_switch", "BGM0007"), 0); // it had ended
+	tap("tabBattle/btnTab");
+	wait(1);
+	EXPECT_EQ(soundAux->getMusicPlayingCount("battleamb"), 1); // wind over the campaign's map, and nowhere else
+	tap("tabCastle/btnTab");
+	wait(1);
+	EXPECT_EQ(soundAux->getMusicPlayingCount("battleamb"), 0);
 	EXPECT_EQ(errors(), 0u);
 }
 
