@@ -203,7 +203,9 @@ void DailyTaskView::onMessageListener()
 	});
 	listen("MESSAGE_TASK_SYNC", [this](const Value &message) {
 		leaving_.refresh();
-		if (!message["onlyTask"].toBool())
+		if (message["onlyTask"].toBool())
+			activity_.refresh(); // a box that was refused can be tapped again
+		else
 			activity_.finish(); // a new day
 	});
 }
