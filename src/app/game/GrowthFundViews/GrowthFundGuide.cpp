@@ -27,7 +27,7 @@ public:
 		mainId_ = fund.mainId;
 		Value row = growthFund::classRow(mainId_);
 		setLocalString(child<Label>("labFundName"), i18nt(row["classMainName"]));
-		child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
+		growthFund::showArt(*this, mainId_);
 		child("labBought")->setVisible(fund.isUnlock);
 		child("btnBuy")->setVisible(!fund.isUnlock);
 		growthFund::showPrice(*this, mainId_);

@@ -159,7 +159,7 @@ void GrowthFundMainView::refresh()
 	bool isOffered = funds.hasGift(curMainID_) && !funds.isSubUnlock(curMainID_);
 	setLocalString(child<Label>("labBuyTips"), i18nt(row["buyTips"]));
 	setLocalString(child<Label>("labProgress"), i18nt(849500, {{"num", progressText(curMainID_)}}));
-	child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
+	growthFund::showArt(*this, curMainID_);
 	growthFund::showPrice(*this, curMainID_);
 	child("btnBuy")->setVisible(isOffered);
 	if (!isOffered)

@@ -26,7 +26,7 @@ void GrowthFundReward::onInit(const Args &args)
 	Value row = growthFund::classRow(mainId_);
 	setLocalString(child<Label>("txtTitle"), i18nt(row["classMainName"]));
 	setLocalString(child<Label>("labBuyTips"), i18nt(row["buyTips"]));
-	child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
+	growthFund::showArt(*this, mainId_);
 	growthFund::showPrice(*this, mainId_);
 	Value discount = tradeRead::getGiftCfg(row["giftConfigNewID"].toWhole())["discount"];
 	child("nodeDiscount")->setVisible(bool(discount));

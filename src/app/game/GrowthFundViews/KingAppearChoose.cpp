@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/skinRead.h"
+#include "app/common/ui/entryAnimations.h"
 #include "engine/base/Fields.h"
 #include "engine/node/Actions.h"
 
@@ -42,6 +43,7 @@ void KingAppearChoose::onInit(const Args &args)
 		Value dress = skinRead::getDecorate(args.lookIDs[i]);
 		gameUnitViewsUtils::updateAvatarPalaceView(*sides_[i].figure, dress["avatar"].toInt());
 		setLocalString(childOf<Label>(*sides_[i].node, "labName"), i18nt(dress["name"]));
+		UIUtil::fadeInShowNode(sides_[i].node, {.delayTime = 0.15 * double(i)});
 	}
 	draw(false);
 }

@@ -18,6 +18,13 @@ Value classRow(int mainId)
 	return gConfig->getServerConfig("growth_fund_class", mainId, true);
 }
 
+void showArt(const View &view, int mainId)
+{
+	Value row = classRow(mainId);
+	view.child<Sprite>("iconRole")->setSpriteFrame(row["classMainRole"].toText(), false);
+	view.child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
+}
+
 void showPrice(const View &view, int mainId)
 {
 	Value gift = tradeRead::getGiftCfg(classRow(mainId)["giftConfigNewID"].toWhole());

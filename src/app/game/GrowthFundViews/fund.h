@@ -11,6 +11,8 @@ using engine::Value;
 
 Value classRow(int mainId); // of growth_fund_class
 
+void showArt(const View &view, int mainId); // who stands for the fund, and its sign: the layout "fundArt"
+
 // What the fund costs stands on btnBuy; nodeOldPrice has a line through what it cost before, if it is cheaper now.
 void showPrice(const View &view, int mainId);
 

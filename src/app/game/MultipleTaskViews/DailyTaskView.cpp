@@ -18,7 +18,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/CycleQuestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
-#include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -89,7 +88,12 @@ private:
 
 DailyTaskView::DailyTaskView(Node &page) : TaskPage(page)
 {
-	child("nodeRewardBG")->setVisible(false);
+	hideRewardTip();
+	child<Button>("maskRewardButton")->setSwallowTouches(false);
+	child<Button>("maskRewardButton")->setTouchEvent([this](Button &, TouchPhase phase) {
+		if (phase == TouchPhase::began)
+			hideRewardTip();
+	});
 	child<Button>("btnDailyActiveIcon")->setClickCallback([] { ZadaDShowTextTip(790099, Value::list({790100})); });
 	child<Button>("btnAllReceive")->setClickCallback([] { ctrl<CycleQuestCtrl>().reqGetAllReward(); });
 	buildBoxes();
@@ -118,28 +122,38 @@ void DailyTaskView::buildBoxes()
 				button.setTouchEnabled(false); // until the answer is here
 				ctrl<CycleQuestCtrl>().reqGetAllActiveReward();
 			}
-			showRewardTip(box, phase != TouchPhase::ended && phase != TouchPhase::cancelled && !isReady);
+			if (phase == TouchPhase::began && !isReady)
+				showRewardTip(box);
+		});
+		box.child<Button>("btnGetReward")->setLongPressCallback([this](Button &, TouchPhase phase) {
+			if (phase != TouchPhase::began)
+				hideRewardTip();
 		});
 	}
 	model->setVisible(false);
 }
 
-// What a box holds, as long as a finger is on it.
-void DailyTaskView::showRewardTip(Box &box, bool isShown)
+// What a box holds: until the next touch, or as long as a finger is held on it.
+void DailyTaskView::showRewardTip(const Box &box)
 {
 	Ref<Node> bubble = child("nodeRewardBG");
-	bubble->setVisible(isShown);
-	if (!isShown)
-		return;
+	for (const char *part : {"nodeRewardBG", "maskRewardButton"})
+		child(part)->setVisible(true);
 	resItemFactory::createItemsWithParam(
 		{.resCfgs = resItemFactory::thingsOf(activeTaskRead::getReward(box.activeID)), .parent = child("nodeRewardTip"), .scale = 0.7});
-	forceDoLayout(*bubble);
-	constexpr double above = 60, edge = 10;
+	constexpr double above = 60, edge = 10, margin = 15;
+	bubble->setContentSize(child("nodeRewardTip")->getContentSize().width + 2 * margin, bubble->getContentSize().height);
 	Point at = child("nodeDailyContent")->toNode(box.node.toWorld({0, 0}));
 	double half = bubble->getContentSize().width / 2, right = child("nodeDailyContent")->getContentSize().width - edge;
 	double shift = std::max(0.0, at.x + half - right);
 	bubble->setPosition(at.x - shift, at.y + above);
 	child("sp_direction")->setPositionX(half + shift);
+}
+
+void DailyTaskView::hideRewardTip()
+{
+	for (const char *part : {"nodeRewardBG", "maskRewardButton"})
+		child(part)->setVisible(false);
 }
 
 // --- filling
@@ -189,7 +203,9 @@ void DailyTaskView::onMessageListener()
 	});
 	listen("MESSAGE_TASK_SYNC", [this](const Value &message) {
 		leaving_.refresh();
-		if (!message["onlyTask"].toBool())
+		if (message["onlyTask"].toBool())
+			activity_.refresh(); // a box that was refused can be tapped again
+		else
 			activity_.finish(); // a new day
 	});
 }

@@ -23,7 +23,8 @@ private:
 	void updateTopLayout();
 	void riseTo(double value);
 	void receive(const Value &taken, int64_t activeVal);
-	void showRewardTip(Box &box, bool isShown);
+	void showRewardTip(const Box &box);
+	void hideRewardTip();
 
 	std::vector<Box *> boxes_;
 	double shownActive_ = 0;

@@ -35,11 +35,11 @@ const Hint waiting{waits,
 struct Track {
 	int type;
 	const char *reward; // its column of a target
-	const char *row, *glow, *button, *bought;
+	const char *row, *button, *bought;
 };
-constexpr Track tracks[]{{GiftType::FREE, "reward1", "rowFree", "glowFree", nullptr, nullptr},
-						 {GiftType::JUNIOR, "reward2", "rowJunior", "glowJunior", "btnJunior", "labJunior"},
-						 {GiftType::SENIOR, "reward3", "rowSenior", "glowSenior", "btnSenior", "labSenior"}};
+constexpr Track tracks[]{{GiftType::FREE, "reward1", "rowFree", nullptr, nullptr},
+						 {GiftType::JUNIOR, "reward2", "rowJunior", "btnJunior", "labJunior"},
+						 {GiftType::SENIOR, "reward3", "rowSenior", "btnSenior", "labSenior"}};
 
 // A target, and what it brings on each track. What waits is taken by a tap.
 class TargetRow : public View {
@@ -48,7 +48,7 @@ public:
 	using View::View;
 	void show(int event, const Value &target, const Ref<ScrollView> &list)
 	{
-		constexpr double full = 255, dim = 130, margin = 10;
+		constexpr double full = 255, dim = 130;
 		auto &passes = ctrl<ActivityBattlePassCtrl>();
 		auto pass = passes.getBattlePassData(event);
 		int id = target["ID"].toInt();
@@ -69,10 +69,7 @@ public:
 											: isWaiting ? resItemFactory::Mark::glows
 														: resItemFactory::Mark::none);
 			row->setCascadeOpacityEnabledEx(true);
-			row->setOpacity(isReached && isOpen && !isTaken ? full : dim);
-			Ref<Node> glow = child(track.glow); // around all of them
-			glow->setVisible(isWaiting);
-			glow->setContentSize(row->getContentSize().width + 2 * margin, glow->getContentSize().height);
+			row->setOpacity(isReached && isOpen ? full : dim);
 		}
 	}
 };

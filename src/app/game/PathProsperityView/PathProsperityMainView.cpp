@@ -49,7 +49,11 @@ PathProsperityMainView::PathProsperityMainView(Node &layout) : topBarPanel(layou
 	for (auto [name, isTask, hint] :
 		 {std::tuple("btnTask", true, gHintType::PATHPROSPER_TASK), {"btnReward", false, gHintType::PATHPROSPER_REWARD}}) {
 		HintButton::extend(child<Button>(name), hint);
-		child<Button>(name)->setClickCallback([this, isTask = isTask] { showTab(isTask); });
+		child<Button>(name)->setClickCallback([this, isTask = isTask] {
+			showTab(isTask);
+			if (!isTask && !std::exchange(hasSeenRewards_, true))
+				UIUtil::fadeInShowNode(child("rewardScrollView"));
+		});
 	}
 	child<Button>("btnOneComplete")->setClickCallback([] { ctrl<PathProperityCtrl>().reqGetAllLvReward(); });
 	buildCards();
@@ -68,7 +72,12 @@ void PathProsperityMainView::onInit(const Args &)
 
 void PathProsperityMainView::onMessageListener()
 {
-	listen("MESSAGE_PATH_PROSPER_DATA_SYNC", [this] { updateAll(); });
+	listen("MESSAGE_PATH_PROSPER_DATA_SYNC", [this] {
+		constexpr double fade = 0.5, apart = 0.1;
+		updateAll();
+		for (size_t i = 0; i < daily_.size(); i++) // a new day's
+			UIUtil::fadeInShowNode(Ref<Node>(&daily_[i]->node), {.fadeInTime = fade, .delayTime = apart * double(i)});
+	});
 	listen("MESSAGE_PATH_PROSPER_TASK_UPDATE", [this](const Value &message) {
 		if (auto *card = cardOf(message["quest"]["questID"].toInt()))
 			card->updateState(engine::fromRecord<PathProperityCtrl::Quest>(message["quest"]));

@@ -53,7 +53,7 @@ private:
 	void shineOnOffer();
 
 	Cards daily_, season_;
-	bool isShowTask_ = true;
+	bool isShowTask_ = true, hasSeenRewards_ = false;
 	int scrolledTo_ = 0, celebrated_ = 0; // levels
 	double listHeight_ = 0;               // with the banner above it
 	Shown shown_;

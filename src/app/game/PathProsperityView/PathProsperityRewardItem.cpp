@@ -3,6 +3,7 @@
 #include "app/common/read/PathProsperityRead.h"
 #include "app/constdef/ProsperDef.h"
 #include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PathProperityCtrl.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -11,7 +12,7 @@ namespace game {
 using ProsperDef::Track;
 
 const PathProsperityRewardItem::Cell PathProsperityRewardItem::cells[]{
-	{Track::FREE, "FreeItemView", "imgChoosen", nullptr}, {Track::PAY, "PassItemView", "imgPassChoosen", "iconPassLock"}};
+	{Track::FREE, "FreeItemView", nullptr}, {Track::PAY, "PassItemView", "iconPassLock"}};
 
 void PathProsperityRewardItem::init(const Record &record, int)
 {
@@ -49,15 +50,16 @@ void PathProsperityRewardItem::showCell(const Cell &cell, const Value &reward)
 	item->setVisible(!reward.empty());
 	if (reward.empty())
 		return;
-	CommonItemBase::Options look{.tItemInfo = ItemInfo::from(reward.at(1)), .nodeScroll = scroll_, .isShowComplete = isTaken};
+	CommonItemBase::Options look{.tItemInfo = ItemInfo::from(reward.at(1)), .nodeScroll = scroll_};
 	if (isWaiting)
 		look.customTouchHandler = [level = level_, track = cell.track](const ItemInfo &) {
 			ctrl<PathProperityCtrl>().reqGetLvReward(level, track);
 		};
 	item->as<CommonItemView>()->refreshData(look);
 	item->setCascadeOpacityEnabledEx(true);
-	item->setOpacity(isReached && !isTaken ? whole : half);
-	child(cell.glow)->setVisible(isWaiting);
+	item->setOpacity(isReached ? whole : half);
+	using resItemFactory::Mark;
+	resItemFactory::markItem(item, isTaken ? Mark::taken : isWaiting ? Mark::glows : Mark::none);
 	if (cell.lock)
 		child(cell.lock)->setVisible(!isBought);
 }

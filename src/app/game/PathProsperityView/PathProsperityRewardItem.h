@@ -21,7 +21,7 @@ public:
 private:
 	struct Cell { // the nodes of a track
 		int track;
-		const char *item, *glow, *lock;
+		const char *item, *lock;
 	};
 	static const Cell cells[2];
 	void showProgress();

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/read/competitionRead.h"
+#include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
@@ -16,6 +17,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "engine/layout/Container.h"
+#include "engine/widget/ProgressBar.h"
 
 namespace game {
 
@@ -24,6 +27,7 @@ const Screen<BountyChestBoxPreView> screen{"BountyChestBoxPreView"};
 BountyChestBoxPreView::BountyChestBoxPreView(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
+	child<Button>("btnCancel")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnPools")->setClickCallback([this] {
 		if (auto chest = ctrl<BountyChestCtrl>().getChestInfoByIndex(index_))
 			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(chest->chestID)});
@@ -40,7 +44,8 @@ void BountyChestBoxPreView::onInit(const Args &args)
 
 void BountyChestBoxPreView::onMessageListener()
 {
-	listen("MESSAGE_BOUNTYCHEST_DATAUPDATE", [this] { refresh(); });
+	for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_DATAUPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+		listen(changed, [this] { refresh(); });
 	listen("MESSAGE_ALLIANCE_CREATEORJOIN_SUCCEED", [this] { closePanel(); });
 }
 
@@ -57,15 +62,24 @@ void BountyChestBoxPreView::refresh()
 	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(chest->chestID)),
 										  .parent = child("nodeItems"),
 										  .scale = 0.8});
+	int taskID = row["taskID"].toInt();
+	int64_t aim = taskRead::getAim(taskID), done = std::min(chest->progress, aim);
+	setLocalString(child<Label>("labTask"), taskRead::getDesc(taskID));
+	setLocalString(child<Label>("numProgressTask"), i18nt(140032, {{"num1", done}, {"num2", aim}}));
+	child<ProgressBar>("progressBarTask")->setPercent(100 * double(done) / double(aim));
 	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze;
 	setLocalString(child<Label>("labDesc"), describe(*chest, isAsleep));
-	child("labDesc")->setVisible(left <= 0);
+	child("columnState")->setVisible(left <= 0);
 	child("btnJoin")->setVisible(isAsleep && !ctrl<AllianceCtrl>().isJoinAlliance());
+	forceDoLayout(*child("columnState"));
 	child("btnPools")->setVisible(bool(row["lucky"]));
 	child("nodeSpeedUp")->setVisible(left > 0);
 	setLocalString(child<Label>("labTime"), i18nt(725003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	setLocalString(child<Label>("labTimes"), i18nt(725005, {{"num1", most - chests.getRefreshTimes()}, {"num2", most}}));
-	child<Label>("lab_moreCostNum")->setString(std::to_string(chests.getQuickCost(index_)));
+	int64_t cost = chests.getQuickCost(index_);
+	child<Label>("lab_moreCostNum")->setString(std::to_string(cost));
+	bool isEnough = ctrl<InsufficientTipsCtrl>().checkCount(InsufficientTipsCtrl::TIPS_ID::CRYSTAL, cost);
+	child<Label>("lab_moreCostNum")->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 120, 100});
 }
 
 Value BountyChestBoxPreView::describe(const BountyChestCtrl::BountyChestInfo &chest, bool isAsleep)
@@ -73,6 +87,8 @@ Value BountyChestBoxPreView::describe(const BountyChestCtrl::BountyChestInfo &ch
 	int64_t sleeps = ctrl<BountyChestCtrl>().getCooldownTimestamp() - ctrl<TimeCtrl>().getServerTime();
 	if (isAsleep)
 		return sleeps > 0 ? i18nt(725007, {{"time", ZadaDGetRemainTimeString(double(sleeps))}}) : i18nt(725012);
+	if (chest.state == BountyChestEnun::COMPLETE)
+		return i18nt(725015);
 	switch (bountyChestRead::getTaskCfg(chest.chestID)["type"].toInt()) {
 	case bountyChestRead::competition:
 		return i18nt(725013, {{"rank", competitionRead::rank_getRankName(ctrl<competitionCtrl>().getCurRankId())}});

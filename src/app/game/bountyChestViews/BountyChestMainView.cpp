@@ -3,8 +3,10 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/bountyChestViews/BountyChestBoxPreView.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -28,6 +30,7 @@ class bountyChestListItem : public View {
 public:
 	explicit bountyChestListItem(Node &line) : View(line)
 	{
+		child<Button>("btnChest")->setActionTarget(Ref<Node>(&node));
 		child<Button>("btnChest")->setClickCallback([this] {
 			if (ctrl<BountyChestCtrl>().getItemState(index) == State::Complete)
 				ctrl<BountyChestCtrl>().reqGetChestReward(index);
@@ -40,7 +43,8 @@ public:
 		index = chest.index;
 		int state = ctrl<BountyChestCtrl>().getItemState(index);
 		bool isResting = state == State::CalmDown, isComplete = state == State::Complete;
-		int64_t aim = taskRead::getAim(bountyChestRead::getTaskCfg(chest.chestID)["taskID"].toInt()),
+		Value row = bountyChestRead::getTaskCfg(chest.chestID);
+		int64_t aim = taskRead::getAim(row["taskID"].toInt()),
 				done = std::min(chest.progress, aim);
 		auto bar = child<ProgressBar>("progressBar");
 		bar->setVisible(!isResting);
@@ -51,6 +55,9 @@ public:
 		child("labTime")->setVisible(isResting);
 		if (isResting)
 			child<Label>("labTime")->as<TimeText>()->startTimestamp(double(chest.cooldownTimestamp));
+		child("iconElement")->setVisible(bool(row["element"]));
+		if (row["element"])
+			child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(row["element"].toInt()), false);
 		child("iconLock")->setVisible(state == State::Freeze);
 		child<Sprite>("iconChest")->setOpacity(isResting || state == State::Freeze ? 120 : 255);
 		shake(isComplete);
@@ -70,8 +77,11 @@ private:
 			return;
 		icon->stopAllActions();
 		icon->setRotation(0);
-		if (isComplete)
-			icon->run(boxShake());
+		child("nodeLight")->removeAllChildren();
+		if (!isComplete)
+			return;
+		icon->run(boxShake());
+		ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxShow", .addToObj = child("nodeLight"), .loop = true});
 	}
 	bool isShaking_ = false;
 };
@@ -84,6 +94,7 @@ public:
 		setIsHidePrePanel(false);
 		setSwallowTouches(false);
 		child("nodeLine")->setVisible(false);
+		UIUtil::fadeInShowNode(child("nodeBountyChest"), {.fadeInTime = 0.13, .delayTime = 0.32});
 	}
 
 private:

@@ -1,6 +1,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "server/alliance.h"
 #include "support/Game.h"
@@ -142,6 +144,25 @@ TEST_F(TaskHubTest, AChapterIsToldToItsEnd)
 	EXPECT_EQ(player().state("missionChapterSync")["missions"].size(), 6u);
 }
 
+TEST_F(TaskHubTest, AMissionCanBeLedToFromTheCity)
+{
+	constexpr int readABook = 520201;
+	logIn();
+	player().state("missionChapterSync")["missions"].at(1).set("questID", readABook);
+	client->restart();
+	enter(1);
+	tap("nodeScrollView/btnGo");
+	wait(2);
+	EXPECT_FALSE(isShown("MultipleTaskView"));
+	EXPECT_TRUE(gGameGuide->hasTriggerGuide());
+	tap("btnAcademy");
+	wait(1);
+	tap("btnLibrary");
+	wait(1);
+	EXPECT_TRUE(isShown("AcademyLibraryView"));
+	EXPECT_FALSE(gGameGuide->hasTriggerGuide()) << "he is there";
+}
+
 TEST_F(TaskHubTest, AnAchievementBringsTheNextOfItsChain)
 {
 	enter(4);
@@ -281,4 +302,5 @@ TEST_F(TaskHubTest, ABoughtFundPaysTwice)
 	wait(2);
 	EXPECT_EQ(count(crystal), before + free + 80 + atOnce + paid);
 	EXPECT_EQ(player().state("skinSync")["skins"].at(int64_t(player().state("skinSync")["skins"].size()))["lookID"], gown);
+	EXPECT_EQ(ctrl<GrowthFundCtrl>().getPayReward(ctrl<GrowthFundCtrl>().getGoals(1).back()).at(1).at(2), gown) << "what he chose";
 }
