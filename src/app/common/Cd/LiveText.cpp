@@ -1,5 +1,6 @@
 #include "app/common/Cd/LiveText.h"
 
+#include "app/common/helpers/effects.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "engine/text/Label.h"
 
@@ -7,6 +8,7 @@ namespace game {
 
 LiveText::LiveText(Node &label) : View(label)
 {
+	turnHourglassBeside(label);
 	node.schedule([this](double) { refresh(); }, 1);
 }
 

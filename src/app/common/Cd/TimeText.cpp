@@ -1,13 +1,14 @@
 #include "app/common/Cd/TimeText.h"
 
 #include "app/common/Cd/CdMgr.h"
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/timeTexts.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
 namespace game {
 
-TimeText::TimeText(Node &label) : View(label), label_(dynamic_cast<Label &>(label)) {}
+TimeText::TimeText(Node &label) : View(label), label_(dynamic_cast<Label &>(label)) { turnHourglassBeside(label); }
 
 void TimeText::setInfo(OnTime updateTextFun, OnTime updateTextCall)
 {

@@ -1,36 +1,27 @@
 #include "app/common/helpers/effects.h"
 
 #include "app/common/helpers/animations.h"
-#include "engine/layout/Container.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
 #include <cmath>
 
 namespace game {
 
-Ref<Node> ZadaDShowCountDownIconAni(const Ref<Node> &icon, int z, const CountDownIcon &options)
+void ZadaDShowCountDownIconAni(const Ref<Node> &icon)
 {
-	constexpr const char *name = "nodeEffectTimeIcon", *effect = "effect_ui_icon_countdown";
-	if (!icon || !icon->getParent())
-		return {};
-	Node &parent = *icon->getParent();
-	if (Ref<Node> turning = parent.childByName(name))
-		return turning;
-	Ref<Node> turning = make<Node>();
-	Size size = icon->getContentSize();
-	turning->setContentSize(size);
-	double across = options.scaleX.value_or(icon->getScaleX());
-	turning->setScale(across, options.scaleY.value_or(options.scaleX.value_or(icon->getScaleY())));
-	turning->setAnchorPoint(icon->getAnchorPoint());
-	turning->setPosition(options.posX.value_or(icon->getPositionX()), options.posY.value_or(icon->getPositionY()));
-	parent.addChild(turning, z, name);
-	if (Ref<Node> glass =
-			ZadaDPlayCreatorAnim(*turning, {.layout = effect, .addToObj = turning, .animName = effect, .loop = true}).node)
-		glass->setPosition(size.width / 2, size.height / 2);
-	icon->stopAllActions();
-	icon->setVisible(false);
-	forceDoLayout(parent);
-	return turning;
+	constexpr int turning = 60101; // the tag of its action
+	constexpr double runs = 1.5, turns = 0.5;
+	if (icon && !icon->getActionByTag(turning))
+		icon->run(forever(sequence({delay(runs), eased(rotateBy(turns, 180), "EaseSineInOut")})), turning);
+}
+
+void turnHourglassBeside(const Node &label)
+{
+	if (Node *parent = label.getParent())
+		for (const Ref<Node> &one : parent->getChildren())
+			if (auto picture = dynamic_cast<Sprite *>(one.get()); picture && picture->getSpriteFrame() && picture->getSpriteFrame()->name == "icon_hourglass")
+				ZadaDShowCountDownIconAni(one);
 }
 
 void ZadaDFadeINOUT(const Ref<Node> &node, const Blink &options)

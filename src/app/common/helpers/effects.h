@@ -9,11 +9,9 @@
 // are played with ZadaDPlayCreatorAnim.
 namespace game {
 
-// The hourglass that turns beside a time left: it takes the place of the layout's icon. A second call changes nothing.
-struct CountDownIcon {
-	std::optional<double> posX = {}, posY = {}, scaleX = {}, scaleY = {}; // the icon's own, unless given
-};
-Ref<Node> ZadaDShowCountDownIconAni(const Ref<Node> &icon, int z = -1, const CountDownIcon &options = {});
+// The hourglass beside a time left turns again and again. Labels that count (TimeText, LiveText) turn theirs by themselves.
+void ZadaDShowCountDownIconAni(const Ref<Node> &icon);
+void turnHourglassBeside(const Node &label); // every hourglass under the same parent
 
 // Fades out and in, for ever; with both opacities between these.
 struct Blink {

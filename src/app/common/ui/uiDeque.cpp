@@ -36,6 +36,11 @@ int uiDeque::addDeque(const Owner &owner, double priority, Opener opener)
 	return add(owner, priority, false, std::move(opener));
 }
 
+int uiDeque::addNews(const Owner &owner, Opener opener)
+{
+	return add(owner, uiDequeType::POP_2 * UIBOXMAX, false, std::move(opener));
+}
+
 int uiDeque::addPopup(const Owner &owner, Opener opener, std::optional<int> key)
 {
 	int place = key ? *key : lastKey() + 1, band = place / UIBOXMAX;

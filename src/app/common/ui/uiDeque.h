@@ -24,7 +24,9 @@ public:
 	~uiDeque();
 
 	int addDeque(const Owner &owner, double priority, Opener opener); // smaller ones open first
-	// In the bands below: 0 when the popup's band has no room for it. Without a key it goes behind all others.
+	int addNews(const Owner &owner, Opener opener); // what the player must learn: each of them opens, before any offer
+	// Offers and reminders, in the bands below: 0 when the popup's band has no room for it, and it is never seen then.
+	// Without a key it goes behind all others.
 	int addPopup(const Owner &owner, Opener opener, std::optional<int> key = {});
 	void closeDeque(int queueID);
 	bool checkDeque(int queueID) const; // waits, or is open

@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/academyRead.h"
@@ -57,7 +58,7 @@ LibrarySeat::LibrarySeat(Node &seat) : View(seat), readingTime(academyRead::getA
 	}
 	child<Button>("btnSpeedup")->setClickCallback([this] { finishAtOnce(); });
 	child<Button>("btnCancel")->setClickCallback([this] { cancel(); });
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_icon_countdown", .addToObj = child("iconTime"), .loop = true});
+	ZadaDShowCountDownIconAni(child("iconTime"));
 }
 
 void LibrarySeat::init(int pos, const Ref<Node> &heroNode)

@@ -1,7 +1,6 @@
 #include "app/game/activityChapter/ActivityChallengeView.h"
 
 #include "app/common/Cd/LiveText.h"
-#include "app/common/helpers/effects.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -105,7 +104,6 @@ void ActivityChallengeView::build()
 	Value row = activityChallengeRead::getChapterCfg(chapterID_);
 	setLocalString(child<Label>("labTittle"), i18nt(row["name"]));
 	child<Sprite>("nodeScene")->setSpriteFrame(resourceRead::getIcon(row["theme"].toWhole()), false);
-	ZadaDShowCountDownIconAni(child("iconTime"));
 	stages_ = child("nodeSection")->as<ActivityChallengeSectionPage>();
 	ranking_ = child("nodeRank")->as<ActivityChallengeRankingPage>();
 	rewards_ = child("nodeReward")->as<ActivityChallengeRewardNode>();

@@ -1,5 +1,4 @@
 #include "app/common/Cd/LiveText.h"
-#include "app/common/helpers/effects.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -79,7 +78,6 @@ private:
 			style_.passed.badge = plates_[0].c_str(), style_.current.badge = plates_[1].c_str(),
 			style_.locked.badge = plates_[2].c_str();
 		setLocalString(child<Label>("imgName"), i18nt(activitySeasonRead::getTitle(activityID_)));
-		ZadaDShowCountDownIconAni(child("iconTime"));
 		child("labTime")->as<LiveText>()->show([this] { return timeLeftText(getSeason().getNextTimestamp()); });
 		list_.emplace(child<ScrollView>("sectionScrollView"), child("nodeSectionItem"), EventSectionList::Look{style_, 0, 10},
 					  [this] { closePanel(); });

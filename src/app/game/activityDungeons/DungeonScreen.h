@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/common/Cd/LiveText.h"
-#include "app/common/helpers/effects.h"
 #include "app/game/activityDungeons/EventSectionList.h"
 
 namespace game {
@@ -29,7 +28,6 @@ public:
 									  this->closePanel();
 							  })
 	{
-		ZadaDShowCountDownIconAni(this->child("iconTime"), 1);
 	}
 	void onInit(const Args &args)
 	{

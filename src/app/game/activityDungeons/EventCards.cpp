@@ -3,7 +3,6 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
-#include "app/common/helpers/effects.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -63,7 +62,6 @@ DungeonCard::DungeonCard(Node &card) : View(card)
 	btnActivity->setSwallowTouches(false);
 	btnActivity->setMovableClickDisabled(true);
 	btnActivity->setClickCallback([this] { enter(); });
-	ZadaDShowCountDownIconAni(child("iconTime"), 1);
 	if (Ref<Node> mark = btnActivity->find("nodeHint"))
 		if (auto made =
 				ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
@@ -142,7 +140,7 @@ namespace {
 
 class DungeonNormalItem : public DungeonCard {
 public:
-	explicit DungeonNormalItem(Node &card) : DungeonCard(card) { ZadaDShowCountDownIconAni(child("iconPrepareTime"), 1); }
+	using DungeonCard::DungeonCard;
 
 private:
 	bool isFinished() const { return card_.sectionCount > 0 && card_.sectionIndex >= card_.sectionCount; }

@@ -3,6 +3,7 @@
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -116,6 +117,7 @@ void ChildMainView::refreshHeads()
 
 ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 {
+	ZadaDShowCountDownIconAni(child("iconTime"));
 	setTopBarStyle(3, 981008);
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
 	quickTip_.init(i18nt_rich_html(470018), AttributeTypeEnum::QUICK_TRAIN);

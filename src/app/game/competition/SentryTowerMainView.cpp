@@ -1,6 +1,7 @@
 #include "app/game/competition/SentryTowerMainView.h"
 
 #include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -103,6 +104,7 @@ private:
 
 SentryTowerMainView::SentryTowerMainView(Node &layout) : topBottomBarPanel(layout)
 {
+	ZadaDShowCountDownIconAni(child("iconTime"));
 	setTopBarStyle(2, i18nt(981013));
 	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::PVP_STA, ResourceIDEnum::TROPHY});
 	setIsTopBarSwallowRes(true);

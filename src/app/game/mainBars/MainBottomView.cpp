@@ -2,7 +2,9 @@
 
 #include "app/common/button/HintButton.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
@@ -30,6 +32,8 @@ constexpr Tab_ tabs[] = {{gMainMenuBottomTab::CASTLE, "tabCastle", "MainCityView
 						 {gMainMenuBottomTab::HERO, "tabHero", "HeroListView", gHintType::HERO},
 						 {gMainMenuBottomTab::BAG, "tabBag", "BagView", gHintType::BAG}};
 
+constexpr const char *effectNode = "effect"; // what a skin lets play on a tab
+
 MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
@@ -40,7 +44,16 @@ MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 		HintButton::extend(btnTab, tab.hint);
 		child(tab.node)->find("iconLock")->setVisible(!Screens::find(tab.view));
 	}
+	if (auto effect = SkinDef::MainBottomBtnEffect[SkinMgr::getSkinSubType()]; effect.button)
+		addEffect(*child(tabs[effect.button - 1].node), effect);
 	setActive(gMainMenuBottomTab::CASTLE);
+}
+
+void MainBottomView::addEffect(Node &tab, const SkinDef::ButtonEffect &effect)
+{
+	Ref<Node> icon = tab.find("icon"), playing = ZadaDPlayCreatorAnim(*this, {.layout = effect.name, .addToObj = &tab, .targetName = effectNode, .loop = true}).node;
+	playing->setPosition(icon->getPosition() + effect.pos);
+	icon->setVisible(!effect.isHideIcon);
 }
 
 void MainBottomView::choose(int index)
@@ -63,11 +76,16 @@ void MainBottomView::setActive(int index, bool cacheActive)
 	if (!cacheActive)
 		before_ = active_;
 	active_ = index;
+	auto look = SkinDef::MainBottomBtnRes[SkinMgr::getSkinSubType()];
 	for (auto &tab : tabs) {
 		Ref<Node> place = child(tab.node);
 		bool isActive = tab.index == index;
+		if (const char *picture = look.pictures[&tab - tabs][isActive])
+			static_cast<Sprite &>(*place->find("icon")).setSpriteFrame(picture, false);
 		place->find("bgActive")->setVisible(isActive);
-		place->find("icon")->setScale(isActive ? 1.15 : 1);
+		for (const char *part : {"icon", effectNode})
+			if (Ref<Node> shown = place->find(part))
+				shown->setScale(isActive ? 1.15 : 1);
 	}
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/basePanel.h"
+#include "app/constdef/SkinDef.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ public:
 
 private:
 	void choose(int index);
+	void addEffect(Node &tab, const SkinDef::ButtonEffect &effect);
 
 	Ref<Node> nodeBar = child("nodeBar");
 	int active_ = 0, before_ = 0;

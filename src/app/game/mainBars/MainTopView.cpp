@@ -38,7 +38,8 @@ public:
 		id = resource;
 		ItemInfo thing{{0, id}};
 		icon->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);
-		UIUtil::createSpriteResourceTip(icon, {}, {.resTab = thing, .parent = icon}); // stamina tells when it comes back
+		for (const Ref<Node> &part : {Ref<Node>(icon), Ref<Node>(labNum)}) // stamina tells when it comes back
+			UIUtil::createSpriteResourceTip(part, {}, {.resTab = thing, .parent = part, .scaleNode = icon});
 		show(getResourceOrItemNum(id));
 	}
 	void show(int64_t amount)

@@ -5,6 +5,7 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/CommonItemView.h"
@@ -49,7 +50,10 @@ void partyPicker::onMessageListener()
 void partyPicker::fillList(const Cells &cells, Size cellSize)
 {
 	child("nodeNone")->setVisible(cells.count == 0);
-	child<ScrollView>("srollView")->as<commonAutoScrollList>()->updateScrollView(cells, {.columns = 5, .cellSize = cellSize, .paddingTop = 8});
+	auto *list = child<ScrollView>("srollView")->as<commonAutoScrollList>();
+	list->updateScrollView(cells, {.columns = 5, .cellSize = cellSize, .paddingTop = 8});
+	if (std::exchange(isFirstList_, false))
+		UIUtil::playScrollViewAction(list->getChildrenByUse());
 }
 
 bool partyPicker::refuses(const PartyDraft::Verdict &verdict) const

@@ -34,7 +34,7 @@ private:
 	void keep(bool changes);
 
 	Value saved_; // the party as it was
-	bool isChange_ = false;
+	bool isChange_ = false, isFirstList_ = true; // which comes in one after another
 };
 
 // Chooses heroes: the player's own, the strongest, rarest or most learned first. Who can't go tells why.

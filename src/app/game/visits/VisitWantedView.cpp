@@ -1,3 +1,4 @@
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -31,6 +32,7 @@ public:
 	using Record = VisitCtrl::Wanted;
 	explicit VisitWantedItem(Node &card) : View(card)
 	{
+		ZadaDShowCountDownIconAni(child("iconTime"));
 		child<Button>("btnUse")->setClickCallback([this] { onBtnUse(); });
 	}
 	void init(const Record &wanted, int)

@@ -1,3 +1,4 @@
+#include "app/common/Cd/TimeText.h"
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/effects.h"
 #include "app/common/ui/entryAnimations.h"
@@ -95,16 +96,22 @@ TEST_F(MotionsTest, BarsClimbAndFallOverLevels)
 	EXPECT_DOUBLE_EQ(bar->getPercent(), 60);
 }
 
-TEST_F(MotionsTest, TheHourglassTakesTheIconsPlaceOnce)
+TEST_F(MotionsTest, TheHourglassBesideACountdownTurns)
 {
-	auto icon = engine::make<engine::Sprite>("icon_hourglass");
-	icon->setPosition(30, 40);
-	engine::director().scene().addChild(icon);
-	auto turning = ZadaDShowCountDownIconAni(icon);
-	EXPECT_FALSE(icon->isVisible());
-	EXPECT_EQ(turning->getPosition(), icon->getPosition());
-	EXPECT_EQ(ZadaDShowCountDownIconAni(icon), turning);
-	EXPECT_FALSE(ZadaDShowCountDownIconAni(nullptr));
+	auto row = engine::make<engine::Node>();
+	auto glass = engine::make<engine::Sprite>("icon_hourglass"), other = engine::make<engine::Sprite>("icon_coin");
+	auto label = engine::make<engine::Label>("", 20);
+	for (const Ref<engine::Node> &one : {Ref<engine::Node>(glass), Ref<engine::Node>(other), Ref<engine::Node>(label)})
+		row->addChild(one);
+	engine::director().scene().addChild(row);
+	for (int i = 0; i < 2; i++) { // twice is not faster
+		label->as<TimeText>()->startCountdown(30);
+		ZadaDShowCountDownIconAni(glass);
+	}
+	wait(1.75);
+	EXPECT_NEAR(glass->getRotation(), 90, 15);
+	EXPECT_EQ(other->getRotation(), 0);
+	ZadaDShowCountDownIconAni(nullptr);
 }
 
 TEST_F(MotionsTest, LongNamesAreCutOrPassBy)

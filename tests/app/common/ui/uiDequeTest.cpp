@@ -38,4 +38,13 @@ TEST_F(UiDequeTest, PopupsWaitForTheIdleCityAndForOneAnother)
 	gUiDeque->closeDeque(gUiDeque->lastOpened());
 	wait(3);
 	EXPECT_EQ(opened.size(), 2u);
+
+	gUiDeque->addPopup(feature, popup("offer"));
+	for (const char *name : {"a child", "another child"})
+		gUiDeque->addNews(feature, popup(name));
+	for (const char *name : {"a child", "another child", "offer"}) {
+		wait(2);
+		EXPECT_EQ(opened.back(), name);
+		gUiDeque->closeDeque(gUiDeque->lastOpened());
+	}
 }

@@ -9,9 +9,9 @@
 using namespace game;
 
 struct SettingsTest : test::Game {
-	std::string bar() // the picture of the lower one
+	std::string bar(const char *part = "bgBottom") // a picture of the lower one
 	{
-		return static_cast<engine::Sprite &>(*actor().find("MainBottomView/bgBottom")).getSpriteFrame()->name;
+		return static_cast<engine::Sprite &>(*actor().find("MainBottomView")->find(part)).getSpriteFrame()->name;
 	}
 };
 
@@ -19,6 +19,7 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
 {
 	logIn();
 	EXPECT_EQ(bar(), "bg_top_01");
+	EXPECT_EQ(bar("icon"), "btn_maincity_06.png"); // the city, which is shown
 	gUIMgr->showBox("SettingMainView");
 	wait(0.5);
 	tap("btnSkin");
@@ -28,6 +29,7 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
 	start();
 	logIn();
 	EXPECT_EQ(bar(), "bg_top_oak");
+	EXPECT_EQ(bar("icon"), "icon_castle");
 }
 
 TEST_F(SettingsTest, TheLanguageIsChosenFromAList)

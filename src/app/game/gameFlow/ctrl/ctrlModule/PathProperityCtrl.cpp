@@ -231,7 +231,7 @@ void PathProperityCtrl::announce()
 	bool isNew = known && data_.endTime > known;
 	if ((isNew || !data_.clientReward.empty()) && !gUiDeque->checkDeque(popup_))
 		popup_ =
-			gUiDeque->addPopup(*this, [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
+			gUiDeque->addNews(*this, [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
 }
 
 Flow<> PathProperityCtrl::announceSeason(Context &c, int queueID)
@@ -250,6 +250,7 @@ Flow<> PathProperityCtrl::announceSeason(Context &c, int queueID)
 			co_await c.call("invitation", invitation->closed());
 	}
 	gUiDeque->closeDeque(queueID);
+	popup_ = 0;
 }
 
 } // namespace game

@@ -47,7 +47,11 @@ public:
 	void buyGift(int64_t goodsID); // the pass
 
 	void onMessageRegister() override;
-	void resetData(bool) override { data_ = {}; }
+	void resetData(bool) override
+	{
+		data_ = {};
+		popup_ = 0;
+	}
 
 private:
 	struct Data {

@@ -78,8 +78,8 @@ void ResourceExpiredMgr::announce()
 	}
 	if (std::exchange(isQueued_, true))
 		return;
-	gUiDeque->addPopup(*this,
-					   [this](int queueID) { call("notice", flow(this, &ResourceExpiredMgr::showExpiredResource, queueID)); });
+	gUiDeque->addNews(*this,
+					  [this](int queueID) { call("notice", flow(this, &ResourceExpiredMgr::showExpiredResource, queueID)); });
 }
 
 Flow<> ResourceExpiredMgr::showExpiredResource(vandoContext &c, int queueID)

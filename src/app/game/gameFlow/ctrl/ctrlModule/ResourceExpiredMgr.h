@@ -16,6 +16,7 @@ public:
 
 	void onMessageRegister() override;
 	void onEnterGame() override { announce(); }
+	void resetData(bool) override { isQueued_ = false; } // the queue is emptied, too
 
 private:
 	std::vector<ItemInfo> expiredResourceList() const;
