@@ -162,7 +162,7 @@ void BattleLimits::showRow(int kind, const std::string &text)
 		return;
 	row->setVisible(true);
 	if (kind == PvpLimit::Time)
-		ZadaDShowCountDownIconAni(row->find("iconLimit"), 1);
+		ZadaDShowCountDownIconAni(row->find("iconLimit"));
 	auto count = std::count_if(rules_.begin(), rules_.end(), [](auto &one) { return one.second.isShown; });
 	Ref<Button> button = view_.child<Button>("btnLimit");
 	button->setVisible(true);
