@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
+#include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/battleChapterView/ChapterTool.h"
 #include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/commonView/ItemBuyTip.h"
@@ -15,9 +16,11 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/RecoverCtrl.h"
+#include "app/game/mainBars/MainTopView.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -60,6 +63,23 @@ void SectionSweepView::onInit(const Args &args)
 	setLocalString(child<Label>("labSection"), i18nt(mainSectionRead::getName(sectionID_)));
 	child<Button>("btnDefine")->setTouchEnabled(true);
 	updateSweepMax(true);
+}
+
+void SectionSweepView::onShow(bool first)
+{
+	touchPanel::onShow(first);
+	std::vector<int64_t> used{ResourceIDEnum::PVE_STA};
+	if (isFree_)
+		used.insert(used.begin(), ResourceIDEnum::FREE_SWEEP);
+	if (auto bar = UIMgrAux::showTopView(true, false, {.nStyle = 1, .resType = used}))
+		bar->node.setLocalZOrder(node.getLocalZOrder() + 1);
+}
+
+void SectionSweepView::onDestroy(bool cleanup, bool byExit)
+{
+	touchPanel::onDestroy(cleanup, byExit);
+	if (auto map = gUIMgr->get<ChapterMapView>())
+		map->recoverBars();
 }
 
 void SectionSweepView::updateSweepMax(bool init)

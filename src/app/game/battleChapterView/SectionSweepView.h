@@ -20,6 +20,8 @@ public:
 
 private:
 	void onMessageListener() override;
+	void onShow(bool first) override; // what it costs stands above it, with ways to more
+	void onDestroy(bool cleanup, bool byExit) override;
 	void updateSweepMax(bool init = false);
 	void updateSweep(int count);
 	void onEdit();

@@ -117,9 +117,9 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	wait(0.5);
 	tap("btnSweep"); // a free one
 	wait(0.5);
-	tap("btnAdd");
-	tap("btnAdd");
-	tap("btnAdd"); // there are no more than three
+	tap("SectionSweepFreeView/btnAdd");
+	tap("SectionSweepFreeView/btnAdd");
+	tap("SectionSweepFreeView/btnAdd"); // there are no more than three
 	EXPECT_EQ(text("labelCostRes2"), "3 / 3");
 	gold = has(game::ResourceIDEnum::GOLD);
 	tap("btnDefine");
