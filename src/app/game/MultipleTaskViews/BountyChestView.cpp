@@ -82,7 +82,7 @@ BountyChestView::BountyChestView(Node &page) : TaskPage(page)
 {
 	child<Button>("btnElementPreview")->setClickCallback([] {
 		if (int next = ctrl<BountyChestCtrl>().getNextElementId())
-			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(next)});
+			gUIMgr->showBox<BountyChestRewardListView>({next});
 	});
 }
 

@@ -30,7 +30,7 @@ BountyChestBoxPreView::BountyChestBoxPreView(Node &layout) : touchPanel(layout)
 	child<Button>("btnCancel")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnPools")->setClickCallback([this] {
 		if (auto chest = ctrl<BountyChestCtrl>().getChestInfoByIndex(index_))
-			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(chest->chestID)});
+			gUIMgr->showBox<BountyChestRewardListView>({chest->chestID});
 	});
 	child<Button>("btnJoin")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
 	node.schedule([this](double) { refresh(); }, 1);
