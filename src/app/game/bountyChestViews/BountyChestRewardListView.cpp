@@ -15,7 +15,7 @@ void bountyChestRewardListItem::init(const Pool &pool)
 	setLocalString(child<Label>("labTitle"), i18nt(pool.poolsName));
 	setLocalString(child<Label>("labDesc"), i18nt(pool.poolsDesc));
 	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(pool.poolsReward), .parent = child("gridReward"), .scale = 0.85});
+		{.resCfgs = resItemFactory::thingsOf(pool.poolsReward), .parent = child("gridReward"), .scale = 0.8});
 }
 
 void BountyChestRewardListView::onInit(const Args &args)
