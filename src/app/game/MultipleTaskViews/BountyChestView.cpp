@@ -29,7 +29,10 @@ public:
 	using Record = BountyChestCtrl::BountyChestInfo;
 	explicit Item(Node &row) : TaskRow(row)
 	{
-		child<Button>("btnRefresh")->setClickCallback([this] { gUIMgr->showBox<BountyChestBoxPreView>({index}); });
+		for (const char *button : {"btnRefresh", "btnSpeedUp"}) {
+			child<Button>(button)->setClickCallback([this] { gUIMgr->showBox<BountyChestBoxPreView>({index}); });
+			buttons_.push_back(child<Button>(button));
+		}
 		node.schedule([this](double) { showRest(); }, 0.5);
 	}
 	void init(const Record &chest, int)
@@ -82,7 +85,7 @@ BountyChestView::BountyChestView(Node &page) : TaskPage(page)
 {
 	child<Button>("btnElementPreview")->setClickCallback([] {
 		if (int next = ctrl<BountyChestCtrl>().getNextElementId())
-			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(next)});
+			gUIMgr->showBox<BountyChestRewardListView>({next});
 	});
 }
 

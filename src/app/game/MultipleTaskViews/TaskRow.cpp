@@ -19,7 +19,7 @@ TaskRow::TaskRow(Node &row) : View(row)
 
 void TaskRow::setScroll(const Ref<ScrollView> &list)
 {
-	for (const Ref<Button> &button : {btnGo, btnReceive}) {
+	for (const Ref<Button> &button : buttons_) {
 		button->setSwallowTouches(false);
 		button->setCheckScroll(list);
 	}

@@ -28,8 +28,10 @@ protected:
 	virtual void onGo(int jumpID);
 	virtual void onReceive() = 0;
 
-private:
 	Ref<Button> btnGo = child<Button>("btnGo"), btnReceive = child<Button>("btnReceive");
+	std::vector<Ref<Button>> buttons_{btnGo, btnReceive}; // through which the list can be dragged
+
+private:
 	int jumpID_ = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "app/game/bountyChestViews/BountyChestBoxPreView.h"
 
+#include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -26,11 +27,12 @@ const Screen<BountyChestBoxPreView> screen{"BountyChestBoxPreView"};
 
 BountyChestBoxPreView::BountyChestBoxPreView(Node &layout) : touchPanel(layout)
 {
+	ZadaDChangeTextToHtml(child<Label>("labDesc"));
 	child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
 	child<Button>("btnCancel")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnPools")->setClickCallback([this] {
 		if (auto chest = ctrl<BountyChestCtrl>().getChestInfoByIndex(index_))
-			gUIMgr->showBox<BountyChestRewardListView>({bountyChestRead::getRewardCfg(chest->chestID)});
+			gUIMgr->showBox<BountyChestRewardListView>({chest->chestID});
 	});
 	child<Button>("btnJoin")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
 	node.schedule([this](double) { refresh(); }, 1);
@@ -90,8 +92,12 @@ Value BountyChestBoxPreView::describe(const BountyChestCtrl::BountyChestInfo &ch
 	if (chest.state == BountyChestEnun::COMPLETE)
 		return i18nt(725015);
 	switch (bountyChestRead::getTaskCfg(chest.chestID)["type"].toInt()) {
-	case bountyChestRead::competition:
-		return i18nt(725013, {{"rank", competitionRead::rank_getRankName(ctrl<competitionCtrl>().getCurRankId())}});
+	case bountyChestRead::competition: {
+		int rankID = ctrl<competitionCtrl>().getCurRankId();
+		Value icon = Value::table({{"img", "#" + competitionRead::rank_getRankIcon(rankID)}, {"width", 30}, {"height", 30}, {"offsety", 2}});
+		return i18nt_rich_html(725013, Value::table({{"rank", competitionRead::rank_getRankName(rankID)}}),
+							   Value::table({{"simgVisit", icon}}));
+	}
 	case bountyChestRead::chapter: return i18nt(725014);
 	default: return i18nt(725010);
 	}

@@ -15,25 +15,32 @@ void bountyChestRewardListItem::init(const Pool &pool)
 	setLocalString(child<Label>("labTitle"), i18nt(pool.poolsName));
 	setLocalString(child<Label>("labDesc"), i18nt(pool.poolsDesc));
 	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(pool.poolsReward), .parent = child("gridReward"), .scale = 0.85});
-}
-
-BountyChestRewardListView::Args BountyChestRewardListView::Args::from(const Value &data)
-{
-	return {data["cfg"] ? data["cfg"] : bountyChestRead::getRewardCfg(data["chestID"].toInt())};
+		{.resCfgs = resItemFactory::thingsOf(pool.poolsReward), .parent = child("gridReward"), .scale = 0.8});
 }
 
 void BountyChestRewardListView::onInit(const Args &args)
 {
+	shown_ = args;
+	fill();
+}
+
+void BountyChestRewardListView::onMessageListener()
+{
+	listen("MESSAGE_BOUNTYCHEST_DATA", [this] { fill(); }); // some hold more with the owner's rank
+}
+
+void BountyChestRewardListView::fill()
+{
+	Value cfg = shown_.cfg ? shown_.cfg : bountyChestRead::getRewardCfg(shown_.chestID);
 	Ref<Container> column = child<Container>("columnPools");
 	Ref<Node> model = child("nodeChest");
 	column->removeAllChildren();
-	for (int i = 1; i <= args.cfg["pools"].toInt(); i++) {
+	for (int i = 1; i <= cfg["pools"].toInt(); i++) {
 		Ref<Node> pool = model->clone();
 		pool->setVisible(true);
 		column->addChild(pool);
 		pool->as<bountyChestRewardListItem>()->init(
-			{args.cfg["poolsName"].at(i), args.cfg["poolsDesc"].at(i), args.cfg["poolsReward"].at(i)});
+			{cfg["poolsName"].at(i), cfg["poolsDesc"].at(i), cfg["poolsReward"].at(i)});
 	}
 	model->setVisible(false);
 	auto scroll = child<ScrollView>("scrollView");

@@ -18,11 +18,19 @@ public:
 class BountyChestRewardListView : public touchPanel {
 public:
 	struct Args {
-		Value cfg; // {pools, poolsName, poolsDesc, poolsReward}: bountyChestRead::getRewardCfg()
-		static Args from(const Value &data);
+		int chestID = 0;
+		Value cfg = {}; // instead of a chest: {pools, poolsName, poolsDesc, poolsReward}
+		static Args from(const Value &data) { return {data["chestID"].toInt(), data["cfg"]}; }
 	};
 	explicit BountyChestRewardListView(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &args);
+
+protected:
+	void onMessageListener() override;
+
+private:
+	void fill();
+	Args shown_;
 };
 
 } // namespace game

@@ -80,6 +80,57 @@ TEST_F(TaskHubTest, AClaimThatNeverArrivedIsMadeAgain)
 	EXPECT_EQ(count(gold), before + 500);
 }
 
+// The link breaks before the request has arrived, or before its answer has: nothing is lost, and nothing comes twice.
+TEST_F(TaskHubTest, NoClaimIsLostWithTheLink)
+{
+	struct Claim {
+		const char *request, *screen;
+		int tab;
+		const char *button;
+	};
+	auto wealth = [&] {
+		int64_t sum = 0;
+		for (int type = 1; type <= 5; type++)
+			sum += count(type);
+		return sum;
+	};
+	logIn();
+	did(server::DeedEnum::BATTLE_WON, 3);
+	for (const Claim &claim :
+		 {Claim{"missionReward", "MultipleTaskView", 1, "nodeScrollView/btnReceive"},
+		  Claim{"bountyChestReward", "MultipleTaskView", 2, "scrollViewChests/btnReceive"},
+		  Claim{"reqGetAchievementReward", "MultipleTaskView", 4, "scrollViewAchievement/btnReceive"},
+		  Claim{"growthFundReward", "GrowthFundMainView", 0, "rewardScrollView/btnReceive"},
+		  Claim{"prosperLvReward", "PathProsperityMainView", 0, "btnOneComplete"}}) {
+		SCOPED_TRACE(claim.request);
+		client->restart();
+		logIn();
+		gUIMgr->show(claim.screen, claim.tab ? Value(claim.tab) : Value());
+		wait(1);
+		if (isShown("PathProsperityMainView/btnReward"))
+			tap("btnReward");
+		wait(1);
+		int64_t before = wealth();
+		server().add({.request = claim.request, .isLost = true});
+		tap(claim.button);
+		wait(0.5);
+		server().dropAfter(0);
+		wait(10);
+		EXPECT_EQ(wealth(), before);
+
+		server().add({.request = claim.request, .late = 60}); // heard, but never answered
+		tap(claim.button);
+		wait(0.5);
+		server().dropAfter(0);
+		wait(10);
+		int64_t paid = wealth();
+		EXPECT_GT(paid, before);
+		client->restart();
+		logIn();
+		EXPECT_EQ(wealth(), paid);
+	}
+}
+
 // A task may only ask for what a lord can do by then.
 TEST_F(TaskHubTest, NoTaskLeadsToAClosedDoor)
 {
