@@ -36,9 +36,12 @@ int uiDeque::addDeque(const Owner &owner, double priority, Opener opener)
 	return add(owner, priority, false, std::move(opener));
 }
 
-int uiDeque::addNews(const Owner &owner, Opener opener)
+void uiDeque::addNews(const Owner &owner, const std::string &what, Opener opener)
 {
-	return add(owner, uiDequeType::POP_2 * UIBOXMAX, false, std::move(opener));
+	if (std::any_of(entries_.begin(), entries_.end(), [&](const Entry &entry) { return entry.news == what; }))
+		return;
+	int id = add(owner, uiDequeType::POP_2 * UIBOXMAX, false, std::move(opener));
+	std::find_if(entries_.begin(), entries_.end(), [id](const Entry &entry) { return entry.id == id; })->news = what;
 }
 
 int uiDeque::addPopup(const Owner &owner, Opener opener, std::optional<int> key)

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace game {
@@ -24,7 +25,8 @@ public:
 	~uiDeque();
 
 	int addDeque(const Owner &owner, double priority, Opener opener); // smaller ones open first
-	int addNews(const Owner &owner, Opener opener); // what the player must learn: each of them opens, before any offer
+	// What the player must learn: all of it opens, before any offer. What waits already, or is open, isn't told twice.
+	void addNews(const Owner &owner, const std::string &what, Opener opener);
 	// Offers and reminders, in the bands below: 0 when the popup's band has no room for it, and it is never seen then.
 	// Without a key it goes behind all others.
 	int addPopup(const Owner &owner, Opener opener, std::optional<int> key = {});
@@ -45,6 +47,7 @@ private:
 		bool isPopup; // its priority is a key
 		Life owner;
 		Opener opener;
+		std::string news = {};
 	};
 	int add(const Owner &owner, double priority, bool isPopup, Opener opener);
 	int lastKey() const;

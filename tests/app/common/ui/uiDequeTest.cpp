@@ -40,8 +40,8 @@ TEST_F(UiDequeTest, PopupsWaitForTheIdleCityAndForOneAnother)
 	EXPECT_EQ(opened.size(), 2u);
 
 	gUiDeque->addPopup(feature, popup("offer"));
-	for (const char *name : {"a child", "another child"})
-		gUiDeque->addNews(feature, popup(name));
+	for (const char *name : {"a child", "another child", "a child"})
+		gUiDeque->addNews(feature, name, popup(name));
 	for (const char *name : {"a child", "another child", "offer"}) {
 		wait(2);
 		EXPECT_EQ(opened.back(), name);

@@ -229,9 +229,8 @@ void PathProperityCtrl::announce()
 	if (!known && data_.endTime)
 		ZadaDConfigSet(knownSeason, data_.endTime, {.byUID = true});
 	bool isNew = known && data_.endTime > known;
-	if ((isNew || !data_.clientReward.empty()) && !gUiDeque->checkDeque(popup_))
-		popup_ =
-			gUiDeque->addNews(*this, [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
+	if (isNew || !data_.clientReward.empty())
+		gUiDeque->addNews(*this, "season", [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
 }
 
 Flow<> PathProperityCtrl::announceSeason(Context &c, int queueID)
@@ -250,7 +249,6 @@ Flow<> PathProperityCtrl::announceSeason(Context &c, int queueID)
 			co_await c.call("invitation", invitation->closed());
 	}
 	gUiDeque->closeDeque(queueID);
-	popup_ = 0;
 }
 
 } // namespace game

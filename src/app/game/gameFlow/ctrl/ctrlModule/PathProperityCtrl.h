@@ -47,11 +47,7 @@ public:
 	void buyGift(int64_t goodsID); // the pass
 
 	void onMessageRegister() override;
-	void resetData(bool) override
-	{
-		data_ = {};
-		popup_ = 0;
-	}
+	void resetData(bool) override { data_ = {}; }
 
 private:
 	struct Data {
@@ -78,7 +74,6 @@ private:
 	Flow<> announceSeason(Context &c, int queueID);
 
 	Data data_;
-	int popup_ = 0; // in the queue
 };
 
 } // namespace game

@@ -76,16 +76,13 @@ void ResourceExpiredMgr::announce()
 		gUIMgr->showBox<ResourceExpired>({getShowExpiredResource()});
 		return;
 	}
-	if (std::exchange(isQueued_, true))
-		return;
-	gUiDeque->addNews(*this,
+	gUiDeque->addNews(*this, "ResourceExpired",
 					  [this](int queueID) { call("notice", flow(this, &ResourceExpiredMgr::showExpiredResource, queueID)); });
 }
 
 Flow<> ResourceExpiredMgr::showExpiredResource(vandoContext &c, int queueID)
 {
-	isQueued_ = false;
-	if (hasExpiredResource())
+	while (hasExpiredResource()) // more may come to its end meanwhile
 		if (auto notice = gUIMgr->showBox<ResourceExpired>({getShowExpiredResource()}))
 			co_await c.call("open", notice->closed());
 	gUiDeque->closeDeque(queueID);

@@ -16,13 +16,11 @@ public:
 
 	void onMessageRegister() override;
 	void onEnterGame() override { announce(); }
-	void resetData(bool) override { isQueued_ = false; } // the queue is emptied, too
 
 private:
 	std::vector<ItemInfo> expiredResourceList() const;
 	void announce();
 	Flow<> showExpiredResource(vandoContext &c, int queueID);
-	bool isQueued_ = false;
 };
 
 } // namespace game
