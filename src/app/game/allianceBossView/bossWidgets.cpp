@@ -1,7 +1,6 @@
 #include "app/game/allianceBossView/bossWidgets.h"
 
 #include "app/common/Cd/TimeText.h"
-#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
@@ -59,7 +58,7 @@ void DamageRow::init(const Record &damage, int)
 {
 	child<Label>("labRank")->setString(std::to_string(damage.rank));
 	child<Label>("labName")->setString(damage.nickname);
-	child<Label>("labNum")->setString(ZadaDConvertNumberWithIndentation(double(damage.damage)));
+	child<Label>("labNum")->setString(std::to_string(damage.damage));
 	if (auto head = node.find("nodePlayerHead"))
 		UIUtil::updateHeadNode(*head, toRecord(damage));
 	if (auto detail = node.find<Button>("btnPlayerDetail")) {

@@ -83,10 +83,15 @@ void AllianceCreateView::onInit(const Args &)
 	flagID_ = info.flagID;
 	patternID_ = info.patternID;
 	showBadge();
+	showCost();
+}
+
+void AllianceCreateView::showCost()
+{
 	auto cost = child<Label>("labCostNum");
+	bool isEnough = getResourceOrItemNum(priceOfOne()) >= allianceRead::getConsumeResCount();
 	cost->setString(std::to_string(allianceRead::getConsumeResCount()));
-	if (getResourceOrItemNum(priceOfOne()) < allianceRead::getConsumeResCount())
-		cost->setColor({143, 26, 26});
+	cost->setColor(isEnough ? costColor_ : Color{143, 26, 26});
 }
 
 void AllianceCreateView::onMessageListener()
@@ -99,6 +104,7 @@ void AllianceCreateView::onMessageListener()
 		closePanel();
 		ZadaDShowMsgTip(i18nt(810091));
 	});
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this](const Value &) { showCost(); });
 	listen("MESSAGE_ALLIANCE_BADGE_CHOSEN", [this](const Value &message) {
 		flagID_ = message["flagID"].toInt();
 		patternID_ = message["patternID"].toInt();

@@ -2,6 +2,7 @@
 
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/commonDropDownBox.h"
+#include "engine/text/Label.h"
 
 namespace engine {
 class EditBox;
@@ -20,6 +21,7 @@ private:
 	void createBoxes();
 	void bindLimit(const char *field, const char *counter, int most);
 	void showBadge();
+	void showCost();
 	Value written() const; // all fields, as they stand in the form
 	std::string problem(const Value &form) const;
 	void confirm();
@@ -27,6 +29,7 @@ private:
 
 	bool isNew_ = true;
 	int flagID_ = 1, patternID_ = 1;
+	Color costColor_ = child<Label>("labCostNum")->getColor(); // of what can be paid
 };
 
 } // namespace game

@@ -57,6 +57,7 @@ AllianceDetailView::AllianceDetailView(Node &layout) : touchPanel(layout)
 void AllianceDetailView::onInit(const Args &args)
 {
 	shown_ = args;
+	wasMember_ = ctrl<AllianceCtrl>().isJoinAlliance();
 	if (isOverChat())
 		gGameSDK->chat.IMSetChatUIStatus("hidden");
 	child("nodeAlliance")->setVisible(args.allianceInfo.aid != 0);
@@ -93,7 +94,10 @@ void AllianceDetailView::onMessageListener()
 	listen("MESSAGE_ALLIANCE_WHOLEINFO", take);
 	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", take);
 	listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) { updateAppliState(); });
-	listen("MESSAGE_ALLIANCE_DATA", [this](const Value &) { closePanel(); });
+	listen("MESSAGE_ALLIANCE_DATA", [this](const Value &) {
+		if (!wasMember_) // he has found one
+			closePanel();
+	});
 }
 
 void AllianceDetailView::showAll()

@@ -27,6 +27,7 @@ private:
 	void updateAppliState();
 
 	Args shown_;
+	bool wasMember_ = false; // when it was opened
 };
 
 // Joins or applies, unless something is known to stand in the way.
