@@ -56,9 +56,13 @@ TEST_F(ChatTest, APhonesChatIsOpenedAfterTheLoginAndSaysWhatLiesBelowIt)
 	engine::device().platform = "android";
 	auto &chat = gGameSDK->chat;
 	gGameSDK->authId = 0;
-	size_t before = gPexToSDK->argsOf(MethodName_IM_startChatUI).size();
+	auto asked = [] {
+		return gPexToSDK->argsOf(MethodName_IM_startChatUI).size() + gPexToSDK->argsOf(MethodName_IM_setChatUIStatus).size();
+	};
+	size_t before = asked();
 	chat.IMShowChatList();
-	EXPECT_EQ(gPexToSDK->argsOf(MethodName_IM_startChatUI).size(), before);
+	chat.IMSetChatUIStatus("show");
+	EXPECT_EQ(asked(), before);
 	gGameSDK->authId = "token";
 	chat.IMShowChatList();
 	EXPECT_EQ(last(MethodName_IM_startChatUI)["targetId"], "nil");

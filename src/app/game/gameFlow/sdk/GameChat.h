@@ -55,6 +55,7 @@ public:
 	Tab tabVisibleListener(); // as long as the SDK lives
 
 private:
+	bool canBeShown() const;
 	void parse(const Value &args);
 	void select(const Value &args);
 	void sendCard(bool isResult, const std::string &targetId, int conversationType, Value data);

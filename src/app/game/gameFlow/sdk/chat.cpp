@@ -50,6 +50,12 @@ bool GameChat::isThere() const
 	return !device().isDesktop() || gPexToSDK->knows(MethodName_IM_startChatUI);
 }
 
+// On phones it is the account's, so there must be one.
+bool GameChat::canBeShown() const
+{
+	return isThere() && (device().isDesktop() || gGameSDK->authId != 0);
+}
+
 // --- what it is told
 
 void GameChat::IMInit()
@@ -92,7 +98,7 @@ void GameChat::IMOffline()
 
 void GameChat::IMStartChatUI(int chatType, const std::string &targetId)
 {
-	if (!isThere() || (!device().isDesktop() && gGameSDK->authId == 0))
+	if (!canBeShown())
 		return ZadaDShowMsgTip("需要使用sdk登陆后才能正常使用IM功能");
 	gPexToSDK->Pex2SDK(MethodName_IM_startChatUI,
 					   Value::table({{"chatUIType", chatType}, {"targetId", targetId.empty() ? "nil" : targetId}}));
@@ -100,7 +106,7 @@ void GameChat::IMStartChatUI(int chatType, const std::string &targetId)
 
 void GameChat::IMSetChatUIStatus(const std::string &status, bool isTabEvent)
 {
-	if (isThere())
+	if (canBeShown())
 		gPexToSDK->Pex2SDK(MethodName_IM_setChatUIStatus, Value::table({{"status", status}, {"isTabEvent", isTabEvent}}));
 }
 
