@@ -83,6 +83,8 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout), 
 		HintButton::extend(child<Button>(way.button), way.hint);
 		child<Button>(way.button)->setClickCallback(way.go);
 	}
+	const Value advice = DuelRead::rival_getCfg(data().getCurrentAllianceDuelID())["recommandDesc"];
+	UIUtil::setLayoutResourceTip(child<Button>("btnCamp"), {.title = advice.at(1), .desc = advice.at(2)});
 	tabs_.init(
 		{.parent = child("nodeTabs"), .selectedIndex = main, .tableChangleCallback = [this](int page, auto) { showPage(page); }});
 	child("nodeAvatar")->addChild(figure_->getNode());
