@@ -133,6 +133,7 @@ private:
 	{
 		for (const char *message : {"MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"})
 			listen(message, [this](const Value &) { updateView(); });
+		listen("MESSAGE_ALLIANCE_KICKEDOUT", [this](const Value &) { closePanel(); });
 	}
 	void updateView()
 	{

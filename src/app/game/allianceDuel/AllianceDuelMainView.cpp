@@ -102,6 +102,7 @@ void AllianceDuelMainView::onMessageListener()
 	listen("MESSAGE_ALLIANCE_DUEL_LAST_RANK",
 		   [this](const Value &) { child("btnLastRank")->setVisible(!data().getLastRanking().list.empty()); });
 	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", allianceDuel::showAllianceDetail);
+	listen("MESSAGE_ALLIANCE_KICKEDOUT", [this](const Value &) { closePanel(); });
 	listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
 }
 

@@ -90,14 +90,28 @@ void AllianceMainView::onMessageListener()
 		updateAllianceInfo();
 		updateTalk();
 	});
-	listen("MESSAGE_ALLIANCE_KICKEDOUT", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
+	listen("MESSAGE_ALLIANCE_KICKEDOUT", [this](const Value &) {
+		isRemoved_ = true;
+		if (!gUIMgr->getByName("BattleView")) // a battle is fought to its end first
+			goOut();
+	});
 	listen("MESSAGE_ALLIANCE_UPDATE_MEMBERDATA", [this](const Value &) { updatePermission(); });
 	listen("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", [this](const Value &message) { onMessagePreview(message["messages"]); });
 	listen("MESSAGE_ALLIANCE_IMPEACH_UPDATE", [this](const Value &) { updateImpeach(); });
 }
 
+// From here and from all that has been opened here.
+void AllianceMainView::goOut()
+{
+	if (auto scene = gUIMgr->getSceneView())
+		gUIMgr->closeAllExcept(scene->_name, true);
+	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+}
+
 void AllianceMainView::onShow(bool first)
 {
+	if (isRemoved_)
+		return goOut();
 	if (first)
 		ctrl<AllianceCtrl>().getInfo();
 	updateImpeach();

@@ -18,6 +18,7 @@ private:
 	void onDestroy(bool cleanup, bool byExit) override;
 
 	void createEntries();
+	void goOut();
 	void updatePermission();
 	void updateAllianceInfo();
 	void updateTalk();
@@ -31,6 +32,7 @@ private:
 	ViewRef<alliance::AllianceTalk> allianceTalk_;
 	Value latestMessageTime_; // of the chat's last line; nothing: it is to be shown again
 	Scheduler::Handle msgScheduler_ = 0;
+	bool isRemoved_ = false; // from the alliance
 };
 
 } // namespace game

@@ -1,7 +1,9 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
 #include "server/ServerEnum.h"
+#include "server/alliance.h"
 #include "support/BattlePlayer.h"
+#include "support/OtherPlayer.h"
 
 using engine::Value;
 using namespace serverEnum;
@@ -89,4 +91,31 @@ TEST_F(AllianceBossTest, ARareOneWhoFallsBringsSomethingMore)
 	EXPECT_TRUE(isShown("nodeNextBoss"));
 	EXPECT_EQ(server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = coffer}), before + 1);
 	EXPECT_EQ(boss().getClientRewardInfo()["spReward"].at(1)["id"], coffer);
+}
+
+TEST_F(AllianceBossTest, WhoIsRemovedMeanwhileFightsHisBattleToItsEnd)
+{
+	constexpr int64_t morningStar = 10000028;
+	logIn();
+	test::OtherPlayer lena(server(), "lena");
+	server::appoint(server().world(), morningStar, server().player("lena")->uid(), AlliancePositionEnum::LEADER);
+	game::gUIMgr->show("AllianceMainView");
+	wait(1);
+	game::gUIMgr->show("AllianceBossDetailView");
+	wait(1);
+	tap("AllianceBossDetailView/btnChallenge");
+	ASSERT_TRUE(waitFor("AllianceBossSelectView"));
+	wait(1);
+	tap("AllianceBossSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView"));
+	ASSERT_TRUE(player().waitForTurn());
+	lena.ask("allianceKickOut", Value::table({{"uid", server().player("player")->uid()}}));
+	wait(2);
+	EXPECT_TRUE(isShown("BattleView"));
+	player().playOn();
+	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
+	wait(1);
+	EXPECT_EQ(text("labCurrDamage"), "0"); // the boss is no longer his
+	tap("AllianceBossRewardView/btnBackToMap");
+	EXPECT_TRUE(waitFor("ChapterMapView"));
 }
