@@ -110,6 +110,7 @@ void AllianceMainView::goOut()
 
 void AllianceMainView::onShow(bool first)
 {
+	isRemoved_ &= !first; // a hall that has been kept for a while may open again
 	if (isRemoved_)
 		return goOut();
 	if (first)
