@@ -130,9 +130,9 @@ public:
 private:
 	void onMessageListener() override
 	{
-		listen("MESSAGE_ALLIANCE_DUEL_RANK_ALL", [this](const Value &) { update(); });
-		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", [this](const Value &) { update(); });
-		listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { update(); });
+		for (const char *message : {"MESSAGE_ALLIANCE_DUEL_RANK_ALL", "MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
+									"MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", "MESSAGE_ALLIANCE_DATA"})
+			listen(message, [this](const Value &) { update(); });
 		listen("MESSAGE_ALLIANCE_DUEL_LAST_RANK",
 			   [this](const Value &) { child("btnLastRank")->setVisible(!data().getLastRanking().list.empty()); });
 		listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [this](const Value &) { closePanel(); });

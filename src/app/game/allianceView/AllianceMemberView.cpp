@@ -125,8 +125,8 @@ void AllianceMemberView::onInit(const Args &which)
 
 void AllianceMemberView::onMessageListener()
 {
-	listen("MESSAGE_ALLIANCE_MEMBERLIST", [this](const Value &) { showMembers(); });
-	listen("MESSAGE_ALLIANCE_UPDATE_MEMBERDATA", [this](const Value &) { showMembers(); });
+	for (const char *message : {"MESSAGE_ALLIANCE_MEMBERLIST", "MESSAGE_ALLIANCE_UPDATE_MEMBERDATA", "MESSAGE_ALLIANCE_DATA"})
+		listen(message, [this](const Value &) { showMembers(); });
 	listen("MESSAGE_ALLIANCE_APPLYLIST", [this](const Value &message) {
 		applies_ = fromRecord<AllianceMembers>(message["applyList"]);
 		showApplies();
@@ -147,7 +147,8 @@ void AllianceMemberView::onMessageListener()
 
 void AllianceMemberView::onRestore()
 {
-	ctrl<AllianceCtrl>().getOwnMemberList();
+	if (ctrl<AllianceCtrl>().isJoinAlliance()) // else it comes with the rest
+		ctrl<AllianceCtrl>().getOwnMemberList();
 }
 
 void AllianceMemberView::showMembers()

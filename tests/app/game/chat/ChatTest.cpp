@@ -96,3 +96,14 @@ TEST_F(ChatTest, WhatIsWrittenToOneLordIsHisAlone)
 	EXPECT_EQ(lena.ask("chatHistory", pair).content["lines"].size(), 1);
 	EXPECT_EQ(otto.ask("chatHistory", pair).content["lines"].size(), 0); // his own with her
 }
+
+TEST_F(ChatTest, TheHallAsksForItsChannelOnlyWhenItIsKnown)
+{
+	logIn();
+	gUIMgr->show("AllianceMainView");
+	wait(1);
+	server().dropAfter(0);
+	wait(10); // a new login, after which nothing is known for a moment
+	for (const Value &asked : gPexToSDK->argsOf(MehodName_IM_getLatestMessages))
+		EXPECT_NE(asked["targetId"], "");
+}

@@ -172,6 +172,8 @@ void makeReadable(const GameChat &chat, Value message)
 void GameChat::getAllianceLatestMessage(int count)
 {
 	std::string channel = ctrl<AllianceCtrl>().getChannelID();
+	if (channel.empty()) // he has none, or it isn't known yet after a new login
+		return;
 	gGameSDK->safeCall(flow([this, channel, count](Context &c) -> Flow<> {
 						   Value asked = Value::table({{"targetId", channel}, {"conversationType", Kind::Group}, {"count", count}});
 						   Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
