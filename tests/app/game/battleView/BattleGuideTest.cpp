@@ -1,5 +1,7 @@
 #include "app/game/battleView/BattleGuide.h"
 
+#include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "server/ServerEnum.h"
@@ -40,6 +42,21 @@ TEST_F(BattleGuideTest, ANewcomerIsShownHisMovesUntilHeMakesThem)
 	ASSERT_TRUE(player().waitForTurn());
 	wait(1);
 	EXPECT_FALSE(isShown("animationFinger"));
+}
+
+TEST_F(BattleGuideTest, ANewcomersFirstSkillHasATargetWithoutAMark)
+{
+	begin(15000);
+	auto &hero = *view().heroView->getUnitsList().at(0);
+	auto &enemy = *view().enemyView->getUnitsList().at(0);
+	hero.changeTo_MP(hero.getProperty("manaMax"));
+	view().guide->startLessons();
+	wait(0.5);
+	EXPECT_EQ(view().casting->getSelectedEnemyIDInfo(), enemy.getIDInfo());
+	EXPECT_FALSE(isShown("bgSelect"));
+	EXPECT_FALSE(isShown("btnCancelSelect"));
+	actor().tap(enemy.node.toWorld({0, 50})); // he chooses it himself
+	EXPECT_TRUE(isShown("bgSelect"));
 }
 
 TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)
