@@ -34,6 +34,13 @@ TEST_F(BattleGuideTest, ANewcomerIsShownHisMovesUntilHeMakesThem)
 	for (int lesson = 2; lesson <= 3; lesson++) {
 		ASSERT_TRUE(player().waitForTurn());
 		wait(0.5);
+		if (lesson == 2) { // which element is strong against which comes first
+			EXPECT_TRUE(isShown("RestrainView"));
+			EXPECT_FALSE(isShown("btnExplain"));
+			tapBeside();
+			wait(2);
+			EXPECT_TRUE(isShown("btnExplain"));
+		}
 		EXPECT_TRUE(isShown("animationFinger")) << "lesson " << lesson;
 		if (!player().cast())
 			player().move();
