@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/read/skillRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleHeroView.h"
@@ -44,8 +45,15 @@ bool BattleActor::isMyTurn()
 
 bool BattleActor::waitForTurn(double seconds)
 {
-	for (; seconds > 0 && !isMyTurn() && !isOver(); seconds -= 0.1)
+	constexpr Point beside{320, 20};
+	for (; seconds > 0 && !isOver(); seconds -= 0.1) {
+		bool isTaught = gUIMgr->isVisible("RestrainView");
+		if (isMyTurn() && !isTaught)
+			break;
+		if (isTaught)
+			actor_.tap(beside); // he has read it
 		actor_.wait(0.1);
+	}
 	return isMyTurn();
 }
 

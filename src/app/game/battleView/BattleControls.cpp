@@ -62,7 +62,6 @@ void BattleControls::showOpponentPlayerInfo(const Value &opponentInfo)
 	View::childOf<Label>(*card, "labAlliance")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
 }
 
-void BattleControls::hideCloseButton() { view_.child("Button_close")->setVisible(false); }
 void BattleControls::hideBtnSpeedUp() { view_.child("btnSpeedUpBattle")->setVisible(false); }
 void BattleControls::hideBtnAutoBattle() { view_.child("btnAutoBattle")->setVisible(false); }
 void BattleControls::hideUseItem() { view_.child("battleItemContainer")->setVisible(false); }

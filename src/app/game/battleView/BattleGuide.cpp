@@ -2,12 +2,15 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleHeroView.h"
 #include "app/game/battleView/BattleItems.h"
+#include "app/game/battleView/BattleRuleInfoView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/GemBoardView.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -120,15 +123,24 @@ void BattleGuide::prompt(Point world)
 
 // --- lessons
 
-void BattleGuide::startLessons() { GameBattle::current()->call("sBattleLessons", flow(this, &BattleGuide::tabLessons)); }
+void BattleGuide::startLessons()
+{
+	view_.controls->hideExplainBtn(); // until he has seen what it shows
+	view_.controls->hideBtnAutoBattle(); // he is to move himself
+	view_.controls->hideBtnSpeedUp();
+	GameBattle::current()->call("sBattleLessons", flow(this, &BattleGuide::tabLessons));
+}
 
 // Two gems that help, or a hero who can cast. Whatever the player does then counts.
 Flow<> BattleGuide::tabLessons(Context &c)
 {
+	bool knowsElements = false;
 	for (int lesson = 0; lesson < lessonCount;) {
 		if (!view_.isInWaitInputState)
 			co_await g_t::waitMessage("MESSAGE_BATTLE_WAIT_INPUT");
 		co_await g_t::delay(0.3);
+		if (lesson > 0 && view_.isInWaitInputState && !std::exchange(knowsElements, true))
+			co_await c.call("elements", flow(this, &BattleGuide::tabElements));
 		if (!view_.isInWaitInputState || !(teachSkill() || teachSwap()))
 			continue;
 		if (++lesson > 1)
@@ -140,6 +152,17 @@ Flow<> BattleGuide::tabLessons(Context &c)
 		cancelBrighten();
 	}
 	view_.autoBattle->setBattleHintEnable(true);
+}
+
+// Which element is strong against which; then the picture flies to the button that shows it again.
+Flow<> BattleGuide::tabElements(Context &c)
+{
+	auto chart = gUIMgr->showBox<RestrainView>();
+	if (!chart)
+		co_return;
+	Point from = chart->guide_getImageRestrainWorldPos();
+	co_await c.call("read", chart->tabWaitClose());
+	co_await c.call("fly", view_.controls->tabShowExplainBtn(from));
 }
 
 bool BattleGuide::teachSkill()

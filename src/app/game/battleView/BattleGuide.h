@@ -38,6 +38,7 @@ public:
 
 private:
 	Flow<> tabLessons(Context &c);
+	Flow<> tabElements(Context &c);
 	bool teachSkill();
 	bool teachSwap();
 	void brighten(Node &node);

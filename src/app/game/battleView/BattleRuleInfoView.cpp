@@ -70,6 +70,11 @@ RestrainView::RestrainView(Node &layout) : touchPanel(layout)
 	scroll->jumpToTop();
 }
 
-Point RestrainView::guide_getImageRestrainWorldPos() const { return child("imgRestrain")->toWorld({0, 0}); }
+Point RestrainView::guide_getImageRestrainWorldPos() const
+{
+	auto picture = child("imgRestrain");
+	Size size = picture->getContentSize();
+	return picture->toWorld({size.width / 2, size.height / 2});
+}
 
 } // namespace game

@@ -22,7 +22,7 @@ public:
 class RestrainView : public touchPanel {
 public:
 	explicit RestrainView(Node &layout);
-	Point guide_getImageRestrainWorldPos() const; // where a tutorial's hint starts from
+	Point guide_getImageRestrainWorldPos() const; // where the button that opens this flies from
 };
 
 } // namespace game

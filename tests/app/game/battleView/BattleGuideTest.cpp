@@ -1,5 +1,7 @@
 #include "app/game/battleView/BattleGuide.h"
 
+#include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleEnemyView.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "server/ServerEnum.h"
@@ -32,6 +34,13 @@ TEST_F(BattleGuideTest, ANewcomerIsShownHisMovesUntilHeMakesThem)
 	for (int lesson = 2; lesson <= 3; lesson++) {
 		ASSERT_TRUE(player().waitForTurn());
 		wait(0.5);
+		if (lesson == 2) { // which element is strong against which comes first
+			EXPECT_TRUE(isShown("RestrainView"));
+			EXPECT_FALSE(isShown("btnExplain"));
+			tapBeside();
+			wait(2);
+			EXPECT_TRUE(isShown("btnExplain"));
+		}
 		EXPECT_TRUE(isShown("animationFinger")) << "lesson " << lesson;
 		if (!player().cast())
 			player().move();
@@ -40,6 +49,21 @@ TEST_F(BattleGuideTest, ANewcomerIsShownHisMovesUntilHeMakesThem)
 	ASSERT_TRUE(player().waitForTurn());
 	wait(1);
 	EXPECT_FALSE(isShown("animationFinger"));
+}
+
+TEST_F(BattleGuideTest, ANewcomersFirstSkillHasATargetWithoutAMark)
+{
+	begin(15000);
+	auto &hero = *view().heroView->getUnitsList().at(0);
+	auto &enemy = *view().enemyView->getUnitsList().at(0);
+	hero.changeTo_MP(hero.getProperty("manaMax"));
+	view().guide->startLessons();
+	wait(0.5);
+	EXPECT_EQ(view().casting->getSelectedEnemyIDInfo(), enemy.getIDInfo());
+	EXPECT_FALSE(isShown("bgSelect"));
+	EXPECT_FALSE(isShown("btnCancelSelect"));
+	actor().tap(enemy.node.toWorld({0, 50})); // he chooses it himself
+	EXPECT_TRUE(isShown("bgSelect"));
 }
 
 TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)

@@ -32,8 +32,9 @@ struct BattleActionGameOver : BattleAction {
 		battleView->closeAllOtherPanel();
 		battleView->controls->setHudVisible(false);
 		host.setBattleTimeScale(1);
-		for (const char *part : {"btnAutoBattle", "btnSpeedUpBattle", "battleItemContainer"}) // they would shine through what follows
-			battleView->child(part)->setVisible(false);
+		battleView->controls->hideBtnAutoBattle(); // they would shine through what follows
+		battleView->controls->hideBtnSpeedUp();
+		battleView->controls->hideUseItem();
 		co_await c.call("finish", g_t::join(host.tabFinishBattleWave(), host.tabFinishBattleActing()));
 		bool isWin = getResultTag() == BattleResultEnum::WIN;
 		Tab inserted = tabInsertion("GAME_OVER", Value::table({{"isWin", isWin}}));
