@@ -8,8 +8,10 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionDef.h"
+#include "app/constdef/GuardDef.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
@@ -93,7 +95,12 @@ void CompetitionTeamNode::init(const TeamData &team)
 		guard->setVisible(found != team.troopObjList.end());
 		if (found == team.troopObjList.end())
 			continue;
-		childOf<Sprite>(*guard, "imgGuard")->setSpriteFrame(GuardRead::getGuardBaseCfg(found->second.troopsID)["troopIcon"].toText());
+		Value row = GuardRead::getGuardBaseCfg(found->second.troopsID);
+		int camp = row["camp"].toInt();
+		childOf<Sprite>(*guard, "bgGuard")->setSpriteFrame(GuardDef::GuardHeadBgIcon[camp], false);
+		childOf<Sprite>(*guard, "imgGuard")->setSpriteFrame(row["troopIcon"].toText(), false);
+		childOf<Sprite>(*guard, "frameGuard")->setSpriteFrame(GuardDef::GuardHeadFrameIcon[camp], false);
+		childOf<Node>(*guard, "nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
 		setLocalString(childOf<Label>(*guard, "labNum"), i18nt(332003, {{"lv", found->second.level}}));
 	}
 }

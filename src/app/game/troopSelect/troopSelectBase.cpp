@@ -71,8 +71,13 @@ void troopSelectBase::init(const Choice &choice)
 	child("btnStrongest")->setVisible(!choice.blockEdit);
 	loadParties();
 	showAll();
-	if (choice.selectHeroPos)
-		tapHero(choice.selectHeroPos);
+}
+
+// Not before it stands there: the heroes to choose from would lie beneath it.
+void troopSelectBase::onShow(bool first)
+{
+	if (first && choice_.selectHeroPos)
+		tapHero(choice_.selectHeroPos);
 }
 
 void troopSelectBase::loadParties()

@@ -40,6 +40,7 @@ protected:
 	virtual void makewar(const Value &party) { (void)party; } // the party has a hero; one press at a time
 	void unlock();                                            // the fight hasn't begun: the button works again
 	void onMessageListener() override;
+	void onShow(bool first) override;
 	void onRestore() override;
 	void onResize() override; // the field fills wide windows
 

@@ -67,6 +67,17 @@ TEST_F(CompetitionPlayTest, FromTheHubToTheSettlementAndBack)
 	EXPECT_EQ(text("CompetitionReportView/labName").find("You have attacked "), 0u);
 }
 
+TEST_F(CompetitionPlayTest, ADefenderIsReplacedWhereHeStands)
+{
+	logIn();
+	game::gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("bgTeamInfo/place2");
+	wait(1);
+	EXPECT_TRUE(isShown("HeroChangeView/btn_complete"));
+	EXPECT_TRUE(isShown("place2/nodeSelect"));
+}
+
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 {
 	logIn();
