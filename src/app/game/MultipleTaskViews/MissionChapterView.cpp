@@ -61,8 +61,8 @@ private:
 			return ZadaDShowMsgTip(i18nt(450144, {{"taskName", i18nt(before["shortTitle"])}}));
 		if (int64_t guideID = row["jumpGuideID"].toWhole()) {
 			gUIMgr->closeByName("MultipleTaskView");
-			gGameGuide->startTriggerGuide(guideID);
-			return;
+			if (gGameGuide->startTriggerGuide(guideID)) // not while another one leads him
+				return;
 		}
 		TaskRow::onGo(jumpID);
 		if (int64_t guideID = row["mildGuideID"].toWhole())
