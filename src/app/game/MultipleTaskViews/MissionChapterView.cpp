@@ -186,6 +186,7 @@ void MissionChapterView::showRewards()
 {
 	auto &missions = ctrl<MissionChapterCtrl>();
 	Ref<Node> row = child("rowChapterReward");
+	auto scroll = child<ScrollView>("scrollChapterReward");
 	for (const Ref<Node> &cell : NodeList(row->getChildren()))
 		if (cell->getName() == systemCell)
 			cell->removeFromParent();
@@ -199,16 +200,24 @@ void MissionChapterView::showRewards()
 		} else {
 			systems.push_back(one["data"]);
 		}
-	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .unSort = true});
+	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .scrollView = scroll, .unSort = true});
 	for (const Value &system : systems) {
 		Ref<Node> cell = loadLayout(systemCell);
 		row->addChild(cell);
 		childOf<Sprite>(*cell, "iconFunc")->setSpriteFrame(resourceRead::getIcon(system.at(1).toWhole()), false);
-		childOf<Button>(*cell, "btnUnlock")->setClickCallback([system, cell = cell.get()] {
+		auto button = childOf<Button>(*cell, "btnUnlock");
+		button->setSwallowTouches(false);
+		button->setCheckScroll(scroll);
+		button->setClickCallback([system, cell = cell.get()] {
 			UIUtil::showDesListTip({i18nt(system.at(2)), i18nt(system.at(3).toWhole(190120))}, *cell);
 		});
 	}
 	forceDoLayout(*row);
+	Size view = scroll->getContentSize();
+	constexpr double margin = 8;
+	double width = row->getContentSize().width + 2 * margin;
+	scroll->setInnerContainerSize({std::max(view.width, width), view.height});
+	scroll->setTouchEnabled(width > view.width);
 	using resItemFactory::Mark;
 	bool isTaken = missions.isGetChapterReward();
 	size_t place = 0; // things come first
