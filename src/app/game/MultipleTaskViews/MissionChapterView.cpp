@@ -135,7 +135,10 @@ void MissionChapterView::showChapter()
 	}
 }
 
-static Point pointOf(const Value &pair) { return {pair.at(1).toReal(), pair.at(2).toReal()}; }
+static Point pointOf(const Value &pair)
+{
+	return {pair.at(1).toReal(), pair.at(2).toReal()};
+}
 
 void MissionChapterView::showBanner(const Value &row)
 {
