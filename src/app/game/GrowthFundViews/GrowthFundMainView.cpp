@@ -60,7 +60,8 @@ public:
 											  : QuestStateEnum::PROGRESS,
 			  .jumpID = goesOn});
 		child("labUnreached")->setVisible(!isReached);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(funds.getPayReward(goal)), .parent = child("rowPay"), .scale = 0.6});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(funds.getPayReward(goal)), .parent = child("rowPay"), .scale = 0.6});
 		for (const Ref<Node> &cell : child("rowPay")->getChildren())
 			growthFund::showChoice(*cell->as<CommonItemBase>(), isPayOver ? std::vector<int64_t>() : goal.lookIDs);
 		bool isBought = funds.isSubUnlock(goal.mainId);

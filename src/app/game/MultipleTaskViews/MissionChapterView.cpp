@@ -61,8 +61,8 @@ private:
 			return ZadaDShowMsgTip(i18nt(450144, {{"taskName", i18nt(before["shortTitle"])}}));
 		if (int64_t guideID = row["jumpGuideID"].toWhole()) {
 			gUIMgr->closeByName("MultipleTaskView");
-			gGameGuide->startTriggerGuide(guideID);
-			return;
+			if (gGameGuide->startTriggerGuide(guideID)) // not while another one leads him
+				return;
 		}
 		TaskRow::onGo(jumpID);
 		if (int64_t guideID = row["mildGuideID"].toWhole())
@@ -135,7 +135,10 @@ void MissionChapterView::showChapter()
 	}
 }
 
-static Point pointOf(const Value &pair) { return {pair.at(1).toReal(), pair.at(2).toReal()}; }
+static Point pointOf(const Value &pair)
+{
+	return {pair.at(1).toReal(), pair.at(2).toReal()};
+}
 
 void MissionChapterView::showBanner(const Value &row)
 {
@@ -186,6 +189,7 @@ void MissionChapterView::showRewards()
 {
 	auto &missions = ctrl<MissionChapterCtrl>();
 	Ref<Node> row = child("rowChapterReward");
+	auto scroll = child<ScrollView>("scrollChapterReward");
 	for (const Ref<Node> &cell : NodeList(row->getChildren()))
 		if (cell->getName() == systemCell)
 			cell->removeFromParent();
@@ -199,16 +203,24 @@ void MissionChapterView::showRewards()
 		} else {
 			systems.push_back(one["data"]);
 		}
-	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .unSort = true});
+	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .scrollView = scroll, .unSort = true});
 	for (const Value &system : systems) {
 		Ref<Node> cell = loadLayout(systemCell);
 		row->addChild(cell);
 		childOf<Sprite>(*cell, "iconFunc")->setSpriteFrame(resourceRead::getIcon(system.at(1).toWhole()), false);
-		childOf<Button>(*cell, "btnUnlock")->setClickCallback([system, cell = cell.get()] {
+		auto button = childOf<Button>(*cell, "btnUnlock");
+		button->setSwallowTouches(false);
+		button->setCheckScroll(scroll);
+		button->setClickCallback([system, cell = cell.get()] {
 			UIUtil::showDesListTip({i18nt(system.at(2)), i18nt(system.at(3).toWhole(190120))}, *cell);
 		});
 	}
 	forceDoLayout(*row);
+	Size view = scroll->getContentSize();
+	constexpr double margin = 8;
+	double width = row->getContentSize().width + 2 * margin;
+	scroll->setInnerContainerSize({std::max(view.width, width), view.height});
+	scroll->setTouchEnabled(width > view.width);
 	using resItemFactory::Mark;
 	bool isTaken = missions.isGetChapterReward();
 	size_t place = 0; // things come first

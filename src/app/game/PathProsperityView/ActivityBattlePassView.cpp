@@ -62,9 +62,8 @@ public:
 				{.resCfgs = resItemFactory::thingsOf(target[track.reward]), .parent = row, .scale = 0.7, .scrollView = list});
 			for (const Ref<Node> &cell : row->getChildren())
 				if (auto item = cell->has<CommonItemBase>(); item && isWaiting)
-					item->setCustomTouchHandler([event, id](const ItemInfo &) {
-						ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event);
-					});
+					item->setCustomTouchHandler(
+						[event, id](const ItemInfo &) { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassReward(id, event); });
 			resItemFactory::markItems(*row, isTaken     ? resItemFactory::Mark::taken
 											: isWaiting ? resItemFactory::Mark::glows
 														: resItemFactory::Mark::none);

@@ -11,8 +11,8 @@ namespace game {
 
 using ProsperDef::Track;
 
-const PathProsperityRewardItem::Cell PathProsperityRewardItem::cells[]{
-	{Track::FREE, "FreeItemView", nullptr}, {Track::PAY, "PassItemView", "iconPassLock"}};
+const PathProsperityRewardItem::Cell PathProsperityRewardItem::cells[]{{Track::FREE, "FreeItemView", nullptr},
+																	   {Track::PAY, "PassItemView", "iconPassLock"}};
 
 void PathProsperityRewardItem::init(const Record &record, int)
 {

@@ -94,7 +94,8 @@ Value BountyChestBoxPreView::describe(const BountyChestCtrl::BountyChestInfo &ch
 	switch (bountyChestRead::getTaskCfg(chest.chestID)["type"].toInt()) {
 	case bountyChestRead::competition: {
 		int rankID = ctrl<competitionCtrl>().getCurRankId();
-		Value icon = Value::table({{"img", "#" + competitionRead::rank_getRankIcon(rankID)}, {"width", 30}, {"height", 30}, {"offsety", 2}});
+		Value icon = Value::table(
+			{{"img", "#" + competitionRead::rank_getRankIcon(rankID)}, {"width", 30}, {"height", 30}, {"offsety", 2}});
 		return i18nt_rich_html(725013, Value::table({{"rank", competitionRead::rank_getRankName(rankID)}}),
 							   Value::table({{"simgVisit", icon}}));
 	}

@@ -44,8 +44,7 @@ public:
 		int state = ctrl<BountyChestCtrl>().getItemState(index);
 		bool isResting = state == State::CalmDown, isComplete = state == State::Complete;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
-		int64_t aim = taskRead::getAim(row["taskID"].toInt()),
-				done = std::min(chest.progress, aim);
+		int64_t aim = taskRead::getAim(row["taskID"].toInt()), done = std::min(chest.progress, aim);
 		auto bar = child<ProgressBar>("progressBar");
 		bar->setVisible(!isResting);
 		bar->loadTexture(isComplete ? "progressbar_line_bounty_02.png" : "progressbar_line_bounty_01.png");

@@ -39,8 +39,7 @@ void BountyChestRewardListView::fill()
 		Ref<Node> pool = model->clone();
 		pool->setVisible(true);
 		column->addChild(pool);
-		pool->as<bountyChestRewardListItem>()->init(
-			{cfg["poolsName"].at(i), cfg["poolsDesc"].at(i), cfg["poolsReward"].at(i)});
+		pool->as<bountyChestRewardListItem>()->init({cfg["poolsName"].at(i), cfg["poolsDesc"].at(i), cfg["poolsReward"].at(i)});
 	}
 	model->setVisible(false);
 	auto scroll = child<ScrollView>("scrollView");

@@ -96,12 +96,11 @@ TEST_F(TaskHubTest, NoClaimIsLostWithTheLink)
 	};
 	logIn();
 	did(server::DeedEnum::BATTLE_WON, 3);
-	for (const Claim &claim :
-		 {Claim{"missionReward", "MultipleTaskView", 1, "nodeScrollView/btnReceive"},
-		  Claim{"bountyChestReward", "MultipleTaskView", 2, "scrollViewChests/btnReceive"},
-		  Claim{"reqGetAchievementReward", "MultipleTaskView", 4, "scrollViewAchievement/btnReceive"},
-		  Claim{"growthFundReward", "GrowthFundMainView", 0, "rewardScrollView/btnReceive"},
-		  Claim{"prosperLvReward", "PathProsperityMainView", 0, "btnOneComplete"}}) {
+	for (const Claim &claim : {Claim{"missionReward", "MultipleTaskView", 1, "nodeScrollView/btnReceive"},
+							   Claim{"bountyChestReward", "MultipleTaskView", 2, "scrollViewChests/btnReceive"},
+							   Claim{"reqGetAchievementReward", "MultipleTaskView", 4, "scrollViewAchievement/btnReceive"},
+							   Claim{"growthFundReward", "GrowthFundMainView", 0, "rewardScrollView/btnReceive"},
+							   Claim{"prosperLvReward", "PathProsperityMainView", 0, "btnOneComplete"}}) {
 		SCOPED_TRACE(claim.request);
 		client->restart();
 		logIn();
@@ -353,5 +352,6 @@ TEST_F(TaskHubTest, ABoughtFundPaysTwice)
 	wait(2);
 	EXPECT_EQ(count(crystal), before + free + 80 + atOnce + paid);
 	EXPECT_EQ(player().state("skinSync")["skins"].at(int64_t(player().state("skinSync")["skins"].size()))["lookID"], gown);
-	EXPECT_EQ(ctrl<GrowthFundCtrl>().getPayReward(ctrl<GrowthFundCtrl>().getGoals(1).back()).at(1).at(2), gown) << "what he chose";
+	EXPECT_EQ(ctrl<GrowthFundCtrl>().getPayReward(ctrl<GrowthFundCtrl>().getGoals(1).back()).at(1).at(2), gown)
+		<< "what he chose";
 }

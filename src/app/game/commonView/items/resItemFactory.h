@@ -20,7 +20,8 @@ struct Items {
 };
 void createItemsWithParam(const Items &param);
 
-// How a reward stands: one that waits or is worth much glows, one that has been taken is dark and ticked off. For any cell with an "iconHook".
+// How a reward stands: one that waits or is worth much glows, one that has been taken is dark and ticked off. For any cell with
+// an "iconHook".
 enum class Mark { none, glows, taken };
 void markItem(const Ref<Node> &cell, Mark mark);
 void markItems(const Node &row, Mark mark); // all that createItemsWithParam() has put there

@@ -30,7 +30,7 @@ public:
 	bool getFreeItemIsReceived(int mainId, int id) const;
 	bool getPayItemIsReceived(int mainId, int id) const;
 	std::vector<Goal> getGoals(int mainId) const;
-	Value getPayReward(const Goal &goal) const; // of two dresses, the one that was chosen once it has been
+	Value getPayReward(const Goal &goal) const;         // of two dresses, the one that was chosen once it has been
 	bool hasGift(int mainId) const;                     // there is something to buy
 	std::vector<ItemInfo> getPreview(int mainId) const; // what it pays in all
 	bool getIsNeedChooseSex(const Goal &goal) const;    // before its reward can be claimed
