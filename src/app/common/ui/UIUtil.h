@@ -31,7 +31,7 @@ double countAdaptShiftY(double minShiftY, double maxShiftY);
 void CoverParent(const Ref<Node> &node, Node &parent, int z = 0); // gets another parent, and stays where it is seen
 void ScrollViewJumpNode(ScrollView &view, const Node &node, double seconds = 0.2,
 						bool eased = true); // its upper left corner first
-// The head of a lord in his dress {headID, suitID, imageHeadID, headFrameID}, or the player's own. The node has the
+// The head of a lord in his dress {headID, suitID, imageHeadID, headFrameID, avatar}, or the player's own. The node has the
 // sprites of the layout "headIcon".
 void updateHeadNode(const Node &head, const Value &dress);
 void updateMyHeadNode(const Node &head);

@@ -96,7 +96,10 @@ private:
 		chosen_ = index;
 		const ItemInfo &head = heads_[size_t(index) - 1].head;
 		Value dress = ctrl<PlayerBaseCtr>().getDress().clone(), row = skinRead::getDecorate(head.id);
-		dress.set(args_.dressType == SkinTypeEnum::KING_HEAD ? "headID" : "headFrameID", row["lookID"]);
+		bool isHead = args_.dressType == SkinTypeEnum::KING_HEAD;
+		dress.set(isHead ? "headID" : "headFrameID", row["lookID"]);
+		if (isHead)
+			dress.set("avatar", ""); // his own picture would hide it
 		UIUtil::updateHeadNode(*child("nodeHead"), dress);
 		setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(head)));
 		Value lasts = skinRead::getItemShowTimeDesc(head.id);

@@ -8,11 +8,12 @@ namespace game {
 // One message of a conversation, as the server carries it.
 struct ChatLine {
 	int64_t id = 0, uid = 0, time = 0; // uid 0: from the server
-	std::string name, content, targetId;
+	std::string name, content, targetId, avatar;
 	bool isCard = false, isOwn = false; // isCard: content is a record, a notice or a card
 	int conversationType = 0;
 	int headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
-	FIELDS(id, uid, time, name, content, targetId, isCard, isOwn, conversationType, headID, suitID, imageHeadID, headFrameID)
+	FIELDS(id, uid, time, name, content, targetId, isCard, isOwn, conversationType, headID, suitID, imageHeadID, headFrameID,
+		   avatar)
 	std::string readable() const; // what somebody has typed never reads as a record
 };
 
@@ -22,10 +23,10 @@ class DesktopChatCtrl : public CtrlBase {
 public:
 	struct Conversation {
 		int conversationType = 0, unread = 0; // an IMChatUIType
-		std::string targetId, bizType, name;
+		std::string targetId, bizType, name, avatar;
 		std::optional<ChatLine> line = {}; // the last one
 		int imageHeadID = 0, headFrameID = 0;
-		FIELDS(conversationType, unread, targetId, bizType, name, line, imageHeadID, headFrameID)
+		FIELDS(conversationType, unread, targetId, bizType, name, line, imageHeadID, headFrameID, avatar)
 	};
 	const std::vector<Conversation> &getConversations() const { return conversations_; }
 	bool isMuted() const { return isMuted_; }

@@ -14,9 +14,9 @@ public:
 	struct Damage {
 		int rank = 0;
 		int64_t uid = 0, damage = 0;
-		std::string nickname;
+		std::string nickname, avatar;
 		int headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
-		FIELDS(rank, uid, damage, nickname, headID, suitID, imageHeadID, headFrameID)
+		FIELDS(rank, uid, damage, nickname, headID, suitID, imageHeadID, headFrameID, avatar)
 	};
 	struct Attack {
 		int64_t uid = 0, damage = 0, time = 0;

@@ -20,12 +20,12 @@ struct AllianceInfo {
 struct AllianceMemberInfo {
 	int64_t uid = 0, endOnlineTime = 0; // when he was seen last
 	int64_t applyTime = 0;              // of who would like to join
-	std::string nickname;
+	std::string nickname, avatar;
 	int playerLev = 0, trophyNum = 0, position = 0; // an AlliancePositionEnum
 	bool isOnline = false;
 	int headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
 	FIELDS(uid, endOnlineTime, applyTime, nickname, playerLev, trophyNum, position, isOnline, headID, suitID, imageHeadID,
-		   headFrameID)
+		   headFrameID, avatar)
 };
 using AllianceMembers = std::vector<AllianceMemberInfo>;
 

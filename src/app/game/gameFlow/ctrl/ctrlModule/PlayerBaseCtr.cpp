@@ -54,7 +54,7 @@ std::optional<int> PlayerBaseCtr::getSexualOrientation() const
 Value PlayerBaseCtr::getDress() const
 {
 	Value dress = Value::table();
-	for (const char *part : {"headID", "suitID", "imageHeadID", "headFrameID", "backgroundID"})
+	for (const char *part : {"headID", "suitID", "imageHeadID", "headFrameID", "backgroundID", "avatar"})
 		dress.set(part, baseInfo[part]);
 	return dress;
 }

@@ -25,7 +25,7 @@ public:
 	int getSex() const { return baseInfo["sex"].toInt(); } // SexEnum, of the king or queen
 	bool getSexIsMale() const;
 	std::optional<int> getSexualOrientation() const; // SexEnum of the partners that are shown
-	Value getDress() const;                          // {headID, suitID, imageHeadID, headFrameID, backgroundID}; PlayerDressCtr knows what they look like
+	Value getDress() const;                          // {headID, suitID, imageHeadID, headFrameID, backgroundID, avatar}; PlayerDressCtr knows what they look like
 	static std::string getName(int sex);             // one by chance
 	void requrestLanguageClientSyn();                // tells the server the language
 
