@@ -46,11 +46,12 @@ struct Setting {
 
 void tell(const Setting &setting, int stage, int seed, int level)
 {
+	Value texts = engine::readTable("texts/en");
 	auto name = [&](std::initializer_list<const char *> tables) {
-		return [&setting, tables = std::vector<const char *>(tables)](int id) {
+		return [&setting, &texts, tables = std::vector<const char *>(tables)](int id) {
 			for (const char *table : tables)
 				if (const Value &row = setting.tables[table][id])
-					return row["nickname"].toText();
+					return texts[row["name"]].toText();
 			return std::string();
 		};
 	};

@@ -65,8 +65,9 @@ std::string SampleTexts::translate(std::string_view english) const
 	for (size_t at = 0; at < english.size();) {
 		char c = english[at];
 		size_t end = at + 1;
-		if (c == '%' || c == '<') {
-			char last = c == '%' ? '}' : '>';
+		bool isArgument = english.substr(at, 2) == "%{";
+		if (isArgument || c == '<') {
+			char last = isArgument ? '}' : '>';
 			if (size_t close = english.find(last, at); close != english.npos)
 				end = close + 1;
 			result += english.substr(at, end - at);

@@ -1,5 +1,6 @@
 #include "app/play/Shots.h"
 
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/play/Actor.h"
 #include "app/play/SampleTexts.h"
 #include "app/play/Samples.h"
@@ -128,9 +129,10 @@ public:
 		return view;
 	}
 
-	// Gifts, rewards: what has come up over the screen by itself.
+	// Stories, gifts, rewards: what has come up over the screen by itself.
 	void closeAbove(const UIMgr::ViewPtr &screen)
 	{
+		endStory();
 		for (auto top = gUIMgr->getStackTop();
 			 top && !(top == screen) && top->node.getLocalZOrder() > screen->node.getLocalZOrder(); top = gUIMgr->getStackTop()) {
 			gUIMgr->close(top, true);
@@ -139,6 +141,7 @@ public:
 	}
 	void leave() // back to the city
 	{
+		endStory();
 		for (auto top = gUIMgr->getStackTop(); top && gUIMgr->getStack().size() > 1 && top->_name != "MainCityView";
 			 top = gUIMgr->getStackTop())
 			gUIMgr->close(top, true);
@@ -149,6 +152,14 @@ public:
 	Actor &actor() { return actor_; }
 
 private:
+	void endStory()
+	{
+		if (!gGameGuide->hasPlot())
+			return;
+		gGameGuide->stop("play_plot");
+		actor_.wait(0.5);
+	}
+
 	static std::unique_ptr<SampleTexts> samplesFor(const Client::Options &options)
 	{
 		FileUtils files(options.writable);

@@ -12,10 +12,6 @@ Value getCfg(int id)
 
 int getMonsterAvatarID(int id) { return getCfg(id)["avatarID"].toInt(); }
 
-Value getName(int id)
-{
-	Value row = getCfg(id);
-	return row["name"] ? row["name"] : row["nickname"];
-}
+Value getName(int id) { return getCfg(id)["name"]; }
 
 } // namespace game::monsterStateRead

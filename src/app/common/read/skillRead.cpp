@@ -10,11 +10,7 @@ Value getSkillActiveCfgWithID(int skillGroupID) { return gConfig->getServerConfi
 
 bool getSkillActiveIsNormalAttack(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["isNormalAttack"].toInt() != 0; }
 
-Value getSkillActiveName(int skillGroupID)
-{
-	Value row = getSkillActiveCfgWithID(skillGroupID);
-	return row["name"] ? row["name"] : row["nickname"];
-}
+Value getSkillActiveName(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["name"]; }
 
 Value getSkillActiveDesc(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["desc"]; }
 
@@ -74,7 +70,6 @@ std::string getSkillEffectRes(const Value &actParam)
 // --- buffs
 
 static Value buffRow(int buffID) { return gConfig->getServerConfig("skill_buff", buffID, true); }
-static Value nameOf(const Value &row) { return row["name"] ? row["name"] : row["nickname"]; }
 
 int getSkillBuffShowType(int buffID) { return buffRow(buffID)["showType"].toInt(); }
 
@@ -86,7 +81,7 @@ std::string getSkillBuffIconRes(int buffID)
 	return row["debuff"].toInt() ? "icon_buff_bad_exclaim" : "icon_buff_star";
 }
 
-Value getSkillBuffName(int buffID) { return nameOf(buffRow(buffID)); }
+Value getSkillBuffName(int buffID) { return buffRow(buffID)["name"]; }
 Value getSkillBuffDesc(int buffID) { return buffRow(buffID)["desc"]; }
 
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield)
@@ -104,7 +99,7 @@ std::string getSkillFollowerShowIconRes(int followerID)
 	return icon ? icon.toText() : "Avatar_head_guard_1";
 }
 
-Value getSkillReincarnationName(int reincarnationID) { return nameOf(gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)); }
+Value getSkillReincarnationName(int reincarnationID) { return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["name"]; }
 
 int getSkillReincarnationAvatarID(int reincarnationID)
 {

@@ -9,7 +9,7 @@ namespace game::skillRead {
 
 Value getSkillActiveCfgWithID(int skillGroupID); // nothing for an unknown one
 bool getSkillActiveIsNormalAttack(int skillGroupID);
-Value getSkillActiveName(int skillGroupID); // its text's id, or a plain name
+Value getSkillActiveName(int skillGroupID); // its text's id
 Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 // The same with what it does for somebody of that attack: %{n1} in the text is the amount of its first effect, and so on.
 Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
@@ -21,7 +21,7 @@ Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays o
 std::string getSkillGroupEffectRes(int skillGroupID);
 std::string getSkillEffectRes(const Value &actParam); // of an attack: by its skillID, else its buffID
 
-// Buffs: how they are shown (BuffShowType), and what they are called and do, as texts' ids or plain texts.
+// Buffs: how they are shown (BuffShowType), and what they are called and do, as texts' ids.
 int getSkillBuffShowType(int buffID);
 std::string getSkillBuffIconRes(int buffID);
 bool getSkillBuffIsDebuff(int buffID);

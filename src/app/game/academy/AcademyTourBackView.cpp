@@ -3,13 +3,11 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
-#include "app/common/ui/UIMgr.h"
 #include "app/game/academy/friends.h"
 #include "app/game/academy/knowledge.h"
 #include "app/game/commonView/gameUnitViews.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/text/Label.h"
-#include "engine/widget/Button.h"
 
 namespace game {
 
@@ -27,9 +25,6 @@ void AcademyTourBackView::onInit(const Args &answer)
 	setLocalString(child<Label>("labFriendTourResult"), i18nt(770138, {{"name", i18nt(heroRead::getHeroName(heroID))}}));
 	academy::showHead(*this, heroID);
 	academy::showKnowledge(*this, heroID);
-	child<Button>("btnHero")->setClickCallback([heroID] {
-		gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", heroID}}));
-	});
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "app/game/academy/friends.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/commonScrollView.h"
 #include "engine/text/Label.h"
@@ -38,8 +39,9 @@ void showFriends(const View &on, const Value &friendList)
 	double width = cellSize.width * static_cast<double>(friends.size());
 	strip->setContentSize(std::min(width, widest), cellSize.height);
 	strip->setTouchEnabled(width > widest);
+	using Direction = commonScrollView::Direction;
 	strip->as<commonScrollView>()->init(cellsOf<FriendCell>(row, friends),
-										{.nodeDirection = commonScrollView::Direction::left, .fixedNodeSize = cellSize});
+										{.nodeDirection = VellDFIsRA() ? Direction::right : Direction::left, .fixedNodeSize = cellSize});
 }
 
 } // namespace game::academy

@@ -4,11 +4,13 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/ServerEnum.h"
 
 namespace game::academy {
 
@@ -54,6 +56,7 @@ void showHead(const View &on, int heroID)
 	on.child<Sprite>("frameHero")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
 	std::string head = resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(heroID));
 	on.child<Sprite>("imgHero")->setSpriteFrame(head.empty() ? "bg_hero_07.png" : head, false);
+	resItemFactory::onBtnItem(on.child<Button>("btnHero"), {{ResourceTypeEnum::HERO, heroID}});
 }
 
 // --- a finished book

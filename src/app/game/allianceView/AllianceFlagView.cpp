@@ -1,6 +1,7 @@
 #include "app/game/allianceView/AllianceFlagView.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/read/allianceRead.h"
 #include "app/game/allianceView/allianceWidgets.h"
 #include "engine/draw/Sprite.h"
@@ -34,13 +35,13 @@ void AllianceFlagView::fill(const char *scroll, const std::vector<int> &numbers,
 	Ref<Node> first = child("nodeFlagItem");
 	first->setVisible(false);
 	Size cell = first->getContentSize();
-	double x = 0;
+	double x = 0, width = std::max(strip->getContentSize().width, cell.width * double(numbers.size()));
 	for (int number : numbers) {
 		Ref<Node> copy = first->clone();
 		copy->setVisible(true);
 		copy->setTag(number);
 		copy->setAnchorPoint({0, 0});
-		copy->setPosition(x, 0);
+		copy->setPosition(VellDFIsRA() ? width - x - cell.width : x, 0);
 		strip->addChild(copy);
 		childOf<Sprite>(*copy, "imgFlag")->setSpriteFrame(picture(number), false);
 		auto button = childOf<Button>(*copy, "btnClick");
@@ -53,7 +54,8 @@ void AllianceFlagView::fill(const char *scroll, const std::vector<int> &numbers,
 		});
 		x += cell.width;
 	}
-	strip->setInnerContainerSize({std::max(strip->getContentSize().width, x), cell.height});
+	strip->setInnerContainerSize({width, cell.height});
+	strip->jumpToPercentHorizontal(VellDFIsRA() ? 100 : 0);
 }
 
 void AllianceFlagView::update()

@@ -57,7 +57,7 @@ public:
 		auto &event = ctrl<ActivityBattleMapCtrl>();
 		Value row = event.getBattleCfg(event.getActivityByWorld(world_).id);
 		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
-		setLocalString(child<Label>("labName"), monsterStateRead::getName(raiderOf(world_)));
+		setLocalString(child<Label>("labName"), i18nt(monsterStateRead::getName(raiderOf(world_))));
 		setLocalString(child<Label>("labDesc"), i18nt(132067, {{"num", caughtToday(world_)}}));
 		Value things = Value::list();
 		for (const Value &item : gConfig->getServerConfig("drop_group", row["drops"], true)["items"].items())

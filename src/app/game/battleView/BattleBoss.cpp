@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/battleView/BattleView.h"
@@ -37,7 +38,7 @@ void BattleBoss::initData()
 {
 	battleView->child("nodeTop")->addChild(bar_);
 	segments_ = data.hero["segments"].toInt(1);
-	setLocalString(*bar_->find<Label>("labelBossName"), monsterStateRead::getName(heroID));
+	setLocalString(*bar_->find<Label>("labelBossName"), i18nt(monsterStateRead::getName(heroID)));
 	bar_->find<Sprite>("iconBoss")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
 	BattleEnemy::initData();
 	for (const char *part : {"progressMonsterMp1Shadow", "progressMonsterMp1"})

@@ -228,7 +228,7 @@ void BattleChar::playTalentBuffTrigger(int buffID)
 		return;
 	plate.node->setPosition(battleView->texts->within(getHitPoint(), 100));
 	plate.node->find<Sprite>("iconSprite")->setSpriteFrame(skillRead::getSkillBuffIconRes(buffID), false);
-	setLocalString(*plate.node->find<Label>("lblName"), skillRead::getSkillBuffName(buffID));
+	setLocalString(*plate.node->find<Label>("lblName"), i18nt(skillRead::getSkillBuffName(buffID)));
 }
 
 void BattleChar::playVoice(const char *selector)

@@ -49,7 +49,7 @@ public:
 	int64_t getAttr_attack() const { return effective("attack"); }
 	int64_t getAttr_defense() const { return effective("defense"); }
 	int64_t getOriginalAttr(const std::string &attribute) const { return effective(attribute, originalAttrs_); } // "health", "attack"... when it came
-	Value getActiveSkillName(int skillGroupID = 0) const; // a text's id, or a plain name
+	Value getActiveSkillName(int skillGroupID = 0) const; // a text's id
 	void syncActiveSkillNeedMana();
 
 	// --- health and mana; the view is told apart

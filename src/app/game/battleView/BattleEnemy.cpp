@@ -4,6 +4,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/game/battleView/BattleCasting.h"
@@ -302,7 +303,7 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 		auto atRim = [this](double x) { return node.toNode({x, 0}).x; };
 		double left = atRim(0) + halfWidth, right = atRim(director().screen().size.width) - halfWidth;
 		banner.node->setPosition(std::max(left, std::min(0.0, right)), std::min(getCharacterRect().height + 10, 190.0)); // never beyond the screen
-		setLocalString(*banner.node->find<Label>("labelSkillName"), getActiveSkillName(skillGroupID));
+		setLocalString(*banner.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
 	}
 	return attack("skill");
 }

@@ -4,6 +4,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleUnitTips.h"
@@ -190,7 +191,7 @@ Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 		show.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION);
 		show.node->find<Sprite>("figure")->setSpriteFrame(resourceRead::getAvatarConfig(avatarID)["palace"].toText(), false);
 		show.node->find<Sprite>("ribbon")->setSpriteFrame("bg_skillname_" + gemRead::getElementWord(factionType), false);
-		setLocalString(*show.node->find<Label>("labelSkillName"), getActiveSkillName(skillGroupID));
+		setLocalString(*show.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
 		if (show.action)
 			co_await c.call("next", g_t::delay(0.55));
 	});

@@ -64,9 +64,9 @@ void BattleUnitTips::onInit(const Args &args)
 	const BattleChar &unit = *args.target;
 	bool isHero = unit.data.unitDataType == UnitDataType::Hero;
 	Value name = isHero ? heroRead::getHeroName(unit.heroID) : monsterStateRead::getName(unit.heroID);
-	if (unit.reincarnationID)
-		name = skillRead::getSkillReincarnationName(unit.reincarnationID);
-	setLocalString(child<Label>("txtName"), name.isNumber() ? i18nt(name) : name);
+	if (Value reborn = skillRead::getSkillReincarnationName(unit.reincarnationID))
+		name = reborn;
+	setLocalString(child<Label>("txtName"), i18nt(name));
 	child<Sprite>("iconHead")->setSpriteFrame(resourceRead::getAvatarHeadL(unit.avatarID), false);
 	child<Sprite>("bgHead")->setSpriteFrame("bg_herohead_" + gemRead::getElementWord(unit.factionType), false);
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(unit.factionType), false);
@@ -91,7 +91,7 @@ void BattleUnitTips::onInit(const Args &args)
 	for (const Value &buff : unit.buffGroup->getBuffDataList().items()) {
 		int id = buff["buffID"].toInt(), life = buff["lifeCurrent"].toInt();
 		const Value &strength = buff["templateInfo"];
-		addRow("layoutBuff", skillRead::getSkillBuffIconRes(id), skillRead::getSkillBuffName(id),
+		addRow("layoutBuff", skillRead::getSkillBuffIconRes(id), i18nt(skillRead::getSkillBuffName(id)),
 			   skillRead::getSkillBuffShowDesc(id, strength["attack"].toWhole(), strength["shield"].toWhole()),
 			   life > 0 ? i18n(991113, Value::table({{"num", life}})) : "");
 	}
@@ -151,7 +151,7 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 			hero = sent["hero"];
 	int64_t attack = unit.getOriginalAttr("attack");
 	auto named = [isHero](const Value &name, bool isCast) { // of an enemy it says too whether it is cast or always there
-		return isHero ? name : i18nt(isCast ? 130053 : 550059, {{"skill", name.isNumber() ? i18nt(name) : name}});
+		return isHero ? i18nt(name) : i18nt(isCast ? 130053 : 550059, {{"skill", i18nt(name)}});
 	};
 	for (const Value &group : unit.data.hero["skillGroups"].items())
 		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {

@@ -30,7 +30,7 @@ void BossAppearView::onInit(const Args &args)
 	avatar->getNode()->setPosition(chief.at(4).at(2).toReal(), chief.at(4).at(3).toReal());
 	if (chief.at(3).toInt() > 0)
 		setLocalString(child<Label>("labHeroTitle"), i18nt(chief.at(3)), true);
-	setLocalString(child<Label>("labHeroName"), monsterStateRead::getName(monsterID), true);
+	setLocalString(child<Label>("labHeroName"), i18nt(monsterStateRead::getName(monsterID)), true);
 	soundAux->playName("sound_battle_bossout");
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = child("waveBossShow")});
 	if (playing.action)

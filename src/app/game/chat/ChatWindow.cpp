@@ -70,8 +70,8 @@ std::string previewOf(const ChatLine &line)
 
 Value nameOf(const DesktopChatCtrl::Conversation &one)
 {
-	return one.bizType == "lang" ? i18nt(allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)))
-								 : Value(one.name);
+	Value language = one.bizType == "lang" ? allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)) : Value();
+	return language ? i18nt(language) : Value(one.name);
 }
 
 class ConversationItem : public View {

@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/constdef/GuardDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/children/ChildMainView.h"
@@ -99,15 +100,9 @@ void ChildBornView::showTroops()
 		for (const Value &row : childRead::getCommandTroops(child_.rarity))
 			troops.push_back(ChildCtrl::getTroopBase(child_, row["troopsType"].toInt()));
 	setLocalString(child<Label>("labGuards"), i18nt(isLow ? 381076 : 381070));
-	Ref<Node> row = child("nodeRewards");
+	auto row = child<Container>("nodeRewards");
 	showRows<Troop>(child("nodeGuardItem"), troops);
-	forceDoLayout(*row);
-	Ref<ScrollView> scroll = child<ScrollView>("nodeScrollView");
-	Size view = scroll->getContentSize();
-	double width = std::max(view.width, row->getContentSize().width);
-	scroll->setInnerContainerSize({width, view.height});
-	scroll->setTouchEnabled(width > view.width);
-	row->setPosition(width / 2, view.height / 2);
+	UIUtil::fitRow(*child<ScrollView>("nodeScrollView"), *row);
 }
 
 void ChildBornView::btnGo_onClick()

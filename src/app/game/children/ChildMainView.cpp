@@ -13,6 +13,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
@@ -92,7 +93,7 @@ void ChildMainView::refreshHeads()
 	for (int i = 1; i <= std::min(children.getBagUnlockNum() + 1, ChildCtrl::getMaxChildCount()); i++)
 		places.push_back(i);
 	Ref<ScrollView> scroll = child<ScrollView>("scrollHeads");
-	Ref<Node> row = child("rowHeads");
+	auto row = child<Container>("rowHeads");
 	showRows<Head>(child("head1"), places, [this, scroll](Head &head) {
 		int index = head.index();
 		head.choose(index == curSelect);
@@ -106,11 +107,7 @@ void ChildMainView::refreshHeads()
 				refresh(index);
 		});
 	});
-	forceDoLayout(*row);
-	Size view = scroll->getContentSize(), content = row->getContentSize();
-	scroll->setInnerContainerSize({std::max(view.width, content.width), view.height});
-	scroll->setTouchEnabled(content.width > view.width);
-	row->setPosition(std::max(view.width, content.width) / 2, view.height / 2);
+	UIUtil::fitRow(*scroll, *row);
 }
 
 // --- opening

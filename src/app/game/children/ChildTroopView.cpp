@@ -2,6 +2,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/childRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/commonView/items/itemRows.h"
@@ -73,14 +74,9 @@ public:
 				   std::pair(!ChildCtrl::isTroopCanCommand(who, b), b["index"].toInt());
 		});
 		Ref<ScrollView> scroll = child<ScrollView>("nodeScrollView");
-		Ref<Node> row = child("rowTroops");
+		auto row = child<Container>("rowTroops");
 		showRows<TroopCell>(child("_nodeTroopInfo"), troops, [&](TroopCell &cell) { cell.fill(who, scroll); });
-		forceDoLayout(*row);
-		Size view = scroll->getContentSize();
-		double width = std::max(view.width, row->getContentSize().width);
-		scroll->setInnerContainerSize({width, view.height});
-		scroll->setTouchEnabled(width > view.width);
-		row->setPosition(width / 2, view.height / 2);
+		UIUtil::fitRow(*scroll, *row);
 	}
 };
 const Screen<ChildTroopView> troops{"ChildTroopView"};

@@ -4,12 +4,14 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/itemRows.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -48,6 +50,7 @@ private:
 			int post = ctrl<CouncilCtrl>().getMinisterPositionLv(heroID);
 			Value row = ctrl<CouncilCtrl>().getPositionCfgForId(post);
 			child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(heroID)), false);
+			resItemFactory::onBtnItem(child<Button>("btnHero"), {{ResourceTypeEnum::HERO, heroID}});
 			setLocalString(child<Label>("labPost"), i18nt(row ? row["positionName"] : Value(570004)));
 			setLocalString(child<Label>("labBonus"), DispatchCtrl::getDispatchEffectTxt(type, post));
 		}

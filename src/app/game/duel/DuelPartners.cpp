@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
@@ -11,6 +12,7 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
 
 namespace game {
 
@@ -71,6 +73,8 @@ void DuelPartners::showRows(const std::string &names, const char *picture)
 		childOf<Label>(*row, "labNum")->setString(percentText(partner.powerValue));
 		if (Ref<Label> name = row->find<Label>("labName"))
 			setLocalString(name, i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partner.partnerID, "name")));
+		if (Ref<Button> button = row->find<Button>("btnPartner"))
+			resItemFactory::onBtnItem(button, {{ResourceTypeEnum::PARTNER, partner.partnerID}});
 		UIUtil::SetHSL(*row, partner.isUnlock ? UIUtil::Hsl{} : UIUtil::Hsl{0, -75, -40}, true);
 	}
 }

@@ -23,8 +23,9 @@ void VisitBuildUpView::onInit(const Args &args)
 {
 	const VisitLevelUp &up = args.levelUp;
 	std::string name = i18n(visitRead::getAreaCfg(up.areaID)["nameID"]);
-	child<Label>("labelBuildBefore")->setString(name + "\nLv" + std::to_string(up.level - 1));
-	child<Label>("labelBuildAfter")->setString(name + "\nLv" + std::to_string(up.level));
+	auto withLevel = [&](int level) { return name + "\n" + i18n(100693, Value::table({{"lv", level}})); };
+	child<Label>("labelBuildBefore")->setString(withLevel(up.level - 1));
+	child<Label>("labelBuildAfter")->setString(withLevel(up.level));
 	child<Sprite>("bgBuild")->setSpriteFrame(VisitDef::ImgBuild[up.areaID], false);
 	child("layoutTip")->setVisible(!up.addPartners.empty());
 	child<Label>("labelTips1")->setString(i18n(449035, Value::table({{"num", up.level}, {"build", name}})));

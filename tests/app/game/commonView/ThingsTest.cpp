@@ -7,6 +7,7 @@
 #include "app/game/commonView/progressTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "app/play/Samples.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
 
@@ -185,5 +186,26 @@ TEST_F(ThingsTest, ATapLeadsToWhatAThingIs)
 		}
 		gUIMgr->closeByName(c.screen, true);
 		gUIMgr->closeByName("CommonRewardPreview", true);
+	}
+}
+
+// ...also where a tap anywhere else goes on.
+TEST_F(ThingsTest, ToLookAtARewardIsNotToLeaveIt)
+{
+	logIn();
+	for (const char *name : {"LevelStageView", "CoronateResultVIew", "StoryBeginView at its end", "VisitOnceRewardView"}) {
+		SCOPED_TRACE(name);
+		Sample sample;
+		for (const Sample &one : Sample::all())
+			if (one.name == name)
+				sample = one;
+		auto screen = sample.open();
+		wait(5);
+		tap(sample.screen + "/CommonItemBase");
+		wait(0.5);
+		EXPECT_TRUE(isShown("ResourceTips") || isShown("ItemNewQuickLookTipView"));
+		EXPECT_TRUE(screen && screen->node.isShown());
+		gUIMgr->closeByName("ResourceTips", true);
+		gUIMgr->closeByName(sample.screen, true);
 	}
 }

@@ -84,6 +84,11 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	actor().tap(actor().find("sortBox/btnSelect")->toWorld({20, 20}) - Point{0, row}); // the one below the first
 	tapBeside();
 	wait(0.5);
+	tap("btnPartners");
+	tap("detail1/btnPartner");
+	EXPECT_TRUE(waitFor("PartnerHandbookDetail")) << "who helps him is told";
+	tapBeside();
+	wait(0.5);
 	tap("btnFight");
 	wait(5);
 	EXPECT_EQ(DuelBattle::current()->heroID(), ctrl<DuelCtrl>().getHeroFightInfoList(duelID, true).front().heroID) << "the weakest";

@@ -54,7 +54,7 @@ void Celebration::celebrate(const Content &content)
 	row->removeAllChildren();
 	for (const ItemInfo &thing : content.items) {
 		ViewRef<CommonItemBase> cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = thing});
+		cell->refreshData({.tItemInfo = thing, .bSwallowTouches = true}); // to look at one isn't to go on
 		row->addChild(Ref<Node>(&cell->node));
 	}
 	Ref<Node> stage = child("nodeStage");
