@@ -1,4 +1,5 @@
 #include "app/common/ui/UIUtil.h"
+#include "app/constdef/introduceDef.h"
 #include "app/game/commonView/CommonTalk.h"
 #include "app/game/commonView/DescriptionView.h"
 #include "app/game/commonView/commonBtnInstance.h"
@@ -8,9 +9,14 @@
 #include "app/game/commonView/commonTableUI.h"
 #include "app/game/commonView/commonTagNode.h"
 #include "app/game/commonView/commonToggle.h"
+#include "engine/base/Pattern.h"
+#include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "support/Screens.h"
+
+#include <filesystem>
+#include <fstream>
 
 using namespace game;
 using engine::Button;
@@ -288,4 +294,25 @@ TEST_F(ControlsTest, QuestionMarksOpenTheRules)
 	EXPECT_TRUE(isRead);
 	EXPECT_TRUE(DescriptionManager::getDescription(99).data.text.empty());
 	EXPECT_THROW(showDescription(98), std::runtime_error);
+
+	// whatever a screen or a table names is explained
+	std::filesystem::path top = std::filesystem::path(engine::FileUtils::defaultPackagedPath()).parent_path().parent_path();
+	int found = 0;
+	auto isTold = [&found](int id, const std::string &where) {
+		found++;
+		EXPECT_NO_THROW(DescriptionManager::getDescription(id)) << where;
+	};
+	for (const char *place : {"src/app/game", "res/tables"})
+		for (auto &entry : std::filesystem::recursive_directory_iterator(top / place)) {
+			std::ifstream file(entry.path());
+			for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
+				if (auto name = engine::findPattern(line, "SystemIntroduceType::[%w_]+"))
+					for (int id = 1; id < 100; id++)
+						if ("SystemIntroduceType::" + std::string(membersOf<introduceDef::SystemIntroduceType>().name(id)) == line.substr(name->begin, name->end - name->begin))
+							isTold(id, line);
+				if (auto named = engine::findPattern(line, "\"introduceID\": %d+"))
+					isTold(std::stoi(line.substr(named->begin + 15, named->end - named->begin - 15)), line);
+			}
+		}
+	EXPECT_GT(found, 15);
 }
