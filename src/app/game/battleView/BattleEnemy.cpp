@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleEnemy.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/read/gemRead.h"
@@ -12,6 +13,7 @@
 #include "app/game/battleView/BattleUnitTips.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/commonView/colorFlash.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Random.h"
@@ -55,7 +57,7 @@ void BattleEnemy::initData()
 	constexpr int invader = 1;
 	if (cfg["undead"].toInt() == 1 || cfg["bossType"].toInt() == invader)
 		isNoDead = true;
-	bottomColorNode_->setScale(circleScale_);
+	fitFormation();
 	updateCharacterAvatarView();
 	child<Sprite>("sp_color")->setSpriteFrame("round_combat_" + gemRead::getElementWord(factionType), false);
 	bool hasSkill = false;
@@ -68,6 +70,24 @@ void BattleEnemy::initData()
 	updateView_HP(false);
 	updateView_MP(false);
 	updateCDCounter();
+}
+
+// Its circle and its bars are as large as its place in the formation allows; what stands beside the bars moves along.
+void BattleEnemy::fitFormation()
+{
+	constexpr double columnWidth = 88;
+	Value formation = gConfig->getServerConfig("formation_array", gBattleMgr->getFormationArrayID(data.waveRound), true);
+	circleScale_ = formation["circleSize"].at(index).toReal(1);
+	bottomColorNode_->setScale(circleScale_);
+	double wider = columnWidth * formation["hpSize"].at(index).toReal(1) - child("progressMonsterHp1")->getContentSize().width;
+	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1", "progressShield", "progressMonsterMp1Shadow",
+							 "progressMonsterMp1", "manaFull"}) {
+		Size size = child(part)->getContentSize();
+		child(part)->setContentSize(size.width + wider, size.height);
+	}
+	for (auto &beside : {child("nodeAttackTip"), Ref<Node>(&buffGroup->node)})
+		beside->setPositionX(beside->getPositionX() - wider / 2);
+	child("nodeBuffSpecial")->setPositionX(child("nodeBuffSpecial")->getPositionX() + wider / 2);
 }
 
 void BattleEnemy::updateCharacterAvatarView()

@@ -57,6 +57,7 @@ private:
 	void onBtnSelectEnemy();
 	Tab attack(const std::string &animation);
 	void recoil(double strength);
+	void fitFormation();
 	void breathe();
 	void puffs(int count);
 	void fadeOutNodesOnDead();
