@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -49,6 +50,7 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	addQueues(node);
 	buffGroup->node.setPosition(-50, -10);
 	followerQueue->node.setPosition(0, -67.5);
+	liftBars(true);
 }
 
 void BattleEnemy::initData()
@@ -352,6 +354,27 @@ Tab BattleEnemy::tabPlaySkillEfxFinish()
 	if (casting_)
 		casting_->run(sequence({fadeOut(0.3), hide()}));
 	return {};
+}
+
+// Among those who are lit its bars are with it, not with the dark ones.
+void BattleEnemy::onSkillEffectBegin()
+{
+	BattleChar::onSkillEffectBegin();
+	liftBars(false);
+}
+
+void BattleEnemy::onSkillEffectEnd()
+{
+	BattleChar::onSkillEffectEnd();
+	liftBars(true);
+}
+
+void BattleEnemy::liftBars(bool lift)
+{
+	for (auto &part : {nodeBars_, Ref<Node>(&buffGroup->node), Ref<Node>(&followerQueue->node)}) {
+		part->setGroupID(lift ? director().groups().named("enemyBars") : 0);
+		part->setGroupPassedOn(lift);
+	}
 }
 
 // --- dying
