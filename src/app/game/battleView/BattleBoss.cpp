@@ -24,8 +24,6 @@ BattleBoss::BattleBoss(Node &layout) : BattleEnemy(layout), bar_(loadLayout("bat
 	hpBar_.baseDuration = 1.2;
 	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1"})
 		child(part)->setVisible(false);
-	child("nodeAttackTip")->setPosition(-92, 0);
-	circleScale_ = 1.7;
 	bar_->setVisible(false);
 	nodeWeak_->setVisible(false);
 	node.addChild(nodeWeak_, 65);
@@ -52,6 +50,7 @@ void BattleBoss::initData()
 		riseFromMist();
 	buffGroup->init(BattleBuffGroup::GroupType::Boss);
 	buffGroup->node.setPosition(-68, -39);
+	child("nodeAttackTip")->setPosition(-92, 0);
 }
 
 // Its feet are hardly seen.

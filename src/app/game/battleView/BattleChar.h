@@ -99,7 +99,7 @@ public:
 	virtual Tab tabPlaySkillEfxFinish() { return {}; }
 	virtual Tab tabNormalAttackAnimation() { return g_t::delay(0.1); }
 	virtual Tab tabSkillAttackAnimation(int /*skillGroupID*/) { return g_t::delay(0.1); }
-	void onSkillEffectBegin(); // it takes part in a skill: above those who don't
+	virtual void onSkillEffectBegin(); // it takes part in a skill: above those who don't
 	virtual void onSkillEffectEnd();
 
 	// --- texts that rise from it: effect is the record of an action, faction the word of a gem's element

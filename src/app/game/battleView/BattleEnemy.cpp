@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleEnemy.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/read/gemRead.h"
@@ -12,9 +13,11 @@
 #include "app/game/battleView/BattleUnitTips.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/commonView/colorFlash.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -47,6 +50,7 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	addQueues(node);
 	buffGroup->node.setPosition(-50, -10);
 	followerQueue->node.setPosition(0, -67.5);
+	liftBars(true);
 }
 
 void BattleEnemy::initData()
@@ -55,7 +59,7 @@ void BattleEnemy::initData()
 	constexpr int invader = 1;
 	if (cfg["undead"].toInt() == 1 || cfg["bossType"].toInt() == invader)
 		isNoDead = true;
-	bottomColorNode_->setScale(circleScale_);
+	fitFormation();
 	updateCharacterAvatarView();
 	child<Sprite>("sp_color")->setSpriteFrame("round_combat_" + gemRead::getElementWord(factionType), false);
 	bool hasSkill = false;
@@ -68,6 +72,24 @@ void BattleEnemy::initData()
 	updateView_HP(false);
 	updateView_MP(false);
 	updateCDCounter();
+}
+
+// Its circle and its bars are as large as its place in the formation allows; what stands beside the bars moves along.
+void BattleEnemy::fitFormation()
+{
+	constexpr double columnWidth = 88;
+	Value formation = gConfig->getServerConfig("formation_array", gBattleMgr->getFormationArrayID(data.waveRound), true);
+	circleScale_ = formation["circleSize"].at(index).toReal(1);
+	bottomColorNode_->setScale(circleScale_);
+	double wider = columnWidth * formation["hpSize"].at(index).toReal(1) - child("progressMonsterHp1")->getContentSize().width;
+	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1", "progressShield", "progressMonsterMp1Shadow",
+							 "progressMonsterMp1", "manaFull"}) {
+		Size size = child(part)->getContentSize();
+		child(part)->setContentSize(size.width + wider, size.height);
+	}
+	for (auto &beside : {child("nodeAttackTip"), Ref<Node>(&buffGroup->node)})
+		beside->setPositionX(beside->getPositionX() - wider / 2);
+	child("nodeBuffSpecial")->setPositionX(child("nodeBuffSpecial")->getPositionX() + wider / 2);
 }
 
 void BattleEnemy::updateCharacterAvatarView()
@@ -332,6 +354,27 @@ Tab BattleEnemy::tabPlaySkillEfxFinish()
 	if (casting_)
 		casting_->run(sequence({fadeOut(0.3), hide()}));
 	return {};
+}
+
+// Among those who are lit its bars are with it, not with the dark ones.
+void BattleEnemy::onSkillEffectBegin()
+{
+	BattleChar::onSkillEffectBegin();
+	liftBars(false);
+}
+
+void BattleEnemy::onSkillEffectEnd()
+{
+	BattleChar::onSkillEffectEnd();
+	liftBars(true);
+}
+
+void BattleEnemy::liftBars(bool lift)
+{
+	for (auto &part : {nodeBars_, Ref<Node>(&buffGroup->node), Ref<Node>(&followerQueue->node)}) {
+		part->setGroupID(lift ? director().groups().named("enemyBars") : 0);
+		part->setGroupPassedOn(lift);
+	}
 }
 
 // --- dying

@@ -31,6 +31,8 @@ public:
 	void hideBuffSpecial(int buffID) override;
 	virtual void updateWeakPointPos(double /*x*/, int /*column*/) {} // x in the content node's space
 	void playRevivalAnim() override;
+	void onSkillEffectBegin() override;
+	void onSkillEffectEnd() override;
 	Tab tabPlaySkillEfxShow() override;
 	Tab tabPlaySkillEfxFinish() override;
 	Tab tabNormalAttackAnimation() override;
@@ -57,10 +59,12 @@ private:
 	void onBtnSelectEnemy();
 	Tab attack(const std::string &animation);
 	void recoil(double strength);
+	void fitFormation();
 	void breathe();
 	void puffs(int count);
 	void fadeOutNodesOnDead();
 	NodeList attachments() const; // all but the figure
+	void liftBars(bool lift); // over all figures, so that who stands in front hides no life and no counter
 
 	// How it dies, by its configuration's dieType
 	Flow<> dieNormal();

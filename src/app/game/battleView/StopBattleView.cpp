@@ -16,8 +16,11 @@ StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	setBlurBGEnable(false);
-	if (gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION)
+	if (gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION) {
 		setLocalString(child<Label>("labFleeText"), i18nt(490056));
+		Size box = child("nodeMain")->getContentSize();
+		child("nodeMain")->setContentSize(box.width, box.height - 40);
+	}
 	child<Button>("btnGiveUp")->setClickCallback([this] { onBtnGiveUp(); });
 	child<Button>("btnContinue")->setClickCallback([this] { closePanel(); });
 }
