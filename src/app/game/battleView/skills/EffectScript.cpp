@@ -1,6 +1,7 @@
 #include "app/game/battleView/skills/EffectScript.h"
 
 #include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/BattleView.h"
 
 #include <algorithm>
 
@@ -185,7 +186,8 @@ TabOf<double> EffectScript::phase(const std::string &block, int target, std::opt
 		param.set("actionName", param["efxName"].toText() + "_" + std::to_string(std::max(1, hitCount_)));
 	if (rotation && param["influenceRotationByFore"].toBool())
 		param.set("rotation", *rotation);
-	if (sounded_.insert(block).second || kind_.castRules == staggers) // what comes at once sounds as one
+	double now = player_.battleView->contentNode->getScheduler().now();
+	if (auto [heard, isFirst] = soundedAt_.try_emplace(block, now); isFirst || std::exchange(heard->second, now) != now) // what comes at once sounds as one
 		player_.playSkillSFX(param["sfxName"].toText());
 	if (flies)
 		return player_.tabEfx_moveToTarget(param);
@@ -210,7 +212,7 @@ void EffectScript::onHit(int target, double rotation)
 {
 	hitCount_++;
 	if (kind_.hits == Hits::fake)
-		return strikeAllForShow(target);
+		return strikeAllForShow(target, rotation);
 	for (int place = 1; place <= static_cast<int>(order_.size()); place++) {
 		if (kind_.hits != Hits::byEvent && !struck_.count(place))
 			strikeOnce(place, rotation);
@@ -219,14 +221,14 @@ void EffectScript::onHit(int target, double rotation)
 	}
 }
 
-void EffectScript::strikeAllForShow(int target)
+void EffectScript::strikeAllForShow(int target, double rotation)
 {
 	react(0, "fakeHitParam");
 	if (!record_["hitParam"])
 		return;
 	for (int one : order_)
 		if (!target || one == target)
-			startAlong(flow(this, &EffectScript::showHit, one, std::optional<double>()));
+			startAlong(flow(this, &EffectScript::showHit, one, target ? std::optional(rotation) : std::nullopt));
 }
 
 // "Stagger2_Stagger3" strikes the second and the third one; where one effect strikes all, those who stand there.

@@ -23,7 +23,7 @@ private:
 	Flow<> strikeLink(Context &c, int target); // of a chain, from the one before
 	void strikeLinksOf(int target);
 	int chainedFrom(int target) const; // 0: it is struck first
-	void strikeAllForShow(int target); // a blow that does no harm yet
+	void strikeAllForShow(int target, double rotation); // a blow that does no harm yet
 	Flow<> showHit(Context &c, int target, std::optional<double> rotation);
 	void strikeOnce(int place, std::optional<double> rotation); // of the order, unless it has been struck
 	void strikeByAndBy();
@@ -41,7 +41,7 @@ private:
 	Context *script_ = nullptr;
 	std::vector<int> order_; // in which targets are struck
 	std::set<int> struck_;   // places of it
-	std::set<std::string> sounded_;
+	std::map<std::string, double> soundedAt_; // when each block was heard last
 	int count_ = 0, hitCount_ = 0;
 };
 
