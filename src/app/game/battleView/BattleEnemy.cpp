@@ -3,9 +3,9 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
-#include "app/common/read/gemRead.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/game/battleView/BattleCasting.h"
@@ -82,8 +82,8 @@ void BattleEnemy::fitFormation()
 	circleScale_ = formation["circleSize"].at(index).toReal(1);
 	bottomColorNode_->setScale(circleScale_);
 	double wider = columnWidth * formation["hpSize"].at(index).toReal(1) - child("progressMonsterHp1")->getContentSize().width;
-	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1", "progressShield", "progressMonsterMp1Shadow",
-							 "progressMonsterMp1", "manaFull"}) {
+	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1", "progressShield",
+							 "progressMonsterMp1Shadow", "progressMonsterMp1", "manaFull"}) {
 		Size size = child(part)->getContentSize();
 		child(part)->setContentSize(size.width + wider, size.height);
 	}
@@ -116,7 +116,8 @@ Rect BattleEnemy::floatTextArea(int curveType) const
 {
 	double height = getCharacterRect().height;
 	switch (curveType) {
-	case BattleDef::FloatTextCurveType::CURVE_EFFECT_NOTICE: return {-25, height * 0.9, 50, 20};
+	case BattleDef::FloatTextCurveType::CURVE_EFFECT_NOTICE:
+		return {-25, std::min(height * 0.9, 150.0), 50, 20}; // below the bar of a tall boss
 	case BattleDef::FloatTextCurveType::CURVE_DEBUFF_ALERT: return {-50, -30, 50, 30};
 	case BattleDef::FloatTextCurveType::CURVE_BUFF_ALERT: return {0, -30, 50, 30};
 	default: return {-45, 40, 90, std::max(60.0, height * 0.55)};
@@ -318,13 +319,12 @@ Tab BattleEnemy::tabNormalAttackAnimation()
 
 Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 {
-	auto banner = ZadaDPlayCreatorAnim(*this, {.layout = "BattleSkillNoticeView", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+	auto banner = ZadaDPlayCreatorAnim(
+		*this, {.layout = "BattleSkillNoticeView", .addToObj = battleView->floatTextContainer, .isAutoRemove = true});
 	if (banner.node) {
-		banner.node->setLocalZOrder(100);
 		constexpr double halfWidth = 120;
-		auto atRim = [this](double x) { return node.toNode({x, 0}).x; };
-		double left = atRim(0) + halfWidth, right = atRim(director().screen().size.width) - halfWidth;
-		banner.node->setPosition(std::max(left, std::min(0.0, right)), std::min(getCharacterRect().height + 10, 190.0)); // never beyond the screen
+		banner.node->setPosition(
+			battleView->texts->within(node.getPosition() + Point(0, std::min(getCharacterRect().height + 10, 190.0)), halfWidth));
 		setLocalString(*banner.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
 	}
 	return attack("skill");

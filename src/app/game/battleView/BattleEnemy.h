@@ -64,7 +64,7 @@ private:
 	void puffs(int count);
 	void fadeOutNodesOnDead();
 	NodeList attachments() const; // all but the figure
-	void liftBars(bool lift); // over all figures, so that who stands in front hides no life and no counter
+	void liftBars(bool lift);     // over all figures, so that who stands in front hides no life and no counter
 
 	// How it dies, by its configuration's dieType
 	Flow<> dieNormal();

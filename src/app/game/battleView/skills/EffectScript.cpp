@@ -187,7 +187,8 @@ TabOf<double> EffectScript::phase(const std::string &block, int target, std::opt
 	if (rotation && param["influenceRotationByFore"].toBool())
 		param.set("rotation", *rotation);
 	double now = player_.battleView->contentNode->getScheduler().now();
-	if (auto [heard, isFirst] = soundedAt_.try_emplace(block, now); isFirst || std::exchange(heard->second, now) != now) // what comes at once sounds as one
+	if (auto [heard, isFirst] = soundedAt_.try_emplace(block, now);
+		isFirst || std::exchange(heard->second, now) != now) // what comes at once sounds as one
 		player_.playSkillSFX(param["sfxName"].toText());
 	if (flies)
 		return player_.tabEfx_moveToTarget(param);
