@@ -218,6 +218,10 @@ void BattleChar::updateView_TauntStatus()
 			return;
 		tauntMark_->setPosition(0, getCharacterRect().height / 2);
 		tauntMark_->setLocalZOrder(90);
+		if (data.battleSide == BattleDef::BattleSide::ATTACKER) { // a hero's card is all face
+			tauntMark_->find("sign")->setPosition(0, 60);
+			tauntMark_->find("sign")->setScale(0.75);
+		}
 	}
 }
 
