@@ -174,12 +174,17 @@ void ChapterMapContainer::updateChapterItems()
 		item->updateStatus();
 }
 
-void ChapterMapContainer::onChpaterSync(int)
+void ChapterMapContainer::onChpaterSync(int chapterID, bool isSeen)
 {
 	if (state_ != ChapterState::STATE_INCHAPTER)
 		return;
 	updateChapterItem();
 	updateShades();
+	int current = ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_);
+	if (chapterID == current || isSeen) // the map doesn't move under the player's finger
+		return;
+	curChapterID_ = current;
+	map_->scrollToChapter(current, false);
 }
 
 // --- going in

@@ -32,7 +32,7 @@ public:
 	void onBackButtonClicked();
 	void setTargetChapterID(int chapterID, bool isAnimation); // as a tap does, when the whole map is seen
 
-	void onChpaterSync(int chapterID);
+	void onChpaterSync(int chapterID, bool isSeen); // the server has told of it; unseen, the map turns to the one to go on with
 	void updateChapterStatus(int chapterID);
 	void updateChapterItems(); // of all, after an event has begun or ended
 	void updateSections(); // after a victory

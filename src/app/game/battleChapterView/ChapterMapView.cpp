@@ -98,7 +98,7 @@ void ChapterMapView::onInit(const Args &)
 
 void ChapterMapView::onMessageListener()
 {
-	listen("MESSAGE_CHAPTER_SYNC", [this](const Value &message) { getCurMap().onChpaterSync(message["chapterID"].toInt()); });
+	listen("MESSAGE_CHAPTER_SYNC", [this](const Value &message) { getCurMap().onChpaterSync(message["chapterID"].toInt(), isFront()); });
 	for (const char *changed : {"MESSAGE_CHAPTER_UNLOCK", "MESSAGE_CHAPTER_CLOSE"})
 		listen(changed, [this](const Value &message) { getCurMap().updateChapterStatus(message["chapterID"].toInt()); });
 	listen("MESSAGE_SECTION_FINISH", [this] {

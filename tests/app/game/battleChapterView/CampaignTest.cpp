@@ -1,5 +1,7 @@
 #include "support/BattlePlayer.h"
 
+#include "app/game/battleChapterView/ChapterMapContainer.h"
+#include "app/game/battleChapterView/ChapterMapView.h"
 #include "server/ServerEnum.h"
 #include "server/subscription.h"
 
@@ -226,6 +228,31 @@ TEST_F(CampaignTest, SomeStagesCanBeFoughtOnceMoreAndHarder)
 	tap("nodeHardSection/btnDifficult");
 	wait(0.3);
 	EXPECT_TRUE(isShown("btnSweep"));
+}
+
+TEST_F(CampaignTest, TheMapTurnsToTheNextChapterOnlyWhileNobodySeesIt)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	auto land = actor().find("btnChapter" + std::to_string(Meadows));
+	auto lookAway = [&] {
+		game::gUIMgr->get<game::ChapterMapView>()->getCurMap().getMap().scrollToChapter(901000005, false);
+		return land->toWorld({}).y;
+	};
+	auto won = Value::table({{"chapterID", Meadows}, {"sectionID", 902010005}, {"status", 2}});
+	double elsewhere = lookAway();
+	server().push("pveSync", Value::table({{"chapters", Value::list({won})}}));
+	wait(0.5);
+	EXPECT_EQ(land->toWorld({}).y, elsewhere);
+	game::gUIMgr->show("BagView");
+	wait(1);
+	server().push("pveSync", Value::table({{"chapters", Value::list({won})}}));
+	wait(0.5);
+	tap("btnBack");
+	wait(1);
+	EXPECT_GT(std::abs(land->toWorld({}).y - elsewhere), 100);
+	EXPECT_TRUE(isShown("btnChapter" + std::to_string(Wood)));
 }
 
 TEST_F(CampaignTest, TheTabsComeBackAsWideAsTheWindowIs)
