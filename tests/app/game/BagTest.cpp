@@ -94,6 +94,9 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 
 	tapItem(ore); // five make an ingot
 	EXPECT_EQ(text("BagPopUpView/labSynthesis"), "Makes 5 x Iron Ingots");
+	tap("BagPopUpView/btnExplain");
+	wait(0.3);
+	EXPECT_EQ(text("itemSimpleTip/txtName"), "Iron Ingots");
 	tap("BagPopUpView/btnSynthesis");
 	celebrated("5", "GetItemView");
 	EXPECT_EQ(owned(ore), 1);
@@ -171,6 +174,16 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 	while (isShown("BagPopUpView"))
 		tapBeside();
 	EXPECT_FALSE(isShown("CommonItemListView"));
+
+	int64_t chests = owned(chest);
+	server().push("bagRoomSync", Value::table({{"bought", -6}})); // the bag is full
+	wait(0.3);
+	tapItem(chest);
+	tap("BagPopUpView/btnUse");
+	wait(1);
+	EXPECT_EQ(owned(chest), chests);
+	while (isShown("BagPopUpView"))
+		tapBeside();
 
 	tap("btnByKind");
 	wait(0.5);

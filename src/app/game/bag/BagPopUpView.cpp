@@ -10,11 +10,13 @@
 #include "app/game/bag/ItemSellView.h"
 #include "app/game/commonView/CommonMsgTip.h"
 #include "app/game/commonView/items/ItemResBarNode.h"
+#include "app/game/commonView/items/itemSimpleTip.h"
 #include "app/game/commonView/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/RecoverCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
@@ -67,6 +69,10 @@ BagPopUpView::BagPopUpView(Node &layout) : itemPanel(layout)
 	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
 	btnSell->setClickCallback([this] { onSell(); });
 	btnSynthesis->setClickCallback([this] { onSynthesis(); });
+	child<Button>("btnExplain")->setClickCallback([this] {
+		if (auto tip = gUIMgr->showTip<itemSimpleTip>({productID()}))
+			tip->adjustTips(*child("btnExplain"));
+	});
 	chooser_->setChangeCallback([this](int64_t count) { onCountChange(count); });
 }
 
@@ -133,7 +139,7 @@ void BagPopUpView::showOperations()
 	btnUse->setLocalTitleText(i18nt(offer->useText));
 	btnSell->setVisible(offer->canSell);
 	btnSynthesis->setVisible(offer->canSynthesize);
-	child("labSynthesis")->setVisible(offer->canSynthesize);
+	child("nodeSynthesis")->setVisible(offer->canSynthesize);
 	chooser_->node.setVisible(offer->hasChooser);
 	chooser_->setUnit(offer->canSynthesize ? composeNum : 1);
 	chooser_->init(most, offer->hasChooser ? initialNum(most) : 1);
@@ -144,14 +150,16 @@ void BagPopUpView::onCountChange(int64_t count)
 	for (auto &button : {btnUse, btnSell, btnSynthesis})
 		button->setBright(count > 0);
 	btnSell->setTouchEnabled(count > 0);
-	if (composeNum)
-		setLocalString(
-			child<Label>("labSynthesis"),
-			i18nt(120063,
-				  {{"num", count / composeNum},
-				   {"name",
-					i18nt(itemRead::getItemBase(
-						itemRead::getComposeCfg(itemBaseData()["composeID"].toInt())["itemCfgID"].toWhole())["itemName"])}}));
+	if (composeNum) {
+		setLocalString(child<Label>("labSynthesis"),
+					   i18nt(120063, {{"num", count / composeNum}, {"name", i18nt(itemRead::getItemBase(productID())["itemName"])}}));
+		forceDoLayout(*child("nodeSynthesis"));
+	}
+}
+
+int64_t BagPopUpView::productID() const
+{
+	return itemRead::getComposeCfg(itemBaseData()["composeID"].toInt())["itemCfgID"].toWhole();
 }
 
 // --- what can be done with it
@@ -162,6 +170,10 @@ void BagPopUpView::onUse()
 		use(itemID(), 1);
 		closePanel();
 		closeShortage();
+		return;
+	}
+	if (itemBaseData()["repeatHeroLimit"].toInt() > 0 && !ctrl<RecoverCtrl>().isEnoughtBag()) {
+		ZadaDShowMsgTip(i18n(813070));
 		return;
 	}
 	int64_t count = chooser_->getCount();

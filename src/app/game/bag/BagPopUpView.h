@@ -24,6 +24,7 @@ private:
 	int64_t selectedItemMaxNum() const;
 	int64_t initialNum(int64_t most) const;
 	void onCountChange(int64_t count);
+	int64_t productID() const; // what it is made into
 
 	void onUse();
 	void use(int64_t count);

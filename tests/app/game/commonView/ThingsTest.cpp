@@ -7,6 +7,7 @@
 #include "app/game/commonView/progressTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SkinCtrl.h"
+#include "app/play/BattleActor.h"
 #include "app/play/Samples.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
@@ -31,7 +32,8 @@ struct ThingsTest : test::Game {
 	engine::Scope opener;
 };
 
-constexpr int64_t summons = 226010010, cloak = 870100001, wardrobe = 221060001, head = 870400001;
+constexpr int64_t summons = 226010010, cloak = 870100001, wardrobe = 221060001, head = 870400001, tome = 226080001,
+				  ticket = 227010001;
 
 } // namespace
 
@@ -208,4 +210,36 @@ TEST_F(ThingsTest, ToLookAtARewardIsNotToLeaveIt)
 		gUIMgr->closeByName("ResourceTips", true);
 		gUIMgr->closeByName(sample.screen, true);
 	}
+}
+
+TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
+{
+	logIn();
+	auto go = [this](int64_t item) {
+		gUIMgr->showBox("ItemDetailView", Value::table({{"itemCfgID", item}}));
+		wait(0.5);
+		tap("ItemDetailView/btnJumpTo");
+		wait(1);
+	};
+	go(tome);
+	ASSERT_TRUE(isShown("AcademyLibraryView"));
+	EXPECT_FALSE(isShown("ItemDetailView"));
+	gUIMgr->closeByName("AcademyLibraryView");
+	wait(0.5);
+	ASSERT_TRUE(isShown("ItemDetailView")) << "as it was left";
+	tapBeside();
+
+	gUIMgr->show("AcademyLibraryView");
+	wait(0.5);
+	go(tome);
+	EXPECT_FALSE(isShown("ItemDetailView")) << "the page was below it";
+
+	go(ticket); // the campaign is another scene
+	EXPECT_TRUE(isShown("ChapterMapView"));
+	EXPECT_FALSE(isShown("ItemDetailView"));
+
+	ASSERT_TRUE(BattleActor(actor()).begin(902010001, Value::list()));
+	gUIMgr->showBox("ItemDetailView", Value::table({{"itemCfgID", tome}}));
+	wait(0.5);
+	EXPECT_FALSE(isShown("ItemDetailView/btnJumpTo")) << "nobody walks away from a battle";
 }

@@ -37,13 +37,11 @@ void ItemNewQuickLookTipView::init(const ItemInfo &item)
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row));
 
 	// over a popup of what was won there is no way to elsewhere
-	std::vector<Value> jumps;
+	std::vector<Value> ways;
 	if (!gameUtil::isRewardShown())
-		for (const Value &entry : row["jump"].items())
-			jumps.push_back(entry);
-	Ref<Node> layoutJump = child("layoutJump");
-	layoutJump->setVisible(!jumps.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), jumps, [this](bagDesJumpItem &made) {
+		ways = waysToMoreOf(row);
+	child("layoutJump")->setVisible(!ways.empty());
+	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &made) {
 		made.setJumpCallback([this] { closePanel(); });
 	});
 	forceDoLayout(*nodeTips);

@@ -41,12 +41,14 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	showLimitTime();
 	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));
-	std::vector<Value> jumps;
-	for (const Value &entry : row_["jump"].items())
-		jumps.push_back(entry);
-	child("nodeAccess")->setVisible(!jumps.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), jumps,
-							 [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	std::vector<Value> ways = waysToMoreOf(row_);
+	child("nodeAccess")->setVisible(!ways.empty());
+	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &row) {
+		row.setJumpCallback([this] { // who comes back finds the box again, unless the page has been open below it
+			if (gUIMgr->getStackTop().get() == this)
+				closePanel();
+		});
+	});
 	forceDoLayout(*child("nodeMain"));
 }
 

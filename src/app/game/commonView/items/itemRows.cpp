@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/layout/Container.h"
 
 namespace game {
@@ -75,6 +76,15 @@ std::vector<Value> descriptionsOf(const Value &itemRow)
 	for (const Value &more : itemRow["itemExtraDesc"].items())
 		rows.push_back(more);
 	return rows;
+}
+
+std::vector<Value> waysToMoreOf(const Value &itemRow)
+{
+	std::vector<Value> ways;
+	if (!gBattleMgr->isBattleRunning())
+		for (const Value &way : itemRow["jump"].items())
+			ways.push_back(way);
+	return ways;
 }
 
 } // namespace game

@@ -30,8 +30,8 @@ private:
 	std::function<void()> jumped_;
 };
 
-// The paragraphs that tell all of an item, and the ways to more of it.
-std::vector<Value> descriptionsOf(const Value &itemRow);
+std::vector<Value> descriptionsOf(const Value &itemRow); // the paragraphs that tell all of an item
+std::vector<Value> waysToMoreOf(const Value &itemRow);   // none during a battle: nobody walks away from it
 
 // As many rows as entries: the first stands in a container of the layout, copies follow it and are used again.
 template <class Row>
