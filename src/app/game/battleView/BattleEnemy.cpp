@@ -87,9 +87,8 @@ void BattleEnemy::fitFormation()
 		Size size = child(part)->getContentSize();
 		child(part)->setContentSize(size.width + wider, size.height);
 	}
-	for (auto &beside : {child("nodeAttackTip"), Ref<Node>(&buffGroup->node)})
-		beside->setPositionX(beside->getPositionX() - wider / 2);
-	child("nodeBuffSpecial")->setPositionX(child("nodeBuffSpecial")->getPositionX() + wider / 2);
+	for (auto &beside : {child("nodeAttackTip"), child("nodeBuffSpecial"), Ref<Node>(&buffGroup->node)}) // on either side
+		beside->setPositionX(beside->getPositionX() + std::copysign(wider / 2, beside->getPositionX()));
 }
 
 void BattleEnemy::updateCharacterAvatarView()
