@@ -15,6 +15,18 @@ inline void fitColumn(ScrollView &view, Container &column)
 	column.setPositionY(view.getInnerContainerSize().height);
 }
 
+// What is read from the right in some languages begins there: a place in a strip so far from its beginning, and what of it is
+// seen first and last.
+inline double fromBeginning(const ScrollView &view, double x)
+{
+	return VellDFIsRA() ? view.getInnerContainerSize().width - x : x;
+}
+inline void jumpToBeginning(ScrollView &view) { VellDFIsRA() ? view.jumpToRight() : view.jumpToLeft(); }
+inline void scrollToEnd(ScrollView &view, double seconds)
+{
+	view.scrollToPercentHorizontal(VellDFIsRA() ? 0 : 100, seconds, false);
+}
+
 // The same for a row: one that is wider than before is seen from where one begins to read.
 inline void fitRow(ScrollView &view, Container &row)
 {
@@ -25,7 +37,7 @@ inline void fitRow(ScrollView &view, Container &row)
 	view.setTouchEnabled(width > room.width);
 	row.setPosition(width / 2, room.height / 2);
 	if (width != former)
-		view.jumpToPercentHorizontal(VellDFIsRA() ? 100 : 0);
+		jumpToBeginning(view);
 }
 
 } // namespace game::UIUtil

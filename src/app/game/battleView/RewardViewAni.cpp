@@ -2,6 +2,7 @@
 
 #include "app/common/read/itemRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
@@ -26,7 +27,7 @@ static Flow<> revealAll(Context &c, RewardList list)
 	if (cells.size() > shownAtOnce)
 		c.call("scroll", flow([=](Context &) -> Flow<> {
 				   co_await g_t::delay(1.05);
-				   list.scrollView->scrollToRight(double(cells.size() - shownAtOnce) * revealSeconds, false);
+				   UIUtil::scrollToEnd(*list.scrollView, double(cells.size() - shownAtOnce) * revealSeconds);
 			   }));
 	for (size_t i = 0; i < cells.size(); i++) {
 		if (i)
@@ -49,12 +50,12 @@ void createList(ScrollView &scroll, const std::vector<ItemInfo> &things)
 		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = true});
 		cell->node.setAnchorPoint({0.5, 0.5});
 		cell->node.setScale(cellWidth / cell->node.getContentSize().width);
-		cell->node.setPosition(x, room.height / 2);
+		cell->node.setPosition(UIUtil::fromBeginning(scroll, x), room.height / 2);
 		scroll.addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();
 		x += pitch;
 	}
-	scroll.jumpToLeft();
+	UIUtil::jumpToBeginning(scroll);
 }
 
 Tab tabShowRewardItems(const RewardList &list)

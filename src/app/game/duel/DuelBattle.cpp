@@ -60,8 +60,8 @@ Flow<> DuelBattle::play(Context &c, Value data)
 		duels.setDuelHasEntered(duelID_);
 	}
 	co_await c.call("rounds", flow(this, &DuelBattle::rounds));
-	if (hasSub("aside") && !hasLeft_)
-		co_await c.call("aside", g_t::select(tabProxy("aside"), longestAside));
+	if (!hasLeft_)
+		co_await c.call("chest", chestSeen());
 	closeOthers();
 	if (duels.getPower(duelID_).isBeaten() && !hasLeft_) {
 		auto settlement = gUIMgr->showBox<DuelSettlementView>({.duelID = duelID_, .onEnter = onEnter_, .rewards = rewards_});
@@ -85,8 +85,10 @@ Flow<> DuelBattle::rounds(Context &c)
 		heroID_ = !heroes.empty() && heroes.front().canFight ? heroes.front().heroID : 0;
 		Tab change = view_->tabChangeHero(heroID_), enter = isFirst ? view_->tabEnter() : Tab();
 		co_await c.call("enter", g_t::join(change, enter));
-		if (!heroID_ && !isFirst)
+		if (!heroID_ && !isFirst) {
+			co_await c.call("chest", chestSeen());
 			showDefeat();
+		}
 		for (bool isStruck = false; !isStruck && !isSkipping_;) {
 			if (isAuto_ && !heroID_)
 				switchAutoFight();
@@ -145,11 +147,20 @@ Flow<> DuelBattle::strike(Context &c)
 	co_await c.call("effect", effect);
 	if (!answer["success"].toBool() && isAuto_) // it would be refused again and again
 		switchAutoFight();
-	if (!after.isBeaten() &&
-		DuelRead::rival_get_duelAvatar(duelID_, after.powerIdx) != DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx)) {
-		Tab next = view_->tabChangeRival(after.powerIdx);
-		co_await c.call("rival", next);
-	}
+	co_await c.call("rival", nextRival(before));
+}
+
+Tab DuelBattle::nextRival(const battle::DuelPower &before) const
+{
+	battle::DuelPower now = ctrl<DuelCtrl>().getPower(duelID_);
+	bool isSame = DuelRead::rival_get_duelAvatar(duelID_, now.powerIdx) == DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx);
+	return now.isBeaten() || isSame ? Tab() : view_->tabChangeRival(now.powerIdx);
+}
+
+// What was in a chest can be looked at for a while before a larger box covers it.
+Tab DuelBattle::chestSeen()
+{
+	return hasSub("aside") ? g_t::select(tabProxy("aside"), longestAside) : Tab();
 }
 
 Flow<> DuelBattle::skip(Context &c)
@@ -162,7 +173,8 @@ Flow<> DuelBattle::skip(Context &c)
 	isSkipping_ = false;
 	hasSkipped_ = true;
 	view_->showRivalPower(ctrl<DuelCtrl>().getPower(duelID_));
-	if (!ctrl<DuelCtrl>().getPower(duelID_).isBeaten()) // whoever is left goes on by himself
+	co_await c.call("rival", nextRival(beforeSkip_));
+	if (!isAuto_ && !ctrl<DuelCtrl>().getPower(duelID_).isBeaten()) // whoever is left goes on by himself
 		switchAutoFight();
 }
 
@@ -228,7 +240,8 @@ void DuelBattle::showDefeat()
 	bool isAfterSkip = std::exchange(hasSkipped_, false);
 	gUIMgr->showBox<DuelBattleDefeatView>({.duelID = duelID_,
 										   .before = isAfterSkip ? beforeSkip_ : ctrl<DuelCtrl>().getPower(duelID_),
-										   .rewards = isAfterSkip ? rewards_ : Value()});
+										   .rewards = rewards_,
+										   .isAfterSkip = isAfterSkip});
 }
 
 void DuelBattle::playAside(const Tab &show)

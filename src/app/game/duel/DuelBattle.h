@@ -46,6 +46,8 @@ private:
 	Flow<> play(Context &c, Value data);
 	Flow<> rounds(Context &c);
 	Flow<> strike(Context &c);
+	Tab nextRival(const battle::DuelPower &before) const; // he comes, if another one holds the segment now
+	Tab chestSeen();
 	Flow<> skip(Context &c);
 	Flow<> revive(Context &c, int heroID);
 	Flow<Value> ask(Context &c, std::string message, std::function<void()> send);

@@ -43,7 +43,7 @@ const Screen<DuelSettlementView> settlement{"DuelSettlementView"};
 
 namespace {
 
-void showSpoils(const View &on, const Value &rewards, const char *name)
+void showSpoils(const View &on, const Value &rewards)
 {
 	RewardViewAni::RewardList list{.scrollView = on.child<ScrollView>("scrollView"), .mask = on.child("btnItemMask")};
 	auto things = resItemFactory::sorted(resItemFactory::thingsOf(rewards));
@@ -52,7 +52,13 @@ void showSpoils(const View &on, const Value &rewards, const char *name)
 	if (things.empty())
 		return;
 	RewardViewAni::createList(*list.scrollView, {things.rbegin(), things.rend()});
-	gUIContext->call(name, RewardViewAni::tabShowRewardItems(list));
+	gUIContext->call("duelSpoils", RewardViewAni::tabShowRewardItems(list));
+}
+
+void endShows()
+{
+	gUIContext->stop("duelSpoils");
+	gUIContext->stop("duelBar");
 }
 
 double untilTomorrow()
@@ -180,7 +186,8 @@ void DuelHeroChooseView::updateAllHeroInfos()
 				   i18nt(141023, {{"num", ctrl<DuelCtrl>().getDuelCanFightHeroTotalPower(duelID_)}}));
 	auto fill = [this](DuelHeroChooseItem &item, const DuelCtrl::HeroFight &fight, int) {
 		item.setHandle([this, heroID = fight.heroID](const Hero &) { select(heroID); });
-		item.setMark({.isSelected = fight.heroID == selected_.heroID, .isRefused = !fight.canFight});
+		bool isSelected = fight.heroID == selected_.heroID;
+		item.setMark({.isSelected = isSelected, .isTicked = isSelected, .isRefused = !fight.canFight});
 	};
 	if (!heroes.empty())
 		selected_ = heroes.front();
@@ -254,11 +261,18 @@ void DuelBattleDefeatView::onInit(const Args &args)
 {
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.before);
-	if (args.before.maxPower && !(args.before == power))
-		gUIContext->call("duelBar", bar->tabRunTo(power));
-	child("layoutReward")->setVisible(!args.rewards.empty());
-	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(args.rewards), .parent = child("layoutReward"), .scale = 0.8});
+	child("nodeItemReward")->setVisible(false); // until the rival's power has run down
+	if (args.isAfterSkip)
+		gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this, rewards = args.rewards] {
+																	child("nodeItemReward")->setVisible(true);
+																	showSpoils(*this, rewards);
+																}}}));
+}
+
+void DuelBattleDefeatView::onDestroy(bool cleanup, bool byExit)
+{
+	endShows();
+	touchPanel::onDestroy(cleanup, byExit);
 }
 
 // --- he has fallen
@@ -282,7 +296,7 @@ void DuelSettlementView::onInit(const Args &args)
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.onEnter);
 	child("btnConfirm")->setVisible(isOutpost); // else when his power has run down
 	gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this] { child("btnConfirm")->setVisible(true); }}}));
-	showSpoils(*this, args.rewards, "duelSpoils");
+	showSpoils(*this, args.rewards);
 	child("rays")->run(forever(rotateBy(12, 360)));
 }
 
@@ -302,10 +316,6 @@ void DuelSettlementView::showSides(int duelID)
 		 DuelRead::rival_get_duelName(duelID, powerIdx), std::accumulate(segments.begin(), segments.end(), int64_t(0)));
 }
 
-void DuelSettlementView::onDestroy(bool, bool)
-{
-	gUIContext->stop("duelSpoils");
-	gUIContext->stop("duelBar");
-}
+void DuelSettlementView::onDestroy(bool, bool) { endShows(); }
 
 } // namespace game

@@ -46,12 +46,20 @@ class DuelBattleDefeatView : public touchPanel {
 public:
 	struct Args {
 		int duelID = 0;
-		battle::DuelPower before = {};
+		battle::DuelPower before = {}; // the skip, which has brought these rewards
 		Value rewards = {};
-		static Args from(const Value &data) { return {.duelID = data["duelID"].toInt(), .rewards = data["rewards"]}; }
+		bool isAfterSkip = false;
+		static Args from(const Value &data)
+		{
+			int duelID = data["duelID"].toInt();
+			return {duelID, ctrl<DuelCtrl>().getPower(duelID), data["rewards"], true};
+		}
 	};
 	explicit DuelBattleDefeatView(Node &layout);
 	void onInit(const Args &args);
+
+private:
+	void onDestroy(bool cleanup, bool byExit) override;
 };
 
 // The rival has fallen: how he came down since the player entered, and what the last blow has brought.

@@ -163,6 +163,22 @@ TEST_F(DuelTest, WhoHasStruckInVainIsRevivedForAPrice)
 	EXPECT_FALSE(isShown("DuelBattleDefeatView"));
 }
 
+TEST_F(DuelTest, AfterASkipTheNextRivalStandsThereAndOneSeesWhatItHasDone)
+{
+	atOutpost(901000053, 902530005); // far too strong
+	duelID = DuelBattle::current()->duelID();
+	std::string first = text("DuelBattleView/labRivalName");
+	tap("btnAutoFight");
+	ASSERT_TRUE(waitFor("btnBattleSkip", 20));
+	tap("btnBattleSkip");
+	ASSERT_TRUE(waitFor("DuelBattleDefeatView", 30));
+	EXPECT_EQ(power().powerIdx, 2);
+	EXPECT_NE(text("DuelBattleView/labRivalName"), first);
+	EXPECT_FALSE(isShown("DuelBattleDefeatView/nodeItemReward")) << "his power runs down first";
+	wait(1);
+	EXPECT_TRUE(isShown("DuelBattleDefeatView/nodeItemReward"));
+}
+
 TEST_F(DuelTest, AnOutpostOfTheCampaignFallsWithItsRival)
 {
 	constexpr int outpost = 902030004, chapter = 901000003;

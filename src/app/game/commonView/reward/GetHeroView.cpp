@@ -7,6 +7,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/ResourceTips.h"
@@ -118,14 +119,14 @@ void GetHeroView::buildStrip(const std::vector<ItemInfo> &heroes)
 	for (const ItemInfo &hero : heroes) {
 		Ref<Node> card = cards_.empty() ? first : loadLayout("RwdHeroObj");
 		card->setAnchorPoint({0.5, 0.5});
-		card->setPosition(x + width / 2, scrollView->getContentSize().height / 2);
+		card->setPosition(UIUtil::fromBeginning(*scrollView, x + width / 2), scrollView->getContentSize().height / 2);
 		scrollView->addChild(card);
 		card->as<RwdHeroObj>()->init(hero);
 		card->as<RwdHeroObj>()->reset();
 		cards_.push_back(card);
 		x += width + gap;
 	}
-	scrollView->jumpToLeft();
+	UIUtil::jumpToBeginning(*scrollView);
 }
 
 Flow<> GetHeroView::tabReward(vandoContext &)
@@ -140,7 +141,7 @@ Flow<> GetHeroView::tabReward(vandoContext &)
 		letClose();
 	for (size_t i = 0; i < cards_.size(); i++) {
 		if (i == centred && hidden > 0)
-			scrollView->scrollToRight(hidden / scrollSpeed, false);
+			UIUtil::scrollToEnd(*scrollView, hidden / scrollSpeed);
 		cards_[i]->as<RwdHeroObj>()->runAnimation();
 		co_await g_t::delay(cardSeconds);
 	}
@@ -167,7 +168,7 @@ void GetHeroView::skip()
 	c().stop("tabReward");
 	for (auto &card : cards_)
 		card->as<RwdHeroObj>()->showAtOnce();
-	scrollView->jumpToRight();
+	scrollView->jumpToPercentHorizontal(VellDFIsRA() ? 0 : 100);
 	letClose();
 }
 
