@@ -71,10 +71,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 		auto button = child<Button>("btnMap" + std::to_string(world));
 		button->setLocalTitleText(i18nt(*ChapterDef::MapTitle.find(world)));
 		HintButton::extend(button, gHintType::CHAPTER_WORLD_BTN).setHintConditionParam(world);
-		button->setClickCallback([this, world] {
-			ctrl<ChapterBattleCtrl>().setCacheMapType(world);
-			switchMap(world);
-		});
+		button->setClickCallback([this, world] { switchMap(world); });
 	}
 	child<Button>("btnAllianceBoss")->setClickCallback([this] {
 		if (!ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE))
@@ -84,7 +81,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 		else
 			ZadaDShowMsgTip(i18nt(812000)); // he hasn't come yet
 	});
-	switchMap(WorldType::s1, false);
+	switchMap(ctrl<ChapterBattleCtrl>().getCacheMapType().value_or(WorldType::s1), false);
 	UIMgrAux::preLoadUI(); // what is won here is shown at once
 }
 
@@ -195,6 +192,7 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 	if (auto function = ChapterDef::MapToFunctionID.find(world); function && !ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
 		return;
 	ctrl<ActivityBattleMapCtrl>().saveTodayClickMap(world);
+	ctrl<ChapterBattleCtrl>().setCacheMapType(world); // here the screen begins the next time
 	bool isFirst = curMapType_ == 0;
 	curMapType_ = world;
 	if (!mapContainer_.contains(world)) {
@@ -394,12 +392,12 @@ void ChapterMapView::setJumpParam(const Value &param)
 		return goToAllianceBoss(param["enterAllianceBossDetailView"].toBool());
 	int world = chapterID ? mainChapterRead::getChapterWorld(chapterID)
 						  : param["mapType"].toInt(ctrl<ChapterBattleCtrl>().getCacheMapType().value_or(0));
+	if (chapterID || (world && world != curMapType_))
+		leaveSection();
 	if (world)
 		switchMap(world, false);
 	if (!chapterID)
 		return;
-	if (getCurMap().getState() == ChapterState::STATE_INSECTION)
-		getCurMap().onInit(); // from another chapter
 	getCurMap().setTargetChapterID(chapterID, false);
 	if (!sectionID || getCurMap().getState() != ChapterState::STATE_INSECTION)
 		return;
@@ -410,14 +408,19 @@ void ChapterMapView::setJumpParam(const Value &param)
 				static_cast<SectionInfoView &>(*info).startChallenge();
 }
 
+void ChapterMapView::leaveSection()
+{
+	if (getCurMap().getState() != ChapterState::STATE_INSECTION)
+		return;
+	onInit({});
+	showBottomBar(true);
+}
+
 void ChapterMapView::goToAllianceBoss(bool enters)
 {
 	auto &data = ctrl<AllianceBossCtrl>();
+	leaveSection();
 	switchMap(WorldType::s1, false); // where he lands
-	if (getCurMap().getState() == ChapterState::STATE_INSECTION) {
-		onInit({});
-		showBottomBar(true);
-	}
 	getCurMap().focusAllianceBossEnterance(false);
 	if (enters && data.getIsValidState() && data.getBossInfo_bossID())
 		gUIMgr->show("AllianceBossDetailView");

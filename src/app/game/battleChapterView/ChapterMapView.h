@@ -49,6 +49,7 @@ private:
 	void updateMapChoose();
 	void updateMissionTip();
 	void updateAllianceBoss();
+	void leaveSection(); // at once, for somewhere else on the map
 	void goToAllianceBoss(bool enters);
 	void checkUnlockChapter();
 	void showRareReward();

@@ -130,10 +130,11 @@ void MainMenuView::onActivityButton(const Value &message)
 void MainMenuView::playSideAction(bool in)
 {
 	for (Side *side : {&left_, &right_}) {
-		double rest = side->column->getPositionX(), away = rest - side->direction * slideWay;
-		side->column->stopAllActions();
-		side->column->setPositionX(in ? away : rest);
-		side->column->run(eased(moveBy(slideSeconds, {in ? rest - away : away - rest, 0}), in ? "EaseSineOut" : "EaseSineIn"));
+		Ref<Node> slide = side->column->find("nodeSlide"); // the column itself stays at the window's edge
+		double away = -side->direction * slideWay;
+		slide->stopAllActions();
+		slide->setPositionX(in ? away : 0);
+		slide->run(eased(moveTo(slideSeconds, {in ? 0 : away, slide->getPositionY()}), in ? "EaseSineOut" : "EaseSineIn"));
 	}
 	if (!in)
 		node.run(sequence({delay(slideSeconds), call([this] { closePanel(); })}));

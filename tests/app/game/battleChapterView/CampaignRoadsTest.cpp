@@ -210,6 +210,37 @@ TEST_F(CampaignRoadsTest, TheRaidBossOfTheAllianceIsFoundOnTheMap)
 	EXPECT_TRUE(isShown("AllianceBossEnteranceNode")) << "from a chapter, too";
 }
 
+TEST_F(CampaignRoadsTest, WhoGoesToTheOtherWorldFindsItWhole)
+{
+	auto goTo = [](int jump, const Value &to) { game::ctrl<game::SystemJumpCtrl>().JumpTo(jump, to); };
+	logIn();
+	reach(901000002, 902020006);
+	for (Value chapterWon : own().state("pveSync")["chapters"].items()) // shared
+		chapterWon.set("status", 2);
+	reach(901000051, 902510002);
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("btnMap2");
+	wait(2);
+	tap("tabCastle/btnTab");
+	wait(1);
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("btnChapter901000051/btnChapter"); // where he was
+	wait(2);
+	EXPECT_TRUE(isShown("nodeSectionItem902510002"));
+	goTo(game::JumpDef::JumpID::BATTLE, Value::table({{"mapType", 1}})); // out of a chapter
+	wait(1);
+	EXPECT_FALSE(isShown("ChapterMapView/btnBack"));
+	tap("btnChapter901000001/btnChapter");
+	wait(2);
+	goTo(game::JumpDef::JumpID::BATTLE, Value::table({{"chapterID", 901000006}})); // still closed
+	wait(1);
+	tapBeside();
+	EXPECT_FALSE(isShown("ChapterMapView/btnBack"));
+	EXPECT_TRUE(isShown("tabCastle/btnTab"));
+}
+
 TEST_F(CampaignRoadsTest, ASweepWithAFullBagAsksFirst)
 {
 	constexpr int64_t ticket = 227010001;

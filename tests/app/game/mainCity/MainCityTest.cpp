@@ -1,4 +1,5 @@
 #include "app/MyApp/MyApp.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
@@ -54,6 +55,18 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	wait(0.5);
 	tapBeside(); // today's presents
 	EXPECT_TRUE(isShown("AcademyMainView"));
+}
+
+TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
+{
+	logIn();
+	game::gUIMgr->getByName("MainMenuView")->playSideAction(true);
+	wait(0.1);
+	engine::director().setScreen({1024, 768});
+	wait(1);
+	double width = engine::director().screen().size.width;
+	EXPECT_NEAR(middle("nodeRight/buttons").x, width - 46, 0.1);
+	EXPECT_NEAR(middle("nodeLeft/buttons").x, 46, 0.1);
 }
 
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)
