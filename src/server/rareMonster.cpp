@@ -3,6 +3,8 @@
 #include "server/ServerEnum.h"
 #include "server/campaign.h"
 
+#include <algorithm>
+
 // Raiders hide in the stages of a world while its event is on: each victory there may catch one, so many a day.
 namespace server {
 
@@ -59,7 +61,12 @@ void seek(Player &player, const Happening &deed)
 	for (int64_t i = 0; i < deed.count && before + caught < most; i++)
 		if (random.chance(row["chance"].toInt())) {
 			caught++;
-			spoils.push_back(dropOf(player, row["drops"].toInt()));
+			Item loot = dropOf(player, row["drops"].toInt());
+			auto same = std::ranges::find_if(spoils, [&](const Item &one) { return one.type == loot.type && one.id == loot.id; });
+			if (same == spoils.end())
+				spoils.push_back(loot);
+			else
+				same->count += loot.count;
 		}
 	if (!caught)
 		return;

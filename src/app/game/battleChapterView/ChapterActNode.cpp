@@ -101,7 +101,9 @@ private:
 	{
 		childOf<Label>(row, "labTime")->setString(engine::formatDate("%H:%M:%S", record["recordTime"].toWhole(), true));
 		childOf<Label>(row, "labKillNum")->setString("x" + record["rareNum"].toText());
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(record["reward"]), .parent = row.find("layoutReward"), .scale = 0.42});
+		auto loot = resItemFactory::thingsOf(record["reward"]);
+		double scale = std::min(0.42, 1.55 / std::max(1.0, double(loot.size()))); // all find room
+		resItemFactory::createItemsWithParam({.resCfgs = loot, .parent = row.find("layoutReward"), .scale = scale});
 	}
 };
 
