@@ -35,6 +35,7 @@ public:
 	}
 
 private:
+	bool customNavigateBackHandler() override { return true; } // as in the hall
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ALLIANCE_GETINFO",

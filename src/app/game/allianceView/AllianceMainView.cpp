@@ -36,8 +36,9 @@ AllianceMainView::AllianceMainView(Node &layout) : topBarPanel(layout)
 	setTopBarResType({ResourceIDEnum::BOSS_STA});
 	child<Label>("labName")->as<LabelOmission>();
 	setLocalString(child<Label>("labHousekeeperName"), i18nt(allianceRead::getNPCName()));
-	alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810025))
-		->disableClickTalk(); // the bubble beside her is what she says
+	auto housekeeper = alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810025));
+	housekeeper->disableClickTalk(); // the bubble beside her is what she says
+	housekeeper->getViewNode()->setMask(child("maskHousekeeper"));
 	allianceTalk_ = child("AllianceTalk")->as<alliance::AllianceTalk>();
 	allianceTalk_->setHandle([] { gUIMgr->showBox("AllianceNoticeInputView"); });
 	for (const char *line : {"lblContent01", "lblContent02", "lblContent03"})

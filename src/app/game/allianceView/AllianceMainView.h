@@ -16,6 +16,7 @@ private:
 	void onRestore() override;
 	void onDisconnect() override { clearChatTimer(); }
 	void onDestroy(bool cleanup, bool byExit) override;
+	bool customNavigateBackHandler() override { return true; } // only the bar's button leads out, not the key
 
 	void createEntries();
 	void goOut();

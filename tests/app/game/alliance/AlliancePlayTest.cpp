@@ -44,6 +44,9 @@ TEST_F(AlliancePlayTest, ALeaderRulesFromTheHall)
 	ASSERT_TRUE(waitFor("AllianceMainView"));
 	wait(1);
 	EXPECT_EQ(text("nodeInfo/labName"), "Morning Star");
+	engine::director().touches().key({.code = engine::KeyEvent::escape, .pressed = true}); // only the button leads out
+	wait(1);
+	ASSERT_TRUE(isShown("AllianceMainView"));
 	tap("btnEdit"); // the announcement
 	ASSERT_TRUE(waitFor("AllianceNoticeInputView"));
 	wait(0.5);
@@ -84,6 +87,10 @@ TEST_F(AlliancePlayTest, ALeaderRulesFromTheHall)
 	wait(1);
 	EXPECT_EQ(server().world().lord(alliance(morningStar).leader())->nickname, name);
 	EXPECT_FALSE(isShown("AllianceAppointmentView"));
+	tapBeside();
+	tap("MainTopView/btnBack");
+	wait(1);
+	EXPECT_FALSE(isShown("AllianceMainView"));
 }
 
 TEST_F(AlliancePlayTest, WhoHasNoneFindsOneIsWelcomedAndLeaves)
