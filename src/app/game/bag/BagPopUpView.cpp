@@ -83,6 +83,10 @@ void BagPopUpView::onMessageListener()
 			closePanel();
 	});
 	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this] { closePanel(); });
+	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this] { // while the player was elsewhere
+		if (!closeLock && ctrl<PlayerBagCtrl>().getItemNum(itemID()) != itemInfo["num"].toWhole())
+			onInit(args_);
+	});
 }
 
 void BagPopUpView::onInit(const Args &args)
