@@ -175,6 +175,12 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 		tapBeside();
 	EXPECT_FALSE(isShown("CommonItemListView"));
 
+	tapItem(chest);
+	server().push("itemChange", Value::table({{"itemChanges", Value::list({Value::table({{"itemCfgID", chest}, {"num", 2}})})}}));
+	wait(0.3);
+	EXPECT_EQ(text("BagPopUpView/txtQuantityNum"), "Owned: 2");
+	while (isShown("BagPopUpView"))
+		tapBeside();
 	int64_t chests = owned(chest);
 	server().push("bagRoomSync", Value::table({{"bought", -6}})); // the bag is full
 	wait(0.3);

@@ -340,6 +340,7 @@ void basePanel::closePanel()
 	};
 	closeTip("ResourceTips");
 	closeTip("ItemNewQuickLookTipView");
+	closeTip("itemSimpleTip");
 	if (_name != "ResourceTips" && _name != "ItemNewQuickLookTipView") { // they may tell of a thing in one of these
 		closeTip("ItemQuickLookTipView");
 		closeTip("CommonItemListView");

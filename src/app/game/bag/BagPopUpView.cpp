@@ -12,8 +12,8 @@
 #include "app/game/commonView/items/ItemResBarNode.h"
 #include "app/game/commonView/items/itemSimpleTip.h"
 #include "app/game/commonView/owned.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/RecoverCtrl.h"
@@ -83,6 +83,10 @@ void BagPopUpView::onMessageListener()
 			closePanel();
 	});
 	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this] { closePanel(); });
+	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this] { // while the player was elsewhere
+		if (!closeLock && ctrl<PlayerBagCtrl>().getItemNum(itemID()) != itemInfo["num"].toWhole())
+			onInit(args_);
+	});
 }
 
 void BagPopUpView::onInit(const Args &args)
@@ -151,8 +155,9 @@ void BagPopUpView::onCountChange(int64_t count)
 		button->setBright(count > 0);
 	btnSell->setTouchEnabled(count > 0);
 	if (composeNum) {
-		setLocalString(child<Label>("labSynthesis"),
-					   i18nt(120063, {{"num", count / composeNum}, {"name", i18nt(itemRead::getItemBase(productID())["itemName"])}}));
+		setLocalString(
+			child<Label>("labSynthesis"),
+			i18nt(120063, {{"num", count / composeNum}, {"name", i18nt(itemRead::getItemBase(productID())["itemName"])}}));
 		forceDoLayout(*child("nodeSynthesis"));
 	}
 }

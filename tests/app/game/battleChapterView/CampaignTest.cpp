@@ -92,7 +92,13 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	tap("nodeBox2/btnBox"); // not reached yet: tells what is in it
 	wait(0.5);
 	EXPECT_TRUE(isShown("ItemQuickLookTipView"));
+	tap("ItemQuickLookTipView/btnTouch");
+	wait(0.5);
+	EXPECT_TRUE(isShown("ResourceTips") || isShown("ItemNewQuickLookTipView"));
+	EXPECT_TRUE(isShown("ItemQuickLookTipView")) << "its other things can be asked about, too";
 	tapBeside();
+	wait(0.3);
+	EXPECT_FALSE(isShown("ItemQuickLookTipView"));
 	tap("nodeBox1/btnBox");
 	wait(3);
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 60);

@@ -242,4 +242,9 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 	gUIMgr->showBox("ItemDetailView", Value::table({{"itemCfgID", tome}}));
 	wait(0.5);
 	EXPECT_FALSE(isShown("ItemDetailView/btnJumpTo")) << "nobody walks away from a battle";
+	gUIMgr->closeByName("ItemDetailView", true);
+	ctrl<InsufficientTipsCtrl>().showInsufficientTips({.nTipsID = ResourceIDEnum::CRYSTAL});
+	wait(0.5);
+	EXPECT_TRUE(isShown("TipsMainViews/btnUse"));
+	EXPECT_FALSE(isShown("TipsMainViews/btnJumpTo"));
 }

@@ -39,11 +39,10 @@ void ItemNewQuickLookTipView::init(const ItemInfo &item)
 	// over a popup of what was won there is no way to elsewhere
 	std::vector<Value> ways;
 	if (!gameUtil::isRewardShown())
-		ways = waysToMoreOf(row);
+		ways = waysToMore(row["jump"]);
 	child("layoutJump")->setVisible(!ways.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &made) {
-		made.setJumpCallback([this] { closePanel(); });
-	});
+	showRows<bagDesJumpItem>(child("jumpItem"), ways,
+							 [this](bagDesJumpItem &made) { made.setJumpCallback([this] { closePanel(); }); });
 	forceDoLayout(*nodeTips);
 }
 

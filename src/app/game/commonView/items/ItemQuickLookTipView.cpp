@@ -35,7 +35,6 @@ void ItemQuickLookTipView::onInit(const Args &args)
 		item->setItemScale(0.8);
 		item->setItemContentSize({cell, cell});
 		item->init(args.things[i]);
-		item->setItemTouchEnabled(false);
 		row->addChild(made);
 	}
 	double width = cell * static_cast<double>(count) + around, half = width / 2, room = node.getContentSize().width;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What a chest holds, in a row of cells above a point of the screen. The next touch closes it, wherever it goes.
+// What a chest holds, in a row of cells above a point of the screen. Each explains itself; a touch beside them closes it.
 class ItemQuickLookTipView : public basePanel {
 public:
 	struct Args {

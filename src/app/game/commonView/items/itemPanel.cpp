@@ -41,7 +41,7 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	showLimitTime();
 	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));
-	std::vector<Value> ways = waysToMoreOf(row_);
+	std::vector<Value> ways = waysToMore(row_["jump"]);
 	child("nodeAccess")->setVisible(!ways.empty());
 	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &row) {
 		row.setJumpCallback([this] { // who comes back finds the box again, unless the page has been open below it

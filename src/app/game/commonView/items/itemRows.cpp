@@ -78,11 +78,11 @@ std::vector<Value> descriptionsOf(const Value &itemRow)
 	return rows;
 }
 
-std::vector<Value> waysToMoreOf(const Value &itemRow)
+std::vector<Value> waysToMore(const Value &jumps)
 {
 	std::vector<Value> ways;
 	if (!gBattleMgr->isBattleRunning())
-		for (const Value &way : itemRow["jump"].items())
+		for (const Value &way : jumps.items())
 			ways.push_back(way);
 	return ways;
 }

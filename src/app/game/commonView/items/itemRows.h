@@ -31,7 +31,7 @@ private:
 };
 
 std::vector<Value> descriptionsOf(const Value &itemRow); // the paragraphs that tell all of an item
-std::vector<Value> waysToMoreOf(const Value &itemRow);   // none during a battle: nobody walks away from it
+std::vector<Value> waysToMore(const Value &jumps);       // none during a battle: nobody walks away from it
 
 // As many rows as entries: the first stands in a container of the layout, copies follow it and are used again.
 template <class Row>

@@ -24,6 +24,9 @@ void itemSimpleTip::init(const Args &args)
 	forceDoLayout(*nodeTips);
 }
 
-void itemSimpleTip::adjustTips(Node &target) { placeTips(*nodeTips, *child("sp_direction"), target); }
+void itemSimpleTip::adjustTips(Node &target)
+{
+	placeTips(*nodeTips, *child("sp_direction"), target);
+}
 
 } // namespace game
