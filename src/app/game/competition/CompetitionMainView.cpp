@@ -143,7 +143,9 @@ private:
 														   : 730009;
 		if (season.stageCurrent == Stage::CALCULATE) // the places are known some time after it has begun
 			showGroupTip();
-		child("txtCountDown")->setVisible(season && left > 0 && isGroupOpen());
+		bool isWithoutHim = (season.stageCurrent == Stage::PREPARE || season.stageCurrent == Stage::FIGHT) &&
+							!ctrl<competitionGroupCtrl>().getGroupIsRegister();
+		child("txtCountDown")->setVisible(season && left > 0 && isGroupOpen() && !isWithoutHim);
 		setLocalString(child<Label>("txtCountDown"),
 					   i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(std::max<int64_t>(left, 0)))}}));
 	}

@@ -71,7 +71,6 @@ CompetitionMatchInfoView::CompetitionMatchInfoView(Node &layout) : topBarPanel(l
 			gUIMgr->showBox<PlayerInfoView>({.uid = Value(ctrl<PlayerBaseCtr>().getPlayerID()).toWhole()});
 	});
 	child<Button>("btnOpponentDetail")->setClickCallback([this] { showOpponentDetail(); });
-	node.setCascadeOpacityEnabledEx(true);
 }
 
 void CompetitionMatchInfoView::onInit(const Args &args)
@@ -312,6 +311,7 @@ void CompetitionMatchInfoView::startFight()
 Tab CompetitionMatchInfoView::leaveForFight()
 {
 	constexpr double fade = 0.3, faceOff = 1.5;
+	node.setCascadeOpacityEnabledEx(true); // the teams' heads too, which came later
 	node.run(fadeOut(fade));
 	const Value &lord = match_.opponent.info;
 	auto versus = gUIMgr->showBox<CompetitionBeforeBattleView>(

@@ -54,6 +54,9 @@ TEST_F(CompetitionPlayTest, FromTheHubToTheSettlementAndBack)
 	wait(2);
 	EXPECT_NE(text("nodeOpponent/labPlayerName"), first);
 	weakenRival();
+	server().add({.request = "competitionFight", .isLost = true});
+	tap("btnChallenge");
+	wait(30); // no answer comes: he may try again
 	tap("btnChallenge");
 	fightOut();
 	EXPECT_EQ(text("txtCupNum").front(), '+');

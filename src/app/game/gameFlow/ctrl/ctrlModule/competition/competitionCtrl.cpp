@@ -145,7 +145,25 @@ const int competitionCtrl::ladderFight = BattleTypeEnum::COMPETITION;
 void competitionCtrl::startFight(Told told, int battleType, const char *name, const Value &asked)
 {
 	int index = getSelectedFormationIndex();
-	auto begin = [this, told, index, battleType](const Value &content) {
+	auto isFirst = [this, number = ++fightsAsked_] { // an answer that comes too late begins nothing
+		bool isAwaited = number == fightsAsked_;
+		if (isAwaited) {
+			fightsAsked_++;
+			stop("untilFight");
+		}
+		return isAwaited;
+	};
+	auto failed = [told, isFirst](int) {
+		if (isFirst())
+			told(false);
+	};
+	call("untilFight", flow([failed](Context &) -> Flow<> {
+			 co_await g_t::delay(longestSearch);
+			 failed(MsgCenter::linkLost);
+		 }));
+	auto begin = [this, told, isFirst, index, battleType](const Value &content) {
+		if (!isFirst())
+			return;
 		Value battle = Value::table({{"battleType", battleType},
 									 {"party", ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, index)},
 									 {"begin", content["begin"]}});
@@ -157,7 +175,7 @@ void competitionCtrl::startFight(Told told, int battleType, const char *name, co
 	};
 	Value with = asked.clone();
 	with.set("index", index);
-	request(name, with, begin, [told](int) { told(false); });
+	request(name, with, begin, failed);
 }
 
 Flow<Value> competitionCtrl::tabReportFight(Context &c, std::string request, Value btResult)

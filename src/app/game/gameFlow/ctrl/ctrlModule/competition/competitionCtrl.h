@@ -112,6 +112,7 @@ private:
 	Value info_, stakes_, seasonReward_; // the last competitionSync; what the match is about
 	Opponent opponent_;
 	Search search_;
+	int fightsAsked_ = 0;
 	Value tower_; // {storage, storageTime, collectTime, reports}
 	bool hasNewReport_ = false;
 	struct Report {
