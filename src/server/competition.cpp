@@ -60,7 +60,8 @@ struct Ladder {
 	std::vector<int64_t> met; // the last opponents
 	Value match;        // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?, isRevenge?}
 	Value seasonReward; // not told yet
-	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward)
+	bool isNewSeason = false; // nor that
+	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward, isNewSeason)
 
 	explicit Ladder(Player &of) : player(&of) { engine::readRecord(of.state("competition"), *this); }
 	void keep() const { engine::writeRecord(player->state("competition"), *this); }
@@ -100,6 +101,7 @@ Value ladderInfo(Player &player)
 		 {"battleCount", variable(world, "battleCount")},
 		 {"revengeCount", variable(world, "revengeCount")}});
 	info.set("seasonReward", std::exchange(ladder.seasonReward, {}));
+	info.set("isNewSeason", std::exchange(ladder.isNewSeason, false));
 	ladder.keep();
 	return info;
 }
@@ -450,6 +452,7 @@ void endSeason(World &world)
 			giveSeasonReward(*player, costs(rank["seasonReward"]));
 			Ladder ladder(*player);
 			ladder.match = {};
+			ladder.isNewSeason = true;
 			ladder.keep();
 		}
 		if (int64_t start = rank["seasonStart"].toWhole(); !lord->isRobot && lord->trophyNum > start)

@@ -115,6 +115,7 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	info = mira->ask("competitionShowInfo").content;
 	EXPECT_LT(run->player("mira")->lord().trophyNum, before);
 	EXPECT_FALSE(info["seasonReward"].empty());
+	EXPECT_TRUE(info["isNewSeason"].toBool());
 	EXPECT_EQ(info["progressNum"].toInt(), 0);
 	EXPECT_TRUE(mira->ask("competitionOpponent").content["matchInfo"]);
 }

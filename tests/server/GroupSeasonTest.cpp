@@ -41,5 +41,7 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	int64_t before = run->player("mira")->count({3});
 	calendar.nextStage(season);
 	EXPECT_GT(run->player("mira")->count({3}), before);
-	EXPECT_FALSE(mira.ask("competitionShowInfo").content["seasonReward"].empty());
+	Value told = mira.ask("competitionShowInfo").content;
+	EXPECT_FALSE(told["seasonReward"].empty());
+	EXPECT_FALSE(told["isNewSeason"].toBool()) << "the ladder goes on";
 }

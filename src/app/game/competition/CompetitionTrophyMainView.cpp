@@ -230,11 +230,10 @@ void CompetitionTrophyMainView::onBox(int boxID)
 
 void CompetitionTrophyMainView::showSeasonReward()
 {
-	Value reward = ctrl<competitionCtrl>().takeSeasonReward();
-	if (!reward)
-		return;
-	gUIMgr->showOneByOne("CompetitionMainRewardView", UIType::Box, true, reward);
-	gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
+	if (Value reward = ctrl<competitionCtrl>().takeSeasonReward())
+		gUIMgr->showOneByOne("CompetitionMainRewardView", UIType::Box, true, reward);
+	if (ctrl<competitionCtrl>().takeNewSeason())
+		gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
 }
 
 // --- the wheel of ranks

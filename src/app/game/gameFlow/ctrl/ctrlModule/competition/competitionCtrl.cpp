@@ -53,6 +53,7 @@ void competitionCtrl::takeInfo(const Value &info)
 	info_ = info;
 	if (!info["seasonReward"].empty())
 		seasonReward_ = info["seasonReward"];
+	isNewSeason_ = isNewSeason_ || info["isNewSeason"].toBool();
 	gCdMgr->stopCd(CdDef::PVP_STA);
 	gCdMgr->startCd(CdDef::PVP_STA, info["nextStaEndTime"].toReal());
 	send("MESSAGE_PVP_STAMTAIN_SYNC");
@@ -371,7 +372,7 @@ void competitionCtrl::resetData(bool)
 {
 	info_ = stakes_ = seasonReward_ = tower_ = {};
 	opponent_ = {};
-	hasNewReport_ = false;
+	hasNewReport_ = isNewSeason_ = false;
 	if (std::exchange(search_.isOut, false)) { // its screens may stay open
 		stop("patience");
 		send("MESSAGE_COMPETITION_MATCH_FAIL");

@@ -73,6 +73,7 @@ public:
 		int64_t dieTime = 0;
 	};
 	std::optional<Time> getCompetitionTime() const;
+	bool takeNewSeason() { return std::exchange(isNewSeason_, false); } // the ladder has begun anew; once
 	Value takeSeasonReward() { return std::exchange(seasonReward_, {}); } // what the last season has brought; once
 
 	static TeamData parseTeamData(int teamType, const Value &group); // CompetitionDef::TeamType: an own party, or another's team
@@ -114,7 +115,7 @@ private:
 	Search search_;
 	int fightsAsked_ = 0;
 	Value tower_; // {storage, storageTime, collectTime, reports}
-	bool hasNewReport_ = false;
+	bool hasNewReport_ = false, isNewSeason_ = false;
 	struct Report {
 		std::string request, playerID;
 		Value asked; // nothing: all has been reported
