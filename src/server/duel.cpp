@@ -202,7 +202,9 @@ bool isAtOutpost(Player &player, int duelID)
 
 bool isOpen(Player &player, const Duel &duel)
 {
-	return rivalRow(player.world(), duel.duelID) && duel.leftPower > 0 && isAtOutpost(player, duel.duelID);
+	const Value &row = rivalRow(player.world(), duel.duelID);
+	bool isOfAnotherDay = row["isDaily"].toInt() == 1 && player.state("duel")["dailyDuelID"] != duel.duelID;
+	return row && !isOfAnotherDay && duel.leftPower > 0 && isAtOutpost(player, duel.duelID);
 }
 
 Answer duelBattle(Player &player, const Value &asked)

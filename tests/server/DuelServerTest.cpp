@@ -30,6 +30,8 @@ TEST_F(ServerTest, HeroesStrikeARivalUntilHeFalls)
 	EXPECT_EQ(end["leftPower"].toInt(), 0) << "the rival of the day can be beaten";
 	EXPECT_FALSE(end["duelReward"].empty());
 	EXPECT_EQ(blow(first).userData.toInt(), server::errorCode("WRONG_PARAMETER")) << "he has fallen";
+	EXPECT_EQ(mira.ask("duelSkip", Value::table({{"duelID", 10001}})).userData.toInt(), server::errorCode("WRONG_PARAMETER"))
+		<< "he waits on another day";
 	now += 86400;
 	run->poll();
 	EXPECT_EQ(blow(first).userData.toInt(), 0) << "a new day, a new rival";

@@ -115,6 +115,17 @@ TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)
 	gGamePlay->stopBattle_Duel({});
 }
 
+TEST_F(DuelTest, ADuelEndsWhenItsRivalLeavesAtMidnight)
+{
+	begin();
+	Value tomorrow = server().player("player")->state("duelSync").clone();
+	tomorrow.set("dailyDuelID", duelID + 1);
+	server().push("duelSync", tomorrow);
+	wait(1);
+	EXPECT_FALSE(isShown("DuelBattleView"));
+	EXPECT_FALSE(DuelBattle::current());
+}
+
 TEST_F(DuelTest, AFullPrisonIsToldBeforeSomebodyIsCaught)
 {
 	constexpr int withPrisoner = 902040005;

@@ -15,8 +15,11 @@ const Controller<DuelCtrl> entry{"DuelCtrl", Stage::EARLY};
 void DuelCtrl::onMessageRegister()
 {
 	push("duelSync", [this](const Value &content) {
+		int before = getDailyDuelID();
 		sync_ = content;
 		send("MESSAGE_DUEL_RESPONSE_INFO");
+		if (before && before != getDailyDuelID()) // he has left at midnight
+			send("MESSAGE_DUEL_ACTIVITY_TIMEOVER", {{"duelID", before}});
 	});
 }
 
