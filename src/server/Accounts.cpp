@@ -59,7 +59,7 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 		start_ = engine::readTable("server/start");
 		if (!kingdom.empty())
 			for (auto [state, content] : engine::readTable("server/kingdoms/" + kingdom).entries())
-				start_.set(state, content);
+				start_.set(state, Json::fromStored(content));
 		auto content = files().load("server/world.json");
 		auto read = Json::decode(content.text);
 		if (!read)

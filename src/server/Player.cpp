@@ -206,7 +206,8 @@ void Player::happened(const Happening &deed)
 
 int64_t Player::hasDone(DeedEnum::Number what, int64_t which) const
 {
-	return kept_.states["deeds"][engine::membersOf<DeedEnum>().name(what)][Value(which)].toWhole();
+	const Value &deeds = (kept_.states.has("deeds") ? kept_.states : start_)["deeds"]; // until his first deed: with what he began
+	return deeds[engine::membersOf<DeedEnum>().name(what)][Value(which)].toWhole();
 }
 
 // Changed amounts go out before anything that speaks of them.

@@ -74,7 +74,7 @@ TEST_F(WorldTest, ARefusalUndoesWhatItChangedWithOthersToo)
 
 	code = 0;
 	client.ask("tradeBuy");
-	EXPECT_EQ(other.names(), (std::vector<std::string>{"push resourceChange", "push bountyChestUpdate", "push payDeliver"}));
+	EXPECT_EQ(other.names(), (std::vector<std::string>{"push resourceChange", "push bountyChestUpdate", "push growthFundUpdate", "push payDeliver"}));
 	run.reset();
 	run = start(); // nobody has logged in, and everything is there
 	EXPECT_EQ(run->world().lord(5)->trophyNum, 9999);

@@ -3,6 +3,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
 #include "server/alliance.h"
 #include "support/Game.h"
@@ -198,7 +199,7 @@ TEST_F(TaskHubTest, AMissionCanBeLedToFromTheCity)
 {
 	constexpr int readABook = 520201;
 	logIn();
-	player().state("missionChapterSync")["missions"].at(1).set("questID", readABook);
+	player().state("missionChapterSync")["missions"].at(2).set("questID", readABook); // the first that isn't done
 	client->restart();
 	enter(1);
 	tap("nodeScrollView/btnGo");
@@ -319,6 +320,14 @@ TEST_F(TaskHubTest, TheAlliancesChestIsFilledByItsMembers)
 	server().pass(86400);
 	did(server::DeedEnum::BATTLE_WON, 3);
 	EXPECT_EQ(chest()["progress"], 3);
+}
+
+TEST_F(TaskHubTest, StagesPassedBeforeTheFirstLoginCount)
+{
+	constexpr int secondStage = 520101;
+	logIn();
+	EXPECT_EQ(ctrl<GrowthFundCtrl>().getProgress(GrowthFundCtrl::chapterFund), 3);
+	EXPECT_EQ(ctrl<MissionChapterCtrl>().getMissionState(secondStage), server::QuestStateEnum::COMPLETE);
 }
 
 TEST_F(TaskHubTest, ABoughtFundPaysTwice)
