@@ -164,7 +164,8 @@ TEST_F(StoreTest, AFullDiskIsToldAndWhatWasntSavedIsSavedLater)
 	logIn(client, "mira");
 	folder.files.obstacle = [](const std::string &) { return "No space left on device"; };
 	client.send("tradeBuy");
-	EXPECT_EQ(client.names(), (std::vector<std::string>{"push kingdomSaveSync", "push resourceChange", "push bountyChestUpdate", "tradeBuy"}));
+	EXPECT_EQ(client.names(), (std::vector<std::string>{"push kingdomSaveSync", "push resourceChange", "push bountyChestUpdate",
+														"push growthFundUpdate", "tradeBuy"}));
 	client.send("loadData");
 	auto names = client.names();
 	EXPECT_EQ(std::count(names.begin(), names.end(), "push kingdomSaveSync"), 1);
