@@ -109,7 +109,8 @@ public:
 			gPexToSDK->event(MethodName_IM_registerPortraitCallback, Value::table({{"gameUid", line_.uid}}));
 		});
 		child<Button>("btnCard")->setClickCallback([this] {
-			gPexToSDK->event(MethodName_IM_registerDidSelectMessageItemCallback, Value::table({{"content", line_.content}}));
+			const Value own = Json::decode(line_.content).value["clickArgs"]; // what the sender wants back
+			gPexToSDK->event(MethodName_IM_registerDidSelectMessageItemCallback, Value::table({{"content", own ? own : Value(line_.content)}}));
 		});
 	}
 	void init(const Record &record, int)
@@ -204,6 +205,7 @@ void ChatWindow::onExitOther()
 void ChatWindow::show(int type, const std::string &targetId)
 {
 	targetId_ = targetId;
+	wasListed_ = false;
 	lines_ = {};
 	parsed_.clear();
 	child("nodeList")->setVisible(targetId.empty());
@@ -224,9 +226,12 @@ void ChatWindow::showConversations()
 					[this, type = one.conversationType, target = one.targetId] { show(type, target); });
 			}));
 	child<Label>("txtTalkName")->setString("");
-	for (const auto &one : all)
-		if (one.targetId == targetId_)
-			setLocalString(child<Label>("txtTalkName"), nameOf(one));
+	auto open = std::find_if(all.begin(), all.end(), [this](auto &one) { return one.targetId == targetId_; });
+	bool isListed = open != all.end(), was = std::exchange(wasListed_, isListed);
+	if (isListed)
+		setLocalString(child<Label>("txtTalkName"), nameOf(*open));
+	else if (was && !all.empty()) // the player has left that alliance
+		show(ZVKPexSDKEnum::IMChatUIType::List, "");
 }
 
 void ChatWindow::showLines(const Value &lines)

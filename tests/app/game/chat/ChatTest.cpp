@@ -8,6 +8,7 @@
 #include "engine/media/DeviceFacts.h"
 #include "engine/widget/EditBox.h"
 #include "server/ServerEnum.h"
+#include "server/alliance.h"
 #include "support/Game.h"
 #include "support/OtherPlayer.h"
 
@@ -106,4 +107,17 @@ TEST_F(ChatTest, TheHallAsksForItsChannelOnlyWhenItIsKnown)
 	wait(10); // a new login, after which nothing is known for a moment
 	for (const Value &asked : gPexToSDK->argsOf(MehodName_IM_getLatestMessages))
 		EXPECT_NE(asked["targetId"], "");
+}
+
+TEST_F(ChatTest, WhoIsRemovedFromHisAllianceNoLongerStandsInItsConversation)
+{
+	logIn();
+	gUIMgr->show("ChatView", Value::table({{"groupid", "alliance-10000028"}}));
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	EXPECT_TRUE(isShown("btnSend"));
+	server::leaveAlliance(server().world(), server().player("player")->uid(), AllianceNoticeOpEnum::KICKOUT_ALLIANCE);
+	wait(1);
+	EXPECT_FALSE(isShown("btnSend"));
+	EXPECT_TRUE(isShown("scrollList"));
 }
