@@ -392,7 +392,7 @@ void ChapterMapView::setJumpParam(const Value &param)
 		return goToAllianceBoss(param["enterAllianceBossDetailView"].toBool());
 	int world = chapterID ? mainChapterRead::getChapterWorld(chapterID)
 						  : param["mapType"].toInt(ctrl<ChapterBattleCtrl>().getCacheMapType().value_or(0));
-	if (chapterID || (world && world != curMapType_))
+	if (chapterID ? chapterID != getCurMap().getCurChapterID() : world && world != curMapType_)
 		leaveSection();
 	if (world)
 		switchMap(world, false);
