@@ -2,10 +2,13 @@
 
 #include "app/common/ShaderUtil.h"
 #include "app/common/ui/BlurBackground.h"
+#include "app/common/util/nodes.h"
+#include "engine/draw/ColorLayer.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Particles.h"
 #include "engine/node/Director.h"
+#include "engine/text/Label.h"
 
 #include <typeinfo>
 
@@ -55,6 +58,55 @@ CircleClip ZadaDClipCircleImg(const Ref<Sprite> &picture, std::optional<double> 
 		parent->addChild(made.clip, picture->getLocalZOrder());
 	picture->removeFromParent();
 	return made;
+}
+
+// --- shade
+
+Ref<ClippingNode> ZadaDCreateClipNode(Point hole, double radius)
+{
+	auto circle = make<DrawNode>();
+	circle->dot(hole, radius, {});
+	auto clip = make<ClippingNode>(circle);
+	clip->setInverted(true);
+	auto shade = make<ColorLayer>(Color{0, 0, 0, 150}, director().screen().realSize);
+	shade->setAnchorPoint({0, 0});
+	clip->addChild(shade);
+	return clip;
+}
+
+Ref<Sprite> ZadaDCreateMaskSprite(const std::string &mask)
+{
+	auto shade = make<Sprite>(mask);
+	shade->setColor({0, 0, 0, 255});
+	shade->setOpacity(200);
+	shade->setPosition(director().screen().centre());
+	return shade;
+}
+
+Ref<Sprite> ZadaDCreateButton(const std::string &picture, SpriteButton options)
+{
+	constexpr double pale = 128;
+	auto button = make<Sprite>(picture);
+	if (!options.name.empty()) {
+		auto text = make<Label>(options.name);
+		text->setTextColor({0, 0, 0, 255});
+		text->setPosition(util::centerNode(button));
+		button->addChild(text);
+	}
+	auto finger = std::make_shared<Point>();
+	util::addTouch(
+		*button,
+		[finger, options = std::move(options)](Node &pressed, TouchPhase phase, Point world) {
+			bool isOver = phase == TouchPhase::ended || phase == TouchPhase::cancelled;
+			pressed.setOpacity(isOver ? 255 : pale);
+			if (Node *parent = pressed.getParent(); parent && phase == TouchPhase::moved && options.movable)
+				pressed.setPosition(pressed.getPosition() + parent->toNode(world) - parent->toNode(*finger));
+			*finger = world;
+			if (phase == TouchPhase::ended && options.listener)
+				options.listener(pressed);
+		},
+		true);
+	return button;
 }
 
 // --- light

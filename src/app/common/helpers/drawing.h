@@ -3,7 +3,7 @@
 #include "engine/draw/ClippingNode.h"
 #include "engine/draw/RenderTexture.h"
 
-// Pictures of the screen, round pictures, and things that shine.
+// Pictures of the screen, round ones, shade with a hole in it, pictures that can be pressed, and things that shine.
 namespace game {
 
 struct ScreenShot {
@@ -22,6 +22,19 @@ struct CircleClip {
 };
 CircleClip ZadaDClipCircleImg(const std::string &picture, std::optional<double> radius = {});
 CircleClip ZadaDClipCircleImg(const Ref<Sprite> &picture, std::optional<double> radius = {});
+
+// The whole screen in shade but for a round hole, in points of the screen.
+Ref<ClippingNode> ZadaDCreateClipNode(Point hole = {480, 650}, double radius = 100);
+// A picture's shape as a shade, in the middle of the screen: where the picture is clear, the screen is seen.
+Ref<Sprite> ZadaDCreateMaskSprite(const std::string &mask);
+
+// A picture that is a button, for what has no layout: it pales while it is pressed, and a movable one follows the finger.
+struct SpriteButton {
+	std::string name = {}; // written on it
+	bool movable = false;
+	std::function<void(Node &button)> listener = {}; // clicked
+};
+Ref<Sprite> ZadaDCreateButton(const std::string &picture, SpriteButton options = {});
 
 // Adds its light to what lies behind it.
 void ZadaDMixtureGLONE(const Ref<Node> &target);

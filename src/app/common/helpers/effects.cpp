@@ -1,6 +1,7 @@
 #include "app/common/helpers/effects.h"
 
 #include "app/common/helpers/animations.h"
+#include "engine/draw/DrawNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -85,6 +86,107 @@ void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds)
 {
 	if (system)
 		system->schedule([system = system.get()](double) { system->resetSystem(); }, seconds);
+}
+
+// --- effects that are always the same
+
+void ZadaDCreateFireEffectNode(const Ref<Node> &left, const Ref<Node> &right)
+{
+	if (!left || !right)
+		return;
+	for (const Ref<Node> &brazier : {left, right})
+		brazier->addChild(ZadaDCreateEffectNode({{.plist = "et_flame1_display.plist", .pos = {33.78, 41.28}, .scale = {1.5, 1.5}},
+												 {.plist = "et_flame2_display.plist", .pos = {34.25, 70.5}, .scale = {2.5, 2.5}},
+												 {.plist = "et_flame3_display.plist", .pos = {36.07, 106.15}}}),
+						  2);
+}
+
+void ZadaDRechargeBtnEffect(Node &button)
+{
+	constexpr const char *name = "effect_recharge_button";
+	if (button.childByName(name))
+		return;
+	Ref<Node> glitter = ZadaDCreateEffectNode({{.plist = "et_vip_button.plist"}});
+	glitter->setPosition(button.getContentSize().width / 2, button.getContentSize().height / 2);
+	button.addChild(glitter, 2, name);
+}
+
+Ref<Node> ZadaDGetFightingEffect(bool hasSparks)
+{
+	constexpr double raises = 35.0 / 60, strikes = 5.0 / 60, rests = 80.0 / 60, apart = 61;
+	Ref<Node> fight = make<Node>();
+	Ref<Node> sparks = hasSparks ? ZadaDCreateEffectNode({{.plist = "et_kegongdatx_hit.plist"}}) : nullptr;
+	if (sparks) {
+		sparks->setPosition(0, 50);
+		ZadaDStopEffectNode(*sparks);
+		fight->addChild(sparks, 1);
+	}
+	for (bool isLeft : {true, false}) {
+		auto sword = make<Sprite>("image_fighting_sword");
+		sword->setFlippedX(!isLeft);
+		sword->setAnchorPoint({isLeft ? 0.0 : 1.0, 0});
+		sword->setPosition(isLeft ? -apart : apart, 0);
+		sword->run(forever(sequence({rotateTo(raises, isLeft ? -40 : 36.5), rotateTo(strikes, 0), call([isLeft, sparks] {
+										 if (isLeft && sparks)
+											 ZadaDResetEffectNode(*sparks);
+									 }),
+									 delay(rests)})));
+		fight->addChild(sword);
+	}
+	return fight;
+}
+
+JetFire ZadaDGetCommonJetFireNode(bool isMirrored)
+{
+	JetFire jet{ZadaDCreateEffectNode({{.plist = "et_dixintanxian_02.plist", .pos = {0, -30}, .scale = {1.4, 1.4}}})};
+	jet.node->setScale(isMirrored ? -1 : 1, 1);
+	return jet;
+}
+
+void JetFire::fadeIn(double seconds) const
+{
+	ZadaDResetEffectNode(*node);
+	node->run(together({engine::fadeIn(seconds), scaleTo(seconds, node->getScaleX(), 1)}));
+}
+
+void JetFire::fadeOut(double seconds) const
+{
+	constexpr double flat = 0.2;
+	ZadaDStopEffectNode(*node);
+	node->run(together({engine::fadeOut(seconds), scaleTo(seconds, node->getScaleX(), flat)}));
+}
+
+// Its sides, each drawn from the left or right corner on as far as the part of it says.
+static void drawDiamond(DrawNode &diamond, double width, Color color, double part = 1)
+{
+	constexpr double thick = 4;
+	double x = width / 2, y = width / 4;
+	diamond.clear();
+	for (double side : {-1, 1})
+		for (double up : {-1, 1})
+			diamond.line({side * x, 0}, {side * x * (1 - part), up * y * part}, color, thick);
+}
+
+Ref<Node> ZadaDCreateDiamondNode(double width, bool isAnimated)
+{
+	constexpr double glows = 1;
+	auto diamond = make<DrawNode>();
+	drawDiamond(*diamond, width, {90, 200, 255, 255});
+	if (isAnimated)
+		ZadaDFadeINOUT(diamond, {.fadeIn = glows, .fadeOut = glows, .delay = 0, .beginOpacity = 255, .endOpacity = 120});
+	return diamond;
+}
+
+Ref<Node> ZadaDCreateActionDiamondNode(double width, bool isAnimated, Color color)
+{
+	constexpr double grows = 2;
+	auto diamond = make<DrawNode>();
+	drawDiamond(*diamond, width, color);
+	if (isAnimated)
+		diamond->run(forever(change(grows, [diamond = diamond.get(), width, color](Node &) {
+			return [diamond, width, color](double part) { drawDiamond(*diamond, width, color, part); };
+		})));
+	return diamond;
 }
 
 // --- motions

@@ -39,6 +39,25 @@ void ZadaDResetEffectNode(const Node &container);                             //
 void ZadaDStopEffectNode(const Node &container);                              // what flies flies on
 void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds); // begins again each time they have passed
 
+// --- effects that are always the same
+void ZadaDCreateFireEffectNode(const Ref<Node> &left,
+							   const Ref<Node> &right);  // a brazier's flames on each; nothing unless there are both
+void ZadaDRechargeBtnEffect(Node &button);               // glitters, once and for all
+Ref<Node> ZadaDGetFightingEffect(bool hasSparks = true); // two swords that strike each other again and again
+
+// A jet of fire that comes and goes.
+struct JetFire {
+	Ref<Node> node;
+	void fadeIn(double seconds) const;
+	void fadeOut(double seconds) const;
+};
+JetFire ZadaDGetCommonJetFireNode(bool isMirrored = false);
+
+// A diamond about its parent's origin, half as high as it is wide, as it marks a place on the ground. An animated one glows, or
+// draws itself anew every two seconds.
+Ref<Node> ZadaDCreateDiamondNode(double width, bool isAnimated);
+Ref<Node> ZadaDCreateActionDiamondNode(double width, bool isAnimated, Color color = {255, 255, 255, 255});
+
 // --- motions
 // Runs around an ellipse about its parent's origin, a turn in 2 / speed seconds.
 struct EllipseRun {

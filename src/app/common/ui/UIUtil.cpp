@@ -151,7 +151,7 @@ void updateHeadNode(const Node &head, const Value &dress)
 {
 	showHead(head, PlayerDressCtr::getHeadIconFromDress(dress["headID"].toWhole(), dress["suitID"].toWhole(), dress["imageHeadID"].toWhole()),
 			 PlayerDressCtr::getHeadBoxRes(dress["headFrameID"].toWhole()));
-	ctrl<AvatarCtrl>().showAvatar(View::childOf<Sprite>(head, "iconPlayerHead"), dress["avatar"].toText());
+	ctrl<AvatarCtrl>().showAvatar(View::childOf<Sprite>(head, "iconPlayerHead"), dress["avatar"].toText(), head.getScaleX() > 1);
 }
 
 void updateMyHeadNode(const Node &head) { updateHeadNode(head, ctrl<PlayerBaseCtr>().getDress()); }

@@ -1,5 +1,6 @@
 #include "app/common/ui/overlays.h"
 
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/ui/UIUtil.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
@@ -7,7 +8,10 @@
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -86,6 +90,7 @@ void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 	constexpr int aboveViews = 999;
 	ZadaDCloseVideoPlayer();
 	auto place = make<Node>();
+	place->setContentSize(director().screen().realSize);
 	place->as<StoppedVideo>()->tell = [life = owner.life(), stopped = asked.onStop] {
 		if (stopped && !life.expired())
 			stopped();
@@ -118,6 +123,16 @@ void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 	video->setQuad(size.width * scale, size.height * scale);
 	video->setPosition(screen.width / 2, screen.height / 2);
 	video->setStopOnLastFrame(true);
+	if (!asked.subtitles.empty()) {
+		Ref<Node> bar = loadLayout("videoSubtitles");
+		place->addChild(bar, 3);
+		video->setTimeEventCallback(
+			*place, [label = View::childOf<Label>(*bar, "labSubtitle"), lines = asked.subtitles](double now) {
+				auto said = std::find_if(lines.begin(), lines.end(),
+										 [now](const Subtitle &line) { return line.from <= now && now < line.to; });
+				setLocalString(label, said == lines.end() ? Value("") : said->text);
+			});
+	}
 	video->setCompleteCallback(*place, end);
 	place->addChild(video, 2, "videoPlayer");
 	video->start();

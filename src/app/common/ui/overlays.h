@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/node/Node.h"
 
 // What lies over a part of the screen, or over all of it, for a while.
@@ -17,11 +18,18 @@ void ZadaDCloseCustomizedLoading(Node &parent);
 void ZadaDShowSwitcherView();
 void ZadaDCloseSwitcherView();
 
+// What is said in a video, from one second to another.
+struct Subtitle {
+	double from = 0, to = 0;
+	Value text; // as setLocalString() takes it
+};
+
 // A video over everything, on black. There is one at a time: the next one takes its place.
 struct FullScreenVideo {
 	std::string file;                      // the video's name
 	std::function<void()> onComplete = {}; // at its end; one that is missing ends at once
 	std::function<void()> onTap = {};
+	std::vector<Subtitle> subtitles = {};
 	bool canSkip = false; // a button ends it early, which is an end like any other
 	std::function<void()> onSkip = {}; // and comes after this
 	std::function<void()> onStop = {}; // another one has taken its place, or it was closed: there is no end then

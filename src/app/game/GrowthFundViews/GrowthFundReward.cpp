@@ -8,6 +8,7 @@
 #include "app/game/GrowthFundViews/fund.h"
 #include "app/game/commonView/CommonItemView.h"
 #include "app/game/commonView/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
 #include "engine/draw/Sprite.h"
 
@@ -33,6 +34,7 @@ void GrowthFundReward::onInit(const Args &args)
 	child<Label>("labDiscount")->setString(discount.toText());
 	UIUtil::updateTotalPayPoint(*child("btnBuy"), row["giftConfigNewID"].toWhole());
 	showRewards();
+	ctrl<DiamondCtrl>().postGiftUIOpen(row["giftConfigNewID"].toWhole());
 }
 
 void GrowthFundReward::onMessageListener()

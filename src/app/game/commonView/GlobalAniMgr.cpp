@@ -6,6 +6,9 @@
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/mainBars/MainTopView.h"
+#include "engine/base/Random.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "server/ServerEnum.h"
 
@@ -56,6 +59,26 @@ void playResAndTopViewAni(Node &parent, Point startPos, int64_t resourceID, int6
 	if (place)
 		playCollectResAni(*bar, parent, startPos, *place, resourceID,
 						  [bar = bar.get(), resourceID, addToCount] { bar->startResBtnSwallowAni(resourceID, addToCount); });
+}
+
+static Ref<Sprite> goldCoin(Point from, Point to)
+{
+	constexpr double jumps = 0.5, flies = 0.5, height = 100, spread = 100, lower = 10;
+	auto coin = make<Sprite>(publicResourceRead::getResourceIcon(ResourceIDEnum::GOLD), Size{45, 45});
+	coin->setPosition(from);
+	coin->setRotation(360 * randomReal());
+	Point landing{from.x + spread * (2 * randomReal() - 1), from.y - lower};
+	coin->run(sequence({eased(jumpTo(jumps, landing, height), "EaseBackOut"), moveTo(flies, to), removeSelf()}));
+	return coin;
+}
+
+void createGoldAni(Node &target, Point startPos, Point endPos, int count, double interval, int per)
+{
+	target.run(repeat((count + per - 1) / per, sequence({call([&target, startPos, endPos, per] {
+															 for (int i = 0; i < per; i++)
+																 target.addChild(goldCoin(startPos, endPos));
+														 }),
+														 delay(interval)})));
 }
 
 void showMiracleAni(int type, int count, double time)

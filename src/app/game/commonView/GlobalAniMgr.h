@@ -14,6 +14,10 @@ ViewRef<CollectResAnimator> playCollectResAni(const Owner &owner, Node &parent, 
 // The same to the top bar, which takes them in and counts up to the amount. Nothing happens while it doesn't show that resource.
 void playResAndTopViewAni(Node &parent, Point startPos, int64_t resourceID, int64_t addToCount);
 
+// Gold coins jump up at a point of the target and fly to another one: `per` at a time, an interval apart, until there have been
+// `count`.
+void createGoldAni(Node &target, Point startPos, Point endPos, int count = 1000, double interval = 0.05, int per = 10);
+
 // A miracle has multiplied what was won: light falls, and a banner tells which of them it was (1 and up).
 void showMiracleAni(int type, int count = 1, double time = 1.2); // so often, so many seconds apart
 void stopMiracleAni(bool totaly = false);                        // totaly: what is seen goes as well

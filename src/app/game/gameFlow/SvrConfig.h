@@ -25,6 +25,10 @@ struct ServerConfig {
 	// Pages of the maker.
 	std::string storePage, buildPage; // a new version for players, for developers
 	std::string communityPage, socialPage;
+	std::string ratingPage; // where players rate the game; "": its page in the store
+	// Told when a player looks at an offer; the report is signed with the key, which only the maker's service knows. "": nobody
+	// is told.
+	std::string offerReportAddr, offerReportKey;
 	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
 
 	// Words by which the server knows logins without an account of the SDK. Without the word that login is refused.
@@ -34,6 +38,7 @@ struct ServerConfig {
 	std::vector<std::string> updateAddr;
 	std::string ipWhite;		// the makers' own devices, as the version service sees them
 	std::string avatarAddr;		// of the picture that a lord has put in place of his head; its %s is the lord's key. "": there are none
+	std::string bigAvatarAddr;  // of the same picture where it is shown large; "": the other one serves
 	std::string resProductAddr; // of a file that comes on demand; its %s are platform, version of the list, path
 
 	// For developers.
@@ -43,8 +48,9 @@ struct ServerConfig {
 	std::string gDF_DownVersion = "996.392.002";
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
-	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage, communityPage, socialPage,
-		   announcePage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, resProductAddr, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
+	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
+		   communityPage, socialPage, ratingPage, offerReportAddr, offerReportKey, announcePage, developToken, serviceToken,
+		   updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
 		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
 

@@ -46,6 +46,27 @@ TEST_F(OverlaysTest, OneVideoAtATimeAndEachEndsOnce)
 	EXPECT_EQ(stopped, 1);
 }
 
+TEST_F(OverlaysTest, WhatIsSaidInAVideoStandsBelowItWhileItIsSaid)
+{
+	FullScreenVideo film = video("vfx_duel_vs");
+	film.subtitles = {{0.2, 0.5, "Halt!"}, {0.8, 1.4, "Who is there?"}};
+	ZadaDCreateVideoPlayer(owner, film);
+	std::string heard;
+	for (int i = 0; i < 10; i++) {
+		wait(0.1);
+		heard += text("labSubtitle") + "|";
+	}
+	EXPECT_NE(heard.find("|Halt!|"), std::string::npos);
+	EXPECT_NE(heard.find("Halt!||"), std::string::npos) << "silence";
+	EXPECT_TRUE(heard.ends_with("Who is there?|"));
+	for (const char *part : {"btnSkip", "labSubtitle"}) {
+		engine::Point at = engine::director().scene().find(part)->toWorld({0, 0});
+		EXPECT_GT(at.x, 0) << part;
+		EXPECT_GT(at.y, 0) << part;
+	}
+	ZadaDCloseVideoPlayer();
+}
+
 TEST_F(OverlaysTest, APartOfTheScreenWaitsAndKeepsWhatItHolds)
 {
 	auto part = engine::make<engine::Node>();

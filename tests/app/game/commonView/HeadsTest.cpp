@@ -92,6 +92,14 @@ TEST_F(HeadsTest, PicturesThatLordsHavePutInPlaceOfTheirHeads)
 	show("a", "a");
 	pass([&] { return shown("a") == "a"; });
 	EXPECT_EQ(shown("b"), "Avatar_head_queen_2");
+
+	gSvrConfig->bigAvatarAddr = web.url("/big-%s"); // for heads that are shown large
+	heads["large"] = loadLayout("headIcon");
+	heads["large"]->setScale(1.7);
+	show("large", "a");
+	pass([&] { return shown("large") == "a"; });
+	EXPECT_EQ(asked.back(), "big-a");
+	EXPECT_EQ(heads["large"]->find<Sprite>("iconPlayerHead")->getPictureSize(), Size(120, 80));
 	for (auto &[place, head] : heads)
 		head->dispose();
 }

@@ -1,10 +1,13 @@
 #include "app/common/ConfigManager.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/files/Codes.h"
 #include "server/ServerEnum.h"
 #include "server/World.h"
 #include "support/Game.h"
+#include "support/WebServer.h"
 
 using engine::Value;
 using game::ctrl;
@@ -75,4 +78,28 @@ TEST_F(EventsAndGoodsTest, GoodsArePaidInTheStoreAndDeliveredOnce)
 	wait(5);
 	EXPECT_EQ(verdicts, (std::vector<int>{0, -1}));
 	EXPECT_EQ(server().player("player")->count({3}), 5100);
+}
+
+TEST_F(EventsAndGoodsTest, TheMakerLearnsSignedlyWhichOfferIsLookedAt)
+{
+	logIn();
+	std::string report;
+	test::WebServer web{[&](const std::string &request) { return report = request, test::WebServer::ok(""); }};
+	game::gSvrConfig->offerReportAddr = web.url("/offers");
+	game::gSvrConfig->offerReportKey = "a secret of both";
+	ctrl<game::DiamondCtrl>().postGiftUIOpen(770001);
+	for (int i = 0; i < 400 && report.empty(); i++) {
+		wait(0.02);
+		web.poll();
+	}
+	std::string all;
+	auto value = [&](const std::string &name) {
+		std::string head = "name=\"" + name + "\"\r\n\r\n";
+		size_t from = report.find(head) + head.size();
+		return report.substr(from, report.find("\r\n", from) - from);
+	};
+	for (const char *name : {"click", "createtime", "game", "gid", "level", "platform", "serverid", "uid", "usercenterid"})
+		all += value(name);
+	EXPECT_EQ(value("gid"), "770001");
+	EXPECT_EQ(value("sign"), engine::md5(all + "a secret of both"));
 }

@@ -220,6 +220,13 @@ void SDKMgr::downloadNewVersion() const
 	openPage(getDownloadURL());
 }
 
+void SDKMgr::goToAppStore() const
+{
+	if (isOn("ios") && device().callNative(utilities, "scoreInAppStore").ok) // the phone asks by itself; older ones can't
+		return;
+	openPage(gSvrConfig->ratingPage.empty() ? getDownloadURL() : gSvrConfig->ratingPage);
+}
+
 bool SDKMgr::initApkExpansionPackage(const std::string &path) const
 {
 	if (!isOn("android"))

@@ -54,6 +54,7 @@ public:
 	bool isBaseVersionLessThan(const Value &targetVersion) const; // of what was installed; never in a beta build
 	std::string getDownloadURL() const;                           // this game's page in its store
 	void downloadNewVersion() const;
+	void goToAppStore() const; // where players rate the game
 	bool initApkExpansionPackage(const std::string &path) const;
 
 	void logEvent(std::string_view eventName,

@@ -15,10 +15,15 @@ const Controller<AvatarCtrl> entry{"AvatarCtrl", Stage::EARLY};
 namespace {
 
 constexpr size_t atATime = 4, largestFile = 1024 * 1024;
-constexpr double side = 100; // of the square that is shown, in the picture's middle
+constexpr double smallSide = 100, bigSide = 300; // of the square that is shown, in the picture's middle
+
+const std::string &address(bool isBig)
+{
+	return isBig ? gSvrConfig->bigAvatarAddr : gSvrConfig->avatarAddr;
+}
 
 // Nothing when these bytes are no picture.
-Ref<SpriteFrame> middleOf(const std::string &avatar, std::string_view png)
+Ref<SpriteFrame> middleOf(const std::string &avatar, double side, std::string_view png)
 {
 	std::optional<engine::Pixels> pixels = png.size() <= largestFile ? engine::readPng(png) : std::nullopt;
 	if (!pixels) {
@@ -36,45 +41,47 @@ Ref<SpriteFrame> middleOf(const std::string &avatar, std::string_view png)
 
 void AvatarCtrl::resetData(bool) { data_ = {}; }
 
-void AvatarCtrl::showAvatar(const Ref<Sprite> &head, const std::string &avatar)
+void AvatarCtrl::showAvatar(const Ref<Sprite> &head, const std::string &avatar, bool isBig)
 {
-	for (auto &[key, waiting] : data_.heads) // the sprite may have shown somebody else before
+	for (auto &[picture, waiting] : data_.heads) // the sprite may have shown somebody else before
 		std::erase(waiting, head);
-	if (avatar.empty() || gSvrConfig->avatarAddr.empty())
+	Wanted wanted{avatar, isBig && !address(true).empty()};
+	if (avatar.empty() || address(wanted.isBig).empty())
 		return;
-	if (auto known = data_.known.find(avatar); known != data_.known.end()) {
+	if (auto known = data_.known.find(wanted); known != data_.known.end()) {
 		if (known->second)
 			head->setSpriteFrame(known->second, false);
 		return;
 	}
-	data_.heads[avatar].push_back(head);
-	std::erase(data_.queue, avatar);
-	if (!data_.underWay.contains(avatar))
-		data_.queue.push_back(avatar);
+	data_.heads[wanted].push_back(head);
+	std::erase(data_.queue, wanted);
+	if (!data_.underWay.contains(wanted))
+		data_.queue.push_back(wanted);
 	startNext();
 }
 
 void AvatarCtrl::startNext()
 {
 	while (!data_.queue.empty() && data_.underWay.size() < atATime) {
-		std::string next = std::move(data_.queue.back());
+		Wanted next = std::move(data_.queue.back());
 		data_.queue.pop_back();
 		download(next);
 	}
 }
 
-void AvatarCtrl::download(const std::string &avatar)
+void AvatarCtrl::download(const Wanted &picture)
 {
-	data_.underWay.insert(avatar);
-	engine::http().send(*this, {.url = engine::format(gSvrConfig->avatarAddr, {engine::urlEncode(avatar)})},
-						[this, avatar](const engine::HttpAnswer &answer) {
-							data_.underWay.erase(avatar);
-							auto heads = data_.heads.extract(avatar);
+	data_.underWay.insert(picture);
+	engine::http().send(*this, {.url = engine::format(address(picture.isBig), {engine::urlEncode(picture.avatar)})},
+						[this, picture](const engine::HttpAnswer &answer) {
+							data_.underWay.erase(picture);
+							auto heads = data_.heads.extract(picture);
 							if (answer.errorCode == 0) { // else it is asked for again when he is met again
-								data_.known[avatar] = middleOf(avatar, answer.status == 200 ? answer.text : "");
+								data_.known[picture] = middleOf(picture.avatar, picture.isBig ? bigSide : smallSide,
+																answer.status == 200 ? answer.text : "");
 								for (auto &head : heads ? heads.mapped() : std::vector<Ref<Sprite>>())
 									if (head)
-										showAvatar(head, avatar);
+										showAvatar(head, picture.avatar, picture.isBig);
 							}
 							startNext();
 						});

@@ -8,25 +8,31 @@
 namespace game {
 
 // The pictures that lords have put in place of the game's heads. They lie with the maker, below the server setting
-// avatarAddr, and come when somebody is shown: four at a time, and who was met last is served first.
+// avatarAddr, and come when somebody is shown: four at a time, and who was met last is served first. Heads that are shown large
+// have pictures of their own, below bigAvatarAddr.
 //
 // UIUtil::updateHeadNode() asks for them. A picture that doesn't come leaves the head of the game.
 class AvatarCtrl : public CtrlBase {
 public:
 	// The lord's picture, at once if it has come before. "": he has none, and whatever the sprite waited for is forgotten.
-	void showAvatar(const Ref<Sprite> &head, const std::string &avatar);
+	void showAvatar(const Ref<Sprite> &head, const std::string &avatar, bool isBig = false);
 
 	void resetData(bool backToLogin) override;
 
 private:
+	struct Wanted {
+		std::string avatar; // the lord's key
+		bool isBig;
+		auto operator<=>(const Wanted &) const = default;
+	};
 	void startNext();
-	void download(const std::string &avatar);
+	void download(const Wanted &picture);
 
 	struct Data {
-		std::map<std::string, Ref<SpriteFrame>> known;		   // by the lord's key; empty: there is no such picture
-		std::map<std::string, std::vector<Ref<Sprite>>> heads; // that wait for a picture
-		std::vector<std::string> queue;						   // the latest last
-		std::set<std::string> underWay;
+		std::map<Wanted, Ref<SpriteFrame>> known;         // empty: there is no such picture
+		std::map<Wanted, std::vector<Ref<Sprite>>> heads; // that wait for a picture
+		std::vector<Wanted> queue;                        // the latest last
+		std::set<Wanted> underWay;
 	} data_;
 };
 

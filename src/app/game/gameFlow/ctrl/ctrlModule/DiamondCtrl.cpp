@@ -3,12 +3,17 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/SourceMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "engine/files/Codes.h"
+#include "engine/media/DeviceFacts.h"
+#include "engine/net/Http.h"
 
 namespace game {
 
@@ -45,6 +50,28 @@ Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Valu
 	}
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", false}});
 	send("MESSAGE_TRADE_SDK_PURCHASE_RESULT", {{"purchaseState", purchase.purchaseState}, {"goodsId", goodsId}});
+}
+
+void DiamondCtrl::postGiftUIOpen(int64_t goodsId)
+{
+	if (gSvrConfig->offerReportAddr.empty())
+		return;
+	const auto &player = ctrl<PlayerBaseCtr>();
+	std::vector<std::pair<std::string, std::string>> fields{{"click", "1"},
+															{"createtime", std::to_string(ctrl<TimeCtrl>().getServerTime())},
+															{"game", gSDKMgr->getPackageName()},
+															{"gid", std::to_string(goodsId)},
+															{"level", std::to_string(player.getLevel())},
+															{"platform", engine::device().platform},
+															{"serverid", std::to_string(player.getServerID())},
+															{"uid", player.getPlayerID()},
+															{"usercenterid", player.getUserID()}};
+	std::string all;
+	for (auto &[name, value] : fields)
+		all += value;
+	fields.emplace_back("sign", engine::md5(all + gSvrConfig->offerReportKey));
+	engine::http().send(*this, {.url = gSvrConfig->offerReportAddr, .method = "POST", .fields = std::move(fields)},
+						[](const engine::HttpAnswer &) {});
 }
 
 std::optional<int64_t> DiamondCtrl::getGiftPushID(int64_t goodsId) const

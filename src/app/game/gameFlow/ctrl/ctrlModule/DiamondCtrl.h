@@ -17,6 +17,8 @@ public:
 	// The same as a step table; it ends when the store has spoken.
 	Tab tabCreatorPayOrder(int64_t goodsId, const std::string &request = "payCreateOrder", const Value &fields = {});
 
+	void postGiftUIOpen(int64_t goodsId); // the maker's service learns that the player looks at this offer
+
 	std::optional<int64_t> getGiftPushID(int64_t goodsId) const; // of an offer that was pushed to the player
 	int64_t getBuyCount(int64_t goodsId) const;                  // how often he has bought it
 	bool isGiftBuyFull(int64_t goodsId) const;                   // he may not buy it again
