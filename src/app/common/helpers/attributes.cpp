@@ -57,7 +57,8 @@ Shown formatAttr(double value, int type)
 	if (row["attrValueType"] == percent)
 		value = std::floor(value / 100);
 	std::string shown = shownValue(value, row["showValueType"].toInt());
-	return {.value = shown, .text = row["descID"] ? i18nt_rich_html(row["descID"], {{"Num", shown}}) : Value(""), .type = type};
+	bool hasText = row["descID"] && row["descID"] != 0;
+	return {.value = shown, .text = hasText ? i18nt_rich_html(row["descID"], {{"Num", shown}}) : Value(""), .type = type};
 }
 
 std::vector<Shown> formatAttrByGroupID(int groupID)

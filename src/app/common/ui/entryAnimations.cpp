@@ -105,7 +105,7 @@ Tab tabScrollViewAction(const NodeList &items, const ScrollAction &options)
 	return tabOf(items, 0,
 				 {.first = 0.1 + options.intervalTime,
 				  .interval = options.intervalTime,
-				  .tail = options.playTime,
+				  .tail = options.intervalTime + options.playTime,
 				  .enter =
 					  [options](Node &node) {
 						  double rest = node.getScale();
@@ -150,7 +150,7 @@ Tab tabScrollViewActionStyle4(const NodeList &items, const ScrollRise &options)
 	return tabOf(items, options.appearStartOpacity,
 				 {.first = options.moveDelayTime,
 				  .interval = options.appearDelayTime,
-				  .tail = options.moveTime,
+				  .tail = options.appearDelayTime + options.moveTime,
 				  .enter =
 					  [options](Node &node) {
 						  if (!node.isVisible())

@@ -48,6 +48,12 @@ class PackageList : public touchPanel {
 protected:
 	explicit PackageList(Node &layout) : touchPanel(layout) {}
 	virtual std::vector<int64_t> getGifts() const = 0;
+	void open()
+	{
+		fill();
+		for (int64_t giftID : getGifts())
+			ctrl<DiamondCtrl>().postGiftUIOpen(giftID);
+	}
 	void fill()
 	{
 		auto gifts = getGifts();
@@ -75,7 +81,7 @@ public:
 	void onInit(const Args &args)
 	{
 		chapterID_ = args.chapterID;
-		fill();
+		open();
 	}
 
 private:
@@ -94,7 +100,7 @@ const Screen<PackageListMainCityView> packages{"PackageListMainCityView"};
 class VikingPackageView : public PackageList {
 public:
 	explicit VikingPackageView(Node &layout) : PackageList(layout) {}
-	void onInit() { fill(); }
+	void onInit() { open(); }
 
 private:
 	std::vector<int64_t> getGifts() const override { return ctrl<ActivityBattleMapCtrl>().getGiftList(); }

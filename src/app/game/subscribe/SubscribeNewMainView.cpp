@@ -25,6 +25,7 @@ public:
 	{
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(tradeRead::getSubscriptionCfg(month)["daily"]), .parent = child("rowDaily")});
 		update();
+		ctrl<DiamondCtrl>().postGiftUIOpen(month);
 	}
 
 private:

@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/ActivityBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
@@ -87,7 +88,7 @@ TEST_F(EventsAndGoodsTest, TheMakerLearnsSignedlyWhichOfferIsLookedAt)
 	test::WebServer web{[&](const std::string &request) { return report = request, test::WebServer::ok(""); }};
 	game::gSvrConfig->offerReportAddr = web.url("/offers");
 	game::gSvrConfig->offerReportKey = "a secret of both";
-	ctrl<game::DiamondCtrl>().postGiftUIOpen(770001);
+	game::gUIMgr->showBox("SubscribeNewMainView");
 	for (int i = 0; i < 400 && report.empty(); i++) {
 		wait(0.02);
 		web.poll();
@@ -100,6 +101,6 @@ TEST_F(EventsAndGoodsTest, TheMakerLearnsSignedlyWhichOfferIsLookedAt)
 	};
 	for (const char *name : {"click", "createtime", "game", "gid", "level", "platform", "serverid", "uid", "usercenterid"})
 		all += value(name);
-	EXPECT_EQ(value("gid"), "770001");
+	EXPECT_EQ(value("gid"), "780001");
 	EXPECT_EQ(value("sign"), engine::md5(all + "a secret of both"));
 }

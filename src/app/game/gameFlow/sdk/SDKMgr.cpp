@@ -6,7 +6,9 @@
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/update/versions.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -225,6 +227,16 @@ void SDKMgr::goToAppStore() const
 	if (isOn("ios") && device().callNative(utilities, "scoreInAppStore").ok) // the phone asks by itself; older ones can't
 		return;
 	openPage(gSvrConfig->ratingPage.empty() ? getDownloadURL() : gSvrConfig->ratingPage);
+}
+
+std::string SDKMgr::getShareURL() const
+{
+	return gSvrConfig->sharePage.empty() ? getDownloadURL() : gSvrConfig->sharePage;
+}
+
+std::string SDKMgr::getWebMaintainURL(int kingdomID, const std::string &language) const
+{
+	return engine::format(gSvrConfig->eventNoticePage, {kingdomID, engine::urlEncode(language)});
 }
 
 bool SDKMgr::initApkExpansionPackage(const std::string &path) const

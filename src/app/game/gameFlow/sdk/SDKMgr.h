@@ -55,6 +55,8 @@ public:
 	std::string getDownloadURL() const;                           // this game's page in its store
 	void downloadNewVersion() const;
 	void goToAppStore() const; // where players rate the game
+	std::string getShareURL() const;                                                 // where a post about the game leads
+	std::string getWebMaintainURL(int kingdomID, const std::string &language) const; // the page of a kingdom's events; "": none
 	bool initApkExpansionPackage(const std::string &path) const;
 
 	void logEvent(std::string_view eventName,

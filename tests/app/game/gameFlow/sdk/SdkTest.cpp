@@ -129,6 +129,15 @@ TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)
 	EXPECT_TRUE(gGameSDK->bIsUpateInited);
 }
 
+TEST_F(SdkTest, PagesOfTheMakerAreSettings)
+{
+	gSvrConfig->storePage = "https://store.example/game";
+	EXPECT_EQ(gSDKMgr->getShareURL(), "https://store.example/game");
+	EXPECT_EQ(gSDKMgr->getWebMaintainURL(7, "en"), "");
+	gSvrConfig->eventNoticePage = "https://news.example/?appid=3&kid=%s&lang=%s";
+	EXPECT_EQ(gSDKMgr->getWebMaintainURL(7, "zh-CN"), "https://news.example/?appid=3&kid=7&lang=zh-CN");
+}
+
 TEST_F(SdkTest, FactsComeFromThePlatformAndAreAskedOnce)
 {
 	int asked = 0;
