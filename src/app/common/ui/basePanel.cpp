@@ -54,6 +54,21 @@ void fill(Node &node, const Insets &margins)
 	node.as<Aligned>()->set(rule);
 }
 
+Insets acrossNotches()
+{
+	auto &notch = director().screen().insets;
+	return {-notch.left, -notch.right, -notch.top, -notch.bottom};
+}
+
+// A screen stands between a phone's notches; the picture behind it reaches across them.
+void fillNotches(const Node &screen)
+{
+	Ref<Node> layout = screen.childByName("ccsView"), ground = layout ? layout->childByName("Image_bg") : nullptr;
+	Aligned *place = ground ? ground->has<Aligned>() : nullptr;
+	if (place && place->rule().x.share == 1 && place->rule().y.share == 1)
+		fill(*ground, acrossNotches());
+}
+
 } // namespace
 
 ViewRef<basePanel> basePanel::build(const ScreenClass &type)
@@ -89,6 +104,7 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 		autoCloseByClickEmpty_ = blurScreenBGEnabled_ = true;
 	} else {
 		deviceFitOffset();
+		fillNotches(layout);
 	}
 	// nothing behind a screen reacts to touches on it
 	director().touches().listen(
@@ -262,8 +278,7 @@ void basePanel::createBlurBG()
 	node.addChild(backdrop, -99999);
 	// not on the stack yet, so the copy shows what was on screen before
 	backdrop->customRender(gUIMgr->getStackTop());
-	auto &notch = director().screen().insets;
-	fill(*backdrop, isTouchBox_ ? Insets{} : Insets{-notch.left, -notch.right, -notch.top, -notch.bottom});
+	fill(*backdrop, isTouchBox_ ? Insets{} : acrossNotches());
 }
 
 bool basePanel::hasBackdrop() const

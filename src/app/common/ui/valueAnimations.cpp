@@ -51,6 +51,7 @@ struct Climb : BarChange {
 	LevelUpdate update;
 	std::function<void()> finished;
 
+	bool rises() const { return toLevel > startLevel || (toLevel == startLevel && toValue >= startValue); }
 	double percentOf(double value, int level) const
 	{
 		if (isLevelBarFull && value == 0 && level > minLevel)
@@ -70,7 +71,7 @@ struct Climb : BarChange {
 
 Flow<> climb(vandoContext &, std::shared_ptr<const Climb> way)
 {
-	bool rises = way->toLevel > way->startLevel || (way->toLevel == way->startLevel && way->toValue >= way->startValue);
+	bool rises = way->rises();
 	double value = way->startValue;
 	for (int level = way->startLevel;;) {
 		double full = way->levelValue(level), target = level == way->toLevel ? way->toValue : rises ? full : 0;
@@ -96,7 +97,7 @@ Tab tabBarChangeAction(const BarChange &info, LevelUpdate update, std::function<
 	auto way = std::make_shared<Climb>(Climb{info, std::move(update), std::move(finished)});
 	way->toLevel = std::min(info.toLevel, info.maxLevel);
 	bool stays = way->toLevel == way->startLevel && way->toValue == way->startValue;
-	if (!info.bar || stays || (way->toLevel >= way->startLevel && way->startLevel >= way->maxLevel))
+	if (!info.bar || stays || (way->rises() && way->startLevel >= way->maxLevel))
 		return g_t::delay();
 	return Tab{
 		{"s1", [way](vandoContext &c) { c.call("climb", flow([way](vandoContext &inner) { return climb(inner, way); })); }},

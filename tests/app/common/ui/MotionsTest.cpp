@@ -137,6 +137,16 @@ TEST_F(MotionsTest, LongNamesAreCutOrPassBy)
 	EXPECT_NEAR(news->getPositionX(), -way, 1);
 	news->setString("Nothing new");
 	EXPECT_EQ(news->getPositionX(), 0);
+
+	auto title = engine::make<engine::Label>("Tom", 20);
+	engine::director().scene().addChild(title);
+	title->setHAlign(engine::HAlign::centre);
+	title->setDimensions(120, 30);
+	title->setPosition(300, 100);
+	ZadaDCreateScrollLabel(title, 120, 20);
+	EXPECT_NEAR(title->box().x + title->box().width / 2, 300, 1); // what fits stays in the middle
+	title->setString("Bartholomew of the Seven Silver Rivers");
+	EXPECT_NEAR(title->box().x, 240, 1);
 }
 
 TEST(TimeToolsTest, DaysBeginAtMidnightAndWeeksOnMonday)
