@@ -128,22 +128,24 @@ void playButtonAction(const Ref<Node> &node, TouchPhase phase, const PressAction
 	if (!node || phase == TouchPhase::moved)
 		return;
 	double rest = options.defaultScale != 0 ? options.defaultScale : 1;
+	double upright = node->getScaleX() != 0 ? node->getScaleY() / node->getScaleX() : 1; // mirrored pictures stay so
 	if (phase != TouchPhase::ended)
-		node->setScale(rest);
+		node->setScale(rest, rest * upright);
 	if (phase == TouchPhase::cancelled)
 		return;
 	if (options.callBack && phase == TouchPhase::ended)
 		options.callBack();
 	if (!node || !node->getParent())
 		return;
-	if (phase == TouchPhase::ended)
-		node->run(scaleTo(options.upTime, rest));
-	else
-		node->run(
-			sequence({scaleTo(options.downTime, rest * (1 - std::abs(1 - options.scaleValue))), call([done = options.callBack] {
-						  if (done)
-							  done();
-					  })}));
+	if (phase == TouchPhase::ended) {
+		node->run(scaleTo(options.upTime, rest, rest * upright));
+		return;
+	}
+	double pressed = rest * (1 - std::abs(1 - options.scaleValue));
+	node->run(sequence({scaleTo(options.downTime, pressed, pressed * upright), call([done = options.callBack] {
+							if (done)
+								done();
+						})}));
 }
 
 } // namespace game::UIUtil
