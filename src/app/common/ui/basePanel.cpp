@@ -60,13 +60,16 @@ Insets acrossNotches()
 	return {-notch.left, -notch.right, -notch.top, -notch.bottom};
 }
 
-// A screen stands between a phone's notches; the picture behind it reaches across them.
+// A screen stands between a phone's notches; the pictures that fill it reach across them.
 void fillNotches(const Node &screen)
 {
-	Ref<Node> layout = screen.childByName("ccsView"), ground = layout ? layout->childByName("Image_bg") : nullptr;
-	Aligned *place = ground ? ground->has<Aligned>() : nullptr;
-	if (place && place->rule().x.share == 1 && place->rule().y.share == 1)
-		fill(*ground, acrossNotches());
+	Ref<Node> layout = screen.childByName("ccsView");
+	for (const Ref<Node> &child : layout ? layout->getChildren() : NodeList()) {
+		Aligned *place = dynamic_cast<Sprite *>(child.get()) ? child->has<Aligned>() : nullptr;
+		auto isFull = [](const Alignment::Axis &axis) { return axis.share == 1 && axis.more == 0; };
+		if (place && isFull(place->rule().x) && isFull(place->rule().y))
+			fill(*child, acrossNotches());
+	}
 }
 
 } // namespace
