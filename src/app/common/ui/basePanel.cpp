@@ -54,6 +54,24 @@ void fill(Node &node, const Insets &margins)
 	node.as<Aligned>()->set(rule);
 }
 
+Insets acrossNotches()
+{
+	auto &notch = director().screen().insets;
+	return {-notch.left, -notch.right, -notch.top, -notch.bottom};
+}
+
+// A screen stands between a phone's notches; the pictures that fill it reach across them.
+void fillNotches(const Node &screen)
+{
+	Ref<Node> layout = screen.childByName("ccsView");
+	for (const Ref<Node> &child : layout ? layout->getChildren() : NodeList()) {
+		Aligned *place = dynamic_cast<Sprite *>(child.get()) ? child->has<Aligned>() : nullptr;
+		auto isFull = [](const Alignment::Axis &axis) { return axis.share == 1 && axis.more == 0; };
+		if (place && isFull(place->rule().x) && isFull(place->rule().y))
+			fill(*child, acrossNotches());
+	}
+}
+
 } // namespace
 
 ViewRef<basePanel> basePanel::build(const ScreenClass &type)
@@ -89,6 +107,7 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 		autoCloseByClickEmpty_ = blurScreenBGEnabled_ = true;
 	} else {
 		deviceFitOffset();
+		fillNotches(layout);
 	}
 	// nothing behind a screen reacts to touches on it
 	director().touches().listen(
@@ -262,8 +281,7 @@ void basePanel::createBlurBG()
 	node.addChild(backdrop, -99999);
 	// not on the stack yet, so the copy shows what was on screen before
 	backdrop->customRender(gUIMgr->getStackTop());
-	auto &notch = director().screen().insets;
-	fill(*backdrop, isTouchBox_ ? Insets{} : Insets{-notch.left, -notch.right, -notch.top, -notch.bottom});
+	fill(*backdrop, isTouchBox_ ? Insets{} : acrossNotches());
 }
 
 bool basePanel::hasBackdrop() const

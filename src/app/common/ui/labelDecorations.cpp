@@ -31,11 +31,12 @@ bool LabelOmission::onSetString(const std::string &text)
 scrollLabel::scrollLabel(Node &label) : View(label), label_(dynamic_cast<Label &>(label)), home_(label.getPositionX())
 {
 	Rect box = label_.box();
-	bool isRight = startsAtRight();
+	HAlign align = label_.getDefinition().hAlign;
+	double side = align == HAlign::left ? 0 : align == HAlign::right ? 1 : 0.5;
 	label_.setOverflow(Overflow::none);
 	label_.setDimensions(0, 0);
-	label_.setAnchorPoint({isRight ? 1.0 : 0.0, label_.getAnchorPoint().y}); // it is held where reading begins
-	home_ = isRight ? box.right() : box.x;
+	label_.setAnchorPoint({side, label_.getAnchorPoint().y}); // a text that fits stands as it is aligned
+	home_ = box.x + side * box.width;
 	label_.setPositionX(home_);
 }
 
@@ -74,6 +75,8 @@ void scrollLabel::scroll()
 	if (way <= 0 || type_ == Repeat)
 		return;
 	double side = startsAtRight() ? 1 : -1, seconds = way / speed_;
+	double anchor = label_.getAnchorPoint().x;
+	label_.setPositionX(home_ + way * (side < 0 ? anchor : anchor - 1)); // where reading begins
 	Point start = label_.getPosition();
 	auto there = moveBy(seconds, {side * way, 0});
 	if (type_ == RepeatReset)

@@ -51,6 +51,7 @@ struct Climb : BarChange {
 	LevelUpdate update;
 	std::function<void()> finished;
 
+	bool rises() const { return toLevel > startLevel || (toLevel == startLevel && toValue >= startValue); }
 	double percentOf(double value, int level) const
 	{
 		if (isLevelBarFull && value == 0 && level > minLevel)
@@ -70,7 +71,7 @@ struct Climb : BarChange {
 
 Flow<> climb(vandoContext &, std::shared_ptr<const Climb> way)
 {
-	bool rises = way->toLevel > way->startLevel || (way->toLevel == way->startLevel && way->toValue >= way->startValue);
+	bool rises = way->rises();
 	double value = way->startValue;
 	for (int level = way->startLevel;;) {
 		double full = way->levelValue(level), target = level == way->toLevel ? way->toValue : rises ? full : 0;
@@ -96,7 +97,7 @@ Tab tabBarChangeAction(const BarChange &info, LevelUpdate update, std::function<
 	auto way = std::make_shared<Climb>(Climb{info, std::move(update), std::move(finished)});
 	way->toLevel = std::min(info.toLevel, info.maxLevel);
 	bool stays = way->toLevel == way->startLevel && way->toValue == way->startValue;
-	if (!info.bar || stays || (way->toLevel >= way->startLevel && way->startLevel >= way->maxLevel))
+	if (!info.bar || stays || (way->rises() && way->startLevel >= way->maxLevel))
 		return g_t::delay();
 	return Tab{
 		{"s1", [way](vandoContext &c) { c.call("climb", flow([way](vandoContext &inner) { return climb(inner, way); })); }},
@@ -127,22 +128,24 @@ void playButtonAction(const Ref<Node> &node, TouchPhase phase, const PressAction
 	if (!node || phase == TouchPhase::moved)
 		return;
 	double rest = options.defaultScale != 0 ? options.defaultScale : 1;
+	double upright = node->getScaleX() != 0 ? node->getScaleY() / node->getScaleX() : 1; // mirrored pictures stay so
 	if (phase != TouchPhase::ended)
-		node->setScale(rest);
+		node->setScale(rest, rest * upright);
 	if (phase == TouchPhase::cancelled)
 		return;
 	if (options.callBack && phase == TouchPhase::ended)
 		options.callBack();
 	if (!node || !node->getParent())
 		return;
-	if (phase == TouchPhase::ended)
-		node->run(scaleTo(options.upTime, rest));
-	else
-		node->run(
-			sequence({scaleTo(options.downTime, rest * (1 - std::abs(1 - options.scaleValue))), call([done = options.callBack] {
-						  if (done)
-							  done();
-					  })}));
+	if (phase == TouchPhase::ended) {
+		node->run(scaleTo(options.upTime, rest, rest * upright));
+		return;
+	}
+	double pressed = rest * (1 - std::abs(1 - options.scaleValue));
+	node->run(sequence({scaleTo(options.downTime, pressed, pressed * upright), call([done = options.callBack] {
+							if (done)
+								done();
+						})}));
 }
 
 } // namespace game::UIUtil

@@ -21,7 +21,7 @@ public:
 		if (args.parameter.size() > 0) {
 			setLocalString(child<Label>("txtTitle"), i18nt(args.parameter.at(1)));
 			setLocalString(child<Label>("txtDescribe"), i18nt(args.parameter.at(2)));
-			child<Sprite>("iconRules")->setSpriteFrame(resourceRead::getIcon(args.parameter.at(3).toWhole()), false);
+			child<Sprite>("iconRules")->setSpriteFrame(resourceRead::getSceneRes(args.parameter.at(3).toWhole()), false);
 		}
 		forceDoLayout(*child("nodeMain"));
 	}

@@ -7,6 +7,7 @@
 #include "app/game/commonView/commonDesListTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/PayTotalCtrl.h"
 #include "engine/base/Log.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
@@ -23,6 +24,12 @@ Point anchorOf(const Node &node)
 	return {size.width * node.getAnchorPoint().x, size.height * node.getAnchorPoint().y};
 }
 
+Rect around(const Rect &one, const Rect &other)
+{
+	double x = std::min(one.x, other.x), y = std::min(one.y, other.y);
+	return {x, y, std::max(one.right(), other.right()) - x, std::max(one.top(), other.top()) - y};
+}
+
 void explain(const ResourceTip &options, Node &at, Point arrow)
 {
 	if (options.resTab)
@@ -36,7 +43,8 @@ void explain(const ResourceTip &options, Node &at, Point arrow)
 				   at);
 }
 
-void listen(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &options, Point arrow)
+// The arrow is placed at each touch: rows move what it points at.
+void listen(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &options, std::function<Point()> arrow)
 {
 	widget.setTouchEnabled(true);
 	widget.addTouchEventListener([options, scaleNode, arrow, rest = scaleNode->getScaleX()](Widget &touched, TouchPhase phase) {
@@ -44,7 +52,7 @@ void listen(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &optio
 		if (options.touchCallback)
 			options.touchCallback(touched, phase);
 		if (phase == TouchPhase::began)
-			explain(options, touched, arrow);
+			explain(options, touched, arrow());
 	});
 }
 
@@ -64,27 +72,38 @@ void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, con
 	if (!sprite->isVisible())
 		return log("UIUtil.createSpriteResourceTip: sprite is hide!");
 
-	Size size = sprite->getContentSize();
-	for (const Ref<Node> &more : nodes)
-		(options.isVertical ? size.height : size.width) +=
-			(options.isVertical ? more->getContentSize().height : more->getContentSize().width) + options.interval;
-	(options.isVertical ? size.width *= sprite->getScaleX() : size.height *= sprite->getScaleY());
 	Ref<Widget> area = make<Widget>();
-	area->setContentSize(size);
 	area->setAnchorPoint({0.5, 0.5});
-	area->setPosition(anchorOf(*parent));
+	area->as<Aligned>(); // a row that it stands in leaves it out
 	parent->addChild(area, above, name);
-	Point shift = parent == sprite ? Point() : sprite->getPosition() - area->getPosition();
-	Point arrow =
-		options.isVertical ? Point{0, options.arrowShiftY.value_or(shift.y)} : Point{options.arrowShiftX.value_or(shift.x), 0};
-	listen(*area, options.scaleNode ? options.scaleNode : sprite, options, arrow);
+	auto boxOfSprite = [sprite = sprite.get(), isInside = parent == sprite] {
+		return isInside ? Rect{0, 0, sprite->getContentSize().width, sprite->getContentSize().height} : sprite->box();
+	};
+	auto cover = [area = area.get(), sprite, nodes, boxOfSprite](double = 0) {
+		if (!sprite)
+			return;
+		Rect run = boxOfSprite();
+		for (const Ref<Node> &more : nodes)
+			if (more && more->isVisible())
+				run = around(run, more->box());
+		area->setContentSize(run.width, run.height);
+		area->setPosition(run.x + run.width / 2, run.y + run.height / 2);
+	};
+	cover();
+	area->schedule(cover); // values grow, and rows move them
+	listen(*area, options.scaleNode ? options.scaleNode : sprite, options, [area = area.get(), sprite, boxOfSprite, options] {
+		Rect box = sprite ? boxOfSprite() : area->box();
+		return Point{options.arrowShiftX.value_or(box.x + box.width / 2 - area->getPositionX()), options.arrowShiftY.value_or(0)};
+	});
 }
 
 void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options, const Ref<Node> &posNode)
 {
-	Point at = posNode ? posNode->getPosition() - anchorOf(*layout) : Point();
 	Ref<Node> scaled = options.scaleNode ? options.scaleNode : Ref<Node>(layout);
-	listen(*layout, scaled, options, at + Point{options.arrowShiftX.value_or(0), options.arrowShiftY.value_or(0)});
+	listen(*layout, scaled, options, [layout = layout.get(), posNode, options] {
+		Point at = posNode ? posNode->getPosition() - anchorOf(*layout) : Point();
+		return at + Point{options.arrowShiftX.value_or(0), options.arrowShiftY.value_or(0)};
+	});
 }
 
 void createBtnResourceTip(const Ref<Button> &button, const ItemInfo &thing, const Ref<Node> &actionTarget)

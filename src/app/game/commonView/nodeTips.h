@@ -12,13 +12,11 @@ struct ResourceTip {
 	std::optional<ItemInfo> resTab = {}; // a thing, which explains itself; or texts
 	Value title = {}, desc = {}, titleParam = {}, descParam = {};
 	Ref<Node> parent = {};    // of the touch area; the sprite's
-	bool isVertical = false;  // the nodes stand below one another
-	double interval = 0;      // between them
 	Ref<Node> scaleNode = {}; // gives way under the finger; the sprite
 	std::function<void(Widget &, TouchPhase)> touchCallback = {};
 	std::optional<double> arrowShiftX = {}, arrowShiftY = {};
 };
-// A touch area over the icon and the nodes after it. A second one in the same parent takes the place of the first.
+// A touch area over the icon and the nodes beside or below it, wherever they move. A second one in the same parent takes the place of the first.
 void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, const ResourceTip &options);
 // A panel or row that takes touches itself; the arrow points at posNode.
 void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options, const Ref<Node> &posNode = {});

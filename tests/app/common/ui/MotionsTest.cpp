@@ -96,6 +96,25 @@ TEST_F(MotionsTest, BarsClimbAndFallOverLevels)
 	EXPECT_DOUBLE_EQ(bar->getPercent(), 60);
 }
 
+TEST_F(MotionsTest, WhatIsPressedGivesWayAndComesBackAsItWas)
+{
+	struct {
+		double x, y, rest, pressed;
+	} cases[] = {{1, 1, 0, 0.85}, {2, 2, 2, 1.7}, {-1, 1, -1, -0.85}}; // the last is mirrored, as arrows are in Arabic
+	for (auto &c : cases) {
+		auto node = engine::make<engine::Node>();
+		engine::director().scene().addChild(node);
+		node->setScale(c.x, c.y);
+		UIUtil::playButtonAction(node, engine::TouchPhase::began, {.defaultScale = c.rest});
+		wait(0.1);
+		EXPECT_DOUBLE_EQ(node->getScaleX(), c.pressed);
+		EXPECT_DOUBLE_EQ(node->getScaleY(), std::abs(c.pressed));
+		UIUtil::playButtonAction(node, engine::TouchPhase::ended, {.defaultScale = c.rest});
+		wait(0.1);
+		EXPECT_EQ(engine::Point(node->getScaleX(), node->getScaleY()), engine::Point(c.x, c.y));
+	}
+}
+
 TEST_F(MotionsTest, TheHourglassBesideACountdownTurns)
 {
 	auto row = engine::make<engine::Node>();
@@ -137,6 +156,16 @@ TEST_F(MotionsTest, LongNamesAreCutOrPassBy)
 	EXPECT_NEAR(news->getPositionX(), -way, 1);
 	news->setString("Nothing new");
 	EXPECT_EQ(news->getPositionX(), 0);
+
+	auto title = engine::make<engine::Label>("Tom", 20);
+	engine::director().scene().addChild(title);
+	title->setHAlign(engine::HAlign::centre);
+	title->setDimensions(120, 30);
+	title->setPosition(300, 100);
+	ZadaDCreateScrollLabel(title, 120, 20);
+	EXPECT_NEAR(title->box().x + title->box().width / 2, 300, 1); // what fits stays in the middle
+	title->setString("Bartholomew of the Seven Silver Rivers");
+	EXPECT_NEAR(title->box().x, 240, 1);
 }
 
 TEST(TimeToolsTest, DaysBeginAtMidnightAndWeeksOnMonday)

@@ -1,4 +1,7 @@
 #include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/nodeTips.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/widget/Button.h"
 #include "server/ServerEnum.h"
 #include "support/Screens.h"
@@ -32,6 +35,31 @@ TEST_F(ResourceTipsTest, StandsByWhatWasTappedAndWithinTheScreen)
 		EXPECT_LE(box.x + box.width, screen.width);
 		EXPECT_EQ(box.y < c.at.y, c.isUnder);
 		EXPECT_EQ(actor().find("sp_direction")->getPositionX(), c.at.x);
+		tap(engine::Point{300, 100});
+		EXPECT_FALSE(isShown("nodeTips"));
+	}
+}
+
+// The touch area lies over the icon and its value, though the value has grown since and the row has moved both.
+TEST_F(ResourceTipsTest, AnIconAndItsValueExplainThemselves)
+{
+	auto row = engine::make<engine::Container>(engine::Container::Flow::row);
+	row->setAnchorPoint({0.5, 0.5});
+	row->setPosition(320, 500);
+	auto icon = engine::make<engine::Sprite>("icon_coin");
+	auto value = engine::make<engine::Label>("", 20);
+	row->addChild(icon);
+	row->addChild(value);
+	gUIMgr->getRoot()->addChild(row);
+	UIUtil::createSpriteResourceTip(icon, {value}, {.title = "introduce_academy", .desc = "introduce_academy_1"});
+	value->setString("12 345 678");
+	wait(0.1);
+	EXPECT_DOUBLE_EQ(row->getContentSize().width, icon->getContentSize().width + value->getContentSize().width);
+	for (const Ref<engine::Node> &part : {Ref<engine::Node>(icon), Ref<engine::Node>(value)}) {
+		engine::Size size = part->getContentSize();
+		tap(part->toWorld({size.width / 2, size.height / 2}));
+		EXPECT_TRUE(isShown("nodeTips"));
+		EXPECT_NEAR(actor().find("sp_direction")->getPositionX(), row->toWorld(icon->getPosition()).x, 1); // the arrow points at the icon
 		tap(engine::Point{300, 100});
 		EXPECT_FALSE(isShown("nodeTips"));
 	}

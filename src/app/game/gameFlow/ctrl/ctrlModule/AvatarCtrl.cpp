@@ -76,7 +76,7 @@ void AvatarCtrl::download(const Wanted &picture)
 						[this, picture](const engine::HttpAnswer &answer) {
 							data_.underWay.erase(picture);
 							auto heads = data_.heads.extract(picture);
-							if (answer.errorCode == 0) { // else it is asked for again when he is met again
+							if (answer.errorCode == 0 && answer.status < 500) { // else it is asked for again when he is met again
 								data_.known[picture] = middleOf(picture.avatar, picture.isBig ? bigSide : smallSide,
 																answer.status == 200 ? answer.text : "");
 								for (auto &head : heads ? heads.mapped() : std::vector<Ref<Sprite>>())
