@@ -1,9 +1,12 @@
 #include "app/common/helpers/effects.h"
 
 #include "app/common/helpers/animations.h"
+#include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
+#include "engine/node/View.h"
+#include "engine/space/Node3D.h"
 
 #include <cmath>
 
@@ -86,6 +89,52 @@ void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds)
 {
 	if (system)
 		system->schedule([system = system.get()](double) { system->resetSystem(); }, seconds);
+}
+
+namespace {
+
+// What a figure has on its bones, by group.
+class EffectPu : public View {
+public:
+	using View::View;
+	std::map<std::string, NodeList> groups;
+};
+
+} // namespace
+
+void ZadaDCreatePuEffect(Node &figure, const BoneEffects &effects, const std::string &group)
+{
+	NodeList &made = figure.as<EffectPu>()->groups[group];
+	if (!made.empty()) {
+		for (const Ref<Node> &effect : made)
+			effect->setVisible(true);
+		return;
+	}
+	for (auto [bone, entries] : effects) {
+		Ref<Node> place = figure.find(bone);
+		if (!place) {
+			log("no bone for an effect: " + bone);
+			continue;
+		}
+		for (EffectEntry &entry : entries) // what has been given off goes along: there is no flat ground to leave it on
+			entry.posType = ParticleSystem::PositionType::grouped;
+		auto sign = make<Billboard>();
+		sign->addChild(ZadaDCreateEffectNode(entries), 0);
+		place->addChild(sign, 0);
+		made.push_back(sign);
+	}
+}
+
+void VellHidePuEffect(Node &figure, const std::vector<std::string> &groups, bool removes)
+{
+	auto &made = figure.as<EffectPu>()->groups;
+	for (const std::string &group : groups)
+		if (auto found = made.find(group); found != made.end()) {
+			for (const Ref<Node> &effect : found->second)
+				removes ? effect->removeFromParent() : effect->setVisible(false);
+			if (removes)
+				made.erase(found);
+		}
 }
 
 // --- effects that are always the same

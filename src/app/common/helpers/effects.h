@@ -2,6 +2,7 @@
 
 #include "engine/draw/Particles.h"
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -38,6 +39,11 @@ Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const s
 void ZadaDResetEffectNode(const Node &container);                             // begins again from nothing
 void ZadaDStopEffectNode(const Node &container);                              // what flies flies on
 void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds); // begins again each time they have passed
+
+// The same on the bones of a figure in space (loadModel), which they follow. A group is made once, and later only shown again.
+using BoneEffects = std::map<std::string, std::vector<EffectEntry>>; // by the bones' names; lengths in the figure's units
+void ZadaDCreatePuEffect(Node &figure, const BoneEffects &effects, const std::string &group = "default");
+void VellHidePuEffect(Node &figure, const std::vector<std::string> &groups, bool removes = false);
 
 // --- effects that are always the same
 void ZadaDCreateFireEffectNode(const Ref<Node> &left,

@@ -12,6 +12,7 @@
 #include "app/game/MultipleTaskViews/TaskRow.h"
 #include "app/game/bountyChestViews/BountyChestBoxPreView.h"
 #include "app/game/bountyChestViews/BountyChestRewardListView.h"
+#include "app/game/commonView/commonDesListTip.h"
 #include "app/game/commonView/commonScrollAniList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -87,6 +88,17 @@ BountyChestView::BountyChestView(Node &page) : TaskPage(page)
 		if (int next = ctrl<BountyChestCtrl>().getNextElementId())
 			gUIMgr->showBox<BountyChestRewardListView>({next});
 	});
+	child<Button>("btnElementBox")->setClickCallback([this] { explainElements(); });
+}
+
+void BountyChestView::explainElements()
+{
+	std::string camp = gemRead::get_iconCamp(bountyChestRead::getTaskCfg(nextElement_)["element"].toInt());
+	Value icon = Value::table({{"img", "#" + camp}, {"width", 30}, {"height", 30}, {"offsety", 2}});
+	commonDesListTip::Line comes{725082, Value::table({{"num", ctrl<BountyChestCtrl>().getNextElementNum()}}),
+								 Value::table({{"simgElement", icon}})};
+	if (auto tips = gUIMgr->showTip<commonDesListTip>({.descList = {comes, {725083}, {725084}}}))
+		tips->adjustTips(*child("btnElementBox"));
 }
 
 void BountyChestView::onMessageListener()

@@ -20,6 +20,7 @@ private:
 	void refresh();
 	void unpack(int chestIndex, const Value &rewards);
 	void comeNearer(const Presentation::Playing &playing);
+	void explainElements();
 	int nextElement_ = 0; // whose chest is shown as the next great one
 	Presentation chests_{*this, [this] { refresh(); }};
 };

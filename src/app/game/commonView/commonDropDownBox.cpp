@@ -1,6 +1,7 @@
 #include "app/game/commonView/commonDropDownBox.h"
 
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
 
@@ -87,8 +88,10 @@ void commonDropDownBox::openBox()
 	beside_->setAnchorPoint({0.5, 0.5});
 	beside_->setTouchEnabled(true);
 	beside_->addTouchEventListener([this](Widget &, TouchPhase phase) {
-		if (phase == TouchPhase::ended)
-			closeBox();
+		if (phase != TouchPhase::ended)
+			return;
+		soundAux->playClick();
+		closeBox();
 	});
 	node.addChild(beside_, -1);
 }

@@ -5,10 +5,12 @@
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/node/Director.h"
+#include "engine/space/Keyframes.h"
+#include "engine/space/SceneTable.h"
 #include "engine/text/Label.h"
 
-// Fires, swords, marks on the ground, shade over the screen, a shower of gold, a video with subtitles: ./dev run --open
-// testEffects
+// Fires, swords, an eagle with burning wings, marks on the ground, shade over the screen, a shower of gold, a video with
+// subtitles: ./dev run --open testEffects
 namespace game::developer {
 
 class testEffects : public testPanel {
@@ -41,9 +43,25 @@ public:
 										   .canSkip = true});
 		});
 		on("btnRate", [] { gSDKMgr->goToAppStore(); });
+
+		constexpr const char *file = "3d/pet/eagle/et_eagle04.c3b";
+		eagle_ = loadModel(file);
+		eagle_->setScale3D(2.2);
+		eagle_->setRotation3D({20, 30, 0});
+		if (auto clip = modelClip(file))
+			eagle_->run(clip);
+		child("placeEagle")->addChild(eagle_, 0);
+		burnWings();
+		on("btnEagle", [this] { std::exchange(areWingsBurning_, !areWingsBurning_) ? VellHidePuEffect(*eagle_, {"wings"}) : burnWings(); });
 	}
 
 private:
+	void burnWings()
+	{
+		std::vector<EffectEntry> flame{{.plist = "et_flame1_display.plist", .scale = {0.3, 0.3}}};
+		ZadaDCreatePuEffect(*eagle_, {{"tipLeft", flame}, {"tipRight", flame}}, "wings");
+	}
+
 	// For a while, over all of the screen.
 	void shade(const Ref<Node> &shade)
 	{
@@ -52,7 +70,8 @@ private:
 	}
 
 	JetFire jet_;
-	bool isBurning_ = true;
+	Ref<Model3D> eagle_;
+	bool isBurning_ = true, areWingsBurning_ = true;
 	int clicks_ = 0;
 };
 

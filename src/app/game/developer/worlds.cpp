@@ -1,3 +1,4 @@
+#include "app/common/helpers/effects.h"
 #include "app/common/helpers/meshNodes.h"
 #include "app/common/math/Color.h"
 #include "app/game/developer/SpaceScreen.h"
@@ -175,11 +176,7 @@ public:
 			eagle_->run(clip);
 		}
 		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
-		auto flame = make<Billboard>();
-		flame->addChild(make<Sprite>("ef_1009_fire.png", Size{14, 14}), 0);
-		flame->getChildren()[0]->run(forever(sequence({scaleTo(0.3, 1.3), scaleTo(0.3, 1)})));
-		if (auto bone = eagle_->find("Bip001 Spine"))
-			bone->addChild(flame, 0);
+		ZadaDCreatePuEffect(*eagle_, {{"Bip001 Spine", {{.plist = "et_flame1_display.plist", .pos = {0, 6}, .scale = {0.3, 0.3}}}}});
 	}
 
 private:

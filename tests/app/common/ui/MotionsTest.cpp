@@ -5,6 +5,7 @@
 #include "app/common/ui/labelDecorations.h"
 #include "app/common/ui/valueAnimations.h"
 #include "engine/draw/Sprite.h"
+#include "engine/space/SceneTable.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -131,6 +132,27 @@ TEST_F(MotionsTest, TheHourglassBesideACountdownTurns)
 	EXPECT_NEAR(glass->getRotation(), 90, 15);
 	EXPECT_EQ(other->getRotation(), 0);
 	ZadaDShowCountDownIconAni(nullptr);
+}
+
+TEST_F(MotionsTest, EffectsOfAFiguresBonesAreMadeOnceAGroup)
+{
+	auto figure = engine::loadModel("et_eagle04"); // with a bone that it hasn't, too
+	BoneEffects burning{{"tipLeft", {{.plist = "et_flame1_display.plist"}}}, {"tail", {{.plist = "et_flame1_display.plist"}}}};
+	Ref<engine::Node> bone = figure->find("tipLeft");
+	size_t bare = bone->getChildren().size();
+	auto effects = [&] { return bone->getChildren().size() - bare; };
+	auto isShown = [&] { return bone->getChildren().back()->isVisible(); };
+	ZadaDCreatePuEffect(*figure, burning, "wings");
+	VellHidePuEffect(*figure, {"other", "wings"});
+	EXPECT_EQ(effects(), 1u);
+	EXPECT_FALSE(isShown());
+	ZadaDCreatePuEffect(*figure, burning, "wings");
+	EXPECT_EQ(effects(), 1u);
+	EXPECT_TRUE(isShown());
+	VellHidePuEffect(*figure, {"wings"}, true);
+	EXPECT_EQ(effects(), 0u);
+	ZadaDCreatePuEffect(*figure, burning, "wings");
+	EXPECT_EQ(effects(), 1u);
 }
 
 TEST_F(MotionsTest, LongNamesAreCutOrPassBy)

@@ -243,6 +243,12 @@ TEST_F(TaskHubTest, AChestRestsAfterAClaim)
 	tapBeside();
 	wait(3);
 	EXPECT_EQ(text("labNextDesc"), "After 4 more chests");
+	tap("btnElementBox");
+	wait(0.5);
+	EXPECT_TRUE(isShown("commonDesListTip"));
+	actor().tap(actor().find("labNextDesc")->toWorld({5, 5}));
+	wait(0.5);
+	EXPECT_FALSE(isShown("commonDesListTip"));
 	EXPECT_EQ(count(gold), before + 2000);
 	EXPECT_NE(first()["chestID"], chestID);
 

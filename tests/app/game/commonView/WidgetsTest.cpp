@@ -1,7 +1,10 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/commonDropDownBox.h"
 #include "app/game/commonView/commonSpeedUpBox.h"
 #include "app/game/commonView/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
@@ -78,4 +81,37 @@ TEST_F(WidgetsTest, SeveralLinesStandBesideAControlUntilTheNextTouch)
 	EXPECT_EQ(actor().find("commonDesListTip/nodeTips")->getChildren().size(), 3u); // with the one they are copies of
 	tapBeside();
 	EXPECT_FALSE(isShown("commonDesListTip"));
+}
+
+TEST_F(WidgetsTest, ALongDropDownListIsDraggedAndATapBesideItClosesIt)
+{
+	Ref<engine::Node> layout = engine::loadLayout("commonDropDownBox");
+	layout->setPosition(150, 700);
+	engine::director().scene().addChild(layout, 1000);
+	auto box = layout->as<commonDropDownBox>();
+	std::vector<commonDropDownBox::Entry> entries;
+	for (int tag = 1; tag <= 12; tag++)
+		entries.push_back({"entry " + std::to_string(tag), tag});
+	int chosen = 0;
+	box->initData(entries, [&](const Value &tag) { chosen = tag.toInt(); });
+	wait(0.2);
+	tap("commonDropDownBox/btnChoose");
+	wait(0.2);
+	ASSERT_TRUE(box->isOpen());
+	engine::Point middle = layout->toWorld({100, -150});
+	actor().drag(middle, middle + engine::Point{0, 120});
+	wait(1);
+	EXPECT_TRUE(box->isOpen());
+	EXPECT_EQ(chosen, 0);
+	actor().tap(middle);
+	wait(0.2);
+	EXPECT_GT(chosen, 4); // the list has moved
+	EXPECT_EQ(box->getSelectTag(), Value(chosen));
+	EXPECT_EQ(text("commonDropDownBox/Text_choose"), "entry " + std::to_string(chosen));
+	EXPECT_FALSE(box->isOpen());
+	box->openBox();
+	actor().tap({600, 900});
+	wait(0.2);
+	EXPECT_FALSE(box->isOpen());
+	layout->removeFromParent();
 }
