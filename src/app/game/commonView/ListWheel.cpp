@@ -19,8 +19,11 @@ ListWheel::ListWheel(commonScrollView &of, Options options) : ListPart(of), opti
 		return;
 	of.view().setInertiaEnabled(false); // it goes from record to record
 	of.view().addTouchEventListener([this](Widget &view, TouchPhase phase) {
+		if (phase != TouchPhase::ended && phase != TouchPhase::cancelled)
+			return;
+		bool hasCaught = std::exchange(isCaught_, false);
 		if (phase == TouchPhase::ended && (view.getTouchEndPosition() - view.getTouchBeganPosition()).length() <= tapDistance)
-			onTap();
+			onTap(hasCaught);
 	});
 }
 
@@ -88,11 +91,11 @@ bool ListWheel::growsUp() const
 }
 
 // Beside the middle: its neighbour on that side.
-void ListWheel::onTap()
+void ListWheel::onTap(bool hasCaught)
 {
 	if (auto clicked = options_.scrollClickEndCallback)
 		clicked();
-	if (std::exchange(isCaught_, false)) // it has turned to the nearest one
+	if (hasCaught) // it has turned to the nearest one
 		return;
 	if (list.size() == 0 || list.options().nodeDirection == gScrollViewNodeDirection::bottom_only)
 		return;

@@ -38,12 +38,12 @@ public:
 private:
 	double travel() const;
 	void autoSelWheel();
-	void onTap();
+	void onTap(bool hasCaught);
 	void turnTo(int index, bool nextFrame = false);
 	bool growsUp() const; // from the lower or left end
 
 	Options options_;
-	bool isCaught_ = false; // by the present touch
+	bool isCaught_ = false; // by the present touch, while it turned
 };
 
 } // namespace game

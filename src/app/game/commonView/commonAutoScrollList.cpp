@@ -175,7 +175,8 @@ void commonAutoScrollList::onScroll(ScrollEvent event)
 	if (isListAniRunning_)
 		return;
 	if (event == ScrollEvent::containerMoved) {
-		refreshScroll();
+		if (!isPaused_)
+			refreshScroll();
 		if (auto moved = move_)
 			moved();
 	} else if (event == ScrollEvent::bouncedBottom) {

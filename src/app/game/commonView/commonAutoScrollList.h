@@ -42,6 +42,7 @@ public:
 	void renderAgain();                  // what is shown, from the same records
 	void recyclingAll();
 	void resetScroll(); // as new: all cells go
+	void pauseRefresh(bool pauses) { isPaused_ = pauses; } // cells stay where something moves them, however it is scrolled
 	size_t size() const { return cells_.count; }
 
 	// --- settings
@@ -110,7 +111,7 @@ private:
 	std::optional<Bar> bar_;
 	Point childOffset_;
 	double margin_ = 0, showBottom_ = 0.5, showTop_ = 1.5;
-	bool isRight_ = false, isPlayListAni_ = false, isListAniRunning_ = false;
+	bool isRight_ = false, isPlayListAni_ = false, isListAniRunning_ = false, isPaused_ = false;
 	std::function<void()> move_, bottom_;
 	ScrollView::EventCallback event_;
 };

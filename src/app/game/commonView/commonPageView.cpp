@@ -6,7 +6,7 @@ namespace game {
 
 // --- dots
 
-commonScrollIndicatorNumber::commonScrollIndicatorNumber(Node &layout) : View(layout), dots_{dot_}
+commonScrollIndicatorNumber::commonScrollIndicatorNumber(Node &layout) : View(layout), dots_{dot_}, rowY_(dot_->getPositionY())
 {
 	light_->setLocalZOrder(1);
 }
@@ -23,19 +23,20 @@ void commonScrollIndicatorNumber::initData(const Dots &dots)
 		node.addChild(dots_.back());
 	}
 	size_t perRow = dots.rowCountMax > 0 ? size_t(dots.rowCountMax) : count, rows = (count + perRow - 1) / perRow;
-	double down = dots.intervalH.value_or(dots.intervalWidth), low = dot_->getPositionY();
+	double down = dots.intervalH.value_or(dots.intervalWidth);
 	for (size_t i = 0; i < count; i++) {
 		size_t row = i / perRow, inRow = std::min(perRow, count - row * perRow);
 		double x = (double(i % perRow) - double(inRow - 1) / 2) * dots.intervalWidth;
-		dots_[i]->setPosition(x, rows > 1 ? double(rows - 1 - row) * down : low);
+		dots_[i]->setPosition(x, rows > 1 ? double(rows - 1 - row) * down : rowY_);
 	}
 	setCurLight(dots.begin);
 }
 
 void commonScrollIndicatorNumber::setImage(const std::string &dotFrame, const std::string &lightFrame)
 {
-	if (!dotFrame.empty())
-		child<Sprite>("image_bg")->setSpriteFrame(dotFrame, false);
+	for (const Ref<Node> &dot : dots_)
+		if (!dotFrame.empty())
+			dot->as<Sprite>()->setSpriteFrame(dotFrame, false);
 	if (!lightFrame.empty())
 		child<Sprite>("image_light")->setSpriteFrame(lightFrame, false);
 }
@@ -51,8 +52,11 @@ void commonScrollIndicatorNumber::setCurLight(int page)
 commonPageView::commonPageView(Node &pageView) : View(pageView)
 {
 	view().addPageEventListener([this](PageView &, PageEvent event) {
-		if (event == PageEvent::turned)
-			return onPageSelected(view().getCurrentPageIndex() + 1);
+		if (event == PageEvent::turned) {
+			if (int page = view().getCurrentPageIndex() + 1; page != selected_)
+				select(page);
+			return;
+		}
 		isScrolling_ = event == PageEvent::scrollingBegan;
 		if (!isScrolling_)
 			checkTouch();
@@ -103,16 +107,21 @@ void commonPageView::initData(Cells cells, Options options)
 		options_.isInitNeedScroll ? scrollToTargetPage(options_.selectPageIndex) : jumpToTargePage(options_.selectPageIndex);
 }
 
-void commonPageView::onPageSelected(int page)
+void commonPageView::select(int page)
 {
-	if (page == selected_ || page < 1 || page > int(cells_.count))
+	if (page < 1 || page > int(cells_.count))
 		return;
 	selected_ = page;
 	fillNear();
 	if (options_.numberView)
 		options_.numberView->as<commonScrollIndicatorNumber>()->setCurLight(page);
+	tellSelected();
+}
+
+void commonPageView::tellSelected()
+{
 	if (auto told = options_.selectPageHandler)
-		told(page);
+		told(selected_);
 }
 
 void commonPageView::fillNear()
@@ -147,12 +156,16 @@ void commonPageView::refreshItems()
 {
 	for (auto &[page, item] : std::map(pageItems_))
 		cells_.fill(*item, size_t(page) - 1);
+	if (selected_)
+		tellSelected();
 }
 
 void commonPageView::refreshItem(int page)
 {
 	if (Ref<Node> item = getPageItemWithIndex(page))
 		cells_.fill(*item, size_t(page) - 1);
+	if (selected_ && page == selected_)
+		tellSelected();
 }
 
 Ref<Node> commonPageView::getPageItemWithIndex(int page) const
@@ -163,16 +176,20 @@ Ref<Node> commonPageView::getPageItemWithIndex(int page) const
 
 void commonPageView::scrollToTargetPage(int page)
 {
-	page = std::clamp(page, 1, std::max(1, int(cells_.count)));
+	if (cells_.count == 0)
+		return;
+	page = std::clamp(page, 1, int(cells_.count));
+	selected_ = page; // so that the view's own word of it isn't a second choice
 	view().scrollToPage(page - 1);
-	onPageSelected(page);
+	checkTouch();
+	select(page);
 }
 
 void commonPageView::jumpToTargePage(int page)
 {
 	page = std::clamp(page, 1, std::max(1, int(cells_.count)));
 	view().setCurrentPageIndex(page - 1);
-	onPageSelected(page);
+	select(page);
 }
 
 } // namespace game

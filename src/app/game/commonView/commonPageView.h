@@ -16,7 +16,7 @@ public:
 	};
 	explicit commonScrollIndicatorNumber(Node &layout);
 	void initData(const Dots &dots);
-	void setImage(const std::string &dotFrame, const std::string &lightFrame = {}); // before initData(); "": as it is
+	void setImage(const std::string &dotFrame, const std::string &lightFrame = {}); // "": as it is
 	void setCurLight(int page);
 	void scrollOnePage(bool isToLeft) { setCurLight(curIndex_ + (isToLeft ? 1 : -1)); } // a swipe to the left shows the next one
 	int getCurIndex() const { return curIndex_; }
@@ -24,6 +24,7 @@ public:
 private:
 	Ref<Node> dot_ = child("image_bg"), light_ = child("image_light");
 	NodeList dots_; // the first is the layout's
+	double rowY_ = 0; // of a single row
 	int curIndex_ = 1;
 };
 
@@ -46,17 +47,19 @@ public:
 	explicit commonPageView(Node &pageView);
 
 	void initData(Cells cells, Options options);
-	void refreshItems(); // what is filled, from the same records
+	// What is filled, from the same records; selectPageHandler hears of the shown page once more.
+	void refreshItems();
 	void refreshItem(int page);
 	void setStopScrollViewTouch(bool stops); // no swipes until it is set to false
 	int getSelectPageIndex() const { return selected_; }
 	Ref<Node> getPageItemWithIndex(int page) const; // nothing for one that isn't filled
-	void scrollToTargetPage(int page);
+	void scrollToTargetPage(int page);              // both choose it at once, and once more if it is shown already
 	void jumpToTargePage(int page);
 
 private:
 	PageView &view() const { return static_cast<PageView &>(node); }
-	void onPageSelected(int page);
+	void select(int page);
+	void tellSelected();
 	void fillNear();
 	void checkTouch();
 

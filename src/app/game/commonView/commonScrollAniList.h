@@ -2,6 +2,8 @@
 
 #include "app/game/commonView/commonAutoScrollList.h"
 
+#include <set>
+
 namespace game {
 
 // A column of equal cells whose items finish and leave: tasks, requests, invitations. The first time they come in one
@@ -22,20 +24,22 @@ public:
 	};
 	explicit commonScrollAniList(Node &scrollView);
 
-	void updateScrollAniData(Cells cells, const Options &options);
+	void updateScrollAniData(Cells cells, const Options &options); // it stands at its top then
 	void updateScrollAniData(Cells cells) { updateScrollAniData(std::move(cells), Options()); }
 	commonAutoScrollList &list() const { return list_; }
 
 	// The refresh comes when the others have moved up; it must fill the list again. Items may leave at the same time.
+	// Whoever fills it earlier ends all that, and no refresh comes.
 	void removeItem(Node &cell, std::function<void()> refresh, double seconds = 0.1);
-	bool isRemoveItemRunning() const { return leaving_ > 0; }
+	bool isRemoveItemRunning() const { return !leaving_.empty(); }
 
 private:
 	void moveUp(const NodeList &below, double height, double seconds);
 
 	commonAutoScrollList &list_;
 	Size cellSize_;
-	int leaving_ = 0;
+	std::set<const Node *> leaving_;
+	int fills_ = 0; // so far
 };
 
 } // namespace game

@@ -1,4 +1,5 @@
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/commonPageView.h"
+#include "app/game/commonView/commonScrollAniList.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "support/Screens.h"
@@ -122,4 +123,71 @@ TEST_F(ListTest, TheFirstFillingRisesAndFadesIn)
 	EXPECT_EQ(finished, 1);
 	list->updateScrollView(cellsOf<NumberItem>(row, numbers(30)), options);
 	EXPECT_EQ(list->getChildByIndex(1)->getOpacity(), 255);
+}
+
+TEST_F(ListTest, ItemsLeaveAndTheOthersMoveUp)
+{
+	auto tasks = scroll->as<commonScrollAniList>();
+	std::vector<int> left = numbers(9);
+	auto fill = [&] { tasks->updateScrollAniData(cellsOf<NumberItem>(row, left)); };
+	auto middle = [&](int index) {
+		return scroll->getInnerContainerSize().height - list->getChildByIndex(index)->box().centre().y;
+	};
+	auto leave = [&](int index, const std::function<void()> &refresh) {
+		left.erase(left.begin() + index - 1);
+		tasks->removeItem(*list->getChildByIndex(index), refresh);
+	};
+	fill();
+	wait(0.5);
+	EXPECT_EQ(middle(1), 75); // below the padding
+	EXPECT_EQ(middle(2), 215);
+
+	int refreshed = 0;
+	Ref<Node> second = list->getChildByIndex(2);
+	leave(2, [&] { refreshed++, fill(); });
+	wait(0.05);
+	scroll->jumpToPercentVertical(10); // doesn't bring it back
+	wait(0.1);
+	EXPECT_EQ(second->getOpacity(), 0);
+	EXPECT_LT(middle(3), 355);
+	wait(0.5);
+	EXPECT_EQ(refreshed, 1);
+	EXPECT_EQ(scroll->getInnerContainerPosition().y, scroll->getContentSize().height - scroll->getInnerContainerSize().height);
+
+	leave(1, [&] { refreshed++; });
+	wait(0.05);
+	fill(); // somebody is faster
+	wait(0.5);
+	EXPECT_EQ(refreshed, 1);
+	for (int i = 1; i <= 4; i++) {
+		EXPECT_EQ(middle(i), 75 + (i - 1) * 140);
+		EXPECT_EQ(list->getChildByIndex(i)->getScale(), 1);
+		EXPECT_EQ(list->getChildByIndex(i)->has<NumberItem>()->number, left[size_t(i) - 1]);
+	}
+}
+
+TEST_F(ListTest, PagesTellWhichOneIsShown)
+{
+	engine::layouts().define("Pages", "Pages\n  PageView pages 0,0 600x500 anchor=left,bottom\n  Node dots 0,0\n"
+									  "    Sprite image_bg 0,7 10x10\n    Sprite image_light 0,7 10x10\n");
+	Ref<Node> layout = engine::loadLayout("Pages");
+	engine::director().scene().addChild(layout, 2000);
+	auto view = layout->find<engine::PageView>("pages");
+	auto *pages = view->as<commonPageView>();
+	std::vector<int> told;
+	pages->initData(
+		cellsOf<NumberItem>(row, numbers(6)),
+		{.numberView = layout->find("dots"), .selectPageIndex = 6, .selectPageHandler = [&](int page) { told.push_back(page); }});
+	pages->scrollToTargetPage(2);
+	EXPECT_FALSE(view->isTouchEnabled()); // until it has arrived
+	wait(0.5);
+	EXPECT_TRUE(view->isTouchEnabled());
+	EXPECT_FALSE(pages->getPageItemWithIndex(5));
+	actor().drag({400, 300}, {150, 300});
+	wait(0.5);
+	pages->jumpToTargePage(3);
+	pages->refreshItems();
+	pages->refreshItem(2);
+	EXPECT_EQ(told, (std::vector{6, 2, 3, 3, 3}));
+	EXPECT_EQ(layout->find("image_light")->getPosition(), (Point{-11, 7}));
 }

@@ -158,6 +158,14 @@ TEST_F(MeasuredListTest, AWheelTurnsToWhatIsLeftInTheMiddle)
 	tap({100, 300});
 	wait(0.5);
 	EXPECT_EQ(chosen, (std::vector{2, 3, 2}));
+	actor().drag({400, 300}, {150, 300});
+	wait(0.1);
+	actor().drag({400, 300}, {150, 300}); // caught while it still turns
+	wait(0.5);
+	int before = chosen.back();
+	tap({100, 300});
+	wait(0.5);
+	EXPECT_EQ(chosen.back(), before - 1);
 }
 
 TEST_F(MeasuredListTest, AWheelWithoutEndGoesRound)
