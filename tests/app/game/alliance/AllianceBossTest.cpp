@@ -12,6 +12,15 @@ namespace {
 
 struct AllianceBossTest : test::Battle {
 	game::AllianceBossCtrl &boss() { return game::ctrl<game::AllianceBossCtrl>(); }
+
+	void attack() // from the boss's page to the field
+	{
+		tap("AllianceBossDetailView/btnChallenge");
+		ASSERT_TRUE(waitFor("AllianceBossSelectView"));
+		wait(1);
+		tap("AllianceBossSelectView/btnChallenge");
+		ASSERT_TRUE(waitFor("BattleView"));
+	}
 };
 
 } // namespace
@@ -32,11 +41,7 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 	tap("AllianceBossInfoView/btnChallenge");
 	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
 	wait(1);
-	tap("AllianceBossDetailView/btnChallenge");
-	ASSERT_TRUE(waitFor("AllianceBossSelectView"));
-	wait(1);
-	tap("AllianceBossSelectView/btnChallenge");
-	ASSERT_TRUE(waitFor("BattleView"));
+	attack();
 	player().playOn();
 	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
 	wait(1);
@@ -76,11 +81,7 @@ TEST_F(AllianceBossTest, ARareOneWhoFallsBringsSomethingMore)
 	int64_t before = server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = coffer});
 	game::gUIMgr->show("AllianceBossDetailView");
 	wait(1);
-	tap("AllianceBossDetailView/btnChallenge");
-	ASSERT_TRUE(waitFor("AllianceBossSelectView"));
-	wait(1);
-	tap("AllianceBossSelectView/btnChallenge");
-	ASSERT_TRUE(waitFor("BattleView"));
+	attack();
 	player().playOn();
 	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
 	wait(1);
@@ -103,11 +104,7 @@ TEST_F(AllianceBossTest, WhoIsRemovedMeanwhileFightsHisBattleToItsEnd)
 	wait(1);
 	game::gUIMgr->show("AllianceBossDetailView");
 	wait(1);
-	tap("AllianceBossDetailView/btnChallenge");
-	ASSERT_TRUE(waitFor("AllianceBossSelectView"));
-	wait(1);
-	tap("AllianceBossSelectView/btnChallenge");
-	ASSERT_TRUE(waitFor("BattleView"));
+	attack();
 	ASSERT_TRUE(player().waitForTurn());
 	lena.ask("allianceKickOut", Value::table({{"uid", server().player("player")->uid()}}));
 	wait(2);
