@@ -68,6 +68,17 @@ std::vector<Item> costs(const Value &column)
 	return items;
 }
 
+void addTo(std::vector<Item> &all, const std::vector<Item> &more)
+{
+	for (const Item &thing : more) {
+		auto same = std::ranges::find_if(all, [&](const Item &one) { return one.type == thing.type && one.id == thing.id; });
+		if (same == all.end())
+			all.push_back(thing);
+		else
+			same->count += thing.count;
+	}
+}
+
 Lord &Player::lord()
 {
 	return *world_->lord(lord_->uid);

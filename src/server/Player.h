@@ -19,6 +19,7 @@ struct Answer {
 int errorCode(const std::string &error); // a code in digits is itself; an unknown name is told once and is INTERNAL_ERROR
 
 std::vector<Item> costs(const Value &column); // a table's list of [type, id, count]
+void addTo(std::vector<Item> &all, const std::vector<Item> &more); // each counted together with its like
 
 // A person's account, as the answers of the features see it; also while he is away.
 //

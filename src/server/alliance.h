@@ -15,8 +15,8 @@ bool mayDo(const Alliance &alliance, int64_t uid, PermissionEnum::Number what, i
 std::vector<Player *> peopleOf(World &world, const Alliance &alliance); // members with an account, also who is away
 int64_t lastSeen(World &world, int64_t uid);                            // now, for who is online
 
-// Somebody comes or goes, and everybody hears of it. The last one to go dissolves the alliance.
 bool isFull(World &world, const Alliance &alliance);
+// Somebody comes or goes, and everybody hears of it. The last one to go dissolves the alliance.
 void joinAlliance(World &world, int64_t uid, int64_t aid);
 void leaveAlliance(World &world, int64_t uid, AllianceNoticeOpEnum::Number how = AllianceNoticeOpEnum::EXIT_ALLIANCE);
 void tellAlliance(World &world, int64_t aid, int64_t except = 0); // its members' clients learn how it is now

@@ -68,7 +68,7 @@ struct Path : Told {
 				if ((level && level != one) || things.empty() || std::find(taken.begin(), taken.end(), one) != taken.end())
 					continue;
 				taken.push_back(one);
-				add(reward, costs(things));
+				addTo(reward, costs(things));
 			}
 		};
 		if (track != paidTrack)
@@ -81,19 +81,8 @@ struct Path : Told {
 	{
 		std::vector<Item> reward;
 		for (; recvCount > 0; recvCount--)
-			add(reward, costs(levels[lastLevel() + 1]["comReward"].at(rewardIndex)));
+			addTo(reward, costs(levels[lastLevel() + 1]["comReward"].at(rewardIndex)));
 		return reward;
-	}
-	static void add(std::vector<Item> &all, const std::vector<Item> &more)
-	{
-		for (const Item &item : more) {
-			auto same =
-				std::find_if(all.begin(), all.end(), [&](const Item &one) { return one.type == item.type && one.id == item.id; });
-			if (same == all.end())
-				all.push_back(item);
-			else
-				same->count += item.count;
-		}
 	}
 
 	// --- quests
@@ -131,8 +120,8 @@ struct Path : Told {
 	void begin(const Activity *season)
 	{
 		if (endTime) {
-			add(clientReward, takeLevels());
-			add(clientReward, takeBoxes());
+			addTo(clientReward, takeLevels());
+			addTo(clientReward, takeBoxes());
 			isPay = false;
 		}
 		static_cast<Told &>(*this) = {.isPay = isPay, .clientReward = clientReward}; // paid for while none was on: for this one
@@ -238,7 +227,7 @@ Answer prosperLvReward(Player &player, const Value &asked)
 	int level = asked["level"].toInt();
 	std::vector<Item> reward = path.takeLevels(level, asked["track"].toInt());
 	if (!level)
-		Path::add(reward, path.takeBoxes());
+		addTo(reward, path.takeBoxes());
 	if (reward.empty())
 		return Answer::refused("TASK_NOT_READY");
 	path.keep();

@@ -61,12 +61,7 @@ void seek(Player &player, const Happening &deed)
 	for (int64_t i = 0; i < deed.count && before + caught < most; i++)
 		if (random.chance(row["chance"].toInt())) {
 			caught++;
-			Item loot = dropOf(player, row["drops"].toInt());
-			auto same = std::ranges::find_if(spoils, [&](const Item &one) { return one.type == loot.type && one.id == loot.id; });
-			if (same == spoils.end())
-				spoils.push_back(loot);
-			else
-				same->count += loot.count;
+			addTo(spoils, {dropOf(player, row["drops"].toInt())});
 		}
 	if (!caught)
 		return;

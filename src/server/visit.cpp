@@ -52,14 +52,6 @@ struct Reward {
 	std::vector<Favor> favorList;
 	FIELDS(areaID, resources, extraResources, addExp, marryPartnerList, haremIntimateList, favorList)
 
-	static void add(std::vector<Item> &to, const Item &thing)
-	{
-		auto same = std::ranges::find_if(to, [&](const Item &one) { return one.type == thing.type && one.id == thing.id; });
-		if (same == to.end())
-			to.push_back(thing);
-		else
-			same->count += thing.count;
-	}
 	void add(const Meeting &meeting)
 	{
 		if (meeting.favor) {
@@ -82,7 +74,7 @@ struct Reward {
 			same->intimateExp = now.intimateExp;
 			same->intimateNowLv = now.intimateNowLv;
 			for (const Item &thing : now.relationshipReward)
-				add(same->relationshipReward, thing);
+				addTo(same->relationshipReward, {thing});
 		}
 	}
 };
@@ -169,10 +161,10 @@ public:
 				thing.count = thing.count * (9 + area(reward.areaID).level) * (100 + houseShare(player, house)) / 1000;
 		int worth = miracle(); // in hundredths of what it would have been
 		for (const Item &thing : things) {
-			Reward::add(reward.resources, thing);
+			addTo(reward.resources, {thing});
 			player.give({thing});
 			if (int64_t more = thing.count * (worth - 100) / 100; more > 0) {
-				Reward::add(reward.extraResources, {thing.type, thing.id, more});
+				addTo(reward.extraResources, {{thing.type, thing.id, more}});
 				player.give({{thing.type, thing.id, more}});
 			}
 		}
@@ -180,9 +172,9 @@ public:
 		if (event["eventType"] == partnerEvent)
 			reward.add(meetPartner(player, met["partnerID"].toWhole(), event["favor"].toWhole()));
 		if (int64_t caught = event["prisonerID"].toWhole(); caught && luck.chance(event["caught"].toInt())) {
-			Reward::add(reward.resources, {ResourceTypeEnum::PRISONER, caught, 1});
+			addTo(reward.resources, {{ResourceTypeEnum::PRISONER, caught, 1}});
 			for (const Item &fine : imprison(player, caught))
-				Reward::add(special.judgment, fine);
+				addTo(special.judgment, {fine});
 		}
 		int64_t prosperity = event["expPoint"].toWhole();
 		reward.addExp += prosperity;

@@ -3,6 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/direction.h"
 #include "app/common/read/allianceRead.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/game/allianceView/allianceWidgets.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
@@ -55,7 +56,7 @@ void AllianceFlagView::fill(const char *scroll, const std::vector<int> &numbers,
 		x += cell.width;
 	}
 	strip->setInnerContainerSize({width, cell.height});
-	strip->jumpToPercentHorizontal(VellDFIsRA() ? 100 : 0);
+	UIUtil::jumpToBeginning(*strip);
 }
 
 void AllianceFlagView::update()

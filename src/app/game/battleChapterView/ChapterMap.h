@@ -8,8 +8,8 @@ namespace game {
 // One world's map under the fingers: its picture, and the dusk over lands that aren't open yet. The content that it moves is
 // the world's container, which puts markers on it.
 //
-// Pieces of the picture are painted when they come into sight, and forgotten some time after they have left it. Zooms are for the whole map and for one chapter, where the
-// container raises the limits.
+// Pieces of the picture are painted when they come into sight, and forgotten some time after they have left it. Zooms are for the
+// whole map and for one chapter, where the container raises the limits.
 class ChapterMap : public ScrollMap {
 public:
 	using ScrollMap::ScrollMap;

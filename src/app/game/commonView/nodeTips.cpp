@@ -90,7 +90,7 @@ void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, con
 		area->setPosition(run.x + run.width / 2, run.y + run.height / 2);
 	};
 	cover();
-	area->schedule(cover); // values grow, and rows move them
+	area->schedule(cover, 0.1); // values grow, and rows move them
 	listen(*area, options.scaleNode ? options.scaleNode : sprite, options, [area = area.get(), sprite, boxOfSprite, options] {
 		Rect box = sprite ? boxOfSprite() : area->box();
 		return Point{options.arrowShiftX.value_or(box.x + box.width / 2 - area->getPositionX()), options.arrowShiftY.value_or(0)};

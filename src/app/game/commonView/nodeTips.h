@@ -16,7 +16,8 @@ struct ResourceTip {
 	std::function<void(Widget &, TouchPhase)> touchCallback = {};
 	std::optional<double> arrowShiftX = {}, arrowShiftY = {};
 };
-// A touch area over the icon and the nodes beside or below it, wherever they move. A second one in the same parent takes the place of the first.
+// A touch area over the icon and the nodes beside or below it, wherever they move. A second one in the same parent takes the
+// place of the first.
 void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, const ResourceTip &options);
 // A panel or row that takes touches itself; the arrow points at posNode.
 void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options, const Ref<Node> &posNode = {});

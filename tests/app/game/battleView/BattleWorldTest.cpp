@@ -40,6 +40,8 @@ TEST_F(BattleWorldTest, OneWalksOnFromWaveToWave)
 
 	view().scene->playShakerEffect(0.2, 10);
 	wait(0.1);
+	if (node("Camera")->getPosition() == engine::Point()) // it may pass there by chance
+		wait(0.03);
 	EXPECT_NE(node("Camera")->getPosition(), engine::Point());
 	wait(0.2);
 	EXPECT_EQ(node("Camera")->getPosition(), engine::Point());

@@ -168,7 +168,7 @@ void GetHeroView::skip()
 	c().stop("tabReward");
 	for (auto &card : cards_)
 		card->as<RwdHeroObj>()->showAtOnce();
-	scrollView->jumpToPercentHorizontal(VellDFIsRA() ? 0 : 100);
+	UIUtil::jumpToEnd(*scrollView);
 	letClose();
 }
 

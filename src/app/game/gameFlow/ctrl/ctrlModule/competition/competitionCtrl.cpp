@@ -67,17 +67,31 @@ void competitionCtrl::competitionGetShowInfo()
 
 // --- searches
 
+std::function<bool()> competitionCtrl::askOnce(Question &question)
+{
+	question.number++;
+	question.isOut = true;
+	return [this, &question, number = question.number] {
+		bool isAwaited = number == question.number && std::exchange(question.isOut, false);
+		if (isAwaited)
+			stop(question.patience);
+		return isAwaited;
+	};
+}
+
+void competitionCtrl::limitWait(const Question &question, std::function<void(int code)> failed)
+{
+	call(question.patience, flow([failed = std::move(failed)](Context &) -> Flow<> {
+			 co_await g_t::delay(longestSearch);
+			 failed(MsgCenter::linkLost);
+		 }));
+}
+
 void competitionCtrl::search(const char *name, const Value &asked, bool isChange, int matchTimes, const char *found)
 {
 	if (search_.isOut)
 		return;
-	search_ = {search_.number + 1, true};
-	auto isFirst = [this, number = search_.number] { // later answers to the same search are passed over
-		bool isAwaited = number == search_.number && std::exchange(search_.isOut, false);
-		if (isAwaited)
-			stop("patience");
-		return isAwaited;
-	};
+	auto isFirst = askOnce(search_);
 	auto answered = [=, this, sectionID = asked["sectionID"]](const Value &content) {
 		if (!isFirst())
 			return;
@@ -94,10 +108,7 @@ void competitionCtrl::search(const char *name, const Value &asked, bool isChange
 		if (isFirst())
 			send(isRematch && isRefused ? "MESSAGE_COMPETITION_NOMATCHDATA" : "MESSAGE_COMPETITION_MATCH_FAIL");
 	};
-	call("patience", flow([failed](Context &) -> Flow<> {
-			 co_await g_t::delay(longestSearch);
-			 failed(MsgCenter::linkLost);
-		 }));
+	limitWait(search_, failed);
 	request(name, asked, answered, failed);
 }
 
@@ -146,22 +157,12 @@ const int competitionCtrl::ladderFight = BattleTypeEnum::COMPETITION;
 void competitionCtrl::startFight(Told told, int battleType, const char *name, const Value &asked)
 {
 	int index = getSelectedFormationIndex();
-	auto isFirst = [this, number = ++fightsAsked_] { // an answer that comes too late begins nothing
-		bool isAwaited = number == fightsAsked_;
-		if (isAwaited) {
-			fightsAsked_++;
-			stop("untilFight");
-		}
-		return isAwaited;
-	};
+	auto isFirst = askOnce(fight_); // an answer that comes too late begins nothing
 	auto failed = [told, isFirst](int) {
 		if (isFirst())
 			told(false);
 	};
-	call("untilFight", flow([failed](Context &) -> Flow<> {
-			 co_await g_t::delay(longestSearch);
-			 failed(MsgCenter::linkLost);
-		 }));
+	limitWait(fight_, failed);
 	auto begin = [this, told, isFirst, index, battleType](const Value &content) {
 		if (!isFirst())
 			return;
@@ -374,7 +375,7 @@ void competitionCtrl::resetData(bool)
 	opponent_ = {};
 	hasNewReport_ = isNewSeason_ = false;
 	if (std::exchange(search_.isOut, false)) { // its screens may stay open
-		stop("patience");
+		stop(search_.patience);
 		send("MESSAGE_COMPETITION_MATCH_FAIL");
 	}
 }

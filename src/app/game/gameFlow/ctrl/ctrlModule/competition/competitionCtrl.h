@@ -100,10 +100,15 @@ public:
 
 private:
 	static const int ladderFight; // BattleTypeEnum
-	struct Search {
+
+	// Whoever waits for an answer doesn't wait for ever.
+	struct Question {
+		const char *patience; // the flow that counts the time
 		int number = 0;
 		bool isOut = false;
 	};
+	std::function<bool()> askOnce(Question &question); // gives whether this is the first word on it: later ones are passed over
+	void limitWait(const Question &question, std::function<void(int code)> failed);
 	void search(const char *name, const Value &asked, bool isChange, int matchTimes,
 				const char *found = "MESSAGE_COMPETITION_ON_MATCH_OPPONENT");
 	void takeInfo(const Value &info);
@@ -112,8 +117,7 @@ private:
 
 	Value info_, stakes_, seasonReward_; // the last competitionSync; what the match is about
 	Opponent opponent_;
-	Search search_;
-	int fightsAsked_ = 0;
+	Question search_{"patience"}, fight_{"untilFight"};
 	Value tower_; // {storage, storageTime, collectTime, reports}
 	bool hasNewReport_ = false, isNewSeason_ = false;
 	struct Report {
