@@ -1,5 +1,5 @@
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/commonView/commonScrollView.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "bench/Bench.h"
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Painter.h"

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/common/ConfigManager.h"
-#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
-#include "app/game/battleView/GemBoardView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"

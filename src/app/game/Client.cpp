@@ -10,7 +10,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/gameFlow/MainScene.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/MethodName.h"

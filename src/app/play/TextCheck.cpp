@@ -1,6 +1,6 @@
 #include "app/play/TextCheck.h"
 
-#include "app/game/commonView/ScrollRect.h"
+#include "app/game/commonView/lists/ScrollRect.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"

@@ -1,6 +1,6 @@
 #include "app/game/bag/BagView.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "engine/widget/EditBox.h"
 #include "support/Game.h"
 

@@ -1,7 +1,7 @@
 #include "app/common/button/HintButton.h"
 
 #include "app/common/read/tipsConfigRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 

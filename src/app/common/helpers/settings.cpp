@@ -1,7 +1,7 @@
 #include "app/common/helpers/settings.h"
 
 #include "app/game/gameFlow/Native.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/files/localSettingRead.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/mainChapterRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 
 #include <algorithm>

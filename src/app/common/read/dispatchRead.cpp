@@ -2,7 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/UnlockLogic.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/commonView/commonTagNode.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
+#include "app/game/commonView/controls/commonTagNode.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

@@ -6,10 +6,10 @@
 #include "app/common/ui/overlays.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/game/GrowthFundViews/fund.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/nodeTips.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/DiamondCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 #include "engine/draw/Sprite.h"
 
 namespace game {

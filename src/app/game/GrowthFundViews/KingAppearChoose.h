@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/gameUnitViews.h"
-#include "app/game/commonView/owned.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/items/owned.h"
 
 #include <array>
 

@@ -2,8 +2,8 @@
 
 #include "app/common/read/taskRead.h"
 #include "app/game/MultipleTaskViews/TaskRow.h"
-#include "app/game/commonView/commonScrollAniList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AchievementCtrl.h"
+#include "app/game/commonView/lists/commonScrollAniList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/AchievementCtrl.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/MultipleTaskViews/MultipleTaskConfig.h"
 #include "app/game/MultipleTaskViews/TaskPage.h"
-#include "app/game/commonView/commonTagNode.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/commonView/controls/commonTagNode.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "app/game/MultipleTaskViews/MultipleTaskConfig.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AchievementCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/CycleQuestCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/AchievementCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/BountyChestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 
 namespace game {
 

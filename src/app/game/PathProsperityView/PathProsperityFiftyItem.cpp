@@ -5,8 +5,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/PathProsperityRead.h"
 #include "app/constdef/HintDef.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PathProperityCtrl.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "engine/widget/ProgressBar.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "app/common/read/PathProsperityRead.h"
 #include "app/constdef/ProsperDef.h"
-#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PathProperityCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "engine/widget/ProgressBar.h"
 
 namespace game {

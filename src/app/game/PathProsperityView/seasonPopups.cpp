@@ -1,10 +1,10 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/thingsPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PathProperityCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 
 namespace game {
 

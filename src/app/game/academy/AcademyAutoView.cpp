@@ -4,8 +4,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/academy/knowledge.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 

@@ -4,9 +4,9 @@
 #include "app/common/localized/i18n.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/academy/academyLevel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/text/Label.h"
 
 namespace game {

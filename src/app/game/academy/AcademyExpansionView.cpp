@@ -3,8 +3,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "engine/widget/Button.h"
 
 namespace game {

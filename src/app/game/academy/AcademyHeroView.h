@@ -2,8 +2,8 @@
 
 #include "app/common/Hero.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "engine/widget/Button.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/game/academy/LibrarySeat.h"
-#include "app/game/commonView/QuickUnlockTip.h"
-#include "app/game/commonView/ScrollMap.h"
+#include "app/game/commonView/boxes/QuickUnlockTip.h"
+#include "app/game/commonView/lists/ScrollMap.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/commonView/ScrollMap.h"
+#include "app/game/commonView/lists/ScrollMap.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/media/Skeleton.h"

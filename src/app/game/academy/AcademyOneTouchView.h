@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/game/academy/friends.h"
 #include "app/game/academy/knowledge.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/text/Label.h"
 

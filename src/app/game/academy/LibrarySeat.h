@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/common/ui/baseView.h"
-#include "app/game/commonView/CommonTalk.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/CommonTalk.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"

@@ -2,7 +2,7 @@
 
 #include "app/common/helpers/direction.h"
 #include "app/common/ui/UIUtil.h"
-#include "app/game/commonView/commonScrollView.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "engine/text/Label.h"
 
 namespace game::academy {

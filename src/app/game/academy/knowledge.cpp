@@ -5,7 +5,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"

@@ -1,7 +1,7 @@
 #include "app/game/academy/quickStudy.h"
 
 #include "app/common/helpers/settings.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 
 namespace game::academy {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 
 // Who takes which free seat when all of them are filled at one touch.
 namespace game::academy {

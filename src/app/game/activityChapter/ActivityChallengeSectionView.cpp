@@ -12,10 +12,10 @@
 #include "app/constdef/ActivityChallengeSectionDef.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
-#include "app/game/commonView/nodeTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/competition/teamWidgets.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerOtherCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerOtherCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/ProgressBar.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/owned.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
+#include "app/game/commonView/items/owned.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 
 namespace game {
 

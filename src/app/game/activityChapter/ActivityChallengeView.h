@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/game/activityChapter/challengePages.h"
-#include "app/game/commonView/commonTableUI.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/commonView/controls/commonTableUI.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "app/common/read/activityRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 

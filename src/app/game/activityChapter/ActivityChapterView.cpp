@@ -11,7 +11,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"

@@ -5,7 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityRead.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/commonView/DescriptionView.h"
+#include "app/game/commonView/boxes/DescriptionView.h"
 #include "engine/node/Actions.h"
 
 namespace game {

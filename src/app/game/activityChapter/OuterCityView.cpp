@@ -3,7 +3,7 @@
 #include "app/constdef/GameMusicDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "app/game/mainCity/CityBuild.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "engine/node/View.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/commonView/gameUnitViews.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "server/ServerEnum.h"
 
 namespace game {

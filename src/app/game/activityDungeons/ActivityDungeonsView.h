@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/game/activityDungeons/EventCards.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/constdef/ActivityDungeonsDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "engine/node/View.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"

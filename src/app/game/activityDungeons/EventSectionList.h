@@ -2,7 +2,7 @@
 
 #include "app/game/activityDungeons/ActivityDungeonsView.h"
 #include "app/game/activityDungeons/EventSectionRow.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleChapterView/monsterHeadItem.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "engine/node/View.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"

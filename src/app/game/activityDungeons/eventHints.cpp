@@ -1,6 +1,6 @@
 #include "app/constdef/ActivityDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityCenterCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/widget/ScrollView.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "engine/node/View.h"
 
 // What the raid boss's screens share. They find nodes of the same names in their layouts.

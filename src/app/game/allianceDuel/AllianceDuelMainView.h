@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/commonView/commonTableUI.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/controls/commonTableUI.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

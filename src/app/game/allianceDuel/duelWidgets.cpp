@@ -7,7 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/allianceView/AllianceDetailView.h"
 #include "app/game/allianceView/allianceWidgets.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/duel/RivalBar.h"
 #include "engine/draw/Sprite.h"
 

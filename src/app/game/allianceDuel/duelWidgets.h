@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "engine/node/View.h"
 
 // What the screens of the alliance duel share. They find nodes of the same names in their layouts.

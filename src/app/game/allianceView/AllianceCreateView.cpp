@@ -8,7 +8,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/allianceView/AllianceFlagView.h"
 #include "app/game/allianceView/allianceWidgets.h"
-#include "app/game/commonView/purchase.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/text/TextLayout.h"
 #include "engine/widget/EditBox.h"

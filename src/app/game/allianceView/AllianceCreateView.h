@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/commonDropDownBox.h"
+#include "app/game/commonView/controls/commonDropDownBox.h"
 #include "engine/text/Label.h"
 
 namespace engine {

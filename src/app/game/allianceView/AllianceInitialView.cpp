@@ -5,7 +5,7 @@
 #include "app/constdef/introduceDef.h"
 #include "app/game/allianceView/allianceWidgets.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/widget/Button.h"
 #include "server/ServerEnum.h"

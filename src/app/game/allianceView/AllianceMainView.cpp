@@ -16,9 +16,9 @@
 #include "app/constdef/introduceDef.h"
 #include "app/game/allianceView/AlliancePromptView.h"
 #include "app/game/allianceView/allianceWidgets.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AlliancePresentCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "server/ServerEnum.h"
 

@@ -8,8 +8,8 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/allianceView/AllianceAppointmentView.h"
 #include "app/game/allianceView/allianceWidgets.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "engine/base/Enum.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/allianceView/allianceWidgets.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/ServerEnum.h"

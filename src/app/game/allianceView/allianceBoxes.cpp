@@ -10,7 +10,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/allianceView/allianceWidgets.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/text/TextLayout.h"
 #include "engine/widget/EditBox.h"

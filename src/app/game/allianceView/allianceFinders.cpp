@@ -4,8 +4,8 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/allianceView/AllianceFinder.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 // The screens in which alliances are looked for.

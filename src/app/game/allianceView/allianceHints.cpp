@@ -1,6 +1,6 @@
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AlliancePresentCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 
 namespace game {

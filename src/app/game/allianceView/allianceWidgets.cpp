@@ -8,7 +8,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

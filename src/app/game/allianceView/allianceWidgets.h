@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/commonView/gameUnitViews.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 
 // What the alliance's screens share. Each finds nodes of the same names in whatever layout it is given.
 namespace game::alliance {

@@ -7,8 +7,8 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/bag/BagSynthesisView.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "server/ServerEnum.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ItemExchangeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "server/ServerEnum.h"
 
 namespace game {

@@ -8,10 +8,10 @@
 #include "app/constdef/gameDefines.h"
 #include "app/game/bag/BagPopUpView.h"
 #include "app/game/bag/BagSynthesisItem.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/widget/ProgressBar.h"
 #include "server/ServerEnum.h"
 

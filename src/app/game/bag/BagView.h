@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/constdef/ItemDef.h"
-#include "app/game/commonView/commonTagNode.h"
+#include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/widget/ScrollView.h"
 

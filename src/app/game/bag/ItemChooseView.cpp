@@ -6,10 +6,10 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ItemDef.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 
 namespace game {
 

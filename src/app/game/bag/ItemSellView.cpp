@@ -4,7 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
-#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/ServerEnum.h"

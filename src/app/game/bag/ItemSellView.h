@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/owned.h"
+#include "app/game/commonView/items/owned.h"
 
 namespace game {
 

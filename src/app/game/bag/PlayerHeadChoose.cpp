@@ -7,10 +7,10 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/ServerEnum.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "app/game/commonView/items/ItemQuickLookTipView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/commonView/owned.h"
+#include "app/game/commonView/items/owned.h"
 #include "engine/base/Value.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/battleChapterView/ChapterTool.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/SectionDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"

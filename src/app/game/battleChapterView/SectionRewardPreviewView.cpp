@@ -3,7 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "engine/text/Label.h"
 

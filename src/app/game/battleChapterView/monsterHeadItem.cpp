@@ -7,7 +7,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 

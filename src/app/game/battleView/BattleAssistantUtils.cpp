@@ -1,8 +1,8 @@
 #include "app/game/battleView/BattleAssistantUtils.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/game/battleView/BattleEnemyView.h"
-#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"

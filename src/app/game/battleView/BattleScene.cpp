@@ -7,7 +7,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/widgets/AnimShaker.h"
 #include "app/game/battleView/BattleView.h"
-#include "app/game/commonView/BattleWorld.h"
+#include "app/game/commonView/figures/BattleWorld.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"

@@ -6,7 +6,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/HintDef.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "engine/draw/Sprite.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/BountyChestCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/BountyChestCtrl.h"
 
 namespace game {
 

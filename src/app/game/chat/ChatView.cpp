@@ -2,7 +2,7 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/media/DeviceFacts.h"
 

@@ -2,8 +2,8 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/game/chat/ChatWindow.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"

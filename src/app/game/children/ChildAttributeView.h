@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/game/children/ChildVitality.h"
-#include "app/game/commonView/QuickUnlockTip.h"
-#include "app/game/commonView/gameUnitViews.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "app/game/commonView/boxes/QuickUnlockTip.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/commonView/nodeTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/ScrollView.h"

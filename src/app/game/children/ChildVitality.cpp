@@ -1,8 +1,8 @@
 #include "app/game/children/ChildVitality.h"
 
 #include "app/common/helpers/animations.h"
-#include "app/game/commonView/nodeTips.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "engine/node/View.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "app/common/ui/basePanel.h"
 #include "app/game/children/TroopRoll.h"
-#include "app/game/commonView/gameUnitViews.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
 namespace game {

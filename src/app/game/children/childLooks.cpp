@@ -12,14 +12,14 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/util/util_utf8.h"
 #include "app/constdef/CommonDef.h"
-#include "app/game/commonView/CommonMsgTip.h"
+#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/items/heroQualityItem.h"
-#include "app/game/commonView/nodeTips.h"
-#include "app/game/commonView/progressTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/reward/celebrations.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/UIContext.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "engine/draw/Sprite.h"
 
 namespace game::children {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/tabMachine/Tab.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChildCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "engine/node/View.h"
 
 // What several screens show of a child, on nodes of the same names.

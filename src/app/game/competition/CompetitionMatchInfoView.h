@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/commonView/commonPageView.h"
+#include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/competition/MatchingSign.h"
 #include "app/game/competition/teamWidgets.h"
 #include "app/game/mainBars/topBarPanel.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/commonView/commonScrollView.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/competition/MatchingSign.h"
 #include "app/game/mainBars/topBarPanel.h"
 

@@ -3,7 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/text/Label.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/battleView/BattleSettlement.h"
+#include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"

@@ -7,7 +7,7 @@
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleChapterView/stageBox.h"
-#include "app/game/battleView/BattleSettlement.h"
+#include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/CompetitionSettlementView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"

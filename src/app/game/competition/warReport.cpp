@@ -6,7 +6,7 @@
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/competition/teamWidgets.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/DispatchCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

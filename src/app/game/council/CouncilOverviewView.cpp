@@ -8,7 +8,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/council/CouncilDetailView.h"
 #include "app/game/council/CouncilHeroItem.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/basePanel.h"
-#include "app/game/commonView/commonScrollView.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 
 #include <vector>
 

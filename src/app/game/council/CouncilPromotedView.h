@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
-#include "app/game/commonView/commonScrollView.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"

@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/commonPageView.h"
+#include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Log.h"
 #include "engine/node/Actions.h"

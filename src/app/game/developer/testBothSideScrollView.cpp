@@ -1,5 +1,5 @@
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/GestureLayer.h"
+#include "app/game/commonView/lists/GestureLayer.h"
 #include "engine/base/Log.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"

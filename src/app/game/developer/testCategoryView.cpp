@@ -1,5 +1,5 @@
 #include "app/common/ui/basePanel.h"
-#include "app/game/commonView/ListRows.h"
+#include "app/game/commonView/lists/ListRows.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"

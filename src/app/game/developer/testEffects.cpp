@@ -1,7 +1,7 @@
 #include "app/common/helpers/drawing.h"
 #include "app/common/helpers/effects.h"
 #include "app/common/ui/overlays.h"
-#include "app/game/commonView/GlobalAniMgr.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/node/Director.h"

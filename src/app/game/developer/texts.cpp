@@ -5,7 +5,7 @@
 #include "app/common/ui/basePanel.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/util/nodes.h"
-#include "app/game/commonView/commonTableUI.h"
+#include "app/game/commonView/controls/commonTableUI.h"
 #include "engine/node/Director.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"

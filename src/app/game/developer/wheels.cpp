@@ -1,6 +1,6 @@
 #include "app/common/read/heroRead.h"
-#include "app/game/commonView/ListWheel.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/lists/ListWheel.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/draw/Sprite.h"
 

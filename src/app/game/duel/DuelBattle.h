@@ -2,7 +2,7 @@
 
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/SchedulerObject.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/basePanel.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/duel/DuelPartners.h"
 #include "battle/DuelPower.h"
 

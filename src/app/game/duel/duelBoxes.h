@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/touchPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 
 namespace game {
 

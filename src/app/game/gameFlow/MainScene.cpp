@@ -2,7 +2,7 @@
 
 #include "app/MyApp/MyApp.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/GlobalClickView.h"
+#include "app/game/commonView/effects/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/draw/Scenery.h"

@@ -2,7 +2,7 @@
 
 #include "app/common/tabMachine/Flow.h"
 #include "app/constdef/LoginDef.h"
-#include "app/game/commonView/CommonSysMsgBox.h"
+#include "app/game/commonView/boxes/CommonSysMsgBox.h"
 
 #include <deque>
 

@@ -3,7 +3,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/gameMessageManager.h"
 #include "app/constdef/gameDefines.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/LinkCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"

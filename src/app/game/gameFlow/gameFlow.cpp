@@ -9,7 +9,7 @@
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/LinkCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"

@@ -1,7 +1,7 @@
 #include "app/game/gameFlow/gamePlay.h"
 
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
 

@@ -3,7 +3,7 @@
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AnnouncementCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/AnnouncementCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"

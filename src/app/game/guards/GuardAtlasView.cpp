@@ -1,8 +1,8 @@
 #include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/ListRows.h"
-#include "app/game/commonView/commonTableUI.h"
+#include "app/game/commonView/lists/ListRows.h"
+#include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/guards/guardLooks.h"
 

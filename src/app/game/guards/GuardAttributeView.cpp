@@ -9,7 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GuardDef.h"
-#include "app/game/commonView/nodeTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/guardLooks.h"
 #include "engine/draw/Sprite.h"

@@ -5,7 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
-#include "app/game/commonView/progressTips.h"
+#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/guardLooks.h"
 #include "engine/text/Label.h"

@@ -7,8 +7,8 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/constdef/GuardDef.h"
 #include "app/constdef/introduceDef.h"
-#include "app/game/commonView/DescriptionView.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/guards/GuardTroopsItem.h"
 #include "engine/text/Label.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/commonView/commonDropDownBox.h"
-#include "app/game/commonView/commonTableUI.h"
+#include "app/game/commonView/controls/commonDropDownBox.h"
+#include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "app/constdef/GuardDef.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/commonView/nodeTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "engine/node/View.h"
 
 // What the barracks' screens show of a troop, on nodes of the same names, and what they reckon.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/commonView/commonTableUI.h"
+#include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

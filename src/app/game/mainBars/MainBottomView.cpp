@@ -9,7 +9,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Alignment.h"

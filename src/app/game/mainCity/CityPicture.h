@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/baseView.h"
-#include "app/game/commonView/ScrollMap.h"
+#include "app/game/commonView/lists/ScrollMap.h"
 
 namespace game {
 

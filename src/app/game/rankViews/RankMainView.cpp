@@ -5,10 +5,10 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
-#include "app/game/commonView/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/RankingCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/RankingCtrl.h"
 #include "engine/text/Label.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "app/common/read/characterPlotRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/gameUnitViews.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "engine/draw/Sprite.h"

@@ -6,7 +6,7 @@
 #include "app/game/commonView/reward/celebrations.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/characterPlotCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
 #include "server/ServerEnum.h"
 
 namespace game::gameUtil {

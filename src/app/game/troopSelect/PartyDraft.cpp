@@ -7,7 +7,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/constdef/SectionDef.h"
 #include "app/constdef/heroPartyDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 
 namespace game {
 

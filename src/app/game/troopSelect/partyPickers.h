@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/basePanel.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/troopSelect/PartyDraft.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "app/game/troopSelect/partySlot.h"
 
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/commonScore.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/controls/commonScore.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"

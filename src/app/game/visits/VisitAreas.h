@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/ui/baseView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 

@@ -12,7 +12,7 @@
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/commonView/items/CommonItemListView.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/commonView/gameUnitViews.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 
 namespace game {
 

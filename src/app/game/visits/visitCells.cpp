@@ -9,7 +9,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/common/helpers/animations.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/visits/levelProgress.h"
 #include "app/game/visits/visitLooks.h"

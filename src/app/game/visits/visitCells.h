@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "engine/widget/ScrollView.h"
 
 // What visits have brought, as cells in a row.

@@ -1,8 +1,8 @@
 #include "app/common/helpers/settings.h"
 #include "app/common/read/visitRead.h"
 #include "app/constdef/VisitDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "app/game/visits/VisitConfig.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "app/common/ItemInfo.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/basePanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 
 // What several screens of visits show, on nodes of the same names.
 namespace game::visits {

@@ -1,5 +1,5 @@
 #include "app/common/helpers/settings.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/files/localSettingRead.h"
 #include "support/Game.h"
 

@@ -2,9 +2,9 @@
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/GrowthFundCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/MissionChapterCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "server/alliance.h"
 #include "support/Game.h"
 

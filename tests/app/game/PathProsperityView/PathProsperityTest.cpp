@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PathProperityCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "support/Game.h"
 
 using namespace game;

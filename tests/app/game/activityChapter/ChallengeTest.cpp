@@ -1,6 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChallengeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "battle/ChallengeScore.h"
 #include "server/ServerEnum.h"
 #include "support/EventPlayer.h"

@@ -1,6 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/Complaints.h"
 #include "support/EventPlayer.h"

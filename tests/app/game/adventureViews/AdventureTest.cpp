@@ -1,6 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AdventureChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/EventPlayer.h"

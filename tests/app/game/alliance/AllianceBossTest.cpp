@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "server/ServerEnum.h"
 #include "server/alliance.h"
 #include "support/BattlePlayer.h"

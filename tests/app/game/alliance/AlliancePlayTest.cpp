@@ -1,6 +1,6 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityAllianceDuelCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "engine/widget/EditBox.h"
 #include "server/ServerEnum.h"
 #include "server/alliance.h"

@@ -1,7 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/BattlePlayer.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
-#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 #include "server/ServerEnum.h"
 
 using engine::Value;

@@ -1,6 +1,6 @@
 #include "support/BattlePlayer.h"
 
-#include "app/game/gameFlow/ctrl/ctrlModule/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "server/ServerEnum.h"
 
 using namespace game;

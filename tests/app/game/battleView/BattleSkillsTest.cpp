@@ -1,7 +1,7 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/gameMessageManager.h"
-#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/skills/SkillAction.h"
 
 using engine::Value;

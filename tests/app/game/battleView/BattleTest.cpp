@@ -1,7 +1,7 @@
 #include "support/BattlePlayer.h"
 
-#include "app/game/battleView/BattleSettlement.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/battleView/result/BattleSettlement.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/gem/GemBoard.h"
 #include "server/ServerEnum.h"

@@ -1,11 +1,11 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/gameMessageManager.h"
-#include "app/game/battleView/BattleBoss.h"
-#include "app/game/battleView/BattleDamageTally.h"
-#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleBoss.h"
+#include "app/game/battleView/result/BattleDamageTally.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/BattleFieldSkills.h"
-#include "app/game/battleView/BattleUnitTips.h"
+#include "app/game/battleView/units/BattleUnitTips.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 

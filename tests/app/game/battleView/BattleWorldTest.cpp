@@ -1,4 +1,4 @@
-#include "app/game/commonView/BattleWorld.h"
+#include "app/game/commonView/figures/BattleWorld.h"
 
 #include "app/game/battleView/BattleScene.h"
 #include "engine/draw/Program.h"

@@ -1,6 +1,6 @@
 #include "support/BattlePlayer.h"
 
-#include "app/game/battleView/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/skills/SkillGroupAction.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
 

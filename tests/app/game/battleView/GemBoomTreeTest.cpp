@@ -1,4 +1,4 @@
-#include "app/game/battleView/GemBoomTree.h"
+#include "app/game/battleView/gems/GemBoomTree.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "app/game/commonView/GestureLayer.h"
+#include "app/game/commonView/lists/GestureLayer.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/widget/Button.h"

@@ -1,4 +1,4 @@
-#include "app/game/commonView/GlobalClickView.h"
+#include "app/game/commonView/effects/GlobalClickView.h"
 
 #include "app/common/ui/ClickEffectMgr.h"
 #include "app/common/ui/touchPanel.h"

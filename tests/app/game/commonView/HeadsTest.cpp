@@ -1,7 +1,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/gameFlow/SvrConfig.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerDressCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/draw/Png.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"

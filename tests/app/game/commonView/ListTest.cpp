@@ -1,5 +1,5 @@
-#include "app/game/commonView/commonPageView.h"
-#include "app/game/commonView/commonScrollAniList.h"
+#include "app/game/commonView/lists/commonPageView.h"
+#include "app/game/commonView/lists/commonScrollAniList.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "support/Screens.h"

@@ -1,5 +1,5 @@
-#include "app/game/commonView/CommonMsgTip.h"
-#include "app/game/commonView/purchase.h"
+#include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/items/purchase.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
 

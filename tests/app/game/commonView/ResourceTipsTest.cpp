@@ -1,5 +1,5 @@
-#include "app/game/commonView/ResourceTips.h"
-#include "app/game/commonView/nodeTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/Button.h"

@@ -1,4 +1,4 @@
-#include "app/game/commonView/ScrollMap.h"
+#include "app/game/commonView/lists/ScrollMap.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
 #include "support/Gestures.h"

@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
 #include "engine/files/Table.h"

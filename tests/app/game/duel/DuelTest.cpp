@@ -1,5 +1,5 @@
 #include "app/game/duel/DuelBattle.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
 

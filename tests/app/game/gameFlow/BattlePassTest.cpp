@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBattlePassCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattlePassCtrl.h"
 #include "support/Game.h"
 
 using namespace game;

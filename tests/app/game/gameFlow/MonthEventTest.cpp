@@ -1,6 +1,6 @@
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBoardCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityMonthlyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityTaskCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityTaskCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
 

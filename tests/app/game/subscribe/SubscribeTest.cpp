@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/SubscribeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
 

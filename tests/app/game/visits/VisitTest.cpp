@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/visits/levelProgress.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"

@@ -1,6 +1,6 @@
 #include "app/game/battleView/battleActions/BattleActionAttackBase.h"
 
-#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/SkillAction.h"
 

@@ -1,7 +1,7 @@
 #include "app/game/battleView/battleActions/BattleActionGroupBase.h"
 
 #include "app/common/read/skillRead.h"
-#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/BattleView.h"
-#include "app/game/battleView/GemBoardView.h"
+#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 

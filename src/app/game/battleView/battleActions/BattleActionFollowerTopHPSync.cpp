@@ -1,6 +1,6 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 #include "app/common/helpers/animations.h"
-#include "app/game/battleView/BattleHeroView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"

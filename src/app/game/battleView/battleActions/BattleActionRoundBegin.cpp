@@ -3,7 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleView.h"
-#include "app/game/battleView/GemBoardView.h"
+#include "app/game/battleView/gems/GemBoardView.h"
 
 namespace game {
 

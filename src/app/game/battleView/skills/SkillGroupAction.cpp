@@ -1,7 +1,7 @@
 #include "app/game/battleView/skills/SkillGroupAction.h"
 
 #include "app/common/read/skillRead.h"
-#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/skillActionConfig.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/common/read/skillRead.h"
 #include "app/constdef/CommonDef.h"
-#include "app/game/battleView/BattleChar.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/EffectScript.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"

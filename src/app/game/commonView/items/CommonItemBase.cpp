@@ -5,7 +5,7 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceReplaceRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/items/ItemLook.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/thingsPanel.h"

@@ -1,8 +1,8 @@
 #include "app/game/commonView/items/CommonItemListView.h"
 
-#include "app/game/commonView/CommonItemView.h"
-#include "app/game/commonView/ResourceTips.h"
-#include "app/game/commonView/commonAutoScrollList.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 
 namespace game {

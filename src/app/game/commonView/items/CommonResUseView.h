@@ -2,7 +2,7 @@
 
 #include "app/common/helpers/itemAllocation.h"
 #include "app/game/commonView/items/thingsPanel.h"
-#include "app/game/commonView/owned.h"
+#include "app/game/commonView/items/owned.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "app/game/commonView/items/ItemQuickLookTipView.h"
 
-#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "engine/layout/Layouts.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "app/game/commonView/items/ItemResBarNode.h"
 
 #include "app/common/read/publicResourceRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"

@@ -2,7 +2,7 @@
 
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/layout/Container.h"
 
 namespace game {

@@ -6,10 +6,10 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/CommonItemView.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/CommonItemListView.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/layout/Container.h"
 #include "server/ServerEnum.h"
 

@@ -4,7 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/layout/Container.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/constdef/ItemDef.h"
-#include "app/game/commonView/ResourceTips.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/layout/Container.h"
 
 namespace game::resItemFactory {

@@ -2,7 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/owned.h"
+#include "app/game/commonView/items/owned.h"
 
 namespace game {
 

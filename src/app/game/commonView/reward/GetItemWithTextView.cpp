@@ -3,7 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/game/commonView/progressTips.h"
+#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/commonView/reward/risingRows.h"
 #include "engine/text/Label.h"

@@ -2,7 +2,7 @@
 
 #include "app/common/helpers/direction.h"
 #include "app/game/commonView/items/CommonItemBase.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/RewardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
 #include "engine/node/Actions.h"
 
 namespace game {

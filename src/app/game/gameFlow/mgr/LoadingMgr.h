@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/commonView/CommonLoading.h"
+#include "app/game/commonView/boxes/CommonLoading.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 
 #include <set>

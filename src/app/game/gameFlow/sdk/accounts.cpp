@@ -2,7 +2,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/constdef/LoginDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"

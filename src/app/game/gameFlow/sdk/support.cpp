@@ -1,7 +1,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/GlobalVal.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/LinkCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/LinkCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"

@@ -1,5 +1,5 @@
 #include "app/MyApp/MyApp.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "engine/media/DeviceFacts.h"
 #include "support/Game.h"
 

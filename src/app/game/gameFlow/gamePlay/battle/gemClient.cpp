@@ -2,8 +2,8 @@
 
 #include "app/common/gameMessageManager.h"
 #include "app/common/tabMachine/g_t.h"
-#include "app/game/battleView/GemBoardView.h"
-#include "app/game/battleView/GemNode.h"
+#include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/battleView/gems/GemNode.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/ActivityBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
 #include "app/constdef/GlobalVal.h"
-#include "app/game/commonView/purchase.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/HintCtrl.h"
+#include "app/game/commonView/items/purchase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/BattleUnitUtils.h"
 

@@ -1,0 +1,35 @@
+#include "app/game/battleView/boxes/StopBattleView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<StopBattleView> screen{"StopBattleView"};
+
+StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	setBlurBGEnable(false);
+	if (gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION) {
+		setLocalString(child<Label>("labFleeText"), i18nt(490056));
+		Size box = child("nodeMain")->getContentSize();
+		child("nodeMain")->setContentSize(box.width, box.height - 40);
+	}
+	child<Button>("btnGiveUp")->setClickCallback([this] { onBtnGiveUp(); });
+	child<Button>("btnContinue")->setClickCallback([this] { closePanel(); });
+}
+
+void StopBattleView::onBtnGiveUp()
+{
+	closePanel();
+	if (auto battle = GameBattle::current())
+		battle->startFleeBattle();
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+#include "app/game/battleView/result/BattleResultView.h"
+
+#include "app/game/gameFlow/sdk/soundAux.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+
+const Screen<BattleResultView> screen{"BattleResultView"};
+
+BattleResultView::BattleResultView(Node &layout) : basePanel(layout)
+{
+	setIsHidePrePanel(false);
+	setCantNavigateBack();
+	child<Button>("btnMaskView")->setClickCallback([this] {
+		if (canClose_)
+			closePanel();
+	});
+}
+
+void BattleResultView::onInit(const Args &args)
+{
+	bool isWin = args.resultTag == BattleResultEnum::WIN;
+	bool isTimeOver = args.resultTag == BattleResultEnum::TIME_OUT && args.battleType == BattleTypeEnum::ALLIANCE_BOSS;
+	auto banner = child<Sprite>("banner");
+	banner->setSpriteFrame(isWin ? "text_victory_en_01.png" : isTimeOver ? "text_timeover_en_01.png" : "text_defeat_en_01.png");
+	soundAux->playName(isWin ? "sound_battle_victory_show" : "sound_battle_defeat_show");
+	child("rays")->setVisible(isWin);
+	child("rays")->run(forever(rotateBy(12, 360)));
+	banner->setOpacity(0);
+	banner->setScale(1.8);
+	banner->run(sequence({delay(0.3), together({fadeIn(0.1), eased(scaleTo(0.25, 1), "outBack")})}));
+	auto mask = child("mask");
+	mask->setOpacity(0);
+	mask->run(fadeTo(0.5, 165));
+	node.after(1, [this] { canClose_ = true; });
+	node.after(2.5, [this] { closePanel(); });
+}
+
+} // namespace game

@@ -1,0 +1,206 @@
+#include "app/game/battleView/result/RewardView.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
+#include "app/common/read/publicResourceRead.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/battleView/result/RewardVictory.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+using JumpDef::JumpID;
+
+const Screen<RewardView> screen{"RewardView"};
+
+RewardView::Args RewardView::Args::from(const Value &data)
+{
+	return {.isWin = data["isWin"].toBool(),
+			.battleType = data["battleData"]["battleType"].toInt(),
+			.battleData = data["battleData"],
+			.rewards = data["rewards"],
+			.firstPassReward = data["firstPassReward"],
+			.isRebirth = data["isRebirth"].toBool(),
+			.leftRebirthCount = data["leftRebirthCount"].toInt(),
+			.cost = Cost::from(data["cost"])};
+}
+
+RewardView::RewardView(Node &layout) : SettlementPanel(layout)
+{
+	nodeState->setVisible(false);
+	for (const char *hidden : {"labLeft", "nodeCost"})
+		child(hidden)->setVisible(false);
+	btnRetry->setClickCallback([this] { doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true); });
+	btnNext->setClickCallback([this] { goOn(); });
+}
+
+void RewardView::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+		listen(changed, [this] { updateCostColor(); });
+}
+
+void RewardView::onInit(const Args &args)
+{
+	constexpr int tutorialChapter = 901000002, tutorialSection = 902020006; // whose end goes straight on
+	data_ = args;
+	bool isTutorial = args.battleData["chapterID"] == tutorialChapter && args.battleData["sectionID"] == tutorialSection;
+	btnRetry->setVisible(args.battleType == BattleTypeEnum::PVE_CHAPTER && !isTutorial);
+	child<Sprite>("bgReward")->setSpriteFrame(args.isWin ? "bg_combat_11.png" : "bg_combat_07.png", false);
+	args.isWin ? showVictory() : showDefeat();
+	showTitle();
+	nodeState->setCascadeOpacityEnabledEx(true);
+	nodeState->setOpacity(0);
+	nodeState->setVisible(true);
+	nodeState->run(sequence({fadeIn(0.42), call([this] { btnMaskView->setVisible(false); })}));
+}
+
+void RewardView::goOn()
+{
+	auto leave = [this] { doSelectJump_ToBattleMap(0, false); };
+	if (Value first = std::exchange(data_.firstPassReward, {}); !first.empty())
+		gameUtil::commonShowReward(*this, {.rewards = first, .title = i18nt(890100)}, leave);
+	else
+		leave();
+}
+
+void RewardView::showTitle()
+{
+	if (data_.battleData["title"])
+		return setLocalString(child<Label>("labTitle"), data_.battleData["title"]);
+	int sectionID = data_.battleData["sectionID"].toInt(), chapterID = mainSectionRead::getChapter(sectionID);
+	if (!chapterID)
+		return;
+	std::string number = std::to_string(mainChapterRead::getChapterNumber(chapterID)) + " - " + std::to_string(mainSectionRead::getNumber(sectionID));
+	if (mainSectionRead::isAdvSection(sectionID))
+		number += "  " + i18n(790109);
+	setLocalString(child<Label>("labTitle"), i18nt(130081, {{"num", number}, {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
+}
+
+// The animations need this view's context, which isn't there before it stands in the scene.
+void RewardView::showVictory()
+{
+	Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
+	nodeState->addChild(panel, 100);
+	auto victory = panel->as<RewardVictory>();
+	victory->init(data_.battleData, data_.rewards);
+	btnLayout->setCascadeOpacityEnabledEx(true);
+	btnLayout->setOpacity(0);
+	btnLayout->run(sequence({delay(0.5), fadeIn(0.3)}));
+	node.after(0, [this, victory = ViewRef<RewardVictory>(victory)] { victory->showWinAni(c()); });
+}
+
+void RewardView::showDefeat()
+{
+	Ref<Node> panel = loadLayout("RewardViewNodeDefeatDetail");
+	nodeState->addChild(panel, 100);
+	auto defeat = panel->as<RewardDefeat>();
+	Value given = gConfig->getServerConfig("battle_section", data_.battleData["sectionID"], true)["failStaReturn"];
+	defeat->init(given.at(1).at(3).toWhole(), [this](RewardDefeat::Way way) {
+		switch (way) {
+		case RewardDefeat::Way::adjustTeam: return doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true);
+		case RewardDefeat::Way::improveHeroes: return selectJump(JumpID::HERO);
+		case RewardDefeat::Way::produceItems: return selectJump(JumpID::PRODUCE);
+		case RewardDefeat::Way::package: return selectJump(JumpID::PREFERENTIAL_PACKAGE, Value::table({{"bShowCastle", true}}));
+		}
+	});
+	defeat->setOpen(RewardDefeat::Way::produceItems, ctrl<SystemJumpCtrl>().isUnlock(JumpID::PRODUCE));
+	defeat->setOpen(RewardDefeat::Way::package, ctrl<SystemJumpCtrl>().isUnlock(JumpID::PREFERENTIAL_PACKAGE));
+	defeat->showAni();
+	child("labDesc")->setVisible(false);
+	btnLayout->setCascadeOpacityEnabledEx(true);
+	btnLayout->setOpacity(0);
+	btnLayout->run(sequence({delay(0.3), fadeIn(0.3)}));
+	if (data_.isRebirth)
+		showRebirthOffer();
+}
+
+// --- the offer to revive the heroes
+
+void RewardView::showRebirthOffer()
+{
+	child("nodeReturn")->setVisible(false);
+	for (const char *shown : {"labLeft", "nodeCost", "labDesc"})
+		child(shown)->setVisible(true);
+	setLocalString(child<Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
+	setLocalString(child<Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
+	child<Sprite>("iconCost")->setSpriteFrame(publicResourceRead::getResourceIcon(data_.cost.id), false);
+	child<Label>("labCost")->setString(groupThousands(std::to_string(data_.cost.count)));
+	updateCostColor();
+	btnRetry->setVisible(true);
+	btnRetry->setLocalTitleText(i18nt(160004));
+	btnRetry->setClickCallback([this] {
+		gBattleMgr->bdb_markIsRebirthCanceled();
+		if (data_.battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)
+			cancelRebirth();
+		else
+			doSelectJump_ToBattleMap(0, false);
+	});
+	btnNext->setLocalTitleText(i18nt(160003));
+	btnNext->setClickCallback([this] { onBtnConfirmRebirth(); });
+	btnNext->setEnabled(data_.leftRebirthCount > 0);
+}
+
+void RewardView::updateCostColor()
+{
+	if (data_.isRebirth)
+		child<Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI" : "105_JINGSHI");
+}
+
+void RewardView::onBtnConfirmRebirth()
+{
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	if (getResourceOrItemNum(data_.cost.id) < data_.cost.count)
+		tips.showInsufficientTips(tips.getTipsID(data_.cost.id));
+	else if (data_.rebirthConfirmHandler)
+		data_.rebirthConfirmHandler();
+}
+
+void RewardView::cancelRebirth()
+{
+	if (auto declined = std::exchange(data_.rebirthCancelHandler, nullptr))
+		declined();
+}
+
+// --- where to go
+
+void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
+{
+	Value param = Value::table({{"ani", false},
+								{"chapterID", data_.battleData["chapterID"]},
+								{"enterTroopSelectView", enterTroop},
+								{"isVitory", data_.isWin}});
+	if (sectionID)
+		param.set("sectionID", sectionID);
+	switch (data_.battleType) {
+	case BattleTypeEnum::ACTIVITY_CHAPTER: return selectJump(JumpID::ACTIVITYCHAPTER, param);
+	case BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER: return selectJump(JumpID::ACTIVITY_CHALLENGE, param);
+	case BattleTypeEnum::ADVENTURE_CHAPTER: return selectJump(JumpID::ADVENTURECHAPTER, param);
+	case BattleTypeEnum::NOVICE: return selectJump(JumpID::NOVICE_ACTIVITY, param);
+	default: return selectJump(JumpID::BATTLE, param);
+	}
+}
+
+Ref<Node> RewardView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "next")
+		return basePanel::gameGuide_getTarget(item);
+	if (btnMaskView->isVisible())
+		return {};
+	return Ref<Node>((data_.isRebirth ? btnRetry : btnNext).get());
+}
+
+} // namespace game

@@ -1,0 +1,107 @@
+#include "app/game/commonView/boxes/TipsMainViews.h"
+
+#include "app/game/commonView/items/purchase.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/ItemDef.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/items/itemRows.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "engine/layout/Container.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<TipsMainViews> screen{"TipsMainViews"};
+
+namespace {
+
+ItemInfo thingOf(int64_t id, int64_t count = 0)
+{
+	bool isItem = bool(itemRead::getItemBase(id));
+	return {{isItem ? ResourceTypeEnum::ITEM : 0, id, count}};
+}
+
+// A thing of the bag that holds what is short.
+class ShortageItem : public View {
+public:
+	explicit ShortageItem(Node &row) : View(row)
+	{
+		child<Button>("btnUse")->setClickCallback([this] {
+			gUIMgr->showBox("BagPopUpView", Value::table({{"itemCfgID", id_}}));
+		});
+	}
+	void init(const Value &entry) // {itemCfgID, num, holds}
+	{
+		id_ = entry["itemCfgID"].toWhole();
+		child("CommonItemView")->as<CommonItemView>()->init(thingOf(id_, entry["num"].toWhole()));
+		setLocalString(child<Label>("labName"), i18nt(itemRead::getItemBase(id_)["itemName"]));
+		setLocalString(child<Label>("labHolds"), i18nt("shortage_holds", {{"num", entry["holds"]}}));
+	}
+
+private:
+	int64_t id_ = 0;
+};
+
+} // namespace
+
+TipsMainViews::TipsMainViews(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+}
+
+void TipsMainViews::onMessageListener()
+{
+	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+		listen(message, [this] { fill(); });
+}
+
+void TipsMainViews::onInit(const Args &args)
+{
+	args_ = args;
+	fill();
+}
+
+void TipsMainViews::fill()
+{
+	auto &tips = ctrl<InsufficientTipsCtrl>();
+	int64_t id = tips.getThingID(args_.nTipsID), owned = getResourceOrItemNum(id);
+	child("itemShort")->as<CommonItemView>()->init(thingOf(id));
+	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(thingOf(id))));
+	setLocalString(child<Label>("txtOwned"), args_.minCost ? i18nt("shortage_needed", {{"num", owned}, {"need", args_.minCost}})
+														   : i18nt("shortage_owned", {{"num", owned}}));
+	std::vector<Value> things = helpfulThings(), ways = waysToMore(tips.getJumps(args_.nTipsID));
+	child("nodeBag")->setVisible(!things.empty());
+	showRows<ShortageItem>(child("bagItem"), things);
+	child("nodeAccess")->setVisible(!ways.empty());
+	showRows<bagDesJumpItem>(child("jumpItem"), ways,
+							 [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
+	child("txtNothing")->setVisible(things.empty() && ways.empty());
+	forceDoLayout(*child("nodeMain"));
+}
+
+std::vector<Value> TipsMainViews::helpfulThings() const
+{
+	constexpr size_t most = 4;
+	int64_t wanted = ctrl<InsufficientTipsCtrl>().getThingID(args_.nTipsID);
+	std::vector<Value> things;
+	for (const Value &owned : ctrl<PlayerBagCtrl>().filterItem(ItemDef::BagCategory::All)) {
+		int64_t id = owned["itemCfgID"].toWhole();
+		if (things.size() == most || std::count(args_.skipUseIDs.begin(), args_.skipUseIDs.end(), id))
+			continue;
+		Value row = itemRead::getItemBase(id);
+		if (row["logic"]) // what it holds isn't settled
+			continue;
+		for (const Value &holds : row["parameter"].items())
+			if (holds.at(2) == wanted) {
+				things.push_back(Value::table({{"itemCfgID", id}, {"num", owned["num"]}, {"holds", holds.at(3)}}));
+				break;
+			}
+	}
+	return things;
+}
+
+} // namespace game

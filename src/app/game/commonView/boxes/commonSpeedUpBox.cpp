@@ -1,0 +1,62 @@
+#include "app/game/commonView/boxes/commonSpeedUpBox.h"
+
+#include "app/common/helpers/effects.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/items/purchase.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Screen<commonSpeedUpBox> screen{"commonSpeedUpBox"};
+
+commonSpeedUpBox::commonSpeedUpBox(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+	ZadaDShowCountDownIconAni(child("iconTime"));
+	child<Button>("btnConfirm")->setClickCallback([this] { onConfirm(); });
+	node.schedule([this](double) { showTime(); }, 1);
+}
+
+void commonSpeedUpBox::onInit(const Args &args)
+{
+	args_ = args;
+	setLocalString(child<Label>("labMsg"), args.msg ? args.msg : i18nt(449232));
+	showTime();
+}
+
+int64_t commonSpeedUpBox::price() const
+{
+	return serviceFunctions::timeConvertToGold(double(args_.endTime - serviceFunctions::systemTime()), args_.what);
+}
+
+void commonSpeedUpBox::showTime()
+{
+	int64_t left = args_.endTime - serviceFunctions::systemTime();
+	if (left <= 0)
+		return closePanel();
+	child<Label>("labTime")->setString(ZadaDConvertSecondToString(double(left)));
+	auto labCostNum = child<Label>("labCostNum");
+	labCostNum->setString(std::to_string(price()));
+	labCostNum->setFontModelName(getResourceOrItemNum(ResourceIDEnum::CRYSTAL) >= price() ? "33_CHANGGUI" : "45_JIGNGSHI");
+}
+
+void commonSpeedUpBox::onConfirm()
+{
+	if (getResourceOrItemNum(ResourceIDEnum::CRYSTAL) < price())
+		return ZadaDShowInsufficientTips(ResourceIDEnum::CRYSTAL);
+	args_.callBack();
+	closePanel();
+}
+
+void ZadaDShowSpeedUpBox(const Owner &owner, int64_t endTime, std::function<void()> callBack, const Value &msg,
+						 serviceFunctions::TimeOf what)
+{
+	gUIMgr->showBox<commonSpeedUpBox>({.endTime = endTime, .msg = msg, .what = what, .callBack = {owner, std::move(callBack)}});
+}
+
+} // namespace game

@@ -1,0 +1,206 @@
+#include "app/game/commonView/boxes/progressTips.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/read/targetTipsRead.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/entryAnimations.h"
+#include "app/common/ui/valueAnimations.h"
+#include "app/constdef/GlobalVal.h"
+#include "app/game/commonView/controls/commonScore.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
+#include "engine/node/Actions.h"
+#include "engine/node/Director.h"
+
+#include <deque>
+
+namespace game {
+
+namespace {
+
+constexpr const char *taskRun = "TabName_PromptTaskTipMgrShow", *powerBanner = "NationalPowerUp";
+
+struct TaskTip {
+	Value cfg;
+	TaskProgress progress;
+};
+
+// Shows the banners of tasks, the oldest first; the queue ends with the run.
+class PromptTaskTipMgr : public vandoContext {
+public:
+	explicit PromptTaskTipMgr(const TaskTip &first) : tipsDataList{first} {}
+	STEPS(PromptTaskTipMgr, s1, final)
+	std::deque<TaskTip> tipsDataList;
+
+private:
+	void s1() { call("banners", flow(this, &PromptTaskTipMgr::showAll)); }
+	void final()
+	{
+		if (shown_)
+			shown_->removeFromParent();
+	}
+	Flow<> showAll(vandoContext &);
+	Ref<Node> shown_;
+};
+
+// The ground appears from left to right.
+void wipe(const Ref<Node> &ground)
+{
+	constexpr double waits = 10.0 / 60, seconds = 11.0 / 60;
+	Size size = ground->getContentSize();
+	Ref<Sprite> mask = make<Sprite>("maskTest", Size{size.width * 1.6, size.height * 2});
+	mask->setVisible(false);
+	mask->setPosition(-size.width, size.height / 2);
+	ground->addChild(mask);
+	ground->setMask(mask);
+	mask->run(sequence({delay(waits), moveTo(seconds, {size.width / 2, size.height / 2}),
+						call([ground = ground.get()] { ground->setMask(nullptr); }), removeSelf()}));
+}
+
+void enter(Node &banner)
+{
+	constexpr double seconds = 0.2;
+	for (const char *part : {"labTitle", "labDesc", "nodeExp"})
+		UIUtil::fadeInShowNode(banner.find(part), {.fadeInTime = seconds, .delayTime = seconds});
+	Ref<Node> frame = View::childOf<Node>(banner, "nodeBgFrame");
+	frame->setCascadeOpacityEnabledEx(true);
+	frame->setRotation(-90);
+	frame->setScale(0.5);
+	frame->setOpacity(127.5);
+	frame->run(together({scaleTo(seconds, 1), rotateBy(seconds, 90), fadeIn(seconds)}));
+	wipe(View::childOf<Node>(banner, "bgBase"));
+}
+
+void showBar(Node &banner, const TaskProgress &progress)
+{
+	constexpr double waits = 0.4;
+	auto labNum = View::childOf<Label>(banner, "labNum");
+	auto bar = View::childOf<ProgressBar>(banner, "nodeProgressBar");
+	View::childOf<Label>(banner, "labExp")->setString("+" + std::to_string(progress.addProgress));
+	auto write = [labNum, all = progress.allProgress](int64_t done) {
+		labNum->setString(std::to_string(done) + "/" + std::to_string(all));
+	};
+	int64_t before = progress.curProgress - progress.addProgress;
+	write(before);
+	bar->setPercent(0);
+	if (progress.allProgress <= 0)
+		return;
+	double all = double(progress.allProgress), to = 100 * double(progress.curProgress) / all;
+	bar->setPercent(100 * double(before) / all);
+	bar->after(waits, [=] {
+		UIUtil::playBarIncreaseAction(
+			{.bar = bar, .toPercent = to}, [=](double percent) { write(int64_t(std::floor(all * percent / 100 + 1e-6))); },
+			"TaskTipBarIncreaseAction");
+	});
+}
+
+Ref<Node> createTipItem(const TaskTip &tip)
+{
+	constexpr int aboveAll = 10000;
+	constexpr double left = 20, below = 164;
+	const TaskProgress &progress = tip.progress;
+	Ref<Node> banner = loadLayout("nodeTaskTip");
+	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
+	View::childOf<Node>(*banner, "nodeExp")->setVisible(!progress.isComplete);
+	View::childOf<Node>(*banner, "labDesc")->setVisible(progress.isComplete);
+	setLocalString(View::childOf<Label>(*banner, "labTitle"),
+				   i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
+	View::childOf<Sprite>(*banner, "bgIcon")
+		->setSpriteFrame(resourceRead::getIcon(pick("tipIcon", "tipIconProgress").toWhole()), false);
+	if (progress.isComplete)
+		setLocalString(View::childOf<Label>(*banner, "labDesc"),
+					   i18nt(tip.cfg["tipsText"], {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
+	else
+		showBar(*banner, progress);
+	auto &screen = director().screen();
+	banner->setPosition(left, screen.size.height + screen.insets.bottom - below);
+	director().scene().addChild(banner, aboveAll, "PromptTaskTip");
+	banner->setCascadeOpacityEnabledEx(true);
+	enter(*banner);
+	return banner;
+}
+
+Flow<> PromptTaskTipMgr::showAll(vandoContext &)
+{
+	constexpr double stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
+	while (!tipsDataList.empty()) {
+		TaskTip tip = tipsDataList.front();
+		tipsDataList.pop_front();
+		shown_ = createTipItem(tip);
+		co_await g_t::delay(stays);
+		if (!shown_)
+			co_return;
+		shown_->run(sequence({together({moveBy(leaves, {0, rise}), fadeOut(leaves)}), removeSelf()}));
+		double pause = tipsDataList.empty() ? leaves : leaves + apart;
+		co_await g_t::delay(pause);
+	}
+}
+
+} // namespace
+
+void ZadaDShowTaskTip(int taskType, int64_t taskID, const TaskProgress &progress)
+{
+	if (!gGlobalVal->gShowMsgTip || !taskType || !taskID || (gGameGuide && gGameGuide->hasGuide()))
+		return;
+	Value cfg = targetTipsRead::getConfig(taskType, taskID);
+	if (!cfg || cfg["tipsType"].at(progress.isComplete ? 1 : 2).toInt() < 1)
+		return;
+	TaskTip tip{cfg, progress};
+	if (auto running = gUIContext->getSub<PromptTaskTipMgr>(taskRun))
+		running->tipsDataList.push_back(tip);
+	else
+		gUIContext->call<PromptTaskTipMgr>(taskRun, {}, tip);
+}
+
+// --- the kingdom's power
+
+void ZadaDShowKingdomPowerTip(const std::vector<int> &typeList)
+{
+	auto &power = ctrl<KingdomPowerCtrl>();
+	if (!power.isInitRecordData())
+		return;
+	if (int64_t gain = power.getPowerListAdd(typeList))
+		ZadaDShowKingdomPowerValTip(gain);
+}
+
+void ZadaDShowKingdomPowerValTip(int64_t gain, PowerGain record)
+{
+	auto &power = ctrl<KingdomPowerCtrl>();
+	if (!power.isInitRecordData())
+		return;
+	if (record.addTotal)
+		power.addRecordTotalPower(gain);
+	if (record.addType)
+		power.addRecordPower(record.addType, gain);
+
+	constexpr int aboveScreens = 200;
+	constexpr double below = 256, appears = 0.2, rolls = 0.8, stays = 1.2, leaves = 0.3;
+	ZadaDCloseKingdomPowerTip(); // the new sum takes the place of the last
+	auto &screen = director().screen();
+	Ref<Node> banner = loadLayout(powerBanner);
+	banner->setPosition(screen.centre().x, screen.realSize.height - below);
+	director().scene().addChild(banner, aboveScreens, powerBanner);
+	banner->setCascadeOpacityEnabledEx(true);
+	View::childOf<Label>(*banner, "labGain")->setString((gain < 0 ? "" : "+") + std::to_string(gain));
+	int64_t total = power.getTotalPower();
+	ZadaDCreateScoreLabel(View::childOf<Label>(*banner, "labPower"), true)
+		->runScoreAnimation(double(total - gain), double(total), rolls);
+	banner->setOpacity(0);
+	banner->setScale(0.7);
+	banner->run(sequence({together({fadeIn(appears), eased(scaleTo(appears, 1), "EaseBackOut")}), delay(rolls + stays),
+						  fadeOut(leaves), removeSelf()}));
+}
+
+void ZadaDCloseKingdomPowerTip()
+{
+	if (Ref<Node> shown = director().scene().childByName(powerBanner))
+		shown->removeFromParent();
+}
+
+} // namespace game

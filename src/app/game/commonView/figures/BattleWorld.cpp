@@ -1,0 +1,247 @@
+#include "app/game/commonView/figures/BattleWorld.h"
+
+#include "app/common/helpers/curves.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/widgets/AnimShaker.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/RenderTexture.h"
+#include "engine/draw/Scenery.h"
+#include "engine/node/Director.h"
+#include "engine/space/Keyframes.h"
+#include "engine/space/SceneTable.h"
+
+namespace game {
+
+namespace {
+
+constexpr double slope = 0.295;              // how steeply the ground of the world's table rises, and where its horizon is seen
+constexpr double eyeHeight = 3;              // above the ground
+constexpr double groundPicture = 24;         // how long one is, in units
+constexpr double nearest = 9, farthest = 90; // where plants stand
+
+double fraction(double number) { return number - std::floor(number); }
+double chance(int plant, int of) { return (Noise(plant, of) + 1) / 2; } // the same in all battles
+
+} // namespace
+
+struct BattleWorld::Plant {
+	Ref<Billboard> sign;
+	double aside, ahead; // of the eye, when the battle begins
+};
+
+BattleWorld::BattleWorld(Node &screen) : View(screen), world_(make<World3D>()), camera_(make<Camera3D>()), walk_(KeyframeAction::named("SceneMove"))
+{
+	node.setVisible(false);
+	node.addChild(window_, 0);
+	window_->setClippingEnabled(true);
+	window_->addChild(world_, 0, "World3D");
+	world_->addChild(camera_, 0, "Camera");
+	Ref<Node3D> scene = buildScene(sceneTable("battleground_0002")).root;
+	world_->addChild(scene, 0);
+	land_ = child<Model3D>("Plane_BG");
+	ground_ = child<Model3D>("Plane_Ground");
+	road_ = child<Model3D>("Plane_Road");
+
+	auto paving = make<ProgramState>(director().pictures().programNamed("roadUVShader"));
+	paving->set("realOffset", std::array{0.f, 0.f});
+	paving->set("_MainTex_ST", std::array{1.f, 1.f, 0.f, 0.f});
+	paving->set("u_haze", 1.f);
+	ground_->setProgramState(paving);
+	road_->setProgramState(paving);
+	plant();
+
+	walk_->setLooping(true);
+	scene->run(walk_);
+	walk_->play();
+	walk_->pause();
+	node.schedule([this](double) { update(); });
+	onResize();
+}
+
+BattleWorld::~BattleWorld() = default;
+
+double BattleWorld::getVerticalFieldOfView(Size design, Size frame)
+{
+	constexpr double least = 27.7, most = 36.3, widest = 0.75, radian = M_PI / 180; // the first two are horizontal
+	double aspect = frame.width / frame.height, designAspect = design.width / design.height;
+	double wider = std::clamp((aspect - designAspect) / (widest - designAspect), 0.0, 1.0);
+	return 2 * std::atan(std::tan((least + (most - least) * wider) / 2 * radian) / aspect) / radian;
+}
+
+// Wide screens see little above the eye's own height. Their picture reaches farther down than the screen, so that the
+// horizon and some sky stay in it.
+void BattleWorld::onResize()
+{
+	constexpr double sky = 186;
+	live();
+	if (picture_)
+		picture_->removeFromParent();
+	picture_ = nullptr;
+	Size size = node.getContentSize();
+	if (size.width <= 0 || size.height <= 0)
+		return;
+	double angle = getVerticalFieldOfView(director().screen().designSize, size) * M_PI / 180;
+	double unit = size.height / 2 / std::tan(angle / 2); // points of what is a unit large and a unit away
+	double below = std::max(0.0, size.height / 2 + slope * unit - (size.height - sky));
+	double hidden = size.width <= board_.width ? board_.height : 0;
+	window_->setContentSize(size.width, size.height - hidden);
+	window_->setPositionY(hidden);
+	world_->setContentSize(size.width, size.height + 2 * below);
+	world_->setPositionY(-2 * below - hidden);
+	camera_->setPerspective(2 * std::atan((size.height / 2 + below) / unit) * 180 / M_PI, size.width / (size.height + 2 * below), 0.3, 1000);
+}
+
+double BattleWorld::getHorizon() const
+{
+	auto seen = camera_->project({0, slope * 1000, -1000});
+	return seen ? seen->y + world_->getPositionY() + window_->getPositionY() : 0;
+}
+
+bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
+{
+	std::string ground = resourceRead::getGroundRes(sceneID);
+	live();
+	node.setVisible(!ground.empty());
+	flat->setVisible(ground.empty());
+	if (ground.empty()) {
+		if (std::string picture = resourceRead::getIcon(sceneID); !picture.empty())
+			static_cast<Sprite &>(*flat).setSpriteFrame(picture, false);
+		return false;
+	}
+	Pictures &pictures = director().pictures();
+	land_->setTexture(pictures.ownTexture(resourceRead::getSceneRes(sceneID)));
+	ground_->setTexture(pictures.ownTexture(ground));
+	road_->setTexture(pictures.ownTexture(resourceRead::getRoadRes(sceneID)));
+	for (auto &model : {ground_, road_})
+		if (auto &texture = model->getTexture())
+			texture->setFilter(Texture::Filter::smooth, true);
+	for (size_t i = 0; i < plants_.size(); i++)
+		static_cast<ScenerySprite &>(*plants_[i].sign->getChildren()[0]).setPicture(resourceRead::getPlantRes(sceneID, int(i % 14) + 1));
+	return true;
+}
+
+// --- what grows beside the road
+
+void BattleWorld::plant()
+{
+	constexpr int count = 84, kinds = 14, trees = 8;
+	constexpr double pointSize = 0.026; // of their pictures
+	Ref<Node> wayside = child("Wayside");
+	for (int i = 0; i < count; i++) {
+		bool isTree = i % kinds < trees;
+		double from = isTree ? 5 : 2.6, width = isTree ? 17 : 9;
+		Plant made{make<Billboard>(), (i % 2 ? 1 : -1) * (from + width * chance(i, 1)), (farthest - nearest) * chance(i, 2)};
+		auto picture = make<ScenerySprite>();
+		picture->setAnchorPoint({0.41, 0.135}); // where it stands on the ground
+		made.sign->addChild(picture, 0);
+		made.sign->setScale3D(pointSize);
+		made.sign->setCascadeOpacityEnabled(true);
+		wayside->addChild(made.sign, 0);
+		plants_.push_back(made);
+	}
+	placePlants();
+}
+
+// Who has been passed stands far ahead again, and comes out of the haze.
+void BattleWorld::placePlants()
+{
+	double now = walked() * groundPicture;
+	if (now == plantsFor_)
+		return;
+	plantsFor_ = now;
+	constexpr double way = farthest - nearest, haze = 20, closeBy = 2;
+	for (Plant &plant : plants_) {
+		double ahead = way * fraction((plant.ahead - now) / way);
+		plant.sign->setPosition3D({plant.aside, nearest + ahead, -eyeHeight});
+		plant.sign->setOpacity(255 * std::clamp(std::min((way - ahead) / haze, ahead / closeBy), 0.0, 1.0));
+	}
+}
+
+// --- moving, and standing still
+
+void BattleWorld::update()
+{
+	constexpr int enough = 3; // frames, until it is taken for standing
+	placePlants();
+	stillFrames_ = isMoving() ? 0 : stillFrames_ + 1;
+	if (stillFrames_ == 0)
+		live();
+	else if (stillFrames_ >= enough && window_->isVisible() && node.isShown())
+		stand();
+}
+
+bool BattleWorld::isMoving() const
+{
+	return isWalking_ || camera_->as<AnimShaker>()->isRunning() || director().pictures().scenery().isPainting();
+}
+
+void BattleWorld::stand()
+{
+	Size size = window_->getContentSize();
+	if (!picture_) { // kept for the next time
+		double perPoint = director().screen().contentScaleFactor;
+		Rect points{0, 0, size.width, size.height}, pixels{0, 0, std::ceil(size.width * perPoint), std::ceil(size.height * perPoint)};
+		if (pixels.width < 1 || pixels.height < 1)
+			return;
+		picture_ = make<RenderTexture>(int(pixels.width), int(pixels.height));
+		picture_->setVirtualViewport(window_->getPosition(), points, pixels);
+		picture_->setScale(size.width / pixels.width, size.height / pixels.height);
+		picture_->setPosition(window_->getPosition() + Point{size.width / 2, size.height / 2});
+		node.addChild(picture_, 0);
+	}
+	picture_->drawOnce(window_);
+	picture_->setVisible(true);
+	window_->setVisible(false);
+}
+
+void BattleWorld::live()
+{
+	if (picture_)
+		picture_->setVisible(false);
+	window_->setVisible(true);
+}
+
+double BattleWorld::walked() const
+{
+	auto &uniforms = ground_->getProgramState()->uniforms();
+	return -std::get<std::array<float, 4>>(uniforms.at("_MainTex_ST"))[3] - std::get<std::array<float, 2>>(uniforms.at("realOffset"))[1];
+}
+
+void BattleWorld::goOn()
+{
+	if (walk_->frame() < walk_->lastFrame())
+		return;
+	ground_->getProgramState()->set("realOffset", std::array{0.f, float(-walked())});
+	walk_->play();
+}
+
+Tab BattleWorld::tabMoveForward()
+{
+	return Tab{{"s1",
+				[this](Context &c) {
+					soundAux->playName("sound_battle_footstep");
+					goOn();
+					isWalking_ = true;
+					walk_->setFrameEventHandler([this, &c, life = c.life()](const std::string &) {
+						walk_->pause();
+						isWalking_ = false;
+						if (!life.expired())
+							c.stop();
+					});
+					walk_->resume();
+				}},
+			   {"event", g_t::empty_event}};
+}
+
+void BattleWorld::shake(double seconds, int strength)
+{
+	live();
+	stillFrames_ = 0;
+	camera_->as<AnimShaker>()->run(seconds, {.diff_max = strength, .diff_scale = 0.01});
+}
+
+void BattleWorld::stopShake() { camera_->as<AnimShaker>()->stop(); }
+
+} // namespace game

@@ -1,0 +1,111 @@
+#include "app/game/commonView/figures/gameUnitViews.h"
+
+#include "app/common/read/resourceRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
+#include "engine/node/Actions.h"
+
+namespace game {
+
+gameUnitBaseView::gameUnitBaseView(Node &on) : View(on)
+{
+	node.setCascadeOpacityEnabled(true);
+	figure_->setCascadeOpacityEnabled(true);
+	node.addChild(figure_);
+}
+
+void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, double scale)
+{
+	if (avatarID == avatarID_)
+		return;
+	avatarID_ = avatarID;
+	scale_ = scale;
+	figure_->load(spine.empty() ? "action_npc_0" : spine, {});
+	playAnimation(rest_, true);
+	place();
+	if (fadeSeconds_ > 0) {
+		figure_->setOpacity(0);
+		figure_->run(fadeTo(fadeSeconds_, 255));
+	}
+}
+
+void gameUnitBaseView::place()
+{
+	double scale = scale_ * extraScale_;
+	figure_->setScale(isFlipped_ ? -scale : scale, scale);
+	updateClickBtn();
+}
+
+void gameUnitBaseView::setExtraScale(double scale)
+{
+	extraScale_ = scale;
+	place();
+}
+
+void gameUnitBaseView::setViewFlip(bool flipped)
+{
+	isFlipped_ = flipped;
+	place();
+}
+
+void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
+{
+	figure_->setAnimation(0, name, loop);
+	if (!loop)
+		figure_->addAnimation(0, rest_, true);
+}
+
+void gameUnitBaseView::rest(const std::string &name)
+{
+	if (std::exchange(rest_, name) != name)
+		figure_->addAnimation(0, name, true);
+}
+
+Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }
+
+namespace gameUnitViewsUtils {
+
+ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
+{
+	Ref<Node> on = make<Node>();
+	auto view = ViewRef<gameUnitBaseView>(on->as<gameUnitBaseView>());
+	if (avatarID)
+		updateAvatarPalaceView(*view, avatarID);
+	return view;
+}
+
+void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID)
+{
+	Value avatar = resourceRead::getAvatarConfig(avatarID);
+	view.updateUnitView(avatarID, avatar["palaceSpine"].toText(), avatar["palaceImageScale"].toReal(1));
+}
+
+ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID)
+{
+	auto view = createAvatarPalaceView();
+	if (avatarID)
+		updateAvatarBattleView(*view, avatarID);
+	return view;
+}
+
+void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
+{
+	Value avatar = resourceRead::getAvatarConfig(avatarID);
+	std::string spine = avatar["battleSpine"].toText();
+	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.27));
+}
+
+ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID)
+{
+	auto view = createAvatarPalaceView();
+	updateAvatarPlayerView(*view, avatarID);
+	return view;
+}
+
+void updateAvatarPlayerView(gameUnitBaseView &view, int avatarID)
+{
+	updateAvatarPalaceView(view, avatarID ? avatarID : ctrl<PlayerDressCtr>().getMyAvatarID());
+}
+
+} // namespace gameUnitViewsUtils
+
+} // namespace game

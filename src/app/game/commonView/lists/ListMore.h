@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/game/commonView/lists/commonScrollView.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// Lets a player pull a list beyond its last record to get more of them, and says so there.
+//
+//	auto &more = list->add(std::make_unique<ListMore>(*list, [this] { requestNextPage(); }));
+//	more.setHasMore(false); // after the last page
+class ListMore : public ListPart {
+public:
+	// Without a tip it asks at every pull; room: kept free for the tip, the usual one unless given.
+	ListMore(commonScrollView &of, std::function<void()> requestHandler, bool hasTip = true, std::optional<double> room = {});
+	void setHasMore(bool hasMore);
+	const Ref<Label> &getLabelTip() const { return labelTip_; }
+
+	double roomAtEnd() const override;
+	void onLayout() override;
+	void onScroll(ScrollEvent event) override;
+	void onRest() override;
+
+private:
+	ScrollEvent bounceAtEnd() const;
+	bool isEndLow() const;
+	double pulled() const; // beyond the end
+
+	std::function<void()> requestHandler_;
+	Ref<Label> labelTip_;
+	std::optional<double> room_;
+	bool hasMore_ = true, isArmed_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,149 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
+
+#include "app/common/helpers/settings.h"
+#include "app/game/battleView/BattleDef.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+
+namespace game {
+
+namespace {
+
+constexpr double longestWait = 30; // seconds for an answer
+constexpr int mostReports = 3;     // while the battle waits
+
+} // namespace
+
+const Controller<BattleBaseCtrl> entry{"BattleBaseCtrl", Stage::EARLY};
+
+void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party)
+{
+	Value asked = Value::table({{"party", party}});
+	for (const char *key : {"battleType", "chapterType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+		asked.set(key, battleData[key]);
+	auto answer = [this, battleData, asking = ++lastAsked_](const Value &content, bool result) {
+		if (asking != lastAsked_)
+			return;
+		lastAsked_++;
+		send("MESSAGE_BATTLE_BEGIN_RET",
+			 {{"result", result}, {"battleType", battleData["battleType"]}, {"battleData", battleData}, {"content", content}});
+	};
+	stop("patience");
+	call("patience", flow([answer](Context &) -> Flow<> {
+			 co_await g_t::delay(longestWait);
+			 answer({}, false);
+		 }));
+	request("battleBegin", asked, [answer](const Value &content) { answer(content, true); }, [answer](int) { answer({}, false); });
+}
+
+// --- the end
+
+void BattleBaseCtrl::req_battleEnd(int sectionID, const Value &btResult)
+{
+	battleInfo = {};
+	report_ = {.asked = Value::table({{"sectionID", sectionID}, {"btResult", btResult}}), .playerID = ctrl<PlayerBaseCtr>().getPlayerID(), .number = ++lastAsked_, .isAwaited = true};
+	stop("patience");
+	call("patience", flow([this](Context &) -> Flow<> {
+			 for (int i = 0; i < mostReports; i++) {
+				 sendReport();
+				 co_await g_t::delay(longestWait);
+			 }
+			 report_.isAwaited = false; // he plays on, and is told after the next login
+			 send("MESSAGE_PVE_END_RET", {{"content", Value()}});
+		 }));
+}
+
+void BattleBaseCtrl::sendReport()
+{
+	auto answer = [this, number = report_.number](const Value &content) {
+		if (report_.number == number)
+			takeEnd(content);
+	};
+	request("battleEnd", report_.asked, answer, [answer](int code) {
+		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
+			answer({});
+	});
+}
+
+void BattleBaseCtrl::takeEnd(const Value &content)
+{
+	bool isAwaited = std::exchange(report_, {}).isAwaited;
+	battleInfo = content;
+	if (isAwaited) {
+		stop("patience");
+		send("MESSAGE_PVE_END_RET", {{"content", content}});
+	} else if (!getAllReward().empty()) {
+		gameUtil::commonShowReward({.rewards = getAllReward()});
+	}
+}
+
+void BattleBaseCtrl::req_battleRebirth()
+{
+	auto answer = [](int code) { send("MESSAGE_BATTLE_REBIRTH_RET", {{"code", code}, {"success", code == 0}}); };
+	int times = gBattleMgr->battleState.getRebirthTimes() + 1;
+	request("battleRebirth", Value::table({{"times", times}}), [answer](const Value &) { answer(0); },
+			[answer](int code) { answer(code == MsgCenter::notSent ? MsgCenter::linkLost : code); });
+}
+
+void BattleBaseCtrl::reqUseBattleItem(int itemID)
+{
+	auto answer = [itemID](bool result) { send("MESSAGE_USER_BATTLE_ITEM", {{"result", result}, {"itemID", itemID}}); };
+	request("battleUseItem", Value::table({{"itemID", itemID}}), [answer](const Value &) { answer(true); }, [answer](int) { answer(false); });
+}
+
+void BattleBaseCtrl::reqSweep(int sectionID, int count, bool isFree)
+{
+	auto done = [](const Value &content) {
+		Value all = Value::list();
+		for (const Value &sweep : content["rewards"].items())
+			for (const Value &thing : sweep["reward"].items())
+				all.push(thing);
+		gameUtil::commonShowReward({.rewards = all});
+		send("MESSAGE_PVE_SWEEP");
+	};
+	request("battleSweep", Value::table({{"sectionID", sectionID}, {"count", count}, {"isFree", isFree}}), done,
+			[](int) { send("MESSAGE_PVE_SWEEP"); });
+}
+
+Value BattleBaseCtrl::getAllReward() const
+{
+	Value all = Value::list();
+	for (const Value &list : {getFirstReward(), getResultReward(), getRepeatReward()})
+		for (const Value &reward : list.items())
+			all.push(reward);
+	return all;
+}
+
+static std::string speedSetting(int battleType) { return "Game:Battle:speedUp" + std::to_string(battleType) + "-integer"; }
+
+void BattleBaseCtrl::storeSpeedUpBattleState(int battleType, int state) const
+{
+	ZadaDConfigSet(speedSetting(battleType), state, {.byUID = true});
+}
+
+int BattleBaseCtrl::restoreSpeedUpBattleState(int battleType) const
+{
+	return ZadaDConfigGet(speedSetting(battleType), {.byUID = true}).toInt(BattleDef::SpeedUpBattleState::Disabled);
+}
+
+void BattleBaseCtrl::onEnterGame()
+{
+	send("MESSAGE_BATTLE_CTRL_ON_ENTER_GAME");
+	if (report_.playerID != ctrl<PlayerBaseCtr>().getPlayerID())
+		report_ = {};
+	if (report_.asked)
+		sendReport();
+}
+
+void BattleBaseCtrl::resetData(bool backToLogin)
+{
+	if (!backToLogin) // the battle goes on
+		return;
+	battleInfo = {};
+	report_.isAwaited = false;
+	stop("patience");
+}
+
+} // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/Activity.h"
+
+namespace game {
+
+// The events that are on. Each change is told as MESSAGE_ACTIVITY_CENTER_SYNC {activity, syncType: gSyncType}, when all is
+// up to date here; after a login comes MESSAGE_ACTIVITY_CENTER_INIT_SYNC.
+class ActivityCenterCtrl : public CtrlBase {
+public:
+	std::map<int, Activity> getActivityList() const { return activities_; } // by id
+	Activity getActivity(int id) const;                                    // an empty one when it isn't on
+	Activity getActivityByType(int type) const;                            // the first of an ActivityTypeEnum
+
+	void onMessageRegister() override;
+	void resetData(bool) override { activities_.clear(); }
+
+private:
+	std::map<int, Activity> activities_;
+};
+
+} // namespace game

@@ -1,0 +1,63 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
+
+#include "app/common/helpers/TimeTools.h"
+#include "app/common/read/adventureRead.h"
+#include "app/constdef/ChapterDef.h"
+#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+
+namespace game {
+
+const Controller<AdventureChapterCtrl> entry{"AdventureChapterCtrl", Stage::EARLY};
+
+static int refusalOf(const Value &chapterData)
+{
+	auto &adventure = ctrl<AdventureChapterCtrl>();
+	int chapterID = chapterData["chapterID"].toInt();
+	if (chapterID != adventure.getChapterID() || !adventure.isActivityOpen(adventure.getActivityID()))
+		return 450010;
+	int next = adventureChapterRead::getSectionIndex(chapterID, adventure.getChapterPassSectionID()) + 1;
+	return adventureChapterRead::getSectionIndex(chapterID, chapterData["sectionID"].toInt()) == next ? 0 : 131002;
+}
+const ChapterKind kind{
+	{.chapterType = ChapterDef::ChapterType::ADVENTURE_CHAPTER,
+	 .isFinishSection = [](int chapterID,
+						   int sectionID) { return ctrl<AdventureChapterCtrl>().isFinishSection(chapterID, sectionID); },
+	 .isRepeat = adventureSectionRead::isRepeat,
+	 .getRefusal = refusalOf}};
+
+void AdventureChapterCtrl::onMessageRegister()
+{
+	push("adventureDataSyn", [this](const Value &content) { data_ = engine::fromRecord<Data>(content); });
+	push("adventureStamtainSyn", [this](const Value &content) {
+		data_.stamina = content["stamina"].toInt();
+		send("MESSAGE_ADVENTURE_STAMINA_SYNC");
+	});
+	push("adventureChapterDataSyn", [this](const Value &content) {
+		data_.passSectionID = content["passSectionID"].toInt();
+		send("MESSAGE_ADVENTURE_DATA_SYNC");
+	});
+	listen("MESSAGE_ACTIVITY_CENTER_SYNC", [this](const Value &message) {
+		if (int id = message["activity"]["id"].toInt(); isCurrentActivity(id))
+			send("MESSAGE_ACTIVITY_ADVENTURE_SYNC", {{"activityID", id}});
+	});
+}
+
+int64_t AdventureChapterCtrl::getNextResetTime() const
+{
+	return TimeTools::ConversionTimeToTime_TomorrowZero(ctrl<TimeCtrl>().getServerTime());
+}
+
+bool AdventureChapterCtrl::isActivityOpen(int activityID) const
+{
+	return isCurrentActivity(activityID) && !ctrl<ActivityCenterCtrl>().getActivity(activityID).isEnd();
+}
+
+bool AdventureChapterCtrl::isFinishSection(int chapterID, int sectionID) const
+{
+	return adventureChapterRead::getSectionIndex(chapterID, sectionID) <=
+		   adventureChapterRead::getSectionIndex(chapterID, data_.passSectionID);
+}
+
+} // namespace game

@@ -1,0 +1,53 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
+
+#include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "server/ServerEnum.h"
+
+namespace game {
+
+const Controller<RewardCtrl> entry{"RewardCtrl", Stage::EARLY};
+
+RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items)
+{
+	Filtered result;
+	for (const ItemInfo &thing : items) {
+		if (thing.type == ResourceTypeEnum::HERO)
+			result.heroes.push_back(thing);
+		else if (thing.type == ResourceTypeEnum::PARTNER)
+			result.partners.push_back(thing);
+		else if (thing.type == ResourceTypeEnum::PRISONER)
+			result.prisoners.push_back(thing);
+		else if (thing.type == ResourceTypeEnum::SKIN)
+			result.skins.push_back(thing);
+	}
+	result.isAllHero = !items.empty() && result.heroes.size() == items.size();
+	return result;
+}
+
+void RewardCtrl::onMessageRegister()
+{
+	listen("MESSAGE_LEVEL_UP", [this](const Value &) {
+		gUiDeque->addPopup(*this, [this](int id) { call("upgrade", flow(this, &RewardCtrl::tabUpgrade, id)); }, uiDequeTypeTab::LORDLVUP);
+	});
+}
+
+Flow<> RewardCtrl::tabUpgrade(Context &c, int queueID)
+{
+	if (ctrl<PlayerBaseCtr>().isUpgrade())
+		if (UIMgr::ViewPtr view = gUIMgr->showBox("CoronateResultVIew"))
+			co_await c.call("view", view->closed());
+	gUiDeque->closeDeque(queueID);
+}
+
+bool RewardCtrl::checkIsRareItem(const ItemInfo &thing)
+{
+	constexpr int rare = 5;
+	return thing.type == ResourceTypeEnum::HERO || thing.type == ResourceTypeEnum::PARTNER ||
+		   thing.type == ResourceTypeEnum::SKIN ||
+		   (thing.type == ResourceTypeEnum::ITEM && itemRead::getItemBase(thing.id)["rarity"].toInt() >= rare);
+}
+
+} // namespace game

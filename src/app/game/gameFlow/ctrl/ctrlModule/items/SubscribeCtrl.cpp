@@ -1,0 +1,45 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
+
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+
+namespace game {
+
+const Controller<SubscribeCtrl> entry{"SubscribeCtrl", Stage::EARLY};
+
+bool SubscribeCtrl::isRunning() const
+{
+	int64_t end = data_["endTimestamp"].toWhole(); // -1: it never ends
+	return end < 0 || end > ctrl<TimeCtrl>().getServerTime();
+}
+
+bool SubscribeCtrl::canGet() const
+{
+	return isRunning() && !data_["dailyRewardTimestamp"].toWhole();
+}
+
+void SubscribeCtrl::reqSubscribeReward()
+{
+	request("subscribeReward", Value::table(),
+			[](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
+}
+
+bool SubscribeCtrl::hasSubscribeByType(int type) const
+{
+	if (!isRunning())
+		return false;
+	for (const Value &one : data_["types"].items())
+		if (one.toInt() == type)
+			return true;
+	return false;
+}
+
+void SubscribeCtrl::onMessageRegister()
+{
+	push("subscribeSync", [this](const Value &content) {
+		data_ = content;
+		send("MESSAGE_TRADE_SUBSCRIBE_UPDATE");
+	});
+}
+
+} // namespace game

@@ -1,0 +1,17 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
+
+#include "app/common/ui/msgTip.h"
+
+namespace game {
+
+const Controller<FunctionUnlockCtrl> entry{"FunctionUnlockCtrl", Stage::EARLY};
+
+bool FunctionUnlockCtrl::isUnlockFunctionAndShowTip(int functionID) const
+{
+	bool isOpen = isUnlockFunction(functionID);
+	if (!isOpen)
+		ZadaDShowMsgTip(function_.getUnlockDesc(functionID));
+	return isOpen;
+}
+
+} // namespace game

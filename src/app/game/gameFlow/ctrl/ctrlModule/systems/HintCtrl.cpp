@@ -1,0 +1,73 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+
+namespace game {
+
+const Controller<HintCtrl> entry{"HintCtrl", Stage::EARLY};
+
+namespace {
+
+struct Rule {
+	Hint::Count count;
+	std::vector<const char *> messages;
+	std::function<std::vector<int>()> others;
+	std::vector<int> parts() const { return others ? others() : std::vector<int>(); }
+};
+std::map<int, Rule> &rules() // filled before main(), never changed after
+{
+	static std::map<int, Rule> all;
+	return all;
+}
+const Rule *ruleOf(int type)
+{
+	auto rule = rules().find(type);
+	return rule == rules().end() ? nullptr : &rule->second;
+}
+
+} // namespace
+
+Hint::Hint(int type, Count count, std::vector<const char *> messages)
+{
+	Rule &rule = rules()[type];
+	rule.count = std::move(count);
+	rule.messages = std::move(messages);
+}
+
+HintSum::HintSum(int type, std::function<std::vector<int>()> others) { rules()[type].others = std::move(others); }
+
+int HintCtrl::getCount(int type, const Value &param) const
+{
+	const Rule *rule = ruleOf(type);
+	if (!rule)
+		return 0;
+	int count = rule->count ? rule->count(param) : 0;
+	for (int other : rule->parts())
+		count += getCount(other);
+	return count;
+}
+
+std::vector<const char *> HintCtrl::getMessages(int type) const
+{
+	const Rule *rule = ruleOf(type);
+	if (!rule)
+		return {};
+	std::vector<const char *> all = rule->messages;
+	for (int other : rule->parts())
+		for (const char *message : getMessages(other))
+			if (std::none_of(all.begin(), all.end(), [&](std::string_view known) { return known == message; }))
+				all.push_back(message);
+	return all;
+}
+
+HintCtrl::Test HintCtrl::testHasHint(int type) const
+{
+	Test test{hasHint(type), getCount(type), {}};
+	if (const Rule *rule = ruleOf(type)) {
+		if (rule->count)
+			test.triggers.emplace_back(type, rule->count({}) > 0);
+		for (int other : rule->parts())
+			test.triggers.emplace_back(other, hasHint(other));
+	}
+	return test;
+}
+
+} // namespace game

@@ -1,0 +1,140 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/battleChapterView/ChapterMapView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/mainBars/UIMgrAux.h"
+
+namespace game {
+
+const Controller<SystemJumpCtrl> entry{"SystemJumpCtrl", Stage::EARLY};
+
+using JumpDef::JumpID;
+using SystemDef::SystemID;
+
+namespace {
+
+// Pages that aren't their system's entry screen, or stand in the block of a feature.
+struct Page {
+	int jumpID, systemID;
+	const char *view = nullptr; // none: the system's entry screen
+};
+constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"},
+						  {JumpID::COMPETITION, SystemID::COMPETITION, "CompetitionTrophyMainView"},
+						  {JumpID::SENTRYTOWER, SystemID::SENTRYTOWER, "SentryTowerMainView"},
+						  {JumpID::LIBRARY, SystemID::LIBRARY, "AcademyLibraryView"},
+						  {JumpID::ACTIVITY_CYCLE, SystemID::CYCLE_TIME, "CycleTimeMainView"},
+						  {JumpID::ACTIVITY_CHALLENGE, 0, "ActivityChallengeView"},
+						  {JumpID::SUBSCRIBE, SystemID::SUBSCRIBE},
+						  {JumpID::LIMITED_TIME_ACTIVITY, SystemID::LIMITED_TIME_EVENT, "LimitedTimeMainView"},
+						  {JumpID::PATH_PROSPER, JumpID::PATH_PROSPER, "PathProsperityMainView"},
+						  {JumpID::ACTIVITY_BATTLEPASS, JumpID::ACTIVITY_BATTLEPASS, "ActivityBattlePassView"},
+						  {JumpID::GROWTHFUND, SystemID::GROWTH_FUND, "GrowthFundMainView"},
+						  {JumpID::KINGDOM_POWER, SystemID::KINGDOM_POWER},
+						  {JumpID::WELFARE_CENTER, SystemID::WELFARECENTER},
+						  {JumpID::INVITATION, SystemID::INVITATION},
+						  {JumpID::PAYTOTAL, SystemID::PAYTOTAL},
+						  {JumpID::SKINSHOW, 0, "HeroSkinShow"},
+						  {JumpID::DRESS, 0, "PlayerDressView"},
+						  {JumpID::PRINCE_DRESS, SystemID::BEDROOM, "PartnerDressUpView"},
+						  {JumpID::COMMUNITY, SystemID::COMMUNITY},
+						  {JumpID::UNIVERSAL, SystemID::UNIVERSAL},
+						  {JumpID::NOVICE_TRAIN, SystemID::NOVICE_TRAIN},
+						  {JumpID::VIKING_PACKAGE, 0, "VikingPackageView"},
+						  {JumpID::ADVENTURECHAPTER, SystemID::ADVENTURE, "AdventureChapterMainView"},
+						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
+						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
+						  {JumpID::MYTH_TITAN, SystemID::MYTH_TITAN, "MythTitanMainView"},
+						  {JumpID::ASSISTTROOP, SystemID::TEAMASSIST, "AssistTroopSelectView"},
+						  {JumpID::ASSISTRESULY, SystemID::TEAMASSIST, "AssistTroopResultView"}};
+
+Page pageOf(int jumpID)
+{
+	for (const Page &page : pages)
+		if (page.jumpID == jumpID)
+			return page;
+	return {jumpID, jumpID < JumpID::ACTIVITY_CHALLENGE ? jumpID / 100 : 0};
+}
+
+constexpr const char *allianceViews[] = {"AllianceInitialView", "AllianceMainView"}; // without and with one
+
+const char *viewOf(int systemID)
+{
+	if (systemID == SystemID::ALLIANCE)
+		return allianceViews[ctrl<AllianceCtrl>().isJoinAlliance()];
+	if (auto view = SystemDef::getViewName(systemID); *view)
+		return view;
+	for (const Page &page : pages) // an event's
+		if (page.systemID == systemID && page.view)
+			return page.view;
+	return "";
+}
+
+Value withConfig(int jumpID, const Value &param)
+{
+	Value cfg = gConfig->getClientConfig("jump_config", jumpID, true)["specificParameter"];
+	if (!cfg)
+		return param;
+	Value whole = param ? param.clone() : Value::table();
+	whole.set("cfg", cfg);
+	return whole;
+}
+
+std::string screenOf(const Page &page)
+{
+	return page.view ? page.view : viewOf(page.systemID);
+}
+
+bool open(const Page &page, const Value &param)
+{
+	if (page.systemID && !ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(page.systemID))
+		return false;
+	std::string view = screenOf(page);
+	if (!Screens::find(view)) {
+		ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
+		return false;
+	}
+	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
+	if (page.systemID == SystemID::ALLIANCE) // the one that he has come from doesn't fit any more
+		gUIMgr->closeByName(view == allianceViews[0] ? allianceViews[1] : allianceViews[0], true);
+	if (UIMgrAux::showMainScene(view))
+		return true;
+	bool wasOpen = bool(gUIMgr->getByName(view));
+	auto shown = gUIMgr->show(view, param);
+	if (auto target = dynamic_cast<JumpTarget *>(shown.get()); target && wasOpen)
+		target->onJump(param);
+	return true;
+}
+
+} // namespace
+
+bool SystemJumpCtrl::isUnlock(int jumpID) const
+{
+	Page page = pageOf(jumpID);
+	return Screens::find(screenOf(page)) && (!page.systemID || ctrl<SystemUnlockCtrl>().isUnlock(page.systemID));
+}
+
+bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
+{
+	if (jumpID == JumpID::ALLIANCE && param["aid"]) { // another one, from a card in the chat
+		gUIMgr->showBox("AllianceDetailView", param);
+		return true;
+	}
+	if (jumpID < 1 || !open(pageOf(jumpID), withConfig(jumpID, param)))
+		return false;
+	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
+		map->setJumpParam(ChapterMapView::jumpParam(jumpID, param));
+	return true;
+}
+
+bool SystemJumpCtrl::hasScreen(int systemID) const { return Screens::find(viewOf(systemID)); }
+
+bool SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { return open({0, systemID}, param); }
+
+} // namespace game

@@ -1,0 +1,142 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Controller<GrowthFundCtrl> entry{"GrowthFundCtrl", Stage::EARLY};
+
+const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE",
+										"MESSAGE_GROWTH_FUND_GET_REWARD", "MESSAGE_GROWTH_FUND_GET_ALL_REWARD"};
+const Hint all{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, changes};
+const Hint tab{gHintType::GROWTHFUND_TAB,
+			   [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
+
+static bool isIn(const std::vector<int> &ids, int id)
+{
+	return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+GrowthFundCtrl::Fund GrowthFundCtrl::fund(int mainId) const
+{
+	auto found = std::find_if(funds_.begin(), funds_.end(), [mainId](auto &one) { return one.mainId == mainId; });
+	return found == funds_.end() ? Fund() : *found;
+}
+
+bool GrowthFundCtrl::getFreeItemIsReceived(int mainId, int id) const
+{
+	return isIn(fund(mainId).freeIDs, id);
+}
+bool GrowthFundCtrl::getPayItemIsReceived(int mainId, int id) const
+{
+	return isIn(fund(mainId).payIDs, id);
+}
+
+std::vector<GrowthFundCtrl::Goal> GrowthFundCtrl::getGoals(int mainId) const
+{
+	std::vector<Goal> goals;
+	for (auto [id, row] : gConfig->getServerTable("growth_fund").entries())
+		if (row["mainClass"] == mainId)
+			goals.push_back({id.toInt(), mainId, row["aim"].toWhole(), row["reward1"], row["reward2"],
+							 fromRecord<std::vector<int64_t>>(row["chooseSexLookIDs"])});
+	return goals;
+}
+
+Value GrowthFundCtrl::getPayReward(const Goal &goal) const
+{
+	if (getPayItemIsReceived(goal.mainId, goal.id))
+		for (int64_t lookID : goal.lookIDs)
+			if (ctrl<SkinCtrl>().haveSkin(lookID))
+				return Value::list({Value::list({int(ResourceTypeEnum::SKIN), lookID, 1})});
+	return goal.pay;
+}
+
+static Value classRow(int mainId)
+{
+	return gConfig->getServerConfig("growth_fund_class", mainId, true);
+}
+bool GrowthFundCtrl::hasGift(int mainId) const
+{
+	return classRow(mainId)["giftConfigNewID"].toWhole() > 0;
+}
+
+std::vector<ItemInfo> GrowthFundCtrl::getPreview(int mainId) const
+{
+	Value things = Value::list();
+	for (const Goal &goal : getGoals(mainId))
+		for (const Value &thing : goal.pay.items())
+			things.push(thing);
+	return gameUtil::IntegrationItems(things);
+}
+
+bool GrowthFundCtrl::getIsNeedChooseSex(const Goal &goal) const
+{
+	Fund of = fund(goal.mainId);
+	return !goal.lookIDs.empty() && of.isUnlock && of.progress >= goal.aim && !isIn(of.payIDs, goal.id);
+}
+
+bool GrowthFundCtrl::canReceive(const Goal &goal) const
+{
+	Fund of = fund(goal.mainId);
+	bool isFree = goal.free && !isIn(of.freeIDs, goal.id), isPaid = goal.pay && of.isUnlock && !isIn(of.payIDs, goal.id);
+	return of.progress >= goal.aim && (isFree || isPaid);
+}
+
+int GrowthFundCtrl::getWaitingCount(int mainId) const
+{
+	int count = 0;
+	for (const Fund &one : funds_)
+		for (const Goal &goal : getGoals(one.mainId))
+			count += (!mainId || one.mainId == mainId) && canReceive(goal);
+	return count;
+}
+
+void GrowthFundCtrl::onMessageRegister()
+{
+	push("growthFundSync", [this](const Value &content) {
+		funds_ = fromRecord<std::vector<Fund>>(content["funds"]);
+		send("MESSAGE_GROWTH_FUND_DATA_SYNC");
+	});
+	push("growthFundUpdate", [this](const Value &content) {
+		for (const Fund &told : fromRecord<std::vector<Fund>>(content["funds"])) {
+			change(told);
+			if (content["isDeliver"].toBool())
+				send("MESSAGE_GROWTH_FUND_GOOD_DELIVER", {{"mainId", told.mainId}});
+		}
+		send("MESSAGE_GROWTH_FUND_DATA_UPDATE");
+	});
+}
+
+void GrowthFundCtrl::change(const Fund &told)
+{
+	for (Fund &one : funds_)
+		if (one.mainId == told.mainId)
+			one = told;
+}
+
+void GrowthFundCtrl::reqGetGrowthFundReward(int mainId, int id, int chooseIndex)
+{
+	request(
+		"growthFundReward", Value::table({{"mainId", mainId}, {"id", id}, {"chooseIndex", chooseIndex}}),
+		[this, mainId, id](const Value &content) {
+			change(fromRecord<Fund>(content["fund"]));
+			send(id ? "MESSAGE_GROWTH_FUND_GET_REWARD" : "MESSAGE_GROWTH_FUND_GET_ALL_REWARD",
+				 {{"mainId", mainId}, {"id", id}, {"reward", content["reward"]}});
+		},
+		[](int) { send("MESSAGE_GROWTH_FUND_DATA_UPDATE"); });
+}
+
+void GrowthFundCtrl::buy(int mainId)
+{
+	if (int64_t goodsId = classRow(mainId)["giftConfigNewID"].toWhole())
+		ctrl<DiamondCtrl>().buy(goodsId, "reqBuyGrowthFundGift");
+}
+
+} // namespace game
