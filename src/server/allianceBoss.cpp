@@ -323,6 +323,12 @@ const Register boss{{.name = "allianceBoss",
 					 .load = load,
 					 .heard = heard,
 					 .newDay = newDay,
+					 .dissolved =
+						 [](World &world, int64_t aid) {
+							 Raids raids = read(world);
+							 raids.erase(aid);
+							 keep(world, raids);
+						 },
 					 .lordActs = lordActs}};
 
 } // namespace

@@ -73,6 +73,7 @@ Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item>
 	if (open && open["battleType"] == versus["battleType"] && open["uid"] == versus["uid"]) {
 		versus = open;
 	} else {
+		loseVersus(player);
 		if (!player.pay(cost))
 			return Answer::refused("NOT_ENOUGH");
 		int64_t count = state["count"].toWhole() + 1;
@@ -93,12 +94,28 @@ Value openVersus(Player &player, int battleType)
 	return open["battleType"] == battleType ? open : Value();
 }
 
-void dropVersus(Player &player)
+static std::map<int, VersusKind::Book> &kinds() // by battle type; filled before main()
 {
-	player.state("versus").set("open", {});
+	static std::map<int, VersusKind::Book> all;
+	return all;
 }
 
-Answer endVersus(Player &player, const Value &btResult, const Booking &book)
+VersusKind::VersusKind(int battleType, Book book, engine::Place place)
+{
+	engine::claim("kind of fights against stored teams", battleType, place);
+	kinds()[battleType] = std::move(book);
+}
+
+void loseVersus(Player &player)
+{
+	Value state = player.state("versus"), open = state["open"];
+	if (!open)
+		return;
+	state.set("open", {});
+	kinds().at(open["battleType"].toInt())(player, open, {}, false);
+}
+
+Answer endVersus(Player &player, const Value &btResult)
 {
 	Value state = player.state("versus"), open = state["open"], seed = btResult["randSeed"];
 	if (const Value &last = state["last"]; last && last["randSeed"] == seed)
@@ -106,7 +123,7 @@ Answer endVersus(Player &player, const Value &btResult, const Booking &book)
 	if (!open || open["randSeed"] != seed)
 		return Answer::refused("WRONG_PARAMETER");
 	state.set("open", {});
-	Value answer = book(open, btResult["resultTag"] == int(BattleResultEnum::WIN));
+	Value answer = kinds().at(open["battleType"].toInt())(player, open, btResult, btResult["resultTag"] == int(BattleResultEnum::WIN));
 	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));
 	return answer;
 }
