@@ -7,8 +7,8 @@
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
-#include <imgui.h>
-#include <imgui_internal.h>
+#include <imgui/imgui.h>
+#include <imgui/imgui_internal.h>
 
 #include <algorithm>
 #include <deque>

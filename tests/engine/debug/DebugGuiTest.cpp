@@ -5,7 +5,7 @@
 #include "support/Complaints.h"
 
 #include <gtest/gtest.h>
-#include <imgui.h>
+#include <imgui/imgui.h>
 
 using namespace engine;
 
