@@ -325,9 +325,9 @@ const Register boss{{.name = "allianceBoss",
 					 .newDay = newDay,
 					 .dissolved =
 						 [](World &world, int64_t aid) {
-							 Raids raids = read(world);
-							 raids.erase(aid);
-							 keep(world, raids);
+							 Raids left = read(world);
+							 left.erase(aid);
+							 keep(world, left);
 						 },
 					 .lordActs = lordActs}};
 

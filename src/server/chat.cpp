@@ -271,10 +271,10 @@ void say(World &world, const std::string &channel, int64_t uid, std::string cont
 	std::map<std::tuple<int64_t, bool, int64_t>, Value> news; // most readers are told the same
 	for (auto [reader, other] : readersOf(world, channel)) {
 		int64_t waiting = unread(world, *reader, channel);
-		Value &content = news[{other, reader->uid() == uid, waiting}];
-		if (!content)
-			content = Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)}, {"unread", waiting}});
-		reader->push("chatNew", content);
+		Value &told = news[{other, reader->uid() == uid, waiting}];
+		if (!told)
+			told = Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)}, {"unread", waiting}});
+		reader->push("chatNew", told);
 	}
 }
 
