@@ -8,7 +8,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"

@@ -5,7 +5,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/allianceView/AllianceDetailView.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/mythTitan/titanPages.h"
