@@ -2,7 +2,8 @@
 
 #include "battle/NRand.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 #include "server/battles.h"
 #include "server/rank.h"
 #include "server/team.h"

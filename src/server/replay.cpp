@@ -4,7 +4,7 @@
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 #include <algorithm>
 

@@ -6,7 +6,8 @@
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

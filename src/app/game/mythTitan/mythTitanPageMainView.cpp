@@ -24,7 +24,6 @@
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
 
 namespace game {
 

@@ -9,7 +9,6 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
-#include "app/game/mythTitan/MythTitanEntranceNode.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -17,31 +16,12 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
 
-// How a player learns of the titan: the picture that leads to him, and the notice before he comes.
+// The notice of the titan, before he comes and after.
 namespace game {
 
 using MythTitanDef::ActivityStage;
 
 static MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
-
-MythTitanEntranceNode::MythTitanEntranceNode(Node &on) : View(on)
-{
-	auto button = child<Button>("btnActivity");
-	button->setMovableClickDisabled(true);
-	button->setActionTarget(Ref<Node>(&node));
-	button->setClickCallback([] { data().openEvent(); });
-	update();
-}
-
-void MythTitanEntranceNode::update()
-{
-	int titanID = data().getTitanID();
-	std::string picture = MythTitanRead::getMythBossThemeEnterScene(titanID);
-	auto place = MythTitanRead::getMythBossThemeEnterSceneOffset(titanID);
-	auto scene = child<Sprite>("imgScene");
-	scene->setSpriteFrame(picture.empty() ? "bg_MythTitan_19.png" : picture, false);
-	scene->setPosition(node.getContentSize().width / 2 + place.x, node.getContentSize().height / 2 + place.y);
-}
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 // What a battle against the titan has come to, and what his whole event has brought.
 namespace game {

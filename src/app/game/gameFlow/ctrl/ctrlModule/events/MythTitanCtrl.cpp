@@ -5,7 +5,8 @@
 #include "app/common/ui/showWhenIdle.h"
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 
