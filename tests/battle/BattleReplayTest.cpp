@@ -5,6 +5,7 @@
 #include "battle/BattleAssistant.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
+#include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 
 using namespace battle;
@@ -14,6 +15,7 @@ namespace {
 
 struct BattleReplayTest : testing::Test {
 	static constexpr int balm = 222010007; // heals a hero
+	engine::FileUtils files;
 	Value tables = readBattleTables();
 	BattleUnitUtils units{tables};
 	std::shared_ptr<const BattleConfig> config = std::make_shared<const BattleConfig>(tables);

@@ -1,11 +1,14 @@
 #include "app/game/mythTitan/MythTitanMainView.h"
 
 #include "app/common/localized/i18n.h"
+#include "app/common/read/MythTitanRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "engine/draw/Sprite.h"
 #include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
 
@@ -27,18 +30,27 @@ MythTitanMainView::MythTitanMainView(Node &layout) : topBarPanel(layout)
 
 void MythTitanMainView::onInit(const Args &args)
 {
+	if (std::string scene = MythTitanRead::getMythBossThemeBattleScene(data().getTitanID()); !scene.empty())
+		child<Sprite>("Image_bg")->setSpriteFrame(scene, false);
 	tabs_.init({.parent = child("nodeTabs"),
 				.tableChangleCallback = [this](int page, auto) { showPage(page); },
 				.clickCheckHanlder = [this](int page) { return mayChoose(page); }});
 	if (mayChoose(args.page))
 		tabs_.setSelectedIndex(args.page);
-	node.after(0, [this] { checkActivity(); }); // a battle may have lasted longer than the event
+	if (data().getTitanActivity().isEnd()) // a battle may have lasted longer than the event
+		ZadaDShowMsgTip(i18nt(900090));
+}
+
+void MythTitanMainView::onJump(const Value &param)
+{
+	tabs_.setSelectedIndex(Args::from(param).page);
+	data().requestMythBossGetMainInfo();
+	checkActivity();
 }
 
 void MythTitanMainView::onMessageListener()
 {
 	listen("MESSAGE_MYTHTITAN_MAIN_INFO", [this] { checkGrading(); });
-	listen("MESSAGE_MYTHTITAN_ATTACK_TEAM_DATA", [this] { checkGrading(); });
 	listen("MESSAGE_ACTIVITY_CENTER_SYNC", [this](const Value &message) {
 		if (!isCut_ && message["activity"]["activityType"] == int(ActivityTypeEnum::MYTH_BOSS))
 			checkActivity();

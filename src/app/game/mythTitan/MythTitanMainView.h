@@ -18,7 +18,7 @@ public:
 	};
 	explicit MythTitanMainView(Node &layout);
 	void onInit(const Args &args);
-	void onJump(const Value &param) override { tabs_.setSelectedIndex(Args::from(param).page); }
+	void onJump(const Value &param) override; // back from a battle, too
 
 private:
 	void onMessageListener() override;

@@ -114,9 +114,8 @@ void mythTitanPageMainView::showTitan()
 	if (!boss)
 		return;
 	Value monster = monsterStateRead::getCfg(boss->groupID);
-	setLocalString(child<Label>("labName"), monsterStateRead::getName(boss->groupID));
+	setLocalString(child<Label>("labName"), i18nt(monsterStateRead::getName(boss->groupID)));
 	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(monster["faction"].toInt()), false);
-	child<Sprite>("imgScene")->setSpriteFrame(MythTitanRead::getMythBossThemeBattleScene(titanID), false);
 	showTitanFigure(*figure_, titanID);
 	child("rowActive")->setVisible(!boss->skillActive.empty());
 	child("rowPassive")->setVisible(!boss->skillPassive.empty());
@@ -241,7 +240,7 @@ void mythTitanPageMainView::showScores(bool isRolling)
 	showRank("txtRank", "labRank", RankType::PERSONAL, now.getRank(), now.getTotalCount());
 	showRank("txtARank", "labARank", RankType::ALLIANCE, now.getARank(), now.getATotalCount());
 	bool hasBest = !now.getBestName().empty() && now.getBestDamage() > 0;
-	setLocalString(child<Label>("labBestName"), hasBest ? i18nt_rich_html(900074, {{"name", now.getBestName()}}) : i18nt(900054));
+	setLocalString(child<Label>("labBestName"), hasBest ? i18nt_rich_html(900074, Value::table({{"name", now.getBestName()}})) : i18nt(900054));
 	child<Label>("labBestDamage")->setString(std::to_string(now.getBestDamage()));
 	child<Label>("labTeamsDamage")->setString(std::to_string(now.getTeamDamage()));
 	for (auto [name, damage, isShort] : {std::tuple("labTotalDamage", now.getTotalDamage(), false), {"labADamage", now.getADamage(), true}}) {
@@ -272,7 +271,13 @@ void mythTitanPageMainView::strike(int difficulty)
 	auto boss = MythTitanRead::getBossActivityCfg(data().getTitanID(), difficulty ? difficulty : 1);
 	if (!boss)
 		return;
-	gBattleMgr->StartPVEBattle(data().genBattleData_PVE_MythBoss(boss->titanActivity, team_, boss->hard));
+	Value battle = data().genBattleData_PVE_MythBoss(boss->titanActivity, team_, boss->hard);
+	battle.set("tabProcessFunc", ValueFunction([](const ValueList &result) -> Value {
+				   if (result[0] == int(BattleDef::StartBattleErrorCode::Success))
+					   gUIMgr->closeByName("MythTitanDifficulty", true); // else he may try again
+				   return {};
+			   }));
+	gBattleMgr->StartPVEBattle(battle);
 }
 
 } // namespace game

@@ -318,7 +318,7 @@ public:
 	static Size measureSize(const Record &row)
 	{
 		constexpr int perLine = 6;
-		constexpr double width = 580, oneLine = 116, cell = 84, gap = 10, margin = 32;
+		constexpr double width = 580, oneLine = 116, cell = 68, gap = 6, margin = 48;
 		int lines = (int(row.reward.rankReward.size()) + perLine - 1) / perLine;
 		return {width, lines <= 1 ? oneLine : lines * cell + (lines - 1) * gap + margin};
 	}

@@ -48,7 +48,8 @@ private:
 		mark->removeAllChildren();
 		mark->setVisible(isNew);
 		if (isNew)
-			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
+			if (auto made = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true}); made.node)
+				made.node->setPosition(mark->getContentSize().width / 2, mark->getContentSize().height / 2);
 		forceDoLayout(*row);
 	}
 };

@@ -20,7 +20,7 @@ struct MythTitanTest : test::Battle {
 	{
 		tap("btnAttack");
 		wait(1);
-		tap(std::string("MythTitanDifficulty/") + panel + "/btnAttack");
+		tap(std::string(panel) + "/btnAttack");
 		ASSERT_TRUE(waitFor("BattleView", 20));
 	}
 	void fightOut()
@@ -68,7 +68,7 @@ TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
 	tap("tabPersonal/btnTab");
 	wait(1);
 	EXPECT_EQ(text("pagePersonal/labTotalDamage"), damage);
-	tap("pagePersonal/tab2/btnTab");
+	tap("tab2/btnTab");
 	wait(1);
 	EXPECT_TRUE(isShown("pagePersonal/nodeRank"));
 	tap("tabAlliance/btnTab");
@@ -81,6 +81,8 @@ TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
 	calendar().finish(event);
 	wait(1);
 	EXPECT_FALSE(isShown("MythTitanMainView"));
+	EXPECT_TRUE(isShown("MythTitanNoticeView"));
+	tapBeside();
 	ASSERT_TRUE(waitFor("MythTitanSettleView"));
 	EXPECT_EQ(text("nodeSettle/labDamage"), damage);
 	tapBeside();
