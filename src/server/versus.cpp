@@ -5,6 +5,7 @@
 #include "battle/BattleUnitUtils.h"
 #include "battle/NRand.h"
 #include "server/BattleEnum.h"
+#include "server/replay.h"
 
 namespace server {
 
@@ -80,11 +81,17 @@ Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item>
 		state.set("count", count);
 		versus.set("randSeed", (player.now() * 37 + player.uid() * 11 + count) % 1'000'000'007);
 	}
-	versus.set("attacker", engine::toRecord(attacker));
-	state.set("open", versus);
 	Value begin = Value::table();
 	for (const char *field : {"randSeed", "defender", "fieldIDs", "elimWeightID", "roundLimit"})
 		begin.set(field, versus[field].clone());
+	versus.set("attacker", engine::toRecord(attacker));
+	versus.set("fight", engine::toRecord(battle::Fight{.team = versus["attacker"].clone(),
+													   .defender = begin["defender"].clone(),
+													   .setting = begin.clone(),
+													   .randSeed = begin["randSeed"].toWhole(),
+													   .isMale = player.lord().sex == 1}));
+	versus.set("begunAt", player.now());
+	state.set("open", versus);
 	return Value::table({{"begin", begin}});
 }
 
@@ -122,8 +129,14 @@ Answer endVersus(Player &player, const Value &btResult)
 		return last["answer"].clone(); // reported before, but the answer was lost
 	if (!open || open["randSeed"] != seed)
 		return Answer::refused("WRONG_PARAMETER");
+	Value result = btResult;
+	if (open["fight"]) { // one that began before an update has none, and counts as reported
+		result = checkedReport(player.world(), engine::fromRecord<battle::Fight>(open["fight"]), btResult, player.now() - open["begunAt"].toWhole());
+		if (!result)
+			return Answer::refused("BATTLE_UNSOUND");
+	}
 	state.set("open", {});
-	Value answer = kinds().at(open["battleType"].toInt())(player, open, btResult, btResult["resultTag"] == int(BattleResultEnum::WIN));
+	Value answer = kinds().at(open["battleType"].toInt())(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
 	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));
 	return answer;
 }

@@ -1,11 +1,8 @@
 #include "server/ServerFixture.h"
 
-#include "battle/BattleAssistant.h"
-#include "battle/BattleUnitUtils.h"
-#include "engine/files/Json.h"
 #include "server/Calendar.h"
 #include "server/World.h"
-#include "server/replay.h"
+#include "support/HonestReport.h"
 
 using namespace test;
 
@@ -41,20 +38,7 @@ struct MythBossServerTest : ServerTest {
 		int titanID = run->world().calendar().activity(event)->chapterID.value_or(0);
 		return Value::table({{"battleType", 11}, {"titanID", titanID}, {"teamIdx", index}, {"hard", hard}, {"party", party(index)}});
 	}
-	// What an honest client reports of the battle that has begun.
-	Value fightOut(const Value &asked, const Value &begin)
-	{
-		battle::Fight fight = server::fightOf(player(), asked, begin);
-		battle::BattleUnitUtils units = server::battleUnits(run->world());
-		battle::Battle battle(server::battleConfig(), units.makeStage(fight.sectionID, units.makewarPartyPackaging(fight.team), fight.randSeed, fight.isMale, fight.setting));
-		Value over;
-		battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
-		return Value::table({{"resultTag", 4},
-							 {"totalDamage", over["recordData"]["attacker"]["totalDamage"]},
-							 {"randSeed", begin["randSeed"]},
-							 {"battleDuration", 120},
-							 {"commandList", Json::encode(Json::toStored(over["commandList"]))}});
-	}
+	Value fightOut(const Value &asked, const Value &begin) { return test::honestReport(run->world(), server::fightOf(player(), asked, begin)); }
 	Value report(const Value &btResult) { return mira.ask("battleEnd", Value::table({{"sectionID", 0}, {"btResult", btResult}})).content["mythBossInfo"]; }
 };
 

@@ -19,10 +19,10 @@ struct BattleLinkTest : test::Battle {
 	void openMap()
 	{
 		logIn();
-		for (Value row : gConfig->getServerTable("battle_section").items()) { // shared
+		changeRows("battle_section", [](Value row) {
 			row.set("strength", 1);
 			row.set("waves", Value::list({row["waves"].at(1)}));
-		}
+		});
 		tap("tabBattle/btnTab");
 		wait(1);
 		tap("btnChapter901000001/btnChapter");
@@ -103,4 +103,27 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_FALSE(isShown("RewardView"));
 	EXPECT_TRUE(player().waitForTurn());
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
+}
+
+// The report goes out when the server is there again: in the same run of the game or in the next one.
+TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
+{
+	openMap();
+	int64_t before = won();
+	server().add({.request = "battleEnd", .isLost = true});
+	fightOn();
+	wait(5);
+	end();
+	start();
+	waitFor("btnStart");
+	EXPECT_EQ(won(), before);
+	logIn();
+	wait(2);
+	EXPECT_EQ(won(), before + 1);
+	end();
+	start();
+	waitFor("btnStart");
+	logIn();
+	wait(2);
+	EXPECT_EQ(won(), before + 1) << "once";
 }

@@ -180,11 +180,11 @@ TEST_F(BattleScreenTest, ATitanLosesItsHealthInSegmentsAndTheDamageIsTold)
 						  return Value::table({{"mythBossInfo", Value::table({{"currDamage", btResult["totalDamage"]}})}});
 					  }});
 	logIn();
-	for (Value monster : game::gConfig->getServerTable("monster_state").items()) { // shared
+	changeRows("monster_state", [](Value monster) {
 		monster.set("monsterType", 6);
 		monster.set("segments", 20);
 		monster.set("undead", 1);
-	}
+	});
 	start(Value::table({{"battleType", event.kind}, {"titanID", 1}, {"hard", 2}}));
 	ASSERT_TRUE(waitFor("BattleView"));
 	ASSERT_TRUE(player().waitForTurn());
