@@ -23,11 +23,11 @@ struct BattleScreenTest : test::Battle {
 		Value outcome;
 		Hosted(server::BattleKind own) : kind(own.battleType)
 		{
-			server::HostedBattles{own};
-			game::BattleSettlement{kind, [this](const Value &told) {
-									   outcome = told;
-									   return game::Tab();
-								   }};
+			server::HostedBattles::all()[kind] = own;
+			game::BattleSettlement::all()[kind] = [this](const Value &told) {
+				outcome = told;
+				return game::Tab();
+			};
 		}
 		~Hosted() { server::HostedBattles::all() = kinds, game::BattleSettlement::all() = shows; }
 	};
