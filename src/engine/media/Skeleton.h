@@ -1,33 +1,41 @@
 #pragma once
 
+#include "engine/art/Figure.h"
+#include "engine/draw/Painter.h"
 #include "engine/node/Node.h"
 
 #include <functional>
 #include <map>
+#include <optional>
 
 namespace engine {
 
+class FigurePage;
 class Sprite;
 
-// An animated figure, of which the game has a still picture and a few movements by name: it breathes,
-// lunges, shakes, falls, appears. Its feet stand at its origin.
+// An animated figure: pictures on bones that movements turn and bend. Its feet stand at its origin.
 //
-// Animations last a second each, whatever they are called; half-way through they send "skillaction1".
-// They run on the node's own scheduler, also while it is hidden, and may be advanced by hand.
+// The files of res/spine hold figures and what they can do; those who have none are cast by their names, and what is
+// no person or beast is its picture with a few simple movements. All who show a figure share what it is made of, so
+// clones are cheap. Movements run on the node's own scheduler, also while it is hidden, and may be advanced by hand.
 class Skeleton : public Node {
 public:
 	explicit Skeleton(std::string file = {}, std::string atlas = {}, double scale = 1);
 	~Skeleton() override;
 	const char *kind() const override { return "Skeleton"; }
-	void load(std::string file, std::string atlas, double scale = 1);
+	void load(std::string file, std::string atlas, double scale = 1); // the atlas goes by the file's name
 
-	// --- playing; tracks count from 0, and what is queued begins when a pass of the one before it ends
+	// --- playing; tracks count from 0, and what is queued begins when a pass of the one before it ends. Each track's
+	// movement comes on top of those below it. One that follows another begins softly, one that begins anew doesn't:
+	// a pose then depends on the time since the start alone.
 	void setAnimation(int track, const std::string &name, bool loop);
 	void addAnimation(int track, const std::string &name, bool loop, double delay = 0);
 	void clearTrack(int track);
 	void clearTracks();
-	bool findAnimation(const std::string &name) const; // any name but ""
-	std::vector<std::string> getAnimationNames() const; // the usual ones, and those that have been played
+	bool findAnimation(const std::string &name) const;
+	std::vector<std::string> getAnimationNames() const;
+	double getAnimationLength(const std::string &name) const; // seconds
+	double getEventTime(const std::string &name, const std::string &event) const; // the first one's; else its end
 	std::string getCurrentAnimation(int track = 0) const;
 	void setTimeScale(double scale) { timeScale_ = scale; } // 0 freezes
 	double getTimeScale() const { return timeScale_; }
@@ -42,15 +50,18 @@ public:
 	void setHandler(EventKind kind, const Owner &owner, std::function<void(const Event &)> handler);
 
 	// --- skins and bones
-	void setSkin(const std::string &skin);
+	void setSkin(const std::string &skin); // "default": its own; another figure's name: that one's looks
 	const std::string &getSkin() const { return skin_; }
-	std::vector<std::string> getSkinNames() const { return {"default"}; }
+	std::vector<std::string> getSkinNames() const;
 	void replacePart(const std::string &skin, const std::string &part); // as that skin has it
-	// The node follows the bone, whoever its parent is. All bones are at the figure's centre.
+	std::vector<std::string> getPartNames() const;
+	// The node follows the bone, whoever its parent is: its place, and how it is turned and stretched.
 	void attachToBone(const Ref<Node> &node, const std::string &bone);
-	std::vector<double> getBoundingBoxVertices(const std::string &slot, const std::string &attachment) const; // x, y, x, y...
+	std::optional<Affine> getBone(const std::string &bone) const; // from the bone to this node, as it stands now
+	std::vector<double> getBoundingBoxVertices(const std::string &slot, const std::string &attachment) const; // x, y, x, y... from its bone
 	Rect getBoundingBox() const; // in the parent's space
-	void setDebugBones(bool) {}
+	void setDebugBones(bool drawn);
+	Ref<Texture> getTexture(); // on which its pictures lie, as sharp as they are drawn at this scale
 
 protected:
 	void draw(Painter &painter, const DrawState &state, bool changed) override;
@@ -64,22 +75,60 @@ private:
 		bool loop = false, begun = false;
 		double elapsed = 0; // below 0: it is delayed
 		int passes = 0;
+		const Figure::Movement *movement = nullptr;
+		Figure::Pose before = {}; // what it grows out of; nothing: it begins at once
+		double length() const { return movement ? movement->length : 1; }
 	};
 	using Track = std::vector<Entry>; // the first one plays
+	struct Skin {
+		std::string who;
+		Ref<FigurePage> page;
+	};
+	struct Attached {
+		Ref<Node> node;
+		int bone;
+	};
+	struct Run { // corners on one texture
+		size_t skin;
+		size_t first, quads;
+		Kept kept;
+	};
+	Entry entry(const std::string &name, bool loop) const;
+	void poseOf(const Entry &entry, Figure::Pose &pose) const; // apart from other tracks
+	void follow(const Entry &former, Entry &next) const;
 	bool tell(EventKind kind, int track, const Entry &entry, const std::string &event = {}); // false: the tracks have changed
 	void advanceTrack(int track, double seconds);
-	void pose();
+	void posedAnew() { isPosed_ = false; }
+	void pose() const;
+	void placeAttached();
+	size_t skinNumber(const std::string &who);
+	void write(const DrawState &state);
+	void writeSlot(size_t slot, int picture, const DrawState &state);
+	void writeBones(const DrawState &state);
 
 	std::string file_, atlas_, skin_ = "default";
 	double scale_ = 1, timeScale_ = 1;
+	std::shared_ptr<const Figure> figure_;
 	std::map<int, Track> tracks_;
 	uint64_t version_ = 0; // of the tracks
 	std::map<EventKind, std::pair<Owner::Life, std::function<void(const Event &)>>> handlers_;
-	Ref<Sprite> figure_;
-	std::vector<Ref<Node>> attached_;
+	std::vector<Attached> attached_;
+	Ref<Sprite> picture_; // of what has no drawn parts
+
+	std::vector<Skin> skins_;      // the first one is its own
+	std::vector<size_t> slotSkins_; // which of them each slot wears
+	double sharpness_ = 0;         // of its pages, in pixels a unit of the drawing board
+
+	mutable bool isPosed_ = false;
+	mutable Figure::Pose pose_, layer_; // now; the second is for working it out
+	mutable std::vector<Affine> bones_;
+	bool isWritten_ = false, drawsBones_ = false;
+	std::vector<Vertex> corners_, grid_;
+	std::vector<Affine> toWorld_;
+	std::vector<Run> runs_;
 };
 
-// Skeletons are made at once, so there is nothing to load ahead; callers wait for the answer all the same.
+// Has a figure's pictures drawn before it is shown, and answers after this frame.
 void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done);
 
 } // namespace engine
