@@ -847,11 +847,19 @@ struct Recipes::Run {
 		auto figure = recipes.figure(who);
 		if (!figure)
 			throw Problem{"there is no figure " + who};
+		Figure::Pose pose = figure->atRest();
+		if (o.arguments.size() > 4)
+			if (auto movement = figure->movement(value(o.arguments[3]).text))
+				figure->add(*movement, numberAt(o, 4), pose);
+		std::vector<Affine> bones;
+		figure->place(pose, bones);
 		Affine before = canvas.transform;
 		double x = numberAt(o, 0), y = numberAt(o, 1), size = numberAt(o, 2);
 		if (o.word == "portrait") {
-			double f = size / figure->portrait.width;
-			canvas.transform = before * Affine{f, 0, 0, f, x - figure->portrait.x * f, y - figure->portrait.y * f};
+			Affine head = bones[size_t(std::max(0, figure->bone("head")))];
+			Point middle = head(figure->portrait.centre());
+			double shown = figure->portrait.width * std::hypot(head.a, head.b), f = size / shown;
+			canvas.transform = before * Affine{f, 0, 0, f, x + size / 2 - middle.x * f, y + size / 2 - middle.y * f};
 		} else {
 			double wide = number(value(variable("w"))), tall = number(value(variable("h")));
 			double f = std::min({size * figure->unit, wide * 0.98 / figure->box.width, tall * 0.94 / figure->box.height});
@@ -859,12 +867,6 @@ struct Recipes::Run {
 		}
 		size_t known = variables.size();
 		cast(figure.get());
-		Figure::Pose pose = figure->atRest();
-		if (o.arguments.size() > 4)
-			if (auto movement = figure->movement(value(o.arguments[3]).text))
-				figure->add(*movement, numberAt(o, 4), pose);
-		std::vector<Affine> bones;
-		figure->place(pose, bones);
 		Affine board = canvas.transform, back = board.inverse();
 		auto bent = canvas.bend;
 		for (size_t i = 0; i < figure->slots.size(); i++) {
@@ -1220,7 +1222,7 @@ std::string Recipes::whoIn(std::string_view name)
 		name = name.substr(0, dot);
 	if (name.starts_with("action_"))
 		return std::string(name.substr(7));
-	for (std::string_view before : {"Avatar_", "bust_", "icon_", "full_", "head_", "square_", "battle_"})
+	for (std::string_view before : {"item_shard_", "Avatar_", "bust_", "icon_", "full_", "head_", "square_", "battle_"})
 		if (name.starts_with(before))
 			name.remove_prefix(before.size());
 	return std::string(name);

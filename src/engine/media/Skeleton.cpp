@@ -11,66 +11,128 @@
 
 namespace engine {
 
-Skeleton::Skeleton(std::string file, std::string atlas, double scale)
+// All that a figure consists of while it is shown.
+struct Skeleton::Inside {
+	explicit Inside(Skeleton &figureNode) : node(figureNode) {}
+
+	struct Entry {
+		std::string name;
+		bool loop = false, begun = false;
+		double elapsed = 0; // below 0: it is delayed
+		int passes = 0;
+		const Figure::Movement *movement = nullptr;
+		Figure::Pose before = {}; // what it grows out of; nothing: it begins at once
+		double length() const { return movement ? movement->length : 1; }
+	};
+	using Track = std::vector<Entry>; // the first one plays
+	struct Skin {
+		std::string who;
+		Ref<FigurePage> page;
+	};
+	struct Attached {
+		Ref<Node> node;
+		int bone;
+	};
+	struct Run { // corners on one texture
+		size_t skin;
+		size_t first, quads;
+		Kept kept;
+	};
+	Entry entry(const std::string &name, bool loop) const;
+	void poseOf(const Entry &entry, Figure::Pose &pose) const; // apart from other tracks
+	void follow(const Entry &former, Entry &next) const;
+	bool tell(EventKind kind, int track, const Entry &entry, const std::string &event = {}); // false: the tracks have changed
+	void advanceTrack(int track, double seconds);
+	void posedAnew() { isPosed = false; }
+	void pose();
+	Affine placeOf(size_t bone); // from the bone to the node
+	void placeAttached();
+	size_t skinNumber(const std::string &who);
+	void write(const DrawState &state);
+	void writeSlot(size_t slot, int picture, const DrawState &state);
+	void writeBones(const DrawState &state);
+
+	Skeleton &node;
+	std::string file, atlas, skinName = "default";
+	double scale = 1, timeScale = 1;
+	std::shared_ptr<const Figure> figure;
+	std::map<int, Track> tracks;
+	uint64_t version = 0; // of the tracks
+	std::map<EventKind, std::pair<Owner::Life, std::function<void(const Event &)>>> handlers;
+	std::vector<Attached> attached;
+	Ref<Sprite> plain; // of what has no drawn parts
+
+	std::vector<Skin> skins;       // the first one is its own
+	std::vector<size_t> slotSkins; // which of them each slot wears
+	double sharpness = 0;          // of its pages, in pixels a unit of the drawing board
+
+	bool isPosed = false, isWritten = false, drawsBones = false;
+	Figure::Pose now, layer; // the second is for working it out
+	std::vector<Affine> bones, toWorld;
+	std::vector<Vertex> corners, grid;
+	std::vector<Run> runs;
+};
+
+Skeleton::Skeleton(std::string file, std::string atlas, double scale) : in_(std::make_unique<Inside>(*this))
 {
 	load(std::move(file), std::move(atlas), scale);
-	schedule([this](double seconds) { advance(seconds * timeScale_); });
+	schedule([this](double seconds) { advance(seconds * in_->timeScale); });
 }
 
 Skeleton::~Skeleton() = default;
 
 void Skeleton::load(std::string file, std::string atlas, double scale)
 {
-	file_ = std::move(file);
-	atlas_ = std::move(atlas);
-	scale_ = scale;
-	if (file_.empty())
+	in_->file = std::move(file);
+	in_->atlas = std::move(atlas);
+	in_->scale = scale;
+	if (in_->file.empty())
 		return;
-	std::string who = Recipes::whoIn(file_);
-	figure_ = director().pictures().figures().figure(who);
-	skins_ = {{who, nullptr}};
-	skin_ = "default";
-	slotSkins_.assign(figure_ ? figure_->slots.size() : 0, 0);
-	sharpness_ = 0;
-	pose_ = {};
-	for (auto &[track, entries] : tracks_)
-		for (Entry &playing : entries) {
-			playing.movement = figure_ ? figure_->movement(playing.name) : nullptr;
+	std::string who = Recipes::whoIn(in_->file);
+	in_->figure = director().pictures().figures().figure(who);
+	in_->skins = {{who, nullptr}};
+	in_->skinName = "default";
+	in_->slotSkins.assign(in_->figure ? in_->figure->slots.size() : 0, 0);
+	in_->sharpness = 0;
+	in_->now = {};
+	for (auto &[track, entries] : in_->tracks)
+		for (Inside::Entry &playing : entries) {
+			playing.movement = in_->figure ? in_->figure->movement(playing.name) : nullptr;
 			playing.before = {};
 		}
-	bool isPicture = !figure_ || figure_->slots.empty();
-	if (isPicture && !picture_) {
-		picture_ = make<Sprite>();
-		addPart(picture_);
+	bool isPicture = !in_->figure || in_->figure->slots.empty();
+	if (isPicture && !in_->plain) {
+		in_->plain = make<Sprite>();
+		addPart(in_->plain);
 	}
-	if (picture_) {
-		picture_->setVisible(isPicture);
-		picture_->setAnchorPoint({0.5, 0});
+	if (in_->plain) {
+		in_->plain->setVisible(isPicture);
+		in_->plain->setAnchorPoint({0.5, 0});
 		if (isPicture)
-			picture_->setSpriteFrame("image_" + who);
+			in_->plain->setSpriteFrame("image_" + who);
 	}
-	posedAnew();
+	in_->posedAnew();
 }
 
 // --- playing
 
-Skeleton::Entry Skeleton::entry(const std::string &name, bool loop) const
+Skeleton::Inside::Entry Skeleton::Inside::entry(const std::string &name, bool loop) const
 {
 	Entry made{.name = name, .loop = loop};
-	made.movement = figure_ ? figure_->movement(name) : nullptr;
-	if (figure_ && !made.movement && !name.empty())
-		reportOnce("movement " + figure_->name + name, "figure " + figure_->name + " has no movement " + name);
+	made.movement = figure ? figure->movement(name) : nullptr;
+	if (figure && !made.movement && !name.empty())
+		reportOnce("movement " + figure->name + name, "figure " + figure->name + " has no movement " + name);
 	return made;
 }
 
-void Skeleton::poseOf(const Entry &entry, Figure::Pose &pose) const
+void Skeleton::Inside::poseOf(const Entry &entry, Figure::Pose &pose) const
 {
-	figure_->clear(pose);
+	figure->clear(pose);
 	if (entry.movement)
-		figure_->add(*entry.movement, std::max(entry.elapsed, 0.0), pose);
+		figure->add(*entry.movement, std::max(entry.elapsed, 0.0), pose);
 	double since = entry.elapsed + entry.passes * entry.length();
-	if (!entry.before.bones.empty() && since < figure_->mix) {
-		double part = std::clamp(since / figure_->mix, 0.0, 1.0);
+	if (!entry.before.bones.empty() && since < figure->mix) {
+		double part = std::clamp(since / figure->mix, 0.0, 1.0);
 		Figure::Pose mixed = entry.before;
 		mixed.mix(pose, float(part * part * (3 - 2 * part)));
 		pose = std::move(mixed);
@@ -78,67 +140,67 @@ void Skeleton::poseOf(const Entry &entry, Figure::Pose &pose) const
 }
 
 // The next movement grows out of how this one stands now.
-void Skeleton::follow(const Entry &former, Entry &next) const
+void Skeleton::Inside::follow(const Entry &former, Entry &next) const
 {
-	if (figure_ && former.begun && former.name != next.name)
+	if (figure && former.begun && former.name != next.name)
 		poseOf(former, next.before);
 }
 
 void Skeleton::setAnimation(int track, const std::string &name, bool loop)
 {
-	Track before = std::exchange(tracks_[track], Track{entry(name, loop)});
+	Inside::Track before = std::exchange(in_->tracks[track], Inside::Track{in_->entry(name, loop)});
 	if (!before.empty())
-		follow(before[0], tracks_[track][0]);
-	version_++;
-	posedAnew();
+		in_->follow(before[0], in_->tracks[track][0]);
+	in_->version++;
+	in_->posedAnew();
 	if (!before.empty() && before[0].begun)
-		tell(EventKind::end, track, before[0]);
-	placeAttached();
+		in_->tell(EventKind::end, track, before[0]);
+	in_->placeAttached();
 }
 
 void Skeleton::addAnimation(int track, const std::string &name, bool loop, double delay)
 {
-	Entry next = entry(name, loop);
+	Inside::Entry next = in_->entry(name, loop);
 	next.elapsed = -std::max(delay, 0.0);
-	tracks_[track].push_back(std::move(next));
+	in_->tracks[track].push_back(std::move(next));
 }
 
 void Skeleton::clearTrack(int track)
 {
-	auto at = tracks_.find(track);
-	if (at == tracks_.end())
+	auto at = in_->tracks.find(track);
+	if (at == in_->tracks.end())
 		return;
-	Track before = std::move(at->second);
-	tracks_.erase(at);
-	version_++;
-	posedAnew();
+	Inside::Track before = std::move(at->second);
+	in_->tracks.erase(at);
+	in_->version++;
+	in_->posedAnew();
 	if (!before.empty() && before[0].begun)
-		tell(EventKind::end, track, before[0]);
-	placeAttached();
+		in_->tell(EventKind::end, track, before[0]);
+	in_->placeAttached();
 }
 
 void Skeleton::clearTracks()
 {
-	while (!tracks_.empty())
-		clearTrack(tracks_.begin()->first);
+	while (!in_->tracks.empty())
+		clearTrack(in_->tracks.begin()->first);
 }
 
-bool Skeleton::findAnimation(const std::string &name) const { return !name.empty() && figure_ && figure_->movement(name); }
+bool Skeleton::findAnimation(const std::string &name) const { return !name.empty() && in_->figure && in_->figure->movement(name); }
 
 std::vector<std::string> Skeleton::getAnimationNames() const
 {
 	std::vector<std::string> names;
-	if (figure_)
-		for (auto &movement : figure_->movements)
+	if (in_->figure)
+		for (auto &movement : in_->figure->movements)
 			names.push_back(movement.name);
 	return names;
 }
 
-double Skeleton::getAnimationLength(const std::string &name) const { return entry(name, false).length(); }
+double Skeleton::getAnimationLength(const std::string &name) const { return in_->entry(name, false).length(); }
 
 double Skeleton::getEventTime(const std::string &name, const std::string &event) const
 {
-	Entry playing = entry(name, false);
+	Inside::Entry playing = in_->entry(name, false);
 	if (playing.movement)
 		for (auto &told : playing.movement->events)
 			if (told.name == event)
@@ -146,49 +208,54 @@ double Skeleton::getEventTime(const std::string &name, const std::string &event)
 	return playing.length();
 }
 
+void Skeleton::setTimeScale(double scale) { in_->timeScale = scale; }
+double Skeleton::getTimeScale() const { return in_->timeScale; }
+const std::string &Skeleton::getSkin() const { return in_->skinName; }
+Ref<Node> Skeleton::makeClone() const { return make<Skeleton>(in_->file, in_->atlas, in_->scale); }
+
 std::string Skeleton::getCurrentAnimation(int track) const
 {
-	auto at = tracks_.find(track);
-	return at == tracks_.end() || at->second.empty() ? std::string() : at->second[0].name;
+	auto at = in_->tracks.find(track);
+	return at == in_->tracks.end() || at->second.empty() ? std::string() : at->second[0].name;
 }
 
 void Skeleton::setHandler(EventKind kind, const Owner &owner, std::function<void(const Event &)> handler)
 {
-	handlers_[kind] = {owner.life(), std::move(handler)};
+	in_->handlers[kind] = {owner.life(), std::move(handler)};
 }
 
-bool Skeleton::tell(EventKind kind, int track, const Entry &entry, const std::string &event)
+bool Skeleton::Inside::tell(EventKind kind, int track, const Entry &entry, const std::string &event)
 {
-	auto version = version_;
-	auto at = handlers_.find(kind);
-	if (at != handlers_.end() && at->second.second && !at->second.first.expired()) {
+	uint64_t asked = version;
+	auto at = handlers.find(kind);
+	if (at != handlers.end() && at->second.second && !at->second.first.expired()) {
 		auto handler = at->second.second; // it may set another one
 		handler({entry.name, event, track, entry.passes});
 	}
-	return alive() && version == version_;
+	return node.alive() && asked == version;
 }
 
 void Skeleton::advance(double seconds)
 {
-	if (tracks_.empty())
+	if (in_->tracks.empty())
 		return;
 	Ref<Node> self(this);
 	int playing[8];
 	size_t count = 0;
-	for (auto &entry : tracks_)
+	for (auto &entry : in_->tracks)
 		if (count < std::size(playing))
 			playing[count++] = entry.first;
 	for (size_t i = 0; i < count && alive(); i++)
-		advanceTrack(playing[i], seconds);
+		in_->advanceTrack(playing[i], seconds);
 	if (alive())
-		placeAttached();
+		in_->placeAttached();
 }
 
-void Skeleton::advanceTrack(int track, double seconds)
+void Skeleton::Inside::advanceTrack(int track, double seconds)
 {
 	while (true) {
-		auto at = tracks_.find(track);
-		if (at == tracks_.end() || at->second.empty())
+		auto at = tracks.find(track);
+		if (at == tracks.end() || at->second.empty())
 			return;
 		Entry &playing = at->second[0];
 		if (!playing.begun && playing.elapsed + seconds < 0) {
@@ -236,47 +303,51 @@ void Skeleton::advanceTrack(int track, double seconds)
 
 // --- how it stands
 
-void Skeleton::pose() const
+void Skeleton::Inside::pose()
 {
-	if (std::exchange(isPosed_, true) || !figure_)
+	if (std::exchange(isPosed, true) || !figure)
 		return;
-	pose_ = figure_->atRest();
-	for (auto &[track, entries] : tracks_)
-		if (!entries.empty() && (entries[0].begun || track == 0)) {
-			poseOf(entries[0], layer_);
-			pose_.add(layer_);
+	now = figure->atRest();
+	for (auto &[track, playing] : tracks)
+		if (!playing.empty() && (playing[0].begun || track == 0)) {
+			poseOf(playing[0], layer);
+			now.add(layer);
 		}
-	figure_->place(pose_, bones_);
-	if (!picture_ || !picture_->isVisible())
+	figure->place(now, bones);
+	if (!plain || !plain->isVisible())
 		return;
-	const float *v = pose_.bones.data();
-	picture_->setPosition(Point{double(v[Figure::x]), -double(v[Figure::y])} * scale_);
-	picture_->setScale((1 + double(v[Figure::scaleX])) * scale_, (1 + double(v[Figure::scaleY])) * scale_);
-	picture_->setRotation(double(v[Figure::turn]));
+	const float *v = now.bones.data();
+	plain->setPosition(Point{double(v[Figure::x]), -double(v[Figure::y])} * scale);
+	plain->setScale((1 + double(v[Figure::scaleX])) * scale, (1 + double(v[Figure::scaleY])) * scale);
+	plain->setRotation(double(v[Figure::turn]));
 }
 
 std::optional<Affine> Skeleton::getBone(const std::string &name) const
 {
-	int at = figure_ ? figure_->bone(name) : -1;
+	int at = in_->figure ? in_->figure->bone(name) : -1;
 	if (at < 0)
 		return {};
-	pose();
-	Affine board = figure_->toNode(), node{scale_, 0, 0, scale_, 0, 0};
-	const Figure::Bone &bone = figure_->bones[size_t(at)];
-	return node * board * bones_[size_t(at)] * Affine{1 / figure_->unit, 0, 0, -1 / figure_->unit, bone.at.x, bone.at.y};
+	return in_->placeOf(size_t(at));
 }
 
-void Skeleton::placeAttached()
+Affine Skeleton::Inside::placeOf(size_t number)
 {
-	if (attached_.empty())
+	pose();
+	const Figure::Bone &bone = figure->bones[number];
+	return Affine{scale, 0, 0, scale, 0, 0} * figure->toNode() * bones[number] * Affine{1 / figure->unit, 0, 0, -1 / figure->unit, bone.at.x, bone.at.y};
+}
+
+void Skeleton::Inside::placeAttached()
+{
+	if (attached.empty())
 		return;
-	std::erase_if(attached_, [](auto &one) { return !one.node; });
-	for (auto &one : attached_) {
+	std::erase_if(attached, [](auto &one) { return !one.node; });
+	for (auto &one : attached) {
 		if (!one.node->getParent())
 			continue;
-		Affine at = figure_ ? *getBone(figure_->bones[size_t(one.bone)].name) : Affine();
-		if (one.node->getParent() != this)
-			at = one.node->getParent()->worldTransform().inverse() * worldTransform() * at;
+		Affine at = figure ? placeOf(size_t(one.bone)) : Affine();
+		if (one.node->getParent() != &node)
+			at = one.node->getParent()->worldTransform().inverse() * node.worldTransform() * at;
 		double wide = std::hypot(at.a, at.b), tall = wide > 0 ? (at.a * at.d - at.b * at.c) / wide : 0;
 		one.node->setPosition(at.tx, at.ty);
 		one.node->setRotation(-std::atan2(at.b, at.a) * 180 / std::numbers::pi);
@@ -286,27 +357,27 @@ void Skeleton::placeAttached()
 
 void Skeleton::attachToBone(const Ref<Node> &node, const std::string &bone)
 {
-	int at = figure_ ? figure_->bone(bone) : -1;
-	if (figure_ && at < 0) {
-		reportOnce("bone " + figure_->name + bone, "figure " + figure_->name + " has no bone " + bone);
-		at = std::max(0, figure_->bone("chest"));
+	int at = in_->figure ? in_->figure->bone(bone) : -1;
+	if (in_->figure && at < 0) {
+		reportOnce("bone " + in_->figure->name + bone, "figure " + in_->figure->name + " has no bone " + bone);
+		at = std::max(0, in_->figure->bone("chest"));
 	}
-	attached_.push_back({node, std::max(at, 0)});
-	placeAttached();
+	in_->attached.push_back({node, std::max(at, 0)});
+	in_->placeAttached();
 }
 
 std::vector<double> Skeleton::getBoundingBoxVertices(const std::string &slot, const std::string &attachment) const
 {
-	if (!figure_)
+	if (!in_->figure)
 		return {};
-	auto outline = figure_->outlines.find(attachment);
-	if (outline == figure_->outlines.end())
-		outline = figure_->outlines.find(slot);
-	if (outline == figure_->outlines.end())
+	auto outline = in_->figure->outlines.find(attachment);
+	if (outline == in_->figure->outlines.end())
+		outline = in_->figure->outlines.find(slot);
+	if (outline == in_->figure->outlines.end())
 		return {};
 	std::vector<double> flat;
-	double unit = figure_->unit * scale_;
-	Point bone = figure_->bones[size_t(outline->second.bone)].at;
+	double unit = in_->figure->unit * in_->scale;
+	Point bone = in_->figure->bones[size_t(outline->second.bone)].at;
 	for (Point corner : outline->second.corners)
 		flat.insert(flat.end(), {(corner.x - bone.x) * unit, (bone.y - corner.y) * unit});
 	return flat;
@@ -314,195 +385,196 @@ std::vector<double> Skeleton::getBoundingBoxVertices(const std::string &slot, co
 
 Rect Skeleton::getBoundingBox() const
 {
-	if (picture_ && picture_->isVisible()) {
-		pose();
-		return transform().box(picture_->box());
+	if (in_->plain && in_->plain->isVisible()) {
+		in_->pose();
+		return transform().box(in_->plain->box());
 	}
-	if (!figure_)
+	if (!in_->figure)
 		return box();
-	return transform().box((Affine{scale_, 0, 0, scale_, 0, 0} * figure_->toNode()).box(figure_->box));
+	return transform().box((Affine{in_->scale, 0, 0, in_->scale, 0, 0} * in_->figure->toNode()).box(in_->figure->box));
 }
 
 // --- skins
 
-size_t Skeleton::skinNumber(const std::string &who)
+size_t Skeleton::Inside::skinNumber(const std::string &who)
 {
-	std::string wanted = who == "default" && !skins_.empty() ? skins_[0].who : who;
-	for (size_t i = 0; i < skins_.size(); i++)
-		if (skins_[i].who == wanted)
+	std::string wanted = who == "default" && !skins.empty() ? skins[0].who : who;
+	for (size_t i = 0; i < skins.size(); i++)
+		if (skins[i].who == wanted)
 			return i;
-	skins_.push_back({wanted, nullptr});
-	return skins_.size() - 1;
+	skins.push_back({wanted, nullptr});
+	return skins.size() - 1;
 }
 
 std::vector<std::string> Skeleton::getSkinNames() const
 {
-	return figure_ && !figure_->skins.empty() ? figure_->skins : std::vector<std::string>{"default"};
+	return in_->figure && !in_->figure->skins.empty() ? in_->figure->skins : std::vector<std::string>{"default"};
 }
 
 std::vector<std::string> Skeleton::getPartNames() const
 {
 	std::vector<std::string> names;
-	if (figure_)
-		for (auto &slot : figure_->slots)
+	if (in_->figure)
+		for (auto &slot : in_->figure->slots)
 			names.push_back(slot.name);
 	return names;
 }
 
 void Skeleton::setSkin(const std::string &skin)
 {
-	skin_ = skin;
-	slotSkins_.assign(slotSkins_.size(), skinNumber(skin));
-	isWritten_ = false;
+	in_->skinName = skin;
+	in_->slotSkins.assign(in_->slotSkins.size(), in_->skinNumber(skin));
+	in_->isWritten = false;
 }
 
 void Skeleton::replacePart(const std::string &skin, const std::string &part)
 {
-	int slot = figure_ ? figure_->slot(part) : -1;
+	int slot = in_->figure ? in_->figure->slot(part) : -1;
 	if (slot < 0) {
-		reportOnce("part " + file_ + part, "figure " + file_ + " has no part " + part);
+		reportOnce("part " + in_->file + part, "figure " + in_->file + " has no part " + part);
 		return;
 	}
-	slotSkins_[size_t(slot)] = skinNumber(skin);
-	isWritten_ = false;
+	in_->slotSkins[size_t(slot)] = in_->skinNumber(skin);
+	in_->isWritten = false;
 }
 
 void Skeleton::setDebugBones(bool drawn)
 {
-	drawsBones_ = drawn;
-	isWritten_ = false;
+	in_->drawsBones = drawn;
+	in_->isWritten = false;
 }
 
 Ref<Texture> Skeleton::getTexture()
 {
-	if (!figure_ || figure_->slots.empty())
-		return picture_ ? picture_->getTexture() : nullptr;
-	if (!skins_[0].page) {
-		if (sharpness_ <= 0)
-			sharpness_ = figure_->unit * scale_;
-		skins_[0].page = director().pictures().figures().page(*figure_, skins_[0].who, sharpness_);
+	if (!in_->figure || in_->figure->slots.empty())
+		return in_->plain ? in_->plain->getTexture() : nullptr;
+	if (!in_->skins[0].page) {
+		if (in_->sharpness <= 0)
+			in_->sharpness = in_->figure->unit * in_->scale;
+		in_->skins[0].page = director().pictures().figures().page(*in_->figure, in_->skins[0].who, in_->sharpness);
 	}
-	return skins_[0].page->texture;
+	return in_->skins[0].page->texture;
 }
 
 // --- drawing
 
 void Skeleton::draw(Painter &painter, const DrawState &state, bool changed)
 {
-	if (!figure_)
+	if (!in_->figure)
 		return;
-	bool isMoved = !isPosed_;
-	pose();
-	if (picture_ && picture_->isVisible()) {
-		picture_->setBlendFunc(state.blend);
-		if (picture_->getProgramState() != getProgramState())
-			picture_->setProgramState(getProgramState());
+	bool isMoved = !in_->isPosed;
+	in_->pose();
+	if (in_->plain && in_->plain->isVisible()) {
+		in_->plain->setBlendFunc(state.blend);
+		if (in_->plain->getProgramState() != getProgramState())
+			in_->plain->setProgramState(getProgramState());
 		return drawParts(painter, state);
 	}
 	// how many pixels a unit of the drawing board covers; while it grows from nothing, its own size tells that
 	const Affine &w = state.world;
 	double grown = std::sqrt(std::abs(w.a * w.d - w.b * w.c)), own = std::max(std::abs(getScaleX()), std::abs(getScaleY()));
-	double wanted = std::max(grown, own * 0.3) * scale_ * figure_->unit * std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
-	if (wanted > sharpness_ * 1.3) {
-		sharpness_ = wanted;
-		for (Skin &skin : skins_)
+	double wanted = std::max(grown, own * 0.3) * in_->scale * in_->figure->unit * std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
+	if (wanted > in_->sharpness * 1.3) {
+		in_->sharpness = wanted;
+		for (Inside::Skin &skin : in_->skins)
 			skin.page = nullptr;
 		changed = true;
 	}
-	if (isMoved || changed || !std::exchange(isWritten_, true)) {
-		write(state);
+	if (isMoved || changed || !std::exchange(in_->isWritten, true)) {
+		in_->write(state);
 		changed = true;
-		isWritten_ = true;
+		in_->isWritten = true;
 	}
-	for (Run &run : runs_) {
-		const Texture *texture = run.skin < skins_.size() ? skins_[run.skin].page->texture.get() : nullptr;
-		painter.quads(state.material(texture), &corners_[run.first], run.quads, &run.kept, changed);
+	for (Inside::Run &run : in_->runs) {
+		if (run.quads == 0)
+			continue;
+		const Texture *texture = run.skin < in_->skins.size() ? in_->skins[run.skin].page->texture.get() : nullptr;
+		painter.quads(state.material(texture), &in_->corners[run.first], run.quads, &run.kept, changed);
 	}
 }
 
-void Skeleton::write(const DrawState &state)
+void Skeleton::Inside::write(const DrawState &state)
 {
-	for (Skin &skin : skins_)
+	for (Skin &skin : skins)
 		if (!skin.page)
-			skin.page = director().pictures().figures().page(*figure_, skin.who, sharpness_);
-	Affine board = state.world * Affine{scale_, 0, 0, scale_, 0, 0} * figure_->toNode();
-	toWorld_.resize(bones_.size());
-	for (size_t i = 0; i < bones_.size(); i++)
-		toWorld_[i] = board * bones_[i];
-	corners_.clear();
-	for (Run &run : runs_)
-		run.quads = 0;
-	size_t runs = 0;
+			skin.page = director().pictures().figures().page(*figure, skin.who, sharpness);
+	Affine board = state.world * Affine{scale, 0, 0, scale, 0, 0} * figure->toNode();
+	toWorld.resize(bones.size());
+	for (size_t i = 0; i < bones.size(); i++)
+		toWorld[i] = board * bones[i];
+	corners.clear();
+	size_t begun = 0; // what the runs of the last time have kept stays with them
 	auto begin = [&](size_t skin) -> Run & {
-		if (runs > 0 && runs_[runs - 1].skin == skin)
-			return runs_[runs - 1];
-		if (runs == runs_.size())
-			runs_.emplace_back();
-		runs_[runs].skin = skin;
-		runs_[runs].first = corners_.size();
-		return runs_[runs++];
+		if (begun > 0 && runs[begun - 1].skin == skin)
+			return runs[begun - 1];
+		if (begun == runs.size())
+			runs.emplace_back();
+		Run &next = runs[begun++];
+		next.skin = skin;
+		next.first = corners.size();
+		next.quads = 0;
+		return next;
 	};
-	for (size_t slot = 0; slot < figure_->slots.size(); slot++) {
-		if (pose_.pictures[slot] < 0)
+	for (size_t slot = 0; slot < figure->slots.size(); slot++) {
+		if (now.pictures[slot] < 0)
 			continue;
-		size_t before = corners_.size();
-		Run &run = begin(slotSkins_[slot]);
-		writeSlot(slot, pose_.pictures[slot], state);
-		run.quads += (corners_.size() - before) / 4;
+		size_t before = corners.size();
+		Run &run = begin(slotSkins[slot]);
+		writeSlot(slot, now.pictures[slot], state);
+		run.quads += (corners.size() - before) / 4;
 	}
-	if (drawsBones_) {
-		size_t before = corners_.size();
+	if (drawsBones) {
+		size_t before = corners.size();
 		Run &run = begin(SIZE_MAX);
 		writeBones(state);
-		run.quads = (corners_.size() - before) / 4;
+		run.quads = (corners.size() - before) / 4;
 	}
-	runs_.resize(runs);
-	std::erase_if(runs_, [](const Run &run) { return run.quads == 0; });
+	runs.resize(begun);
 }
 
-void Skeleton::writeSlot(size_t number, int picture, const DrawState &state)
+void Skeleton::Inside::writeSlot(size_t number, int picture, const DrawState &state)
 {
-	const Figure::Slot &slot = figure_->slots[number];
-	const FigurePage::Mesh &mesh = skins_[slotSkins_[number]].page->mesh(*figure_, number, picture);
-	const float *shade = &pose_.slots[number * Figure::shades];
+	const Figure::Slot &slot = figure->slots[number];
+	const FigurePage::Mesh &mesh = skins[slotSkins[number]].page->mesh(*figure, number, picture);
+	const float *shade = &now.slots[number * Figure::shades];
 	auto byte = [&](int which) { return uint8_t(std::clamp(1 + shade[which], 0.0f, 1.0f) * 255 + 0.5f); };
 	Color color{byte(Figure::red), byte(Figure::green), byte(Figure::blue), byte(Figure::alpha)};
 	if (mesh.corners.empty() || color.a == 0)
 		return;
 	Tint tint = color == Color() ? state.tint : state.tintOf(color);
-	grid_.resize(mesh.corners.size());
+	grid.resize(mesh.corners.size());
 	const float *weights = mesh.weights.data();
-	for (size_t i = 0; i < grid_.size(); i++) {
+	for (size_t i = 0; i < grid.size(); i++) {
 		const FigurePage::Corner &corner = mesh.corners[i];
 		double x = 0, y = 0;
 		for (int bone : slot.bones) {
-			const Affine &m = toWorld_[size_t(bone)];
+			const Affine &m = toWorld[size_t(bone)];
 			double part = double(*weights++);
 			x += part * (m.a * corner.at.x + m.c * corner.at.y + m.tx);
 			y += part * (m.b * corner.at.x + m.d * corner.at.y + m.ty);
 		}
-		grid_[i] = {float(x), float(y), corner.u, corner.v, tint};
+		grid[i] = {float(x), float(y), corner.u, corner.v, tint};
 	}
 	auto columns = size_t(mesh.columns);
 	for (size_t row = 0; row < size_t(mesh.rows); row++)
 		for (size_t column = 0; column < columns; column++) {
 			size_t upper = row * (columns + 1) + column, lower = upper + columns + 1;
-			corners_.insert(corners_.end(), {grid_[lower], grid_[lower + 1], grid_[upper], grid_[upper + 1]});
+			corners.insert(corners.end(), {grid[lower], grid[lower + 1], grid[upper], grid[upper + 1]});
 		}
 }
 
 // Each as a wedge from its joint to where it ends.
-void Skeleton::writeBones(const DrawState &state)
+void Skeleton::Inside::writeBones(const DrawState &state)
 {
 	Tint tint = state.tintOf({60, 255, 120, 200});
-	for (size_t i = 0; i < bones_.size(); i++) {
-		const Figure::Bone &bone = figure_->bones[i];
+	for (size_t i = 0; i < bones.size(); i++) {
+		const Figure::Bone &bone = figure->bones[i];
 		Point along = bone.tip - bone.at;
 		double length = std::max(3.0, along.length());
 		Point side = along.length() > 0 ? Point{-along.y, along.x} * (2.5 / length) : Point{2.5, 0};
 		for (Point at : {bone.at - side, bone.at + side, bone.tip, bone.tip + side * 0.2}) {
-			Point p = toWorld_[i](at);
-			corners_.push_back({float(p.x), float(p.y), Vertex::plain, 0, tint});
+			Point p = toWorld[i](at);
+			corners.push_back({float(p.x), float(p.y), Vertex::plain, 0, tint});
 		}
 	}
 }
@@ -511,26 +583,26 @@ void Skeleton::copyTo(Node &copy) const
 {
 	Node::copyTo(copy);
 	auto &other = static_cast<Skeleton &>(copy);
-	other.timeScale_ = timeScale_;
-	other.skin_ = skin_;
-	other.skins_ = skins_;
-	other.slotSkins_ = slotSkins_;
-	other.sharpness_ = sharpness_;
-	other.drawsBones_ = drawsBones_;
-	for (auto &[track, entries] : tracks_)
+	other.in_->timeScale = in_->timeScale;
+	other.in_->skinName = in_->skinName;
+	other.in_->skins = in_->skins;
+	other.in_->slotSkins = in_->slotSkins;
+	other.in_->sharpness = in_->sharpness;
+	other.in_->drawsBones = in_->drawsBones;
+	for (auto &[track, entries] : in_->tracks)
 		if (!entries.empty())
 			other.setAnimation(track, entries[0].name, entries[0].loop);
 }
 
 void Skeleton::onDispose()
 {
-	handlers_.clear();
-	attached_.clear();
-	skins_.clear();
-	runs_.clear();
-	slotSkins_.clear();
-	figure_ = nullptr;
-	picture_ = nullptr;
+	in_->handlers.clear();
+	in_->attached.clear();
+	in_->skins.clear();
+	in_->runs.clear();
+	in_->slotSkins.clear();
+	in_->figure = nullptr;
+	in_->plain = nullptr;
 	Node::onDispose();
 }
 

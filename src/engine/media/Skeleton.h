@@ -1,17 +1,13 @@
 #pragma once
 
-#include "engine/art/Figure.h"
-#include "engine/draw/Painter.h"
 #include "engine/node/Node.h"
 
 #include <functional>
-#include <map>
 #include <optional>
 
 namespace engine {
 
-class FigurePage;
-class Sprite;
+class Texture;
 
 // An animated figure: pictures on bones that movements turn and bend. Its feet stand at its origin.
 //
@@ -37,8 +33,8 @@ public:
 	double getAnimationLength(const std::string &name) const; // seconds
 	double getEventTime(const std::string &name, const std::string &event) const; // the first one's; else its end
 	std::string getCurrentAnimation(int track = 0) const;
-	void setTimeScale(double scale) { timeScale_ = scale; } // 0 freezes
-	double getTimeScale() const { return timeScale_; }
+	void setTimeScale(double scale); // 0 freezes
+	double getTimeScale() const;
 	void advance(double seconds); // 0 shows the first pose
 
 	// --- what it tells: one handler of each kind, the latest counts; an empty one removes it
@@ -51,7 +47,7 @@ public:
 
 	// --- skins and bones
 	void setSkin(const std::string &skin); // "default": its own; another figure's name: that one's looks
-	const std::string &getSkin() const { return skin_; }
+	const std::string &getSkin() const;
 	std::vector<std::string> getSkinNames() const;
 	void replacePart(const std::string &skin, const std::string &part); // as that skin has it
 	std::vector<std::string> getPartNames() const;
@@ -65,67 +61,13 @@ public:
 
 protected:
 	void draw(Painter &painter, const DrawState &state, bool changed) override;
-	Ref<Node> makeClone() const override { return make<Skeleton>(file_, atlas_, scale_); }
+	Ref<Node> makeClone() const override;
 	void copyTo(Node &copy) const override;
 	void onDispose() override;
 
 private:
-	struct Entry {
-		std::string name;
-		bool loop = false, begun = false;
-		double elapsed = 0; // below 0: it is delayed
-		int passes = 0;
-		const Figure::Movement *movement = nullptr;
-		Figure::Pose before = {}; // what it grows out of; nothing: it begins at once
-		double length() const { return movement ? movement->length : 1; }
-	};
-	using Track = std::vector<Entry>; // the first one plays
-	struct Skin {
-		std::string who;
-		Ref<FigurePage> page;
-	};
-	struct Attached {
-		Ref<Node> node;
-		int bone;
-	};
-	struct Run { // corners on one texture
-		size_t skin;
-		size_t first, quads;
-		Kept kept;
-	};
-	Entry entry(const std::string &name, bool loop) const;
-	void poseOf(const Entry &entry, Figure::Pose &pose) const; // apart from other tracks
-	void follow(const Entry &former, Entry &next) const;
-	bool tell(EventKind kind, int track, const Entry &entry, const std::string &event = {}); // false: the tracks have changed
-	void advanceTrack(int track, double seconds);
-	void posedAnew() { isPosed_ = false; }
-	void pose() const;
-	void placeAttached();
-	size_t skinNumber(const std::string &who);
-	void write(const DrawState &state);
-	void writeSlot(size_t slot, int picture, const DrawState &state);
-	void writeBones(const DrawState &state);
-
-	std::string file_, atlas_, skin_ = "default";
-	double scale_ = 1, timeScale_ = 1;
-	std::shared_ptr<const Figure> figure_;
-	std::map<int, Track> tracks_;
-	uint64_t version_ = 0; // of the tracks
-	std::map<EventKind, std::pair<Owner::Life, std::function<void(const Event &)>>> handlers_;
-	std::vector<Attached> attached_;
-	Ref<Sprite> picture_; // of what has no drawn parts
-
-	std::vector<Skin> skins_;      // the first one is its own
-	std::vector<size_t> slotSkins_; // which of them each slot wears
-	double sharpness_ = 0;         // of its pages, in pixels a unit of the drawing board
-
-	mutable bool isPosed_ = false;
-	mutable Figure::Pose pose_, layer_; // now; the second is for working it out
-	mutable std::vector<Affine> bones_;
-	bool isWritten_ = false, drawsBones_ = false;
-	std::vector<Vertex> corners_, grid_;
-	std::vector<Affine> toWorld_;
-	std::vector<Run> runs_;
+	struct Inside;
+	std::unique_ptr<Inside> in_;
 };
 
 // Has a figure's pictures drawn before it is shown, and answers after this frame.

@@ -8,6 +8,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/skillRead.h"
+#include "app/common/tabMachine/tabAction.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/units/BattleUnitTips.h"
