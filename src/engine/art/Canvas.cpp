@@ -437,8 +437,9 @@ void Canvas::touch(const Mask &mask)
 
 Pixels Canvas::cutOut(PixelRect &where)
 {
-	PixelRect all = std::exchange(touched_, {1 << 20, 1 << 20, 0, 0});
-	where = {all.right, all.bottom, all.left, all.top}; // what isn't clear
+	constexpr PixelRect none{1 << 20, 1 << 20, 0, 0};
+	PixelRect all = std::exchange(touched_, none);
+	where = none; // what isn't clear
 	for (int y = all.top; y < all.bottom; y++)
 		for (int x = all.left; x < all.right; x++)
 			if (pixels_.at(x, y) >> 24 > 2)

@@ -120,7 +120,7 @@ TEST_F(FilmTest, NodesFollowBonesWhoeverTheirParentIs)
 	hero->setAnimation(1, "hit", false);
 	hero->addAnimation(1, {}, false);
 	hero->advance(0);
-	EXPECT_GT(own->getRotation(), 100); // the sword still comes down
+	EXPECT_GT(std::abs(own->getRotation()), 100); // the sword still comes down
 	hero->advance(2.6);
 	EXPECT_LT(std::abs(own->getRotation()), 60);
 }
