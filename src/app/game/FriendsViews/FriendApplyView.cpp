@@ -108,7 +108,7 @@ public:
 	{
 		child("scrollPlayer")->setVisible(false);
 		choices_->init({i18nt(560048), "ID"}, [this](int type) { changeType(type); }, [this](bool isOpen) {
-			child("imgArrow")->setScaleY(isOpen ? -1 : 1);
+			child("imgArrow")->setScaleX(isOpen ? -1 : 1); // it lies on its side
 			send("MESSAGE_FRIEND_APPLY_SETHIDETYPE", {{"isHide", isOpen}});
 		});
 		edit_->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
@@ -193,7 +193,7 @@ public:
 		child("btnBeside")->setVisible(false);
 		bar_->initTagData({.tagList = {{Add, i18nt(560023), gHintType::FRIEND_APPLY_TAB}, {Apply, i18nt(560032)}},
 						   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },
-						   .iconWidth = 180,
+						   .iconWidth = 200,
 						   .isAdaptWidth = false,
 						   .padding = 3,
 						   .isCenter = true});

@@ -5,11 +5,14 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "app/game/teamAssist/assistHeads.h"
+#include "app/game/teamAssist/assistWidgets.h"
+
+#include <numeric>
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
 #include "app/game/teamAssist/AssistTroopApplicationView.h"
-#include "app/game/teamAssist/assistHeads.h"
+#include "app/game/teamAssist/assistWidgets.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 

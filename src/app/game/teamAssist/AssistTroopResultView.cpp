@@ -4,14 +4,10 @@
 #include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/sdk/GameSDK.h"
-#include "app/game/gameFlow/sdk/SDKMgr.h"
-#include "app/game/guards/GuardAttributeView.h"
-#include "app/game/heroViews/HeroHandbookDetail.h"
-#include "app/game/teamAssist/AssistTroopApplicationView.h"
-#include "app/game/teamAssist/assistTeam.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/teamAssist/AssistTroopApplicationView.h"
+#include "app/game/teamAssist/assistWidgets.h"
 #include "app/game/troopSelect/partySlot.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -29,16 +25,14 @@ public:
 	};
 	explicit AssistTroopResultView(Node &layout) : touchPanel(layout)
 	{
+		child<Button>("btnApply")->setLocalTitleText(i18nt("应用编队"));
 		child<Button>("btnApply")->setClickCallback([this] { gUIMgr->showBox<AssistTroopApplicationView>({.party = team_}); });
 	}
 	void onInit(const Args &args)
 	{
 		if (args.isOpenByIM) {
 			setBlackBlurBG(false);
-			if (gSDKMgr->isBaseVersionLessThan("1.11.001"))
-				gGameSDK->chat.IMDestroyChatUI();
-			else
-				gGameSDK->chat.IMSetChatUIStatus("hidden");
+			assist::putChatAway();
 		}
 		team_ = assist::teamOfCard(args.content);
 		Value kind = TeamAssistRead::getTypeCfg(args.content["teamType"].toInt());
@@ -59,12 +53,13 @@ private:
 		std::string number = std::to_string(place);
 		HeroPtr hero = assist::heroAt(team_, place);
 		child("hero" + number)->as<heroAvatarItem>()->init(hero); // a tap opens his page
+		child("hero" + number)->setVisible(bool(hero));
 		int troop = int(hero ? assist::troopAt(team_, place) : 0), level = GuardRead::getGuardMaxLevel(troop);
 		auto slot = child("guard" + number)->as<partySlot>();
 		slot->show({.thing = {{ResourceTypeEnum::ROYALGUARD, troop, 1}}, .text = troop ? "Lv." + std::to_string(level) : "", .isClosed = !hero});
 		slot->button->setClickCallback([troop, level] {
 			if (troop)
-				gUIMgr->showBox<GuardAttributeDetail>({GuardTroop{.uniqueID = troop, .troopsID = troop, .level = level}});
+				gUIMgr->showBox("GuardAttributeDetail", toRecord(GuardTroop{.uniqueID = troop, .troopsID = troop, .level = level}));
 		});
 	}
 	Value team_;

@@ -12,9 +12,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "app/game/gameFlow/sdk/GameSDK.h"
-#include "app/game/gameFlow/sdk/SDKMgr.h"
-#include "app/game/teamAssist/assistTeam.h"
+#include "app/game/teamAssist/assistWidgets.h"
 #include "app/game/troopSelect/partyPickers.h"
 #include "app/game/troopSelect/troopSelectBase.h"
 #include "engine/draw/Sprite.h"
@@ -116,8 +114,10 @@ public:
 	void onInit(const Args &args)
 	{
 		isCheat_ = args.isCheat;
-		if (args.isOpenByIM)
-			putChatAway();
+		if (args.isOpenByIM) {
+			setBlackBlurBG(false);
+			assist::putChatAway();
+		}
 		auto request = assist::readRequest(args.content);
 		if (!request) {
 			ZadaDShowMsgTip(i18nt(930060));
@@ -135,14 +135,6 @@ public:
 	}
 
 private:
-	void putChatAway()
-	{
-		setBlackBlurBG(false);
-		if (gSDKMgr->isBaseVersionLessThan("1.11.001"))
-			gGameSDK->chat.IMDestroyChatUI();
-		else
-			gGameSDK->chat.IMSetChatUIStatus("hidden");
-	}
 	bool hasNoItems() const { return request_.teamType == TeamAssistRead::withoutItems; }
 	void setViewData() const
 	{

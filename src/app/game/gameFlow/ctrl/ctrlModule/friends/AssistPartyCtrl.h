@@ -34,7 +34,8 @@ public:
 		int maxStar = 0; // 0: nothing is asked for
 		std::vector<int> showFactions;
 	};
-	void setViewData(const ViewData &view = {}) { view_ = view; }
+	void setViewData(const ViewData &view) { view_ = view; }
+	void setViewData() { view_ = {}; }
 	const ViewData &getViewData() const { return view_; }
 	static std::vector<GuardTroopPtr> getGuardCampList(int camp); // kinds of troops beside its heroes, each at its best
 
