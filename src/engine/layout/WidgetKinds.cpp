@@ -36,10 +36,10 @@ const auto button = layoutKind<Button>("Button", "Widget")
 	.set("color", [](Button &b, Color color) { b.getTitleRenderer()->setTextColor(color); })
 	.pick("valign", {{"top", VAlign::top}, {"middle", VAlign::centre}, {"bottom", VAlign::bottom}}, [](Button &b, VAlign align) { b.getTitleRenderer()->setVAlign(align); })
 	.set("bold", [](Button &b, bool bold) { b.getTitleRenderer()->setBold(bold); })
-	.set("disabledColor", [](Button &b, Color color) { b.as<TitleLook>()->disabled = color; }) // of its title
 	.set("outline", [](Button &b, TextStyle::Line line) { b.getTitleRenderer()->enableOutline(line.color, line.width); })
 	.set("shadow", [](Button &b, TextStyle::Shadow shadow) { b.getTitleRenderer()->enableShadow(shadow.color, shadow.offset, shadow.blur); })
 	.set("text", [](Button &b, const LabelText &text) { text.plain.empty() ? b.setTitleText("") : text.showOn(*b.getTitleRenderer()); })
+	.set("disabledColor", [](Button &b, Color color) { b.as<TitleLook>()->disabled = color, b.setBright(b.isBright()); }) // of its title
 	.set("sound", [](Button &b, const std::string &cue) { b.enableClickSound(!cue.empty() && cue != "no"), b.setSoundName(cue); })
 	.set("pressLook", [](Button &b, bool on) { b.enableClickAction(on); });
 

@@ -54,6 +54,8 @@ double neededHeight(const ScrollView &list)
 void BoxShape::open()
 {
 	restore();
+	leastCut_.reset();
+	isPaged_ = false;
 	if (!keepsHeight_)
 		findList();
 	follow();
@@ -65,21 +67,26 @@ void BoxShape::restore()
 {
 	if (cut_.value_or(0) > 0)
 		cut(0);
+	letGo();
+	node.unschedule(std::exchange(timer_, 0));
+}
+
+void BoxShape::letGo()
+{
 	for (auto &part : parts_)
 		if (auto aligned = part.node->has<Aligned>())
 			aligned->align();
-	if (std::exchange(listOff_, false))
+	if (std::exchange(listOff_, false) && !parts_.empty())
 		static_cast<ScrollView &>(*parts_.back().node).setTouchEnabled(true);
 	parts_.clear();
 	cut_.reset();
-	node.unschedule(std::exchange(timer_, 0));
 }
 
 // The one list that the box is about. With two of them side by side, or a short one among other things, the box keeps its height.
 void BoxShape::findList()
 {
 	Ref<Node> box = node.find("nodeMain");
-	if (!box || !box->find("bgMain") || box->getContentSize().height >= node.getContentSize().height)
+	if (!box || !box->isShown() || !box->find("bgMain") || box->getContentSize().height >= node.getContentSize().height)
 		return;
 	std::vector<Ref<ScrollView>> lists;
 	findLists(*box, lists);
@@ -111,17 +118,27 @@ void BoxShape::findList()
 void BoxShape::follow()
 {
 	placeHint();
+	if (parts_.empty() && isPaged_)
+		findList();
 	if (parts_.empty())
 		return;
 	auto &list = static_cast<ScrollView &>(*parts_.back().node);
-	if (!list.isShown() || std::abs(parts_[0].node->getContentSize().height - (parts_[0].height - cut_.value_or(0))) > 0.5) {
-		parts_.clear(); // the screen shapes its box itself, or shows another page
+	if (std::abs(parts_[0].node->getContentSize().height - (parts_[0].height - cut_.value_or(0))) > 0.5) {
+		isPaged_ = false;
+		return letGo(); // the screen shapes its box itself
+	}
+	if (!list.isShown() && node.isShown()) { // another page has come
+		if (cut_.value_or(0) > 0)
+			cut(0);
+		letGo();
+		isPaged_ = true;
 		return;
 	}
 	double room = parts_.back().height, needed = std::max(neededHeight(list), leastList);
-	double points = room - needed > worthCutting ? room - needed : 0;
+	double points = std::min(room - needed > worthCutting ? room - needed : 0, leastCut_.value_or(room));
 	if (!cut_ || points < *cut_)
 		cut(points);
+	leastCut_ = points;
 	if (*cut_ > 0 && list.isTouchEnabled()) {
 		list.setTouchEnabled(false);
 		listOff_ = true;

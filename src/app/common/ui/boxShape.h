@@ -27,14 +27,15 @@ private:
 		bool isList;
 	};
 	void follow();
+	void letGo();
 	void findList();
 	void cut(double points);
 	void placeHint();
 	bool hasWayOut() const; // a cross, or a button that cancels
 
 	std::vector<Part> parts_; // the box first, the list last
-	std::optional<double> cut_;
-	bool keepsHeight_ = false, hintHidden_ = false, listOff_ = false;
+	std::optional<double> cut_, leastCut_; // of the list that shows, and so far
+	bool keepsHeight_ = false, isPaged_ = false, hintHidden_ = false, listOff_ = false;
 	Scheduler::Handle timer_ = 0;
 };
 
