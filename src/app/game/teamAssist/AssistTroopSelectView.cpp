@@ -144,7 +144,7 @@ private:
 	// --- whose heroes they are
 	const char *sheetOf(Sheet kind) const override
 	{
-		return kind == heroes ? "AssistHeroChangeView" : kind == guards ? "AssistPrinceChangeView" : "AssistItemEditView";
+		return kind == Sheet::heroes ? "AssistHeroChangeView" : kind == Sheet::guards ? "AssistPrinceChangeView" : "AssistItemEditView";
 	}
 	HeroPtr heroOf(int heroID) const override { return ctrl<PlayerHeroCtrl>().getHeroInfo(heroID); }
 	GuardTroopPtr troopOf(int64_t kind) const override

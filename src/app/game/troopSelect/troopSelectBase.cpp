@@ -49,7 +49,7 @@ troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
 			if (draft_->isItemPlaceClosed(at))
 				ZadaDShowMsgTip(i18nt(140213));
 			else
-				openPicker(items, at);
+				openPicker(Sheet::items, at);
 		});
 }
 
@@ -84,7 +84,7 @@ void troopSelectBase::onShow(bool first)
 
 const char *troopSelectBase::sheetOf(Sheet kind) const
 {
-	return kind == heroes ? "HeroChangeView" : kind == guards ? "heroPartyPrinceChangeView" : "ItemEditView";
+	return kind == Sheet::heroes ? "HeroChangeView" : kind == Sheet::guards ? "heroPartyPrinceChangeView" : "ItemEditView";
 }
 HeroPtr troopSelectBase::heroOf(int heroID) const { return ctrl<heroCtrl>().getHeroInfoByID(heroID); }
 GuardTroopPtr troopSelectBase::troopOf(int64_t uid) const { return ctrl<GuardCtrl>().getTroopsItemByID(uid); }
@@ -175,10 +175,10 @@ void troopSelectBase::showPlace(int at)
 	int heroID = draft_->hero(at);
 	HeroPtr hero = heroOf(heroID);
 	int avatar = hero ? hero->getAvatarID() : heroID ? ctrl<heroCtrl>().getHeroAvatarID(heroID) : 0;
-	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking(heroes) && draft_->place == at;
+	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking(Sheet::heroes) && draft_->place == at;
 	place->find("imgPublicLock")->setVisible(isClosed);
 	place->find("imgPublicAdd")->setVisible(!isClosed && !heroID && !choice_.blockEdit);
-	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking(heroes));
+	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking(Sheet::heroes));
 	place->find("nodeSelect")->setVisible(isChosen);
 	auto label = place->find<Label>("labLevel");
 	label->setVisible(heroID != 0);
@@ -196,7 +196,7 @@ void troopSelectBase::showPlace(int at)
 
 void troopSelectBase::showThings()
 {
-	bool isGuards = isPicking(guards);
+	bool isGuards = isPicking(Sheet::guards);
 	child("nodePartyPrince")->setVisible(!isPicking() || isGuards);
 	for (int at = 1; at <= places; at++) {
 		GuardTroopPtr troop = troopOf(draft_->troop(at));
@@ -237,15 +237,15 @@ void troopSelectBase::tapHero(int at)
 		return ZadaDShowMsgTip(i18nt(140213));
 	if (draft_->lentHero(at))
 		return ZadaDShowMsgTip(i18nt("party_lent"));
-	if (!isPicking() || isPicking(heroes))
-		openPicker(heroes, at);
+	if (!isPicking() || isPicking(Sheet::heroes))
+		openPicker(Sheet::heroes, at);
 }
 
 void troopSelectBase::tapGuard(int at)
 {
 	if (!draft_->hero(at))
 		return ZadaDShowMsgTip(i18nt("party_guard_needs_hero"));
-	openPicker(guards, at);
+	openPicker(Sheet::guards, at);
 }
 
 void troopSelectBase::onPickerClosed(bool isChange)

@@ -46,7 +46,7 @@ protected:
 	void onResize() override; // the field fills wide windows
 
 	// --- for who puts together a party of another player's heroes
-	enum Sheet { none, heroes, guards, items };
+	enum class Sheet { heroes, guards, items };
 	virtual const char *sheetOf(Sheet kind) const;     // the screen from which places are filled
 	virtual HeroPtr heroOf(int heroID) const;          // null: nobody knows him
 	virtual GuardTroopPtr troopOf(int64_t uid) const;
@@ -76,7 +76,7 @@ private:
 
 	Choice choice_;
 	ViewRef<basePanel> picker_;
-	Sheet sheet_ = none;
+	Sheet sheet_ = Sheet::heroes; // which one it is
 };
 
 } // namespace game
