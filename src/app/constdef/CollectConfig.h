@@ -1,6 +1,8 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/CityEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 // What the screens of the kingdom's income share.
 namespace game::CollectConfig {

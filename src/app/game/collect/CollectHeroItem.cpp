@@ -7,7 +7,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CollectConfig.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/council/ChooseMinister.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
@@ -214,7 +213,8 @@ void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 	}
 	case TouchPhase::ended:
 		if (!isDragged_ && !avatar_)
-			gUIMgr->show<ChooseMinister>({CollectConfig::HeroOccupationCfg(CollectionTypeEnum::TAX), ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)});
+			gUIMgr->show("ChooseMinister", Value::table({{"occupation", CollectConfig::HeroOccupationCfg(CollectionTypeEnum::TAX)},
+													{"dispatchHero", ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)}}));
 		if (std::abs(delta) >= CollectConfig::DragDistance && isCanSwitchNextPage(delta < 0))
 			switchPageLogic(getNextPageType(delta < 0));
 		else

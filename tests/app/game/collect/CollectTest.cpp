@@ -1,7 +1,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/attributes.h"
 #include "support/Game.h"
 
@@ -15,13 +15,11 @@ struct CollectTest : test::Game {
 
 	void SetUp() override
 	{
-		for (int type : types)
-			server().world().table("collect")[type].clone(); // read
 		logIn();
 		gUIMgr->show("CollectView");
 		wait(1);
 	}
-	server::Player &player() { return *server().player("mira"); }
+	server::Player &player() { return *server().player("player"); }
 	static std::string banner(int type, const char *node) { return "imgPaper0" + std::to_string(type) + "/" + node; }
 
 	// What is shown, what the client knows and what the server has.
@@ -45,8 +43,6 @@ struct CollectTest : test::Game {
 TEST_F(CollectTest, TappingAsFastAsOneCanWhileAnswersAreLateRefusedAndLost)
 {
 	Value kept = player().state("collectSync");
-	for (const Value &one : kept["collects"].items())
-		one["times"];
 	constexpr int64_t many = 500;
 	for (int type : types) {
 		Value one = kept["collects"].at(type);
