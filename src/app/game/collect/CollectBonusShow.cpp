@@ -29,12 +29,12 @@ Bonuses bonusesOf(const Value &row)
 }
 
 // {icon, labNum, nodeTimes {labTimes, labTimesNum}}
-void showBonus(const Node &line, int type, const Bonus &bonus)
+void showBonus(const Node &line, int kind, const Bonus &bonus)
 {
-	Value resource = collectRead::getCollectResource(type);
+	Value resource = collectRead::getCollectResource(kind);
 	View::childOf<Sprite>(line, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg({{resource.at(1).toInt(), resource.at(2).toWhole()}}), false);
 	View::childOf<Label>(line, "labNum")->setString("+" + ZadaDConvertNumberWithIndentation(double(bonus.amount)));
-	View::childOf(line, "nodeTimes")->setVisible(bonus.times > 0);
+	View::childOf<Node>(line, "nodeTimes")->setVisible(bonus.times > 0);
 	setLocalString(View::childOf<Label>(line, "labTimes"), i18nt(220036));
 	View::childOf<Label>(line, "labTimesNum")->setString("+" + std::to_string(bonus.times));
 }
@@ -63,13 +63,13 @@ public:
 		Ref<Node> first = lines->getChildren().front();
 		size_t shown = 0;
 		Bonuses all = bonusesOf(entry.cfg);
-		for (int type : CollectConfig::UiType)
-			if (const Bonus &bonus = all[size_t(type) - 1]; bonus.amount) {
+		for (int kind : CollectConfig::UiType)
+			if (const Bonus &bonus = all[size_t(kind) - 1]; bonus.amount) {
 				if (shown == lines->getChildren().size())
 					lines->addChild(first->clone());
 				Ref<Node> line = NodeList(lines->getChildren())[shown++];
 				line->setVisible(true);
-				showBonus(*line, type, bonus);
+				showBonus(*line, kind, bonus);
 			}
 		for (size_t i = shown; i < lines->getChildren().size(); i++)
 			lines->getChildren()[i]->setVisible(false);
@@ -117,8 +117,8 @@ private:
 		}
 		child<ScrollView>("powerScrollView")->as<commonScrollView>()->init(cellsOf<collectBonusPowerListItem>(child("itemPowerDetail"), std::move(entries)), {});
 		Ref<Node> sums = child("nodePowerResources");
-		for (int type : CollectConfig::UiType)
-			showBonus(*sums->getChildren()[size_t(type) - 1], type, totals[size_t(type) - 1]);
+		for (int kind : CollectConfig::UiType)
+			showBonus(*sums->getChildren()[size_t(kind) - 1], kind, totals[size_t(kind) - 1]);
 		bool hasTimes = std::ranges::any_of(totals, [](const Bonus &bonus) { return bonus.times > 0; });
 		sums->setPositionY(place_.y - (hasTimes ? 0 : 12)); // a single line stands in the middle
 	}

@@ -36,25 +36,25 @@ public:
 		int chapter = row ? mainChapterRead::getCfg(row["chapterID"].toInt())["num"].toInt() : 0, number = row["sectionNum"].toInt();
 		std::string stage = std::to_string(chapter) + "-" + std::to_string(number);
 		setLocalString(child<Label>("txtStage"), i18nt(200074, {{"Num", stage}}));
-		for (int type : CollectConfig::UiType)
-			fill(*child("bgDetailItem" + std::to_string(type)), type, chapter && number ? stage : "");
+		for (int kind : CollectConfig::UiType)
+			fill(*child("bgDetailItem" + std::to_string(kind)), kind, chapter && number ? stage : "");
 	}
 
 private:
-	static void fill(const Node &row, int type, const std::string &stage)
+	static void fill(const Node &row, int kind, const std::string &stage)
 	{
 		constexpr int bonusLines[] = {200070, 200071, 200072};
 		auto &collect = ctrl<CollectCtrl>();
-		childOf<Sprite>(row, "iconType")->setSpriteFrame("icon_collection_0" + std::to_string(type + 3) + ".png", false);
-		auto total = double(collect.getItemBaseAddByType(type).totalNum);
+		childOf<Sprite>(row, "iconType")->setSpriteFrame("icon_collection_0" + std::to_string(kind + 3) + ".png", false);
+		auto total = double(collect.getItemBaseAddByType(kind).totalNum);
 		setLocalString(childOf<Label>(row, "txtState"), i18nt(260025, {{"num", ZadaDConvertNumberWithIndentation(total)}}));
 		auto show = [&](const char *label, const Value &text) {
 			ZadaDChangeTextToHtml(childOf<Label>(row, label));
 			setLocalString(childOf<Label>(row, label), text);
 		};
-		show("txtChapter", stage.empty() ? Value("") : i18nt_rich_html(200067, {{"Num", stage}, {"Add", collect.getStageAdd(type)}}));
-		int64_t percent = (collect.queryDispatchAttr(type) + 99) / 100;
-		show("txtAdd", i18nt_rich_html(bonusLines[type - 1], {{"Add", std::to_string(percent) + "%"}}));
+		show("txtChapter", stage.empty() ? Value("") : i18nt_rich_html(200067, Value::table({{"Num", stage}, {"Add", collect.getStageAdd(kind)}})));
+		int64_t percent = (collect.queryDispatchAttr(kind) + 99) / 100;
+		show("txtAdd", i18nt_rich_html(bonusLines[kind - 1], Value::table({{"Add", std::to_string(percent) + "%"}})));
 	}
 };
 

@@ -26,10 +26,10 @@ CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 	for (size_t i = 0; i < slots_.size(); i++) {
 		Slot &slot = slots_[i];
 		slot.node = child(i ? "nodeHeroAction" : "nodeHeroItem");
-		slot.nodeHeroDress = childOf(*slot.node, "nodeHeroDress");
-		slot.nodeHeroNull = childOf(*slot.node, "nodeHeroNull");
+		slot.nodeHeroDress = childOf<Node>(*slot.node, "nodeHeroDress");
+		slot.nodeHeroNull = childOf<Node>(*slot.node, "nodeHeroNull");
 		slot.btnReport = childOf<Button>(*slot.node, "btn_report");
-		Ref<Node> image = childOf(*slot.node, "imgHero"); // only tells where the figure stands, and how large
+		Ref<Node> image = childOf<Node>(*slot.node, "imgHero"); // only tells where the figure stands, and how large
 		image->setVisible(false);
 		slot.avatar = gameUnitViewsUtils::createAvatarPalaceView();
 		slot.avatar->setExtraScale(image->getScale());
@@ -38,7 +38,7 @@ CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 		slot.avatar->setIsFadeInShowAvatar(true);
 		slot.nodeHeroDress->addChild(slot.avatar->getNode());
 	}
-	Ref<Node> image = childOf(*slots_[0].node, "imgHero");
+	Ref<Node> image = childOf<Node>(*slots_[0].node, "imgHero");
 	double side = director().screen().size.width / 2 + image->getContentSize().width * image->getScaleX() / 2;
 	Point at = slots_[0].node->getPosition();
 	places_ = {Point{at.x - side, at.y}, at, Point{at.x + side, at.y}};
@@ -49,7 +49,7 @@ CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 
 void CollectHeroItem::build(const Node &screen)
 {
-	effect_ = childOf(screen, "nodeDispatchEffect");
+	effect_ = childOf<Node>(screen, "nodeDispatchEffect");
 	for (bool isRight : {false, true}) {
 		auto arrow = childOf<Button>(screen, isRight ? "btnRight" : "btnLeft");
 		arrow->setVisible(false);
@@ -146,12 +146,12 @@ void CollectHeroItem::setDispatchEffect()
 		return;
 	Value adds = ctrl<DispatchCtrl>().getHouseEffectTxt(house);
 	bool isOpen = ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::COUNCIL);
-	childOf(*effect_, "btnDispatch")->setVisible(isOpen);
+	childOf<Node>(*effect_, "btnDispatch")->setVisible(isOpen);
 	if (!isOpen)
 		return;
 	setLocalString(childOf<Label>(*effect_, "labDispatch"), adds ? adds : Value("+0%"));
 	if (ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX))
-		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect", .addToObj = childOf(*effect_, "nodeShine"), .addCheck = true, .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect", .addToObj = childOf<Node>(*effect_, "nodeShine"), .addCheck = true, .isAutoRemove = true});
 }
 
 void CollectHeroItem::showHeroViewAni()

@@ -42,11 +42,11 @@ void CollectPageItem::bind(Banner &banner)
 {
 	Node &paper = *banner.paper;
 	auto button = childOf<Button>(paper, "btnPaper");
-	HintButton::extend(button, gHintType::COLLECT_NUM, childOf(paper, "nodeHint")).setHintConditionParam(banner.type);
+	HintButton::extend(button, gHintType::COLLECT_NUM, childOf<Node>(paper, "nodeHint")).setHintConditionParam(banner.type);
 	button->setActionTarget(banner.paper);
 	button->enableClickAction(true, 0.97);
 	button->setClickCallback([this, &banner] { onTap(banner); }, "sound_collect_battle");
-	childOf(paper, "nodeDispatchMinister")->setVisible(false);
+	childOf<Node>(paper, "nodeDispatchMinister")->setVisible(false);
 }
 
 // --- what they show
@@ -62,24 +62,24 @@ void CollectPageItem::updateLock(Banner &banner)
 {
 	Node &paper = *banner.paper;
 	auto lock = ctrl<CollectCtrl>().isUnlockByType(banner.type);
-	childOf(paper, "nodeLocked")->setVisible(!lock.isOpen);
+	childOf<Node>(paper, "nodeLocked")->setVisible(!lock.isOpen);
 	for (const char *part : {"nodeNum", "nodeEffect", "txtReward"})
-		childOf(paper, part)->setVisible(lock.isOpen);
+		childOf<Node>(paper, part)->setVisible(lock.isOpen);
 	childOf<Button>(paper, "btnPaper")->setTouchEnabled(lock.isOpen);
 	if (!lock.isOpen) {
 		setLocalString(childOf<Label>(paper, "labelLocked"), lock.missing);
-		childOf(paper, "imgPaper")->setGray(true);
+		childOf<Node>(paper, "imgPaper")->setGray(true);
 		return;
 	}
 	if (banner.flag)
 		return;
-	banner.flag = childOf(paper, "nodeSpine")->as<CollectPageSpine>();
-	banner.flag->setTarget(childOf(paper, "nodeEffect"));
+	banner.flag = childOf<Node>(paper, "nodeSpine")->as<CollectPageSpine>();
+	banner.flag->setTarget(childOf<Node>(paper, "nodeEffect"));
 	banner.flag->setCollectType(banner.type);
 	banner.flag->setAnimationMgr(screen_);
-	banner.flag->setSwaying(childOf(paper, "nodeUI"));
+	banner.flag->setSwaying(childOf<Node>(paper, "nodeUI"));
 	banner.flag->startIdle();
-	childOf(paper, "imgPaper")->setVisible(false);
+	childOf<Node>(paper, "imgPaper")->setVisible(false);
 }
 
 void CollectPageItem::updateAllDispatch()
@@ -96,15 +96,15 @@ void CollectPageItem::updateTimesForType(int type)
 	Node &paper = *of(type).paper;
 	collect.setTimeLabel(childOf<Label>(paper, "labTimes"), type);
 	int state = collect.getState(type);
-	childOf(paper, "imgAddSeat")->setVisible(state == State::NOTENOUGH);
-	childOf(paper, "nodeSupplement")->setVisible(state == State::NOTENOUGH);
-	childOf(paper, "nodeTime")->setVisible(state != State::FULL);
-	Ref<Node> glow = childOf(paper, "nodeFullAni");
+	childOf<Node>(paper, "imgAddSeat")->setVisible(state == State::NOTENOUGH);
+	childOf<Node>(paper, "nodeSupplement")->setVisible(state == State::NOTENOUGH);
+	childOf<Node>(paper, "nodeTime")->setVisible(state != State::FULL);
+	Ref<Node> glow = childOf<Node>(paper, "nodeFullAni");
 	glow->setVisible(state == State::FULL);
 	if (state == State::FULL)
 		ZadaDPlayCreatorAnim(*this, {.layout = "effect_collection_shinetips", .addToObj = glow, .addCheck = true, .loop = true});
-	childOf(paper, "recoverTime")->as<collectTimeCountDown>()->init({type});
-	ZadaDShowCountDownIconAni(childOf(paper, "iconRecoverTime"));
+	childOf<Node>(paper, "recoverTime")->as<collectTimeCountDown>()->init({type});
+	ZadaDShowCountDownIconAni(childOf<Node>(paper, "iconRecoverTime"));
 	updateRewardForType(type);
 }
 
@@ -112,7 +112,7 @@ void CollectPageItem::setTimes(int type, int64_t left, int64_t most)
 {
 	Node &paper = *of(type).paper;
 	ctrl<CollectCtrl>().setTimeLabel(childOf<Label>(paper, "labTimes"), type, std::max<int64_t>(0, left), most);
-	childOf(paper, "nodeSupplement")->setVisible(left <= 0);
+	childOf<Node>(paper, "nodeSupplement")->setVisible(left <= 0);
 }
 
 void CollectPageItem::updateRewards()
@@ -124,7 +124,7 @@ void CollectPageItem::updateRewards()
 void CollectPageItem::updateRewardForType(int type)
 {
 	auto yield = double(ctrl<CollectCtrl>().getItemBaseAddByType(type).totalNum);
-	setLocalString(childOf<Label>(*of(type).paper, "txtReward"), i18nt_rich_html(260025, {{"num", ZadaDConvertNumberWithIndentation(yield)}}));
+	setLocalString(childOf<Label>(*of(type).paper, "txtReward"), i18nt_rich_html(260025, Value::table({{"num", ZadaDConvertNumberWithIndentation(yield)}})));
 }
 
 // --- taps
@@ -192,7 +192,7 @@ void CollectPageItem::playCollectEffect(int type)
 		to = bar->getResIconPosition(id).value_or(Point());
 	int64_t amount = ctrl<PlayerResourceCtr>().getResource(id) + ctrl<CollectCtrl>().getForeseen(type);
 	std::erase_if(flights_, [](auto &flight) { return !flight; });
-	flights_.push_back(GlobalAniMgr::playCollectResAni(*this, director().scene(), childOf(*of(type).paper, "nodeCollect")->toWorld({}), to, id, [this, id, amount] {
+	flights_.push_back(GlobalAniMgr::playCollectResAni(*this, director().scene(), childOf<Node>(*of(type).paper, "nodeCollect")->toWorld({}), to, id, [this, id, amount] {
 		if (auto bar = gUIMgr->get<MainTopView>(); bar && !isEffectOff_)
 			bar->startResBtnSwallowAni(id, amount);
 	}));

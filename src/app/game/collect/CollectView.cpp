@@ -52,10 +52,10 @@ CollectView::CollectView(Node &layout) : topBarPanel(layout)
 	child("nodeCollectNum")->setVisible(false);
 
 	pages_.build(Ref<Node>(&node));
-	pages_.setSwitchCallFunc([this](int type) { switchPage(type); });
+	pages_.setSwitchCallFunc([this](int kind) { switchPage(kind); });
 	pages_.setContinualCallFunc([this](bool blocked) { updateQuickCollection(blocked); });
 	heroes_.build(node);
-	heroes_.setSwitchCallFunc([this](int type) { switchPage(type); });
+	heroes_.setSwitchCallFunc([this](int kind) { switchPage(kind); });
 	updateQuickLock();
 }
 
@@ -71,8 +71,8 @@ void CollectView::onMessageListener()
 		hear(message, [this](const Value &content) {
 			const Value &places = content["occupations"];
 			for (const Value &place : (places.isList() ? places : Value::list({places})).items())
-				if (int type = CollectConfig::CollectDispatchType(place.toInt())) {
-					heroes_.updateHero(type);
+				if (int kind = CollectConfig::CollectDispatchType(place.toInt())) {
+					heroes_.updateHero(kind);
 					pages_.updateAllDispatch();
 				}
 		});
@@ -122,14 +122,14 @@ void CollectView::onLocalChanged()
 	node.after(0, [this] { heroes_.setDispatchEffect(); });
 }
 
-void CollectView::switchPage(int type)
+void CollectView::switchPage(int kind)
 {
-	if (type == collectType_)
+	if (kind == collectType_)
 		return;
-	bool isFirst = !std::exchange(collectType_, type);
+	bool isFirst = !std::exchange(collectType_, kind);
 	if (!std::exchange(hasHero_, true))
-		heroes_.updateHero(type);
-	pages_.switchPage(type);
+		heroes_.updateHero(kind);
+	pages_.switchPage(kind);
 	if (isFirst)
 		playEntry();
 }
@@ -163,8 +163,8 @@ void CollectView::present(const Value &pages, bool isQuick)
 		sorted.push_back(page);
 	std::ranges::stable_sort(sorted, {}, [](const Value &page) { return page["collectionType"].toInt(); });
 	if (isQuick)
-		for (auto &[type, times] : shown_)
-			pages_.setTimes(type, times.hasTime, times.totleTime);
+		for (auto &[kind, times] : shown_)
+			pages_.setTimes(kind, times.hasTime, times.totleTime);
 	for (size_t i = 0; i < std::min<size_t>(sorted.size(), 3); i++)
 		c().call(isQuick ? presentation + ("_" + std::to_string(i + 1)) : presentation, flow(this, &CollectView::tabPresent, sorted[i], isQuick));
 }
@@ -172,9 +172,9 @@ void CollectView::present(const Value &pages, bool isQuick)
 Flow<> CollectView::tabPresent(vandoContext &, Value page, bool isQuick)
 {
 	constexpr double turns = 0.4, next = 0.15;
-	int type = page["collectionType"].toInt();
-	if (type != collectType_) {
-		switchPage(type);
+	int kind = page["collectionType"].toInt();
+	if (kind != collectType_) {
+		switchPage(kind);
 		double wait = isQuick ? 0 : turns;
 		co_await g_t::delay(wait);
 	}
@@ -185,22 +185,22 @@ Flow<> CollectView::tabPresent(vandoContext &, Value page, bool isQuick)
 		if (miracle > 0)
 			GlobalAniMgr::showMiracleAni(miracle);
 		if (isQuick && i == results.size())
-			shown_[type].hasTime = ctrl<CollectCtrl>().getHasTimes(type) + 1;
-		playCollectEffect(type, once["collectValue"].toWhole(), miracle, isQuick);
+			shown_[kind].hasTime = ctrl<CollectCtrl>().getHasTimes(kind) + 1;
+		playCollectEffect(kind, once["collectValue"].toWhole(), miracle, isQuick);
 		co_await g_t::delay(next);
 	}
 }
 
-void CollectView::playCollectEffect(int type, int64_t value, int, bool isQuick)
+void CollectView::playCollectEffect(int kind, int64_t value, int, bool isQuick)
 {
-	Value resource = collectRead::getCollectResource(type);
+	Value resource = collectRead::getCollectResource(kind);
 	ZadaDShowCustomMsgTip({ItemInfo{{resource.at(1).toInt(), resource.at(2).toWhole(), value}}}, {.parent = child("nodeCollectEffect")});
-	pages_.playCollectEffect(type);
+	pages_.playCollectEffect(kind);
 	if (!isQuick)
 		return;
-	Times &times = shown_[type];
+	Times &times = shown_[kind];
 	times.hasTime = std::max<int64_t>(0, times.hasTime - 1);
-	pages_.setTimes(type, times.hasTime, times.totleTime);
+	pages_.setTimes(kind, times.hasTime, times.totleTime);
 }
 
 // The server has refused what was shown already.
@@ -225,18 +225,18 @@ void CollectView::settleBar()
 	auto bar = gUIMgr->get<MainTopView>();
 	if (!bar || isPresenting || !isFront() || !pages_.isQuiet() || !ctrl<CollectCtrl>().isSettled())
 		return;
-	for (int type : CollectConfig::UiType) {
-		int64_t id = collectRead::getResourceID(type);
+	for (int kind : CollectConfig::UiType) {
+		int64_t id = collectRead::getResourceID(kind);
 		bar->updateResouce(id, ctrl<PlayerResourceCtr>().getResource(id));
 	}
 }
 
 // Changes that come together are shown once.
-void CollectView::refreshLater(int type)
+void CollectView::refreshLater(int kind)
 {
-	if (!type)
+	if (!kind)
 		return;
-	toRefresh_.insert(type);
+	toRefresh_.insert(kind);
 	node.unschedule(refresh_);
 	refresh_ = node.after(0.1, [this] {
 		for (int one : std::exchange(toRefresh_, {}))
@@ -257,9 +257,9 @@ void CollectView::readTimes()
 {
 	shown_.clear();
 	auto &collect = ctrl<CollectCtrl>();
-	for (int type : CollectConfig::UiType)
-		if (collect.isUnlockByType(type).isOpen)
-			shown_[type] = {collect.getHasTimes(type), collect.getTotleTimes(type)};
+	for (int kind : CollectConfig::UiType)
+		if (collect.isUnlockByType(kind).isOpen)
+			shown_[kind] = {collect.getHasTimes(kind), collect.getTotleTimes(kind)};
 }
 
 void CollectView::onQuick()

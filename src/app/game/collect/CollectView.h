@@ -16,11 +16,11 @@ class CollectView : public topBarPanel {
 public:
 	explicit CollectView(Node &layout);
 
-	void switchPage(int type); // CollectionTypeEnum
-	void scrollToTarget(int type) { switchPage(type); }
-	void playCollectEffect(int type, int64_t value, int miracleType, bool isQuick);
+	void switchPage(int kind); // CollectionTypeEnum
+	void scrollToTarget(int kind) { switchPage(kind); }
+	void playCollectEffect(int kind, int64_t value, int miracleType, bool isQuick);
 	void updateQuickCollection(bool blocked) { isBlocked_ = blocked; }
-	Ref<Button> getBtnPaper(int type = 0) const { return pages_.getBtnPaper(type); }
+	Ref<Button> getBtnPaper(int kind = 0) const { return pages_.getBtnPaper(kind); }
 	Ref<Button> getCurReportBtn() const { return heroes_.getActionNodeTab().first.btnReport; }
 	bool isDispatchHero() const { return heroes_.getAvatarID() != 0; }
 	void onLocalChanged();
@@ -41,7 +41,7 @@ private:
 	void present(const Value &pages, bool isQuick);
 	Flow<> tabPresent(vandoContext &c, Value page, bool isQuick);
 	void rollBack(const Value &types);
-	void refreshLater(int type);
+	void refreshLater(int kind);
 	void settleBar();
 
 	struct Times {

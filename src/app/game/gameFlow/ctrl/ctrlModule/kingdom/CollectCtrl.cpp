@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/base/Fields.h"
 
 namespace game {
 

@@ -96,8 +96,8 @@ void PictureCtrl::makeRoom()
 	if (std::exchange(hasMadeRoom_, true))
 		return;
 	std::multimap<int64_t, std::string> files;
-	for (auto &entry : engine::files().list(folder()))
-		files.emplace(engine::files().modified(folder() + entry.name), folder() + entry.name);
+	for (auto &file : engine::files().list(folder()))
+		files.emplace(engine::files().modified(folder() + file.name), folder() + file.name);
 	for (; files.size() > keptFiles; files.erase(files.begin()))
 		engine::files().remove(files.begin()->second);
 }

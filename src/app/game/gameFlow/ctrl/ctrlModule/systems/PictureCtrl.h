@@ -2,6 +2,7 @@
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/View.h"
 
 #include <set>
 
