@@ -5,10 +5,6 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <map>
 
 namespace engine {
 
@@ -38,46 +34,12 @@ std::string readable(std::string line)
 	return line.replace(open + 1, plus - open - 1, demangled(line.substr(open + 1, plus - open - 1)));
 }
 
-#ifndef NDEBUG
-// "src/app/game/Client.cpp:120" for each place in the program itself, "" for others: a developer's build knows its lines. Asking takes a
-// moment, so each place is asked for once.
-std::string lineOf(void *place)
-{
-	static std::map<void *, std::string> known;
-	auto [at, isNew] = known.try_emplace(place);
-	Dl_info info;
-	if (!isNew || !dladdr(place, &info) || !info.dli_fbase)
-		return at->second;
-	std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
-	if (std::filesystem::path(info.dli_fname).filename() != std::filesystem::path(program).filename())
-		return "";
-	// the call stands just before the place to which it returns
-	auto offset = reinterpret_cast<uintptr_t>(place) - reinterpret_cast<uintptr_t>(info.dli_fbase) - 1;
-	char command[64];
-	std::snprintf(command, sizeof command, "addr2line -e /proc/%d/exe 0x%zx 2>/dev/null", int(getpid()), size_t(offset));
-	std::unique_ptr<FILE, int (*)(FILE *)> answer(popen(command, "r"), pclose);
-	char line[512];
-	if (answer && std::fgets(line, sizeof line, answer.get()) && line[0] != '?') {
-		std::string_view text(line);
-		if (size_t source = text.find("src/"); source != text.npos) // wherever the project lies
-			text.remove_prefix(source);
-		at->second = text.substr(0, text.find_first_of(" \n"));
-	}
-	return at->second;
-}
-#else
-std::string lineOf(void *) { return ""; }
-#endif
-
 std::string describe(const Frames &frames, int skip)
 {
 	std::unique_ptr<char *, void (*)(void *)> lines(backtrace_symbols(frames.places, frames.count), std::free);
 	std::string text;
-	for (int i = skip; lines && i < frames.count; i++) {
+	for (int i = skip; lines && i < frames.count; i++)
 		text.append(text.empty() ? "" : "\n").append(readable(lines.get()[i]));
-		if (std::string line = lineOf(frames.places[i]); !line.empty())
-			text.append(" ").append(line);
-	}
 	return text;
 }
 
