@@ -135,7 +135,12 @@ void CollectHeroItem::talk()
 	if (texts.empty())
 		return middle().avatar->disableClickTalk();
 	bool isSingle = texts.size() == 1;
-	middle().avatar->enabledClickTalk({.txtList = std::move(texts), .pos = nodeTip->getPosition(), .least = isSingle ? 3.0 : 5.0, .most = isSingle ? 3.0 : 7.0, .autoPlay = !isSingle});
+	middle().avatar->enabledClickTalk({.txtList = std::move(texts),
+									   .pos = nodeTip->getPosition(),
+									   .least = isSingle ? 3.0 : 5.0,
+									   .most = isSingle ? 3.0 : 7.0,
+									   .autoPlay = !isSingle,
+									   .bubble = {.maxW = 220, .horizontalPlace = CommonTalk::Horizontal::Left}});
 	if (isSingle)
 		middle().avatar->showTalk();
 }

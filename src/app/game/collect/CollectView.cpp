@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/mainBars/MainTopView.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -142,8 +143,10 @@ void CollectView::playEntry()
 		child(part)->setOpacity(0);
 		child(part)->run(fadeIn(seconds));
 	}
-	child("bgCollectView")->setScale(1.025);
-	child("bgCollectView")->run(eased(scaleTo(0.35, 1), "EaseCubicActionInOut"));
+	Ref<Node> ground = child("bgCollectView");
+	double scale = ground->getScale();
+	ground->setScale(scale * 1.025);
+	ground->run(sequence({eased(scaleTo(0.35, scale), "EaseCubicActionInOut"), call([ground] { ground->as<Aligned>()->align(); })}));
 	heroes_.showHeroViewAni();
 	child("bgCollectPage")->setOpacity(76.5);
 	child("bgCollectPage")->run(fadeIn(seconds));

@@ -1,4 +1,5 @@
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "server/ResourceEnum.h"
@@ -29,7 +30,7 @@ struct CollectTest : test::Game {
 		for (int type : types) {
 			int64_t server = kept.at(type)["times"].toWhole(), gold = player().resources().at(resources[type - 1]);
 			EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(type), server) << type;
-			EXPECT_EQ(text(banner(type, "labTimes")), std::to_string(server) + "/" + kept.at(type)["maxTimes"].toText()) << type;
+			EXPECT_NE(text(banner(type, "labTimes")).find(">" + std::to_string(server) + "</font>/" + kept.at(type)["maxTimes"].toText()), std::string::npos) << type;
 			EXPECT_EQ(ctrl<PlayerResourceCtr>().getResource(resources[type - 1]), gold) << type;
 			const char *shown[] = {"resGOLD", "resFOOD", "resFEAT"};
 			EXPECT_EQ(text(shown[type - 1]), ZadaDConvertNumberWithIndentation(double(gold))) << type;

@@ -241,10 +241,9 @@ void CollectCtrl::tell(int type)
 void CollectCtrl::countDown(int type)
 {
 	Value cd = CdDef::COLLECT_1 + type - 1;
+	gCdMgr->stopCd(cd);
 	if (int64_t next = getRemainTime(type))
 		gCdMgr->startCd(*this, cd, double(next), [this, type] { tell(type); });
-	else
-		gCdMgr->stopCd(cd);
 }
 
 void CollectCtrl::resetData(bool)
