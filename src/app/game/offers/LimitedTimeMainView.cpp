@@ -10,7 +10,7 @@
 #include "app/common/read/taskRead.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/CommonDef.h"
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"

@@ -13,7 +13,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
-#include "app/game/mainCity/mainBtn.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "engine/base/Random.h"
 #include "engine/files/localSettingRead.h"
 

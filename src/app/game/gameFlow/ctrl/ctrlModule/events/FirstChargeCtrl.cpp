@@ -3,7 +3,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/mainCity/mainBtn.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "server/ServerEnum.h"
 
 namespace game {
