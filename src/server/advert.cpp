@@ -90,7 +90,7 @@ Answer adWatched(Player &player, const Value &asked)
 	Value told = player.state("adDataSync").clone();
 	told.set("list", engine::toRecord(won));
 	player.push("adSuccessSync", told);
-	return {};
+	return Value::table({{"rewardTimes", adverts.rewardTimes}});
 }
 
 const Register advert{{.name = "advert", .requests = {{"adBegin", adBegin}, {"adWatched", adWatched}}, .playerNewDay = newDay}};

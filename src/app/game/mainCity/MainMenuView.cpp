@@ -87,7 +87,7 @@ void MainMenuView::fill(Side &side)
 	if (&side == &right_)
 		for (const Value &row : mainUIRead::getGroup(activityGroup))
 			if (int id = row["systemID"].toInt(); activities_.contains(id) && ctrl<SystemUnlockCtrl>().isShow(id))
-				rows.insert(rows.begin(), row);
+				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();

@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/Flow.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -29,7 +30,8 @@ class AdvertFilmView : public basePanel {
 public:
 	struct Args {
 		std::string uuid;
-		std::function<void(int action)> told; // showAdActionType
+		std::function<void(int action)> told = {}; // showAdActionType
+		static Args from(const Value &data) { return {data["uuid"].toText()}; }
 	};
 	explicit AdvertFilmView(Node &layout) : basePanel(layout)
 	{

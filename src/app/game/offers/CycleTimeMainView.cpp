@@ -102,6 +102,7 @@ CycleTimeMainView::CycleTimeMainView(Node &layout) : topBarPanel(layout)
 	});
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_eventgift_big", .addToObj = child("nodeGiftAni"), .loop = true});
 	child("nodeAvatar")->addChild(gameUnitViewsUtils::createAvatarPalaceView(keeper)->getNode());
+	child("nodeAvatar")->setScale(0.6);
 }
 
 void CycleTimeMainView::onInit(const Args &args)
@@ -155,7 +156,7 @@ void CycleTimeMainView::updateViewData()
 	if (!isOn)
 		return;
 	setTopBarTitle(i18nt(row["activityName"]));
-	child<Sprite>("bgScene")->setSpriteFrame(row["background"].toText(), false);
+	child<Sprite>("Image_bg")->setSpriteFrame(row["background"].toText(), false);
 	child<Sprite>("iconGift")->setSpriteFrame(resourceRead::getIcon(row["icon"].toWhole()), false);
 	setLocalString(child<Label>("labGiftName"), i18nt(row["name"]));
 	child("spTitle")->setVisible(row["namePic"].toWhole() > 0);

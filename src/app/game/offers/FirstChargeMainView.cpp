@@ -8,6 +8,7 @@
 #include "app/common/read/offersRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/tabMachine/Flow.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"

@@ -202,15 +202,15 @@ Tab GameSDK::tabShowAD(const std::string &unitID, const std::string &placementID
 							   {"preload", true},
 							   {"autoPreload", false},
 							   {"placementID", placementID}});
-	auto report = [unitID, placementID, uuid](const char *event, const Value &advert) {
+	auto report = [unitID, placementID, uuid](const char *name, const Value &advert) {
 		Value about = facts(advert, unitID, placementID);
 		about.set("clicktime", std::to_string(now()));
 		about.set("uuid", uuid);
-		if (event != Game::ADClose && event != Game::ADReward)
-			about.set("result", int(event == Game::ADShowSuccess));
-		if (event == Game::ADShowFail)
+		if (name != Game::ADClose && name != Game::ADReward)
+			about.set("result", int(name == Game::ADShowSuccess));
+		if (name == Game::ADShowFail)
 			about.set("errorcode", advert["error"]["errorCode"]);
-		gSDKMgr->logEvent(event, about);
+		gSDKMgr->logEvent(name, about);
 	};
 	auto fail = [](Context &c) {
 		ZadaDShowMsgTip(i18nt(noAdvert));

@@ -68,8 +68,8 @@ bool ActivityCycleTimeCtrl::isCountChestDue(int groupID) const
 
 ActivityCycleTimeCtrl::StageTimes ActivityCycleTimeCtrl::getStageTimes(int groupID) const
 {
-	Activity event = getActivity(activityCycleTimeRead::getCycleTimeCfg(groupID)["activityID"].toInt());
-	return {event.getTimestamp(2).value_or(0), event.getTimestamp(3).value_or(event.endTimestamp), event.endTimestamp};
+	Activity on = getActivity(activityCycleTimeRead::getCycleTimeCfg(groupID)["activityID"].toInt());
+	return {on.getTimestamp(2).value_or(0), on.getTimestamp(3).value_or(on.endTimestamp), on.endTimestamp};
 }
 
 int64_t ActivityCycleTimeCtrl::getPoints(int groupID) const

@@ -68,14 +68,14 @@ void ActivityLimitedTimeCtrl::onMessageRegister()
 	ActivityBaseCtrl::onMessageRegister();
 	push("limitedTimeSync", [this](const Value &content) {
 		tasks_.clear();
-		for (const Value &event : content["activitys"].items())
-			tasks_[event["activityID"].toInt()] = fromRecord<std::vector<Task>>(event["tasks"]);
+		for (const Value &told : content["activitys"].items())
+			tasks_[told["activityID"].toInt()] = fromRecord<std::vector<Task>>(told["tasks"]);
 		send("MESSAGE_LIMITED_DATA_UPDATE");
 	});
 	push("limitedTimeUpdate", [this](const Value &content) {
-		for (const Value &event : content["activitys"].items())
-			for (const Task &task : fromRecord<std::vector<Task>>(event["tasks"]))
-				update(event["activityID"].toInt(), task);
+		for (const Value &told : content["activitys"].items())
+			for (const Task &task : fromRecord<std::vector<Task>>(told["tasks"]))
+				update(told["activityID"].toInt(), task);
 		send("MESSAGE_LIMITED_DATA_UPDATE");
 	});
 }

@@ -128,10 +128,10 @@ std::vector<ItemInfo> AdvertisementCtrl::getRewards()
 {
 	std::vector<ItemInfo> drawn;
 	const Value row = rules();
-	for (const Value &entry : row["clientRandomReward"].items()) {
-		const Value &pool = entry.at(3);
-		for (int i = 0; i < entry.at(1).toInt() && !pool.empty(); i++)
-			if (randomWhole(0, 9999) < entry.at(2).toInt())
+	for (const Value &draws : row["clientRandomReward"].items()) {
+		const Value &pool = draws.at(3);
+		for (int i = 0; i < draws.at(1).toInt() && !pool.empty(); i++)
+			if (randomWhole(0, 9999) < draws.at(2).toInt())
 				drawn.push_back(ItemInfo::from(pool.at(randomWhole(1, int(pool.size())))));
 	}
 	return drawn;
