@@ -109,7 +109,7 @@ private:
 			return i18nt("offers_over");
 		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
 		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? 723110 : 723126;
+		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110) : Value("offers_claim_in");
 		return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
 	}
 	void enter()

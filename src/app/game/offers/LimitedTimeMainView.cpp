@@ -170,7 +170,7 @@ private:
 		if (event.isEnd())
 			return i18nt("offers_over");
 		int stage = event.getStageCurrent();
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? 723110 : 723126;
+		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110) : Value("offers_claim_in");
 		double left = double(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime());
 		return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
 	}
