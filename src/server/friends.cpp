@@ -431,8 +431,10 @@ void act(World &world, Lord &lord, battle::NRand &random)
 	if (lord.awayUntil > world.now())
 		return;
 	for (const auto &player : std::vector(world.people())) {
-		decide(world, lord.uid, player->uid());
-		if (Book(*player).find(lord.uid) && random.chance(giving))
+		Book book(*player);
+		if (std::find(book.applied.begin(), book.applied.end(), lord.uid) != book.applied.end())
+			decide(world, lord.uid, player->uid());
+		else if (book.find(lord.uid) && random.chance(giving))
 			receive(*player, lord.uid);
 	}
 	if (world.people().empty() || !random.chance(asking))

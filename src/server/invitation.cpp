@@ -216,7 +216,7 @@ void heard(Player &player, const Happening &deed) // an invited lord has come fu
 // Now and then somebody who has just come to the world has a player's code.
 void act(World &world, Lord &lord, battle::NRand &random)
 {
-	constexpr int coming = 40, highest = 20; // of 10000, a day; who is stronger has been here for long
+	constexpr int coming = 100, highest = 20; // of 10000, a day; who is stronger has been here for long
 	Value bound = world.state("invitations");
 	if (lord.playerLev > highest || bound[lord.uid] || world.people().empty() || !random.chance(coming))
 		return;

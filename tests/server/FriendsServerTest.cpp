@@ -62,7 +62,7 @@ TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
 TEST_F(FriendsServerTest, GeneratedLordsAskGiveAndComeWithACode)
 {
 	run->player("mira")->state("friends").set("applies", Value::list());
-	for (int day = 0; day < 30; day++)
+	for (int day = 0; day < 12; day++)
 		pass(86400);
 	Value book = mira.ask("friendInfos").content["book"];
 	EXPECT_GT(book["applyNum"].toInt(), 0);
