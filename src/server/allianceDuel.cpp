@@ -1,6 +1,7 @@
 #include "server/allianceDuel.h"
 
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/alliance.h"
@@ -437,5 +438,13 @@ void hitAllianceRival(Player &player, int, int64_t damage)
 	tell(player);
 	tellSide(player.world(), player.lord().allianceID, player.uid());
 }
+
+static const Command strikeCommand{"cheatDuel", "{damage = N}", [](Player &player, const Value &args) {
+	Duel duel = read(player.world());
+	if (!player.lord().allianceID || !duel.duelID || stageOf(player.world()) != open)
+		return Answer::refused("EVENT_OVER");
+	hitAllianceRival(player, duel.duelID, argument(args, 1, "damage").toWhole(1000));
+	return Answer();
+}};
 
 } // namespace server

@@ -3,6 +3,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/gameTimerManager.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -228,7 +229,7 @@ void Client::startServer()
 	std::random_device random;
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
-	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .kingdom = options_.kingdom, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
+	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .kingdom = options_.kingdom, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase), .developers = developer::isBuild() ? "*" : ""});
 }
 
 void Client::frame(double seconds)
