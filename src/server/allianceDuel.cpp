@@ -1,9 +1,10 @@
 #include "server/allianceDuel.h"
 
 #include "battle/NRand.h"
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
 #include "server/rank.h"
 

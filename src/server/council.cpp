@@ -1,8 +1,8 @@
 #include "server/council.h"
 
 #include "server/Commands.h"
-#include "server/ServerEnum.h"
 #include "server/Feature.h"
+#include "server/PlayerEnum.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 #include "server/Feature.h"
 #include "server/Commands.h"
-#include "server/ServerEnum.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
 

@@ -1,6 +1,6 @@
 #include "server/Feature.h"
 #include "server/Commands.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 #include "server/tasks.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "server/Commands.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

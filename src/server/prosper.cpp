@@ -1,6 +1,8 @@
+#include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/Commands.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 #include "server/pay.h"
 #include "server/tasks.h"
 
