@@ -52,15 +52,16 @@ void sendCommand(const std::string &cmd, Value args)
 	}
 }
 
-std::string dateText(int64_t time)
+std::string dateText(int64_t time, bool hasWeekday)
 {
 	using namespace std::chrono;
 	sys_seconds moment{seconds(time)};
 	auto day = floor<days>(moment);
 	year_month_day date(day);
 	hh_mm_ss clock(moment - day);
-	return format("%d年%d月%d日%d时%d分%d秒  周%d", {int(date.year()), unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
-												clock.minutes().count(), clock.seconds().count(), weekday(day).iso_encoding()});
+	std::string text = format("%d年%d月%d日%d时%d分%d秒", {int(date.year()), unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
+													  clock.minutes().count(), clock.seconds().count()});
+	return hasWeekday ? text + "  周" + std::to_string(weekday(day).iso_encoding()) : text;
 }
 
 } // namespace game::developer

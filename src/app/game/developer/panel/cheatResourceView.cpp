@@ -13,7 +13,7 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <charconv>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/ui/basePanel.h"
+#include "app/common/ui/UIMgr.h"
 
 namespace game::developer {
 
@@ -30,7 +30,7 @@ template <class T> struct CheatTab {
 	{
 		auto &all = cheatTabs();
 		auto at = std::find_if(all.begin(), all.end(), [&](auto &other) { return other.index > index; });
-		all.insert(at, {index, std::move(title), std::move(area), [](Node &node) -> cheatTabView * { return node.as<T>().get(); }});
+		all.insert(at, {index, std::move(title), std::move(area), [](Node &node) -> cheatTabView * { return node.as<T>(); }});
 	}
 };
 

@@ -2,6 +2,7 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/util.h"
 #include "engine/files/localSettingRead.h"

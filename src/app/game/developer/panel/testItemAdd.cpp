@@ -4,13 +4,14 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/developer/panel/grants.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/Slider.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 #include <charconv>
@@ -146,7 +147,10 @@ void testItemAdd::show(const std::string &typed)
 																info.type = ResourceTypeEnum::ITEM;
 																info.id = id;
 																info.count = 1;
-																pick_ ? pick_(info) : void(gUIMgr->showTip<testAddItemView>({info.type, id}));
+																if (pick_)
+																	pick_(info);
+																else
+																	gUIMgr->showTip<testAddItemView>({ResourceTypeEnum::ITEM, id});
 															});
 														}));
 	view->_jumpIndexToTop();

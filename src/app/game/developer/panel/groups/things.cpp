@@ -8,7 +8,7 @@
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 // What a player has: tools that give one thing, and whole sets at once.
 namespace game::developer {
