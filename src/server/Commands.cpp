@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/TableText.h"
 #include "engine/files/Json.h"
+#include "server/Feature.h"
 #include "server/Server.h"
 
 #include <map>
@@ -84,7 +85,7 @@ const Value &argument(const Value &args, int place, const char *name)
 	return named.isNothing() ? args[Value(place)] : named;
 }
 
-Answer obey(Server &server, Player &player, const std::string &name, const Value &args)
+static Answer obey(Server &server, Player &player, const std::string &name, const Value &args)
 {
 	auto found = registered().find(name);
 	if (found == registered().end())
@@ -95,6 +96,23 @@ Answer obey(Server &server, Player &player, const std::string &name, const Value
 	engine::log("server: " + name + " " + found->second.usage + ": " + answer.error); // words for a person, and no known error
 	return Answer::refused("WRONG_PARAMETER");
 }
+
+void obeyDevelopers(Server &server, const std::string &accounts)
+{
+	server.answerWith("cheat", [&server, accounts](Player &player, const Value &order) {
+		bool isDeveloper = accounts == "*";
+		std::istringstream names(accounts);
+		for (std::string name; !isDeveloper && std::getline(names, name, ',');)
+			isDeveloper = server.player(name).get() == &player;
+		auto args = engine::Json::decode(order["args"] ? order["args"].text() : "{}");
+		return !isDeveloper ? Answer::refused("CHEAT_REFUSED")
+			   : !args		? Answer::refused("WRONG_PARAMETER")
+							: obey(server, player, order["cmd"].toText(), args.value);
+	});
+}
+
+static const Register refusal{
+	{.name = "cheat", .requests = {{"cheat", [](Player &, const Value &) { return Answer::refused("CHEAT_REFUSED"); }}}}};
 
 std::string obey(Server &server, const std::string &line)
 {

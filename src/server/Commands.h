@@ -25,8 +25,9 @@ struct Command {
 };
 
 std::string obey(Server &server, const std::string &line); // what is wrong with the line, or ""
-// The answer to "cheat". Who may ask is up to the server.
-Answer obey(Server &server, Player &player, const std::string &name, const Value &args);
+
+// Lets these accounts send "cheat", with commas between them; "*": all. Without this call, and for all others, it is refused.
+void obeyDevelopers(Server &server, const std::string &accounts);
 std::vector<std::string> commands(); // each with its usage
 
 // The arguments that a table has in words' places or by name: {"START", 5} and {what = "START", id = 5}.

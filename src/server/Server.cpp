@@ -2,10 +2,8 @@
 
 #include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
-#include "engine/files/Json.h"
 #include "engine/net/Wire.h"
 #include "server/Accounts.h"
-#include "server/Commands.h"
 #include "server/Feature.h"
 
 #include <algorithm>
@@ -35,7 +33,6 @@ struct Server::Link {
 	engine::Framer framer;
 	engine::WireHost host;
 	std::shared_ptr<Player> player;
-	bool isDeveloper = false;
 	double born = 0;      // by the caller's clock
 	bool hasMore = false; // requests that have been read and wait for their turn
 	bool hasEnded = false;
@@ -235,13 +232,7 @@ Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 {
 	if (name == "loginauth")
 		return logIn(link, asked);
-	Handler cheat = [&](Player &player, const Value &order) {
-		auto args = engine::Json::decode(order["args"] ? order["args"].text() : "{}");
-		return !link.isDeveloper ? Answer::refused("CHEAT_REFUSED")
-			   : !args			 ? Answer::refused("WRONG_PARAMETER")
-								 : obey(*this, player, order["cmd"].toText(), args.value);
-	};
-	auto handler = name == "cheat" ? &cheat : handlerOf(name);
+	auto handler = handlerOf(name);
 	if (!handler) {
 		engine::reportOnce(name, "server: nobody answers " + name);
 		return Answer::refused("UNKNOWN_REQUEST");
@@ -276,17 +267,10 @@ Answer Server::logIn(Link &link, const Value &asked)
 			end(*other);
 		}
 	link.player = player;
-	link.isDeveloper = isDeveloper(asked["account"].toText());
 	player->awayTime_ = player->kept_.leftTime ? std::max<int64_t>(0, player->now() - player->kept_.leftTime) : 0;
 	player->isOnline_ = true;
 	player->lord().loginTime = player->now();
 	return Value::table();
-}
-
-bool Server::isDeveloper(const std::string &account) const
-{
-	return options_.developers == "*" ||
-		   (!account.empty() && ("," + options_.developers + ",").find("," + account + ",") != std::string::npos);
 }
 
 void Server::loadData(Link &link)

@@ -24,7 +24,6 @@ public:
 		std::string kingdom = {};           // as which new accounts begin, a file of res/server/kingdoms; empty: as new lords
 		std::string token = {};             // what a login has to send as its sdkToken; empty: anything
 		bool isStoreOpen = false;           // what players order is paid by itself
-		std::string developers = {};        // accounts whose "cheat" is obeyed, with commas between them; "*": all
 	};
 	explicit Server(Options options);
 	Server() : Server(Options()) {}
@@ -75,7 +74,6 @@ private:
 	Answer answer(Link &link, const std::string &name, const Value &asked);
 	const Handler *handlerOf(const std::string &request) const;
 	Answer logIn(Link &link, const Value &asked);
-	bool isDeveloper(const std::string &account) const;
 	void loadData(Link &link);
 	void sendPushes(Link &link);
 	void sendAllPushes();

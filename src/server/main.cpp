@@ -54,6 +54,7 @@ int main(int count, char **arguments)
 	server::Server::Options options{.port = 9001};
 	std::string data = engine::FileUtils::defaultWritablePath();
 	std::vector<std::string> orders;
+	std::string developers;
 	for (int i = 1; i < count; i++) {
 		std::string option = arguments[i];
 		auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
@@ -68,7 +69,7 @@ int main(int count, char **arguments)
 		} else if (option == "--data") {
 			data = next() + "/";
 		} else if (option == "--developers") {
-			options.developers = next();
+			developers = next();
 		} else if (option.starts_with("-")) {
 			std::string all = usage;
 			for (const std::string &command : server::commands())
@@ -83,6 +84,7 @@ int main(int count, char **arguments)
 	server::Server server(std::move(options));
 	if (!server.port())
 		return 1;
+	server::obeyDevelopers(server, developers);
 	for (auto &order : orders)
 		tell(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });

@@ -33,6 +33,7 @@
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
+#include "server/Commands.h"
 #include "server/Server.h"
 
 #include <ctime>
@@ -230,7 +231,9 @@ void Client::startServer()
 	std::random_device random;
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
-	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .kingdom = options_.kingdom, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase), .developers = developer::isBuild() ? "*" : ""});
+	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .kingdom = options_.kingdom, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
+	if (developer::isBuild())
+		server::obeyDevelopers(*server_, "*");
 }
 
 void Client::frame(double seconds)

@@ -1,5 +1,8 @@
-#include "app/common/developer.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/EditBox.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -7,23 +10,49 @@ using namespace game;
 namespace {
 
 struct CheatPanelTest : test::Game {
-	void openPanel()
+	int64_t gold() { return server().player("player")->count({ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD}); }
+	void type(const char *box, const std::string &text)
 	{
-		logIn();
-		gUIMgr->show("cheatView");
-		wait(0.5);
+		auto field = actor().find(box);
+		ASSERT_TRUE(field) << box;
+		static_cast<engine::EditBox &>(*field).setString(text);
 	}
-	int64_t count(int type, int64_t id) { return server().player("player")->count({type, id}); }
+	void press(const std::string &title) // of the panel's buttons, as a tap does
+	{
+		std::function<engine::Button *(engine::Node &)> find = [&](engine::Node &in) -> engine::Button * {
+			auto button = dynamic_cast<engine::Button *>(&in);
+			if (button && button->getTitleText() == title && button->isShown())
+				return button;
+			for (auto &child : in.getChildren())
+				if (auto found = find(*child))
+					return found;
+			return nullptr;
+		};
+		auto button = find(*gUIMgr->getRoot());
+		ASSERT_TRUE(button) << title;
+		button->simulateClick();
+		wait(0.3);
+	}
 };
 
 } // namespace
 
-TEST_F(CheatPanelTest, TheConsoleSendsWhatWasTyped)
+TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 {
-	openPanel();
-	EXPECT_TRUE(isShown("nodeResource"));
+	logIn();
+	gUIMgr->show("cheatView");
+	wait(0.5);
+	int64_t before = gold();
+	type("nodeResource/editbox1", "500"); // the first is gold
+	press("我要添加");
+	EXPECT_EQ(gold(), before + 500);
+	EXPECT_EQ(ctrl<PlayerCheatCtr>().showCheatLabel(), false);
+
 	tap("btnTab2");
 	wait(0.3);
-	tap("nodeEffect/测试cheat");
-	wait(0.3);
+	press("测试cheat");
+	press("批量操作资源");
+	type("inputArgs", "{{type=1,id=10001,count=-100}}");
+	press("确定");
+	EXPECT_EQ(gold(), before + 400);
 }

@@ -178,7 +178,7 @@ void cheatButtonsView::updateShowList()
 	}
 	auto list = list_->as<commonScrollView>();
 	list->init(cellsOf<cheatOrderListItem>(child("nodeOrderItem"), std::move(shown)), {});
-	list->navigateToIndex(1);
+	list_->jumpToTop();
 }
 
 } // namespace game::developer

@@ -20,6 +20,10 @@ public:
 	{
 		bindBtnClose();
 		child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
+	}
+
+	void onInit()
+	{
 		std::vector<Value> titles;
 		for (const CheatTabClass &tab : cheatTabs()) {
 			Ref<Node> area = loadLayout(tab.area);
@@ -27,7 +31,7 @@ public:
 			tabs_.push_back({&tab, area, nullptr});
 			titles.push_back(tab.title);
 			if (tabs_.size() > 1)
-				child("campTab")->addChild(child("btnTab")->clone(), 0, "btnTab" + std::to_string(tab.index));
+				child("campTab")->addChild(child("btnTab1")->clone(), 0, "btnTab" + std::to_string(tab.index));
 		}
 		bar_.init({.parent = child("campTab"),
 				   .buttonEventIgnoreDisconnect = true,
