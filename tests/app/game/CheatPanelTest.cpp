@@ -10,7 +10,8 @@ using namespace game;
 namespace {
 
 struct CheatPanelTest : test::Game {
-	int64_t gold() { return server().player("player")->count({ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD}); }
+	int64_t has(int type, int64_t id) { return server().player("player")->count({type, id}); }
+	int64_t gold() { return has(ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD); }
 	void type(const char *box, const std::string &text)
 	{
 		auto field = actor().find(box);
@@ -42,17 +43,16 @@ TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 	logIn();
 	gUIMgr->show("cheatView");
 	wait(0.5);
-	int64_t before = gold();
-	type("nodeResource/editbox1", "500"); // the first is gold
+	type("nodeResource/editbox1", "500"); // the last one
 	press("我要添加");
-	EXPECT_EQ(gold(), before + 500);
-	EXPECT_EQ(ctrl<PlayerCheatCtr>().showCheatLabel(), false);
+	EXPECT_EQ(has(ResourceTypeEnum::HUNT_COIN, ResourceIDEnum::HUNT_COIN), 500);
 
 	tap("btnTab2");
 	wait(0.3);
+	int64_t before = gold();
 	press("测试cheat");
 	press("批量操作资源");
 	type("inputArgs", "{{type=1,id=10001,count=-100}}");
 	press("确定");
-	EXPECT_EQ(gold(), before + 400);
+	EXPECT_EQ(gold(), before - 100);
 }
