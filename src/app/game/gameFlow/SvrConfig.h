@@ -31,6 +31,7 @@ struct ServerConfig {
 	// Told when a player looks at an offer; the report is signed with the key, which only the maker's service knows. "": nobody
 	// is told.
 	std::string offerReportAddr, offerReportKey;
+	std::string communityCardsAddr;	  // news for the community's page, a list of cards: see CommunityCtrl. "": the game has its own
 	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
 
 	// Words by which the server knows logins without an account of the SDK. Without the word that login is refused.
@@ -52,6 +53,7 @@ struct ServerConfig {
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
 		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage,
+		   communityCardsAddr,
 		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, gDF_UpdateOnMac,
 		   gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
