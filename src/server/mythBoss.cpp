@@ -1,6 +1,8 @@
 #include "server/mythBoss.h"
 
 #include "battle/NRand.h"
+#include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
 #include "server/Feature.h"
@@ -493,6 +495,27 @@ Answer mythBossSettleSeen(Player &player, const Value &)
 	player.state("mythBossSettle").clear();
 	return {};
 }
+
+// --- for developers
+
+
+// All that the player has struck since this titan came.
+Answer setDamage(Player &player, const Value &args)
+{
+	World &world = player.world();
+	Hunt hunt = read(world);
+	if (!hunt.titanID || hunt.isSettled)
+		return Answer::refused("EVENT_OVER");
+	Deeds deeds = deedsOf(player, hunt);
+	deeds.total = std::max<int64_t>(0, argument(args, 1, "damage").toWhole());
+	payGrades(player, hunt, deeds);
+	keep(player, deeds);
+	hunt.damage[player.uid()] = deeds.total;
+	keep(world, hunt);
+	tellTeams(player);
+	return {};
+}
+const Command damageCommand{"setMythBossDamage", "{damage = N}", setDamage};
 
 const Register titans{{.name = "mythBoss",
 					   .requests = {{"mythBossActivityInfo", mythBossActivityInfo},
