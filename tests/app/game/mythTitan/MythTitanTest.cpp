@@ -1,6 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "server/Calendar.h"
 #include "server/Player.h"
 #include "server/World.h"
@@ -54,6 +54,11 @@ TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
 	EXPECT_EQ(text("labTeamDamage"), "0");
 
 	strike();
+	ASSERT_TRUE(player().waitForTurn());
+	tap("battleItemContainer/itemBtn"); // a frost stone, which the server's replay must know of
+	wait(0.5);
+	tap("useItemMarks/btnTarget");
+	wait(2);
 	fightOut();
 	std::string damage = text("rowCurrent/labDamage");
 	EXPECT_NE(damage, "0");
@@ -138,7 +143,8 @@ TEST_F(MythTitanTest, HeroesGoWithOneTeamAndLockedTeamsSayWhenTheyOpen)
 	wait(0.5);
 	EXPECT_EQ(text("btnTeam1/labChosen"), "Team 1") << "the second one is locked";
 	server::Player &player = *server().player("player");
-	player.state("mythBoss").set("deeds", Value::table({{"number", server().world().state("mythBoss")["number"]}, {"total", 12000}, {"grading", 2}}));
+	player.state("mythBoss")
+		.set("deeds", Value::table({{"number", server().world().state("mythBoss")["number"]}, {"total", 12000}, {"grading", 2}}));
 	game::ctrl<game::MythTitanCtrl>().requestMythBossGetMainInfo();
 	wait(3);
 	tapBeside(); // the new grade
