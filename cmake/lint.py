@@ -2,6 +2,7 @@
 """Finds in the sources what neither compiler nor linker tells. Run by ./dev lint.
 
 - An include against the arrows of the layout (docs/architecture.md).
+- An include of another feature's insides: features meet in commonView, through a controller, or by opening a screen.
 - Two types of one name: each file compiles, the program links, and one runs with the memory of the other.
 """
 import re
@@ -20,6 +21,10 @@ arrows = {
     "server/": [values, files, net, "battle/", "../../res/"],
     "app/": ["engine/", "battle/", "server/"],
 }
+# folders of src/app/game that every feature may use, and those that hold the whole together and may use every feature
+common = ("commonView", "gameFlow", "mainBars", "battleView/result", "troopSelect")
+hosts = ("gameFlow", "developer", "mainBars")
+feature = re.compile(r"app/game/(\w+)/")
 space = re.compile(r"(?:inline )?namespace ?([\w:]*) \{")
 type_ = re.compile(r"(?:template <.*> )?(?:class|struct|union|enum class|enum) ([\w:]+)(?: final)?(?: : [^;]*)?(?: \{.*)?$")
 
@@ -33,6 +38,11 @@ for name in names:
         if found := re.match(r'#include "(.+)"', line):
             if folder and not found[1].startswith((folder, *arrows[folder])):
                 problems.append(f"{name}:{number}: {folder} must not know {found[1]}")
+            mine, other = feature.match(name[4:]), feature.match(found[1])
+            if (mine and other and mine[1] != other[1] and mine[1] not in hosts
+                    and not found[1].startswith(tuple(f"app/game/{f}/" for f in common))
+                    and not found[1].endswith("View.h")): # a screen that is opened
+                problems.append(f"{name}:{number}: {mine[1]} must not know the insides of {other[1]}; what both show belongs into commonView")
         elif found := space.match(line):
             spaces.append(found[1])
         elif line.startswith("} // namespace"):

@@ -1,8 +1,8 @@
 #include "server/Calendar.h"
 
 #include "engine/files/Json.h"
+#include "server/ActivityEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,6 +1,6 @@
 #include "server/Server.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
 #include "engine/net/Wire.h"
 #include "server/Accounts.h"
@@ -46,9 +46,9 @@ Server::Server(Options options) : options_(std::move(options)), listener_(option
 		for (auto &[request, handler] : feature.requests) {
 			auto message = schema_->message(request);
 			if (!message || message->isPush)
-				log("server: " + feature.name + " answers " + request + ", which the protocol lacks");
+				engine::reportFault("server: " + feature.name + " answers the request " + request + ", which the protocol lacks");
 			if (auto [other, isNew] = answered.emplace(request, feature.name); !isNew)
-				log("server: " + feature.name + " and " + other->second + " both answer " + request);
+				engine::reportFault("server: " + feature.name + " and " + other->second + " both answer the request " + request);
 		}
 }
 

@@ -1,37 +1,21 @@
 #pragma once
 
-#include "engine/base/Enum.h"
+#include "server/ActivityEnum.h"
+#include "server/AllianceEnum.h"
+#include "server/BattleEnum.h"
+#include "server/CityEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 
 #include <string>
 
-// The enumerations on which client and server agree: `ResourceTypeEnum::GOLD`, and by name for data and
-// developer screens. Their members stand in res/enum, a file a theme, all named in ServerEnumFiles.h.
-// A name given twice does not compile.
+// The enumerations on which client and server agree, by name, for data and developers' screens. Code includes the header of the theme
+// that it needs, so that a new member of one theme doesn't build everything anew: `ResourceTypeEnum::GOLD` stands in ResourceEnum.h.
+// Their members stand in res/enum, a file a theme. A name given twice does not compile.
 namespace serverEnum {
-
-#define SERVER_ENUM(...) ENUM(__VA_ARGS__);
-#include "server/ServerEnumFiles.h"
-#undef SERVER_ENUM
-
-// Those that stand inside another table.
-struct QuestEnum {
-	using QuestState = QuestStateEnum;
-};
-struct AchievementEnum {
-	using AchievementState = QuestStateEnum;
-};
-struct CouncilEnum {
-	using MinisterState = MinisterStateEnum;
-};
 
 // The enumeration of that name. An unknown name is a slip in code or data: it is reported, and has no members.
 const engine::EnumMembers &includeServerEnum(std::string_view name);
 
 } // namespace serverEnum
-
-namespace game {
-using namespace serverEnum;
-}
-namespace server {
-using namespace serverEnum;
-}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Enum.h"
+#include "server/CityEnum.h"
 
 // What only visits and their server agree on.
 namespace serverEnum {

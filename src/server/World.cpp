@@ -4,8 +4,8 @@
 #include "battle/NRand.h"
 #include "engine/base/Log.h"
 #include "engine/files/Table.h"
+#include "server/AllianceEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 
 #include <algorithm>
 #include <exception>

@@ -1,5 +1,5 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 #include "server/tasks.h"
 
 #include <algorithm>

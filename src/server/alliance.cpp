@@ -1,7 +1,9 @@
 #include "server/alliance.h"
 
 #include "engine/files/Json.h"
+#include "server/AllianceEnum.h"
 #include "server/Feature.h"
+#include "server/ResourceEnum.h"
 #include "server/chat.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "server/AllianceEnum.h"
 #include "server/Player.h"
-#include "server/ServerEnum.h"
 
 namespace server {
 

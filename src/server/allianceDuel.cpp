@@ -1,8 +1,9 @@
 #include "server/allianceDuel.h"
 
 #include "battle/NRand.h"
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
 #include "server/rank.h"
 

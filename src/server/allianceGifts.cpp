@@ -1,5 +1,4 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
 
 #include <algorithm>

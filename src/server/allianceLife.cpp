@@ -1,4 +1,5 @@
 #include "battle/NRand.h"
+#include "server/AllianceEnum.h"
 #include "server/Feature.h"
 #include "server/alliance.h"
 

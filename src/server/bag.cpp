@@ -1,7 +1,7 @@
 #include "server/bag.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/subscription.h"
 
 #include <set>

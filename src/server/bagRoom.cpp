@@ -1,5 +1,5 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/bag.h"
 
 #include <algorithm>

@@ -1,8 +1,9 @@
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/battles.h"
 
 #include "engine/files/Json.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
 

@@ -1,5 +1,5 @@
+#include "server/ActivityEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/pay.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Claim.h"
 #include "server/Player.h"
 
 namespace server {
@@ -27,7 +28,11 @@ struct BattleKind {
 };
 
 struct HostedBattles {
-	explicit HostedBattles(BattleKind kind) { all()[kind.battleType] = std::move(kind); }
+	explicit HostedBattles(BattleKind kind, engine::Place place = engine::Place::current())
+	{
+		engine::claim("host of battles", kind.battleType, place);
+		all()[kind.battleType] = std::move(kind);
+	}
 	static std::map<int, BattleKind> &all(); // by BattleTypeEnum
 };
 

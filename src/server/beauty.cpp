@@ -1,7 +1,8 @@
 #include "server/beauty.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/kingdom.h"
 
 // The player's partners.

@@ -1,6 +1,7 @@
 #include "battle/NRand.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 #include "server/campaign.h"
 #include "server/competition.h"
 #include "server/tasks.h"

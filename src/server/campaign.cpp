@@ -2,7 +2,8 @@
 
 #include "battle/NRand.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/bag.h"
 #include "server/recovery.h"
 #include "server/subscription.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "server/BattleEnum.h"
 #include "server/Player.h"
-#include "server/ServerEnum.h"
 
 // How far a player has come in the campaign, for the features that hang on it.
 namespace server {

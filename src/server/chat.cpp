@@ -3,7 +3,6 @@
 #include "battle/NRand.h"
 #include "engine/files/Json.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
 
 #include <algorithm>

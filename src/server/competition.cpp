@@ -1,8 +1,10 @@
 #include "server/competition.h"
 
 #include "battle/NRand.h"
+#include "server/BattleEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 #include "server/campaign.h"
 #include "server/recovery.h"
 

@@ -1,7 +1,7 @@
 #include "server/council.h"
 
-#include "server/ServerEnum.h"
 #include "server/Feature.h"
+#include "server/PlayerEnum.h"
 
 #include <algorithm>
 

@@ -1,6 +1,5 @@
 #include "battle/DuelPower.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/allianceDuel.h"
 #include "server/campaign.h"
 

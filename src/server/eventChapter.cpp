@@ -1,5 +1,6 @@
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
 

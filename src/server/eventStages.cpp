@@ -1,6 +1,6 @@
 #include "server/eventStages.h"
 
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace server {
 

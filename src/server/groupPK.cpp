@@ -1,8 +1,9 @@
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 #include "server/competition.h"
 
 #include "battle/NRand.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/rank.h"
 
 #include <algorithm>

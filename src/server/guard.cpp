@@ -1,7 +1,7 @@
 #include "server/guard.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/kingdom.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-#include "server/ServerEnum.h"
 #include "server/Feature.h"
 
 // Heroes grow by what battles bring.

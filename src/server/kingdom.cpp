@@ -1,7 +1,8 @@
 #include "server/kingdom.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/beauty.h"
 #include "server/guard.h"
 #include "server/visit.h"

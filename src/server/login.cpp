@@ -1,7 +1,6 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/team.h"
-
 
 // What stands between a login and the game: the time, the player's own record, resources and heroes,
 // and what one lord may see of another.

@@ -1,6 +1,6 @@
 #include "battle/NRand.h"
+#include "server/BattleEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/campaign.h"
 #include "server/competition.h"
 

@@ -1,6 +1,5 @@
 #include "server/pay.h"
 
-#include "server/ServerEnum.h"
 #include "server/Feature.h"
 #include "server/campaign.h"
 

@@ -1,7 +1,7 @@
 #include "server/prison.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

@@ -1,5 +1,7 @@
+#include "server/ActivityEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 #include "server/pay.h"
 #include "server/tasks.h"
 

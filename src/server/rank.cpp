@@ -1,6 +1,5 @@
 #include "server/rank.h"
 
-#include "server/ServerEnum.h"
 #include "server/Feature.h"
 
 #include <algorithm>

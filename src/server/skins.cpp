@@ -1,5 +1,5 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/bag.h"
 
 // Skins are owned once, for some days or for good. Whoever has one for good already gets something else.

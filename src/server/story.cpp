@@ -1,5 +1,5 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 // The stories that heroes and partners tell: each brings something once.
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/subscription.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 // The subscription: bought in the store or won as an item. It opens quick ways and brings a present each day.
 namespace server {

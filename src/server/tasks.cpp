@@ -1,7 +1,7 @@
 #include "server/tasks.h"
 
 #include "engine/base/Log.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 #include "server/campaign.h"
 
 #include <algorithm>

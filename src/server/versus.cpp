@@ -4,7 +4,7 @@
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
 #include "battle/NRand.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace server {
 

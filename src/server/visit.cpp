@@ -2,7 +2,8 @@
 
 #include "battle/NRand.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/VisitEnum.h"
 #include "server/beauty.h"
 #include "server/campaign.h"

@@ -1,7 +1,8 @@
+#include "server/AllianceEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
 #include "support/OtherPlayer.h"
 

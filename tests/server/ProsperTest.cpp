@@ -1,8 +1,8 @@
+#include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
 #include "server/Calendar.h"
 #include "server/Player.h"
-#include "server/ServerEnum.h"
 
 using namespace test;
 using server::DeedEnum;

@@ -1,4 +1,4 @@
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 #include "server/prison.h"
 

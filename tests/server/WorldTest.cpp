@@ -2,7 +2,7 @@
 
 #include "engine/files/Json.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 #include "server/tasks.h"
 #include "server/team.h"
 #include "support/OtherPlayer.h"

@@ -27,7 +27,7 @@ void setNumbers(ProgramState &state, const std::string &uniform, const Value &va
 	case 3: state.set(uniform, numbersOf<3>(value)); break;
 	case 4: state.set(uniform, numbersOf<4>(value)); break;
 	case 16: state.set(uniform, numbersOf<16>(value)); break;
-	default: log("no setting of a program: " + uniform + " = " + value.dump());
+	default: reportOnce("uniform " + uniform, "no setting of a program: " + uniform + " = " + value.dump());
 	}
 }
 

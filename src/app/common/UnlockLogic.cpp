@@ -38,8 +38,9 @@ bool isMet(const Value &condition)
 
 } // namespace
 
-UnlockCondition::UnlockCondition(int type, Test isMet, Text text, std::vector<const char *> messages)
+UnlockCondition::UnlockCondition(int type, Test isMet, Text text, std::vector<const char *> messages, engine::Place place)
 {
+	engine::claim("unlock condition", type, place);
 	rules()[type] = {std::move(isMet), std::move(text), std::move(messages)};
 }
 

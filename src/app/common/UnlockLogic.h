@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Claim.h"
 #include "engine/base/Value.h"
 
 #include <functional>
@@ -20,7 +21,7 @@ namespace game {
 struct UnlockCondition {
 	using Test = std::function<bool(const Value &condition)>;
 	using Text = std::function<Value(const Value &condition)>; // a deferred text: what is to be done
-	UnlockCondition(int type, Test isMet, Text text, std::vector<const char *> messages);
+	UnlockCondition(int type, Test isMet, Text text, std::vector<const char *> messages, engine::Place place = engine::Place::current());
 };
 
 namespace UnlockLogic {

@@ -1,6 +1,6 @@
 #include "app/constdef/ActivityMonthlyDef.h"
 
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 // What items, heroes, battles and message boxes have in common.
 namespace game::CommonDef {

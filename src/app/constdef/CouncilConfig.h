@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/CityEnum.h"
 
 // The council: fifteen posts in five families of three, from the lowest to the highest.
 namespace game::CouncilConfig {

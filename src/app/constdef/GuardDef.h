@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 // The royal guard's troops: their cards' pictures by camp, what they are good at, and the names of what they add to heroes.
 namespace game::GuardDef {

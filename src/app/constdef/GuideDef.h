@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 // The tutorial and the story player.
 namespace game::GuideDef {

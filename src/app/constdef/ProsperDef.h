@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 // The path of prosperity.
 namespace game::ProsperDef {

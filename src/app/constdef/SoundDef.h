@@ -29,13 +29,10 @@ ENUM(PlaybackStatus, PREP = 1, PLAYING, REMOVED);
 ENUM(VideoStatus, Stop = 0, DecHdr, WaitPrep, Prep, Ready, Playing, PlayEnd, Error, StopProcessing);
 ENUM(VideoCodecType, Unknown = 0, SofdecPrime, H264 = 5, VP9 = 9);
 
-// Cue sheets: kept everywhere, in the city, in battles, and the voices of the active language.
-inline constexpr const char *CommonAcb[] = {"common", "team", "BGM"};
-inline constexpr const char *MainAcb[] = {
-	"CG", "login", "alliance", "politics", "council", "campaign", "task", "make", "hero", "bag", "store", "mail", "recruit",
-	"ranking", "raids", "collect", "info", "hunt", "search", "library", "divination", "jail", "quarters", "miracle"};
-inline constexpr const char *BattleAcb[] = {"battle", "battleSkill", "Characters_Voice", "new_sfx"};
-inline constexpr const char *LanguageAcb[] = {
-	"recruit_voice", "Hero_voice", "Drama_voice", "Child_voice", "Partner_voice", "new_voice"};
+// When a cue sheet is loaded (column "group" of sound_config).
+inline constexpr const char *CommonAcb = "common";     // always
+inline constexpr const char *MainAcb = "city";         // outside of battles
+inline constexpr const char *BattleAcb = "battle";     // in battles
+inline constexpr const char *LanguageAcb = "language"; // with the voices of the chosen language
 
 } // namespace game::SoundDef

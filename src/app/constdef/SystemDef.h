@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 // The game's systems: what a player unlocks and enters. Rows of many tables name them by these numbers.
 namespace game::SystemDef {

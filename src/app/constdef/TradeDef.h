@@ -2,7 +2,7 @@
 
 #include "app/constdef/FunctionDef.h"
 #include "engine/base/Geometry.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 // The shop: its pages, its gift packs and how they are shown.
 namespace game::TradeDef {

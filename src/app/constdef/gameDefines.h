@@ -1,6 +1,9 @@
 #pragma once
 
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 
 // Client-wide numbers and names.
 namespace game {

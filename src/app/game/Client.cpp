@@ -9,6 +9,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/GlobalVal.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"

@@ -1,6 +1,7 @@
 #include "app/play/Actor.h"
 
 #include "app/game/Client.h"
+#include "engine/base/Log.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
@@ -73,13 +74,46 @@ Ref<Node> Actor::find(std::string_view node) const
 	return topmost(*root, node);
 }
 
+static bool isWithin(const Node *node, const Node &outer)
+{
+	while (node && node != &outer)
+		node = node->getParent();
+	return node;
+}
+
+// "BountyChestMainView/btnChest": the nodes from the screen down that have a name.
+static std::string pathOf(const Node &node)
+{
+	std::string path;
+	for (const Node *at = &node; at && at != &director().scene(); at = at->getParent())
+		if (!at->getName().empty())
+			path = at->getName() + (path.empty() ? "" : "/") + path;
+	return path;
+}
+
+// A tap that another node takes does nothing to the one that was meant, and what is missing shows much later.
+static void sayWhoCovers(const Node &meant)
+{
+	std::vector<Node *> takers = director().touches().takersOf(0);
+	for (Node *taker : takers)
+		if (isWithin(taker, meant) || isWithin(&meant, *taker))
+			return;
+	if (!takers.empty())
+		log("tap: " + meant.getName() + " is covered by " + pathOf(*takers.front()));
+}
+
 bool Actor::tap(std::string_view name)
 {
 	Ref<Node> node = find(name);
 	if (!node)
 		return false;
 	Size size = node->getContentSize();
-	tap(node->toWorld({size.width / 2, size.height / 2}));
+	Point middle = node->toWorld({size.width / 2, size.height / 2});
+	director().touches().touch(0, TouchPhase::began, middle);
+	sayWhoCovers(*node);
+	wait(frameSeconds * 2);
+	director().touches().touch(0, TouchPhase::ended, middle);
+	wait(frameSeconds);
 	return true;
 }
 

@@ -13,7 +13,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 

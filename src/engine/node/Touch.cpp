@@ -183,6 +183,17 @@ void TouchDispatcher::end(const std::shared_ptr<Entry> &taker, const Touch &touc
 		guarded([&] { callback(touch); });
 }
 
+std::vector<Node *> TouchDispatcher::takersOf(int finger) const
+{
+	std::vector<Node *> nodes;
+	for (auto &running : running_)
+		if (running->touch.id == finger)
+			for (auto &taker : running->takers)
+				if (taker->alive())
+					nodes.push_back(taker->node);
+	return nodes;
+}
+
 void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 {
 	auto at = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one->touch.id == finger; });

@@ -91,6 +91,7 @@ public:
 	void touch(int finger, TouchPhase phase, Point world);
 	void wheel(Point cursor, Point amount);
 	bool key(const KeyEvent &event); // whether somebody took it
+	std::vector<Node *> takersOf(int finger) const; // whose listeners follow that running touch
 	// Takes the running touches of a listener away from it: it gets "cancelled".
 	void cancel(Id id);
 	void cancelAll();

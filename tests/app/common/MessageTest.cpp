@@ -100,6 +100,7 @@ TEST_F(MessageTest, UnknownNamesAreReportedAndDoNothing)
 TEST_F(MessageTest, EveryNameInTheSourcesIsKnown)
 {
 	std::string sources = engine::files().fullPath("messages") + "/../../src";
+	int found = 0;
 	for (auto &file : engine::files().listAll(sources)) {
 		std::string text = file.isFolder ? "" : engine::files().read(sources + "/" + file.name);
 		for (std::string_view prefix : {"\"MESSAGE_", "\"MSSSAGE_"})
@@ -107,8 +108,10 @@ TEST_F(MessageTest, EveryNameInTheSourcesIsKnown)
 				std::string name = text.substr(at + 1, text.find('"', at + 1) - at - 1);
 				bool isWhole = !name.ends_with('_') && name != "MESSAGE_X"; // which stands for any in comments
 				EXPECT_TRUE(!isWhole || bus.getMessageByDefine(name)) << file.name << " " << name;
+				found++;
 			}
 	}
+	EXPECT_GT(found, 500);
 }
 
 TEST(TimerRegistry, TimersEndWithTheirTarget)

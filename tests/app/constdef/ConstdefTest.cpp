@@ -3,6 +3,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/UpdateDef.h"
 #include "app/constdef/wholeDefine.h"
+#include "server/ServerEnum.h"
 #include "support/Complaints.h"
 
 #include <gtest/gtest.h>

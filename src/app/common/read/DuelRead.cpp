@@ -3,7 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
 #include "engine/base/Fields.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game::DuelRead {
 

@@ -11,7 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game::ResourceHelper {
 

@@ -11,8 +11,8 @@ enum Type { common = 1, competition, chapter };
 Value getTaskCfg(int chestID); // {boxTitle, taskID, jumpID, style, element, type}
 Value getReward(int chestID);  // what it holds for the player now
 int getGuarantees();           // after so many claims comes a great chest
-int getFefreshTime();          // so often a day a rest can be ended...
-int64_t getCost();             // ...for crystals by the hour
+int getFefreshTime();          // how many times a day the player may pay to end a chest's resting time
+int64_t getCost();             // the crystals that an hour of resting time costs then
 int getTitanBoxID();           // the place that is the alliance's
 
 // What a chest may bring, for BountyChestRewardListView: {pools, poolsName, poolsDesc, poolsReward}.

@@ -2,15 +2,22 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
+#include "engine/base/Log.h"
 
 namespace game::errorCodeRead {
 
 std::string getCodeEnum(int code)
 {
+	std::string found;
 	for (auto [name, row] : gConfig->getClientTable("error_code").entries())
-		if (row["code"] == code)
-			return name.toText();
-	return "";
+		if (row["code"] != code)
+			continue;
+		else if (found.empty())
+			found = name.toText();
+		else
+			reportOnce("error code " + std::to_string(code),
+					   "the errors " + found + " and " + name.toText() + " have the same code " + std::to_string(code));
+	return found;
 }
 
 Value getcodeTxt(std::string_view enumName)

@@ -1,7 +1,7 @@
 #include "app/common/read/plotRead.h"
 
 #include "app/common/ConfigManager.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game::plotRead {
 

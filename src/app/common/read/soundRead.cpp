@@ -28,6 +28,15 @@ Value getSheetConfig(std::string_view sheet)
 	return getAll()[sheet];
 }
 
+std::vector<std::string> getSheetsOf(std::string_view group)
+{
+	std::vector<std::string> sheets;
+	for (auto [sheet, config] : getAll().entries())
+		if (config["group"] == group)
+			sheets.push_back(sheet.toText());
+	return sheets;
+}
+
 std::optional<int> getSheetType(std::string_view sheet)
 {
 	Value config = getSheetConfig(sheet);

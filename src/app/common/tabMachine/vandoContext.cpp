@@ -81,9 +81,9 @@ size_t vandoContext::_indexOf(uint64_t birth) const
 		   subs_.begin();
 }
 
-// Walks stand on a child's birth, not on its place, so children may come and go meanwhile. Towards the
-// newest, those that come are met as well; but from a child that went as the newest, the walk ends, or it
-// would stop the step that follows that child too.
+// Visits the children from the oldest to the newest. The walk remembers the child's birth number, not its index, so children may be added
+// or removed meanwhile. Those that are added are visited too, with one exception: when the newest child is removed during its own visit,
+// the walk ends there; else it would also stop the step that follows that child.
 template <class F> void vandoContext::_walkUp(F visit)
 {
 	uint64_t next = 0;

@@ -183,7 +183,7 @@ UIMgr::ViewPtr UIMgr::build(const std::string &name)
 {
 	const ScreenClass *type = Screens::find(name);
 	if (!type) {
-		log("no screen is named " + name);
+		reportOnce("screen " + name, "no screen is named " + name);
 		type = Screens::find("NotAvailableView");
 	}
 	ViewPtr view = basePanel::build(*type);

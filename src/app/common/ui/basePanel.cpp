@@ -165,7 +165,7 @@ void basePanel::setCache(bool cached, std::optional<double> seconds)
 	_recycleTime = seconds;
 }
 
-// Layouts are drawn 960 high; the names of their top nodes say how those follow a higher screen.
+// For layouts that are drawn 960 high: the names of their top nodes say how those follow a higher screen. Ours align themselves.
 void basePanel::deviceFitOffset()
 {
 	Ref<Node> layout = node.childByName("ccsView");

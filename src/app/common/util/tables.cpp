@@ -74,7 +74,7 @@ Value removeEmpty(Value t)
 	for (auto [key, value] : t.entries())
 		if (isTable(value) && removeEmpty(value).empty())
 			empty.push_back(key);
-	for (size_t i = empty.size(); i > 0; i--) // from the end: a list closes up
+	for (size_t i = empty.size(); i > 0; i--) // from the end, since removing an entry of a list moves those after it
 		t.remove(empty[i - 1]);
 	return t;
 }

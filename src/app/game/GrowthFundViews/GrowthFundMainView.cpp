@@ -9,7 +9,7 @@
 #include "app/game/GrowthFundViews/GrowthFundReward.h"
 #include "app/game/GrowthFundViews/KingAppearChoose.h"
 #include "app/game/GrowthFundViews/fund.h"
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
@@ -17,7 +17,8 @@
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "engine/draw/Sprite.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "app/game/MultipleTaskViews/AchievementView.h"
 
 #include "app/common/read/taskRead.h"
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/AchievementCtrl.h"
 

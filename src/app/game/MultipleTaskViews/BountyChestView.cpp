@@ -9,7 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/bountyChestViews/BountyChestBoxPreView.h"
 #include "app/game/bountyChestViews/BountyChestRewardListView.h"
 #include "app/game/commonView/boxes/commonDesListTip.h"

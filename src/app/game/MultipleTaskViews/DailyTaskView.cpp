@@ -10,7 +10,7 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -21,6 +21,8 @@
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 

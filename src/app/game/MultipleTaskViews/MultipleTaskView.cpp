@@ -141,13 +141,4 @@ void MultipleTaskView::choose(int tag)
 	}
 }
 
-void goToTask(int jumpID, const Value &param)
-{
-	if (!ctrl<SystemJumpCtrl>().JumpTo(jumpID, param))
-		return;
-	auto hub = gUIMgr->get<MultipleTaskView>();
-	if (hub && gUIMgr->getStackTop()->_name != hub->_name) // the task may be done on another of its pages
-		hub->closePanel();
-}
-
 } // namespace game

@@ -18,7 +18,4 @@ protected:
 	virtual void fill() = 0;
 };
 
-// Opens the page where a task is done, and closes the hub. A closed one tells why, and the hub stays.
-void goToTask(int jumpID, const Value &param = {});
-
 } // namespace game

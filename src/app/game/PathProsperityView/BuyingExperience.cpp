@@ -10,7 +10,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

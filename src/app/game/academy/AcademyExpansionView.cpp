@@ -1,6 +1,7 @@
 #include "app/game/academy/AcademyExpansionView.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
@@ -25,12 +26,12 @@ void AcademyExpansionView::onInit(const Args &)
 	nCostDiamond = {};
 	priceGroup->setVisible(seat <= AcademyCtrl::maxSeat);
 	if (seat > AcademyCtrl::maxSeat) {
-		txtSellTips->setString(i18n(770007));
+		setLocalString(txtSellTips, i18nt(770007));
 		return;
 	}
 	const Value &cost = gConfig->getServerConfig("academy_pos_value", seat)["unlockNeed"].at(1);
 	nCostDiamond = cost.at(3).toWhole(noPrice);
-	txtSellTips->setString(i18n(770004, Value::table({{"count", *nCostDiamond}})));
+	setLocalString(txtSellTips, i18nt(770004, {{"count", *nCostDiamond}}));
 	labConsumeNum->setString(std::to_string(*nCostDiamond));
 	bool canPay = ctrl<InsufficientTipsCtrl>().checkCount(Tips::CRYSTAL, *nCostDiamond);
 	labConsumeNum->setFontModelName(canPay ? "07_CHANGGUI" : "25_JINGSHI");
@@ -43,7 +44,7 @@ void AcademyExpansionView::btnConfirm_onClick()
 		return;
 	}
 	if (ctrl<AcademyCtrl>().getIsPosLimit())
-		ZadaDShowMsgTip(i18n(770007));
+		ZadaDShowMsgTip(i18nt(770007));
 	else
 		ctrl<AcademyCtrl>().reqAcademyBuyPos();
 	closePanel();

@@ -7,7 +7,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"

@@ -12,7 +12,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/academy/AcademyOneTouchView.h"
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/academy/quickStudy.h"
 #include "app/game/commonView/lists/CommonListReward.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
@@ -21,8 +21,10 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -202,11 +204,11 @@ void AcademyLibraryView::buySeat()
 {
 	constexpr int64_t noPrice = 999999;
 	if (ctrl<AcademyCtrl>().getIsPosLimit()) {
-		gUIMgr->playSound("sound_common_error");
+		soundAux->playName("sound_common_error");
 		ZadaDShowMsgTip(i18n(770007));
 		return;
 	}
-	gUIMgr->playSound("sound_common_button");
+	soundAux->playName("sound_common_button");
 	Value row = gConfig->getServerConfig("academy_pos_value", ctrl<AcademyCtrl>().getPosNum() + 1, true);
 	int64_t price = row["unlockNeed"].at(1).at(3).toWhole(noPrice);
 	ZadaDShowConditionBuyLimit(*this, {.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
@@ -234,14 +236,14 @@ void AcademyLibraryView::playStart(const Value &started)
 	for (const Value &record : started.items())
 		if (LibrarySeat *taken = seat(record["posID"].toInt()))
 			taken->playStart();
-	gUIMgr->playSound("sound_library_study");
+	soundAux->playName("sound_library_study");
 }
 
 void AcademyLibraryView::playNewSeat()
 {
 	int pos = ctrl<AcademyCtrl>().getPosNum();
 	moveToSeat(pos, true);
-	gUIMgr->playSound("sound_library_added");
+	soundAux->playName("sound_library_added");
 	refresh();
 	if (LibrarySeat *bought = seat(pos))
 		ZadaDPlayCreatorAnim(

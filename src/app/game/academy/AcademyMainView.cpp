@@ -1,5 +1,6 @@
 #include "app/game/academy/AcademyMainView.h"
 
+#include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/timeTexts.h"
@@ -15,8 +16,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -44,6 +46,7 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	child<Button>("btnSeats")->setClickCallback([] { gUIMgr->showBox("AcademyExpansionView"); });
 
 	child("nodeTourAction")->addChild(carriage);
+	labTime->as<TimeText>()->setInfo([this](double remain) { showTourTime(remain); });
 	buildMap();
 }
 
@@ -89,7 +92,7 @@ void AcademyMainView::onMessageListener()
 			updateTourState();
 	});
 	listen("MESSAGE_ACADEMY_TOUR", [this] {
-		gUIMgr->playSound("sound_search_begin");
+		soundAux->playName("sound_search_begin");
 		updateTourState();
 	});
 	listen("MESSAGE_ACADEMY_TOUR_OVER", [](const Value &message) { gUIMgr->showBox("AcademyTourBackView", message["data"]); });
@@ -127,7 +130,7 @@ void AcademyMainView::updateTourState()
 {
 	int state = ctrl<AcademyCtrl>().getTourSeatState();
 	bool isEmpty = state == State::empty, isAbroad = state == State::patched, isBack = state == State::complete;
-	node.unschedule(std::exchange(tourTimer, 0));
+	labTime->as<TimeText>()->stop();
 	nodeTourTip->setVisible(isEmpty);
 	nodeTour->setVisible(!isEmpty);
 	imgComplete->setVisible(isBack);
@@ -143,40 +146,29 @@ void AcademyMainView::updateTourState()
 	if (isAbroad) {
 		ZadaDPlayCreatorAnim(*this,
 							 {.layout = "effect_ui_academy_carriage", .addToObj = nodeTourAni, .addCheck = true, .loop = true});
-		createTourTime();
+		labTime->as<TimeText>()->startCountdown(static_cast<double>(ctrl<AcademyCtrl>().getTourRemainTime()));
 	} else {
 		setLocalString(labTime, i18nt(770128));
 		tourProgressBar->setPercent(100);
 	}
 }
 
-void AcademyMainView::createTourTime()
-{
-	updateTourRemainTime();
-	tourTimer = node.schedule([this](double) { updateTourRemainTime(); }, 1);
-}
-
 // The time that is left and "on tour" take turns.
-void AcademyMainView::updateTourRemainTime()
+void AcademyMainView::showTourTime(double remain)
 {
-	constexpr int turn = 5;
-	constexpr double least = 4;
-	int64_t remain = ctrl<AcademyCtrl>().getTourRemainTime();
-	if ((remain % (2 * turn) + 2 * turn) % (2 * turn) < turn)
-		labTime->setString(ZadaDGetRemainTimeString(static_cast<double>(remain)));
+	constexpr double turn = 5, least = 4;
+	if (std::fmod(remain, 2 * turn) < turn)
+		labTime->setString(ZadaDGetRemainTimeString(remain));
 	else
 		setLocalString(labTime, i18nt(770126));
-	tourProgressBar->setPercent(
-		std::max(least, std::floor(100.0 * static_cast<double>(tourTime - remain) / static_cast<double>(tourTime))));
-	if (remain <= 0)
-		node.unschedule(std::exchange(tourTimer, 0)); // the controller tells when it is back
+	tourProgressBar->setPercent(std::max(least, std::floor(100 * (1 - remain / static_cast<double>(tourTime)))));
 }
 
 void AcademyMainView::onBtnTourClick()
 {
 	AcademyCtrl &academy = ctrl<AcademyCtrl>();
 	auto refuse = [](int text) {
-		gUIMgr->playSound("sound_common_error");
+		soundAux->playName("sound_common_error");
 		ZadaDShowMsgTip(i18nt(text));
 	};
 	int state = academy.getTourSeatState();
@@ -186,7 +178,7 @@ void AcademyMainView::onBtnTourClick()
 		return refuse(332659);
 	if (state == State::empty && ctrl<AllianceCtrl>().getMemberCount() < 2)
 		return refuse(332661);
-	gUIMgr->playSound("sound_common_button");
+	soundAux->playName("sound_common_button");
 	if (state == State::empty)
 		gUIMgr->show<AcademyHeroView>({.seatType = AcademyCtrl::seatType::tour});
 	else

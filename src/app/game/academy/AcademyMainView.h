@@ -25,20 +25,16 @@ private:
 	void refresh();
 	void updateAcademy(); // its level and seats
 	void updateTourState();
-	void showTourHero();
-	void createTourTime();
-	void updateTourRemainTime();
+	void showTourTime(double remain);
 	void onBtnTourClick();
 
 	const int64_t tourTime; // of a whole tour, in seconds
 	ScrollMap &map = *child("container")->as<ScrollMap>();
-	Ref<Node> nodeTour = child("nodeTour"), nodeTourTip = child("nodeTourTip"),
-							  nodeTourAni = child("nodeTourAni");
+	Ref<Node> nodeTour = child("nodeTour"), nodeTourTip = child("nodeTourTip"), nodeTourAni = child("nodeTourAni");
 	Ref<Sprite> imgHero = child<Sprite>("imgHero"), imgComplete = child<Sprite>("imgComplete");
 	Ref<Label> labTour = child<Label>("labTour"), labTime = child<Label>("labTime");
 	Ref<ProgressBar> tourProgressBar = child<ProgressBar>("tourProgressBar");
 	Ref<Skeleton> carriage = make<Skeleton>("spineEffect/action_ui_academy_carriage.skel");
-	Scheduler::Handle tourTimer = 0; // runs while a tour does
 };
 
 } // namespace game

@@ -5,7 +5,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"

@@ -12,9 +12,10 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game::academy {
 
@@ -105,7 +106,7 @@ void LibrarySeat::setSeatState(int state, bool isStateChange)
 	}
 	playSeatAni(complete, true);
 	if (isStateChange)
-		gUIMgr->playSound("sound_library_finish");
+		soundAux->playName("sound_library_finish");
 }
 
 void LibrarySeat::showHero()

@@ -16,7 +16,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 // What follows a battle of the ranked challenge: its points, and after a victory what it has brought. Then back to the stages, or
 // on to the same one again.

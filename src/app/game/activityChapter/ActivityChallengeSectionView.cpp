@@ -13,7 +13,7 @@
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerOtherCtrl.h"
 #include "engine/draw/Sprite.h"

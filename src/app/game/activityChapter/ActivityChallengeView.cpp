@@ -15,10 +15,10 @@
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/activityChapter/levelTabs.h"
-#include "app/game/activityDungeons/EventCards.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -26,7 +26,8 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

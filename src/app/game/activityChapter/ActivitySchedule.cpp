@@ -3,7 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/activityDungeons/weekPlan.h"
+#include "app/game/commonView/events/weekPlan.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"

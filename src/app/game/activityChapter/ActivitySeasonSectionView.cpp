@@ -5,9 +5,9 @@
 #include "app/common/read/activityRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/activityChapter/levelTabs.h"
-#include "app/game/activityDungeons/EventSectionList.h"
+#include "app/game/commonView/events/EventSectionList.h"
 #include "engine/layout/Layouts.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 // A season's stages, on three levels, each of which is a chapter of its own.
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/activityDungeons/EventSectionList.h"
+#include "app/game/commonView/events/EventSectionList.h"
 #include "engine/node/View.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/activityDungeons/EventCards.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 

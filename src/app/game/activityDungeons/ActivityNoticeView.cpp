@@ -6,7 +6,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/activityDungeons/weekPlan.h"
+#include "app/game/commonView/events/weekPlan.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/Cd/LiveText.h"
-#include "app/game/activityDungeons/EventSectionList.h"
+#include "app/game/commonView/events/EventSectionList.h"
 
 namespace game {
 

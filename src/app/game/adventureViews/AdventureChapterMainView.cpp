@@ -10,8 +10,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/game/battleChapterView/ChapterTool.h"
-#include "app/game/activityDungeons/EventCards.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
@@ -22,7 +22,8 @@
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 #include <cmath>

@@ -8,7 +8,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/adventureViews/AdventureChapterMainView.h"
-#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"

@@ -8,7 +8,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/introduceDef.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/alliance/bossWidgets.h"
 #include "app/game/commonView/figures/BattleWorld.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -18,7 +18,8 @@
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

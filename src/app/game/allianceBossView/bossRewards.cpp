@@ -8,7 +8,7 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/alliance/bossWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/SettlementPanel.h"
 #include "app/game/commonView/items/CommonItemView.h"
@@ -21,7 +21,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
+#include "server/BattleEnum.h"
 
 #include <algorithm>
 

@@ -6,9 +6,9 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/allianceView/AllianceDetailView.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/duel/RivalBar.h"
+#include "app/game/commonView/teams/RivalBar.h"
 #include "engine/draw/Sprite.h"
 
 namespace game::allianceDuel {

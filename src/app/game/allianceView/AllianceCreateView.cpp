@@ -7,12 +7,12 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/allianceView/AllianceFlagView.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/text/TextLayout.h"
 #include "engine/widget/EditBox.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

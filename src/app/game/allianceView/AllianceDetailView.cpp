@@ -6,7 +6,7 @@
 #include "app/common/ui/labelDecorations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"

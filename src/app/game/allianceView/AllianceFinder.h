@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 
 namespace game::alliance {
 

@@ -4,7 +4,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/read/allianceRead.h"
 #include "app/common/ui/scrollColumn.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 

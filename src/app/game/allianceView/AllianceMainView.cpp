@@ -15,12 +15,13 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/allianceView/AlliancePromptView.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

@@ -3,11 +3,11 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 
 namespace game {
 

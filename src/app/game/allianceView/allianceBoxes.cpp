@@ -9,12 +9,12 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/HintDef.h"
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/text/TextLayout.h"
 #include "engine/widget/EditBox.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 
 // The small boxes of the alliance's hall.
 namespace game {

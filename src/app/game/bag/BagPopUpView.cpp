@@ -20,8 +20,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/layout/Container.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -244,7 +245,7 @@ void BagPopUpView::onSell()
 	if (count <= 0)
 		return;
 	auto sell = [this, count] {
-		gUIMgr->playSound("sound_bag_item_sell");
+		soundAux->playName("sound_bag_item_sell");
 		ctrl<PlayerBagCtrl>().item_sell_req(itemID(), count);
 		closePanel();
 	};

@@ -9,10 +9,9 @@
 #include "app/game/bag/BagSynthesisView.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
-
 
 BagSynthesisItem::BagSynthesisItem(Node &place) : View(place)
 {

@@ -7,10 +7,9 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
-
 
 const Screen<BagSynthesisView> screen{"BagSynthesisView"};
 

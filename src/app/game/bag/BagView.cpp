@@ -13,7 +13,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"

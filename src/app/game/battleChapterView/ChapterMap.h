@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/battleChapterView/MapMgr.h"
+#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/commonView/lists/ScrollMap.h"
 
 namespace game {

@@ -17,7 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/game/mainCity/mainBtn.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"

@@ -3,7 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
-#include "app/game/battleChapterView/MapMgr.h"
+#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "engine/draw/Sprite.h"

@@ -3,7 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 
 namespace game {

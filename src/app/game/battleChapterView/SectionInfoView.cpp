@@ -11,9 +11,9 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/battleChapterView/SectionItem.h"
-#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/boxes/nodeTips.h"
@@ -27,7 +27,8 @@
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/battleChapterView/stageBox.h"
+#include "app/game/commonView/stages/stageBox.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
-#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
@@ -20,7 +20,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -12,7 +12,8 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 // Small panels at the entry of a chapter, opened by name over the screen that is seen.
 namespace game {

@@ -50,7 +50,7 @@ void BattlePlayer::scan()
 		if (row)
 			start(root, isAlone);
 		else
-			log("a battle action of an unknown kind: " + root["actType"].dump());
+			reportOnce("battle action " + root["actType"].dump(), "a battle action of an unknown kind: " + root["actType"].dump());
 	}
 }
 

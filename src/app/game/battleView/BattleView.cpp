@@ -22,7 +22,7 @@
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/AtEnd.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 #include <set>
 

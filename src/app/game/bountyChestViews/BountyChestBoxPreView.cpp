@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 

@@ -52,7 +52,7 @@ void ChatView::open()
 {
 	auto &chat = gGameSDK->chat;
 	if (!chat.isThere())
-		return ZadaDShowMsgTip("IM 聊天窗口只能在移动平台生效");
+		return ZadaDShowMsgTip(i18nt("IM 聊天窗口只能在移动平台生效"));
 	if (!userid_.empty())
 		chat.IMShowSingle(userid_);
 	else if (!groupid_.empty())

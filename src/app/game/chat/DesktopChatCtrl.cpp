@@ -2,6 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/game/chat/ChatWindow.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/MethodName.h"

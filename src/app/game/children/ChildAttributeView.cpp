@@ -11,7 +11,7 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

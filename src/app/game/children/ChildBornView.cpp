@@ -23,6 +23,7 @@
 #include "engine/node/Actions.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

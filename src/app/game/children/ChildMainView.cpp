@@ -38,6 +38,8 @@
 #include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -448,7 +450,7 @@ bool ChildMainView::offerVitality()
 							[this](int64_t) {
 								ChildPtr who = selected();
 								if (who && ctrl<ChildCtrl>().getVitality(*who) >= ChildCtrl::getMaxVitality())
-									ZadaDShowMsgTip("子嗣精力已满");
+									ZadaDShowMsgTip(i18nt("子嗣精力已满"));
 								else if (who)
 									ctrl<ChildCtrl>().reqRecoverVitality(who->uniqueID);
 							},

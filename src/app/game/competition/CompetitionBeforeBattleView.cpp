@@ -1,6 +1,6 @@
 #include "app/game/competition/CompetitionBeforeBattleView.h"
 
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"

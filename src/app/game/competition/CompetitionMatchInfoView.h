@@ -2,7 +2,7 @@
 
 #include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/competition/MatchingSign.h"
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {

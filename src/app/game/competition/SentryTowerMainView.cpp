@@ -22,7 +22,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

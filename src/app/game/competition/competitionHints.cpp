@@ -7,7 +7,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 

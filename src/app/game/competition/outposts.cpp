@@ -6,14 +6,14 @@
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/battleChapterView/stageBox.h"
+#include "app/game/commonView/stages/stageBox.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/CompetitionSettlementView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 // Strongholds of the campaign: another lord holds them, and his stored team has to be beaten.
 namespace game {

@@ -5,7 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionDef.h"
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
 

@@ -10,7 +10,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/council/CouncilPromotedView.h"

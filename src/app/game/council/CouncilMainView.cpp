@@ -12,7 +12,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/introduceDef.h"
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/council/ChooseMinister.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
@@ -22,7 +22,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

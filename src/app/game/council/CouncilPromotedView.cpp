@@ -6,7 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/council/CouncilHeroItem.h"
@@ -15,6 +15,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

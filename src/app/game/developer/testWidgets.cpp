@@ -17,7 +17,7 @@
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/boxes/progressTips.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 // What moves, turns, opens and flies, to be tried: ./dev run --open testWidgets
 namespace game::developer {

@@ -9,9 +9,10 @@
 #include "app/constdef/LoadingDef.h"
 #include "app/game/duel/DuelBattleView.h"
 #include "app/game/duel/duelBoxes.h"
+#include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 

@@ -18,7 +18,7 @@
 #include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/duel/DuelBattle.h"
-#include "app/game/duel/RivalBar.h"
+#include "app/game/commonView/teams/RivalBar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -28,7 +28,8 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

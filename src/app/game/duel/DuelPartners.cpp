@@ -12,7 +12,7 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

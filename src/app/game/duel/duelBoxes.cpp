@@ -19,9 +19,9 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/duel/DuelBattle.h"
-#include "app/game/duel/RivalBar.h"
+#include "app/game/commonView/teams/RivalBar.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
@@ -30,7 +30,7 @@
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 #include <numeric>
 

@@ -78,7 +78,7 @@ private:
 	void send(std::string_view pname, const Value &msg);
 	void closeLoading(int64_t of);
 
-	std::map<int64_t, std::string> loading_; // requests that show that they wait
+	std::map<int64_t, std::string> loading_; // requests during which the waiting sign is shown, by session
 };
 
 extern GameServer *gGameServer;

@@ -5,6 +5,7 @@
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/UIContext.h"

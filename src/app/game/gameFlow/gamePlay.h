@@ -2,6 +2,7 @@
 
 #include "app/common/tabMachine/vandoContext.h"
 #include "app/common/ui/basePanel.h"
+#include "engine/base/Claim.h"
 
 namespace game {
 
@@ -22,8 +23,9 @@ public:
 };
 
 template <class T> struct Playable {
-	explicit Playable(std::string name)
+	explicit Playable(std::string name, Place place = Place::current())
 	{
+		claim("play", name, place);
 		Play::all().emplace(std::move(name), [] { return Tab::of<T>(); });
 	}
 };

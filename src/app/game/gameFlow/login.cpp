@@ -5,6 +5,7 @@
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"

@@ -9,7 +9,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/guardLooks.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

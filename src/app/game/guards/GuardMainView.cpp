@@ -11,6 +11,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/guards/GuardTroopsItem.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

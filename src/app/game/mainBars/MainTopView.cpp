@@ -16,10 +16,9 @@
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
-
 
 const Screen<MainTopView> screen{"MainTopView"};
 

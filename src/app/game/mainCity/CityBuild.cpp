@@ -6,7 +6,7 @@
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/activityChapter/ActivityChapterCustomHint.h"
+#include "app/game/mainCity/ActivityChapterCustomHint.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"

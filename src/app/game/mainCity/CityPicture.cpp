@@ -1,8 +1,50 @@
 #include "app/game/mainCity/CityPicture.h"
 
+#include "app/common/ConfigManager.h"
+#include "engine/draw/Scenery.h"
+#include "engine/layout/Layouts.h"
+
 namespace game {
 
 constexpr double sideOffset = 80; // seen only while the picture is pulled beyond its edge
+
+constexpr double depthBefore = 44; // of the place before a house, where people go behind those who stand nearer
+
+static Point pointOf(const Value &pair)
+{
+	return {pair.at(1).toReal(), pair.at(2).toReal()};
+}
+
+CityPicture::CityPicture(Node &layout) : baseView(layout)
+{
+	addBuildings(layout, layout.getName());
+}
+
+void CityPicture::addBuildings(Node &land, std::string_view name)
+{
+	Ref<Node> ground = land.find("nodeBuild");
+	for (auto [buildName, row] : gConfig->getClientTable("city_build").entries()) {
+		const Value &place = row[name];
+		if (!place)
+			continue;
+		Ref<Node> build = loadLayout("cityBuild");
+		Point at = pointOf(place["at"]);
+		if (place["size"])
+			build->setContentSize(pointOf(place["size"]).x, pointOf(place["size"]).y);
+		build->setPosition(at);
+		auto picture = childOf<ScenerySprite>(*build, "picture");
+		picture->setPicture(place["picture"].toText());
+		picture->setPosition(pointOf(place["pictureAt"]));
+		if (place["signLower"])
+			build->find("frameBuildName")->setPosition(build->find("frameBuildName")->getPosition() - Point{0, place["signLower"].toReal()});
+		if (place["bubble"])
+			if (Ref<Node> bubble = loadLayout(place["bubble"].toText())) {
+				bubble->setPosition(build->getContentSize().width / 2, build->getContentSize().height + 34);
+				build->addChild(bubble, 0, place["bubble"].toText());
+			}
+		ground->addChild(build, static_cast<int>(-at.y - depthBefore), buildName.toText());
+	}
+}
 
 void CityPicture::showIn(Node &view)
 {

@@ -6,10 +6,11 @@
 namespace game {
 
 // A wide picture of a land with buildings on it (CityBuild, below "nodeBuild"), as high as the screen; a finger moves it to the
-// sides. The city and the land outside its walls are such.
+// sides. The city and the land outside its walls are such. Which buildings stand in it, and where, is told by city_build.
 class CityPicture : public baseView {
 public:
-	using baseView::baseView;
+	explicit CityPicture(Node &layout);
+	static void addBuildings(Node &land, std::string_view name);
 	void showIn(Node &view);
 	void fit(); // as high as that view
 

@@ -30,6 +30,7 @@ void MainCity::paintAhead()
 	Ref<Node> city = loadLayout("mainCity");
 	if (!city)
 		return;
+	addBuildings(*city, "mainCity");
 	std::vector<std::pair<double, std::string>> pictures; // what is seen first comes first
 	double middle = city->getContentSize().width / 2;
 	std::function<void(Node &)> collect = [&](Node &of) {

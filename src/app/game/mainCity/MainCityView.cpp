@@ -4,7 +4,7 @@
 #include "app/constdef/gameDefines.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/GuardChangeView.h"
 #include "app/game/troopSelect/partySlot.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

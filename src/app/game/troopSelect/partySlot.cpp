@@ -4,7 +4,7 @@
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/adventureRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/troopSelect/troopSelectBase.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 // The team choices of all fights but the campaign's, and the editors that only keep a party. Each is opened by name with a
 // record: docs/teams.md.

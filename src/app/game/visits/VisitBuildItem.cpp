@@ -18,7 +18,7 @@
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

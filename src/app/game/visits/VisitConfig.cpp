@@ -3,7 +3,7 @@
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game::VisitConfig {
 

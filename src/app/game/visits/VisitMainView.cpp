@@ -37,7 +37,8 @@
 #include "engine/text/Label.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

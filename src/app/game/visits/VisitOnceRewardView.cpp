@@ -20,7 +20,8 @@
 #include "engine/text/Label.h"
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

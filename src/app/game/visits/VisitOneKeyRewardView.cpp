@@ -17,7 +17,8 @@
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

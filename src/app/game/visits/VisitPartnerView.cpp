@@ -19,7 +19,7 @@
 #include "engine/text/Label.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

@@ -16,7 +16,6 @@
 #include "app/game/visits/VisitBuildUpView.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
 
 namespace game::visits {
 

@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "server/TaskEnum.h"
 #include "server/alliance.h"
 #include "support/Game.h"
 

@@ -2,7 +2,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "battle/ChallengeScore.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
 
 using engine::Value;

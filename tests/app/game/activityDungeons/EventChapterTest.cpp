@@ -1,7 +1,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Complaints.h"
 #include "support/EventPlayer.h"
 

@@ -2,7 +2,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
 
 using engine::Value;

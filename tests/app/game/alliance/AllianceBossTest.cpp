@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
+#include "server/ResourceEnum.h"
 #include "server/alliance.h"
 #include "support/BattlePlayer.h"
 #include "support/OtherPlayer.h"

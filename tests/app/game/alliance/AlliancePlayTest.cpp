@@ -2,7 +2,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "engine/widget/EditBox.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 #include "server/alliance.h"
 #include "support/Game.h"
 #include "support/OtherPlayer.h"

@@ -2,7 +2,8 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
 using engine::Value;

@@ -1,8 +1,8 @@
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
-#include "server/ServerEnum.h"
 #include "server/subscription.h"
 
 using engine::Value;

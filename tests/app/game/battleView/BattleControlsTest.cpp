@@ -1,9 +1,9 @@
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
-#include "server/ServerEnum.h"
 
 using engine::Value;
 

@@ -4,7 +4,7 @@
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
 using engine::Value;

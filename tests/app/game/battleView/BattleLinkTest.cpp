@@ -1,7 +1,7 @@
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
-#include "server/ServerEnum.h"
 
 using namespace game;
 using engine::Value;

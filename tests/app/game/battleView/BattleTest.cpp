@@ -1,10 +1,11 @@
+#include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/gem/GemBoard.h"
-#include "server/ServerEnum.h"
 #include "server/battles.h"
 
 using engine::Value;

@@ -2,7 +2,8 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using namespace game;

@@ -7,7 +7,7 @@
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/widget/EditBox.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 #include "server/alliance.h"
 #include "support/Game.h"
 #include "support/OtherPlayer.h"

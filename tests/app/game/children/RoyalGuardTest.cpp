@@ -2,7 +2,7 @@
 #include "app/game/children/GearItem.h"
 #include "app/play/BattleActor.h"
 #include "engine/widget/EditBox.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using namespace game;

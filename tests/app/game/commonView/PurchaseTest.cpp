@@ -1,6 +1,6 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/items/purchase.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using engine::Value;

@@ -3,7 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Screens.h"
 
 using namespace game;

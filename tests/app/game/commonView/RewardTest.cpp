@@ -1,7 +1,7 @@
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using engine::Value;

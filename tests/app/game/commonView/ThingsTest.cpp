@@ -5,11 +5,12 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/play/BattleActor.h"
 #include "app/play/Samples.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using namespace game;

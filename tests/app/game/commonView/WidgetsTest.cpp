@@ -6,7 +6,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using namespace game;

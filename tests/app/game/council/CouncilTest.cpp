@@ -1,5 +1,5 @@
 #include "app/common/ui/UIMgr.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/files/Codes.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 #include "server/World.h"
 #include "support/Game.h"
 #include "support/WebServer.h"

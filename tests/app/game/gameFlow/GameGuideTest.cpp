@@ -112,13 +112,23 @@ public:
 		stop();
 	}
 };
-const Playable<TinyGame> tiny{"TinyGemMatch"};
-const Playable<TinyGame> battle{"GameBattle"};
+
+// In place of the real ones while it lives.
+struct TinyGames {
+	TinyGames()
+	{
+		for (const char *name : {"TinyGemMatch", "GameBattle"})
+			Play::all()[name] = [] { return Tab::of<TinyGame>(); };
+	}
+	~TinyGames() { Play::all() = former; }
+	std::map<std::string, Play::Make, std::less<>> former = Play::all();
+};
 
 } // namespace
 
 TEST_F(GameGuideTest, OnlyOneThingOfAKindIsPlayed)
 {
+	TinyGames games;
 	logIn();
 	taken();
 	gGamePlay->startTinyGame_TinyGemMatch(Value::table({{"sectionID", 1}}));

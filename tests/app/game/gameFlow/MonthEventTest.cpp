@@ -1,7 +1,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityTaskCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 #include "support/Game.h"
 
 using namespace game;

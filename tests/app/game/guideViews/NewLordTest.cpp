@@ -1,6 +1,5 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/play/Newcomer.h"
-#include "server/ServerEnum.h"
 #include "support/BattlePlayer.h"
 
 namespace {

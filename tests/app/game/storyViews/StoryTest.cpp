@@ -1,4 +1,4 @@
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 struct StoryTest : test::Game {

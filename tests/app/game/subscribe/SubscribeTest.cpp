@@ -1,6 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 struct SubscribeTest : test::Game {};

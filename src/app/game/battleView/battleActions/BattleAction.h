@@ -4,6 +4,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/battleView/BattleDef.h"
 #include "app/game/battleView/skills/SkillAction.h"
+#include "engine/base/Claim.h"
 #include "engine/node/View.h"
 
 namespace game {
@@ -62,8 +63,9 @@ private:
 };
 
 template <class T> struct BattleActionClass {
-	explicit BattleActionClass(std::string name)
+	explicit BattleActionClass(std::string name, Place place = Place::current())
 	{
+		claim("battle action", name, place);
 		BattleAction::all().emplace(std::move(name), []() -> BattleAction * { return new T(); });
 	}
 };

@@ -5,10 +5,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
-
 
 const Screen<BattleNoticeView> screen{"BattleNoticeView"};
 

@@ -6,7 +6,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 

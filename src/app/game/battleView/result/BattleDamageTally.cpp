@@ -4,7 +4,7 @@
 #include "app/game/battleView/BattleDef.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 

@@ -5,10 +5,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
-
 
 const Screen<BattleResultView> screen{"BattleResultView"};
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/tabMachine/Flow.h"
+#include "engine/base/Claim.h"
 
 #include <map>
 
@@ -15,7 +16,11 @@ namespace game {
 // gBattleMgr->setBattleEndJumpData was told.
 struct BattleSettlement {
 	using Show = std::function<Tab(const Value &outcome)>;
-	BattleSettlement(int battleType, Show show) { all()[battleType] = std::move(show); }
+	BattleSettlement(int battleType, Show show, Place place = Place::current())
+	{
+		claim("settlement of battles", battleType, place);
+		all()[battleType] = std::move(show);
+	}
 	static std::map<int, Show> &all() // by BattleTypeEnum
 	{
 		static std::map<int, Show> shows;

@@ -18,7 +18,7 @@
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 

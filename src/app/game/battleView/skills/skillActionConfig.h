@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/battleView/skills/SkillGroupAction.h"
+#include "engine/base/Claim.h"
 
 // The scripts of skill effects, by effect resource id. A script is a Tab that shows the effect and pops its targets; it
 // enters itself in its .cpp:
@@ -20,7 +21,11 @@ template <class Player> std::map<std::string, Make<Player>, std::less<>> &script
 }
 
 template <class Player> struct Script {
-	Script(std::string efxResID, Make<Player> make) { scripts<Player>().emplace(std::move(efxResID), std::move(make)); }
+	Script(std::string efxResID, Make<Player> make, Place place = Place::current())
+	{
+		claim(std::is_same_v<Player, SkillAction> ? "skill effect" : "skill group effect", efxResID, place);
+		scripts<Player>().emplace(std::move(efxResID), std::move(make));
+	}
 };
 
 Tab scriptOf(SkillAction &player);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/game/battleView/units/BattleChar.h"
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 
 // What the heroes' row and the enemies' formation do alike.
 namespace game {
@@ -44,7 +44,7 @@ template <class T> Tab tabChangePlaces(Units<T> &units, const Value &changeList,
 	return Tab{{"s1", [&units, changeList, place = std::move(place)](Context &c) {
 					Units<T> before = units;
 					if (changeList.size() % 2)
-						return log("a change of places that is no pairs: " + changeList.dump());
+						return reportFault("a change of places of units needs pairs, old and new: " + changeList.dump());
 					for (int64_t i = 1; i < static_cast<int64_t>(changeList.size()); i += 2) {
 						int from = changeList.at(i).toInt(), to = changeList.at(i + 1).toInt();
 						auto unit = unitAt(before, from);

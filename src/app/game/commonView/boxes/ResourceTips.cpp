@@ -11,10 +11,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
-
 
 const Screen<ResourceTips> screen{"ResourceTips"};
 

@@ -11,7 +11,7 @@
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/layout/Container.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game::GlobalAniMgr {
 

@@ -44,7 +44,7 @@ private:
 	bool isMoving() const;
 	void stand();
 	void live();
-	void goOn(); // the clip starts again after its last step, and the way doesn't
+	void goOn(); // plays the walking clip again from its start, and keeps the way walked so far
 	double walked() const; // pictures of the ground since the beginning
 
 	Size board_;

@@ -12,10 +12,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
-
 
 constexpr int appearing = 1; // the tag of its action
 

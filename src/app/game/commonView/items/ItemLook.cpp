@@ -10,6 +10,7 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/constdef/GuardDef.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

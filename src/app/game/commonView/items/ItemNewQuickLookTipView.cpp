@@ -12,10 +12,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/layout/Container.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
-
 
 const Screen<ItemNewQuickLookTipView> screen{"ItemNewQuickLookTipView"};
 

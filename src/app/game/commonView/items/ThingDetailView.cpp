@@ -12,7 +12,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

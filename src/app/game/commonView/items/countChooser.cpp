@@ -1,6 +1,7 @@
 #include "app/game/commonView/items/countChooser.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 
 #include <algorithm>
 #include <cmath>
@@ -70,7 +71,7 @@ void countChooser::playStep()
 	if (lastSound_ >= 0 && now - lastSound_ <= pause)
 		return;
 	lastSound_ = now;
-	gUIMgr->playSound(stepSound);
+	soundAux->playName(stepSound);
 }
 
 // What is no number that can be chosen changes nothing.

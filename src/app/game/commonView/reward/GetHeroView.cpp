@@ -17,10 +17,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
-
 
 const Screen<GetHeroView> screen{"GetHeroView"};
 

@@ -15,12 +15,11 @@
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <cmath>
 
 namespace game {
-
 
 const Screen<GetItemViewNew> screen{"GetItemViewNew"};
 

@@ -7,10 +7,9 @@
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/commonView/reward/risingRows.h"
 #include "engine/text/Label.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
-
 
 const Screen<GetItemWithTextView> screen{"GetItemWithTextView"};
 

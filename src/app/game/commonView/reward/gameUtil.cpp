@@ -18,8 +18,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
-#include "app/game/storyViews/storyFlows.h"
-#include "server/ServerEnum.h"
+#include "app/game/commonView/reward/storyFlows.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game::gameUtil {
 

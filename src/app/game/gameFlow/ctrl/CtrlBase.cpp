@@ -1,5 +1,7 @@
 #include "app/game/gameFlow/ctrl/CtrlBase.h"
 
+#include "app/game/gameFlow/GameServer.h"
+
 namespace game {
 
 void CtrlBase::ctrlLogout(bool backToLogin)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/gameMessageManager.h"
-#include "app/game/gameFlow/GameServer.h"
+#include "app/common/tabMachine/Flow.h"
 #include "app/game/gameFlow/Staged.h"
 
 namespace game {

@@ -11,7 +11,7 @@ MgrBase *GameMgr::getMgr(std::string_view name) const
 	for (auto &row : mgrs_)
 		if (row.type->name == name)
 			return row.mgr.get();
-	log("GameMgr:getMgr:" + std::string(name) + " not found!");
+	reportOnce("manager " + std::string(name), "GameMgr:getMgr:" + std::string(name) + " not found!");
 	return nullptr;
 }
 

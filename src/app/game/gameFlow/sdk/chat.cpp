@@ -5,6 +5,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -15,7 +16,7 @@
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 
 // The chat: what the game tells it, and what it hears of it.
 namespace game {
@@ -99,7 +100,7 @@ void GameChat::IMOffline()
 void GameChat::IMStartChatUI(int chatType, const std::string &targetId)
 {
 	if (!canBeShown())
-		return ZadaDShowMsgTip("需要使用sdk登陆后才能正常使用IM功能");
+		return ZadaDShowMsgTip(i18nt("需要使用sdk登陆后才能正常使用IM功能"));
 	gPexToSDK->Pex2SDK(MethodName_IM_startChatUI,
 					   Value::table({{"chatUIType", chatType}, {"targetId", targetId.empty() ? "nil" : targetId}}));
 }
@@ -200,7 +201,7 @@ static Flow<> showPlayerCard(Context &c, int64_t uid)
 	Value asked = Value::table({{"uid", uid}});
 	RequestResult result = co_await c.call("info", gGameServer->tabRequest("playeInfoGet", asked));
 	if (result.code != 0) {
-		ZadaDShowMsgTip("玩家信息查询失败");
+		ZadaDShowMsgTip(i18nt("玩家信息查询失败"));
 		co_return;
 	}
 	gUIMgr->showBox<PlayerInfoView>({.uid = uid, .waits = true});

@@ -13,7 +13,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 
 #include <algorithm>
 

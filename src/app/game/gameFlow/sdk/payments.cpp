@@ -11,7 +11,7 @@
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <cstdio>
 

@@ -11,13 +11,12 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
-#include <set>
-
 namespace game {
 
 SoundAux *soundAux = nullptr;
 
 using SoundDef::MusicType;
+using soundRead::getSheetsOf;
 
 namespace {
 
@@ -56,8 +55,8 @@ void SoundAux::init()
 {
 	checkAcbConfig();
 	audio().init(files().fullPath(SoundDef::AcfPath), SoundDef::MaxVoices, SoundDef::MaxSamplingRate);
-	loadAcbList(SoundDef::MainAcb);
-	loadAcbList(SoundDef::CommonAcb);
+	loadAcbList(getSheetsOf(SoundDef::MainAcb));
+	loadAcbList(getSheetsOf(SoundDef::CommonAcb));
 	loadLanguageAcb();
 	for (int type : types)
 		setVolumePercentMusicType(type, getVolumeConfig(type));
@@ -259,18 +258,18 @@ std::optional<SoundAux::Paths> SoundAux::getResPath(const std::string &sheet) co
 				 config["isExistAwb"] == 1 ? files().fullPath(path + ".awb") : ""};
 }
 
-void SoundAux::loadAcbList(Sheets sheets)
+void SoundAux::loadAcbList(const std::vector<std::string> &sheets)
 {
-	for (std::string sheet : sheets)
+	for (const std::string &sheet : sheets)
 		if (auto paths = getResPath(sheet))
 			audio().loadAcb(sheet, paths->acb, paths->awb);
 		else
 			notFound("[SOUND ERROR]:soundAux.loadAcbList File not found [%s]", {sheet});
 }
 
-void SoundAux::unloadAcbList(Sheets sheets)
+void SoundAux::unloadAcbList(const std::vector<std::string> &sheets)
 {
-	for (std::string sheet : sheets)
+	for (const std::string &sheet : sheets)
 		audio().unloadAcb(sheet);
 }
 
@@ -280,22 +279,22 @@ void SoundAux::loadLanguageAcb(bool isForced)
 	if (language == language_ && !isForced)
 		return;
 	if (!language_.empty())
-		unloadAcbList(SoundDef::LanguageAcb);
+		unloadAcbList(getSheetsOf(SoundDef::LanguageAcb));
 	language_ = language;
-	loadAcbList(SoundDef::LanguageAcb);
+	loadAcbList(getSheetsOf(SoundDef::LanguageAcb));
 }
 
 void SoundAux::initBatle()
 {
-	unloadAcbList(SoundDef::MainAcb);
-	loadAcbList(SoundDef::BattleAcb);
+	unloadAcbList(getSheetsOf(SoundDef::MainAcb));
+	loadAcbList(getSheetsOf(SoundDef::BattleAcb));
 }
 
 void SoundAux::quitBattle()
 {
 	stopBgm();
-	unloadAcbList(SoundDef::BattleAcb);
-	loadAcbList(SoundDef::MainAcb);
+	unloadAcbList(getSheetsOf(SoundDef::BattleAcb));
+	loadAcbList(getSheetsOf(SoundDef::MainAcb));
 }
 
 void SoundAux::updateSoundDownloadRes(const std::string &sheet)
@@ -312,15 +311,9 @@ void SoundAux::updateSoundDownloadRes(const std::string &sheet)
 
 void SoundAux::checkAcbConfig() const
 {
-	std::set<std::string> grouped;
-	for (Sheets group :
-		 {Sheets(SoundDef::CommonAcb), Sheets(SoundDef::MainAcb), Sheets(SoundDef::BattleAcb), Sheets(SoundDef::LanguageAcb)})
-		grouped.insert(group.begin(), group.end());
-	for (auto &sheet : grouped)
-		if (!soundRead::getSheetConfig(sheet))
-			notFound("[SOUND WARN]:sound_config is missing [%s]", {sheet});
 	for (auto [sheet, config] : soundRead::getAll().entries())
-		if (!grouped.contains(sheet.toText()))
+		if (std::string group = config["group"].toText();
+			group != SoundDef::CommonAcb && group != SoundDef::MainAcb && group != SoundDef::BattleAcb && group != SoundDef::LanguageAcb)
 			notFound("[SOUND WARN]:SoundDef is missing [%s]", {sheet.toText()});
 }
 

@@ -7,7 +7,6 @@
 
 #include <map>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -116,9 +115,8 @@ public:
 	bool isEqualSelector(const std::string &sheet, const std::string &selector, const std::string &label) const;
 
 	// --- cue sheets
-	using Sheets = std::span<const char *const>;
-	void loadAcbList(Sheets sheets);
-	void unloadAcbList(Sheets sheets);
+	void loadAcbList(const std::vector<std::string> &sheets); // those of a group: soundRead::getSheetsOf(SoundDef::MainAcb)
+	void unloadAcbList(const std::vector<std::string> &sheets);
 	void loadLanguageAcb(bool isForced = false); // voices of the text's language
 	static std::string getLanguagePath();
 	void initBatle();  // battles have other effects
@@ -128,7 +126,7 @@ public:
 	};
 	std::optional<Paths> getResPath(const std::string &sheet) const;
 	void updateSoundDownloadRes(const std::string &sheet); // its files have come
-	void checkAcbConfig() const;
+	void checkAcbConfig() const; // every sheet belongs to a group
 	void freeAudio()
 	{
 		audio().freeAudio();

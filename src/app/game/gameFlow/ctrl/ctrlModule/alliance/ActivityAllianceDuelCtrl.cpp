@@ -8,7 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/peopleRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

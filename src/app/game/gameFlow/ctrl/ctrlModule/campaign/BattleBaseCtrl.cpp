@@ -4,6 +4,7 @@
 #include "app/game/battleView/BattleDef.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 

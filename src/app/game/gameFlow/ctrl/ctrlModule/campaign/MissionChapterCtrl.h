@@ -2,7 +2,7 @@
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/base/Fields.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 
@@ -22,7 +22,7 @@ public:
 	bool isOver() const { return data_.isOver; } // no chapter follows
 	bool isGetChapterReward() const { return data_.chapterState == ChapterStateEnum::REWARDED; }
 	std::vector<Mission> getChapterMission() const; // those with a reward first, those that are over last
-	Mission getMission(int questID) const;          // one that isn't told now has just begun
+	Mission getMission(int questID) const;          // a mission that the server hasn't sent is returned as just begun
 	int getMissionState(int questID) const { return getMission(questID).state; }
 	bool isPreMissionRewarded(int questID) const; // the one after which it comes
 	int getCurChapterProcess() const;			  // missions done

@@ -5,7 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 namespace game {
 
 // Knows which stories of heroes and partners the player may hear, and whose reward he has got.
-// How one is told: app/game/storyViews/storyFlows.h.
+// How one is told: app/game/commonView/reward/storyFlows.h.
 class characterPlotCtrl : public CtrlBase {
 public:
 	bool isOpen(const Value &plot) const;     // a row of characterPlotRead: somebody would tell it

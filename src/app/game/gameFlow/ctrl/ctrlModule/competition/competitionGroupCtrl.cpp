@@ -8,7 +8,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
+#include "server/BattleEnum.h"
 
 #include <algorithm>
 

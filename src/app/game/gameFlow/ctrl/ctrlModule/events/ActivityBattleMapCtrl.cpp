@@ -8,7 +8,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
 
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 
 #include <algorithm>
 

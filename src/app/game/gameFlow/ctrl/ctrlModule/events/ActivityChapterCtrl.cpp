@@ -4,8 +4,8 @@
 #include "app/common/read/activityRead.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/game/battleChapterView/ChapterTool.h"
-#include "server/ServerEnum.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
+#include "server/ActivityEnum.h"
 
 #include <algorithm>
 #include <tuple>

@@ -5,7 +5,7 @@
 #include "app/common/read/activityRead.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/ActivitySeasonDef.h"
-#include "server/ServerEnum.h"
+#include "server/ActivityEnum.h"
 
 namespace game {
 

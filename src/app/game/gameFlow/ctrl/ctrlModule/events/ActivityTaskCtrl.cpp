@@ -7,7 +7,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/read/adventureRead.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 

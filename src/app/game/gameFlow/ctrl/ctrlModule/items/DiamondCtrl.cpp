@@ -3,6 +3,7 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"

@@ -4,7 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

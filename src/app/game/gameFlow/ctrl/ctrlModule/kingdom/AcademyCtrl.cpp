@@ -2,6 +2,7 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/academyRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
@@ -198,7 +199,7 @@ void AcademyCtrl::reqAcademyQuickStartReadBook()
 {
 	std::vector<int> free = getEmptyPos();
 	if (free.empty()) {
-		ZadaDShowMsgTip("没有空位");
+		ZadaDShowMsgTip(i18nt("没有空位"));
 		return;
 	}
 	std::vector<Dispatch> dispatchData;

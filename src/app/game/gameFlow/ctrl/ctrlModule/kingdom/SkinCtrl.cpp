@@ -5,7 +5,7 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -10,7 +10,6 @@
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
-#include "server/ServerEnum.h"
 #include "server/VisitEnum.h"
 
 #include <algorithm>

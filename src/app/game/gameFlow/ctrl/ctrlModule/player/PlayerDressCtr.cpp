@@ -4,7 +4,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

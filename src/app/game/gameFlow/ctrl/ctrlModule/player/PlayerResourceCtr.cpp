@@ -1,7 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -25,14 +25,19 @@ const Rule *ruleOf(int type)
 
 } // namespace
 
-Hint::Hint(int type, Count count, std::vector<const char *> messages)
+Hint::Hint(int type, Count count, std::vector<const char *> messages, Place place)
 {
+	claim("red dot", type, place);
 	Rule &rule = rules()[type];
 	rule.count = std::move(count);
 	rule.messages = std::move(messages);
 }
 
-HintSum::HintSum(int type, std::function<std::vector<int>()> others) { rules()[type].others = std::move(others); }
+HintSum::HintSum(int type, std::function<std::vector<int>()> others, Place place)
+{
+	claim("sum of red dots", type, place);
+	rules()[type].others = std::move(others);
+}
 
 int HintCtrl::getCount(int type, const Value &param) const
 {

@@ -2,21 +2,23 @@
 
 #include "app/constdef/HintDef.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "engine/base/Claim.h"
 
 namespace game {
 
-// What a red dot stands for. The feature that knows enters it, in its controller's .cpp:
+// What a red dot stands for. The feature that knows enters it, in its controller's .cpp. A number that is not in gHintType is the
+// feature's own constant: 10000 + its family x 100 + a place in it. Two dots can't have the same one.
 //
 //	const Hint library{gHintType::ACADEMY_LIBRARY, [](const Value &) { return ctrl<AcademyCtrl>().getCompleteCount(); },
 //					   {"MESSAGE_ACADEMY_SHOW", "MESSAGE_ACADEMY_SEAT_STATE_CHANGE"}}; // after which it may be another
 struct Hint {
 	using Count = std::function<int(const Value &param)>; // how many things wait; the param is a chapter, a hero, a box...
-	Hint(int type, Count count, std::vector<const char *> messages);
+	Hint(int type, Count count, std::vector<const char *> messages, Place place = Place::current());
 };
 
 // A dot that others make: of a house over the dots of its rooms.
 struct HintSum {
-	HintSum(int type, std::function<std::vector<int>()> others);
+	HintSum(int type, std::function<std::vector<int>()> others, Place place = Place::current());
 };
 
 // Tells whether something waits for the player. HintButton shows it.

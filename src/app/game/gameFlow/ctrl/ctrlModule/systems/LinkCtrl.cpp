@@ -5,6 +5,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/constValue.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/node/Director.h"
 

@@ -5,6 +5,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 
+#include "app/game/gameFlow/GameServer.h"
 #include "engine/node/Director.h"
 
 #include <chrono>

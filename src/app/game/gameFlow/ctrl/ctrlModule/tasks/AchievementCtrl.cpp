@@ -8,6 +8,7 @@
 #include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "server/TaskEnum.h"
 
 #include <algorithm>
 

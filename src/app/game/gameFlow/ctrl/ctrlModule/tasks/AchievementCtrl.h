@@ -2,7 +2,7 @@
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/base/Fields.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 

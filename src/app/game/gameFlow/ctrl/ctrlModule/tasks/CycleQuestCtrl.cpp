@@ -3,6 +3,7 @@
 #include "app/common/read/taskRead.h"
 #include "app/constdef/TargetTipDef.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "server/TaskEnum.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

@@ -15,6 +15,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "server/ActivityEnum.h"
+#include "server/TaskEnum.h"
 
 #include <algorithm>
 

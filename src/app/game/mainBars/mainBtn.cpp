@@ -1,4 +1,4 @@
-#include "app/game/mainCity/mainBtn.h"
+#include "app/game/mainBars/mainBtn.h"
 
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"

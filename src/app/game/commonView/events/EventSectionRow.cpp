@@ -1,4 +1,4 @@
-#include "app/game/activityDungeons/EventSectionRow.h"
+#include "app/game/commonView/events/EventSectionRow.h"
 
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
@@ -11,13 +11,13 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 

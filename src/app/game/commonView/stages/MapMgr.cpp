@@ -1,4 +1,4 @@
-#include "app/game/battleChapterView/MapMgr.h"
+#include "app/game/commonView/stages/MapMgr.h"
 
 #include "app/common/ConfigManager.h"
 #include "app/constdef/ChapterDef.h"

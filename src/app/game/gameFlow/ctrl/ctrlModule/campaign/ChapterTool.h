@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/commonView/items/owned.h"
+#include "engine/base/Claim.h"
 #include "engine/base/Value.h"
 
 namespace game {
@@ -17,7 +18,7 @@ struct ChapterKind {
 		std::function<int(const Value &chapterData)> getRefusal =
 			{}; // why one that isn't won can't be fought now: a text; 0: it can
 	};
-	explicit ChapterKind(Answers answers);
+	explicit ChapterKind(Answers answers, Place place = Place::current());
 };
 
 // What every kind of chapter asks before a stage is fought. Chapter data is a record {chapterID, sectionID, chapterType,

@@ -1,4 +1,4 @@
-#include "app/game/academy/knowledge.h"
+#include "app/game/commonView/heads/knowledge.h"
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -10,7 +10,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game::academy {
 

@@ -1,4 +1,4 @@
-#include "app/game/battleChapterView/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
@@ -13,7 +13,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
-#include "server/ServerEnum.h"
+#include "server/BattleEnum.h"
 
 #include <map>
 
@@ -69,8 +69,9 @@ ChapterTool::Verdict refuse(int text)
 
 } // namespace
 
-ChapterKind::ChapterKind(Answers answers)
+ChapterKind::ChapterKind(Answers answers, Place place)
 {
+	claim("kind of chapters", answers.chapterType, place);
 	kinds()[answers.chapterType] = std::move(answers);
 }
 

@@ -1,4 +1,4 @@
-#include "app/game/activityDungeons/EventSectionList.h"
+#include "app/game/commonView/events/EventSectionList.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
-#include "app/game/allianceBossView/AllianceBossEnteranceNodeItem.h"
+#include "app/game/commonView/alliance/AllianceBossEnteranceNodeItem.h"
 
 #include "app/common/Cd/TimeText.h"
-#include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/alliance/bossWidgets.h"
 #include "engine/widget/Button.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 
 namespace game {
 

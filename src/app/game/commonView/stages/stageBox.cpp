@@ -1,4 +1,4 @@
-#include "app/game/battleChapterView/stageBox.h"
+#include "app/game/commonView/stages/stageBox.h"
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -7,7 +7,7 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/battleChapterView/MapMgr.h"
+#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"

@@ -1,4 +1,4 @@
-#include "app/game/storyViews/storyFlows.h"
+#include "app/game/commonView/reward/storyFlows.h"
 
 #include "app/common/read/characterPlotRead.h"
 #include "app/common/tabMachine/g_t.h"
@@ -7,7 +7,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game::gameUtil {
 

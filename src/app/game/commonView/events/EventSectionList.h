@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/game/activityDungeons/ActivityDungeonsView.h"
-#include "app/game/activityDungeons/EventSectionRow.h"
+#include "app/game/commonView/events/EventSectionRow.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 
 namespace game {

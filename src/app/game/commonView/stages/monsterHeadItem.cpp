@@ -1,4 +1,4 @@
-#include "app/game/battleChapterView/monsterHeadItem.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"

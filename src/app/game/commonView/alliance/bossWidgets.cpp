@@ -1,4 +1,4 @@
-#include "app/game/allianceBossView/bossWidgets.h"
+#include "app/game/commonView/alliance/bossWidgets.h"
 
 #include "app/common/Cd/TimeText.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -15,7 +15,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
+#include "server/AllianceEnum.h"
 
 namespace game::allianceBoss {
 

@@ -1,4 +1,4 @@
-#include "app/game/activityChapter/ActivityChapterCustomHint.h"
+#include "app/game/mainCity/ActivityChapterCustomHint.h"
 
 #include "app/common/read/activityRead.h"
 #include "app/common/read/resourceRead.h"

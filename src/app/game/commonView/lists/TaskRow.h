@@ -25,7 +25,7 @@ protected:
 		int jumpID = 0; // where it is done; 0: anywhere
 	};
 	void show(const Look &look);
-	virtual void onGo(int jumpID);
+	virtual void onGo(int jumpID); // opens the page where the task is done and closes the hub; a closed page says why, and the hub stays
 	virtual void onReceive() = 0;
 
 	Ref<Button> btnGo = child<Button>("btnGo"), btnReceive = child<Button>("btnReceive");

@@ -1,4 +1,4 @@
-#include "app/game/duel/RivalBar.h"
+#include "app/game/commonView/teams/RivalBar.h"
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/DuelRead.h"

@@ -1,4 +1,4 @@
-#include "app/game/activityDungeons/EventCards.h"
+#include "app/game/commonView/events/EventCards.h"
 
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"

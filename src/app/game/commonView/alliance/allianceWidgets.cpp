@@ -1,4 +1,4 @@
-#include "app/game/allianceView/allianceWidgets.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 
 #include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"

@@ -1,4 +1,4 @@
-#include "app/game/activityChapter/OuterCityView.h"
+#include "app/game/mainCity/OuterCityView.h"
 
 #include "app/constdef/GameMusicDef.h"
 #include "app/constdef/HintDef.h"
@@ -9,7 +9,7 @@
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/CityPicture.h"
 #include "engine/node/Actions.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

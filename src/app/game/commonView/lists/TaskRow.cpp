@@ -1,10 +1,11 @@
-#include "app/game/MultipleTaskViews/TaskRow.h"
+#include "app/game/commonView/lists/TaskRow.h"
 
 #include "app/common/localized/LocalizedLabel.h"
-#include "app/game/MultipleTaskViews/TaskPage.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 namespace game {
 
@@ -41,7 +42,14 @@ void TaskRow::show(const Look &look)
 	child("iconDone")->setVisible(look.state == QuestStateEnum::REWARDED);
 }
 
-void TaskRow::onGo(int jumpID) { goToTask(jumpID); }
+void TaskRow::onGo(int jumpID)
+{
+	if (!ctrl<SystemJumpCtrl>().JumpTo(jumpID))
+		return;
+	auto hub = gUIMgr->getByName("MultipleTaskView");
+	if (hub && gUIMgr->getStackTop()->_name != hub->_name) // the task may be done on another of its pages
+		hub->closePanel();
+}
 
 Point TaskRow::barInWorld() const
 {

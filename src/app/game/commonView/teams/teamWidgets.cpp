@@ -1,4 +1,4 @@
-#include "app/game/competition/teamWidgets.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
