@@ -12,7 +12,7 @@ namespace engine {
 
 // The solver is made for things between a tenth of a metre and ten; it caps speeds and rounds corners accordingly.
 static constexpr double pointsPerMetre = 32;
-static constexpr double longestStep = 1.0 / 60;
+static constexpr double longestStep = 1.0 / 180; // whatever the frames are; heavy bodies press light ones through walls in longer ones
 
 static b2Vec2 toMetres(Point p) { return {float(p.x / pointsPerMetre), float(p.y / pointsPerMetre)}; }
 static Point toPoints(b2Vec2 v) { return {v.x * pointsPerMetre, v.y * pointsPerMetre}; }
@@ -336,7 +336,7 @@ void PhysicsWorld::step(double seconds)
 	for (int i = 0; i < pieces; i++) {
 		adopt();
 		core->world.SetGravity(toMetres(settings_.gravity));
-		core->world.Step(float(seconds / pieces), 8, 3);
+		core->world.Step(float(seconds / pieces), 12, 6);
 		for (b2Body *body : std::exchange(core->left, {}))
 			core->world.DestroyBody(body);
 		carryNodes();

@@ -47,8 +47,8 @@ public:
 		child<Label>("labScore")->setString(std::to_string(games.getScore(sectionID)));
 		child("nodeScore")->setVisible(isPassed);
 		child("iconLock")->setVisible(!isOpen);
-		child("imgNew")->setVisible(isOpen && !isPassed);
-		child("imgHead")->setVisible(isPassed);
+		child("labNew")->setVisible(isOpen && !isPassed);
+		child("imgHead")->setVisible(isOpen);
 		child("bgCell")->setGray(!isOpen);
 		child<Button>("btnStage")->setClickCallback([sectionID] { play(sectionID); });
 	}

@@ -18,7 +18,7 @@ const Screen<MiniGameDogLoseView> loseScreen{"MiniGameDogLoseView"};
 
 ViewRef<MiniGameDogResultView> MiniGameDogResultView::show(bool isWin)
 {
-	soundAux->playName(isWin ? "sound_battle_success" : "sound_battle_fail");
+	soundAux->playName(isWin ? "sound_battle_success" : "sound_battle_defeat_show");
 	if (isWin)
 		return gUIMgr->showBox<MiniGameDogWinView>().get();
 	return gUIMgr->showBox<MiniGameDogLoseView>().get();

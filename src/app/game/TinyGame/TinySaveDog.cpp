@@ -22,7 +22,7 @@ namespace {
 
 constexpr int linesAnAttempt = 1;
 constexpr double endless = 999, untilResult = 1.5;
-constexpr const char *sheets[] = {"new_sfx"};
+const std::vector<std::string> sheets{"new_sfx"};
 
 } // namespace
 

@@ -48,10 +48,19 @@ TinySaveDogView::TinySaveDogView(Node &layout) : basePanel(layout)
 void TinySaveDogView::onInit(const Args &args)
 {
 	args_ = args;
+	physics_.emplace();
 	if (Value section = miniGameDogRead::getSectionCfg(args.sectionID))
 		setLocalString(child<Label>("labTitle"), i18nt(section["name"]));
 	setLocalString(child<Label>("labMissionGoalText1"), i18nt(miniGameDogRead::getSectionNum(args.sectionID) == 1 ? 155068 : 155000));
 	child("btnBack")->setVisible(!gGameGuide->hasMainStep());
+}
+
+void TinySaveDogView::onDestroy(bool cleanup, bool byExit)
+{
+	basePanel::onDestroy(cleanup, byExit);
+	stopSound(sfxBeeFly_);
+	stopSound(sfxDrawLine_);
+	physics_.reset();
 }
 
 // --- an attempt
@@ -91,8 +100,8 @@ void TinySaveDogView::resetGameplay()
 	updateDrawLineBars();
 	node.unschedule(gameplayTimer_);
 	gameplayTimer_ = node.schedule([this](double seconds) { update(seconds); });
-	physics_->setGravity({});
-	physics_->setAutoStep(true);
+	(*physics_)->setGravity({});
+	(*physics_)->setAutoStep(true);
 }
 
 Tab TinySaveDogView::tabEnterShow()

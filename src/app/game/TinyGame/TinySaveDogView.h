@@ -38,6 +38,8 @@ public:
 	const Ref<Node> nodeScore = child("nodeScore");
 
 private:
+	void onDestroy(bool cleanup, bool byExit) override;
+
 	// --- play
 	void update(double seconds);
 	void onDanger(const Ref<Node> &doge, const PhysicsBody &danger, const PhysicsContact &contact);
@@ -62,7 +64,7 @@ private:
 	void stopSound(SoundAux::Id &id);
 
 	Args args_;
-	PhysicsLoan physics_;
+	std::optional<PhysicsLoan> physics_; // while it is open
 	Ref<Node> nodeMain_ = child("nodeMain"), nodeStageRoot_;
 	TinySaveDogStage *stage_ = nullptr; // on nodeStageRoot_
 	std::set<const Node *> hurted_, bitten_; // at all; just now

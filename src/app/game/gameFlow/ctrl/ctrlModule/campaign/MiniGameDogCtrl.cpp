@@ -3,7 +3,7 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
-#include "server/ServerEnum.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 
@@ -97,9 +97,8 @@ void MiniGameDogCtrl::reqSectionPass(int sectionID, int score, bool isWin, int p
 		"miniGameDogPass", report,
 		[this, sectionID](const Value &content) {
 			scores_[sectionID] = std::max(getScore(sectionID), content["score"].toInt());
-			Value told = content.clone();
-			told.set("sectionID", sectionID);
-			game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS", told);
+			game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS",
+					   {{"sectionID", sectionID}, {"score", getScore(sectionID)}, {"reward", content["reward"]}});
 		},
 		[sectionID](int) { game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL", {{"sectionID", sectionID}}); });
 }

@@ -51,6 +51,7 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::MYTH_TITAN, SystemID::MYTH_TITAN, "MythTitanMainView"},
+						  {JumpID::MINIGAME_DOG, SystemID::MINIGAME_DOG},
 						  {JumpID::ASSISTTROOP, SystemID::TEAMASSIST, "AssistTroopSelectView"},
 						  {JumpID::ASSISTRESULY, SystemID::TEAMASSIST, "AssistTroopResultView"}};
 
