@@ -21,7 +21,7 @@ const Playable<TinySaveDog> entry{"TinySaveDog"};
 namespace {
 
 constexpr int linesAnAttempt = 1;
-constexpr double endless = 999, untilResult = 1.5;
+constexpr double endless = 999, untilResult = 1.5, longestAnswer = 8;
 const std::vector<std::string> sheets{"new_sfx"};
 
 } // namespace
@@ -189,7 +189,7 @@ Flow<> TinySaveDog::prepareView(Context &c, bool isWin)
 	mainView_->stopGameplaySFX();
 }
 
-// The answer of a victory fills its screen. One that was refused or lost comes as a message, too, so nobody waits for ever.
+// The answer of a victory fills its screen: refused, lost or late, the player goes on without it.
 Flow<Value> TinySaveDog::sendServerResult(Context &c, bool isWin)
 {
 	int times = std::exchange(gameplayTimes_, 0);
@@ -198,7 +198,7 @@ Flow<Value> TinySaveDog::sendServerResult(Context &c, bool isWin)
 	Value answer;
 	if (isWin) {
 		Tab passed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS"), failed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL");
-		auto waiting = c.call("answer", g_t::select(passed, failed));
+		auto waiting = c.call("answer", g_t::select(passed, failed, longestAnswer));
 		ctrl<MiniGameDogCtrl>().reqSectionPass(sectionID(), attempt_.score, true, times);
 		ValueList outputs = co_await static_cast<Call &>(waiting);
 		if (outputs.size() > 1)

@@ -106,12 +106,10 @@ TEST_F(TinySaveDogTest, WhatGoesWrongEndsInAChoice)
 	wait(13);
 	EXPECT_FALSE(isShown("nodeLastTime")); // nobody comes before there is a line
 
+	server().add({.request = "miniGameDogPass", .isLost = true});
 	draw(lid);
-	wait(9.5);
-	server().dropAfter(0); // it can't be told
 	ASSERT_TRUE(waitFor("MiniGameDogWinView", 20));
-	wait(12);
-	EXPECT_TRUE(isShown("btnRetry"));
+	EXPECT_TRUE(waitFor("labNotKept", 60)); // no answer is one, too
 	tap("MiniGameDogWinView/btnBack");
 	wait(1);
 	EXPECT_FALSE(playing());
