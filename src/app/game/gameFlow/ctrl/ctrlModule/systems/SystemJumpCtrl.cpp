@@ -8,6 +8,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 
@@ -52,6 +53,12 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::MYTH_TITAN, SystemID::MYTH_TITAN, "MythTitanMainView"},
 						  {JumpID::MINIGAME_DOG, SystemID::MINIGAME_DOG},
+						  {JumpID::PREFERENTIAL_PACKAGE, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_PREFERENTIAL, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_WEEKLY, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_MUST, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_DAILY, SystemID::TRADE},
+						  {JumpID::LIMITPACKAGE, SystemID::TRADE},
 						  {JumpID::ASSISTTROOP, SystemID::TEAMASSIST, "AssistTroopSelectView"},
 						  {JumpID::ASSISTRESULY, SystemID::TEAMASSIST, "AssistTroopResultView"}};
 
@@ -69,6 +76,8 @@ const char *viewOf(int systemID)
 {
 	if (systemID == SystemID::ALLIANCE)
 		return allianceViews[ctrl<AllianceCtrl>().isJoinAlliance()];
+	if (systemID == SystemID::MYTH_TITAN)
+		return ctrl<MythTitanCtrl>().getEventView();
 	if (auto view = SystemDef::getViewName(systemID); *view)
 		return view;
 	for (const Page &page : pages) // an event's
