@@ -3,6 +3,7 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -89,18 +90,20 @@ void MiniGameDogCtrl::onMessageRegister()
 void MiniGameDogCtrl::reqSectionPass(int sectionID, int score, bool isWin, int playTimes)
 {
 	Value report = Value::table({{"sectionID", sectionID}, {"score", score}, {"isWin", isWin}, {"playTimes", playTimes}});
-	if (!isWin) {
-		request("miniGameDogPass", report);
-		return;
-	}
-	request(
-		"miniGameDogPass", report,
-		[this, sectionID](const Value &content) {
-			scores_[sectionID] = std::max(getScore(sectionID), content["score"].toInt());
-			game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS",
-					   {{"sectionID", sectionID}, {"score", getScore(sectionID)}, {"reward", content["reward"]}});
-		},
-		[sectionID](int) { game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL", {{"sectionID", sectionID}}); });
+	auto answered = [this, sectionID, isWin](const Value &content, int code) {
+		if (!isWin)
+			return;
+		if (code != 0) {
+			game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL", {{"sectionID", sectionID}});
+			return;
+		}
+		scores_[sectionID] = std::max(getScore(sectionID), content["score"].toInt());
+		game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS",
+				   {{"sectionID", sectionID}, {"score", getScore(sectionID)}, {"reward", content["reward"]}});
+	};
+	constexpr bool isBeside = true; // the game shows for itself that it waits
+	if (!gGameServer->request(*this, "miniGameDogPass", report, answered, isBeside))
+		answered({}, MsgCenter::linkLost);
 }
 
 } // namespace game
