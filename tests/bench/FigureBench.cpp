@@ -6,13 +6,14 @@
 
 using namespace engine;
 
-BENCH("ten figures that move, in hundredths of a frame", 10)
+BENCH("ten figures that move, in hundredths of a frame", 3)
 {
 	constexpr double frame = 1 / 60.0;
 	FileUtils files{"/tmp/"};
 	Director director;
 	Painter painter{std::make_unique<RecordingGpu>()};
 	const char *heroes[] = {"princess_fire_1", "lord_ice_2", "princess_nature_5", "lord_dark_9", "lord_holy_21"};
+	size_t drawn = 0;
 	auto play = [&](int count) {
 		director.scene().removeAllChildren();
 		for (int i = 0; i < count; i++) {
@@ -29,8 +30,11 @@ BENCH("ten figures that move, in hundredths of a frame", 10)
 			painter.end();
 		};
 		run();
+		run();
+		drawn = painter.cornersWritten();
 		return bench::seconds(run);
 	};
 	double empty = play(0);
-	return (play(10) - empty) / frame * 100;
+	double full = play(10);
+	return drawn > 2000 ? (full - empty) / frame * 100 : 1e9; // all of them are there, and all move
 }
