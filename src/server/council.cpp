@@ -1,5 +1,6 @@
 #include "server/council.h"
 
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 
@@ -13,16 +14,20 @@ std::vector<Minister> ministers(Player &player)
 	return engine::fromRecord<std::vector<Minister>>(player.state("councilSync")["ministers"]);
 }
 
+int placeShare(Player &player, int dispatchType)
+{
+	const Value &row = player.world().table("dispatch_position")[dispatchType];
+	for (const Value &one : player.state("dispatchSync")["dispatchs"].items())
+		if (const Hero *hero = one["dispatchType"] == dispatchType ? player.lord().hero(one["heroID"].toInt()) : nullptr)
+			return row["least"].toInt() + row["share"].toInt() * hero->positionLv;
+	return 0;
+}
+
 int houseShare(Player &player, int systemID)
 {
 	int percent = 0;
 	for (const Value &place : player.world().table("dispatch_default")[systemID]["dispatchPos"].items())
-		for (const Value &one : player.state("dispatchSync")["dispatchs"].items()) {
-			const Hero *hero = one["dispatchType"] == place ? player.lord().hero(one["heroID"].toInt()) : nullptr;
-			const Value &row = player.world().table("dispatch_position")[place];
-			if (hero)
-				percent += row["least"].toInt() + row["share"].toInt() * hero->positionLv;
-		}
+		percent += placeShare(player, place.toInt());
 	return percent;
 }
 
@@ -129,6 +134,31 @@ Answer dispatchHero(Player &player, const Value &asked)
 		player.happened({.what = DeedEnum::DISPATCHED, .which = heroID});
 	return Value::table({{"dispatchs", changed.clone()}});
 }
+
+// --- for developers
+
+
+Answer setPost(Player &player, const Value &args)
+{
+	Hero *hero = player.lord().hero(argument(args, 1, "heroID").toInt());
+	int post = argument(args, 2, "councilLv").toInt();
+	if (!hero || (post && !postRow(player, post)))
+		return Answer::refused("WRONG_PARAMETER");
+	Minister minister = ministerOf(player, hero->heroID);
+	minister.classLv = hero->positionLv = post;
+	player.heroChanged(*hero);
+	keep(player, minister);
+	return {};
+}
+Answer learn(Player &player, const Value &args)
+{
+	int heroID = argument(args, 1, "heroID").toInt();
+	if (player.lord().hero(heroID)) // the console asks for every hero there is
+		addKnowledge(player, heroID, argument(args, 2, "addExp").toWhole());
+	return {};
+}
+const Command councilCommands[] = {{"heroCouncilLv", "{heroID = N, councilLv = N}", setPost},
+								   {"addLearningExp", "{heroID = N, addExp = N}", learn}};
 
 const Register council{{.name = "council",
 						.requests = {{"councilPositionLvUp", councilPositionLvUp},

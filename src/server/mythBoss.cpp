@@ -1,17 +1,19 @@
 #include "server/mythBoss.h"
 
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
+#include "server/Feature.h"
 #include "server/battles.h"
 #include "server/rank.h"
 #include "server/team.h"
 
 #include <algorithm>
 
-// The titan event: a titan comes for some days, and every lord strikes him with up to five teams. What the teams do together decides
-// his grade, which pays at once and opens more teams; at the end the places of lords and of alliances pay.
+// The titan event: a titan comes for some days, and every lord strikes him with up to five teams. What the teams do together
+// decides his grade, which pays at once and opens more teams; at the end the places of lords and of alliances pay.
 namespace server {
 
 namespace {
@@ -27,11 +29,11 @@ struct Deed { // of a team
 	int64_t damage = 0;
 	FIELDS(heroes, damage)
 };
-struct Deeds { // of a person in one event
+struct Deeds {      // of a person in one event
 	int number = 0; // of the event
 	std::map<int, Deed> teams;
 	int64_t total = 0, bestOnce = 0; // total: the most that all teams had done together at any time
-	int grading = 0;				 // paid up to here
+	int grading = 0;                 // paid up to here
 	FIELDS(number, teams, total, bestOnce, grading)
 };
 struct Outcome { // of the last event in which somebody took part
@@ -45,17 +47,29 @@ struct Hunt { // the world's
 	FIELDS(number, titanID, isSettled, damage)
 };
 
-Hunt read(World &world) { return engine::fromRecord<Hunt>(world.state("mythBoss")); }
-void keep(World &world, const Hunt &hunt) { engine::writeRecord(world.state("mythBoss"), hunt); }
+Hunt read(World &world)
+{
+	return engine::fromRecord<Hunt>(world.state("mythBoss"));
+}
+void keep(World &world, const Hunt &hunt)
+{
+	engine::writeRecord(world.state("mythBoss"), hunt);
+}
 
 Deeds deedsOf(Player &player, const Hunt &hunt)
 {
 	auto deeds = engine::fromRecord<Deeds>(player.state("mythBoss")["deeds"]);
 	return deeds.number == hunt.number ? deeds : Deeds{.number = hunt.number};
 }
-void keep(Player &player, const Deeds &deeds) { player.state("mythBoss").set("deeds", engine::toRecord(deeds)); }
+void keep(Player &player, const Deeds &deeds)
+{
+	player.state("mythBoss").set("deeds", engine::toRecord(deeds));
+}
 
-const Activity *eventOf(World &world) { return world.calendar().activityOf(ActivityTypeEnum::MYTH_BOSS); }
+const Activity *eventOf(World &world)
+{
+	return world.calendar().activityOf(ActivityTypeEnum::MYTH_BOSS);
+}
 int stageOf(World &world)
 {
 	const Activity *event = eventOf(world);
@@ -64,7 +78,10 @@ int stageOf(World &world)
 
 // --- grades
 
-const Value &gradeRow(World &world, int titanID, int grading) { return world.table("titan_grading")[titanID * 100 + grading]; }
+const Value &gradeRow(World &world, int titanID, int grading)
+{
+	return world.table("titan_grading")[titanID * 100 + grading];
+}
 
 int gradeOf(World &world, int titanID, int64_t damage)
 {
@@ -139,7 +156,8 @@ void tellTeams(Player &player)
 {
 	Hunt hunt = read(player.world());
 	Deeds deeds = deedsOf(player, hunt);
-	player.push("mythBossTeamSync", Value::table({{"teams", teamRecords(player, deeds)}, {"grading", deeds.grading}, {"totalDamage", deeds.total}}));
+	player.push("mythBossTeamSync",
+				Value::table({{"teams", teamRecords(player, deeds)}, {"grading", deeds.grading}, {"totalDamage", deeds.total}}));
 }
 
 // --- ranks
@@ -230,17 +248,40 @@ void stageBegan(World &world, Activity &event)
 	keep(world, hunt);
 }
 
-// A generated lord strikes with all teams that he has by now, so he climbs from day to day.
+// A generated lord's teams, the strongest first; a hero goes with one of them, as with everybody.
+std::vector<Team> titanTeams(const Lord &lord, int count)
+{
+	std::vector<Hero> heroes = lord.heroInfos;
+	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
+	constexpr size_t places = 5;
+	std::vector<Team> teams;
+	for (size_t i = 0; i < heroes.size() && i < size_t(count) * places; i++) {
+		if (i % places == 0)
+			teams.emplace_back();
+		teams.back().heroInfos.push_back({heroes[i], int(i % places) + 1});
+	}
+	return teams;
+}
+
+// Stronger heroes also last longer.
+int64_t attackOf(World &world, const Team &team)
+{
+	int64_t power = team.combat();
+	return power * power / std::max<int64_t>(1, world.table("titan_variable")[1]["lordStrength"].toWhole());
+}
+
+// He strikes with all that he has by now, so he climbs from day to day.
 void lordActs(World &world, Lord &lord, battle::NRand &random)
 {
 	constexpr int striking = 7500;
-	const Value &rules = world.table("titan_variable")[1];
-	if (stageOf(world) != BEGIN || lord.playerLev < rules["lordLevel"].toInt() || !random.chance(striking))
+	if (stageOf(world) != BEGIN || lord.playerLev < world.table("titan_variable")[1]["lordLevel"].toInt() ||
+		!random.chance(striking))
 		return;
 	Hunt hunt = read(world);
-	int64_t &total = hunt.damage[lord.uid], once = strongestTeam(lord).combat() * rules["lordDamage"].toWhole() / 100;
-	int teams = teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total));
-	total = std::max(total, once * teams * random.RandomInt(70, 110) / 100);
+	int64_t &total = hunt.damage[lord.uid], sum = 0;
+	for (const Team &team : titanTeams(lord, teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total))))
+		sum += attackOf(world, team) * random.RandomInt(60, 110) / 100;
+	total = std::max(total, sum);
 	keep(world, hunt);
 }
 
@@ -289,7 +330,8 @@ Value endStrike(Player &player, const Value &battle, const Value &btResult)
 	World &world = player.world();
 	Hunt hunt = read(world);
 	Deeds deeds = deedsOf(player, hunt);
-	int64_t most = world.table("monster_state")[world.table("titan_boss")[hunt.titanID * 100 + 1]["groupID"]]["healthMax"].toWhole();
+	int64_t most =
+		world.table("monster_state")[world.table("titan_boss")[hunt.titanID * 100 + 1]["groupID"]]["healthMax"].toWhole();
 	int64_t damage = std::clamp<int64_t>(btResult["totalDamage"].toWhole(), 0, most);
 	Value info = Value::table({{"currDamage", damage}, {"totalDamage", deeds.total}});
 	player.happened({.what = DeedEnum::TITAN_FOUGHT, .which = battle["titanID"].toWhole()});
@@ -326,7 +368,9 @@ Answer mythBossActivityInfo(Player &player, const Value &)
 	auto outcome = engine::fromRecord<Outcome>(player.state("mythBoss")["last"]);
 	if (stageOf(world) > NOTICE)
 		outcome = {hunt.titanID, deedsOf(player, hunt).grading, placeOf(lordRanks(world, hunt), player.uid()).rank};
-	return Value::table({{"lastTitanID", outcome.titanID ? outcome.titanID : hunt.titanID}, {"grading", outcome.grading}, {"rank", outcome.rank}});
+	return Value::table({{"lastTitanID", outcome.titanID ? outcome.titanID : hunt.titanID},
+						 {"grading", outcome.grading},
+						 {"rank", outcome.rank}});
 }
 
 Answer mythBossMainInfo(Player &player, const Value &)
@@ -370,10 +414,11 @@ Answer mythBossRanking(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Rank> ranks = isPersonal ? lordRanks(world, hunt) : allianceRanks(world, hunt);
 	Rank own = placeOf(ranks, isPersonal ? player.uid() : player.lord().allianceID);
-	return Value::table({{isPersonal ? "rankList" : "allianceList", isPersonal ? rankEntries(world, ranks) : allianceEntries(world, ranks)},
-						 {"rank", own.rank},
-						 {"value", isPersonal ? deedsOf(player, hunt).total : own.value},
-						 {"count", ranks.size()}});
+	return Value::table(
+		{{isPersonal ? "rankList" : "allianceList", isPersonal ? rankEntries(world, ranks) : allianceEntries(world, ranks)},
+		 {"rank", own.rank},
+		 {"value", isPersonal ? deedsOf(player, hunt).total : own.value},
+		 {"count", ranks.size()}});
 }
 
 Answer mythBossMemberInfo(Player &player, const Value &asked)
@@ -411,11 +456,15 @@ Answer mythBossTeamInfo(Player &player, const Value &asked)
 	Value teams = Value::list();
 	if (Player *person = world.player(uid)) {
 		for (const Value &team : teamRecords(*person, deedsOf(*person, hunt)).items())
-			teams.push(teamOfLord(teamOf(world, uid, titanParties, team["teamIdx"].toInt()), team["teamIdx"].toInt(), team["damage"].toWhole()));
+			teams.push(teamOfLord(teamOf(world, uid, titanParties, team["teamIdx"].toInt()), team["teamIdx"].toInt(),
+								  team["damage"].toWhole()));
 	} else if (int64_t total = hunt.damage[uid]) {
-		int count = teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total));
-		for (int index = 1; index <= count; index++)
-			teams.push(teamOfLord(strongestTeam(*lord), index, total / count));
+		std::vector<Team> all = titanTeams(*lord, teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total)));
+		int64_t sum = 0;
+		for (const Team &team : all)
+			sum += attackOf(world, team);
+		for (const Team &team : all) // each has its share of what he has told
+			teams.push(teamOfLord(team, int(teams.size()) + 1, sum ? total * attackOf(world, team) / sum : 0));
 	}
 	return Value::table({{"teamInfo", teams}});
 }
@@ -442,6 +491,27 @@ Answer mythBossSettleSeen(Player &player, const Value &)
 	player.state("mythBossSettle").clear();
 	return {};
 }
+
+// --- for developers
+
+
+// All that the player has struck since this titan came.
+Answer setDamage(Player &player, const Value &args)
+{
+	World &world = player.world();
+	Hunt hunt = read(world);
+	if (!hunt.titanID || hunt.isSettled)
+		return Answer::refused("EVENT_OVER");
+	Deeds deeds = deedsOf(player, hunt);
+	deeds.total = std::max<int64_t>(0, argument(args, 1, "damage").toWhole());
+	payGrades(player, hunt, deeds);
+	keep(player, deeds);
+	hunt.damage[player.uid()] = deeds.total;
+	keep(world, hunt);
+	tellTeams(player);
+	return {};
+}
+const Command damageCommand{"setMythBossDamage", "{damage = N}", setDamage};
 
 const Register titans{{.name = "mythBoss",
 					   .requests = {{"mythBossActivityInfo", mythBossActivityInfo},

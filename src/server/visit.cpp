@@ -1,9 +1,11 @@
 #include "server/visit.h"
 
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
+#include "server/attributes.h"
 #include "server/VisitEnum.h"
 #include "server/beauty.h"
 #include "server/campaign.h"
@@ -196,6 +198,18 @@ public:
 		return all;
 	}
 
+	void prosper(Area &area, int64_t points)
+	{
+		const Value &row = player.world().table("visit_area")[area.areaID];
+		for (area.exp += points; area.level < row["lvLimit"].toInt(); area.level++) {
+			int64_t need = row["upgradeProspetityPoint"].at(area.level + 1).toWhole();
+			if (area.exp < need)
+				return;
+			area.exp -= need;
+			levelUps.push_back({.areaID = area.areaID, .level = area.level + 1, .addPartners = partnersFrom(area.areaID, area.level + 1)});
+		}
+		area.exp = 0;
+	}
 private:
 	static uint64_t nextSeed(Player &of) // another one for each answer
 	{
@@ -235,18 +249,7 @@ private:
 			}
 		return 100;
 	}
-	void prosper(Area &area, int64_t points)
-	{
-		const Value &row = player.world().table("visit_area")[area.areaID];
-		for (area.exp += points; area.level < row["lvLimit"].toInt(); area.level++) {
-			int64_t need = row["upgradeProspetityPoint"].at(area.level + 1).toWhole();
-			if (area.exp < need)
-				return;
-			area.exp -= need;
-			levelUps.push_back({.areaID = area.areaID, .level = area.level + 1, .addPartners = partnersFrom(area.areaID, area.level + 1)});
-		}
-		area.exp = 0;
-	}
+
 	std::vector<int64_t> partnersFrom(int areaID, int level) const // who can be met there from that level on
 	{
 		std::vector<int64_t> partners;
@@ -318,10 +321,7 @@ Answer visitAssign(Player &player, const Value &asked)
 // All visits that the stamina allows, one after another.
 Answer visitBuildingAll(Player &player, const Value &)
 {
-	bool isQuick = false;
-	for (const Value &attribute : player.state("attributeSync")["attributes"].items())
-		isQuick |= attribute["type"] == int(AttributeTypeEnum::QUICK_VISIT) && attribute["value"].toWhole() > 0;
-	if (!isQuick)
+	if (attributeOf(player, AttributeTypeEnum::QUICK_VISIT) <= 0)
 		return Answer::refused("VISIT_QUICK_LOCKED");
 	Visits visits(player);
 	std::map<int, Reward> rewards; // by area
@@ -423,6 +423,29 @@ void newWeek(Player &player)
 	visits.boxIDs.clear();
 	visits.keep();
 }
+
+// --- for developers
+
+
+Answer addStamina(Player &player, const Value &args)
+{
+	Visits visits(player);
+	visits.stamina = std::max<int64_t>(0, visits.stamina + argument(args, 1, "count").toWhole(10));
+	visits.keep();
+	return {};
+}
+Answer addProsperity(Player &player, const Value &args) // of one area, or without an id of all
+{
+	int wanted = argument(args, 1, "areaID").toInt();
+	Visits visits(player);
+	for (Area &one : visits.areas)
+		if (!wanted || one.areaID == wanted)
+			visits.prosper(one, argument(args, 2, "exp").toWhole(100));
+	visits.keep();
+	return {};
+}
+const Command visitCommands[] = {{"visitAddResources", "{count = N}  stamina for visits", addStamina},
+								 {"visitAddBuildingExp", "{areaID = N, exp = N}", addProsperity}};
 
 const Register visit{{.name = "visit",
 					  .requests = {{"visitBuilding", visitBuilding},

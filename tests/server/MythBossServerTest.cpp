@@ -1,8 +1,11 @@
 #include "server/ServerFixture.h"
 
+#include "battle/BattleAssistant.h"
+#include "battle/BattleUnitUtils.h"
+#include "engine/files/Json.h"
 #include "server/Calendar.h"
 #include "server/World.h"
-#include "support/HonestReport.h"
+#include "server/replay.h"
 
 using namespace test;
 
@@ -36,10 +39,34 @@ struct MythBossServerTest : ServerTest {
 	Value strike(int index = 1, int hard = 2)
 	{
 		int titanID = run->world().calendar().activity(event)->chapterID.value_or(0);
-		return Value::table({{"battleType", 11}, {"titanID", titanID}, {"teamIdx", index}, {"hard", hard}, {"party", party(index)}});
+		return Value::table(
+			{{"battleType", 11}, {"titanID", titanID}, {"teamIdx", index}, {"hard", hard}, {"party", party(index)}});
 	}
-	Value fightOut(const Value &asked, const Value &begin) { return test::honestReport(run->world(), server::fightOf(player(), asked, begin)); }
-	Value report(const Value &btResult) { return mira.ask("battleEnd", Value::table({{"sectionID", 0}, {"btResult", btResult}})).content["mythBossInfo"]; }
+	// What an honest client reports of the battle that has begun.
+	Value fightOut(const Value &asked, const Value &begin, int itemID = 0)
+	{
+		battle::Fight fight = server::fightOf(player(), asked, begin);
+		if (itemID)
+			fight.team.set("itemInfos", Value::list({Value::table({{"itemID", itemID}, {"num", 2}})}));
+		battle::BattleUnitUtils units = server::battleUnits(run->world());
+		battle::Battle battle(server::battleConfig(), units.makeStage(fight.sectionID, units.makewarPartyPackaging(fight.team),
+																	  fight.randSeed, fight.isMale, fight.setting));
+		battle.operate(battle::OpType::START_GAME, {});
+		if (itemID)
+			battle.operate(battle::OpType::USE_ITEM,
+						   Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
+		Value over;
+		battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
+		return Value::table({{"resultTag", 4},
+							 {"totalDamage", over["recordData"]["attacker"]["totalDamage"]},
+							 {"randSeed", begin["randSeed"]},
+							 {"battleDuration", 120},
+							 {"commandList", Json::encode(Json::toStored(over["commandList"]))}});
+	}
+	Value report(const Value &btResult)
+	{
+		return mira.ask("battleEnd", Value::table({{"sectionID", 0}, {"btResult", btResult}})).content["mythBossInfo"];
+	}
 };
 
 } // namespace
@@ -53,10 +80,13 @@ TEST_F(MythBossServerTest, OnlyWhatTheServerHasSeenItselfCountsAndPaysOnce)
 	EXPECT_NE(code("battleBegin", locked), 0);
 	EXPECT_EQ(code("battleBegin", others), server::errorCode("TITAN_TEAM_CHANGED"));
 
-	Value asked = strike(), begin = mira.ask("battleBegin", asked).content, told = fightOut(asked, begin), boasting = told.clone(), forged = told.clone();
+	Value asked = strike(), begin = mira.ask("battleBegin", asked).content, told = fightOut(asked, begin),
+		  boasting = told.clone(), forged = told.clone();
 	int64_t true_ = told["totalDamage"].toWhole(), before = crystals();
 	ASSERT_GT(true_, 0);
-	forged.set("commandList", R"([{"opType": 6, "opParam": {}}, {"opType": 11, "opParam": {"battleSide": "attacker", "index": 1, "attrKey": "attack", "attrValue": 999999}}])");
+	forged.set(
+		"commandList",
+		R"([{"opType": 6, "opParam": {}}, {"opType": 11, "opParam": {"battleSide": "attacker", "index": 1, "attrKey": "attack", "attrValue": 999999}}])");
 	EXPECT_FALSE(report(forged)) << "developers' operations";
 	EXPECT_EQ(crystals(), before);
 	boasting.set("totalDamage", int64_t(1) << 62);
@@ -71,7 +101,8 @@ TEST_F(MythBossServerTest, OnlyWhatTheServerHasSeenItselfCountsAndPaysOnce)
 	ASSERT_GT(main["grading"].toInt(), 0);
 	int64_t paid = crystals() - before, owed = 0;
 	for (int grading = 1; grading <= main["grading"].toInt(); grading++)
-		for (const server::Item &one : server::costs(run->world().table("titan_grading")[asked["titanID"].toInt() * 100 + grading]["reward"]))
+		for (const server::Item &one :
+			 server::costs(run->world().table("titan_grading")[asked["titanID"].toInt() * 100 + grading]["reward"]))
 			owed += one.type == 3 ? one.count : 0;
 	EXPECT_EQ(paid, owed);
 }
@@ -106,13 +137,25 @@ TEST_F(MythBossServerTest, ABattleThatTheEventOutrunsStillCountsAndPlacesArePaid
 	EXPECT_EQ(mira.ask("mythBossMainInfo").content["totalDamage"].toWhole(), 0);
 }
 
+TEST_F(MythBossServerTest, ThingsCountOnlyWhenTheyCameOutOfTheBag)
+{
+	constexpr int draught = 222010007;
+	nextStage();
+	player().give({{.type = 99, .id = draught, .count = 1}});
+	Value asked = strike(), told = fightOut(asked, mira.ask("battleBegin", asked).content, draught);
+	EXPECT_FALSE(report(told));
+	EXPECT_EQ(mira.ask("battleUseItem", Value::table({{"itemID", draught}})).content["itemID"], draught);
+	EXPECT_GT(report(told)["currDamage"].toWhole(), 0);
+}
+
 TEST_F(MythBossServerTest, ATeamsDamageGoesWithWhoHasDealtIt)
 {
 	nextStage();
 	Value asked = strike(), begin = mira.ask("battleBegin", asked).content;
 	int64_t damage = report(fightOut(asked, begin))["currDamage"].toWhole();
 	auto change = [&](int index, const Value &heroes) {
-		return code("heroPartyReset", Value::table({{"partyType", 6}, {"index", index}, {"party", Value::table({{"heroInfos", heroes}})}}));
+		return code("heroPartyReset",
+					Value::table({{"partyType", 6}, {"index", index}, {"party", Value::table({{"heroInfos", heroes}})}}));
 	};
 	Value heroes = party()["heroInfos"], fewer = heroes.clone(), leaving = Value::list({heroes.at(1).clone()});
 	EXPECT_NE(change(2, leaving), 0) << "he stands in the first team";

@@ -223,7 +223,7 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 		visit.closeAbove(view);
 		if (std::string problem = save(visit.picture(), sample.name); !problem.empty())
 			return problem;
-		for (auto &fault : findTextFaults(view->node))
+		for (auto &fault : findTextFaults(view->node, [&] { return visit.picture(); }))
 			log("look: " + fault);
 		visit.leave();
 	}
@@ -236,11 +236,11 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 	Sheet sheet(window);
 	std::vector<std::string> problems, remarks;
 	Visit visit(options, window);
-	auto take = [&](const std::string &name, const Node &shown) {
+	auto take = [&](const std::string &name, Node &shown) {
 		sheet.add(visit.picture(), name);
 		for (auto &line : complaints.take())
 			problems.push_back(name + ": " + line);
-		for (auto &fault : findTextFaults(shown))
+		for (auto &fault : findTextFaults(shown, [&] { return visit.picture(); }))
 			remarks.push_back(name + ": " + fault);
 	};
 

@@ -2,6 +2,7 @@
 
 #include "app/game/commonView/lists/ScrollRect.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
@@ -16,9 +17,12 @@ namespace {
 constexpr double slack = 3;          // points that edges and shadows may reach over
 constexpr double tooSmall = 0.6;     // of the size that was meant
 constexpr double tooMuchCover = 0.2; // of the smaller text
+constexpr double leastSize = 17;     // points that letters have on the screen
+// How much lighter or darker than their ground letters are, as a quotient: plain ones, and those with an edge around them.
+constexpr double leastContrast = 4, leastContrastWithEdge = 1.6;
 
 struct ShownText {
-	const Node *node;
+	const Label *node;
 	std::string name, text;
 	Rect place; // in the world
 	uint32_t hidden = 0; // of the points that are looked at, a bit each
@@ -62,6 +66,45 @@ Rect textIn(const Label &label)
 	double y = definition.vAlign == VAlign::bottom ? 0 : definition.vAlign == VAlign::top ? 1 : 0.5;
 	return {(size.width - text.width) * x, (size.height - text.height) * y, text.width, text.height};
 }
+
+// From 0, black, to 1, white, as an eye sees it.
+double lightOf(Color color)
+{
+	auto part = [](double value) { return value <= 0.04045 * 255 ? value / 255 / 12.92 : std::pow((value / 255 + 0.055) / 1.055, 2.4); };
+	return 0.2126 * part(color.r) + 0.7152 * part(color.g) + 0.0722 * part(color.b);
+}
+
+double contrast(double a, double b)
+{
+	return (std::max(a, b) + 0.05) / (std::min(a, b) + 0.05);
+}
+
+// Everything on the screen but its texts, for as long as it lives.
+class WithoutTexts {
+public:
+	explicit WithoutTexts(Node &screen) { hide(screen); }
+	~WithoutTexts()
+	{
+		for (auto &[label, opacity] : hidden_)
+			label->setOpacity(opacity);
+	}
+
+private:
+	void hide(Node &node)
+	{
+		if (!node.isVisible())
+			return;
+		if (dynamic_cast<Label *>(&node)) {
+			hidden_.emplace_back(Ref<Node>(&node), node.getOpacity());
+			node.setOpacity(0);
+		}
+		for (auto &part : node.getParts())
+			hide(*part);
+		for (auto &child : node.getChildren())
+			hide(*child);
+	}
+	std::vector<std::pair<Ref<Node>, double>> hidden_;
+};
 
 class Search {
 public:
@@ -114,6 +157,35 @@ public:
 			}
 	}
 
+	// Against the screen without its texts.
+	void askReadable(const Pixels &ground)
+	{
+		auto &screen = director().screen();
+		double wide = screen.sizeInPixels.width / screen.contentScaleFactor, scale = ground.width / wide;
+		double left = (screen.realSize.width - wide) / 2; // wide windows show more than the scene
+		for (const ShownText &text : texts_) {
+			TextStyle style = text.node->getDefinition().style;
+			if (text.hidden || text.node->isHtml())
+				continue;
+			double light = 0;
+			int count = 0;
+			for (int i = 0; i < lookedAt[0] * lookedAt[1]; i++) {
+				auto x = static_cast<int>((text.place.x - left + text.place.width * (i % lookedAt[0] + 0.5) / lookedAt[0]) * scale);
+				auto y = static_cast<int>(ground.height - (text.place.y + text.place.height * (i / lookedAt[0] + 0.5) / lookedAt[1]) * scale);
+				if (x < 0 || y < 0 || x >= ground.width || y >= ground.height)
+					continue;
+				light += lightOf(ground.colorAt(x, y));
+				count++;
+			}
+			double letters = style.gradient ? (lightOf(style.gradient->first) + lightOf(style.gradient->second)) / 2 : lightOf(style.color);
+			if (count == 0)
+				continue;
+			double found = contrast(letters, light / count), least = style.outline.width >= 2 ? leastContrastWithEdge : leastContrast;
+			if (found < least)
+				faults.push_back(said(text) + " hardly stands out: " + std::to_string(found).substr(0, 3) + " of " + std::to_string(least).substr(0, 3));
+		}
+	}
+
 private:
 	static std::string said(const ShownText &text) { return text.name + " \"" + text.text.substr(0, 40) + "\""; }
 
@@ -150,6 +222,9 @@ private:
 			faults.push_back(said(text) + " does not fit into its room");
 		if (label.getShrink() < tooSmall)
 			faults.push_back(said(text) + " got very small");
+		double size = label.getFontSize() * label.getShrink() * (label.toWorld({0, 1}) - label.toWorld({0, 0})).length();
+		if (size < leastSize - 0.05)
+			faults.push_back(said(text) + " is only " + std::to_string(size).substr(0, 4) + " points high");
 		texts_.push_back(std::move(text));
 	}
 
@@ -159,7 +234,7 @@ private:
 
 } // namespace
 
-std::vector<std::string> findTextFaults(const Node &screen)
+std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels()> &draw)
 {
 	Search search;
 	Size size = director().screen().realSize;
@@ -168,6 +243,8 @@ std::vector<std::string> findTextFaults(const Node &screen)
 	if (Ref<Node> box = screen.find("nodeMain");
 		box && box->getContentSize().width > 0 && box->getContentSize().width < size.width)
 		search.askInside(*box);
+	WithoutTexts plain(screen);
+	search.askReadable(draw());
 	return search.faults;
 }
 

@@ -2,13 +2,19 @@
 
 #include "engine/node/Node.h"
 
+#include <functional>
 #include <string>
 #include <vector>
+
+namespace engine {
+struct Pixels;
+}
 
 namespace game {
 
 // Looks at the texts that a screen shows as a person would: which run off the screen or out of their box, cover
-// one another, or got too small to read. A line each.
-std::vector<std::string> findTextFaults(const Node &screen);
+// one another, got too small to read, or hardly stand out from what they stand on. A line each. The screen is drawn once
+// more for that, without its texts.
+std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels()> &draw);
 
 } // namespace game

@@ -9,6 +9,7 @@
 #include "engine/widget/PageView.h"
 #include "engine/widget/ProgressBar.h"
 #include "engine/widget/Slider.h"
+#include "engine/widget/TitleLook.h"
 
 // What can be touched, and what holds others, in layouts.
 namespace engine {
@@ -33,10 +34,12 @@ const auto button = layoutKind<Button>("Button", "Widget")
 	.set("font", [](Button &b, const std::string &name) { b.getTitleRenderer()->setFontName(name); })
 	.set("size", [](Button &b, double size) { b.getTitleRenderer()->setFontSize(size); })
 	.set("color", [](Button &b, Color color) { b.getTitleRenderer()->setTextColor(color); })
+	.pick("valign", {{"top", VAlign::top}, {"middle", VAlign::centre}, {"bottom", VAlign::bottom}}, [](Button &b, VAlign align) { b.getTitleRenderer()->setVAlign(align); })
 	.set("bold", [](Button &b, bool bold) { b.getTitleRenderer()->setBold(bold); })
 	.set("outline", [](Button &b, TextStyle::Line line) { b.getTitleRenderer()->enableOutline(line.color, line.width); })
 	.set("shadow", [](Button &b, TextStyle::Shadow shadow) { b.getTitleRenderer()->enableShadow(shadow.color, shadow.offset, shadow.blur); })
 	.set("text", [](Button &b, const LabelText &text) { text.plain.empty() ? b.setTitleText("") : text.showOn(*b.getTitleRenderer()); })
+	.set("disabledColor", [](Button &b, Color color) { b.as<TitleLook>()->disabled = color, b.setBright(b.isBright()); }) // of its title
 	.set("sound", [](Button &b, const std::string &cue) { b.enableClickSound(!cue.empty() && cue != "no"), b.setSoundName(cue); })
 	.set("pressLook", [](Button &b, bool on) { b.enableClickAction(on); });
 

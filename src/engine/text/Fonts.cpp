@@ -141,7 +141,7 @@ const FontFamily &Fonts::family(std::string_view fontName)
 	made.fixed = row["fixed"].toBool();
 	if (made.fixed)
 		made.lineHeight = 1.2;
-	made.baseLine = baseLineRatio(fontName);
+	made.baseLine = baseLines_.contains(fontName) ? baseLineRatio(fontName) : row["baseLine"].toReal(made.baseLine);
 	return families_.emplace(fontName, std::move(made)).first->second;
 }
 

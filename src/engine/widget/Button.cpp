@@ -6,6 +6,7 @@
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
+#include "engine/widget/TitleLook.h"
 
 namespace engine {
 
@@ -150,6 +151,8 @@ void Button::showState()
 		plain->setColor({light, light, light});
 		showGray(*plain, standsIn && state_ == disabled);
 	}
+	if (auto look = Node::has<TitleLook>(); look && title_)
+		look->show(*title_, state_ == disabled);
 }
 
 void Button::look(bool down)

@@ -1,5 +1,6 @@
 #include "app/common/ui/touchPanel.h"
 
+#include "app/common/ui/boxShape.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -25,7 +26,11 @@ void touchPanel::playOpenAni()
 	content->stopAllActions();
 	content->setScale(1); // until it stands in the scene: what fills the screen takes its size from there
 	auto pop = eased(scaleTo(0.25, 1), "EaseBackOut");
-	content->run(sequence({delay(0), call([content] { content->setScale(0.8); }), pop}));
+	content->run(sequence({delay(0), call([this, content] {
+									   node.as<BoxShape>()->open();
+									   content->setScale(0.8);
+								   }),
+								   pop}));
 	node.setOpacity(0);
 	node.run(sequence({fadeTo(0.2, 255), call([this] { openBehaviorImp(); })}));
 	if (Ref<Node> hint = node.find("txtQuit")) {
@@ -38,13 +43,16 @@ void touchPanel::onDestroy(bool cleanup, bool byExit)
 {
 	if (byExit)
 		return;
-	if (cleanup) {
+	auto remove = [this] {
+		if (auto shape = node.has<BoxShape>())
+			shape->restore();
 		node.removeFromParent();
-		return;
-	}
+	};
+	if (cleanup)
+		return remove();
 	content()->run(scaleTo(0.15, 0.9));
 	node.stopAllActions();
-	node.run(sequence({fadeTo(0.15, 0), call([this] { node.removeFromParent(); })}));
+	node.run(sequence({fadeTo(0.15, 0), call(remove)}));
 }
 
 } // namespace game

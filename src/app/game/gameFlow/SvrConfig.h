@@ -31,7 +31,10 @@ struct ServerConfig {
 	// Told when a player looks at an offer; the report is signed with the key, which only the maker's service knows. "": nobody
 	// is told.
 	std::string offerReportAddr, offerReportKey;
+	std::string communityCardsAddr;	  // news for the community's page, a list of cards: see CommunityCtrl. "": the game has its own
 	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
+
+	std::string gameNewsPage; // a list of what goes on in the game, as GameAnnouncementCtrl reads it; "": the game has its own
 
 	// Words by which the server knows logins without an account of the SDK. Without the word that login is refused.
 	std::string developToken, serviceToken;
@@ -43,6 +46,10 @@ struct ServerConfig {
 	std::string bigAvatarAddr;  // of the same picture where it is shown large; "": the other one serves
 	std::string resProductAddr; // of a file that comes on demand; its %s are platform, version of the list, path
 
+	// Adverts: unit ids {release, beta}, each {ios, android}; the app's ids {ios, android} of a second network; devices that get
+	// test adverts. Empty: there are none.
+	Value adUnitID, adAppID, adTestDevices;
+
 	// For developers.
 	bool gDF_UpdateOnMac = false;		   // a desktop's client is updated too,
 	std::string gDF_UpdatePlatform = "ios"; // as if it were on such a device,
@@ -51,8 +58,9 @@ struct ServerConfig {
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
-		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage,
-		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, gDF_UpdateOnMac,
+		   communityCardsAddr,
+		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage, gameNewsPage,
+		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac,
 		   gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
 

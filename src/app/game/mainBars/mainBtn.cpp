@@ -5,13 +5,28 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
+#include "app/game/commonView/effects/EntryEffect.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
+#include <map>
+
 namespace game {
 
+static std::map<int, MainBtnWay::Rule> &rules()
+{
+	static std::map<int, MainBtnWay::Rule> all;
+	return all;
+}
+MainBtnWay::MainBtnWay(int systemID, Rule rule) { rules()[systemID] = std::move(rule); }
+const MainBtnWay::Rule &MainBtnWay::of(int systemID)
+{
+	static const Rule none;
+	auto found = rules().find(systemID);
+	return found == rules().end() ? none : found->second;
+}
 
 mainBtn::mainBtn(Node &layout) : baseView(layout)
 {
@@ -24,24 +39,35 @@ void mainBtn::initData(const Value &row)
 {
 	row_ = row;
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
+	EntryEffect::dress(row["skin"] ? child("nodeSkin") : nullptr, row["skin"].toText());
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
+	listenToWay(); // it may have entered the scene before it knew its row
 	update();
 }
 
 void mainBtn::initActivity(const Value &activity)
 {
 	activity_ = activity;
-	auto txtTime = child<Label>("txtTime");
-	double end = activity["time"].toReal();
-	child("nodeTime")->setVisible(end > 0);
-	if (end > 0)
-		txtTime->as<TimeText>()->startTimestamp(end);
+	showTime(activity["time"].toReal());
+}
+
+void mainBtn::showTime(double end)
+{
+	auto nodeTime = child("nodeTime");
+	auto count = child<Label>("txtTime")->as<TimeText>();
+	nodeTime->setVisible(end > 0);
+	if (end <= 0)
+		return count->stop();
+	count->setTimeEndCallback([nodeTime] { nodeTime->setVisible(false); });
+	count->startTimestamp(end);
 }
 
 void mainBtn::setIsLock(bool locked)
 {
 	child("iconLock")->setVisible(locked);
+	child("nodeSkin")->setVisible(!locked);
+	child("icon")->setVisible(locked || !row_["skin"]);
 	child("icon")->setOpacity(locked ? 150 : 255);
 }
 
@@ -49,7 +75,14 @@ void mainBtn::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
 		listen(changed, [this] { update(); });
+	listenToWay();
 	update();
+}
+
+void mainBtn::listenToWay()
+{
+	for (const char *changed : MainBtnWay::of(row_["systemID"].toInt()).changes)
+		listen(changed, [this] { update(); });
 }
 
 void mainBtn::update()
@@ -58,12 +91,16 @@ void mainBtn::update()
 	setIsLock(!ctrl<SystemUnlockCtrl>().isUnlock(systemID));
 	child("txtOpens")->setVisible(level > 0);
 	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
+	if (auto &until = MainBtnWay::of(systemID).until)
+		showTime(level ? 0 : double(until()));
 }
 
 void mainBtn::enter()
 {
 	if (activity_["clickHandler"].isFunction())
 		activity_["clickHandler"].call();
+	else if (auto &enter = MainBtnWay::of(row_["systemID"].toInt()).enter)
+		enter();
 	else
 		ctrl<SystemJumpCtrl>().enterSystem(row_["systemID"].toInt());
 }

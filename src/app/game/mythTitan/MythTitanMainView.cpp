@@ -9,21 +9,24 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "engine/draw/Sprite.h"
-#include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
 
 const Screen<MythTitanMainView> screen{"MythTitanMainView"};
 
-static MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+static MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 MythTitanMainView::MythTitanMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(981057));
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
 	setTopBarDetail(introduceDef::SystemIntroduceType::MYTH_TITAN);
-	pages_ = {child("pageMain")->as<mythTitanPageMainView>(), child("pagePersonal")->as<mythTitanPagePersonal>(), child("pageAlliance")->as<mythTitanPageAlliance>()};
+	pages_ = {child("pageMain")->as<mythTitanPageMainView>(), child("pagePersonal")->as<mythTitanPagePersonal>(),
+			  child("pageAlliance")->as<mythTitanPageAlliance>()};
 	for (TitanPage *page : pages_)
 		page->node.setVisible(false);
 }
@@ -51,8 +54,8 @@ void MythTitanMainView::onJump(const Value &param)
 void MythTitanMainView::onMessageListener()
 {
 	listen("MESSAGE_MYTHTITAN_MAIN_INFO", [this] { checkGrading(); });
-	listen("MESSAGE_ACTIVITY_CENTER_SYNC", [this](const Value &message) {
-		if (!isCut_ && message["activity"]["activityType"] == int(ActivityTypeEnum::MYTH_BOSS))
+	listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] { // the controller knows of it by now
+		if (!isCut_)
 			checkActivity();
 	});
 	listen("MESSAGE_MYTHTITAN_TEAM_INFO", [](const Value &message) { gUIMgr->showBox("MythTitanPlayerView", message); });
@@ -73,7 +76,9 @@ bool MythTitanMainView::mayChoose(int page)
 {
 	if (page != Alliance || ctrl<AllianceCtrl>().getAllianceID())
 		return true;
-	showCommonMsgTip(*this, {.msg = i18nt(900060), .title = i18nt(140081), .callBack = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); }});
+	showCommonMsgTip(*this, {.msg = i18nt(900060), .title = i18nt(140081), .callBack = [] {
+								 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+							 }});
 	return false;
 }
 

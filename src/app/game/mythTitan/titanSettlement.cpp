@@ -33,7 +33,11 @@ public:
 		const Value &outcome = args.outcome, told = outcome["info"]["mythBossInfo"];
 		bool isWin = outcome["isWin"].toBool(), isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
 		child<Sprite>("imgBg")->setSpriteFrame(isWin || isTimeOver ? "bg_combat_11.png" : "bg_combat_07.png", false);
-		child<Sprite>("imgResult")->setSpriteFrame(isWin ? "text_victory_en_02.png" : isTimeOver ? "text_timeover_en_02.png" : "text_defeat_en_02.png", false);
+		child<Sprite>("imgResult")
+			->setSpriteFrame(isWin        ? "text_victory_en_02.png"
+							 : isTimeOver ? "text_timeover_en_02.png"
+										  : "text_defeat_en_02.png",
+							 false);
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());
 		if (!ctrl<MythTitanCtrl>().getTitanActivity().isOpen(MythTitanDef::ActivityStage::BEGIN))
@@ -48,7 +52,9 @@ private:
 		mark->removeAllChildren();
 		mark->setVisible(isNew);
 		if (isNew)
-			if (auto made = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true}); made.node)
+			if (auto made =
+					ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
+				made.node)
 				made.node->setPosition(mark->getContentSize().width / 2, mark->getContentSize().height / 2);
 		forceDoLayout(*row);
 	}
@@ -83,10 +89,14 @@ private:
 // Opens by itself in the city, once; what it shows has been given already.
 class MythTitanSettleView : public touchPanel {
 public:
+	struct Args {
+		Value told; // as mythBossSettle of the protocol
+		static Args from(const Value &data) { return {data["titanID"] ? data : ctrl<MythTitanCtrl>().getSettlement()}; }
+	};
 	explicit MythTitanSettleView(Node &layout) : touchPanel(layout) {}
-	void onInit(const Args &)
+	void onInit(const Args &args)
 	{
-		child("nodeSettle")->as<MythTitanSettleViewNode>()->init(ctrl<MythTitanCtrl>().getSettlement());
+		child("nodeSettle")->as<MythTitanSettleViewNode>()->init(args.told);
 		ctrl<MythTitanCtrl>().setSettlementSeen();
 	}
 };

@@ -1,6 +1,7 @@
 #include "app/game/commonView/items/CommonItemBase.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceReplaceRead.h"
@@ -17,6 +18,24 @@
 namespace game {
 
 constexpr int appearing = 1; // the tag of its action
+
+namespace {
+
+// Digits can be read in small cells too: they keep their size on the screen, and long ones are said in short.
+void showNumber(Label &number, const std::string &count)
+{
+	constexpr double usual = 24, least = 18, small = 0.8;
+	constexpr size_t longest = 4;
+	double scale = 1;
+	for (const Node *at = &number; at; at = at->getParent())
+		if (at->getName() != "nodeMain") // a box that springs up
+			scale *= at->getScaleX();
+	bool isLong = scale < small && count.size() > longest && count.find_first_not_of("0123456789") == count.npos;
+	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
+	number.setString(isLong ? ZadaDConvertNumberWithUnit(std::stod(count)) : count);
+}
+
+} // namespace
 
 ViewRef<CommonItemBase> CommonItemBase::create() { return loadLayout("CommonItemBase")->as<CommonItemBase>(); }
 
@@ -88,7 +107,7 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		setLocalString(childOf<Label>(*shown, "labItemLimit"), look.limitTime);
 	}
 	if (Ref<Label> number = shown->find<Label>("labNum")) {
-		number->setString(look.count);
+		showNumber(*number, look.count);
 		number->setVisible(!look.count.empty());
 		number->setTextColor(textColor.value_or(Color{255, 255, 255}));
 	}

@@ -1,5 +1,6 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 
+#include "app/game/commonView/lists/neededHeight.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
@@ -47,8 +48,9 @@ void commonAutoScrollList::updateScrollView(Cells cells, const Options &options)
 
 	auto columns = static_cast<size_t>(options_.columns);
 	double rows = static_cast<double>((cells.count + columns - 1) / columns);
-	view().setInnerContainerSize(
-		{view().getContentSize().width, rows * cellSize_.height + options.paddingTop + options.paddingBottom});
+	double height = rows * cellSize_.height + options.paddingTop + options.paddingBottom;
+	node.as<NeededHeight>()->points = height;
+	view().setInnerContainerSize({view().getContentSize().width, height});
 	cells_ = std::move(cells);
 	refreshScroll(options.slideIn);
 	if (isPlayListAni_) {

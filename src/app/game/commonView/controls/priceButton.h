@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/common/Cost.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+// Says on a "priceButton" of the layout what a press costs: below its word, and in red while the player can't pay. Without a
+// cost the word stands alone. Called again when the player's things have changed.
+//
+//	btnBuy : priceButton center,bottom+24 text=@870013     # yellow; style=green where it costs no crystals
+//
+//	showPrice(*btnBuy, {.type = ..., .id = ..., .count = 50});
+void showPrice(Button &button, const Cost &cost);
+
+} // namespace game
