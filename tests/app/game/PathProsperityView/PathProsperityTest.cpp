@@ -14,7 +14,7 @@ struct PathProsperityTest : test::Game {
 	void enter()
 	{
 		logIn();
-		tap("btnSystem5301");
+		tapSystem(5301);
 		wait(1);
 	}
 	static constexpr int gold = 1, crystals = 3;

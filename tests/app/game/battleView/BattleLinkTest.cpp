@@ -16,13 +16,17 @@ struct BattleLinkTest : test::Battle {
 	int64_t gold() { return lord().resources().at(ResourceIDEnum::GOLD); }
 	int64_t won() { return lord().hasDone(server::DeedEnum::BATTLE_WON, stage); }
 
-	void openMap()
+	void makeStagesEasy() // until the game ends
 	{
-		logIn();
 		changeRows("battle_section", [](Value row) {
 			row.set("strength", 1);
 			row.set("waves", Value::list({row["waves"].at(1)}));
 		});
+	}
+	void openMap()
+	{
+		logIn();
+		makeStagesEasy();
 		tap("tabBattle/btnTab");
 		wait(1);
 		tap("btnChapter901000001/btnChapter");
@@ -117,6 +121,7 @@ TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
 	start();
 	waitFor("btnStart");
 	EXPECT_EQ(won(), before);
+	makeStagesEasy();
 	logIn();
 	wait(2);
 	EXPECT_EQ(won(), before + 1);

@@ -113,10 +113,10 @@ TEST_F(BattleScreenTest, TwoTeamsFightAndTheirFeatureGetsTheReport)
 	logIn();
 	Value outcome;
 	auto usual = game::BattleSettlement::all();
-	game::BattleSettlement settlement{kind, [&](const Value &told) {
-										  outcome = told;
-										  return game::Tab();
-									  }};
+	game::BattleSettlement::all()[kind] = [&](const Value &told) {
+		outcome = told;
+		return game::Tab();
+	};
 	Value rival = Value::table({{"posID", 1}, {"heroID", 200100001}, {"level", 1}, {"quality", 1}, {"skillLv", 1}});
 	Value begin = Value::table({{"randSeed", 5}, {"defender", Value::table({{"heroInfos", Value::list({rival})}})}});
 	game::gBattleMgr->StartPVEBattle(
