@@ -154,7 +154,9 @@ public:
 		child("iconType")->setScale(kind["icon"].at(2).toReal(100) / 100);
 		child<Sprite>("bgType")->setSpriteFrame(kind["recordTitleBg"].toText(), false);
 		setLocalString(child<Label>("labType"), i18nt(kind["name"]));
-		ZadaDConvertOmissionTextHeight(*child<Label>("labMessage"), 66, request.desc, 0);
+		child<Label>("labMessage")->setString("");
+		if (!request.desc.empty())
+			ZadaDConvertOmissionTextHeight(*child<Label>("labMessage"), 66, request.desc, 0);
 		setLocalString(child<Label>("labReply"), i18nt(930043, {{"num", request.replyNum}}));
 		child<Label>("labTime")->setString(request.ts > 0 ? ZadaDConvertFormatTime(request.ts) : "");
 	}
