@@ -143,7 +143,7 @@ const std::set<std::string> screensToCome{
 	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testConvertTime",
 	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
 	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
-	"testSpineAnimation", "testSpineReplaceGW", "testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
+	"testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
 
 // What the others begin with; those that open a screen stand for themselves.
 const std::map<std::string, std::string> effects{
