@@ -140,7 +140,7 @@ struct CheatButtonsTest : CheatPanelTest {
 // Whoever builds one of these screens strikes it off.
 const std::set<std::string> screensToCome{
 	"BattleCheatView", "BattleEmulatorView", "BattleTestView", "GemMatchTestView", "TestBattlePlaybackView",
-	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testConvertTime",
+	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", 
 	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
 	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
 	"testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
