@@ -9,6 +9,7 @@
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/battleView/result/SettlementPanel.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
@@ -53,7 +54,7 @@ public:
 	{
 		args_ = args;
 		int chapterID = args.battleData["chapterID"].toInt();
-		child<Sprite>("bgReward")->setSpriteFrame(args.isWin ? "bg_combat_11" : "bg_combat_07", false);
+		showResultGround(*this, args.isWin);
 		if (activityChallengeRead::getChapterUIType(chapterID) == 1)
 			setLocalString(child<Label>("txtTitle"), i18nt(activityChallengeRead::getChapterName(chapterID)));
 		setLocalString(child<Label>("labLv"), activityChallengeRead::getSectionTitle(sectionID()));

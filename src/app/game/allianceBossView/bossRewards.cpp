@@ -11,6 +11,7 @@
 #include "app/game/commonView/alliance/bossWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/SettlementPanel.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/controls/commonScore.h"
@@ -50,6 +51,7 @@ public:
 		const Value &outcome = args.outcome, told = outcome["info"]["allianceBossInfo"];
 		bool isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
 		child<Sprite>("imgResult")->setSpriteFrame(outcome["isWin"] ? "text_victory_01" : isTimeOver ? "text_timeover_01" : "text_defeat_01", false);
+		showResultGround(*this, outcome["isWin"].toBool());
 		int bossID = data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());

@@ -10,6 +10,7 @@
 #include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardViewAni.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/rankRewards.h"
@@ -116,8 +117,7 @@ void CompetitionSettlementView::showResult(int trophyChange)
 	title->setOpacity(0);
 	title->setScale(1.5);
 	title->run(sequence({delay(0.2), together({fadeIn(0.1), scaleTo(0.1, 1)})}));
-	child("rays")->setVisible(data_.isWin);
-	child("rays")->run(forever(rotateBy(12, 360)));
+	showResultGround(*this, data_.isWin);
 }
 
 void CompetitionSettlementView::createRewards(const Value &rewards)

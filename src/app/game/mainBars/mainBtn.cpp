@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -25,6 +26,7 @@ void mainBtn::initData(const Value &row)
 	row_ = row;
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
+	fitPlate();
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
 	update();
 }
@@ -37,6 +39,21 @@ void mainBtn::initActivity(const Value &activity)
 	child("nodeTime")->setVisible(end > 0);
 	if (end > 0)
 		txtTime->as<TimeText>()->startTimestamp(end);
+	fitPlate();
+}
+
+// A long name has two lines; beside a time there is room for one.
+void mainBtn::fitPlate()
+{
+	constexpr double line = 22;
+	auto txtName = child<Label>("txtName");
+	TextDefinition free = txtName->getDefinition();
+	free.dimensions = {};
+	free.overflow = Overflow::none;
+	double width = txtName->getDimensions().width;
+	bool isLong = measure(txtName->getString(), free).width > width && !child("nodeTime")->isVisible();
+	txtName->setDimensions(width, isLong ? 2 * line - 4 : line);
+	forceDoLayout(*child("plate"));
 }
 
 void mainBtn::setIsLock(bool locked)

@@ -18,6 +18,7 @@ public:
 private:
 	void onMessageListener() override;
 	void update();
+	void fitPlate();
 	void enter();
 
 	Value row_, activity_;

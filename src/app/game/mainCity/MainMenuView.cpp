@@ -27,7 +27,7 @@ const Screen<MainMenuView> screen{"MainMenuView"};
 
 constexpr int activityGroup = 3;      // rows that show only while an activity asks for them; they stand in the right column
 constexpr size_t alwaysShown = 5;     // of a side; the others when it is unfolded
-constexpr double cellWidth = 82, cellHeight = 92, slideSeconds = 0.25, slideWay = 300;
+constexpr double cellWidth = 98, cellHeight = 106, slideSeconds = 0.25, slideWay = 300;
 
 MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 {
