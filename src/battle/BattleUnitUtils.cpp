@@ -139,6 +139,15 @@ Value BattleUnitUtils::makewarPartyPackaging(const Value &party) const
 						 {"itemInfos", items}});
 }
 
+// Each unit takes so much more or less of every blow.
+static void correctBlows(const Value &teams, const Value &correction)
+{
+	for (const Value &team : teams.items())
+		for (const Value &unit : team.items())
+			if (Value hero = unit["hero"]; correction)
+				hero.set("hurtPercent", hero["hurtPercent"].toWhole() + correction.toWhole() - 10000);
+}
+
 Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t randSeed, bool male, const Value &setting) const
 {
 	const Value &section = row("battle_section", sectionID);
@@ -161,6 +170,9 @@ Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t
 	for (const Value &left : setting["leftHp"].items()) // of the last wave
 		if (Value hero = waves.at(waves.size()).at(++place)["hero"])
 			hero.set("healthCurrent", left);
+	Value attacker = forceParty.clone();
+	correctBlows(waves, setting["heroCorrection"]);
+	correctBlows(attacker["teamConfig"], setting["titanCorrection"]);
 	const Value &weights = row("elim_weight", setting["elimWeightID"].toInt(section["elimWeightID"].toInt()));
 	const Value &spawn = row("gem_spawn", weights["spawnListID"].toInt());
 	return Value::table({{"sectionID", sectionID},
@@ -170,7 +182,7 @@ Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t
 						 {"fieldIDs", fieldIDs},
 						 {"eliminateWeightCfg", weights ? weights.clone() : Value()},
 						 {"gemSpawnList", spawn ? spawn[male ? "male" : "female"].clone() : Value()},
-						 {"attacker", forceParty.clone()},
+						 {"attacker", attacker},
 						 {"defender", Value::table({{"teamConfig", waves}})}});
 }
 

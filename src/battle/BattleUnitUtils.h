@@ -24,7 +24,7 @@ public:
 	engine::Value makewarPartyPackaging(const engine::Value &party) const;
 	// A stage of battle_section with that side against it, as Battle takes it. Nothing when there is no such stage.
 	// setting, in place of what its row says, all optional: {strength, roundLimit, fieldIDs, elimWeightID, and leftHp: what the
-	// enemies of the last wave still have, in their order}.
+	// enemies of the last wave still have, in their order; heroCorrection, titanCorrection: what the blows of either side come to}.
 	engine::Value makeStage(int sectionID, const engine::Value &forceParty, int64_t randSeed, bool male = true,
 							const engine::Value &setting = {}) const;
 

@@ -6,6 +6,7 @@
 #include "server/Feature.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
+#include "server/replay.h"
 
 #include <algorithm>
 
@@ -51,6 +52,13 @@ bool isSame(const Value &open, const Value &asked)
 	return true;
 }
 
+// What a fight's replay has to know of this moment.
+void keepFight(Player &player, Value open)
+{
+	open.set("fight", engine::toRecord(fightOf(player, open, open["begin"])));
+	open.set("begunAt", player.now());
+}
+
 Answer battleBegin(Player &player, const Value &asked)
 {
 	const BattleKind *kind = kindOf(asked);
@@ -66,6 +74,7 @@ Answer battleBegin(Player &player, const Value &asked)
 	Value state = player.state("battle"), open = state["open"];
 	if (isSame(open, asked)) {
 		open.set("party", asked["party"].clone());
+		keepFight(player, open);
 		return open["begin"].clone(); // the same one again, and for nothing
 	}
 	Answer begin = kind->begin(player, asked);
@@ -77,6 +86,7 @@ Answer battleBegin(Player &player, const Value &asked)
 	begin.content.set("randSeed", (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007);
 	open = asked.clone();
 	open.set("begin", begin.content.clone());
+	keepFight(player, open);
 	state.set("count", count);
 	state.set("open", open);
 	return begin;
@@ -96,6 +106,7 @@ Answer battleRebirth(Player &player, const Value &asked)
 	if (!prices.empty() && !player.pay({prices[std::min(size_t(times), prices.size() - 1)]}))
 		return Answer::refused("NOT_ENOUGH");
 	battle.set("rebirthTimes", times + 1);
+	Value(battle["fight"]).set("rebirthTimes", times + 1);
 	return {};
 }
 
@@ -103,10 +114,14 @@ Answer battleUseItem(Player &player, const Value &asked)
 {
 	int64_t itemID = asked["itemID"].toWhole();
 	bool isForBattle = bool(player.world().table("battle_item_skill")[player.world().table("item_base")[itemID]["parameter"]]);
-	if (!player.state("battle")["open"] || !isForBattle)
+	Value open = player.state("battle")["open"];
+	if (!open || !isForBattle)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = 1}}))
 		return Answer::refused("NOT_ENOUGH");
+	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
+	fight.items[static_cast<int>(itemID)]++;
+	open.set("fight", engine::toRecord(fight));
 	return Value::table({{"itemID", itemID}});
 }
 
@@ -120,6 +135,11 @@ Answer battleEnd(Player &player, const Value &asked)
 	const BattleKind *kind = kindOf(open);
 	if (!kind || open["sectionID"].toInt() != sectionID || (seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over
 		return Answer::refused("WRONG_PARAMETER");
+	if (kind->isPlayedAgain) {
+		result = checkedReport(player.world(), engine::fromRecord<battle::Fight>(open["fight"]), result, player.now() - open["begunAt"].toWhole());
+		if (!result)
+			return Answer::refused("BATTLE_UNSOUND");
+	}
 	bool isWin = result["resultTag"] == int(BattleResultEnum::WIN);
 	int which = open["begin"]["sectionID"].toInt(sectionID), type = kind->battleType;
 	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = which, .kind = type});
@@ -132,7 +152,7 @@ Answer battleEnd(Player &player, const Value &asked)
 	return answer;
 }
 
-const Register battle{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleRebirth", battleRebirth}, {"battleUseItem", battleUseItem}, {"battleEnd", battleEnd}}}};
+const Register battles{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleRebirth", battleRebirth}, {"battleUseItem", battleUseItem}, {"battleEnd", battleEnd}}}};
 
 } // namespace
 

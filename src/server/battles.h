@@ -25,6 +25,10 @@ struct BattleKind {
 	// It is over: books what it brings, once, and gives the answer of battleEnd. battle: what was asked, with `begin`, what begin
 	// gave, and `rebirthTimes`. isWin is in the answer already.
 	std::function<Value(Player &player, const Value &battle, const Value &btResult)> end;
+
+	// The server plays the reported fight again (replay.h): btResult holds what came out there, and a report that nobody can have
+	// fought is refused.
+	bool isPlayedAgain = false;
 };
 
 struct HostedBattles {

@@ -2,6 +2,7 @@
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
+#include "server/attributes.h"
 #include "server/guard.h"
 
 #include <algorithm>
@@ -200,10 +201,7 @@ Answer childTrain(Player &player, const Value &asked)
 // All children learn until they are tired.
 Answer childQuickTrain(Player &player, const Value &)
 {
-	bool isOpen = false;
-	for (const Value &attribute : player.state("attributeSync")["attributes"].items())
-		isOpen |= attribute["type"] == int(AttributeTypeEnum::QUICK_TRAIN) && attribute["value"].toWhole() > 0;
-	if (!isOpen)
+	if (attributeOf(player, AttributeTypeEnum::QUICK_TRAIN) <= 0)
 		return Answer::refused("CHILD_QUICK_LOCKED");
 	Nursery nursery(player);
 	battle::NRand luck = nursery.luck();

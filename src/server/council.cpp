@@ -13,16 +13,20 @@ std::vector<Minister> ministers(Player &player)
 	return engine::fromRecord<std::vector<Minister>>(player.state("councilSync")["ministers"]);
 }
 
+int placeShare(Player &player, int dispatchType)
+{
+	const Value &row = player.world().table("dispatch_position")[dispatchType];
+	for (const Value &one : player.state("dispatchSync")["dispatchs"].items())
+		if (const Hero *hero = one["dispatchType"] == dispatchType ? player.lord().hero(one["heroID"].toInt()) : nullptr)
+			return row["least"].toInt() + row["share"].toInt() * hero->positionLv;
+	return 0;
+}
+
 int houseShare(Player &player, int systemID)
 {
 	int percent = 0;
 	for (const Value &place : player.world().table("dispatch_default")[systemID]["dispatchPos"].items())
-		for (const Value &one : player.state("dispatchSync")["dispatchs"].items()) {
-			const Hero *hero = one["dispatchType"] == place ? player.lord().hero(one["heroID"].toInt()) : nullptr;
-			const Value &row = player.world().table("dispatch_position")[place];
-			if (hero)
-				percent += row["least"].toInt() + row["share"].toInt() * hero->positionLv;
-		}
+		percent += placeShare(player, place.toInt());
 	return percent;
 }
 

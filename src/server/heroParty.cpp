@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/mythBoss.h"
 
 #include <set>
 
@@ -7,7 +8,7 @@ namespace server {
 
 namespace {
 
-constexpr int places = 5, itemPlaces = 4;
+constexpr int places = 5, itemPlaces = 4, titanParties = 6;
 constexpr size_t longestName = 60; // bytes
 
 // Each place once, and in it something of the player's own that stands nowhere else.
@@ -50,23 +51,35 @@ Value partiesOf(Player &player, int partyType)
 	return {};
 }
 
+// Titans are fought by several teams, and a hero goes with one of them.
+bool isInOtherTitanTeam(const Value &parties, int index, const Value &party)
+{
+	for (const Value &other : parties.items())
+		for (const Value &member : other["heroInfos"].items())
+			for (const Value &place : party["heroInfos"].items())
+				if (other["index"] != index && member["heroID"] == place["heroID"])
+					return true;
+	return false;
+}
+
 Answer heroPartyReset(Player &player, const Value &asked)
 {
 	int partyType = asked["partyType"].toInt(), index = asked["index"].toInt();
 	int count = player.world().table("public_variable")[1]["partySeatNum"].at(partyType).toInt();
 	Value parties = partiesOf(player, partyType);
-	if (!parties || index < 1 || index > count || !isSound(player, asked["party"]))
+	bool isTitans = partyType == titanParties;
+	if (!parties || index < 1 || index > count || !isSound(player, asked["party"]) || (isTitans && isInOtherTitanTeam(parties, index, asked["party"])))
 		return Answer::refused("WRONG_PARAMETER");
 	Value party = Value::table({{"index", index}});
 	for (const char *field : {"partyName", "heroInfos", "troopInfos", "itemInfos"})
 		if (const Value &given = asked["party"][field])
 			party.set(field, given.clone());
-	for (size_t at = 1; at <= parties.size(); at++)
-		if (parties.at(at)["index"] == index) {
-			parties.set(at, party);
-			return Value::table({{"party", party.clone()}});
-		}
-	parties.push(party);
+	size_t at = 1;
+	while (at <= parties.size() && parties.at(at)["index"] != index)
+		at++;
+	at <= parties.size() ? parties.set(at, party) : parties.push(party);
+	if (isTitans)
+		titanPartyChanged(player);
 	return Value::table({{"party", party.clone()}});
 }
 
@@ -111,7 +124,8 @@ void joinParties(Player &player)
 				int place = 1;
 				while (taken.contains(place))
 					place++;
-				if (isIn || place > places)
+				bool isElsewhere = kind["partyType"] == titanParties && isInOtherTitanTeam(kind["group"], party["index"].toInt(), Value::table({{"heroInfos", Value::list({Value::table({{"heroID", hero.heroID}})})}}));
+				if (isIn || isElsewhere || place > places)
 					continue;
 				members.push(Value::table({{"posID", place}, {"heroID", hero.heroID}}));
 				isChanged = true;

@@ -2,6 +2,7 @@
 
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
+#include "server/attributes.h"
 
 // The subscription: bought in the store or won as an item. It opens quick ways and brings a present each day.
 namespace server {
@@ -12,18 +13,13 @@ bool isSubscribed(Player &player)
 	return end < 0 || end > player.now();
 }
 
-// A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits are made at once.
+// A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits and collections are made at once.
 static void openQuickWays(Player &player)
 {
-	constexpr int quickWays[] = {AttributeTypeEnum::QUICK_TRAIN, AttributeTypeEnum::QUICK_VISIT};
-	Value state = player.state("attributeSync"), attributes = Value::list();
-	for (const Value &attribute : state["attributes"].items())
-		if (std::ranges::find(quickWays, attribute["type"].toInt()) == std::end(quickWays))
-			attributes.push(attribute);
+	std::map<int, int64_t> ways;
 	if (isSubscribed(player))
-		for (int way : quickWays)
-			attributes.push(Value::table({{"type", way}, {"value", 1}}));
-	state.set("attributes", attributes);
+		ways = {{AttributeTypeEnum::QUICK_TRAIN, 1}, {AttributeTypeEnum::QUICK_VISIT, 1}, {AttributeTypeEnum::QUICK_COLLECT, 1}};
+	setAttributes(player, subscriptionSource, ways);
 }
 
 void subscribe(Player &player, int64_t days)
@@ -42,7 +38,6 @@ void subscribe(Player &player, int64_t days)
 	state.set("types", types);
 	player.push("subscribeSync", state.clone());
 	openQuickWays(player);
-	player.push("attributeSync", player.state("attributeSync").clone());
 }
 
 namespace {

@@ -4,6 +4,7 @@
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
+#include "server/attributes.h"
 #include "server/VisitEnum.h"
 #include "server/beauty.h"
 #include "server/campaign.h"
@@ -318,10 +319,7 @@ Answer visitAssign(Player &player, const Value &asked)
 // All visits that the stamina allows, one after another.
 Answer visitBuildingAll(Player &player, const Value &)
 {
-	bool isQuick = false;
-	for (const Value &attribute : player.state("attributeSync")["attributes"].items())
-		isQuick |= attribute["type"] == int(AttributeTypeEnum::QUICK_VISIT) && attribute["value"].toWhole() > 0;
-	if (!isQuick)
+	if (attributeOf(player, AttributeTypeEnum::QUICK_VISIT) <= 0)
 		return Answer::refused("VISIT_QUICK_LOCKED");
 	Visits visits(player);
 	std::map<int, Reward> rewards; // by area

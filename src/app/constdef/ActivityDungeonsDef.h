@@ -4,6 +4,6 @@
 
 namespace game::ActivityDungeonsDef {
 
-ENUM(itemType, Normal = 1, Season, Challenge); // an entry of the dungeon list
+ENUM(itemType, Normal = 1, Season, Challenge, Titan); // an entry of the dungeon list
 
 } // namespace game::ActivityDungeonsDef

@@ -33,14 +33,13 @@ uint32_t straight(uint32_t p)
 
 } // namespace
 
-std::optional<Pixels> readPng(std::string_view bytes)
+std::optional<Pixels> readPng(std::string_view bytes, uint32_t longestSide)
 {
 	png_image image{};
 	image.version = PNG_IMAGE_VERSION;
 	if (bytes.empty() || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
 		return {};
-	constexpr uint32_t most = 16384; // no GPU takes larger ones, and a header may lie
-	if (image.width > most || image.height > most || image.width == 0 || image.height == 0) {
+	if (image.width > longestSide || image.height > longestSide || image.width == 0 || image.height == 0) {
 		png_image_free(&image);
 		return {};
 	}

@@ -13,8 +13,6 @@ namespace {
 
 Http *current = nullptr; // the client's; it sets and clears it
 
-constexpr size_t largestAnswer = 64 * 1024 * 1024; // larger things are downloaded into files
-
 double machineSeconds()
 {
 	return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -36,8 +34,9 @@ struct Http::Running {
 
 	static size_t take(char *data, size_t, size_t size, void *self)
 	{
-		auto &text = static_cast<Running *>(self)->answer.text;
-		if (text.size() + size > largestAnswer)
+		auto &running = *static_cast<Running *>(self);
+		std::string &text = running.answer.text;
+		if (text.size() + size > running.request.largest)
 			return 0; // ends it as a failure
 		text.append(data, size);
 		return size;

@@ -47,9 +47,11 @@ std::string getSKillActiveIcon(int skillGroupID)
 	return row["icon"] ? row["icon"].toText() : "icon_skill_" + std::to_string(row["activeID"].toInt() % 100);
 }
 
+Value getSkillPassiveCfgByID(int passiveID) { return gConfig->getServerConfig("skill_passive", passiveID, true); }
+
 Value getSkillPassiveBuffs(int passiveID)
 {
-	Value row = gConfig->getServerConfig("skill_passive", passiveID, true), all = Value::list();
+	Value row = getSkillPassiveCfgByID(passiveID), all = Value::list();
 	for (const char *field : {"buffs", "teamBuffs"})
 		for (const Value &buff : row[field].items())
 			all.push(buff);

@@ -15,6 +15,7 @@ Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
 int getSkillLevelMax(int skillGroupID); // of all rows of that skill
 std::string getSKillActiveIcon(int skillGroupID);
+Value getSkillPassiveCfgByID(int passiveID); // {buffs, teamBuffs, enemyBuffs}, of titans also {name, desc}
 Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays on its owner and team
 
 // Which effect is to be shown: its resource id, "" for none of its own.

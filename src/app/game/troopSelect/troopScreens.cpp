@@ -120,12 +120,23 @@ struct PartyEditor : troopSelectBase {
 		init({.title = i18nt(title_),
 			  .partyType = partyType_,
 			  .selectGroupID = args.selectGroupID,
+			  .filterHeroList = partyType_ == PartyType::TITAN ? inOtherTeams(args.selectGroupID) : Value(),
+			  .ruleType = 5,
 			  .hasFight = false,
 			  .stopScroll = partyType_ == PartyType::TITAN, // which ones are open is told where they are chosen
 			  .selectHeroPos = args.selectHeroPos});
 	}
 
 private:
+	Value inOtherTeams(int index) const // a hero goes with one of them
+	{
+		Value heroes = Value::table();
+		for (auto [number, party] : ctrl<HeroPartyCtrl>().getHeroPartyByType(partyType_).entries())
+			for (const Value &place : party["heroInfos"].items())
+				if (number != index)
+					heroes.set(place["heroID"], number);
+		return heroes;
+	}
 	int partyType_;
 	const char *title_;
 };

@@ -271,7 +271,7 @@ void troopSelectBase::save()
 	saved_.set(draft_->group, party.clone());
 	if (draft_->limit)
 		ctrl<HeroPartyCtrl>().setLimitParty(choice_.arrayLimitID, party);
-	else if (party["heroInfos"].size() || draft_->partyType == PartyType::CUSTOMIZE)
+	else if (party["heroInfos"].size() || draft_->partyType == PartyType::CUSTOMIZE || draft_->partyType == PartyType::TITAN)
 		ctrl<HeroPartyCtrl>().reqHeroPartyReset(draft_->partyType, draft_->group, party);
 }
 

@@ -13,7 +13,9 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
+#include "app/game/commonView/events/MythTitanEntranceNode.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
@@ -230,6 +232,18 @@ private:
 	void enter() override { ctrl<ActivityChallengeCtrl>().enter(card_, *this); }
 };
 
+// --- the titan
+
+class DungeonTitanItem : public DungeonCard {
+public:
+	using DungeonCard::DungeonCard;
+
+private:
+	void showCard() override { node.as<MythTitanEntranceNode>()->update(); }
+	Value timeText() const override { return timeLeftText(card_.endTime); }
+	void enter() override { ctrl<MythTitanCtrl>().openEvent(); }
+};
+
 template <class Card> Ref<Node> make(const std::string &layout)
 {
 	if (layouts().path(layout).empty()) {
@@ -250,6 +264,8 @@ Ref<Node> makeDungeonCard(const DungeonEntry &entry)
 		node = make<DungeonChallengeItem>(activityChallengeRead::getChallengeItemNode(entry.card.chapterID));
 	else if (entry.itemType == ActivityDungeonsDef::itemType::Season)
 		node = make<DungeonSeasonItem>(activitySeasonRead::getPrefabName(entry.card.activityID));
+	else if (entry.itemType == ActivityDungeonsDef::itemType::Titan)
+		node = make<DungeonTitanItem>("MythTitanEntranceNode");
 	else if (entry.card.activityID == ActivityChapterCtrl::recruitUp)
 		node = make<DumgeonRecruitUpItem>("DumgeonRecruitUpItem");
 	else

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
@@ -24,7 +25,7 @@ const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
 namespace {
 
 ENUM(LocalNotifyDefine, NOTIFICATION_PARNTER_FULL = 1, NOTIFICATION_STAMINA_FULL, NOTIFICATION_SEARCH_FULL,
-	 NOTIFICATION_COMPETITION_FULL = 6, NOTIFICATION_ACADEMY = 9, NOTIFICATION_ACADEMY_TOUR, NOTIFICATION_SENTRY_TOWER_FULL = 13,
+	 NOTIFICATION_COLLECTION_ALL_FULL = 5, NOTIFICATION_COMPETITION_FULL, NOTIFICATION_ACADEMY = 9, NOTIFICATION_ACADEMY_TOUR, NOTIFICATION_SENTRY_TOWER_FULL = 13,
 	 NOTIFICATION_ALLIANCE_BOSS_POWER_FULL = 15);
 
 // In so many seconds; not above 0: there is nothing to wait for.
@@ -34,6 +35,7 @@ double getFireTime(int id)
 	case LocalNotifyDefine::NOTIFICATION_PARNTER_FULL: return ctrl<BeautyCtrl>().getRestoreMaxTimeEx();
 	case LocalNotifyDefine::NOTIFICATION_STAMINA_FULL: return ctrl<ChapterBattleCtrl>().getRestoreMaxTime();
 	case LocalNotifyDefine::NOTIFICATION_SEARCH_FULL: return ctrl<VisitCtrl>().getRestoreMaxTime();
+	case LocalNotifyDefine::NOTIFICATION_COLLECTION_ALL_FULL: return double(ctrl<CollectCtrl>().getRestoreMaxTimeEx());
 	case LocalNotifyDefine::NOTIFICATION_COMPETITION_FULL: return ctrl<competitionCtrl>().getRestoreMaxTime();
 	case LocalNotifyDefine::NOTIFICATION_ACADEMY: return double(ctrl<AcademyCtrl>().getAllSeatRecoverTime());
 	case LocalNotifyDefine::NOTIFICATION_ACADEMY_TOUR: return double(ctrl<AcademyCtrl>().getTourRecoverTime());

@@ -48,12 +48,16 @@ Value DispatchCtrl::getDispatchEffectTxt(int dispatchType, int post)
 	int share = shareOf(dispatchType, post);
 	return share > 0 ? i18nt("dispatch_effect", {{"num", share}}) : Value();
 }
+int DispatchCtrl::getPlaceShare(int dispatchType) const
+{
+	int heroID = getDispatchHero(dispatchType);
+	return heroID ? shareOf(dispatchType, ctrl<CouncilCtrl>().getMinisterPositionLv(heroID)) : 0;
+}
 Value DispatchCtrl::getHouseEffectTxt(int systemID) const
 {
 	int share = 0;
 	for (const Value &place : dispatchDefaultConfigRead::getCfg(systemID)["dispatchPos"].items())
-		if (int heroID = getDispatchHero(place.toInt()))
-			share += shareOf(place.toInt(), ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
+		share += getPlaceShare(place.toInt());
 	return share > 0 ? i18nt("dispatch_effect", {{"num", share}}) : Value();
 }
 

@@ -3,13 +3,10 @@
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "engine/draw/Sprite.h"
 
-#include <set>
-
 namespace game {
 
 // The pictures that lords have put in place of the game's heads. They lie with the maker, below the server setting
-// avatarAddr, and come when somebody is shown: four at a time, and who was met last is served first. Heads that are shown large
-// have pictures of their own, below bigAvatarAddr.
+// avatarAddr, and come when somebody is shown (PictureCtrl). Heads that are shown large have pictures of their own, below bigAvatarAddr.
 //
 // UIUtil::updateHeadNode() asks for them. A picture that doesn't come leaves the head of the game.
 class AvatarCtrl : public CtrlBase {
@@ -25,14 +22,11 @@ private:
 		bool isBig;
 		auto operator<=>(const Wanted &) const = default;
 	};
-	void startNext();
-	void download(const Wanted &picture);
+	void take(const Wanted &picture, const std::string &file);
 
 	struct Data {
-		std::map<Wanted, Ref<SpriteFrame>> known;         // empty: there is no such picture
+		std::map<Wanted, Ref<SpriteFrame>> known;
 		std::map<Wanted, std::vector<Ref<Sprite>>> heads; // that wait for a picture
-		std::vector<Wanted> queue;                        // the latest last
-		std::set<Wanted> underWay;
 	} data_;
 };
 

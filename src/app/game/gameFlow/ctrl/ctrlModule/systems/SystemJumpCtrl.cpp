@@ -8,6 +8,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 
@@ -68,6 +69,8 @@ const char *viewOf(int systemID)
 {
 	if (systemID == SystemID::ALLIANCE)
 		return allianceViews[ctrl<AllianceCtrl>().isJoinAlliance()];
+	if (systemID == SystemID::MYTH_TITAN)
+		return ctrl<MythTitanCtrl>().getEventView();
 	if (auto view = SystemDef::getViewName(systemID); *view)
 		return view;
 	for (const Page &page : pages) // an event's

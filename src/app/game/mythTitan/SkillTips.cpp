@@ -1,0 +1,39 @@
+#include "app/game/mythTitan/SkillTips.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/skillRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
+#include "engine/layout/Container.h"
+
+namespace game {
+
+const Screen<SkillTips> screen{"SkillTips"};
+
+SkillTips::SkillTips(Node &layout) : basePanel(layout) { beTip(); }
+
+void SkillTips::onInit(const Args &args)
+{
+	Ref<Node> first = child("nodeSkill");
+	for (const Ref<Node> &block : NodeList(nodeTips->getChildren())) // of an earlier opening
+		if (block != first)
+			block->removeFromParent();
+	for (size_t i = 0; i < args.skillList.size(); i++) {
+		const Skill &skill = args.skillList[i];
+		bool isActive = skill.type == active;
+		Value row = isActive ? skillRead::getSkillActiveCfgWithID(skill.id) : skillRead::getSkillPassiveCfgByID(skill.id);
+		Ref<Node> block = first;
+		if (i) {
+			block = first->clone();
+			nodeTips->addChild(block);
+		}
+		setLocalString(childOf<Label>(*block, "labTitle"), i18nt(row["name"]));
+		setLocalString(childOf<Label>(*block, "labDesc"), isActive ? skillRead::getSkillActiveShowDesc(skill.id, args.attack) : i18nt(row["desc"]));
+	}
+	forceDoLayout(*nodeTips);
+}
+
+void SkillTips::adjustTips(Node &anchor) { placeTips(*nodeTips, *child("sp_direction"), anchor); }
+
+} // namespace game

@@ -1,0 +1,146 @@
+#include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/MythTitanRead.h"
+#include "app/common/tabMachine/Flow.h"
+#include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/teams/teamWidgets.h"
+#include "app/game/mythTitan/titanPages.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
+#include "engine/text/Label.h"
+
+#include <algorithm>
+
+// Boxes of the titan event: a new grade, and another lord's teams.
+namespace game {
+
+namespace {
+
+MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+
+// From which grade to which one the player has risen, what it has paid and what it opens.
+class MythTitanRankUp : public touchPanel {
+public:
+	struct Args {
+		int startGrading = 0, curGrading = 0;
+		static Args from(const Value &data) { return {data["startGrading"].toInt(), data["curGrading"].toInt()}; }
+	};
+	explicit MythTitanRankUp(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &args)
+	{
+		int titanID = data().getTitanID();
+		Value things = Value::list();
+		std::vector<Value> unlocks;
+		for (int grading = args.startGrading + 1; grading <= args.curGrading; grading++)
+			if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading)) {
+				for (const Value &thing : row->reward.items())
+					things.push(thing);
+				if (row->unlockTeam > 0)
+					unlocks.push_back(Value::table({{"icon", "icon_MythTitan_09.png"}, {"text", i18nt(140077, {{"Num", row->unlockTeam}})}}));
+				if (row->rankingList == 1)
+					unlocks.push_back(Value::table({{"icon", "icon_MythTitan_08.png"}, {"text", i18nt(900075)}}));
+			}
+		showSide("Before", titanID, args.startGrading);
+		showSide("After", titanID, args.curGrading);
+		child("nodeRewards")->setVisible(!things.empty());
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(things), .parent = child("gridRewards"), .scale = 0.8, .unSort = true});
+		child("nodeUnlocks")->setVisible(!unlocks.empty());
+		for (int i = 1; i <= 3; i++) {
+			Ref<Node> entry = child("unlock" + std::to_string(i));
+			entry->setVisible(i <= int(unlocks.size()));
+			if (!entry->isVisible())
+				continue;
+			const Value &unlock = unlocks[size_t(i) - 1];
+			childOf<Sprite>(*entry, "iconUnlock")->setSpriteFrame(unlock["icon"].toText(), false);
+			setLocalString(childOf<Label>(*entry, "labUnlock"), unlock["text"]);
+		}
+	}
+
+private:
+	void showSide(const std::string &side, int titanID, int grading)
+	{
+		auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading);
+		child("node" + side)->setVisible(bool(row)); // nobody has been anything before his first one
+		showTitanGrading(*this, ("imgBorder" + side).c_str(), ("imgBadge" + side).c_str(), titanID, grading);
+		if (row)
+			setLocalString(child<Label>("lab" + side), i18nt(row->name));
+	}
+	void onShow(bool first) override
+	{
+		if (first)
+			c().call("appear", flow(this, &MythTitanRankUp::appear));
+	}
+	// One after the other; a stray tap doesn't close it meanwhile.
+	Flow<> appear(Context &)
+	{
+		setAutoClose(false);
+		for (const char *part : {"nodeBefore", "imgArrow", "nodeAfter", "nodeContent", "nodeUnlocks"}) {
+			child(part)->setCascadeOpacityEnabledEx(true);
+			child(part)->setOpacity(0);
+		}
+		co_await g_t::delay(0.25);
+		child("nodeBefore")->run(fadeIn(0.2));
+		child("nodeContent")->run(fadeIn(0.6));
+		co_await g_t::delay(0.2);
+		child("imgArrow")->run(fadeIn(0.2));
+		co_await g_t::delay(0.1);
+		child("nodeAfter")->run(together({fadeIn(0.2), sequence({scaleTo(0.2, 1.1), scaleTo(0.1, 1)})}));
+		co_await g_t::delay(0.89);
+		child("nodeUnlocks")->run(together({fadeIn(0.14), sequence({scaleTo(0.14, 1.08), scaleTo(0.1, 1)})}));
+		setAutoClose(true);
+	}
+};
+const Screen<MythTitanRankUp> rankUp{"MythTitanRankUp"};
+
+class MythTitanPlayerItem : public View {
+public:
+	using Record = Value; // {teamIdx, damage, heroInfos}
+	using View::View;
+	void init(const Value &team, int)
+	{
+		setLocalString(child<Label>("labTeam"), i18nt(140077, {{"Num", team["teamIdx"].toInt(1)}}));
+		child<Label>("labDamage")->setString(std::to_string(team["damage"].toWhole()));
+		TeamData heroes;
+		for (const Value &hero : team["heroInfos"].items())
+			heroes.heroObjList[hero["posID"].toInt()] = std::make_shared<const Hero>(fromRecord<Hero>(hero));
+		child("nodeTeam")->as<CompetitionTeamInfoView>()->refresh(heroes, true);
+	}
+};
+
+// Another lord's grade and teams.
+class MythTitanPlayerView : public touchPanel {
+public:
+	struct Args {
+		Value teamInfo, extraData;
+		static Args from(const Value &data) { return {data["teamInfo"], data["extraData"]}; }
+	};
+	explicit MythTitanPlayerView(Node &layout) : touchPanel(layout) {}
+	void onInit(const Args &args)
+	{
+		int titanID = data().getTitanID();
+		int64_t damage = args.extraData["value"].toWhole();
+		child<Label>("labTotalDamage")->setString(std::to_string(damage));
+		showTitanGrading(*this, "imgBorder", "imgBadge", titanID, MythTitanRead::getPlayerCurGrading(titanID, damage));
+		std::vector<Value> teams;
+		for (const Value &team : args.teamInfo.items())
+			teams.push_back(team);
+		std::stable_sort(teams.begin(), teams.end(), [](const Value &a, const Value &b) { return a["teamIdx"].toInt() < b["teamIdx"].toInt(); });
+		if (teams.empty())
+			teams.push_back(Value::table({{"teamIdx", 1}}));
+		auto scroll = child<ScrollView>("scrollTeams");
+		FillCell<MythTitanPlayerItem> fill = [scroll](MythTitanPlayerItem &card, const Value &, int) { card.child("nodeTeam")->as<CompetitionTeamInfoView>()->setScroll(scroll); };
+		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<MythTitanPlayerItem>(child("_teamCard"), std::move(teams), fill));
+		scroll->jumpToTop();
+		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
+	}
+};
+const Screen<MythTitanPlayerView> playerView{"MythTitanPlayerView"};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+
+// A party for the titan event has changed: what its heroes have done counts only as long as they stand in it.
+void titanPartyChanged(Player &player);
+
+} // namespace server

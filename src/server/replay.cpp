@@ -1,0 +1,91 @@
+#include "server/replay.h"
+
+#include "battle/BattleTables.h"
+#include "battle/BattleUnitUtils.h"
+#include "engine/base/Log.h"
+#include "engine/files/Json.h"
+#include "server/BattleEnum.h"
+
+#include <algorithm>
+
+namespace server {
+
+using engine::Json;
+
+namespace {
+
+constexpr int64_t quickestRound = 1; // seconds, at three times the speed
+
+// One of the player's own, or one whom the fight's rules lend for that place.
+Value heroAt(Player &player, const Value &limit, const Value &place)
+{
+	int heroID = place["heroID"].toInt();
+	Value record;
+	if (limit["heroSlots"].at(place["posID"].toWhole()) == heroID)
+		record = Value::table({{"heroID", heroID}, {"level", limit["lentLevel"].toInt(1)}, {"quality", player.world().table("hero_template")[heroID]["quality"].toInt(1)}});
+	else if (const Hero *own = player.lord().hero(heroID))
+		record = engine::toRecord(*own);
+	if (record)
+		record.set("posID", place["posID"]);
+	return record;
+}
+
+} // namespace
+
+std::shared_ptr<const battle::BattleConfig> battleConfig()
+{
+	static const auto config = std::make_shared<const battle::BattleConfig>(battle::readBattleTables());
+	return config;
+}
+
+battle::BattleUnitUtils battleUnits(World &world)
+{
+	return battle::BattleUnitUtils(battle::readBattleTables([&](const char *name) { return world.table(name); }));
+}
+
+battle::Fight fightOf(Player &player, const Value &asked, const Value &begin)
+{
+	World &world = player.world();
+	const Value &limit = world.table("array_limit")[world.table("battle_section")[asked["sectionID"]]["arrayLimitID"]];
+	Value heroes = Value::list(), troops = Value::list();
+	for (const Value &place : asked["party"]["heroInfos"].items())
+		if (Value hero = heroAt(player, limit, place))
+			heroes.push(hero);
+	for (const Value &place : asked["party"]["troopInfos"].items())
+		for (const Value &troop : player.state("guardSync")["troops"].items())
+			if (troop["uniqueID"] == place["troopUID"])
+				troops.push(Value::table({{"posID", place["posID"]}, {"troopsID", troop["troopsID"]}, {"level", troop["level"]}}));
+	return {.team = Value::table({{"heroInfos", heroes}, {"troopInfos", troops}}),
+			.defender = begin["defender"].clone(),
+			.setting = begin.clone(),
+			.sectionID = begin["sectionID"].toInt(asked["sectionID"].toInt()),
+			.randSeed = begin["randSeed"].toWhole(),
+			.isMale = player.lord().sex == 1};
+}
+
+Value checkedReport(World &world, const battle::Fight &fight, const Value &btResult, int64_t seconds)
+{
+	Value operations = Json::fromStored(Json::decode(btResult["commandList"].toText()).value);
+	battle::FightResult result = battle::playAgain(battleConfig(), battleUnits(world), fight, operations);
+	if (!result.fault.empty()) {
+		engine::log("server: a battle that nobody can have fought: " + result.fault);
+		return {};
+	}
+	Value report = btResult.clone();
+	auto json = [&](const char *name) { report.set(name, Json::encode(Json::toStored(result.figures[name]))); };
+	for (const char *name : {"killData", "bigData", "defLeftHp", "spGemData"})
+		json(name);
+	if (result.isWon != (btResult["resultTag"] == int(BattleResultEnum::WIN)))
+		report.set("resultTag", result.isWon ? int(BattleResultEnum::WIN) : int(BattleResultEnum::FAIL));
+	report.set("totalDamage", result.totalDamage());
+	report.set("totalRound", result.totalRound());
+	report.set("randomTimes", result.figures["randomTimes"]);
+	report.set("heroDeadList", result.figures["recordData"]["attacker"]["deadList"]);
+	report.set("rebirthTimes", result.figures["bigData"]["rebirthTimes"]);
+	int64_t shortest = result.totalRound() * quickestRound;
+	for (const char *name : {"duration", "battleDuration"})
+		report.set(name, std::clamp(btResult[name].toWhole(), shortest, std::max(shortest, seconds)));
+	return report;
+}
+
+} // namespace server

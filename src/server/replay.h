@@ -1,0 +1,24 @@
+#pragma once
+
+#include "battle/BattleReplay.h"
+#include "server/Player.h"
+
+namespace server {
+
+// Reported fights, which the server plays again by itself, so that nobody gets what he hasn't won.
+//
+// A kind of battle that sets `isPlayedAgain` (battles.h) gets the checked report at its end and has nothing to do. Whoever has
+// requests of his own keeps a Fight at its begin and calls checkedReport() at its end.
+
+// The rules' tables, read once. Rows of stages and monsters are the world's, so that a test may change them.
+std::shared_ptr<const battle::BattleConfig> battleConfig();
+battle::BattleUnitUtils battleUnits(World &world);
+
+// What battleBegin was asked, with the heroes and guards as they are at this moment; begin: what it was answered.
+battle::Fight fightOf(Player &player, const Value &asked, const Value &begin);
+
+// The report, with the server's own result, damage, figures and counts in place of those that the client tells, and a duration
+// that is possible. Nothing: nobody can have fought like that; the log tells why. seconds: since it began.
+Value checkedReport(World &world, const battle::Fight &fight, const Value &btResult, int64_t seconds);
+
+} // namespace server

@@ -1,0 +1,92 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "server/Calendar.h"
+#include "server/World.h"
+#include "support/BattlePlayer.h"
+
+using engine::Value;
+
+namespace {
+
+struct MythTitanTest : test::Battle {
+	static constexpr int event = 920700001;
+	server::Calendar &calendar() { return server().world().calendar(); }
+	void enter()
+	{
+		tap("btnSystem75");
+		wait(1.5);
+	}
+	void strike(const char *panel = "nodeNormal")
+	{
+		tap("btnAttack");
+		wait(1);
+		tap(std::string(panel) + "/btnAttack");
+		ASSERT_TRUE(waitFor("BattleView", 20));
+	}
+	void fightOut()
+	{
+		for (int i = 0; i < 10 && !isShown("MythTitanRewardView"); i++) {
+			player().playOn();
+			waitFor("MythTitanRewardView", 20);
+		}
+		ASSERT_TRUE(isShown("MythTitanRewardView"));
+		wait(1);
+	}
+};
+
+} // namespace
+
+TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
+{
+	calendar().start(event);
+	logIn();
+	enter();
+	EXPECT_TRUE(isShown("MythTitanNoticeView"));
+	EXPECT_FALSE(isShown("btnGo"));
+	EXPECT_EQ(text("labGrading"), "You haven't hunted a titan yet");
+	calendar().nextStage(event);
+	wait(1);
+	tap("btnGo");
+	wait(1.5);
+	ASSERT_TRUE(isShown("MythTitanMainView/pageMain"));
+	EXPECT_EQ(text("labTeamDamage"), "0");
+
+	strike();
+	fightOut();
+	std::string damage = text("rowCurrent/labDamage");
+	EXPECT_NE(damage, "0");
+	EXPECT_EQ(text("rowTotal/labDamage"), damage);
+	tap("MythTitanRewardView/btnSure");
+	ASSERT_TRUE(waitFor("MythTitanRankUp"));
+	EXPECT_FALSE(isShown("BattleView"));
+	wait(2);
+	tapBeside();
+	wait(1);
+	EXPECT_FALSE(isShown("MythTitanRankUp"));
+	EXPECT_EQ(text("labTeamDamage"), damage);
+
+	tap("tabPersonal/btnTab");
+	wait(1);
+	EXPECT_EQ(text("pagePersonal/labTotalDamage"), damage);
+	tap("tab2/btnTab");
+	wait(1);
+	EXPECT_TRUE(isShown("pagePersonal/nodeRank"));
+	tap("tabAlliance/btnTab");
+	wait(1);
+	EXPECT_TRUE(isShown("pageAlliance/nodeMember"));
+
+	calendar().nextStage(event);
+	calendar().nextStage(event);
+	wait(1);
+	calendar().finish(event);
+	wait(1);
+	EXPECT_FALSE(isShown("MythTitanMainView"));
+	EXPECT_TRUE(isShown("MythTitanNoticeView"));
+	tapBeside();
+	ASSERT_TRUE(waitFor("MythTitanSettleView"));
+	EXPECT_EQ(text("nodeSettle/labDamage"), damage);
+	tapBeside();
+	wait(1);
+	EXPECT_FALSE(isShown("MythTitanSettleView"));
+	EXPECT_FALSE(game::ctrl<game::MythTitanCtrl>().getSettlement());
+}
