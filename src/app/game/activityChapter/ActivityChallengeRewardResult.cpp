@@ -91,7 +91,7 @@ public:
 private:
 	void show() override
 	{
-		child<Sprite>("imgResult")->setSpriteFrame(args_.isWin ? "text_victory_en_01" : "text_defeat_en_01", false);
+		showResultWord(child<Label>("imgResult"), args_.isWin ? Outcome::victory : Outcome::defeat);
 		child("btnRetry")->setVisible(false);
 		showChallengeRecords(*child("nodeRecordings"), deeds(), sectionID(), !args_.isWin,
 							 {.full = "91_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});

@@ -112,8 +112,8 @@ void CompetitionSettlementView::showResult(int trophyChange)
 	auto label = child<Label>("txtCupNum");
 	label->setString((data_.isWin ? "+" : "-") + std::to_string(std::abs(trophyChange)));
 	label->setFontModelName(data_.isWin ? "91_ZENGYI" : "125_JINGSHI");
-	Ref<Sprite> title = child<Sprite>("iconResult");
-	title->setSpriteFrame(data_.isWin ? "text_victory_01" : "text_defeat_01", false);
+	Ref<Label> title = child<Label>("iconResult");
+	showResultWord(title, data_.isWin ? Outcome::victory : Outcome::defeat);
 	title->setOpacity(0);
 	title->setScale(1.5);
 	title->run(sequence({delay(0.2), together({fadeIn(0.1), scaleTo(0.1, 1)})}));
