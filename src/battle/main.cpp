@@ -17,7 +17,8 @@ using engine::Value;
 namespace {
 
 constexpr const char *usage = R"(battle STAGE [SEED] [--level N]     plays a stage and tells how it went
-battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced
+battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced; without a stage the titans, too
+battle --titans                       only these: how far heroes of each level come
 battle --fit [STAGE] [--wins N]       finds the strength at which each stage is won as often as its kind should be, or N times of 100
 
 The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
@@ -66,6 +67,41 @@ void tell(const Setting &setting, int stage, int seed, int level)
 		std::printf("%-12s %6lld  %6lld  %6lld  %6d  %4d\n", tale.nameOf(hero.heroID).c_str(), (long long)hero.record.damage,
 					(long long)hero.record.hurt, (long long)hero.record.cure, hero.record.skillTimes, hero.record.deadTimes);
 	std::printf("by gems and skills together: %lld\n", (long long)battle.stats().totalDamage[0]);
+}
+
+// How far heroes of each level come against the titans: the damage of a team's attack, and the grade that it earns alone and with
+// all other heroes in more teams, who do half as much again.
+void titans(const Setting &setting)
+{
+	constexpr int battles = 24;
+	constexpr const char *ways[] = {"easy", "normal", "hard"};
+	Value bosses = engine::readTable("tables/server/titan_boss"), grades = engine::readTable("tables/server/titan_grading");
+	auto gradeOf = [&](int titan, int64_t damage) {
+		int grade = 0;
+		while (grades[titan * 100 + grade + 1] && grades[titan * 100 + grade + 1]["damage"].toWhole() <= damage)
+			grade++;
+		return grade;
+	};
+	std::printf("\ntitan  heroes  easy      normal    hard      rounds  grade  with all teams\n");
+	for (int titan = 1; bosses[titan * 100 + 1]; titan++)
+		for (int level = 10; level <= 80; level += 10) {
+			int64_t best = 0, rounds = 0;
+			std::printf("%-5d  %6d", titan, level);
+			for (int way = 1; way <= int(std::size(ways)); way++) {
+				const Value &boss = bosses[titan * 100 + way];
+				int64_t damage = 0;
+				for (int seed = 1; seed <= battles; seed++) {
+					Battle battle(setting.config, setting.units.makeStage(boss["sectionID"].toInt(), setting.party(0, level), seed, true, boss));
+					BattleAssistant::playOut(battle, *setting.config);
+					damage += battle.stats().totalDamage[0];
+					rounds += battle.stats().totalRound;
+				}
+				best = std::max(best, damage / battles);
+				std::printf("  %8lld", (long long)(damage / battles));
+			}
+			std::printf("  %6.1f  %5d  %14d\n", double(rounds) / battles / 3, gradeOf(titan, best), gradeOf(titan, best + best / 2));
+			std::fflush(stdout);
+		}
 }
 
 constexpr int lesson = 902010001; // the first battle teaches how to fight: nobody should lose it
@@ -156,13 +192,15 @@ void fit(Setting &setting, int only, int wins)
 int main(int count, char **arguments)
 {
 	int numbers[2] = {}, given = 0, level = 0, wins = 0;
-	bool many = false, fits = false;
+	bool many = false, fits = false, onlyTitans = false;
 	for (int i = 1; i < count; i++) {
 		std::string_view argument = arguments[i];
 		if (argument == "--balance")
 			many = true;
 		else if (argument == "--fit")
 			fits = true;
+		else if (argument == "--titans")
+			onlyTitans = true;
 		else if (argument == "--level" && i + 1 < count)
 			level = std::atoi(arguments[++i]);
 		else if (argument == "--wins" && i + 1 < count)
@@ -172,7 +210,7 @@ int main(int count, char **arguments)
 		else
 			return std::fputs(usage, stderr), 2;
 	}
-	if (!many && !fits && !given)
+	if (!many && !fits && !given && !onlyTitans)
 		return std::fputs(usage, stdout), 0;
 	engine::FileUtils files;
 	Setting setting;
@@ -184,7 +222,9 @@ int main(int count, char **arguments)
 		fit(setting, numbers[0], wins);
 	else if (many)
 		balance(setting, numbers[0], level);
-	else
+	if (onlyTitans || (many && !given))
+		titans(setting);
+	else if (!fits && !many)
 		tell(setting, numbers[0], given > 1 ? numbers[1] : 1, level);
 	return 0;
 }

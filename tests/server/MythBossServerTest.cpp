@@ -42,11 +42,16 @@ struct MythBossServerTest : ServerTest {
 		return Value::table({{"battleType", 11}, {"titanID", titanID}, {"teamIdx", index}, {"hard", hard}, {"party", party(index)}});
 	}
 	// What an honest client reports of the battle that has begun.
-	Value fightOut(const Value &asked, const Value &begin)
+	Value fightOut(const Value &asked, const Value &begin, int itemID = 0)
 	{
 		battle::Fight fight = server::fightOf(player(), asked, begin);
+		if (itemID)
+			fight.team.set("itemInfos", Value::list({Value::table({{"itemID", itemID}, {"num", 2}})}));
 		battle::BattleUnitUtils units = server::battleUnits(run->world());
 		battle::Battle battle(server::battleConfig(), units.makeStage(fight.sectionID, units.makewarPartyPackaging(fight.team), fight.randSeed, fight.isMale, fight.setting));
+		battle.operate(battle::OpType::START_GAME, {});
+		if (itemID)
+			battle.operate(battle::OpType::USE_ITEM, Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
 		Value over;
 		battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
 		return Value::table({{"resultTag", 4},
@@ -120,6 +125,17 @@ TEST_F(MythBossServerTest, ABattleThatTheEventOutrunsStillCountsAndPlacesArePaid
 	Value notice = mira.ask("mythBossActivityInfo").content;
 	EXPECT_EQ(notice["grading"], settled["grading"]) << "the notice tells of the last one";
 	EXPECT_EQ(mira.ask("mythBossMainInfo").content["totalDamage"].toWhole(), 0);
+}
+
+TEST_F(MythBossServerTest, ThingsCountOnlyWhenTheyCameOutOfTheBag)
+{
+	constexpr int draught = 222010007;
+	nextStage();
+	player().give({{.type = 99, .id = draught, .count = 1}});
+	Value asked = strike(), told = fightOut(asked, mira.ask("battleBegin", asked).content, draught);
+	EXPECT_FALSE(report(told));
+	EXPECT_EQ(mira.ask("battleUseItem", Value::table({{"itemID", draught}})).content["itemID"], draught);
+	EXPECT_GT(report(told)["currDamage"].toWhole(), 0);
 }
 
 TEST_F(MythBossServerTest, ATeamsDamageGoesWithWhoHasDealtIt)

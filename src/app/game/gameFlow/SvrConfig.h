@@ -43,6 +43,10 @@ struct ServerConfig {
 	std::string bigAvatarAddr;  // of the same picture where it is shown large; "": the other one serves
 	std::string resProductAddr; // of a file that comes on demand; its %s are platform, version of the list, path
 
+	// Adverts: unit ids {release, beta}, each {ios, android}; the app's ids {ios, android} of a second network; devices that get
+	// test adverts. Empty: there are none.
+	Value adUnitID, adAppID, adTestDevices;
+
 	// For developers.
 	bool gDF_UpdateOnMac = false;		   // a desktop's client is updated too,
 	std::string gDF_UpdatePlatform = "ios"; // as if it were on such a device,
@@ -52,7 +56,7 @@ struct ServerConfig {
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
 		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage,
-		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, gDF_UpdateOnMac,
+		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac,
 		   gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
 

@@ -11,8 +11,22 @@
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 
+#include <map>
+
 namespace game {
 
+static std::map<int, MainBtnWay::Rule> &rules()
+{
+	static std::map<int, MainBtnWay::Rule> all;
+	return all;
+}
+MainBtnWay::MainBtnWay(int systemID, Rule rule) { rules()[systemID] = std::move(rule); }
+const MainBtnWay::Rule &MainBtnWay::of(int systemID)
+{
+	static const Rule none;
+	auto found = rules().find(systemID);
+	return found == rules().end() ? none : found->second;
+}
 
 mainBtn::mainBtn(Node &layout) : baseView(layout)
 {
@@ -28,18 +42,29 @@ void mainBtn::initData(const Value &row)
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	fitPlate();
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
+	listenToWay(); // it may have entered the scene before it knew its row
 	update();
 }
 
 void mainBtn::initActivity(const Value &activity)
 {
 	activity_ = activity;
-	auto txtTime = child<Label>("txtTime");
-	double end = activity["time"].toReal();
-	child("nodeTime")->setVisible(end > 0);
-	if (end > 0)
-		txtTime->as<TimeText>()->startTimestamp(end);
+	showTime(activity["time"].toReal());
+}
+
+void mainBtn::showTime(double end)
+{
+	auto nodeTime = child("nodeTime");
+	auto count = child<Label>("txtTime")->as<TimeText>();
+	nodeTime->setVisible(end > 0);
 	fitPlate();
+	if (end <= 0)
+		return count->stop();
+	count->setTimeEndCallback([this, nodeTime] {
+		nodeTime->setVisible(false);
+		fitPlate();
+	});
+	count->startTimestamp(end);
 }
 
 // A long name has two lines; beside a time there is room for one.
@@ -66,7 +91,14 @@ void mainBtn::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
 		listen(changed, [this] { update(); });
+	listenToWay();
 	update();
+}
+
+void mainBtn::listenToWay()
+{
+	for (const char *changed : MainBtnWay::of(row_["systemID"].toInt()).changes)
+		listen(changed, [this] { update(); });
 }
 
 void mainBtn::update()
@@ -75,12 +107,16 @@ void mainBtn::update()
 	setIsLock(!ctrl<SystemUnlockCtrl>().isUnlock(systemID));
 	child("txtOpens")->setVisible(level > 0);
 	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
+	if (auto &until = MainBtnWay::of(systemID).until)
+		showTime(level ? 0 : double(until()));
 }
 
 void mainBtn::enter()
 {
 	if (activity_["clickHandler"].isFunction())
 		activity_["clickHandler"].call();
+	else if (auto &enter = MainBtnWay::of(row_["systemID"].toInt()).enter)
+		enter();
 	else
 		ctrl<SystemJumpCtrl>().enterSystem(row_["systemID"].toInt());
 }

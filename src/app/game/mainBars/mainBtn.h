@@ -2,9 +2,26 @@
 
 #include "app/common/ui/baseView.h"
 
+#include <functional>
+#include <vector>
+
 namespace game {
 
-class TimeText;
+// A system whose button does more than open its screen, entered in its controller's .cpp:
+//
+//	const MainBtnWay button{SystemID::ADREWARD, {.enter = [] { ctrl<AdvertisementCtrl>().onAdClick(); }}};
+//
+// When one comes or goes by isOver, its feature sends MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE.
+struct MainBtnWay {
+	struct Rule {
+		std::function<void()> enter = {};
+		std::function<int64_t()> until = {};     // the server's time to which the button counts; 0: it doesn't
+		std::function<bool()> isOver = {};       // it has no button any more
+		std::vector<const char *> changes = {}; // messages after which the time is another
+	};
+	MainBtnWay(int systemID, Rule rule);
+	static const Rule &of(int systemID); // empty for others
+};
 
 // A button of the main screen's sides: a system's symbol and name, its lock, and for an event the time that is left.
 class mainBtn : public baseView {
@@ -19,6 +36,8 @@ private:
 	void onMessageListener() override;
 	void update();
 	void fitPlate();
+	void showTime(double end);
+	void listenToWay();
 	void enter();
 
 	Value row_, activity_;

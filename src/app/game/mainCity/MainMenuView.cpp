@@ -29,6 +29,12 @@ constexpr int activityGroup = 3;      // rows that show only while an activity a
 constexpr size_t alwaysShown = 5;     // of a side; the others when it is unfolded
 constexpr double cellWidth = 98, cellHeight = 106, slideSeconds = 0.25, slideWay = 300;
 
+static bool isOver(int systemID)
+{
+	auto &rule = MainBtnWay::of(systemID).isOver;
+	return rule && rule();
+}
+
 MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
@@ -46,7 +52,8 @@ void MainMenuView::onMessageListener()
 {
 	for (const char *message : {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE"})
 		listen(message, [this] { updatePlayer(); });
-	for (const char *opens : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
+	for (const char *opens :
+		 {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"})
 		listen(opens, [this] { fill(left_), fill(right_); });
 	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
 		listen(message, [this] { updateActivities(); });
@@ -75,12 +82,12 @@ void MainMenuView::fill(Side &side)
 {
 	std::vector<Value> rows;
 	for (const Value &row : mainUIRead::getGroup(side.group))
-		if (int id = row["systemID"].toInt(); SystemUnlockCtrl::isBuilt(id) && ctrl<SystemUnlockCtrl>().isShow(id))
+		if (int id = row["systemID"].toInt(); SystemUnlockCtrl::isBuilt(id) && ctrl<SystemUnlockCtrl>().isShow(id) && !isOver(id))
 			rows.push_back(row);
 	if (&side == &right_)
 		for (const Value &row : mainUIRead::getGroup(activityGroup))
 			if (int id = row["systemID"].toInt(); activities_.contains(id) && ctrl<SystemUnlockCtrl>().isShow(id))
-				rows.insert(rows.begin(), row);
+				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();

@@ -9,7 +9,6 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "engine/draw/Sprite.h"
-#include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -51,8 +50,8 @@ void MythTitanMainView::onJump(const Value &param)
 void MythTitanMainView::onMessageListener()
 {
 	listen("MESSAGE_MYTHTITAN_MAIN_INFO", [this] { checkGrading(); });
-	listen("MESSAGE_ACTIVITY_CENTER_SYNC", [this](const Value &message) {
-		if (!isCut_ && message["activity"]["activityType"] == int(ActivityTypeEnum::MYTH_BOSS))
+	listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] { // the controller knows of it by now
+		if (!isCut_)
 			checkActivity();
 	});
 	listen("MESSAGE_MYTHTITAN_TEAM_INFO", [](const Value &message) { gUIMgr->showBox("MythTitanPlayerView", message); });

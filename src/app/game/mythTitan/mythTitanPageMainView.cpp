@@ -23,6 +23,7 @@
 #include "app/game/mythTitan/SkillTips.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -211,8 +212,8 @@ void mythTitanPageMainView::chooseTeam(int team)
 void mythTitanPageMainView::editTeam()
 {
 	auto open = [this] { gUIMgr->show("TitanTroopSelectView", Value::table({{"selectGroupID", team_}})); };
-	if (ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team_)["heroInfos"].empty() || !data().getTeamInfo(team_).damage)
-		return open(); // nothing gets lost
+	if (ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team_)["heroInfos"].empty())
+		return open();
 	showCommonMsgTip(*this, {.msg = i18nt(900071), .sTip = i18nt(900072), .alignment = HAlign::left, .callBack = open});
 }
 
@@ -248,7 +249,10 @@ void mythTitanPageMainView::showScores(bool isRolling)
 		auto score = ZadaDCreateScoreLabel(label);
 		if (isShort)
 			score->setFormatHandle([](int64_t number) { return ZadaDConvertNumberWithUnit(double(number)); });
-		score->runScoreAnimation(isRolling ? 0 : double(damage), double(damage), isRolling ? 0.7 : 0);
+		bool rolls = isRolling && damage > 0;
+		score->runScoreAnimation(rolls ? 0 : double(damage), double(damage), rolls ? 0.7 : 0);
+		if (rolls)
+			label->run(sequence({scaleTo(0.2, 1.2), delay(0.5), scaleTo(0.1, 1)}));
 	}
 }
 

@@ -27,13 +27,13 @@ MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
 class MythTitanRankUp : public touchPanel {
 public:
 	struct Args {
-		int startGrading = 0, curGrading = 0;
-		static Args from(const Value &data) { return {data["startGrading"].toInt(), data["curGrading"].toInt()}; }
+		int startGrading = 0, curGrading = 0, titanID = 0;
+		static Args from(const Value &data) { return {data["startGrading"].toInt(), data["curGrading"].toInt(), data["titanID"].toInt(ctrl<MythTitanCtrl>().getTitanID())}; }
 	};
 	explicit MythTitanRankUp(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &args)
 	{
-		int titanID = data().getTitanID();
+		int titanID = args.titanID;
 		Value things = Value::list();
 		std::vector<Value> unlocks;
 		for (int grading = args.startGrading + 1; grading <= args.curGrading; grading++)

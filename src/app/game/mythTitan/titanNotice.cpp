@@ -32,6 +32,7 @@ public:
 	{
 		child("nodeFigure")->addChild(figure_->getNode());
 		ZadaDChangeTextToHtml(child<Label>("labTime"));
+		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
 		child<Button>("btnGo")->setClickCallback([] { gUIMgr->show("MythTitanMainView"); });
 	}
 	void onInit(const Args &)
@@ -110,7 +111,7 @@ private:
 	void showWayThere(bool hasBegun)
 	{
 		Ref<Node> state = child("nodeState"), button = child("btnGo");
-		constexpr double raised = 28;
+		constexpr double raised = 12;
 		if (!home_)
 			home_ = state->getPositionY();
 		state->stopAllActions();

@@ -84,10 +84,14 @@ private:
 // Opens by itself in the city, once; what it shows has been given already.
 class MythTitanSettleView : public touchPanel {
 public:
+	struct Args {
+		Value told; // as mythBossSettle of the protocol
+		static Args from(const Value &data) { return {data["titanID"] ? data : ctrl<MythTitanCtrl>().getSettlement()}; }
+	};
 	explicit MythTitanSettleView(Node &layout) : touchPanel(layout) {}
-	void onInit(const Args &)
+	void onInit(const Args &args)
 	{
-		child("nodeSettle")->as<MythTitanSettleViewNode>()->init(ctrl<MythTitanCtrl>().getSettlement());
+		child("nodeSettle")->as<MythTitanSettleViewNode>()->init(args.told);
 		ctrl<MythTitanCtrl>().setSettlementSeen();
 	}
 };

@@ -1,6 +1,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "server/Calendar.h"
+#include "server/Player.h"
 #include "server/World.h"
 #include "support/BattlePlayer.h"
 
@@ -89,4 +91,63 @@ TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
 	wait(1);
 	EXPECT_FALSE(isShown("MythTitanSettleView"));
 	EXPECT_FALSE(game::ctrl<game::MythTitanCtrl>().getSettlement());
+}
+
+TEST_F(MythTitanTest, WhateverGoesWrongTheScreenShowsWhatTheServerKnows)
+{
+	calendar().start(event);
+	calendar().nextStage(event);
+	logIn();
+	server().add({.request = "mythBossMainInfo", .isLost = true});
+	enter();
+	EXPECT_TRUE(isShown("labName"));
+	server().dropAfter(0);
+	wait(10); // the link heals, and all is asked for again
+	EXPECT_EQ(text("btnTeam1/labChosen"), "Team 1");
+
+	server().add({.request = "battleBegin", .error = "TITAN_TEAM_CHANGED"});
+	tap("btnAttack");
+	wait(1);
+	tap("nodeNormal/btnAttack");
+	wait(2);
+	EXPECT_FALSE(isShown("BattleView"));
+	calendar().nextStage(event); // while he still chooses
+	wait(1);
+	tap("nodeNormal/btnAttack");
+	wait(2);
+	EXPECT_FALSE(isShown("BattleView"));
+	tapBeside();
+	wait(0.5);
+	actor().tap("btnAttack");
+	wait(1);
+	EXPECT_FALSE(isShown("MythTitanDifficulty")) << "the hunt is over";
+	EXPECT_FALSE(isShown("btnClear"));
+	calendar().finish(event);
+	wait(1);
+	EXPECT_FALSE(isShown("MythTitanMainView"));
+	EXPECT_FALSE(isShown("btnSystem75"));
+}
+
+TEST_F(MythTitanTest, HeroesGoWithOneTeamAndLockedTeamsSayWhenTheyOpen)
+{
+	calendar().start(event);
+	calendar().nextStage(event);
+	logIn();
+	enter();
+	tap("btnTeam2/btnClick");
+	wait(0.5);
+	EXPECT_EQ(text("btnTeam1/labChosen"), "Team 1") << "the second one is locked";
+	server::Player &player = *server().player("player");
+	player.state("mythBoss").set("deeds", Value::table({{"number", server().world().state("mythBoss")["number"]}, {"total", 12000}, {"grading", 2}}));
+	game::ctrl<game::MythTitanCtrl>().requestMythBossGetMainInfo();
+	wait(3);
+	tapBeside(); // the new grade
+	wait(1);
+	tap("btnTeam2/btnClick");
+	wait(0.5);
+	EXPECT_EQ(text("btnTeam2/labChosen"), "Team 2");
+	tap("place1/btnSelect");
+	ASSERT_TRUE(waitFor("TitanTroopSelectView"));
+	wait(1);
+	EXPECT_EQ(game::ctrl<game::HeroPartyCtrl>().getParty(game::HeroPartyCtrl::PartyType::TITAN, 1)["heroInfos"].size(), 5u);
 }

@@ -23,9 +23,8 @@ void MythTitanEntranceNode::update()
 	auto place = MythTitanRead::getMythBossThemeEnterSceneOffset(titanID);
 	auto scene = child<Sprite>("imgScene");
 	scene->setSpriteFrame(picture.empty() ? "bg_MythTitan_19.png" : picture, false);
-	if (auto marks = MythTitanRead::getMythBossThemeHardScene(titanID); !marks.empty())
-		child<Sprite>("imgTitan")->setSpriteFrame(marks.back(), false);
-	scene->setPosition(node.getContentSize().width / 2 + place.x, node.getContentSize().height / 2 + place.y);
+	Size room = scene->getParent()->getContentSize();
+	scene->setPosition(room.width / 2 + place.x, room.height / 2 + place.y);
 }
 
 } // namespace game

@@ -79,6 +79,23 @@ public:
 	void setGameReviewing(bool bReviewing);
 	void restoreTransaction();
 
+	// --- adverts that pay, in adverts.cpp. What one brings comes from the server, as adSuccessSync.
+	std::string getDefaultUnitID() const; // "" on a desktop
+	void ADInit();                        // once a run; "ad_init_flag-bool" is true from then on
+	std::optional<Value> isReady(const std::string &unitID, const std::string &placementID = "0", bool isClick = false);
+	bool hasLoadedAd(const std::string &unitID) const;
+	void preloadAD(const std::string &unitID = {}, const std::string &placementID = "0"); // MESSAGE_ADVERTISEMENT_UPDATE when it is there
+	void showAD(bool isClick = false, const std::string &unitID = {}, const std::string &placementID = "0");
+	void showADError(int errorCode) const; // under a developers' switch
+	void setTestDeviceIdentifiers();
+	void setApplicationVolume(std::optional<double> volume = {}); // 0 to 1; unless given, that of the music
+	void setApplicationMuted();
+	void setMaxAdContentRating();
+	void tagForChildDirectedTreatment();
+	void showAdInspector();
+	ENUM(AdState, NONE, LOADING, LOADED, FAILED, SHOWN);
+	int testPreloadAdState = AdState::NONE; // for the developers' panel
+
 	// --- the SDK's own pages and the network, in support.cpp
 	int faqUnReadMessageNum = 0;            // answers of the customer service; MESSAGE_SDK_FAQ_UNREAD_MESSAGE
 	std::deque<std::string> pushEventCache; // screens that support pages have asked for
@@ -121,6 +138,10 @@ private:
 	Flow<> takeList(Context &c, std::string method, Value args, Value GameSDK::*list);
 	Flow<Purchase> pay(Context &c, std::string method, std::optional<Value> info);
 	Flow<bool> login(Context &c);
+	Tab tabInitAD();
+	Tab tabPreloadAD(const std::string &unitID, const std::string &placementID);
+	Tab tabShowAD(const std::string &unitID, const std::string &placementID, const std::string &uuid);
+	int64_t lastPreloadCallTime = 0;
 };
 
 } // namespace game

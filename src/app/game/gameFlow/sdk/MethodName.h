@@ -80,6 +80,17 @@ NAMED(MethodName_PayKit_requestSubscriptionList);
 NAMED(MethodName_PayKit_requestSubscriptionStatus);
 NAMED(MethodName_PayKit_subscribe);
 NAMED(MethodName_PayKit_processReward);
+NAMED(MethodName_AdSDK_init);
+NAMED(MethodName_AdSDK_isReady);
+NAMED(MethodName_AdSDK_hasLoadedAd);
+NAMED(MethodName_AdSDK_preloadWithinfos);
+NAMED(MethodName_AdSDK_show);
+NAMED(MethodName_AdSDK_setTestDeviceIdentifiers);
+NAMED(MethodName_AdSDK_setApplicationVolume);
+NAMED(MethodName_AdSDK_setApplicationMuted);
+NAMED(MethodName_AdSDK_setMaxAdContentRating);
+NAMED(MethodName_AdSDK_tagForChildDirectedTreatment);
+NAMED(MethodName_AdSDK_showAdInspector);
 
 NAMED(MethodName_IM_init);
 NAMED(MethodName_IM_startChatUI);

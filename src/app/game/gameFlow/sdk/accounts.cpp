@@ -200,6 +200,7 @@ void GameSDK::online()
 	gPexToSDK->Pex2SDK(MethodName_PayKit_processReward);
 	chat.IMInit();
 	getProductList();
+	ADInit();
 }
 
 Tab GameSDK::tabUpdatePlayer()

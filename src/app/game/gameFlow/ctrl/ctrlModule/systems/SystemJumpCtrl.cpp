@@ -52,6 +52,12 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::MYTH_TITAN, SystemID::MYTH_TITAN, "MythTitanMainView"},
+						  {JumpID::PREFERENTIAL_PACKAGE, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_PREFERENTIAL, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_WEEKLY, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_MUST, SystemID::TRADE},
+						  {JumpID::PREFERENTIAL_PACKAGE_DAILY, SystemID::TRADE},
+						  {JumpID::LIMITPACKAGE, SystemID::TRADE},
 						  {JumpID::ASSISTTROOP, SystemID::TEAMASSIST, "AssistTroopSelectView"},
 						  {JumpID::ASSISTRESULY, SystemID::TEAMASSIST, "AssistTroopResultView"}};
 

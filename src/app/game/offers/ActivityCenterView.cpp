@@ -1,0 +1,165 @@
+#include "app/common/Cd/LiveText.h"
+#include "app/common/button/HintButton.h"
+#include "app/common/helpers/richText.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/offersRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/ActivityDef.h"
+#include "app/constdef/OfferDef.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/mainBars/topBarPanel.h"
+#include "engine/draw/Sprite.h"
+#include "server/ServerEnum.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+bool isTasksOfWeek(const Value &row) { return row["Source"] == int(gActivitySource::LIMITED_TIME); }
+
+bool isListed(const Value &row)
+{
+	int id = row["ID"].toInt(), system = row["SysID"].toInt();
+	if ((system && !ctrl<SystemUnlockCtrl>().isUnlock(system)) || !ctrl<SystemJumpCtrl>().isUnlock(row["jumpID"].toInt()))
+		return false;
+	if (id == gActivityType::FIRSTCHARGE)
+		return ctrl<FirstChargeCtrl>().getRewardStatus() != FirstChargeStatusEnum::HAVE_GET_REWARD;
+	if (isTasksOfWeek(row))
+		return ctrl<ActivityLimitedTimeCtrl>().isOpen(id) && ctrl<ActivityLimitedTimeCtrl>().hasActivityInfo(id);
+	return row["Source"] == activitySourceCalendar && !ctrl<ActivityCenterCtrl>().getActivity(id).isEnd();
+}
+
+std::vector<Value> getCards()
+{
+	std::vector<Value> cards;
+	for (const Value &row : activityCenterRead::getCfgs().items())
+		if (isListed(row))
+			cards.push_back(row);
+	std::stable_sort(cards.begin(), cards.end(), [](auto &one, auto &other) { return one["Order"].toInt() < other["Order"].toInt(); });
+	return cards;
+}
+
+const HintSum center{gOfferHint::ACTIVITY_CENTER, [] {
+						 return std::vector<int>{gHintType::FIRSTCHARGE, gOfferHint::LIMITED_TIME, gOfferHint::CYCLE_TIME};
+					 }};
+
+// The card of an event or offer: its picture, how long it is still there, and a dot. All of it leads there.
+class ActivityCenterItem : public View {
+public:
+	using Record = Value;
+	explicit ActivityCenterItem(Node &card) : View(card)
+	{
+		auto button = child<Button>("btnActivity");
+		HintButton::extend(button, 0);
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->setClickCallback([this] { enter(); });
+		ZadaDChangeTextToHtml(child<Label>("labelTime"));
+	}
+	void init(const Value &row, int)
+	{
+		row_ = row;
+		place("bgName", row["titlePos"]);
+		place("nodeTime", row["TimePos"]);
+		bool hasPicture = bool(row["imgTitle"]);
+		child("imgName")->setVisible(hasPicture);
+		child("txtName")->setVisible(!hasPicture);
+		if (hasPicture)
+			setLocalSpriteFrame(child<Sprite>("imgName"), i18nt(row["imgTitle"]), false);
+		setLocalString(child<Label>("txtName"), i18nt(row["NameID"]));
+		child<Sprite>("imgActivity")->setSpriteFrame(resourceRead::getSceneRes(row["PicID"].toWhole()), false);
+		HintButton &dot = *child("btnActivity")->as<HintButton>();
+		dot.setFunctionType(row["functionType"].toInt());
+		dot.setHintConditionParam(isTasksOfWeek(row) ? row["ID"] : Value());
+		dot.forceUpdate();
+		if (isTasksOfWeek(row) && event().isOpen(ActivityLimitedTimeCtrl::SETTLE))
+			setLocalString(child<Label>("labDesc"), i18nt(723134));
+		else if (row["describe"])
+			setLocalString(child<Label>("labDesc"), i18nt(row["describe"]));
+		child<Label>("labelTime")->as<LiveText>()->show([this] { return timeText(); });
+	}
+	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnActivity")->setCheckScroll(list); }
+
+private:
+	Activity event() const { return ctrl<ActivityCenterCtrl>().getActivity(row_["ID"].toInt()); }
+	void place(const char *name, const Value &at)
+	{
+		if (at)
+			child(name)->setPosition(at["x"].toReal(), at["y"].toReal());
+	}
+	Value timeText() const
+	{
+		if (row_["ID"] == int(gActivityType::FIRSTCHARGE))
+			return i18nt_rich_html(723111);
+		Activity on = event();
+		if (on.isEnd())
+			return i18nt("offers_over");
+		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
+		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
+		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110) : Value("offers_claim_in");
+		return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
+	}
+	void enter()
+	{
+		gSDKMgr->logEvent(ZVKLogEventEnum::Click::ActivityDesc, Value::list({row_["ID"]}));
+		if (row_["ID"] != int(gActivityType::FIRSTCHARGE) && event().isEnd())
+			ZadaDShowMsgTip(i18nt("offers_over"));
+		else if (isTasksOfWeek(row_) && event().isOpen(ActivityLimitedTimeCtrl::NOTICE))
+			ZadaDShowMsgTip(i18nt(781016));
+		else
+			ctrl<SystemJumpCtrl>().JumpTo(row_["jumpID"].toInt(), Value::table({{"activityID", row_["ID"]}}));
+	}
+	Value row_;
+};
+
+} // namespace
+
+// What goes on at the moment: a card for each event that the player can enter, and for the first purchase until it has been rewarded.
+class ActivityCenterView : public topBarPanel {
+public:
+	explicit ActivityCenterView(Node &layout) : topBarPanel(layout)
+	{
+		setTopBarStyle(3, i18nt(100632));
+		setTopBarResType({ResourceIDEnum::CRYSTAL});
+	}
+
+private:
+	void onMessageListener() override
+	{
+		for (const char *changed : {"MESSAGE_ACTIVITY_INVADE_SYNC", "MESSAGE_NEWBIE_TIMEOUT", "MESSAGE_FIRSTCHARGE_REDNTC",
+									"MESSAGE_LIMITED_DATA_UPDATE", "MESSAGE_ACTIVITY_CENTER_SYNC"})
+			listen(changed, [this] { refresh(); });
+	}
+	void onShow(bool) override { refresh(); }
+	void onRestore() override { refresh(); }
+	void refresh()
+	{
+		std::vector<Value> cards = getCards();
+		child("nodeNoEvent")->setVisible(cards.empty());
+		auto list = child<ScrollView>("scrollView");
+		list->as<commonAutoScrollList>()->updateScrollView(
+			cellsOf<ActivityCenterItem>(child("nodeItem"), cards, [list](ActivityCenterItem &card, const Value &, int) { card.setScroll(list); }),
+			{.paddingTop = 10,
+			 .appearType = commonAutoScrollList::AppearAniType::FadeAppear,
+			 .moveTime = 0.1,
+			 .appearDelayTime = 0.005,
+			 .appearShiftScale = 0.5});
+	}
+};
+
+const Screen<ActivityCenterView> screen{"ActivityCenterView"};
+
+} // namespace game

@@ -1,0 +1,100 @@
+#include "battle/NRand.h"
+#include "server/Feature.h"
+#include "server/campaign.h"
+
+// Adverts that pay. The server hands each one out, and pays for it once: when as much time has passed as it takes to watch it.
+namespace server {
+
+namespace {
+
+constexpr int64_t usualWait = 600;
+constexpr int adRewardSystem = 46; // SystemDef::SystemID::ADREWARD
+
+// What "adDataSync" tells, opened for one answer. keep() writes it back.
+struct Adverts {
+	int rewardTimes = 0; // today
+	int64_t lastRewardTime = 0;
+	FIELDS(rewardTimes, lastRewardTime)
+
+	explicit Adverts(Player &of) : player(of) { engine::readRecord(of.state("adDataSync"), *this); }
+	void keep() const { engine::writeRecord(player.state("adDataSync"), *this); }
+	const Value &rules() const { return player.world().table("ad_reward")[1]; }
+	std::string refusal() const // why there is none now; "": there is
+	{
+		for (const Value &condition : player.world().table("unlock_config")[adRewardSystem]["unlock"].items())
+			if (!isMet(player, condition))
+				return "WRONG_PARAMETER";
+		if (rewardTimes >= rules()["limitTime"].toInt(5))
+			return "AD_LIMIT";
+		return player.now() < lastRewardTime + rules()["successCD"].at(rewardTimes).toWhole(usualWait) ? "AD_TOO_EARLY" : "";
+	}
+
+	Player &player;
+};
+
+// The day's adverts begin anew; what has been promised for a running one stays.
+void newDay(Player &player)
+{
+	Adverts adverts(player);
+	if (!std::exchange(adverts.rewardTimes, 0))
+		return;
+	adverts.keep();
+	player.push("adDataSync", player.state("adDataSync").clone());
+}
+
+Answer adBegin(Player &player, const Value &asked)
+{
+	Adverts adverts(player);
+	std::string uuid = asked["uuid"].toText(), refusal = adverts.refusal();
+	if (!refusal.empty())
+		return Answer::refused(refusal);
+	const Value &films = player.world().table("ad_film");
+	if (uuid.empty() || films.empty())
+		return Answer::refused("WRONG_PARAMETER");
+	int64_t begun = player.state("adverts")["begun"].toWhole() + 1;
+	int filmID = 1 + int(begun % int64_t(films.size()));
+	int64_t seconds = films[filmID]["seconds"].toWhole();
+	player.state("adverts").set("begun", begun);
+	player.state("adverts").set("running", Value::table({{"uuid", uuid}, {"end", player.now() + seconds}}));
+	return Value::table({{"filmID", filmID}, {"seconds", seconds}});
+}
+
+// [draws, chance in ten thousandths, things] each: every draw that succeeds gives one of the things.
+std::vector<Item> drawn(const Value &pools, battle::NRand &luck)
+{
+	std::vector<Item> won;
+	for (const Value &pool : pools.items()) {
+		std::vector<Item> things = costs(pool.at(3));
+		for (int i = 0; i < pool.at(1).toInt() && !things.empty(); i++)
+			if (luck.chance(pool.at(2).toInt()))
+				addTo(won, {things[size_t(luck.RandomInt(0, int(things.size()) - 1))]});
+	}
+	return won;
+}
+
+Answer adWatched(Player &player, const Value &asked)
+{
+	Value state = player.state("adverts"), running = state["running"];
+	if (!running || running["uuid"] != asked["uuid"])
+		return Answer::refused("WRONG_PARAMETER");
+	Adverts adverts(player);
+	if (player.now() < running["end"].toWhole())
+		return Answer::refused("AD_TOO_EARLY");
+	state.remove("running");
+	adverts.rewardTimes++;
+	adverts.lastRewardTime = player.now();
+	adverts.keep();
+	battle::NRand luck(uint64_t(player.uid() * 1000003 + state["begun"].toWhole()));
+	std::vector<Item> won = drawn(adverts.rules()["clientRandomReward"], luck);
+	player.give(won);
+	Value told = player.state("adDataSync").clone();
+	told.set("list", engine::toRecord(won));
+	player.push("adSuccessSync", told);
+	return Value::table({{"rewardTimes", adverts.rewardTimes}});
+}
+
+const Register advert{{.name = "advert", .requests = {{"adBegin", adBegin}, {"adWatched", adWatched}}, .playerNewDay = newDay}};
+
+} // namespace
+
+} // namespace server

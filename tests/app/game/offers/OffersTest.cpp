@@ -1,0 +1,151 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCycleTimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/AdvertisementCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
+#include "app/game/offers/preview.h"
+#include "server/ServerEnum.h"
+#include "support/Game.h"
+
+using engine::Value;
+using game::ctrl;
+
+namespace {
+
+struct OffersTest : test::Game {
+	server::Player &player() { return *server().player("player"); }
+	int64_t crystals() { return player().count({.id = game::ResourceIDEnum::CRYSTAL}); }
+	void unfoldOffers() { tap("nodeRight/btnFold"), wait(0.3); }
+	void seeReward() // and close it
+	{
+		ASSERT_TRUE(waitFor("GetItemViewNew"));
+		wait(2);
+		tapBeside();
+		wait(1);
+	}
+};
+
+} // namespace
+
+TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
+{
+	logIn();
+	wait(4); // until one has been loaded
+	unfoldOffers();
+	int64_t before = crystals();
+	tap("btnSystem46");
+	ASSERT_TRUE(waitFor("AdvertisementMainView"));
+	tap("AdvertisementMainView/btnConfirm");
+	ASSERT_TRUE(waitFor("AdvertFilmView"));
+	wait(5);
+	tap("AdvertFilmView/btnClose"); // too early: he is asked
+	ASSERT_TRUE(waitFor("CommonMsgTip"));
+	tap("CommonMsgTip/btnDefine");
+	wait(8);
+	EXPECT_FALSE(isShown("AdvertFilmView"));
+	EXPECT_GT(crystals(), before);
+	EXPECT_EQ(ctrl<game::AdvertisementCtrl>().getLeft(), 4);
+	seeReward();
+	tap("btnSystem46");
+	wait(0.5);
+	EXPECT_FALSE(isShown("AdvertisementMainView")); // not again at once
+}
+
+TEST_F(OffersTest, AnAdvertThatIsClosedEarlyOrRefusedPaysNothing)
+{
+	logIn();
+	wait(4);
+	int64_t before = crystals();
+	auto watch = [this] {
+		game::gUIMgr->show("AdvertisementMainView");
+		wait(0.5);
+		tap("AdvertisementMainView/btnConfirm");
+		wait(1);
+	};
+	watch();
+	tap("AdvertFilmView/btnClose");
+	wait(0.5);
+	tap("CommonMsgTip/btnCancel");
+	wait(15);
+	EXPECT_FALSE(isShown("AdvertFilmView"));
+	wait(20); // the pause between two taps, and another advert
+	server().add({.request = "adBegin", .error = "AD_LIMIT"});
+	watch();
+	EXPECT_FALSE(isShown("AdvertFilmView"));
+	EXPECT_FALSE(isShown("CommonLoading"));
+	EXPECT_EQ(crystals(), before);
+}
+
+TEST_F(OffersTest, TheFirstPurchaseBringsACompanionOnce)
+{
+	logIn();
+	tap("btnSystem32");
+	ASSERT_TRUE(waitFor("ActivityCenterView"));
+	wait(1);
+	tap("ActivityCenterView/btnActivity"); // its first card
+	ASSERT_TRUE(waitFor("FirstChargeMainViewNew"));
+	wait(1);
+	tap("FirstChargeMainViewNew/btnRight");
+	wait(0.5);
+	tap("FirstChargeMainViewNew/btnJump");
+	ASSERT_TRUE(waitFor("TradeMainView"));
+	wait(1);
+	tap("TradeMainView/btnBuy");
+	wait(3);
+	seeReward();
+	EXPECT_EQ(ctrl<game::FirstChargeCtrl>().getRewardStatus(), game::FirstChargeStatusEnum::HAVE_REWARD);
+	game::gUIMgr->navigateBack();
+	wait(0.5);
+	tap("FirstChargeMainViewNew/btnGet");
+	wait(1);
+	EXPECT_FALSE(isShown("FirstChargeMainViewNew"));
+	EXPECT_EQ(ctrl<game::FirstChargeCtrl>().getRewardStatus(), game::FirstChargeStatusEnum::HAVE_GET_REWARD);
+}
+
+TEST_F(OffersTest, TheEventsChestIsOpenedAndBringsAFurtherOne)
+{
+	server().world().calendar().start(game::ActivityEnum::CYCLE_TIME);
+	server().world().calendar().nextStage(game::ActivityEnum::CYCLE_TIME);
+	logIn();
+	game::gUIMgr->show("CycleTimeMainView");
+	wait(1);
+	tap("btnReceiveOnce"); // without points
+	wait(0.5);
+	EXPECT_FALSE(isShown("blockReceiveView"));
+	player().give({{game::ResourceTypeEnum::CYCLE_EVENT_POINT, game::ResourceIDEnum::CYCLE_EVENT_POINT, 350}});
+	wait(0.5);
+	server().add({.request = "cycleTimeOpen", .error = "EVENT_OVER"});
+	game::gUIMgr->closeByName("CycleTimeMainView", true);
+	game::gUIMgr->show("CycleTimeMainView");
+	wait(1);
+	tap("btnReceiveMore");
+	wait(1);
+	EXPECT_FALSE(isShown("blockReceiveView")); // refused: everything can be pressed again
+	EXPECT_EQ(text("labScore"), "350");
+	tap("btnReceiveMore"); // three: as many as the next chest needs
+	seeReward();
+	wait(2);
+	seeReward(); // of that chest
+	EXPECT_EQ(ctrl<game::ActivityCycleTimeCtrl>().getCountChestIndex(1) + ctrl<game::ActivityCycleTimeCtrl>().getCountChestIndex(2), 3);
+	EXPECT_EQ(text("labScore"), "50");
+	EXPECT_EQ(text("labProgress"), "0/5");
+	EXPECT_FALSE(isShown("blockReceiveView"));
+}
+
+TEST(OfferRulesTest, HowManyTheSecondButtonOpensAndWhereThePreviewBegins)
+{
+	struct {
+		int rest;
+		int64_t price, points;
+		int times;
+	} cases[] = {{3, 100, 250, 10}, {3, 100, 300, 3}, {0, 100, 19999, 10}, {0, 100, 20000, 50}, {60, 1, 20000, 10}};
+	for (auto &one : cases)
+		EXPECT_EQ(game::cycleMoreOpenTimes(one.rest, one.price, one.points), one.times) << one.rest << " " << one.points;
+
+	using State = game::PreviewState;
+	constexpr State newOpen{true, true}, newLocked{true, false}, locked{false, false}, open{false, true};
+	EXPECT_EQ(game::previewStart({locked, open}), 1);
+	EXPECT_EQ(game::previewStart({newOpen, locked}), 1);
+	EXPECT_EQ(game::previewStart({newOpen, newOpen, newOpen, locked}), 3);
+	EXPECT_EQ(game::previewStart({newOpen, newLocked, locked}), 2);
+	EXPECT_EQ(game::previewStart({open, open}), 0);
+}
