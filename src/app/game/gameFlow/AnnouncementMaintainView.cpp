@@ -13,8 +13,7 @@ namespace game {
 
 const Screen<AnnouncementMaintainView> screen{"AnnouncementMaintainView"};
 
-// Labels know a new line, but not the page's marks for it.
-static std::string withLines(std::string html)
+std::string withLines(std::string html)
 {
 	for (std::string_view mark : {"<br/>", "<br />", "<br>", "</p>"})
 		for (size_t at = 0; (at = html.find(mark, at)) != html.npos;)

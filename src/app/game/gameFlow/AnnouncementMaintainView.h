@@ -4,6 +4,8 @@
 
 namespace game {
 
+std::string withLines(std::string html); // labels know a new line, but not a page's marks for it
+
 // News from the game's maker before the login, and where to ask about them. Neither the back key nor a tap beside it
 // closes it; its cross does, and so does entering the game.
 class AnnouncementMaintainView : public touchPanel {

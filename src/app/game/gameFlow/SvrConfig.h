@@ -33,6 +33,8 @@ struct ServerConfig {
 	std::string offerReportAddr, offerReportKey;
 	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
 
+	std::string gameNewsPage; // a list of what goes on in the game, as GameAnnouncementCtrl reads it; "": the game has its own
+
 	// Words by which the server knows logins without an account of the SDK. Without the word that login is refused.
 	std::string developToken, serviceToken;
 
@@ -55,7 +57,7 @@ struct ServerConfig {
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
-		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage,
+		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage, gameNewsPage,
 		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac,
 		   gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };

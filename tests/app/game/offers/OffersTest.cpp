@@ -2,9 +2,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCycleTimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdvertisementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/GameAnnouncementCtrl.h"
 #include "app/game/offers/preview.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
+#include "support/WebServer.h"
 
 using engine::Value;
 using game::ctrl;
@@ -129,6 +132,35 @@ TEST_F(OffersTest, TheEventsChestIsOpenedAndBringsAFurtherOne)
 	EXPECT_EQ(text("labScore"), "50");
 	EXPECT_EQ(text("labProgress"), "0/5");
 	EXPECT_FALSE(isShown("blockReceiveView"));
+}
+
+TEST_F(OffersTest, NewsFromTheWebOpenOnceAndLeadToNothingButWebPages)
+{
+	test::WebServer web{[](const std::string &) {
+		return test::WebServer::ok(R"([{"title": "Beware", "content": "Don't tap <b>this</b>", "btnType": 3, "btnValue": "file:///etc/passwd"}])");
+	}};
+	auto see = [&] {
+		game::gSvrConfig->gameNewsPage = web.url("/news");
+		logIn();
+		for (int i = 0; i < 200 && !isShown("gameAnnouncementView"); i++)
+			wait(0.05), web.poll();
+		return isShown("gameAnnouncementView");
+	};
+	ASSERT_TRUE(waitFor("btnStart"));
+	ASSERT_TRUE(see());
+	wait(1);
+	EXPECT_EQ(text("textSubTitle"), "Beware");
+	EXPECT_EQ(text("txtNoticeNum"), "1/1");
+	tap("gameAnnouncementView/btnConfirm");
+	wait(0.5);
+	EXPECT_TRUE(isShown("gameAnnouncementView"));
+	for (const char *other : {"javascript:alert(1)", "HTTPS://x", "", "/etc/passwd"})
+		EXPECT_FALSE(game::isWebAddress(other)) << other;
+	EXPECT_TRUE(game::isWebAddress("https://example.org/news"));
+	end();
+	start();
+	ASSERT_TRUE(waitFor("btnStart"));
+	EXPECT_FALSE(see()); // he has read them
 }
 
 TEST(OfferRulesTest, HowManyTheSecondButtonOpensAndWhereThePreviewBegins)
