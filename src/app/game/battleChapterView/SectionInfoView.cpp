@@ -261,7 +261,9 @@ void SectionInfoAdvView::updateView()
 		Ref<Node> place = child(difficulties[i].node);
 		int sectionID = sectionOf(i);
 		bool isChosen = sectionID == sectionID_, isOpen = ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(sectionID));
-		place->find<Button>("btnDifficult")->loadTextures(!isOpen ? "btn_blue_gray" : !isChosen ? "btn_brown_01" : i ? "btn_red_01" : "btn_green_01");
+		auto button = place->find<Button>("btnDifficult"); // a tab: a game's other page, and no way on
+		button->loadTextures(isChosen ? "btn_tab_on" : "btn_tab_off");
+		button->setBright(isChosen);
 		place->find("iconLock")->setVisible(!isOpen);
 		auto count = ctrl<ChapterBattleCtrl>().getSectionFirstPassRewardInfo(chapterID_, sectionID);
 		showStars(*place->find("stars"), count.current, count.maximum);

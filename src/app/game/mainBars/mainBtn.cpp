@@ -81,6 +81,11 @@ void mainBtn::fitPlate()
 	forceDoLayout(*child("plate"));
 }
 
+double mainBtn::getHeight() const
+{
+	return node.getContentSize().height - child("plate")->box().y;
+}
+
 void mainBtn::setIsLock(bool locked)
 {
 	child("iconLock")->setVisible(locked);

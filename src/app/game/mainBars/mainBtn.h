@@ -31,6 +31,7 @@ public:
 	// What an activity asks for: {clickHandler, time}; the time is the server's, at which it ends.
 	void initActivity(const Value &activity);
 	void setIsLock(bool locked);
+	double getHeight() const; // from its upper edge to that of its plate
 
 private:
 	void onMessageListener() override;
