@@ -1,4 +1,5 @@
 #include "app/MyApp/MyApp.h"
+#include "app/common/developer.h"
 #include "app/game/Client.h"
 #include "app/play/PlayScript.h"
 #include "app/play/Samples.h"
@@ -6,6 +7,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/files/FolderLock.h"
+#include "engine/files/localSettingRead.h"
 #include "engine/window/Window.h"
 
 #include <chrono>
@@ -81,6 +83,9 @@ int play(CommandLine arguments)
 	options.window = &window;
 	options.sounds = true;
 	Client client(std::move(options));
+	constexpr const char *panelButton = "System:CheatViewFlag-bool";
+	if (developer::isBuild() && !engine::localSettings().getItem(panelButton).isBool())
+		engine::localSettings().setItem(panelButton, true);
 	auto last = std::chrono::steady_clock::now();
 	while (window.poll() && !gApp->hasExited()) {
 		auto now = std::chrono::steady_clock::now();

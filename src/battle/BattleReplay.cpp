@@ -41,7 +41,10 @@ FightResult playAgain(const std::shared_ptr<const BattleConfig> &config, const B
 	for (const Value &operation : operations.items()) {
 		int opType = operation["opType"].toInt();
 		at++;
-		auto fault = [&](const char *why) { return FightResult{.fault = "operation " + std::to_string(at) + ", " + std::string(OpType::name(opType)) + ": " + why}; };
+		auto fault = [&](const char *why) {
+			return FightResult{.fault =
+								   "operation " + std::to_string(at) + ", " + std::string(OpType::name(opType)) + ": " + why};
+		};
 		if (!isPlayers(opType))
 			return fault("no player gives it");
 		if (opType == OpType::REBIRTH && ++revivals > fight.rebirthTimes)

@@ -9,9 +9,9 @@ class BattleUnitUtils;
 // A fight as it stood when it began: all that decides how it can go. Who lets it begin keeps this; heroes who grow meanwhile
 // don't change it.
 struct Fight {
-	engine::Value team;		// {heroInfos, troopInfos} with their levels, as makewarPartyPackaging takes them
+	engine::Value team;     // {heroInfos, troopInfos} with their levels, as makewarPartyPackaging takes them
 	engine::Value defender; // the same of another lord; nothing: the enemies of the stage
-	engine::Value setting;	// what it has of its own, as makeStage and makeVersus take it
+	engine::Value setting;  // what it has of its own, as makeStage and makeVersus take it
 	int sectionID = 0;
 	int64_t randSeed = 0;
 	bool isMale = true;

@@ -1,75 +1,147 @@
 #include "server/Commands.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/TableText.h"
 #include "engine/files/Json.h"
-#include "server/Player.h"
+#include "server/Feature.h"
 #include "server/Server.h"
 
-#include <iomanip>
+#include <map>
 #include <sstream>
 
 namespace server {
 
+namespace {
+
+struct Entry {
+	std::string usage;
+	Handler ofPlayer;
+	std::function<Answer(Server &server, const Value &args)> ofServer;
+};
+
+std::map<std::string, Entry> &registered() // filled before main(), never changed after
+{
+	static std::map<std::string, Entry> all;
+	return all;
+}
+
+// A word, a number, or a table in braces as JSON or as people write it.
+Value readArgument(const std::string &text, std::string &problem)
+{
+	if (text.starts_with('{') || text.starts_with('[')) {
+		auto json = engine::Json::decode(text);
+		return json ? json.value : engine::readArguments(text, &problem);
+	}
+	Value number = engine::readArguments("{" + text + "}").at(1);
+	return number.isNumber() ? number : Value(text);
+}
+
+// Blanks part the words, but for a table, which is all the rest, and for what stands in quotes.
+Value readArguments(std::istream &line, std::string &problem)
+{
+	Value all = Value::list();
+	for (line >> std::ws; line.good() && problem.empty(); line >> std::ws) {
+		std::string word;
+		if (int first = line.peek(); first == '{' || first == '[') {
+			std::getline(line, word);
+			Value table = readArgument(word.substr(0, word.find_last_not_of(" \t\r") + 1), problem);
+			if (all.empty())
+				return table;
+			all.push(table);
+		} else if (first == '"') {
+			line.get();
+			std::getline(line, word, '"');
+			all.push(word);
+		} else {
+			line >> word;
+			all.push(readArgument(word, problem));
+		}
+	}
+	return all;
+}
+
+} // namespace
+
+Command::Command(std::string name, std::string usage, Handler run)
+{
+	registered().insert_or_assign(std::move(name), Entry{std::move(usage), std::move(run), {}});
+}
+Command::Command(std::string name, std::string usage, std::function<Answer(Server &, const Value &)> run)
+{
+	registered().insert_or_assign(std::move(name), Entry{std::move(usage), {}, std::move(run)});
+}
+
+std::vector<std::string> commands()
+{
+	std::vector<std::string> lines;
+	for (auto &[name, entry] : registered())
+		lines.push_back(entry.usage.empty() ? name : name + " " + entry.usage);
+	return lines;
+}
+
+const Value &argument(const Value &args, int place, const char *name)
+{
+	const Value &named = args[name];
+	return named.isNothing() ? args[Value(place)] : named;
+}
+
+static Answer obey(Server &server, Player &player, const std::string &name, const Value &args)
+{
+	auto found = registered().find(name);
+	if (found == registered().end())
+		return Answer::refused("CHEAT_UNKNOWN");
+	Answer answer = found->second.ofServer ? found->second.ofServer(server, args) : found->second.ofPlayer(player, args);
+	if (answer.error.find(' ') == std::string::npos)
+		return answer;
+	engine::log("server: " + name + " " + found->second.usage + ": " + answer.error); // words for a person, and no known error
+	return Answer::refused("WRONG_PARAMETER");
+}
+
+void obeyDevelopers(Server &server, const std::string &accounts)
+{
+	server.answerWith("cheat", [&server, accounts](Player &player, const Value &order) {
+		bool isDeveloper = accounts == "*";
+		std::istringstream names(accounts);
+		for (std::string name; !isDeveloper && std::getline(names, name, ',');)
+			isDeveloper = server.player(name).get() == &player;
+		auto args = engine::Json::decode(order["args"] ? order["args"].text() : "{}");
+		return !isDeveloper ? Answer::refused("CHEAT_REFUSED")
+			   : !args		? Answer::refused("WRONG_PARAMETER")
+							: obey(server, player, order["cmd"].toText(), args.value);
+	});
+}
+
+static const Register refusal{
+	{.name = "cheat", .requests = {{"cheat", [](Player &, const Value &) { return Answer::refused("CHEAT_REFUSED"); }}}}};
+
 std::string obey(Server &server, const std::string &line)
 {
 	std::istringstream words(line);
-	std::string what, name;
-	words >> what;
-	auto number = [&](double without) {
-		double value = 0;
-		return words >> value ? value : without;
+	std::string name, problem;
+	if (!(words >> name))
+		return {};
+	auto found = registered().find(name);
+	if (found == registered().end()) {
+		std::string all = "nobody knows \"" + name + "\", but";
+		for (const std::string &usage : commands())
+			all += "\n  " + usage;
+		return all;
+	}
+	Value args = readArguments(words, problem);
+	if (!problem.empty())
+		return name + ": " + problem;
+	auto complain = [&](const Answer &answer) {
+		if (!answer.error.empty())
+			problem = name + " " + found->second.usage + ": " + answer.error;
+		return answer.error.empty();
 	};
-	if (what == "late" || what == "refuse" || what == "lose") {
-		Server::Fault fault;
-		if (!(words >> std::quoted(fault.request)))
-			return what + " needs the name of a request, or \"\" for every one";
-		if (what == "late")
-			fault.late = number(0);
-		else if (what == "refuse")
-			words >> fault.error;
-		else
-			fault.isLost = true;
-		if (what != "lose" && !words)
-			return what + " needs one thing more after the name";
-		fault.times = static_cast<int>(number(1));
-		server.add(fault);
-	} else if (what == "push") {
-		std::string rest;
-		words >> name;
-		std::getline(words >> std::ws, rest);
-		auto content = engine::Json::decode(rest.empty() ? "{}" : rest);
-		if (!content)
-			return content.error;
-		if (!server.push(name, content.value))
-			return "no push is called \"" + name + "\"";
-	} else if (what == "kick") {
-		server.kick(static_cast<int>(number(1)));
-	} else if (what == "drop") {
-		server.dropAfter(static_cast<int>(number(0)));
-	} else if (what == "pass") {
-		std::getline(words >> std::ws, name);
-		server.pass(static_cast<double>(secondsOf(name)));
-	} else if (what == "event") {
-		words >> name;
-		auto &calendar = server.world().calendar();
-		int id = static_cast<int>(number(0));
-		if (!server.world().table("activity_config")[id] || (name != "start" && name != "next" && name != "end"))
-			return "event needs start, next or end, and the id of an event";
-		name == "start" ? calendar.start(id) : name == "next" ? calendar.nextStage(id) : calendar.finish(id);
-	} else if (what == "did") {
-		words >> name;
-		auto deed = engine::membersOf<DeedEnum>().value(name);
-		if (!deed)
-			return "did needs a deed, as BATTLE_WON";
-		auto count = static_cast<int64_t>(number(1)), which = static_cast<int64_t>(number(0));
+	if (found->second.ofServer)
+		complain(found->second.ofServer(server, args));
+	else
 		for (const Lord *lord : server.world().lords())
 			if (Player *person = server.world().player(lord->uid))
-				person->happened({.what = DeedEnum::Number(*deed), .count = count, .which = which});
-	} else if (what == "well") {
-		server.clearFaults();
-	} else if (!what.empty()) {
-		return std::string(commands);
-	}
-	return {};
+				server.world().attempt(name, [&] { return complain(found->second.ofPlayer(*person, args)); });
+	return problem;
 }
 
 } // namespace server

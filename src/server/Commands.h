@@ -1,27 +1,36 @@
 #pragma once
 
+#include "server/Player.h"
+
 #include <string>
+#include <vector>
 
 namespace server {
 
 class Server;
 
-// What a person may tell a running server, a line each, to see how the client bears it:
+// What developers may tell a running server: typed at "./dev server", as a "server" line of a play script, or from the
+// panel, whose request "cheat" names a command and its arguments. All three know the same commands.
 //
-//	late heartbeat 5      the next answer to this request comes so many seconds later
-//	refuse tradeBuy NOT_ENOUGH   it is refused with this error
-//	lose "" 3             the next three requests, whichever, are never answered
-//	push resourceChange {"resources": [{"id": 10001, "count": 7}]}
-//	kick 1                1 logged in elsewhere, 2 maintenance, 3 sealed
-//	drop 12               the connection is cut after so many more packages; without a number at once
-//	pass 1d               its clock goes ahead: "1d 8h 30m", or seconds
-//	event start 920100601 the event begins now; "next": its next stage; "end": it is over
-//	did BATTLE_WON 3      everybody has done that so many times; a third number tells which stage, hero or item it was
-//	well                  nothing goes wrong any more
+//	late heartbeat 5                 words are the arguments in their order
+//	addResource {{type=1,id=10001,count=500}}     so is one table
 //
-// A number at the end of the first three tells how many requests are meant; 0 means all.
-inline constexpr const char *commands = "late NAME SECONDS [TIMES] | refuse NAME ERROR [TIMES] | lose NAME [TIMES] | push NAME JSON | kick REASON | drop [PACKAGES] | pass TIME | event start|next|end ID | did DEED [TIMES] [WHICH] | well";
+// From a line a command that is about somebody's kingdom is done to everybody who has an account; from the panel to the
+// one who asks. A feature adds its own beside its rules, and each answers like a request, so a refusal changes nothing:
+//
+//	const Command academyCheat{"finishReading", "", [](Player &player, const Value &args) { ...; return Answer(); }};
+struct Command {
+	Command(std::string name, std::string usage, Handler run);
+	Command(std::string name, std::string usage, std::function<Answer(Server &server, const Value &args)> run);
+};
 
 std::string obey(Server &server, const std::string &line); // what is wrong with the line, or ""
+
+// Lets these accounts send "cheat", with commas between them; "*": all. Without this call, and for all others, it is refused.
+void obeyDevelopers(Server &server, const std::string &accounts);
+std::vector<std::string> commands(); // each with its usage
+
+// The arguments that a table has in words' places or by name: {"START", 5} and {what = "START", id = 5}.
+const Value &argument(const Value &args, int place, const char *name);
 
 } // namespace server

@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/Commands.h"
 #include "server/TaskEnum.h"
 #include "server/tasks.h"
 
@@ -97,6 +98,27 @@ Answer reqAchievementProgress(Player &player, const Value &)
 	player.push("achievementDataSync", player.state("achievementDataSync").clone());
 	return Value::table();
 }
+
+// --- for developers
+
+
+// The goals that he sees now, all or one.
+Answer finish(Player &player, const Value &args)
+{
+	int wanted = argument(args, 1, "achievementID").toInt();
+	Achievements all = achievementsOf(player);
+	for (Achievement &one : all) {
+		Quest quest{one.curAchievementID, one.progress, one.state};
+		if ((wanted && wanted != one.curAchievementID) || !finishQuest(player, quest, rowOf(player, one.curAchievementID)["taskID"].toInt()))
+			continue;
+		one.progress = quest.progress;
+		one.state = quest.state;
+	}
+	keep(player, all);
+	return reqAchievementProgress(player, {});
+}
+const Command finishAll{"finishAllAchievement", "", [](Player &player, const Value &) { return finish(player, {}); }};
+const Command finishOne{"finishAchievement", "{achievementID = N}", finish};
 
 const Register achievement{{.name = "achievement",
 							.requests = {{"reqGetAchievementReward", reqGetAchievementReward}, {"reqAchievementProgress", reqAchievementProgress}},

@@ -1,6 +1,7 @@
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
 #include "server/Feature.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "server/eventStages.h"
 
@@ -123,6 +124,23 @@ std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 {
 	return costs(sectionRow(player.world(), sectionID)[isFirst ? "rewardFDShow" : "rewardRepeatShow"]);
 }
+
+// --- for developers
+
+
+// All stages of its chapter up to this one.
+Answer passUpTo(Player &player, const Value &args)
+{
+	int sectionID = argument(args, 1, "sectionID").toInt(), chapterID = player.state("adventureDataSyn")["chapterID"].toInt();
+	int last = placeOf(player.world(), chapterID, sectionID);
+	if (!last)
+		return Answer::refused("EVENT_OVER");
+	for (const Value &section : chapterRow(player.world(), chapterID)["sections"].items())
+		if (placeOf(player.world(), chapterID, section.toInt()) <= last)
+			pass(player, section.toInt());
+	return {};
+}
+const Command passCommand{"adventurePassSection", "{sectionID = N}", passUpTo};
 
 const Register adventure{{.name = "adventure",
 						  .load = load,

@@ -3,6 +3,7 @@
 #include "battle/NRand.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/alliance.h"
 #include "server/rank.h"
@@ -438,5 +439,13 @@ void hitAllianceRival(Player &player, int, int64_t damage)
 	tell(player);
 	tellSide(player.world(), player.lord().allianceID, player.uid());
 }
+
+static const Command strikeCommand{"cheatDuel", "{damage = N}", [](Player &player, const Value &args) {
+	Duel duel = read(player.world());
+	if (!player.lord().allianceID || !duel.duelID || stageOf(player.world()) != open)
+		return Answer::refused("EVENT_OVER");
+	hitAllianceRival(player, duel.duelID, argument(args, 1, "damage").toWhole(1000));
+	return Answer();
+}};
 
 } // namespace server

@@ -1,5 +1,6 @@
 #include "server/beauty.h"
 
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -40,6 +41,29 @@ void givePartner(Player &player, const Item &item)
 		partner.set("sex", *item.extra);
 	tell(player, partner);
 }
+
+// --- for developers
+
+
+Answer addIntimacy(Player &player, const Value &args)
+{
+	int64_t partnerID = argument(args, 1, "partnerID").toWhole();
+	if (!player.world().table("partner")[partnerID])
+		return Answer::refused("WRONG_PARAMETER");
+	meetPartner(player, partnerID, argument(args, 2, "exp").toWhole(100));
+	return {};
+}
+Answer addLevels(Player &player, const Value &args)
+{
+	for (Value partner : player.state("beautySync")["partners"].items())
+		if (partner["isGet"].toBool()) {
+			auto most = int64_t(player.world().table("partner_intimate")[player.world().table("partner")[partner["partnerID"]]["rarity"]]["expNeed"].size()) + 1;
+			partner.set("intimateLv", std::clamp<int64_t>(partner["intimateLv"].toWhole(1) + argument(args, 1, "lv").toWhole(1), 1, most));
+			tell(player, partner);
+		}
+	return {};
+}
+const Command partnerCommands[] = {{"addHaremIntimateExp", "{partnerID = N, exp = N}", addIntimacy}, {"addAllHaremLv", "{lv = N}", addLevels}};
 
 const Register beauty{{.name = "beauty", .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
 

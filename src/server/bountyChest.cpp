@@ -1,4 +1,5 @@
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
@@ -219,6 +220,41 @@ Answer bountyChestCooldown(Player &player, const Value &asked)
 	now.keep();
 	return Value::table({{"chest", engine::toRecord(*chest)}, {"refreshTimes", now.refreshTimes}});
 }
+
+// --- for developers
+
+
+// Of one place's chest, or without an index of all.
+Answer addProgress(Player &player, const Value &args)
+{
+	int wanted = argument(args, 1, "index").toInt();
+	int64_t more = argument(args, 2, "progress").toWhole(1);
+	Chests all(player);
+	std::vector<Chest> changed;
+	for (Chest &chest : all.chests) {
+		const Value &task = player.world().table("task")[all.row(chest.chestID)["taskID"]];
+		if ((wanted && chest.index != wanted) || chest.state != BountyChestEnun::PROGRESS || !task)
+			continue;
+		int64_t aim = std::max<int64_t>(1, task["aimParam"].toWhole());
+		chest.progress = std::clamp<int64_t>(chest.progress + more, 0, aim);
+		if (chest.progress == aim)
+			chest.state = BountyChestEnun::COMPLETE;
+		changed.push_back(chest);
+	}
+	all.keep();
+	tell(player, changed);
+	return {};
+}
+Answer addElementNum(Player &player, const Value &args) // the great chest comes so many claims sooner
+{
+	Chests all(player);
+	all.nextElementNum = std::max(1, all.nextElementNum - argument(args, 1, "num").toInt(1));
+	all.keep();
+	player.push("bountyChestSync", player.state("bountyChestSync").clone());
+	return {};
+}
+const Command chestCommands[] = {{"addBountyChestProgress", "{index = N, progress = N}", addProgress},
+								 {"addBountyChestElementNum", "{num = N}", addElementNum}};
 
 const Register bountyChest{{.name = "bountyChest",
 							.requests = {{"bountyChestReward", bountyChestReward}, {"bountyChestCooldown", bountyChestCooldown}},

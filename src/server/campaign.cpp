@@ -1,6 +1,7 @@
 #include "server/campaign.h"
 
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -166,6 +167,60 @@ Answer pveProgressReward(Player &player, const Value &asked)
 	player.give(reward);
 	return Value::table({{"boxIndexs", opened.clone()}, {"reward", engine::toRecord(reward)}});
 }
+
+// --- for developers
+
+
+// How far a world's chapters have come: those before this one are won, and in it the stages before this one.
+void setProgress(Player &player, int chapterID, int sectionID, bool isPassed)
+{
+	const Value &wanted = chapterRow(player, chapterID);
+	Value chapters = Value::list();
+	for (const Value &chapter : player.state("pveSync")["chapters"].items())
+		if (chapterRow(player, chapter["chapterID"].toInt())["world"] != wanted["world"])
+			chapters.push(chapter);
+	std::vector<int> ids;
+	for (auto [id, row] : player.world().table("main_chapter").entries())
+		if (row["world"] == wanted["world"] && id.toInt() <= chapterID)
+			ids.push_back(id.toInt());
+	std::sort(ids.begin(), ids.end());
+	for (int id : ids) {
+		const Value &stages = chapterRow(player, id)["sectionPrg"];
+		int count = int(stages.size()), place = id < chapterID || !sectionID ? count + 1 : placeIn(wanted, sectionID) + isPassed;
+		Value chapter = chapterOf(player, id) ? chapterOf(player, id) : Value::table({{"chapterID", id}});
+		chapter.set("sectionID", stages.at(std::clamp(place, 1, count)));
+		chapter.set("status", int(place > count ? BATTLE_COMPLETE : BATTLE_ING));
+		chapters.push(chapter);
+		player.lord().battleGress = std::max(player.lord().battleGress, stages.at(std::clamp(place - 1, 1, count)).toInt());
+	}
+	player.state("pveSync").set("chapters", chapters);
+	player.push("pveSync", player.state("pveSync").clone());
+}
+Answer setSchedule(Player &player, const Value &args, bool isPassed)
+{
+	int chapterID = argument(args, 1, "chapterID").toInt(), sectionID = argument(args, 2, "sectionID").toInt();
+	const Value &row = chapterRow(player, chapterID);
+	if (!row || (sectionID && !placeIn(row, sectionID)) || (args["worldType"] && args["worldType"] != row["world"]))
+		return Answer::refused("WRONG_PARAMETER");
+	setProgress(player, chapterID, sectionID, isPassed);
+	return {};
+}
+// A stage is won, and with it those before it: the player's tasks count it.
+Answer completeSection(Player &player, const Value &args)
+{
+	int sectionID = argument(args, 1, "sectionID").toInt(), chapterID = sectionRow(player, sectionID)["chapterID"].toInt();
+	if (!chapterID)
+		return Answer::refused("WRONG_PARAMETER");
+	if (!advancedOf(player, sectionID).place && !isSectionOpen(player, sectionID))
+		setProgress(player, chapterID, sectionID, false);
+	passSection(player, sectionID);
+	return {};
+}
+const Command campaignCommands[] = {
+	{"completeSection", "{sectionID = N}", completeSection},
+	{"setPveChapterSchedule", "{chapterID = N, sectionID = N}  all until there is won", [](Player &player, const Value &args) { return setSchedule(player, args, true); }},
+	{"battlePveChapter", "{chapterID = N, sectionID = N}  this stage comes next", [](Player &player, const Value &args) { return setSchedule(player, args, false); }},
+};
 
 const Register campaign{{.name = "campaign",
 						 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},

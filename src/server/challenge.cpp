@@ -2,6 +2,7 @@
 #include "battle/NRand.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
@@ -350,6 +351,25 @@ void stageBegan(World &world, Activity &event)
 	if (event.stageCurrent == CALCULATED)
 		settle(world, *event.chapterID);
 }
+
+// --- for developers
+
+
+// All stages of its chapter up to this one.
+Answer passUpTo(Player &player, const Value &args)
+{
+	World &world = player.world();
+	int sectionID = argument(args, 1, "sectionID").toInt();
+	const Activity *now = event(world);
+	const Value &wanted = sectionRow(world, sectionID);
+	if (!now || wanted["chapterID"] != *now->chapterID)
+		return Answer::refused("EVENT_OVER");
+	for (const Value &section : sectionsOf(world, *now->chapterID, wanted["level"].toInt()).items())
+		if (sectionRow(world, section.toInt())["num"].toInt() <= wanted["num"].toInt() && !progressOf(player).isPassed(section.toInt()))
+			pass(player, section.toInt());
+	return {};
+}
+const Command passCommand{"activityChallengePveChapter", "{sectionID = N}", passUpTo};
 
 const Register challenge{{.name = "challenge",
 						  .requests = {{"challengeSectionInfo", challengeSectionInfo},

@@ -1,4 +1,5 @@
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -384,6 +385,35 @@ void newDay(Player &player)
 	if (player.isOnline()) // who is away hears of it when he comes
 		giveBirth(player);
 }
+
+// --- for developers
+
+
+// One more, whatever the calendar says, as long as there is room.
+Answer bornChild(Player &player, const Value &)
+{
+	size_t before = Nursery(player).childs.size();
+	player.state("birth").set("next", player.now());
+	giveBirth(player);
+	return Nursery(player).childs.size() > before ? Answer() : Answer::refused("a partner is needed, and a free place");
+}
+// To that level, or the last one of the phase; without an id all children.
+Answer trainWithoutVitality(Player &player, const Value &args)
+{
+	Nursery nursery(player);
+	const Value &wanted = argument(args, 1, "uniqueID"), &level = argument(args, 2, "level");
+	Value changed = Value::list();
+	for (Child &child : nursery.childs) {
+		if (wanted && wanted != child.uniqueID)
+			continue;
+		child.level = std::max(child.level, std::min(level.toInt(nursery.lastLevel(child)), nursery.lastLevel(child)));
+		changed.push(engine::toRecord(child));
+	}
+	nursery.keep();
+	player.push("childChange", Value::table({{"childs", changed}, {"bagUnlockNum", nursery.bagUnlockNum}}));
+	return {};
+}
+const Command childCommands[] = {{"bornChild", "", bornChild}, {"trainWithoutVitality", "{uniqueID = N, level = N}", trainWithoutVitality}};
 
 const Register child{{.name = "child",
 					  .requests = {{"childTrain", childTrain},

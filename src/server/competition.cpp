@@ -2,6 +2,7 @@
 
 #include "battle/NRand.h"
 #include "server/BattleEnum.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
@@ -497,6 +498,40 @@ void load(Player &player)
 	Tower(player).keep(); // its keepers begin to gather
 	player.push("competitionSync", ladderInfo(player));
 }
+
+// --- for developers
+
+
+Answer addTrophies(Player &player, const Value &args)
+{
+	setTrophies(player.world(), player.uid(), player.lord().trophyNum + argument(args, 1, "trophy").toWhole());
+	tellLadder(player);
+	return {};
+}
+// Fights of today, and the strength for more.
+Answer setLadder(Player &player, const Value &args)
+{
+	Ladder ladder(player);
+	ladder.progressNum = argument(args, 1, "progressNum").toInt(ladder.progressNum);
+	if (args["boxes"]) // closed again
+		ladder.boxes.clear();
+	ladder.keep();
+	tellLadder(player);
+	return {};
+}
+Answer chooseOpponent(Player &player, const Value &args)
+{
+	const Lord *lord = player.world().lord(argument(args, 1, "uid").toWhole());
+	if (!lord || lord->uid == player.uid())
+		return Answer::refused("WRONG_PARAMETER");
+	Ladder ladder(player);
+	meet(player, ladder, makeMatch(player, *lord, teamOf(player.world(), lord->uid, PVP)));
+	tellLadder(player);
+	return {};
+}
+const Command ladderCommands[] = {{"upPlayerCompetition", "{trophy = N}  more of them, or less", addTrophies},
+								  {"QAUpCompetSeriesFailOrSucess", "{progressNum = N, boxes = true}  fights of today; its boxes closed again", setLadder},
+								  {"QAAppointCompetOpponet", "{uid = N}", chooseOpponent}};
 
 const Register competition{
 	{.name = "competition",

@@ -1,5 +1,6 @@
 #include "server/council.h"
 
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 
@@ -133,6 +134,31 @@ Answer dispatchHero(Player &player, const Value &asked)
 		player.happened({.what = DeedEnum::DISPATCHED, .which = heroID});
 	return Value::table({{"dispatchs", changed.clone()}});
 }
+
+// --- for developers
+
+
+Answer setPost(Player &player, const Value &args)
+{
+	Hero *hero = player.lord().hero(argument(args, 1, "heroID").toInt());
+	int post = argument(args, 2, "councilLv").toInt();
+	if (!hero || (post && !postRow(player, post)))
+		return Answer::refused("WRONG_PARAMETER");
+	Minister minister = ministerOf(player, hero->heroID);
+	minister.classLv = hero->positionLv = post;
+	player.heroChanged(*hero);
+	keep(player, minister);
+	return {};
+}
+Answer learn(Player &player, const Value &args)
+{
+	int heroID = argument(args, 1, "heroID").toInt();
+	if (player.lord().hero(heroID)) // the console asks for every hero there is
+		addKnowledge(player, heroID, argument(args, 2, "addExp").toWhole());
+	return {};
+}
+const Command councilCommands[] = {{"heroCouncilLv", "{heroID = N, councilLv = N}", setPost},
+								   {"addLearningExp", "{heroID = N, addExp = N}", learn}};
 
 const Register council{{.name = "council",
 						.requests = {{"councilPositionLvUp", councilPositionLvUp},

@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/Commands.h"
 #include "server/TaskEnum.h"
 #include "server/tasks.h"
 
@@ -125,6 +126,23 @@ Answer cycleActiveReward(Player &player, const Value &asked)
 	player.give(reward);
 	return Value::table({{"activeIDs", engine::toRecord(opened)}, {"reward", engine::toRecord(reward)}});
 }
+
+// --- for developers
+
+
+Answer finish(Player &player, const Value &args)
+{
+	auto wanted = engine::fromRecord<std::vector<int>>(args["questIDs"] ? args["questIDs"] : args);
+	Day day(player);
+	for (Quest &task : day.tasks)
+		if (wanted.empty() || std::ranges::count(wanted, task.questID))
+			finishQuest(player, task, day.row(task)["taskID"].toInt());
+	day.keep();
+	player.push("cycleQuestSync", player.state("cycleQuestSync").clone());
+	return {};
+}
+const Command finishAll{"finishAllCycleQuest", "", [](Player &player, const Value &) { return finish(player, {}); }};
+const Command finishSome{"finishCycleQuestList", "{questIDs = {N, N}}", finish};
 
 const Register cycleQuest{{.name = "cycleQuest",
 						   .requests = {{"cycleQuestReward", cycleQuestReward}, {"cycleActiveReward", cycleActiveReward}},

@@ -1,6 +1,7 @@
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
 #include "server/Feature.h"
+#include "server/Commands.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
 
@@ -133,6 +134,28 @@ bool pass(Player &player, int sectionID)
 	keep(player, all);
 	return true;
 }
+
+// --- for developers
+
+
+// All stages of its chapter up to this one.
+Answer passUpTo(Player &player, const Value &args)
+{
+	int sectionID = argument(args, 1, "sectionID").toInt();
+	std::vector<Progress> all = progressOf(player);
+	Progress *chapter = chapterWith(player, all, sectionID);
+	if (!chapter)
+		return Answer::refused("EVENT_OVER");
+	int place = 0;
+	for (const Value &section : chapterRow(player, chapter->chapterID)["sections"].items()) {
+		place++;
+		if (section == sectionID)
+			chapter->passed = std::max(chapter->passed, place);
+	}
+	keep(player, all);
+	return {};
+}
+const Command passCommands[] = {{"passActivityChapter", "{sectionID = N}", passUpTo}, {"activityPveChapter", "{sectionID = N}", passUpTo}};
 
 const Register eventChapter{{.name = "eventChapter", .load = load, .stageBegan = stageBegan}};
 const HostedBattles battles{

@@ -22,8 +22,8 @@ constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--dat
   --data FOLDER  where the kingdoms are kept
   --kingdom NAME as which new accounts begin, a file of res/server/kingdoms (new lords)
   --store        what players order for money is paid by itself; developers' clients can order
-  COMMAND        in quotes, at the start or typed while it runs:
-                 )";
+  --developers NAMES   accounts that may use the developers' panel, with commas between them; "*": all
+  COMMAND        in quotes, at the start or typed while it runs:)";
 
 void tell(server::Server &server, const std::string &line)
 {
@@ -54,6 +54,7 @@ int main(int count, char **arguments)
 	server::Server::Options options{.port = 9001};
 	std::string data = engine::FileUtils::defaultWritablePath();
 	std::vector<std::string> orders;
+	std::string developers;
 	for (int i = 1; i < count; i++) {
 		std::string option = arguments[i];
 		auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
@@ -67,8 +68,13 @@ int main(int count, char **arguments)
 			options.isStoreOpen = true;
 		} else if (option == "--data") {
 			data = next() + "/";
+		} else if (option == "--developers") {
+			developers = next();
 		} else if (option.starts_with("-")) {
-			engine::log(std::string(usage) + server::commands);
+			std::string all = usage;
+			for (const std::string &command : server::commands())
+				all += "\n  " + command;
+			engine::log(all);
 			return 2;
 		} else {
 			orders.push_back(option);
@@ -78,6 +84,7 @@ int main(int count, char **arguments)
 	server::Server server(std::move(options));
 	if (!server.port())
 		return 1;
+	server::obeyDevelopers(server, developers);
 	for (auto &order : orders)
 		tell(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });

@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/Commands.h"
 #include "server/TaskEnum.h"
 #include "server/tasks.h"
 
@@ -111,6 +112,50 @@ Answer missionNextChapter(Player &player, const Value &asked)
 	chapter.keep();
 	return chapter.toRecord();
 }
+
+// --- for developers
+
+
+void tellAll(Player &player) { player.push("missionChapterSync", player.state("missionChapterSync").clone()); }
+
+// One mission, or without an id all of the chapter.
+Answer finish(Player &player, const Value &args)
+{
+	int wanted = argument(args, 1, "questID").toInt();
+	Chapter chapter(player);
+	for (Quest &quest : chapter.missions)
+		if (!wanted || quest.questID == wanted)
+			finishQuest(player, quest, chapter.mission(quest.questID)["taskID"].toInt());
+	chapter.keep();
+	tellAll(player);
+	return {};
+}
+Answer skipTo(Player &player, const Value &args)
+{
+	Chapter chapter(player);
+	int index = argument(args, 1, "chapterIndex").toInt();
+	if (!chapter.rowOf(index))
+		return Answer::refused("WRONG_PARAMETER");
+	chapter.begin(index);
+	chapter.isOver = !chapter.rowOf(index + 1);
+	chapter.keep();
+	tellAll(player);
+	return {};
+}
+Answer finishAllChapters(Player &player, const Value &)
+{
+	int last = 1;
+	for (auto [index, row] : player.world().table("mission_chapter").entries())
+		last = std::max(last, index.toInt());
+	skipTo(player, Value::list({last}));
+	return finish(player, {});
+}
+const Command chapterCommands[] = {
+	{"finishChapterMission", "{questID = N}", finish},
+	{"finishCurrentChapter", "", [](Player &player, const Value &) { return finish(player, {}); }},
+	{"skipChapter", "{chapterIndex = N}", skipTo},
+	{"finishAllChapterMission", "", finishAllChapters},
+};
 
 const Register missionChapter{{.name = "missionChapter",
 							   .requests = {{"missionReward", missionReward},

@@ -1,17 +1,17 @@
 #include "server/mythBoss.h"
 
 #include "battle/NRand.h"
-#include "server/Feature.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
+#include "server/Feature.h"
 #include "server/battles.h"
 #include "server/rank.h"
 #include "server/team.h"
 
 #include <algorithm>
 
-// The titan event: a titan comes for some days, and every lord strikes him with up to five teams. What the teams do together decides
-// his grade, which pays at once and opens more teams; at the end the places of lords and of alliances pay.
+// The titan event: a titan comes for some days, and every lord strikes him with up to five teams. What the teams do together
+// decides his grade, which pays at once and opens more teams; at the end the places of lords and of alliances pay.
 namespace server {
 
 namespace {
@@ -27,11 +27,11 @@ struct Deed { // of a team
 	int64_t damage = 0;
 	FIELDS(heroes, damage)
 };
-struct Deeds { // of a person in one event
+struct Deeds {      // of a person in one event
 	int number = 0; // of the event
 	std::map<int, Deed> teams;
 	int64_t total = 0, bestOnce = 0; // total: the most that all teams had done together at any time
-	int grading = 0;				 // paid up to here
+	int grading = 0;                 // paid up to here
 	FIELDS(number, teams, total, bestOnce, grading)
 };
 struct Outcome { // of the last event in which somebody took part
@@ -45,17 +45,29 @@ struct Hunt { // the world's
 	FIELDS(number, titanID, isSettled, damage)
 };
 
-Hunt read(World &world) { return engine::fromRecord<Hunt>(world.state("mythBoss")); }
-void keep(World &world, const Hunt &hunt) { engine::writeRecord(world.state("mythBoss"), hunt); }
+Hunt read(World &world)
+{
+	return engine::fromRecord<Hunt>(world.state("mythBoss"));
+}
+void keep(World &world, const Hunt &hunt)
+{
+	engine::writeRecord(world.state("mythBoss"), hunt);
+}
 
 Deeds deedsOf(Player &player, const Hunt &hunt)
 {
 	auto deeds = engine::fromRecord<Deeds>(player.state("mythBoss")["deeds"]);
 	return deeds.number == hunt.number ? deeds : Deeds{.number = hunt.number};
 }
-void keep(Player &player, const Deeds &deeds) { player.state("mythBoss").set("deeds", engine::toRecord(deeds)); }
+void keep(Player &player, const Deeds &deeds)
+{
+	player.state("mythBoss").set("deeds", engine::toRecord(deeds));
+}
 
-const Activity *eventOf(World &world) { return world.calendar().activityOf(ActivityTypeEnum::MYTH_BOSS); }
+const Activity *eventOf(World &world)
+{
+	return world.calendar().activityOf(ActivityTypeEnum::MYTH_BOSS);
+}
 int stageOf(World &world)
 {
 	const Activity *event = eventOf(world);
@@ -64,7 +76,10 @@ int stageOf(World &world)
 
 // --- grades
 
-const Value &gradeRow(World &world, int titanID, int grading) { return world.table("titan_grading")[titanID * 100 + grading]; }
+const Value &gradeRow(World &world, int titanID, int grading)
+{
+	return world.table("titan_grading")[titanID * 100 + grading];
+}
 
 int gradeOf(World &world, int titanID, int64_t damage)
 {
@@ -139,7 +154,8 @@ void tellTeams(Player &player)
 {
 	Hunt hunt = read(player.world());
 	Deeds deeds = deedsOf(player, hunt);
-	player.push("mythBossTeamSync", Value::table({{"teams", teamRecords(player, deeds)}, {"grading", deeds.grading}, {"totalDamage", deeds.total}}));
+	player.push("mythBossTeamSync",
+				Value::table({{"teams", teamRecords(player, deeds)}, {"grading", deeds.grading}, {"totalDamage", deeds.total}}));
 }
 
 // --- ranks
@@ -289,7 +305,8 @@ Value endStrike(Player &player, const Value &battle, const Value &btResult)
 	World &world = player.world();
 	Hunt hunt = read(world);
 	Deeds deeds = deedsOf(player, hunt);
-	int64_t most = world.table("monster_state")[world.table("titan_boss")[hunt.titanID * 100 + 1]["groupID"]]["healthMax"].toWhole();
+	int64_t most =
+		world.table("monster_state")[world.table("titan_boss")[hunt.titanID * 100 + 1]["groupID"]]["healthMax"].toWhole();
 	int64_t damage = std::clamp<int64_t>(btResult["totalDamage"].toWhole(), 0, most);
 	Value info = Value::table({{"currDamage", damage}, {"totalDamage", deeds.total}});
 	player.happened({.what = DeedEnum::TITAN_FOUGHT, .which = battle["titanID"].toWhole()});
@@ -315,7 +332,11 @@ Value endStrike(Player &player, const Value &battle, const Value &btResult)
 	return Value::table({{"mythBossInfo", info}});
 }
 
-const HostedBattles strikes{{.battleType = BattleTypeEnum::MYTH_BOSS, .mayBegin = mayStrike, .begin = beginStrike, .end = endStrike, .isPlayedAgain = true}};
+const HostedBattles strikes{{.battleType = BattleTypeEnum::MYTH_BOSS,
+							 .mayBegin = mayStrike,
+							 .begin = beginStrike,
+							 .end = endStrike,
+							 .isPlayedAgain = true}};
 
 // --- requests
 
@@ -326,7 +347,9 @@ Answer mythBossActivityInfo(Player &player, const Value &)
 	auto outcome = engine::fromRecord<Outcome>(player.state("mythBoss")["last"]);
 	if (stageOf(world) > NOTICE)
 		outcome = {hunt.titanID, deedsOf(player, hunt).grading, placeOf(lordRanks(world, hunt), player.uid()).rank};
-	return Value::table({{"lastTitanID", outcome.titanID ? outcome.titanID : hunt.titanID}, {"grading", outcome.grading}, {"rank", outcome.rank}});
+	return Value::table({{"lastTitanID", outcome.titanID ? outcome.titanID : hunt.titanID},
+						 {"grading", outcome.grading},
+						 {"rank", outcome.rank}});
 }
 
 Answer mythBossMainInfo(Player &player, const Value &)
@@ -370,10 +393,11 @@ Answer mythBossRanking(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Rank> ranks = isPersonal ? lordRanks(world, hunt) : allianceRanks(world, hunt);
 	Rank own = placeOf(ranks, isPersonal ? player.uid() : player.lord().allianceID);
-	return Value::table({{isPersonal ? "rankList" : "allianceList", isPersonal ? rankEntries(world, ranks) : allianceEntries(world, ranks)},
-						 {"rank", own.rank},
-						 {"value", isPersonal ? deedsOf(player, hunt).total : own.value},
-						 {"count", ranks.size()}});
+	return Value::table(
+		{{isPersonal ? "rankList" : "allianceList", isPersonal ? rankEntries(world, ranks) : allianceEntries(world, ranks)},
+		 {"rank", own.rank},
+		 {"value", isPersonal ? deedsOf(player, hunt).total : own.value},
+		 {"count", ranks.size()}});
 }
 
 Answer mythBossMemberInfo(Player &player, const Value &asked)
@@ -411,7 +435,8 @@ Answer mythBossTeamInfo(Player &player, const Value &asked)
 	Value teams = Value::list();
 	if (Player *person = world.player(uid)) {
 		for (const Value &team : teamRecords(*person, deedsOf(*person, hunt)).items())
-			teams.push(teamOfLord(teamOf(world, uid, titanParties, team["teamIdx"].toInt()), team["teamIdx"].toInt(), team["damage"].toWhole()));
+			teams.push(teamOfLord(teamOf(world, uid, titanParties, team["teamIdx"].toInt()), team["teamIdx"].toInt(),
+								  team["damage"].toWhole()));
 	} else if (int64_t total = hunt.damage[uid]) {
 		int count = teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total));
 		for (int index = 1; index <= count; index++)

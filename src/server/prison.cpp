@@ -1,5 +1,6 @@
 #include "server/prison.h"
 
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 
@@ -104,6 +105,19 @@ void passStage(Player &player, const Happening &deed)
 		prison.keep();
 	}
 }
+
+// --- for developers
+
+
+Answer clearPrison(Player &player, const Value &)
+{
+	Prison prison(player);
+	prison.prisoners.clear();
+	prison.autoReward.clear();
+	prison.keep();
+	return {};
+}
+const Command clear{"clearPrison", "", clearPrison};
 
 const Register prison{
 	{.name = "prison",

@@ -1,5 +1,6 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 #include "server/pay.h"
@@ -317,6 +318,23 @@ void give(Player &player, const Item &item)
 	path.keep();
 	player.push("prosperUpdate", howFar(path));
 }
+
+// --- for developers
+
+
+Answer finishAllQuests(Player &player, const Value &)
+{
+	Path path(player);
+	if (!path.endTime)
+		return Answer::refused("EVENT_OVER");
+	for (auto *list : {&path.dailyList, &path.seasonList})
+		for (PathQuest &quest : *list)
+			finishQuest(player, quest, path.poolRow(quest.questID)["taskConfigID"].toInt());
+	path.keep();
+	player.push("prosperSync", player.state("prosperSync").clone());
+	return {};
+}
+const Command finishPath{"finishAllPathProsper", "", finishAllQuests};
 
 const Register prosper{{.name = "prosper",
 						.requests = {{"prosperFinishQuest", prosperFinishQuest},

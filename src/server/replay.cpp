@@ -22,7 +22,9 @@ Value heroAt(Player &player, const Value &limit, const Value &place)
 	int heroID = place["heroID"].toInt();
 	Value record;
 	if (limit["heroSlots"].at(place["posID"].toWhole()) == heroID)
-		record = Value::table({{"heroID", heroID}, {"level", limit["lentLevel"].toInt(1)}, {"quality", player.world().table("hero_template")[heroID]["quality"].toInt(1)}});
+		record = Value::table({{"heroID", heroID},
+							   {"level", limit["lentLevel"].toInt(1)},
+							   {"quality", player.world().table("hero_template")[heroID]["quality"].toInt(1)}});
 	else if (const Hero *own = player.lord().hero(heroID))
 		record = engine::toRecord(*own);
 	if (record)
@@ -54,7 +56,8 @@ battle::Fight fightOf(Player &player, const Value &asked, const Value &begin)
 	for (const Value &place : asked["party"]["troopInfos"].items())
 		for (const Value &troop : player.state("guardSync")["troops"].items())
 			if (troop["uniqueID"] == place["troopUID"])
-				troops.push(Value::table({{"posID", place["posID"]}, {"troopsID", troop["troopsID"]}, {"level", troop["level"]}}));
+				troops.push(
+					Value::table({{"posID", place["posID"]}, {"troopsID", troop["troopsID"]}, {"level", troop["level"]}}));
 	return {.team = Value::table({{"heroInfos", heroes}, {"troopInfos", troops}}),
 			.defender = begin["defender"].clone(),
 			.setting = begin.clone(),

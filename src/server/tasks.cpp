@@ -82,4 +82,13 @@ bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)
 	return quest.progress != before;
 }
 
+bool finishQuest(Player &player, Quest &quest, int taskID)
+{
+	if (quest.state != QuestStateEnum::PROGRESS)
+		return false;
+	const Value &row = rowOf(player, taskID);
+	reach(quest, row, std::max<int64_t>(1, row["aimParam"].toWhole()));
+	return true;
+}
+
 } // namespace server

@@ -1,6 +1,7 @@
 #include "server/visit.h"
 
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -197,6 +198,18 @@ public:
 		return all;
 	}
 
+	void prosper(Area &area, int64_t points)
+	{
+		const Value &row = player.world().table("visit_area")[area.areaID];
+		for (area.exp += points; area.level < row["lvLimit"].toInt(); area.level++) {
+			int64_t need = row["upgradeProspetityPoint"].at(area.level + 1).toWhole();
+			if (area.exp < need)
+				return;
+			area.exp -= need;
+			levelUps.push_back({.areaID = area.areaID, .level = area.level + 1, .addPartners = partnersFrom(area.areaID, area.level + 1)});
+		}
+		area.exp = 0;
+	}
 private:
 	static uint64_t nextSeed(Player &of) // another one for each answer
 	{
@@ -236,18 +249,7 @@ private:
 			}
 		return 100;
 	}
-	void prosper(Area &area, int64_t points)
-	{
-		const Value &row = player.world().table("visit_area")[area.areaID];
-		for (area.exp += points; area.level < row["lvLimit"].toInt(); area.level++) {
-			int64_t need = row["upgradeProspetityPoint"].at(area.level + 1).toWhole();
-			if (area.exp < need)
-				return;
-			area.exp -= need;
-			levelUps.push_back({.areaID = area.areaID, .level = area.level + 1, .addPartners = partnersFrom(area.areaID, area.level + 1)});
-		}
-		area.exp = 0;
-	}
+
 	std::vector<int64_t> partnersFrom(int areaID, int level) const // who can be met there from that level on
 	{
 		std::vector<int64_t> partners;
@@ -421,6 +423,29 @@ void newWeek(Player &player)
 	visits.boxIDs.clear();
 	visits.keep();
 }
+
+// --- for developers
+
+
+Answer addStamina(Player &player, const Value &args)
+{
+	Visits visits(player);
+	visits.stamina = std::max<int64_t>(0, visits.stamina + argument(args, 1, "count").toWhole(10));
+	visits.keep();
+	return {};
+}
+Answer addProsperity(Player &player, const Value &args) // of one area, or without an id of all
+{
+	int wanted = argument(args, 1, "areaID").toInt();
+	Visits visits(player);
+	for (Area &one : visits.areas)
+		if (!wanted || one.areaID == wanted)
+			visits.prosper(one, argument(args, 2, "exp").toWhole(100));
+	visits.keep();
+	return {};
+}
+const Command visitCommands[] = {{"visitAddResources", "{count = N}  stamina for visits", addStamina},
+								 {"visitAddBuildingExp", "{areaID = N, exp = N}", addProsperity}};
 
 const Register visit{{.name = "visit",
 					  .requests = {{"visitBuilding", visitBuilding},

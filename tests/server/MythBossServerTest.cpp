@@ -39,7 +39,8 @@ struct MythBossServerTest : ServerTest {
 	Value strike(int index = 1, int hard = 2)
 	{
 		int titanID = run->world().calendar().activity(event)->chapterID.value_or(0);
-		return Value::table({{"battleType", 11}, {"titanID", titanID}, {"teamIdx", index}, {"hard", hard}, {"party", party(index)}});
+		return Value::table(
+			{{"battleType", 11}, {"titanID", titanID}, {"teamIdx", index}, {"hard", hard}, {"party", party(index)}});
 	}
 	// What an honest client reports of the battle that has begun.
 	Value fightOut(const Value &asked, const Value &begin, int itemID = 0)
@@ -48,10 +49,12 @@ struct MythBossServerTest : ServerTest {
 		if (itemID)
 			fight.team.set("itemInfos", Value::list({Value::table({{"itemID", itemID}, {"num", 2}})}));
 		battle::BattleUnitUtils units = server::battleUnits(run->world());
-		battle::Battle battle(server::battleConfig(), units.makeStage(fight.sectionID, units.makewarPartyPackaging(fight.team), fight.randSeed, fight.isMale, fight.setting));
+		battle::Battle battle(server::battleConfig(), units.makeStage(fight.sectionID, units.makewarPartyPackaging(fight.team),
+																	  fight.randSeed, fight.isMale, fight.setting));
 		battle.operate(battle::OpType::START_GAME, {});
 		if (itemID)
-			battle.operate(battle::OpType::USE_ITEM, Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
+			battle.operate(battle::OpType::USE_ITEM,
+						   Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
 		Value over;
 		battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
 		return Value::table({{"resultTag", 4},
@@ -60,7 +63,10 @@ struct MythBossServerTest : ServerTest {
 							 {"battleDuration", 120},
 							 {"commandList", Json::encode(Json::toStored(over["commandList"]))}});
 	}
-	Value report(const Value &btResult) { return mira.ask("battleEnd", Value::table({{"sectionID", 0}, {"btResult", btResult}})).content["mythBossInfo"]; }
+	Value report(const Value &btResult)
+	{
+		return mira.ask("battleEnd", Value::table({{"sectionID", 0}, {"btResult", btResult}})).content["mythBossInfo"];
+	}
 };
 
 } // namespace
@@ -74,10 +80,13 @@ TEST_F(MythBossServerTest, OnlyWhatTheServerHasSeenItselfCountsAndPaysOnce)
 	EXPECT_NE(code("battleBegin", locked), 0);
 	EXPECT_EQ(code("battleBegin", others), server::errorCode("TITAN_TEAM_CHANGED"));
 
-	Value asked = strike(), begin = mira.ask("battleBegin", asked).content, told = fightOut(asked, begin), boasting = told.clone(), forged = told.clone();
+	Value asked = strike(), begin = mira.ask("battleBegin", asked).content, told = fightOut(asked, begin),
+		  boasting = told.clone(), forged = told.clone();
 	int64_t true_ = told["totalDamage"].toWhole(), before = crystals();
 	ASSERT_GT(true_, 0);
-	forged.set("commandList", R"([{"opType": 6, "opParam": {}}, {"opType": 11, "opParam": {"battleSide": "attacker", "index": 1, "attrKey": "attack", "attrValue": 999999}}])");
+	forged.set(
+		"commandList",
+		R"([{"opType": 6, "opParam": {}}, {"opType": 11, "opParam": {"battleSide": "attacker", "index": 1, "attrKey": "attack", "attrValue": 999999}}])");
 	EXPECT_FALSE(report(forged)) << "developers' operations";
 	EXPECT_EQ(crystals(), before);
 	boasting.set("totalDamage", int64_t(1) << 62);
@@ -92,7 +101,8 @@ TEST_F(MythBossServerTest, OnlyWhatTheServerHasSeenItselfCountsAndPaysOnce)
 	ASSERT_GT(main["grading"].toInt(), 0);
 	int64_t paid = crystals() - before, owed = 0;
 	for (int grading = 1; grading <= main["grading"].toInt(); grading++)
-		for (const server::Item &one : server::costs(run->world().table("titan_grading")[asked["titanID"].toInt() * 100 + grading]["reward"]))
+		for (const server::Item &one :
+			 server::costs(run->world().table("titan_grading")[asked["titanID"].toInt() * 100 + grading]["reward"]))
 			owed += one.type == 3 ? one.count : 0;
 	EXPECT_EQ(paid, owed);
 }
@@ -144,7 +154,8 @@ TEST_F(MythBossServerTest, ATeamsDamageGoesWithWhoHasDealtIt)
 	Value asked = strike(), begin = mira.ask("battleBegin", asked).content;
 	int64_t damage = report(fightOut(asked, begin))["currDamage"].toWhole();
 	auto change = [&](int index, const Value &heroes) {
-		return code("heroPartyReset", Value::table({{"partyType", 6}, {"index", index}, {"party", Value::table({{"heroInfos", heroes}})}}));
+		return code("heroPartyReset",
+					Value::table({{"partyType", 6}, {"index", index}, {"party", Value::table({{"heroInfos", heroes}})}}));
 	};
 	Value heroes = party()["heroInfos"], fewer = heroes.clone(), leaving = Value::list({heroes.at(1).clone()});
 	EXPECT_NE(change(2, leaving), 0) << "he stands in the first team";

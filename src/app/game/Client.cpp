@@ -3,6 +3,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/gameTimerManager.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -32,6 +33,7 @@
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
+#include "server/Commands.h"
 #include "server/Server.h"
 
 #include <ctime>
@@ -230,6 +232,8 @@ void Client::startServer()
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
 	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .kingdom = options_.kingdom, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
+	if (developer::isBuild())
+		server::obeyDevelopers(*server_, "*");
 }
 
 void Client::frame(double seconds)

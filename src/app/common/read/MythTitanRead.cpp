@@ -7,16 +7,43 @@
 
 namespace game::MythTitanRead {
 
-static Value theme(int titanID) { return gConfig->getServerTable("titan_theme")[titanID]; }
-static Offset offsetOf(const Value &place) { return engine::fromRecord<Offset>(place); }
+static Value theme(int titanID)
+{
+	return gConfig->getServerTable("titan_theme")[titanID];
+}
+static Offset offsetOf(const Value &place)
+{
+	return engine::fromRecord<Offset>(place);
+}
 
-std::string getMythBossThemeEnterScene(int titanID) { return theme(titanID)["enterScene"].toText(); }
-Offset getMythBossThemeEnterSceneOffset(int titanID) { return offsetOf(theme(titanID)["enterSceneOffset"]); }
-std::string getMythBossThemeNoticeView(int titanID) { return theme(titanID)["noticeView"].toText(); }
-std::vector<std::string> getMythBossThemeHardScene(int titanID) { return engine::fromRecord<std::vector<std::string>>(theme(titanID)["hardScene"]); }
-std::string getMythBossThemeBattleScene(int titanID) { return theme(titanID)["battleScene"].toText(); }
-int getMythBossThemeAvatar(int titanID) { return theme(titanID)["avatar"].toInt(); }
-Offset getMythBossThemeOffset(int titanID) { return offsetOf(theme(titanID)["offset"]); }
+std::string getMythBossThemeEnterScene(int titanID)
+{
+	return theme(titanID)["enterScene"].toText();
+}
+Offset getMythBossThemeEnterSceneOffset(int titanID)
+{
+	return offsetOf(theme(titanID)["enterSceneOffset"]);
+}
+std::string getMythBossThemeNoticeView(int titanID)
+{
+	return theme(titanID)["noticeView"].toText();
+}
+std::vector<std::string> getMythBossThemeHardScene(int titanID)
+{
+	return engine::fromRecord<std::vector<std::string>>(theme(titanID)["hardScene"]);
+}
+std::string getMythBossThemeBattleScene(int titanID)
+{
+	return theme(titanID)["battleScene"].toText();
+}
+int getMythBossThemeAvatar(int titanID)
+{
+	return theme(titanID)["avatar"].toInt();
+}
+Offset getMythBossThemeOffset(int titanID)
+{
+	return offsetOf(theme(titanID)["offset"]);
+}
 
 template <class Row> static std::optional<Row> rowOf(const char *table, int id)
 {
@@ -24,8 +51,14 @@ template <class Row> static std::optional<Row> rowOf(const char *table, int id)
 	return row ? std::optional(engine::fromRecord<Row>(row)) : std::nullopt;
 }
 
-std::optional<Boss> getBossActivityCfg(int titanID, int difficulty) { return rowOf<Boss>("titan_boss", titanID * 100 + difficulty); }
-std::optional<Grading> getBossGradingActivityCfg(int titanID, int grading) { return grading > 0 ? rowOf<Grading>("titan_grading", titanID * 100 + grading) : std::nullopt; }
+std::optional<Boss> getBossActivityCfg(int titanID, int difficulty)
+{
+	return rowOf<Boss>("titan_boss", titanID * 100 + difficulty);
+}
+std::optional<Grading> getBossGradingActivityCfg(int titanID, int grading)
+{
+	return grading > 0 ? rowOf<Grading>("titan_grading", titanID * 100 + grading) : std::nullopt;
+}
 
 std::vector<Grading> getBossGradingActivityCfg(int titanID)
 {
@@ -35,7 +68,10 @@ std::vector<Grading> getBossGradingActivityCfg(int titanID)
 	return all;
 }
 
-int getBossMaxGrading(int titanID) { return int(getBossGradingActivityCfg(titanID).size()); }
+int getBossMaxGrading(int titanID)
+{
+	return int(getBossGradingActivityCfg(titanID).size());
+}
 
 int getPlayerCurGrading(int titanID, int64_t damage)
 {

@@ -14,8 +14,8 @@ struct Offset {
 };
 std::string getMythBossThemeEnterScene(int titanID); // "": the usual one
 Offset getMythBossThemeEnterSceneOffset(int titanID);
-std::string getMythBossThemeNoticeView(int titanID);				// a layout; "": the usual one
-std::vector<std::string> getMythBossThemeHardScene(int titanID);	// a picture for each difficulty, or none
+std::string getMythBossThemeNoticeView(int titanID);             // a layout; "": the usual one
+std::vector<std::string> getMythBossThemeHardScene(int titanID); // a picture for each difficulty, or none
 std::string getMythBossThemeBattleScene(int titanID);
 int getMythBossThemeAvatar(int titanID);
 Offset getMythBossThemeOffset(int titanID);
@@ -34,8 +34,8 @@ struct Grading {
 	Value name; // its text
 	std::string border, pic;
 	int64_t damage = 0;
-	Value reward;		 // a list of things
-	int unlockTeam = 0;	 // 0: none
+	Value reward;        // a list of things
+	int unlockTeam = 0;  // 0: none
 	int rankingList = 0; // 1: from here on one has a place in the ranking
 	FIELDS(grading, name, border, pic, damage, reward, unlockTeam, rankingList)
 };
@@ -43,7 +43,7 @@ std::optional<Grading> getBossGradingActivityCfg(int titanID, int grading);
 std::vector<Grading> getBossGradingActivityCfg(int titanID); // all, the lowest first
 int getBossMaxGrading(int titanID);
 int getPlayerCurGrading(int titanID, int64_t damage); // that this damage earns; the lowest one for too little
-int getTeamUnlcok(int titanID, int team);			  // the grade that a team needs; one more than the highest for a team that doesn't exist
+int getTeamUnlcok(int titanID, int team); // the grade that a team needs; one more than the highest for a team that doesn't exist
 
 struct RankReward {
 	int rangeOrder = 0, rangeLowerBound = 1, rangeUpperBound = -1; // -1: open
@@ -52,8 +52,14 @@ struct RankReward {
 	bool holds(int rank) const { return rank >= rangeLowerBound && (rangeUpperBound == -1 || rank <= rangeUpperBound); }
 };
 std::vector<RankReward> getRankRewardCfg(int titanID, int rankType);
-inline std::vector<RankReward> getPersonalRankRewardCfg(int titanID) { return getRankRewardCfg(titanID, 1); }
-inline std::vector<RankReward> getAllianceRankRewardCfg(int titanID) { return getRankRewardCfg(titanID, 2); }
+inline std::vector<RankReward> getPersonalRankRewardCfg(int titanID)
+{
+	return getRankRewardCfg(titanID, 1);
+}
+inline std::vector<RankReward> getAllianceRankRewardCfg(int titanID)
+{
+	return getRankRewardCfg(titanID, 2);
+}
 
 // How a place is told: its number, or behind the last range with an end the share of all who have one.
 struct ShownRank {

@@ -1,22 +1,11 @@
 #pragma once
 
-#include "engine/base/Value.h"
+#include "engine/base/TableText.h"
 
 namespace game::util {
 
-// A table as one line of text: {[1]=1,["ok"]=true}. Functions, handles, endless numbers and a table that holds
-// itself can't be written and throw.
-std::string serialize(const Value &table);
-// Back from that form. Any other text gives nothing, and the reason. Nothing in the text is ever run.
-Value unserialize(std::string_view text, std::string *error = nullptr);
-
-// Reads a data file in the form of a script that only holds tables, such as maps and meshes:
-//
-//	-- a comment
-//	local mesh = { vertices = {0.5, 1,}, [3] = "x", is3d = true }
-//	return mesh
-//
-// Whatever does more than that gives nothing, and the reason with its line.
-Value readTableText(std::string_view text, std::string *error = nullptr);
+using engine::readTableText;
+using engine::serialize;
+using engine::unserialize;
 
 } // namespace game::util

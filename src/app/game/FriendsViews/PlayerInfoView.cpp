@@ -4,12 +4,8 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/ui/UIUtil.h"
-#include "app/constdef/JumpDef.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerOtherCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -38,13 +34,9 @@ PlayerInfoView::Args PlayerInfoView::Args::from(const Value &data)
 	return data.isTable() ? Args{data["uid"].toWhole(), data["waits"].toBool(), data["isRobot"].toBool()} : Args{data.toWhole()};
 }
 
-PlayerInfoView::PlayerInfoView(Node &layout) : touchPanel(layout)
+PlayerInfoView::PlayerInfoView(Node &layout) : playerCard(layout)
 {
-	child<Button>("btnChat")->setClickCallback([this] {
-		std::string uid = std::to_string(shown_);
-		closePanel();
-		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"userid", uid}}));
-	});
+	child<Button>("btnChat")->setClickCallback([this] { writeTo(shown_); });
 }
 
 void PlayerInfoView::onInit(const Args &args)
@@ -72,16 +64,10 @@ void PlayerInfoView::onPlayerInfo(const Value &message, const Value &robot)
 void PlayerInfoView::show(const Value &info, const Value &lineup)
 {
 	child("nodeInfo")->setVisible(true);
-	shown_ = info["uid"].toWhole();
-	child("btnChat")->setVisible(shown_ && std::to_string(shown_) != ctrl<PlayerBaseCtr>().getPlayerID());
-	UIUtil::updateHeadNode(*child("nodeHead"), info);
-	child<Label>("labName")->setString(info["nickname"].toText());
-	setLocalString(child<Label>("labLevel"), i18nt(100693, {{"lv", info["playerLev"]}}));
-	child<Label>("labAlliance")->setString(info["allianceName"].toText(i18n(771104)));
+	showPlayer(info);
+	child("btnChat")->setVisible(shown_ && !isOwn());
 	setLocalString(child<Label>("labSeen"), lastSeen(info));
-	child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(info["combat"].toReal()));
 	child<Label>("labWins")->setString(ZadaDGetThousandsDivideStr(info["winNum"].toReal()));
-	child<Label>("labSign")->setString(info["sign"].toText());
 	for (int place = 1; place <= places; place++) {
 		const Value hero = lineup.at(place);
 		child("nodeHero" + std::to_string(place))->as<heroHeadBox>()->init(hero ? std::make_shared<const Hero>(engine::fromRecord<Hero>(hero)) : nullptr);

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "app/common/ui/touchPanel.h"
+#include "app/game/FriendsViews/playerCard.h"
 
 namespace game {
 
 // Another player's profile: head, name, alliance, power, victories, his team. The player's own looks the same.
 //
 //	gUIMgr->show<PlayerInfoView>({.uid = uid});
-class PlayerInfoView : public touchPanel {
+class PlayerInfoView : public playerCard {
 public:
 	struct Args {
 		int64_t uid = 0;
@@ -23,7 +23,7 @@ private:
 	void onMessageListener() override;
 	void show(const Value &info, const Value &lineup);
 
-	int64_t uid_ = 0, shown_ = 0; // who was asked for, and who is shown
+	int64_t uid_ = 0; // who was asked for
 };
 
 } // namespace game

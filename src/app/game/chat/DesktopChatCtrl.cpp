@@ -112,8 +112,9 @@ void DesktopChatCtrl::say(const std::string &text)
 
 void DesktopChatCtrl::share(const Value &args, std::function<void(int code)> done)
 {
+	Value card = Value::table({{"conversationType", args["conversationType"]}, {"targetId", args["targetId"]}, {"content", args["content"]}});
 	request(
-		"chatShare", args, [done](const Value &) { done(0); }, done);
+		"chatShare", card, [done](const Value &) { done(0); }, done);
 }
 
 // --- behind the bridge

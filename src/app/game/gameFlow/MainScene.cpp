@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/MainScene.h"
 
 #include "app/MyApp/MyApp.h"
+#include "app/common/developer.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/effects/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
@@ -63,6 +64,8 @@ void MainScene::createGlobalClickView()
 	node.addChild(layer, aboveScreens, "GlobalClickView");
 	layer->as<GlobalClickView>();
 }
+
+void MainScene::createCheatView() { developer::showEntrance(node); }
 
 void MainScene::creatMainView() { gUIMgr->showScene("MainCityView"); }
 

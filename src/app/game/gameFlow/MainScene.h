@@ -12,6 +12,7 @@ public:
 
 	void creatMainView(); // the city
 	void createGlobalClickView(); // the effect of taps
+	void createCheatView(); // the way to the developers' panel; players have none
 	void hangCurtains();
 	void showView();                            // again, after it was hidden
 	ViewRef<View> currentSceneShowView() const; // the city's screen, or nothing

@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
@@ -17,6 +18,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
 
 // From the first screen to the login.
@@ -73,6 +75,7 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	c.call("tabMgrBefore", gGameMgr->tabMgr(Stage::BEFORE));
 	c.call("tabCtrlBefore", gGameCtrl->tabCtrlBefore());
 	native::logEvent("InitBeforeCtrl");
+	director().scene().as<MainScene>()->createCheatView();
 	if (auto view = loginView())
 		view->onRestore();
 	native::logEvent("CreateLoginView");

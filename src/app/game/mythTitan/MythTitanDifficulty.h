@@ -10,7 +10,10 @@ class MythTitanDifficulty : public touchPanel {
 public:
 	explicit MythTitanDifficulty(Node &layout);
 	void onInit(const Args &args);
-	void setClickCallback(const Owner &owner, std::function<void(int difficulty)> start) { start_ = owned(owner, std::move(start)); }
+	void setClickCallback(const Owner &owner, std::function<void(int difficulty)> start)
+	{
+		start_ = owned(owner, std::move(start));
+	}
 
 private:
 	std::function<void(int)> start_;

@@ -15,14 +15,18 @@ namespace game {
 
 const Screen<MythTitanMainView> screen{"MythTitanMainView"};
 
-static MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+static MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 MythTitanMainView::MythTitanMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(981057));
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
 	setTopBarDetail(introduceDef::SystemIntroduceType::MYTH_TITAN);
-	pages_ = {child("pageMain")->as<mythTitanPageMainView>(), child("pagePersonal")->as<mythTitanPagePersonal>(), child("pageAlliance")->as<mythTitanPageAlliance>()};
+	pages_ = {child("pageMain")->as<mythTitanPageMainView>(), child("pagePersonal")->as<mythTitanPagePersonal>(),
+			  child("pageAlliance")->as<mythTitanPageAlliance>()};
 	for (TitanPage *page : pages_)
 		page->node.setVisible(false);
 }
@@ -72,7 +76,9 @@ bool MythTitanMainView::mayChoose(int page)
 {
 	if (page != Alliance || ctrl<AllianceCtrl>().getAllianceID())
 		return true;
-	showCommonMsgTip(*this, {.msg = i18nt(900060), .title = i18nt(140081), .callBack = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); }});
+	showCommonMsgTip(*this, {.msg = i18nt(900060), .title = i18nt(140081), .callBack = [] {
+								 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+							 }});
 	return false;
 }
 

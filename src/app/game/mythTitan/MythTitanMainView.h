@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The titan event: a tab each for the teams, the player and his alliance. It closes with the event, tells of each new grade, and opens
-// the teams of whoever was tapped in a list.
+// The titan event: a tab each for the teams, the player and his alliance. It closes with the event, tells of each new grade, and
+// opens the teams of whoever was tapped in a list.
 class MythTitanMainView : public topBarPanel, public JumpTarget {
 public:
 	enum Page { Team = 1, Personal, Alliance };

@@ -11,10 +11,17 @@ namespace game {
 
 const Screen<SkillTips> screen{"SkillTips"};
 
-SkillTips::SkillTips(Node &layout) : basePanel(layout) { beTip(); }
+SkillTips::SkillTips(Node &layout) : basePanel(layout)
+{
+	beTip();
+}
 
 void SkillTips::onInit(const Args &args)
 {
+	constexpr double usualWidth = 360, margins = 40;
+	args_ = args;
+	if (!args.maxWidth)
+		nodeTips->setContentSize(usualWidth + margins, nodeTips->getContentSize().height);
 	Ref<Node> first = child("nodeSkill");
 	for (const Ref<Node> &block : NodeList(nodeTips->getChildren())) // of an earlier opening
 		if (block != first)
@@ -29,11 +36,20 @@ void SkillTips::onInit(const Args &args)
 			nodeTips->addChild(block);
 		}
 		setLocalString(childOf<Label>(*block, "labTitle"), i18nt(row["name"]));
-		setLocalString(childOf<Label>(*block, "labDesc"), isActive ? skillRead::getSkillActiveShowDesc(skill.id, args.attack) : i18nt(row["desc"]));
+		auto desc = childOf<Label>(*block, "labDesc");
+		desc->setDimensions(args.maxWidth.value_or(usualWidth), args.notSetHeight ? desc->getContentSize().height : 0);
+		setLocalString(desc, isActive ? skillRead::getSkillActiveShowDesc(skill.id, args.attack) : i18nt(row["desc"]));
+	}
+	if (args.canSetHeight) {
+		Size text = childOf<Label>(*first, "labDesc")->getContentSize();
+		nodeTips->setContentSize(text.width + margins, text.height);
 	}
 	forceDoLayout(*nodeTips);
 }
 
-void SkillTips::adjustTips(Node &anchor) { placeTips(*nodeTips, *child("sp_direction"), anchor); }
+void SkillTips::adjustTips(Node &anchor)
+{
+	placeTips(*nodeTips, *child("sp_direction"), anchor, args_.arrowShift, args_.objCountScaleY);
+}
 
 } // namespace game

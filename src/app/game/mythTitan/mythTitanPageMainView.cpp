@@ -31,7 +31,10 @@ namespace game {
 using MythTitanDef::ActivityStage, MythTitanDef::RankType;
 using PartyType = HeroPartyCtrl::PartyType;
 
-static MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+static MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 void showTitanGrading(const View &on, const char *border, const char *pic, int titanID, int grading)
 {
@@ -70,7 +73,10 @@ mythTitanPageMainView::mythTitanPageMainView(Node &on) : TitanPage(on), figure_(
 	child<Label>("labTime")->as<TimeText>()->setTimeEndCallback([this] { showTime(); });
 }
 
-int mythTitanPageMainView::teamsCount() const { return int(child("rowTeams")->getChildren().size()); }
+int mythTitanPageMainView::teamsCount() const
+{
+	return int(child("rowTeams")->getChildren().size());
+}
 
 void mythTitanPageMainView::onMessageListener()
 {
@@ -80,7 +86,10 @@ void mythTitanPageMainView::onMessageListener()
 	listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] { showTime(); });
 }
 
-void mythTitanPageMainView::onRestore() { show(false); }
+void mythTitanPageMainView::onRestore()
+{
+	show(false);
+}
 
 void mythTitanPageMainView::show(bool isInfoSync)
 {
@@ -154,7 +163,7 @@ void mythTitanPageMainView::showTime()
 	auto label = child<Label>("labTime");
 	label->as<TimeText>()->setInfo([label, stage](double seconds) {
 		std::string left = ZadaDGetRemainTimeString(std::max(0.0, seconds));
-		setLocalString(label, stage == ActivityStage::BEGIN	   ? Value(left)
+		setLocalString(label, stage == ActivityStage::BEGIN    ? Value(left)
 							  : stage == ActivityStage::SETTLE ? i18nt(723126, {{"time", left}})
 															   : i18nt(550004, {{"Time", left}}));
 	});
@@ -173,7 +182,8 @@ void mythTitanPageMainView::showTeams()
 		childOf<Node>(*button, "labChosen")->setVisible(isOpen && isChosen);
 		childOf<Node>(*button, "labOther")->setVisible(isOpen && !isChosen);
 		childOf<Node>(*button, "iconLock")->setVisible(!isOpen);
-		childOf<Node>(*button, "iconRed")->setVisible(isOpen && ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team)["heroInfos"].empty());
+		childOf<Node>(*button, "iconRed")
+			->setVisible(isOpen && ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team)["heroInfos"].empty());
 	}
 }
 
@@ -219,7 +229,9 @@ void mythTitanPageMainView::editTeam()
 
 void mythTitanPageMainView::clearTeams()
 {
-	showCommonMsgTip(*this, {.msg = i18nt(900069), .sTip = i18nt(900070), .alignment = HAlign::left, .callBack = [] { data().requestMythBossResetAllTeam(); }});
+	showCommonMsgTip(*this, {.msg = i18nt(900069), .sTip = i18nt(900070), .alignment = HAlign::left, .callBack = [] {
+								 data().requestMythBossResetAllTeam();
+							 }});
 }
 
 // --- what they have done
@@ -241,10 +253,12 @@ void mythTitanPageMainView::showScores(bool isRolling)
 	showRank("txtRank", "labRank", RankType::PERSONAL, now.getRank(), now.getTotalCount());
 	showRank("txtARank", "labARank", RankType::ALLIANCE, now.getARank(), now.getATotalCount());
 	bool hasBest = !now.getBestName().empty() && now.getBestDamage() > 0;
-	setLocalString(child<Label>("labBestName"), hasBest ? i18nt_rich_html(900074, Value::table({{"name", now.getBestName()}})) : i18nt(900054));
+	setLocalString(child<Label>("labBestName"),
+				   hasBest ? i18nt_rich_html(900074, Value::table({{"name", now.getBestName()}})) : i18nt(900054));
 	child<Label>("labBestDamage")->setString(std::to_string(now.getBestDamage()));
 	child<Label>("labTeamsDamage")->setString(std::to_string(now.getTeamDamage()));
-	for (auto [name, damage, isShort] : {std::tuple("labTotalDamage", now.getTotalDamage(), false), {"labADamage", now.getADamage(), true}}) {
+	for (auto [name, damage, isShort] :
+		 {std::tuple("labTotalDamage", now.getTotalDamage(), false), {"labADamage", now.getADamage(), true}}) {
 		auto label = child<Label>(name);
 		auto score = ZadaDCreateScoreLabel(label);
 		if (isShort)

@@ -21,14 +21,21 @@ namespace game {
 
 namespace {
 
-MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 // From which grade to which one the player has risen, what it has paid and what it opens.
 class MythTitanRankUp : public touchPanel {
 public:
 	struct Args {
 		int startGrading = 0, curGrading = 0, titanID = 0;
-		static Args from(const Value &data) { return {data["startGrading"].toInt(), data["curGrading"].toInt(), data["titanID"].toInt(ctrl<MythTitanCtrl>().getTitanID())}; }
+		static Args from(const Value &data)
+		{
+			return {data["startGrading"].toInt(), data["curGrading"].toInt(),
+					data["titanID"].toInt(ctrl<MythTitanCtrl>().getTitanID())};
+		}
 	};
 	explicit MythTitanRankUp(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &args)
@@ -41,14 +48,16 @@ public:
 				for (const Value &thing : row->reward.items())
 					things.push(thing);
 				if (row->unlockTeam > 0)
-					unlocks.push_back(Value::table({{"icon", "icon_MythTitan_09.png"}, {"text", i18nt(140077, {{"Num", row->unlockTeam}})}}));
+					unlocks.push_back(
+						Value::table({{"icon", "icon_MythTitan_09.png"}, {"text", i18nt(140077, {{"Num", row->unlockTeam}})}}));
 				if (row->rankingList == 1)
 					unlocks.push_back(Value::table({{"icon", "icon_MythTitan_08.png"}, {"text", i18nt(900075)}}));
 			}
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
 		child("nodeRewards")->setVisible(!things.empty());
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(things), .parent = child("gridRewards"), .scale = 0.8, .unSort = true});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(things), .parent = child("gridRewards"), .scale = 0.8, .unSort = true});
 		child("nodeUnlocks")->setVisible(!unlocks.empty());
 		for (int i = 1; i <= 3; i++) {
 			Ref<Node> entry = child("unlock" + std::to_string(i));
@@ -129,12 +138,16 @@ public:
 		std::vector<Value> teams;
 		for (const Value &team : args.teamInfo.items())
 			teams.push_back(team);
-		std::stable_sort(teams.begin(), teams.end(), [](const Value &a, const Value &b) { return a["teamIdx"].toInt() < b["teamIdx"].toInt(); });
+		std::stable_sort(teams.begin(), teams.end(),
+						 [](const Value &a, const Value &b) { return a["teamIdx"].toInt() < b["teamIdx"].toInt(); });
 		if (teams.empty())
 			teams.push_back(Value::table({{"teamIdx", 1}}));
 		auto scroll = child<ScrollView>("scrollTeams");
-		FillCell<MythTitanPlayerItem> fill = [scroll](MythTitanPlayerItem &card, const Value &, int) { card.child("nodeTeam")->as<CompetitionTeamInfoView>()->setScroll(scroll); };
-		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<MythTitanPlayerItem>(child("_teamCard"), std::move(teams), fill));
+		FillCell<MythTitanPlayerItem> fill = [scroll](MythTitanPlayerItem &card, const Value &, int) {
+			card.child("nodeTeam")->as<CompetitionTeamInfoView>()->setScroll(scroll);
+		};
+		scroll->as<commonAutoScrollList>()->updateScrollView(
+			cellsOf<MythTitanPlayerItem>(child("_teamCard"), std::move(teams), fill));
 		scroll->jumpToTop();
 		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
 	}

@@ -29,7 +29,10 @@ using Appear = commonAutoScrollList::AppearAniType;
 
 namespace {
 
-MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 std::vector<Value> rowsOf(const Value &list)
 {
@@ -74,7 +77,8 @@ public:
 		child<Sprite>("imgBadge")->setSpriteFrame(row.pic, false);
 		setLocalString(child<Label>("labGrading"), i18nt(row.name));
 		child<Label>("labDamage")->setString(std::to_string(row.damage));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row.reward), .parent = child("rowRewards"), .scale = 0.62, .unSort = true});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row.reward), .parent = child("rowRewards"), .scale = 0.62, .unSort = true});
 		resItemFactory::markItems(*child("rowRewards"), isReached ? resItemFactory::Mark::taken : resItemFactory::Mark::none);
 		showUnlock("cellTeam", row.unlockTeam > 0, isReached);
 		showUnlock("cellRanking", row.rankingList == 1, isReached);
@@ -112,8 +116,9 @@ public:
 		FillCell<StageRow> fill = [scroll](StageRow &row, const MythTitanRead::Grading &, int) { row.bind(scroll); };
 		int count = int(rows.size()), own = data().getGrading().value_or(0), index = own ? count - own + 1 : 0;
 		bool isFirst = !rows.empty() && !std::exchange(isFilled_, isFilled_ || !rows.empty());
-		list->updateScrollView(cellsOf<StageRow>(child("_stageRow"), std::move(rows), fill),
-							   {.appearType = isFirst ? int(Appear::ForceFadeAppear) : 0, .appearStartIndex = std::max(1, index)});
+		list->updateScrollView(
+			cellsOf<StageRow>(child("_stageRow"), std::move(rows), fill),
+			{.appearType = isFirst ? int(Appear::ForceFadeAppear) : 0, .appearStartIndex = std::max(1, index)});
 		if (!isFirst && isShowAni)
 			goTo(*list, index, count);
 	}
@@ -173,7 +178,8 @@ void fillLords(const View &page, const std::vector<Value> &rows, int appearType)
 	scroll->setVisible(!rows.empty());
 	page.child("labNoRank")->setVisible(rows.empty());
 	FillCell<LordRow> fill = [scroll](LordRow &row, const Value &, int) { listenToTaps(row, scroll); };
-	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<LordRow>(page.child("_rankRow"), rows, fill), {.appearType = appearType});
+	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<LordRow>(page.child("_rankRow"), rows, fill),
+														 {.appearType = appearType});
 }
 
 class LordRanks : public TitanSubPage {
@@ -202,12 +208,13 @@ private:
 		auto &player = ctrl<PlayerBaseCtr>();
 		int rank = data().getRank();
 		auto row = child("nodeMyRank")->as<LordRow>();
-		row->init(Value::table({{"rank", rank},
-								{"shownRank", MythTitanRead::shownRank(titanID, RankType::PERSONAL, rank, data().getTotalCount())},
-								{"nickname", player.getPlayerName()},
-								{"allianceName", ctrl<AllianceCtrl>().getAllianceName()},
-								{"value", data().getTotalDamage()}}),
-				  0);
+		row->init(
+			Value::table({{"rank", rank},
+						  {"shownRank", MythTitanRead::shownRank(titanID, RankType::PERSONAL, rank, data().getTotalCount())},
+						  {"nickname", player.getPlayerName()},
+						  {"allianceName", ctrl<AllianceCtrl>().getAllianceName()},
+						  {"value", data().getTotalDamage()}}),
+			0);
 		UIUtil::updateMyHeadNode(*row->child("nodeHead"));
 	}
 	bool hasAppeared_ = false;
@@ -229,7 +236,8 @@ public:
 	void setInfo(bool isShowAni) override
 	{
 		std::vector<Value> members = rowsOf(data().getAllianceMemberList());
-		std::stable_sort(members.begin(), members.end(), [](const Value &a, const Value &b) { return a["damage"].toWhole() > b["damage"].toWhole(); });
+		std::stable_sort(members.begin(), members.end(),
+						 [](const Value &a, const Value &b) { return a["damage"].toWhole() > b["damage"].toWhole(); });
 		int rank = 0;
 		for (Value &member : members) {
 			member.set("rank", ++rank);
@@ -329,7 +337,10 @@ public:
 		child("bgCleared")->setVisible(isOwn);
 		child("bgRank")->setVisible(!isOwn);
 		setLocalString(child<Label>("labNum"), i18nt(row.reward.rankDesc));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row.reward.rankReward), .parent = child("nodeItemList"), .scale = 0.7, .unSort = true});
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row.reward.rankReward),
+											  .parent = child("nodeItemList"),
+											  .scale = 0.7,
+											  .unSort = true});
 	}
 };
 
@@ -355,7 +366,8 @@ public:
 		if (!isShowAni || std::exchange(hasAppeared_, true))
 			return;
 		isAppearing_ = true;
-		UIUtil::showVerticalScrollAni(*this, {.nodes = list->getChildrenByUse(), .singleHeight = 180, .finishCallback = [this] { isAppearing_ = false; }});
+		UIUtil::showVerticalScrollAni(
+			*this, {.nodes = list->getChildrenByUse(), .singleHeight = 180, .finishCallback = [this] { isAppearing_ = false; }});
 	}
 
 private:
@@ -364,10 +376,22 @@ private:
 
 } // namespace
 
-TitanSubPage &titanStages(Node &on) { return *on.as<Stages>(); }
-TitanSubPage &titanLordRanks(Node &on) { return *on.as<LordRanks>(); }
-TitanSubPage &titanAllianceRanks(Node &on) { return *on.as<AllianceRanks>(); }
-TitanSubPage &titanMembers(Node &on) { return *on.as<Members>(); }
+TitanSubPage &titanStages(Node &on)
+{
+	return *on.as<Stages>();
+}
+TitanSubPage &titanLordRanks(Node &on)
+{
+	return *on.as<LordRanks>();
+}
+TitanSubPage &titanAllianceRanks(Node &on)
+{
+	return *on.as<AllianceRanks>();
+}
+TitanSubPage &titanMembers(Node &on)
+{
+	return *on.as<Members>();
+}
 TitanSubPage &titanRewards(Node &on, int rankType)
 {
 	auto page = on.as<RewardPage>();

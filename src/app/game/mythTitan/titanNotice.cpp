@@ -21,7 +21,10 @@ namespace game {
 
 using MythTitanDef::ActivityStage;
 
-static MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+static MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 namespace {
 
@@ -89,7 +92,8 @@ private:
 		time->as<TimeText>()->setInfo([time, hasBegun](double seconds) {
 			if (seconds <= 0)
 				return time->setString("");
-			setLocalString(time, i18nt_rich_html(hasBegun ? 129002 : 900062, Value::table({{"time", ZadaDGetRemainTimeString(seconds)}})));
+			setLocalString(
+				time, i18nt_rich_html(hasBegun ? 129002 : 900062, Value::table({{"time", ZadaDGetRemainTimeString(seconds)}})));
 		});
 		time->as<TimeText>()->setTimeEndCallback([this, hasBegun] {
 			if (hasBegun)

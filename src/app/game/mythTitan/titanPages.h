@@ -10,7 +10,7 @@ class TitanPage : public baseView {
 public:
 	using baseView::baseView;
 	virtual void onBeVisible() {} // its tab has been chosen
-	virtual void onRestore() {}	  // the link is back
+	virtual void onRestore() {}   // the link is back
 };
 
 // The titan, and the player's teams that go against him.

@@ -49,7 +49,9 @@ private:
 		mark->removeAllChildren();
 		mark->setVisible(isNew);
 		if (isNew)
-			if (auto made = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true}); made.node)
+			if (auto made =
+					ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
+				made.node)
 				made.node->setPosition(mark->getContentSize().width / 2, mark->getContentSize().height / 2);
 		forceDoLayout(*row);
 	}

@@ -18,7 +18,10 @@ namespace game {
 
 using MythTitanDef::RankType;
 
-static MythTitanCtrl &data() { return ctrl<MythTitanCtrl>(); }
+static MythTitanCtrl &data()
+{
+	return ctrl<MythTitanCtrl>();
+}
 
 void TitanSubPages::init(std::vector<TitanSubPage *> pages, int first)
 {
@@ -33,6 +36,8 @@ void TitanSubPages::init(std::vector<TitanSubPage *> pages, int first)
 					   if (former)
 						   activate();
 				   }});
+	for (int page = 1; page <= int(pages_.size()); page++) // tapped again, a page asks for its news
+		buttons_.getTableTargetBtns(page)->setClickCallback([this, page] { page == page_ ? activate() : choose(page); });
 }
 
 // --- the player's
@@ -43,7 +48,9 @@ mythTitanPagePersonal::mythTitanPagePersonal(Node &on) : TitanPage(on), pages_(n
 {
 	auto figure = gameUnitViewsUtils::createAvatarPlayerView();
 	child("nodeAvatar")->addChild(figure->getNode());
-	pages_->init({&titanStages(*child("nodeStage")), &titanLordRanks(*child("nodeRank")), &titanRewards(*child("nodeReward"), RankType::PERSONAL)}, Stage);
+	pages_->init({&titanStages(*child("nodeStage")), &titanLordRanks(*child("nodeRank")),
+				  &titanRewards(*child("nodeReward"), RankType::PERSONAL)},
+				 Stage);
 }
 
 void mythTitanPagePersonal::onMessageListener()
@@ -103,7 +110,9 @@ enum AlliancePage { Ranks = 1, Rewards, Members };
 
 mythTitanPageAlliance::mythTitanPageAlliance(Node &on) : TitanPage(on), pages_(node.as<TitanSubPages>())
 {
-	pages_->init({&titanAllianceRanks(*child("nodeRank")), &titanRewards(*child("nodeReward"), RankType::ALLIANCE), &titanMembers(*child("nodeMember"))}, Members);
+	pages_->init({&titanAllianceRanks(*child("nodeRank")), &titanRewards(*child("nodeReward"), RankType::ALLIANCE),
+				  &titanMembers(*child("nodeMember"))},
+				 Members);
 }
 
 void mythTitanPageAlliance::onMessageListener()
@@ -145,7 +154,8 @@ void mythTitanPageAlliance::appear()
 	badge->setCascadeOpacityEnabledEx(true);
 	badge->setOpacity(0);
 	badge->setPosition(home.x, home.y + 40);
-	badge->run(sequence({delay(0.14), together({fadeIn(0.14), sequence({moveTo(0.14, {home.x, home.y - 4}), moveTo(0.1, home)})})}));
+	badge->run(
+		sequence({delay(0.14), together({fadeIn(0.14), sequence({moveTo(0.14, {home.x, home.y - 4}), moveTo(0.1, home)})})}));
 	for (const char *row : {"rowRank", "rowDamage"}) {
 		child(row)->setCascadeOpacityEnabledEx(true);
 		child(row)->setOpacity(0);

@@ -88,7 +88,7 @@ void PartyDraft::setItem(int at, int64_t itemID)
 {
 	put(items, at, itemID);
 	for (Value entry : party()[items.list].items())
-		entry.set("count", HeroPartyCtrl::getHeroPartyItemNum(entry["itemID"].toWhole()));
+		entry.set("count", countOf(entry["itemID"].toWhole()));
 	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", true}});
 }
 

@@ -11,6 +11,10 @@ struct GuardTroop;
 // the fight say to it. It knows no nodes and saves nothing. What changes it says so with MESSAGE_HERO_PARTY_GROUPCHANGE.
 class PartyDraft {
 public:
+	virtual ~PartyDraft() = default;
+	virtual Value team() const { return HeroPartyCtrl::getBattleParty(party()); } // as a battle would have it
+	virtual int countOf(int64_t itemID) const { return HeroPartyCtrl::getHeroPartyItemNum(itemID); } // how many come along
+
 	int partyType = HeroPartyCtrl::PartyType::CUSTOMIZE;
 	Value parties = Value::table(); // by number
 	int group = 1;                  // the number of the one that is shown

@@ -11,7 +11,6 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -189,79 +188,75 @@ public:
 	Ref<Button> button = child<Button>("btnThing");
 };
 
-// Chooses the guard who stands beside a hero.
-class heroPartyPrinceChangeView : public partyPicker {
-public:
-	using partyPicker::partyPicker;
-
-private:
-	void showList() override
-	{
-		std::vector<ThingCell::Record> cells;
-		int64_t here = draft->troop(draft->place);
-		for (const GuardTroopPtr &troop : ctrl<GuardCtrl>().getTroopsList())
-			cells.push_back({troop->uniqueID,
-							 {{ResourceTypeEnum::ROYALGUARD, troop->troopsID, 1}},
-							 i18nt(332003, {{"lv", troop->level}}),
-							 draft->judge(*troop),
-							 here == troop->uniqueID,
-							 draft->placeOfTroop(troop->uniqueID) != 0});
-		std::stable_sort(cells.begin(), cells.end(), [](auto &a, auto &b) { return a.verdict.isRefused < b.verdict.isRefused; });
-		FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
-			cell.button->setClickCallback([this, record] {
-				if (!refuses(record.verdict))
-					choose(record);
-			});
-		};
-		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
-	}
-	void choose(const ThingCell::Record &troop)
-	{
-		int at = draft->placeOfTroop(troop.id);
-		auto take = [this, id = troop.isSelected ? 0 : troop.id] { draft->setTroop(draft->place, id); };
-		if (!at || at == draft->place || !draft->hero(at))
-			return take();
-		gUIMgr->showBox<GuardChangeView>({.heroID = draft->hero(at), .callBack = {*this, take}});
-	}
-};
-const Screen<heroPartyPrinceChangeView> guards{"heroPartyPrinceChangeView"};
-
-// Chooses what the party takes along.
-class ItemEditView : public partyPicker {
-public:
-	explicit ItemEditView(Node &layout) : partyPicker(layout)
-	{
-		for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++)
-			child("item" + std::to_string(at))->as<partySlot>()->button->setClickCallback([this, at] {
-				if (draft->isItemPlaceClosed(at))
-					return ZadaDShowMsgTip(i18nt(140213));
-				draft->place = at;
-				showList();
-			});
-	}
-
-private:
-	void showList() override
-	{
-		showPartyItems(*this, *draft, true);
-		std::vector<ThingCell::Record> cells;
-		int64_t here = draft->item(draft->place);
-		for (int64_t itemID : itemRead::getAllBattleItems())
-			if (int64_t count = ctrl<PlayerBagCtrl>().getItemNum(itemID)) {
-				ItemInfo thing{{ResourceTypeEnum::ITEM, itemID, count}};
-				cells.push_back({itemID, thing, i18nt(ResourceHelper::getName(thing)), draft->judgeItem(itemID), here == itemID, draft->placeOfItem(itemID) != 0});
-			}
-		FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
-			cell.button->setClickCallback([this, record] {
-				if (!refuses(record.verdict))
-					draft->setItem(draft->place, record.isSelected ? 0 : record.id);
-			});
-		};
-		fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
-	}
-};
-const Screen<ItemEditView> items{"ItemEditView"};
-
 } // namespace
+
+void heroPartyPrinceChangeView::showList()
+{
+	std::vector<ThingCell::Record> cells;
+	int64_t here = draft->troop(draft->place);
+	for (const GuardTroopPtr &troop : candidates())
+		cells.push_back({troop->uniqueID,
+						 {{ResourceTypeEnum::ROYALGUARD, troop->troopsID, 1}},
+						 i18nt(332003, {{"lv", troop->level}}),
+						 draft->judge(*troop),
+						 here == troop->uniqueID,
+						 draft->placeOfTroop(troop->uniqueID) != 0});
+	std::stable_sort(cells.begin(), cells.end(), [](auto &a, auto &b) { return a.verdict.isRefused < b.verdict.isRefused; });
+	FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
+		cell.button->setClickCallback([this, record] {
+			if (!refuses(record.verdict))
+				choose(record.id);
+		});
+	};
+	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+}
+
+void heroPartyPrinceChangeView::choose(int64_t troopUID)
+{
+	int at = draft->placeOfTroop(troopUID);
+	auto take = [this, id = at == draft->place ? 0 : troopUID] { draft->setTroop(draft->place, id); };
+	if (!at || at == draft->place || !draft->hero(at))
+		return take();
+	gUIMgr->showBox<GuardChangeView>({.heroID = draft->hero(at), .callBack = {*this, take}});
+}
+
+ItemEditView::ItemEditView(Node &layout) : partyPicker(layout)
+{
+	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++)
+		child("item" + std::to_string(at))->as<partySlot>()->button->setClickCallback([this, at] {
+			if (draft->isItemPlaceClosed(at))
+				return ZadaDShowMsgTip(i18nt(140213));
+			draft->place = at;
+			showList();
+		});
+}
+
+std::vector<int64_t> ItemEditView::candidates() const
+{
+	std::vector<int64_t> owned = itemRead::getAllBattleItems();
+	std::erase_if(owned, [](int64_t itemID) { return !ctrl<PlayerBagCtrl>().getItemNum(itemID); });
+	return owned;
+}
+
+void ItemEditView::showList()
+{
+	showPartyItems(*this, *draft, true);
+	std::vector<ThingCell::Record> cells;
+	int64_t here = draft->item(draft->place);
+	for (int64_t itemID : candidates()) {
+		ItemInfo thing{{ResourceTypeEnum::ITEM, itemID, ctrl<PlayerBagCtrl>().getItemNum(itemID)}};
+		cells.push_back({itemID, thing, i18nt(ResourceHelper::getName(thing)), draft->judgeItem(itemID), here == itemID, draft->placeOfItem(itemID) != 0});
+	}
+	FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
+		cell.button->setClickCallback([this, record] {
+			if (!refuses(record.verdict))
+				draft->setItem(draft->place, record.isSelected ? 0 : record.id);
+		});
+	};
+	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+}
+
+const Screen<heroPartyPrinceChangeView> guards{"heroPartyPrinceChangeView"};
+const Screen<ItemEditView> items{"ItemEditView"};
 
 } // namespace game

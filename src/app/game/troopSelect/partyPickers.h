@@ -2,6 +2,7 @@
 
 #include "app/common/ui/basePanel.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/PartyDraft.h"
 
 namespace game {
@@ -23,13 +24,14 @@ protected:
 	bool refuses(const PartyDraft::Verdict &verdict) const; // and tells the player why
 	void fillList(const Cells &cells, Size cellSize);
 
+	void onMessageListener() override;
+
 	std::shared_ptr<PartyDraft> draft;
 
 private:
 	void confirm();
 	void onNavigateBack() override;
 	void onRestore() override { closePanel(); } // what wasn't confirmed is dropped
-	void onMessageListener() override;
 	void onDestroy(bool cleanup, bool byExit) override;
 	void keep(bool changes);
 
@@ -44,14 +46,39 @@ public:
 
 protected:
 	virtual std::vector<HeroPtr> candidates() const; // another player's, for who advises him
+	void showList() override;
 
 private:
-	void showList() override;
 	int whyNotConfirmed() const override;
 	void choose(const Hero &hero);
 	void sortBy(int key);
 
 	int sortKey_ = 0; // gHeroSortType
+};
+
+// Chooses the guard who stands beside a hero.
+class heroPartyPrinceChangeView : public partyPicker {
+public:
+	using partyPicker::partyPicker;
+
+protected:
+	virtual std::vector<GuardTroopPtr> candidates() const { return ctrl<GuardCtrl>().getTroopsList(); }
+
+private:
+	void showList() override;
+	void choose(int64_t troopUID);
+};
+
+// Chooses what the party takes along.
+class ItemEditView : public partyPicker {
+public:
+	explicit ItemEditView(Node &layout);
+
+protected:
+	virtual std::vector<int64_t> candidates() const; // what the bag has
+
+private:
+	void showList() override;
 };
 
 } // namespace game

@@ -24,7 +24,7 @@ void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
 {
 	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++) {
 		int64_t itemID = draft.item(at);
-		on.child("item" + std::to_string(at))->as<partySlot>()->show({.thing = {{ResourceTypeEnum::ITEM, itemID, HeroPartyCtrl::getHeroPartyItemNum(itemID)}},
+		on.child("item" + std::to_string(at))->as<partySlot>()->show({.thing = {{ResourceTypeEnum::ITEM, itemID, draft.countOf(itemID)}},
 																	  .isClosed = draft.isItemPlaceClosed(at),
 																	  .isSelected = isSelecting && draft.place == at});
 	}
@@ -34,7 +34,7 @@ void showPartyAttacks(const View &on, const PartyDraft &draft)
 {
 	constexpr int elements = 5;
 	constexpr double seconds = 0.5;
-	auto attacks = HeroPartyCtrl::getGemBaseAttacks(draft.party());
+	auto attacks = HeroPartyCtrl::getTeamAttacks(draft.team());
 	for (int element = 1; element <= elements; element++) {
 		Ref<Node> row = on.child("attack" + std::to_string(element));
 		auto label = row->find<Label>("labAttack");

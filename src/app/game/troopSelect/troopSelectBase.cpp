@@ -50,7 +50,7 @@ troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
 			if (draft_->isItemPlaceClosed(at))
 				ZadaDShowMsgTip(i18nt(140213));
 			else
-				openPicker("ItemEditView", at);
+				openPicker(Sheet::items, at);
 		});
 }
 
@@ -77,6 +77,16 @@ void troopSelectBase::onShow(bool first)
 	if (first && choice_.selectHeroPos)
 		tapHero(choice_.selectHeroPos);
 }
+
+// --- whose heroes they are: the player's own
+
+const char *troopSelectBase::sheetOf(Sheet kind) const
+{
+	return kind == Sheet::heroes ? "HeroChangeView" : kind == Sheet::guards ? "heroPartyPrinceChangeView" : "ItemEditView";
+}
+HeroPtr troopSelectBase::heroOf(int heroID) const { return ctrl<heroCtrl>().getHeroInfoByID(heroID); }
+GuardTroopPtr troopSelectBase::troopOf(int64_t uid) const { return ctrl<GuardCtrl>().getTroopsItemByID(uid); }
+std::vector<HeroPtr> troopSelectBase::strongest() const { return ctrl<heroCtrl>().getStrongestHeroes(1000); }
 
 void troopSelectBase::loadParties()
 {
@@ -160,17 +170,19 @@ void troopSelectBase::showAll()
 void troopSelectBase::showPlace(int at)
 {
 	Ref<Node> place = child(numbered("place", at)), figure = place->find("nodeFigure");
-	int heroID = draft_->hero(at), avatar = heroID ? ctrl<heroCtrl>().getHeroAvatarID(heroID) : 0;
-	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking() && picker_->_name == "HeroChangeView" && draft_->place == at;
+	int heroID = draft_->hero(at);
+	HeroPtr hero = heroOf(heroID);
+	int avatar = hero ? hero->getAvatarID() : heroID ? ctrl<heroCtrl>().getHeroAvatarID(heroID) : 0;
+	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking(Sheet::heroes) && draft_->place == at;
 	place->find("imgPublicLock")->setVisible(isClosed);
 	place->find("imgPublicAdd")->setVisible(!isClosed && !heroID && !choice_.blockEdit);
-	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking() && picker_->_name == "HeroChangeView");
+	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking(Sheet::heroes));
 	place->find("nodeSelect")->setVisible(isChosen);
 	auto label = place->find<Label>("labLevel");
 	label->setVisible(heroID != 0);
 	if (draft_->lentHero(at))
 		setLocalString(label, i18nt(332003, {{"lv", draft_->limit["lentLevel"].toInt(1)}}));
-	else if (HeroPtr hero = ctrl<heroCtrl>().getHeroInfoByID(heroID))
+	else if (hero)
 		setLocalString(label, i18nt(332003, {{"lv", hero->getLevel()}}));
 	if (figure->getTag() == avatar)
 		return;
@@ -182,10 +194,10 @@ void troopSelectBase::showPlace(int at)
 
 void troopSelectBase::showThings()
 {
-	bool isGuards = isPicking() && picker_->_name == "heroPartyPrinceChangeView";
+	bool isGuards = isPicking(Sheet::guards);
 	child("nodePartyPrince")->setVisible(!isPicking() || isGuards);
 	for (int at = 1; at <= places; at++) {
-		GuardTroopPtr troop = ctrl<GuardCtrl>().getTroopsItemByID(draft_->troop(at));
+		GuardTroopPtr troop = troopOf(draft_->troop(at));
 		ItemInfo thing{{ResourceTypeEnum::ROYALGUARD, troop ? troop->troopsID : 0, 1}};
 		child(numbered("guard", at))->as<partySlot>()->show({.thing = thing,
 															 .text = troop ? std::to_string(troop->level) : "",
@@ -197,7 +209,7 @@ void troopSelectBase::showThings()
 
 void troopSelectBase::showNumbers()
 {
-	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getPower(draft_->party()));
+	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getTeamPower(draft_->team()));
 	setLocalString(child<Label>("labPower"), choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
 															  : i18nt("party_power", {{"power", power}}));
 	showPartyAttacks(*this, *draft_);
@@ -205,13 +217,15 @@ void troopSelectBase::showNumbers()
 
 // --- what is done
 
-void troopSelectBase::openPicker(const char *screen, int at)
+void troopSelectBase::openPicker(Sheet kind, int at)
 {
 	if (choice_.blockEdit)
 		return;
 	draft_->place = at;
-	if (!isPicking())
-		picker_ = gUIMgr->showBase(UIType::Box, screen, true, ScreenArgs::of(partyPicker::Args{draft_}));
+	if (!isPicking()) {
+		sheet_ = kind;
+		picker_ = gUIMgr->showBase(UIType::Box, sheetOf(kind), true, ScreenArgs::of(partyPicker::Args{draft_}));
+	}
 	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", false}});
 }
 
@@ -221,15 +235,15 @@ void troopSelectBase::tapHero(int at)
 		return ZadaDShowMsgTip(i18nt(140213));
 	if (draft_->lentHero(at))
 		return ZadaDShowMsgTip(i18nt("party_lent"));
-	if (!isPicking() || picker_->_name == "HeroChangeView")
-		openPicker("HeroChangeView", at);
+	if (!isPicking() || isPicking(Sheet::heroes))
+		openPicker(Sheet::heroes, at);
 }
 
 void troopSelectBase::tapGuard(int at)
 {
 	if (!draft_->hero(at))
 		return ZadaDShowMsgTip(i18nt("party_guard_needs_hero"));
-	openPicker("heroPartyPrinceChangeView", at);
+	openPicker(Sheet::guards, at);
 }
 
 void troopSelectBase::onPickerClosed(bool isChange)
@@ -257,7 +271,7 @@ void troopSelectBase::turnPage(int by)
 
 void troopSelectBase::chooseStrongest()
 {
-	draft_->fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
+	draft_->fill(strongest());
 	save();
 }
 

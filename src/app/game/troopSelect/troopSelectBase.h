@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/game/mainBars/topBarPanel.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/PartyDraft.h"
 
 namespace game {
@@ -44,28 +45,38 @@ protected:
 	void onRestore() override;
 	void onResize() override; // the field fills wide windows
 
-private:
-	void loadParties();
+	// --- for who puts together a party of another player's heroes
+	enum class Sheet { heroes, guards, items };
+	virtual const char *sheetOf(Sheet kind) const;     // the screen from which places are filled
+	virtual HeroPtr heroOf(int heroID) const;          // null: nobody knows him
+	virtual GuardTroopPtr troopOf(int64_t uid) const;
+	virtual std::vector<HeroPtr> strongest() const;    // the first ones first
+	virtual void loadParties();
+	virtual void save();
+	virtual void fight();
+	virtual void showAll();
 	void reload(); // the same page again
-	void showAll();
+	bool isPicking() const { return bool(picker_); }
+
+	std::shared_ptr<PartyDraft> draft_ = std::make_shared<PartyDraft>();
+	Value saved_; // all parties as they are kept
+
+private:
 	void showPlace(int at);
 	void showThings();
 	void showNumbers();
-	void openPicker(const char *screen, int at);
+	void openPicker(Sheet kind, int at);
 	void onPickerClosed(bool isChange);
 	void tapGuard(int at);
 	void tapHero(int at);
 	void turnPage(int by);
 	void chooseStrongest();
-	void save();
-	void fight();
 	int pageCount() const;
-	bool isPicking() const { return bool(picker_); }
+	bool isPicking(Sheet kind) const { return isPicking() && sheet_ == kind; }
 
 	Choice choice_;
-	std::shared_ptr<PartyDraft> draft_ = std::make_shared<PartyDraft>();
-	Value saved_; // all parties as they are kept
 	ViewRef<basePanel> picker_;
+	Sheet sheet_ = Sheet::heroes; // which one it is
 };
 
 } // namespace game

@@ -1,6 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "server/Calendar.h"
 #include "server/Player.h"
 #include "server/World.h"
@@ -138,7 +138,8 @@ TEST_F(MythTitanTest, HeroesGoWithOneTeamAndLockedTeamsSayWhenTheyOpen)
 	wait(0.5);
 	EXPECT_EQ(text("btnTeam1/labChosen"), "Team 1") << "the second one is locked";
 	server::Player &player = *server().player("player");
-	player.state("mythBoss").set("deeds", Value::table({{"number", server().world().state("mythBoss")["number"]}, {"total", 12000}, {"grading", 2}}));
+	player.state("mythBoss")
+		.set("deeds", Value::table({{"number", server().world().state("mythBoss")["number"]}, {"total", 12000}, {"grading", 2}}));
 	game::ctrl<game::MythTitanCtrl>().requestMythBossGetMainInfo();
 	wait(3);
 	tapBeside(); // the new grade

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/files/FileUtils.h"
@@ -7,6 +8,7 @@
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
+#include "engine/window/Window.h"
 
 // What the SDK's methods do on a machine without stores. What stands in neither list is refused.
 namespace game {
@@ -91,6 +93,31 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 		sdk.answer(session, login());
 		return Response();
 	});
+	// What can be shared goes to the clipboard, and the browser shows it. Pages of the maker open there, too.
+	auto share = [&sdk](const char *what) {
+		return [&sdk, what](auto session, const Value &args) {
+			std::string address = args[what].toText();
+			copyToClipboard(address);
+			openPage(address);
+			using ZVKPexSDKEnum::ZanvikShareResult;
+			sdk.answer(session, Value::table({{"result", address.empty() ? ZanvikShareResult::IncompleteParameter : ZanvikShareResult::Success}}));
+			return Response();
+		};
+	};
+	sdk.add(MethodName_Share_shareLinkWithPlatfrom, share("urlString"));
+	sdk.add(MethodName_Share_sharePhotoWithPlatfrom, share("photoUrlString"));
+	auto page = [](std::string ServerConfig::*address) {
+		return [address](auto, const Value &) {
+			openPage(gSvrConfig ? gSvrConfig->*address : "");
+			return Response();
+		};
+	};
+	sdk.add(MethodName_Community_showCommunity, page(&ServerConfig::communityPage));
+	for (const char *shown : {MethodName_Support_showH5Page, MethodName_Support_showQuestionNaireView})
+		sdk.add(shown, [](auto, const Value &args) {
+			openPage(args["url"].toText());
+			return Response();
+		});
 	sdk.add(MethodName_Terms_showPolicyTerms, [&sdk](auto session, auto &) {
 		sdk.answer(session, Value::table({{"isAgree", true}}));
 		return Response();

@@ -79,6 +79,24 @@ public:
 	void setGameReviewing(bool bReviewing);
 	void restoreTransaction();
 
+	// --- sharing and permissions, in sharing.cpp. Each ends in a message; a call that is refused in none.
+	ENUM(ShareType, Link = 1, Photo);
+	// config: {title, description, urlString, thumbImageURLString} of a link, {photoUrlString} of a picture. Without a platform
+	// (ZanvikSharePlatform) the first that is bound to the account. MESSAGE_SDK_SHARE_WITH_PLATFORM_SUCCESS, _CANCEL or _FAIL
+	// {shareType}.
+	static Tab tabShare(std::optional<int> platform, const Value &config, int shareType = ShareType::Link);
+	static Tab tabAccessForAudio();	   // MESSAGE_SDK_ACCESS_AUDIO_SUCCESS or _FAIL
+	static Tab tabAccessForAlbum();	   // MESSAGE_SDK_ACCESS_ALBUM_SUCCESS or _FAIL
+	static Tab tabOpenSystemSetting(); // MESSAGE_SDK_OPEN_SYSTEM_SETTING_SUCCESS or _FAIL
+	void shareChatUI();
+	void registerPushNotifications() { registerForPushNotifications(); }
+	void registerForPushNotifications();
+	void openPushNotificationsSettings();
+	int getPushAuthorizationState() const;		// ZanvikPushAuthorizationStatus
+	int getAuthorizationStatusForAlbum() const; // ZVKAutoriztionStatus
+	int getAuthorizationStatusForAudio() const;
+	int getUserNotificationType() const; // ZVKUserNotificationType
+
 	// --- adverts that pay, in adverts.cpp. What one brings comes from the server, as adSuccessSync.
 	std::string getDefaultUnitID() const; // "" on a desktop
 	void ADInit();                        // once a run; "ad_init_flag-bool" is true from then on
@@ -97,6 +115,18 @@ public:
 	int testPreloadAdState = AdState::NONE; // for the developers' panel
 
 	// --- the SDK's own pages and the network, in support.cpp
+	void showFAQ();
+	void showMyIssues(const std::string &entry); // from where: "Setting"
+	void showFAQSection(int sectionCode);
+	void showSingleFAQ(int code);
+	void showCommunity();
+	void showQuestionNaireView(const std::string &url);
+	void showLotteryViewWithPlayerId(const std::string &playerId, const std::string &playerName, int serverId, const Value &codes);
+	void showEventNoticeView();
+	void showH5Page(const std::string &url);
+	int getSDKReachabilityStatus() const; // AFNetworkReachabilityStatus, as the SDK sees it
+	Value getDeviceId() const;			  // -1: it doesn't tell
+	std::string getDeviceLanguage() const;
 	int faqUnReadMessageNum = 0;            // answers of the customer service; MESSAGE_SDK_FAQ_UNREAD_MESSAGE
 	std::deque<std::string> pushEventCache; // screens that support pages have asked for
 	void pushSupportEvent();                // opens the first of them

@@ -62,7 +62,7 @@ void GameSDK::onSupportEvent(int action)
 	case ZVKGameSupportAction::OpenGameMall: pushEventCache.push_back("TradeMainView"); break;
 	case ZVKGameSupportAction::OpenEventCenter: pushEventCache.push_back("ActivityCenterView"); break;
 	case ZVKGameSupportAction::OpenGameMailList: pushEventCache.push_back("MailListView"); break;
-	case ZVKGameSupportAction::OpenGameInfoCenter: gPexToSDK->Pex2SDK(MethodName_Support_showEventNoticeView); break;
+	case ZVKGameSupportAction::OpenGameInfoCenter: showEventNoticeView(); break;
 	case ZVKGameSupportAction::PauseMusic: soundAux->pauseAll(); break;
 	case ZVKGameSupportAction::ResumeMusic: soundAux->restoreAll(); break;
 	default: break;
@@ -77,5 +77,43 @@ void GameSDK::pushSupportEvent()
 	pushEventCache.pop_front();
 	gUIMgr->show(viewName);
 }
+
+// --- pages
+
+void GameSDK::showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
+void GameSDK::showMyIssues(const std::string &entry) { gPexToSDK->Pex2SDK(MethodName_FAQ_showMyIssues, Value::table({{"entry", entry}})); }
+void GameSDK::showFAQSection(int sectionCode) { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQSection, Value::table({{"sectionCode", sectionCode}})); }
+void GameSDK::showSingleFAQ(int code) { gPexToSDK->Pex2SDK(MethodName_FAQ_showSingleFAQ, Value::table({{"code", code}})); }
+void GameSDK::showCommunity() { gPexToSDK->Pex2SDK(MethodName_Community_showCommunity); }
+void GameSDK::showEventNoticeView() { gPexToSDK->Pex2SDK(MethodName_Support_showEventNoticeView); }
+void GameSDK::showH5Page(const std::string &url) { gPexToSDK->Pex2SDK(MethodName_Support_showH5Page, Value::table({{"url", url}})); }
+
+void GameSDK::showQuestionNaireView(const std::string &url)
+{
+	log("onGoToClick " + url);
+	gPexToSDK->Pex2SDK(MethodName_Support_showQuestionNaireView, Value::table({{"url", url}}));
+}
+
+void GameSDK::showLotteryViewWithPlayerId(const std::string &playerId, const std::string &playerName, int serverId, const Value &codes)
+{
+	gPexToSDK->Pex2SDK(MethodName_Support_showLotteryViewWithPlayerId,
+					   Value::table({{"playerId", playerId}, {"playerName", playerName}, {"serverId", serverId}, {"codes", codes}}));
+}
+
+// --- questions
+
+static Value asked(const char *method, const Value &otherwise)
+{
+	auto response = gPexToSDK->Pex2SDK(method);
+	return response.code == ZVKPexToSDK::accepted ? response.data : otherwise;
+}
+
+int GameSDK::getSDKReachabilityStatus() const
+{
+	constexpr int unknown = ZVKPexSDKEnum::AFNetworkReachabilityStatus::Unknown;
+	return asked(MethodName_Support_getCurrentReachabilityStatus, unknown).toInt(unknown);
+}
+Value GameSDK::getDeviceId() const { return asked(MethodName_Support_getDeviceId, -1); }
+std::string GameSDK::getDeviceLanguage() const { return asked(MethodName_Support_getDeviceLanguage, "").toText(); }
 
 } // namespace game

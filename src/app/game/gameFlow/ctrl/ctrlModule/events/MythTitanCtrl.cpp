@@ -16,12 +16,27 @@ using MythTitanDef::ActivityStage, MythTitanDef::RankType;
 
 // --- the event
 
-bool MythTitanCtrl::isMine(const Activity &activity) const { return activity.activityType == ActivityTypeEnum::MYTH_BOSS; }
-Activity MythTitanCtrl::getTitanActivity() const { return getActivityByType(ActivityTypeEnum::MYTH_BOSS); }
-int MythTitanCtrl::getTitanActivityID() const { return getTitanActivity().id; }
-int MythTitanCtrl::getTitanID() const { return getTitanActivity().chapterID; }
+bool MythTitanCtrl::isMine(const Activity &activity) const
+{
+	return activity.activityType == ActivityTypeEnum::MYTH_BOSS;
+}
+Activity MythTitanCtrl::getTitanActivity() const
+{
+	return getActivityByType(ActivityTypeEnum::MYTH_BOSS);
+}
+int MythTitanCtrl::getTitanActivityID() const
+{
+	return getTitanActivity().id;
+}
+int MythTitanCtrl::getTitanID() const
+{
+	return getTitanActivity().chapterID;
+}
 
-void MythTitanCtrl::onInitActivityInfo(const std::vector<Activity> &) { send("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC"); }
+void MythTitanCtrl::onInitActivityInfo(const std::vector<Activity> &)
+{
+	send("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC");
+}
 void MythTitanCtrl::onActivityChange(const Activity &activity, std::string_view)
 {
 	if (activity.stageCurrent == ActivityStage::NOTICE) { // another titan
@@ -31,7 +46,10 @@ void MythTitanCtrl::onActivityChange(const Activity &activity, std::string_view)
 	send("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC");
 }
 
-const char *MythTitanCtrl::getEventView() const { return getTitanActivity().stageCurrent == ActivityStage::NOTICE ? "MythTitanNoticeView" : "MythTitanMainView"; }
+const char *MythTitanCtrl::getEventView() const
+{
+	return getTitanActivity().stageCurrent == ActivityStage::NOTICE ? "MythTitanNoticeView" : "MythTitanMainView";
+}
 void MythTitanCtrl::openEvent() const
 {
 	if (!getTitanActivity().isEnd())
@@ -50,7 +68,10 @@ int MythTitanCtrl::getRecordGrading() const
 
 void MythTitanCtrl::updateRecordGrading()
 {
-	ZadaDConfigSet(toldGrading, Value::table({{"begin", getTitanActivity().getTimestamp(ActivityStage::NOTICE).value_or(0)}, {"grading", data_.grading.value_or(0)}}), {.byUID = true});
+	ZadaDConfigSet(toldGrading,
+				   Value::table({{"begin", getTitanActivity().getTimestamp(ActivityStage::NOTICE).value_or(0)},
+								 {"grading", data_.grading.value_or(0)}}),
+				   {.byUID = true});
 }
 
 int64_t MythTitanCtrl::getTeamDamage() const
@@ -69,7 +90,10 @@ MythTitanCtrl::TeamInfo MythTitanCtrl::getTeamInfo(int index) const
 	return {.teamIdx = index};
 }
 
-void MythTitanCtrl::takeTeams(const Value &teams) { data_.teams = fromRecord<std::vector<TeamInfo>>(teams); }
+void MythTitanCtrl::takeTeams(const Value &teams)
+{
+	data_.teams = fromRecord<std::vector<TeamInfo>>(teams);
+}
 
 Value MythTitanCtrl::genBattleData_PVE_MythBoss(int titanID, int team, int difficulty)
 {
@@ -164,8 +188,9 @@ void MythTitanCtrl::requestMythBossMemberInfo(int64_t aid)
 
 void MythTitanCtrl::requestMythBossTeamInfo(int64_t uid, const Value &extraData)
 {
-	request("mythBossTeamInfo", Value::table({{"uid", uid}}),
-			[extraData](const Value &content) { send("MESSAGE_MYTHTITAN_TEAM_INFO", {{"teamInfo", content["teamInfo"]}, {"extraData", extraData}}); });
+	request("mythBossTeamInfo", Value::table({{"uid", uid}}), [extraData](const Value &content) {
+		send("MESSAGE_MYTHTITAN_TEAM_INFO", {{"teamInfo", content["teamInfo"]}, {"extraData", extraData}});
+	});
 }
 
 void MythTitanCtrl::requestMythBossResetAllTeam()

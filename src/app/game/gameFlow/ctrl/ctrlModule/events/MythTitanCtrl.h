@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The titan event: who has come, how far the player and his alliance have got, what each of his teams has done. The teams themselves are
-// parties of HeroPartyCtrl.
+// The titan event: who has come, how far the player and his alliance have got, what each of his teams has done. The teams
+// themselves are parties of HeroPartyCtrl.
 //
 // Each request ends in its message, or, refused, in none. Titans have the numbers of MythTitanDef::CampType; 0: nobody knows.
 class MythTitanCtrl : public ActivityBaseCtrl {
@@ -14,11 +14,11 @@ public:
 	int getTitanActivityID() const;
 	int getTitanID() const;
 	int getLastTitanID() const { return data_.lastTitanID; } // whose grades the notice tells
-	const char *getEventView() const;						 // its notice, or once it has begun its screen
-	void openEvent() const;									 // that; nothing when it is over
+	const char *getEventView() const;                        // its notice, or once it has begun its screen
+	void openEvent() const;                                  // that; nothing when it is over
 
 	std::optional<int> getGrading() const { return data_.grading; } // 0: no grade yet
-	int getRecordGrading() const;									// the one that the player has been told of in this event
+	int getRecordGrading() const;                                   // the one that the player has been told of in this event
 	void updateRecordGrading();
 	int getRank() const { return data_.main.rank; } // 0: none
 	int getTotalCount() const { return data_.main.totalCount; }
@@ -78,7 +78,7 @@ private:
 		Value lords = Value::list(), alliances = Value::list(), members = Value::list();
 		Value settlement;
 	};
-	Data data_; // of one login
+	Data data_;                        // of one login
 	std::optional<int> battleTeamIdx_; // a battle may outlive its link
 };
 

@@ -128,11 +128,11 @@ int HeroPartyCtrl::getTeamPower(const Value &team)
 	return power;
 }
 
-std::map<int, int> HeroPartyCtrl::getGemBaseAttacks(const Value &party)
+std::map<int, int> HeroPartyCtrl::getTeamAttacks(const Value &team)
 {
 	std::map<int, int> attacks;
 	battle::BattleUnitUtils units = rules();
-	for (const Value &unit : unitsOf(units, getBattleParty(party)).items())
+	for (const Value &unit : unitsOf(units, team).items())
 		attacks[unit["hero"]["faction"].toInt()] += unit["hero"]["attack"].toInt();
 	return attacks;
 }

@@ -33,7 +33,7 @@ public:
 	static Value getBattleParty(const Value &party);
 	static int getPower(const Value &party);                      // of all in it together
 	static int getTeamPower(const Value &team); // the same of anybody's, as getBattleParty() and the server tell it
-	static std::map<int, int> getGemBaseAttacks(const Value &party); // {element: attack of its heroes}
+	static std::map<int, int> getTeamAttacks(const Value &team); // of such a team: {element: attack of its heroes}
 	static Value getUsualItems();                                 // itemInfos of a party without a choice of its own
 	static int getHeroPartyItemNum(int64_t itemID);               // how many of it come along
 

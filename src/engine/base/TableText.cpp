@@ -1,4 +1,4 @@
-#include "app/common/util/serialize.h"
+#include "engine/base/TableText.h"
 
 #include "engine/base/Format.h"
 
@@ -6,7 +6,7 @@
 #include <charconv>
 #include <stdexcept>
 
-namespace game::util {
+namespace engine {
 
 static std::string quoted(std::string_view text)
 {
@@ -249,11 +249,11 @@ private:
 
 } // namespace
 
-static Value read(std::string_view text, std::string *error, bool isStrict)
+static Value read(std::string_view text, std::string *error, bool isStrict, Value (Reader::*all)())
 {
 	try {
 		Reader reader(text, isStrict);
-		return isStrict ? reader.line() : reader.script();
+		return (reader.*all)();
 	} catch (const std::invalid_argument &refused) {
 		if (error)
 			*error = refused.what();
@@ -263,12 +263,17 @@ static Value read(std::string_view text, std::string *error, bool isStrict)
 
 Value unserialize(std::string_view text, std::string *error)
 {
-	return read(text, error, true);
+	return read(text, error, true, &Reader::line);
+}
+
+Value readArguments(std::string_view text, std::string *error)
+{
+	return read(text, error, false, &Reader::line);
 }
 
 Value readTableText(std::string_view text, std::string *error)
 {
-	return read(text, error, false);
+	return read(text, error, false, &Reader::script);
 }
 
-} // namespace game::util
+} // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Value.h"
+#include "engine/node/Node.h"
+
+// What developers see on players' screens, and players never: the ids of what is shown, and buttons that spare a battle.
+//
+//	developer::showLabel(node, std::to_string(sectionID), {10, 10});
+//	if (developer::canClearStages())
+//		developer::showButton(node, "一键通关", {320, 60}, [this] { developer::cheat("completeSection", {{"sectionID", next_}}); });
+//
+// Players' builds are without the tools behind it. There all of this is false and does nothing, whatever the settings say.
+namespace game::developer {
+
+bool isBuild();        // the tools are there
+bool showCheatLabel(); // a developer wants to see ids; the panel switches it
+bool canClearStages(); // and buttons that win a stage
+
+void showLabel(Node &on, const std::string &text, Point at, double size = 22); // called again, it shows the new text
+void showButton(Node &on, const std::string &title, Point at, std::function<void()> act); // called again, it does the new thing
+
+// Has the server do something that the game's rules don't allow. What it changes comes as in play.
+void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args = {});
+
+// What the tools bring. There is one, and only in developers' builds.
+struct Tools {
+	bool (*showsLabels)();
+	void (*cheat)(const std::string &cmd, const Value &args);
+	void (*enter)(Node &scene); // puts the way to the panel over all screens
+	explicit Tools(bool (*labels)(), void (*request)(const std::string &, const Value &), void (*entrance)(Node &));
+};
+void showEntrance(Node &scene);
+
+} // namespace game::developer

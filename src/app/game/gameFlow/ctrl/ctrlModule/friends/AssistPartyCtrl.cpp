@@ -1,0 +1,98 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/read/guardRead.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace game {
+
+const Controller<AssistPartyCtrl> entry{"AssistPartyCtrl", Stage::EARLY};
+
+std::optional<AssistPartyCtrl::Suggestions> AssistPartyCtrl::getheroTeamListByAssistID(const std::string &assistID) const
+{
+	auto known = data_.suggestions.find(assistID);
+	return known == data_.suggestions.end() ? std::nullopt : std::optional(known->second);
+}
+
+std::vector<GuardTroopPtr> AssistPartyCtrl::getGuardCampList(int camp)
+{
+	std::vector<std::tuple<int, int, GuardTroopPtr>> sorted; // the rarest first
+	for (const Value &row : gConfig->getServerTable("guard_base").items()) {
+		int index = row["index"].toInt();
+		GuardTroop troop{.uniqueID = index, .troopsID = index, .level = GuardRead::getGuardMaxLevel(index)};
+		if (row["camp"] == camp)
+			sorted.emplace_back(-row["attributeRare"].toInt(), -index, std::make_shared<const GuardTroop>(troop));
+	}
+	std::sort(sorted.begin(), sorted.end());
+	std::vector<GuardTroopPtr> troops;
+	for (auto &[rare, index, troop] : sorted)
+		troops.push_back(troop);
+	return troops;
+}
+
+void AssistPartyCtrl::onMessageRegister()
+{
+	push("teamAssistSync", [this](const Value &content) {
+		data_.list = fromRecord<std::vector<Request>>(content["list"]);
+		send("MESSAGE_TEAMASSIST_LIST_SYNC");
+	});
+	push("teamAssistUpdate", [this](const Value &content) {
+		data_.list = fromRecord<std::vector<Request>>(content["list"]);
+		send("MESSAGE_TEAMASSIST_LIST_UPDATE_SYNC");
+	});
+}
+
+void AssistPartyCtrl::requestAddTeamAssist(const Value &asked)
+{
+	Value sent = Value::table();
+	for (const char *field : {"teamType", "star", "faction", "desc"})
+		sent.set(field, asked[field]);
+	request("teamAssistAdd", sent, [this, asked](const Value &content) {
+		data_.list.push_back(fromRecord<Request>(content["request"]));
+		Value card = asked.clone();
+		card.set("assistID", content["request"]["assistID"]);
+		card.set("teamassist_type", asked["teamType"]);
+		card.set("display_content", content["request"]["desc"]);
+		gGameSDK->chat.sendTeamHelperMessage(asked["targetId"].toText(), asked["conversationType"].toInt(), card);
+		send("MESSAGE_TEAMASSIST_TEAM_ADD");
+	});
+}
+
+void AssistPartyCtrl::requestAddTeamAssistInfo(const Value &suggestion)
+{
+	Value sent = Value::table({{"assistID", suggestion["assistID"]}, {"heroTeam", suggestion["heroTeam"].at(1)}});
+	request("teamAssistInfoAdd", sent, [suggestion](const Value &) {
+		Value card = Value::table({{"heroTeam", suggestion["heroTeam"]},
+								   {"teamType", suggestion["teamType"]},
+								   {"teamassist_type", suggestion["teamType"]},
+								   {"player_name", suggestion["player_name"]},
+								   {"target_name", suggestion["target_name"]},
+								   {"display_content", suggestion["desc"]}});
+		gGameSDK->chat.sendTeamResultMessage(suggestion["targetId"].toText(), suggestion["conversationType"].toInt(), card);
+		send("MESSAGE_TEAMASSIST_INFO_ADD");
+	});
+}
+
+void AssistPartyCtrl::requestGetCanEditNum(const std::string &assistID)
+{
+	request("teamAssistEditNum", Value::table({{"assistID", assistID}}),
+			[](const Value &content) { send("MESSAGE_TEAMASSIST_EDITNUM", {{"editNum", content["editNum"]}}); });
+}
+
+void AssistPartyCtrl::requestGetAssistIDTeamInfo(const std::string &assistID)
+{
+	request("teamAssistTeamInfo", Value::table({{"assistID", assistID}}), [this, assistID](const Value &content) {
+		data_.suggestions[assistID] = fromRecord<Suggestions>(content["list"]);
+		send("MESSAGE_TEAMASSIST_TEAMINFO");
+	});
+}
+
+void AssistPartyCtrl::requestUsed(const std::string &assistID, int64_t helpUID)
+{
+	request("teamAssistUsed", Value::table({{"assistID", assistID}, {"helpUID", helpUID}}));
+}
+
+} // namespace game

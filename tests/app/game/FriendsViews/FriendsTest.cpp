@@ -1,0 +1,149 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "engine/files/Json.h"
+#include "engine/node/Director.h"
+#include "engine/widget/EditBox.h"
+#include "server/World.h"
+#include "support/Game.h"
+#include "support/OtherPlayer.h"
+
+using namespace game;
+
+namespace {
+
+struct FriendsTest : test::Game {
+	void enter()
+	{
+		logIn();
+		mira = server().player("player")->uid();
+	}
+	void type(const char *field, const std::string &what)
+	{
+		gUIMgr->getStackTop()->child<EditBox>(field)->openKeyboard();
+		engine::director().touches().key({.text = what});
+		wait(0.2);
+	}
+	Value party(int index) // the player's own one, as the server has it
+	{
+		for (const Value &one : server().player("player")->state("heroPartySync")["partys"].at(2)["group"].items())
+			if (one["index"] == index)
+				return one;
+		return {};
+	}
+	Value lastCard(test::OtherPlayer &reader) // of the alliance's chat
+	{
+		Value asked = Value::table({{"conversationType", 3}, {"targetId", "alliance-10000028"}});
+		Value lines = reader.ask("chatHistory", asked).content["lines"];
+		return Json::decode(lines.at(lines.size())["content"].toText()).value["clickArgs"];
+	}
+	int64_t mira = 0;
+};
+
+} // namespace
+
+TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
+{
+	enter();
+	test::OtherPlayer lena(server(), "lena");
+	server().player("lena")->lord().nickname = "Lena";
+	tap("btnSystem24");
+	wait(1);
+	EXPECT_EQ(text("FriendMainView/labNum"), "Friends: 6/50");
+
+	tap("btnManage"); // she is looked for and asked
+	wait(1);
+	tap("nodeTag/btnTagNormal"); // the topmost one is the last
+	wait(0.5);
+	type("editboxName", "Lena");
+	tap("btnSearch");
+	wait(0.5);
+	tap("nodeApply/btnApply");
+	wait(0.5);
+	EXPECT_EQ((*lena.heard("friendUpdate"))["applyInfo"]["uid"], mira);
+	lena.ask("friendApplyHandle", Value::table({{"handlerType", 1}, {"uid", mira}}));
+	wait(0.5);
+	EXPECT_EQ(text("FriendApplyView/labNum"), "Friends: 6/50"); // counted again when the box is
+	tapBeside();
+	EXPECT_EQ(text("FriendMainView/labNum"), "Friends: 7/50");
+
+	tap("btnGetAll");
+	wait(0.5);
+	EXPECT_EQ(text("labGift"), "Gifts today: 7/20");
+	EXPECT_EQ(text("labFriendship"), "130"); // three had given something
+	EXPECT_EQ((*lena.heard("friendUpdate"))["friend"]["isGet"], 1);
+	EXPECT_EQ(lena.ask("friendGet", Value::table({{"uid", mira}})).content["receiveTimes"], 1);
+
+	// she is asked for a team, and suggests one
+	gUIMgr->show("AssistTroopRequestRecordView");
+	wait(1);
+	tap("btnConfirm");
+	wait(1);
+	tap("AssistTroopRequestChannelView/btnClick"); // the topmost row
+	wait(1);
+	Value card = lastCard(lena);
+	EXPECT_EQ(card["playerID"], std::to_string(mira));
+	auto entry = [](int place, int hero) { return Value::table({{"posID", place}, {"heroID", hero}}); };
+	Value team = Value::table({{"heroInfos", Value::list({entry(2, 200100045), entry(5, 200100009)})}});
+	EXPECT_EQ(lena.ask("teamAssistInfoAdd", Value::table({{"assistID", card["assistID"]}, {"heroTeam", team}})).content["editNum"], 2);
+	tap("nodeTag/btnTagNormal");
+	wait(0.5);
+	EXPECT_EQ(text("labReply"), "Teams: 1");
+	tap("btnRecord");
+	wait(1);
+	EXPECT_EQ(text("AssistTroopRecordListView/labName"), "Lena suggests: Campaign");
+	tap("btnApply");
+	wait(1);
+	tap("AssistTroopApplicationView/btnFill"); // a party that is free
+	wait(1);
+	EXPECT_EQ(text("PromptStationTip"), "The party is ready.");
+	Value filled;
+	for (int index = 2; index <= 5; index++)
+		if (party(index)["heroInfos"].size() == 2u)
+			filled = party(index);
+	EXPECT_EQ(filled["heroInfos"].at(1)["heroID"], 200100045);
+	EXPECT_EQ(filled["troopInfos"].size(), 2u); // the player's own guards beside them
+}
+
+TEST_F(FriendsTest, WhoAdvisesIsBackAtTheLastKeptTeamAfterALostLink)
+{
+	enter();
+	test::OtherPlayer lena(server(), "lena");
+	Value asked = Value::table({{"teamType", 1}, {"star", 5}, {"faction", Value::list({1, 2, 3, 4, 5})}, {"desc", ""}});
+	Value content = lena.ask("teamAssistAdd", asked).content["request"];
+	content.set("playerID", server().player("lena")->uid());
+	content.set("player_name", "Lena");
+	content.set("conversationType", 3);
+	content.set("targetId", "alliance-10000028");
+	auto open = [&](const Value &card) {
+		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ASSISTTROOP, Value::table({{"content", card}, {"isOpenByIM", true}}));
+		wait(1.5);
+	};
+	Value hostile = content.clone(); // written by somebody's own client
+	hostile.set("teamType", 77);
+	open(hostile);
+	EXPECT_FALSE(isShown("AssistTroopSelectView"));
+
+	open(content);
+	tap("btnStrongest");
+	wait(0.5);
+	EXPECT_TRUE(isShown("place5/labLevel"));
+	tap("place3/btnPlace"); // a change that isn't kept
+	wait(0.5);
+	tap("place3/btnCancel");
+	EXPECT_FALSE(isShown("place3/labLevel"));
+	server().add({.request = "playerHeroGet", .isLost = true}); // the heroes never come back
+	server().dropAfter(0);
+	wait(45);
+	EXPECT_FALSE(isShown("HeroChangeView"));
+	EXPECT_TRUE(isShown("btnChallenge"));
+	EXPECT_TRUE(isShown("place3/nodeFigure"));
+
+	tap("btnChallenge");
+	wait(0.5);
+	tap("CommonMsgTip/btnDefine"); // without guards
+	wait(1);
+	test::OtherPlayer again(server(), "lena"); // her link was cut, too
+	EXPECT_EQ(server().player("player")->hasDone(server::DeedEnum::HELP_GIVEN), 1);
+	EXPECT_EQ(lastCard(again)["heroTeam"].at(1)["heroInfos"].size(), 5u);
+}

@@ -1,0 +1,119 @@
+#include "server/ServerEnum.h"
+#include "server/ServerFixture.h"
+#include "support/OtherPlayer.h"
+
+using namespace engine;
+using namespace serverEnum;
+using test::OtherPlayer;
+using test::ServerTest;
+
+namespace {
+
+struct FriendsServerTest : ServerTest {
+	std::unique_ptr<server::Server> run = start();
+	OtherPlayer mira{*run, "mira"}, lena{*run, "lena"};
+	int64_t miraUid = run->player("mira")->uid(), lenaUid = run->player("lena")->uid();
+
+	static Value of(int64_t uid) { return Value::table({{"uid", uid}}); }
+	static int refusal(OtherPlayer &player, const char *request, const Value &arguments) { return player.ask(request, arguments).userData.toInt(); }
+	int64_t points(const char *account) { return run->player(account)->count({ResourceTypeEnum::FRIEND_POINT, ResourceIDEnum::FRIEND_POINT}); }
+	void makeFriends()
+	{
+		EXPECT_EQ(refusal(lena, "friendApply", of(miraUid)), 0);
+		EXPECT_EQ((*mira.heard("friendUpdate"))["applyInfo"]["uid"], lenaUid);
+		EXPECT_EQ(refusal(mira, "friendApplyHandle", Value::table({{"handlerType", 1}, {"uid", lenaUid}})), 0);
+		EXPECT_EQ((*lena.heard("friendUpdate"))["friend"]["uid"], miraUid);
+	}
+	void pass(double seconds)
+	{
+		now += seconds;
+		run->poll();
+	}
+};
+
+} // namespace
+
+TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
+{
+	EXPECT_EQ(refusal(lena, "friendGive", of(miraUid)), server::errorCode("FRIEND_NOT_ONE"));
+	EXPECT_EQ(refusal(lena, "friendGet", of(miraUid)), server::errorCode("FRIEND_NOT_ONE"));
+	EXPECT_EQ(refusal(lena, "friendApply", of(lenaUid)), server::errorCode("FRIEND_SELF"));
+	EXPECT_EQ(refusal(lena, "friendApply", of(99)), 0); // a generated lord thinks about it
+	EXPECT_EQ(refusal(lena, "friendApply", of(123456789)), server::errorCode("FRIEND_UNKNOWN"));
+	EXPECT_EQ(refusal(mira, "friendApplyHandle", Value::table({{"handlerType", 1}, {"uid", lenaUid}})), server::errorCode("FRIEND_APPLY_GONE"));
+	makeFriends();
+	pass(20);
+	EXPECT_EQ((*lena.heard("friendUpdate"))["friend"]["uid"], 99);
+
+	EXPECT_EQ(refusal(mira, "friendGet", of(lenaUid)), server::errorCode("FRIEND_NO_GIFT"));
+	EXPECT_EQ(lena.ask("friendGive", of(miraUid)).content["giveTimes"], 1);
+	EXPECT_EQ(lena.ask("friendGive", of(miraUid)).content["giveTimes"], 1); // twice on a day is once
+	int64_t before = points("mira");
+	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
+	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
+	EXPECT_EQ(points("mira"), before + 10);
+
+	pass(86400);
+	EXPECT_EQ((*lena.heard("friendSync"))["book"]["giveTimes"], 0);
+	EXPECT_EQ(refusal(lena, "friendDel", of(miraUid)), 0);
+	EXPECT_EQ(refusal(mira, "friendGive", of(lenaUid)), server::errorCode("FRIEND_NOT_ONE"));
+}
+
+TEST_F(FriendsServerTest, GeneratedLordsAskGiveAndComeWithACode)
+{
+	run->player("mira")->state("friends").set("applies", Value::list());
+	for (int day = 0; day < 12; day++)
+		pass(86400);
+	Value book = mira.ask("friendInfos").content["book"];
+	EXPECT_GT(book["applyNum"].toInt(), 0);
+	EXPECT_GT(mira.ask("friendGiveGetAll").content["receiveTimes"].toInt(), 3);
+	EXPECT_GT((*mira.heard("invitationUpdate"))["invitation"]["gainTimes"].toInt(), 0);
+}
+
+TEST_F(FriendsServerTest, ACodeIsTakenOnceAndNeverOnesOwn)
+{
+	auto codeOf = [](OtherPlayer &player) {
+		player.ask("loadData");
+		return Value::table({{"code", (*player.heard("invitationSync"))["invitation"]["code"]}});
+	};
+	Value hers = codeOf(mira), own = codeOf(lena);
+	EXPECT_EQ(refusal(lena, "invitationBindCode", own), server::errorCode("INVITATION_OWN"));
+	EXPECT_EQ(refusal(lena, "invitationBindCode", Value::table({{"code", "' OR 1"}})), server::errorCode("INVITATION_UNKNOWN"));
+	EXPECT_EQ(lena.ask("invitationCodeInfo", hers).content["uid"], miraUid);
+	EXPECT_EQ(refusal(lena, "invitationBindCode", hers), 0);
+	EXPECT_EQ(refusal(lena, "invitationBindCode", hers), server::errorCode("INVITATION_BOUND"));
+	EXPECT_EQ(refusal(mira, "invitationBindCode", own), server::errorCode("INVITATION_MUTUAL"));
+
+	Value news = (*mira.heard("invitationUpdate"))["invitation"];
+	EXPECT_EQ(news["lotteryTimes"], 1);
+	Value task = Value::table({{"questID", news["tasks"].at(1)["questID"]}}); // she is of level 30
+	EXPECT_EQ(refusal(mira, "invitationTaskReward", task), 0);
+	EXPECT_EQ(refusal(mira, "invitationTaskReward", task), server::errorCode("INVITATION_TASK"));
+	EXPECT_EQ(refusal(mira, "invitationLottery", Value::table({{"times", 2}})), server::errorCode("INVITATION_NO_DRAW"));
+	EXPECT_EQ(mira.ask("invitationLottery", Value::table({{"times", 1}})).content["lotteryTimes"], 0);
+}
+
+TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
+{
+	auto entry = [](int place, const char *id, int64_t what) { return Value::table({{"posID", place}, {id, what}}); };
+	constexpr int Ember = 200100001, Rime = 200100002, foreign = 200100014;
+	Value asked = Value::table({{"teamType", 3}, {"star", 5}, {"faction", Value::list({1, 3})}, {"desc", "Who goes?"}});
+	Value request = mira.ask("teamAssistAdd", asked).content["request"];
+	auto suggest = [&](const char *list, Value entries) {
+		Value team = Value::table({{"heroInfos", Value::list({entry(1, "heroID", Ember)})}});
+		team.set(list, entries);
+		return refusal(lena, "teamAssistInfoAdd", Value::table({{"assistID", request["assistID"]}, {"heroTeam", team}}));
+	};
+	int wrong = server::errorCode("TEAMASSIST_TEAM");
+	EXPECT_EQ(suggest("heroInfos", Value::list({entry(1, "heroID", foreign)})), wrong);
+	EXPECT_EQ(suggest("heroInfos", Value::list({entry(1, "heroID", Rime)})), wrong); // not of those elements
+	EXPECT_EQ(suggest("heroInfos", Value::list({entry(6, "heroID", Ember)})), wrong);
+	EXPECT_EQ(suggest("troopInfos", Value::list({entry(1, "troopUID", 2102)})), wrong);
+	EXPECT_EQ(suggest("itemInfos", Value::list({entry(1, "itemID", 222010007)})), wrong); // such fights know none
+	for (int left = 3; left > 0; left--)
+		EXPECT_EQ(suggest("troopInfos", Value::list({entry(1, "troopUID", 1102)})), 0);
+	EXPECT_EQ(suggest("troopInfos", Value::list()), server::errorCode("TEAMASSIST_ENOUGH"));
+	EXPECT_EQ(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})), server::errorCode("TEAMASSIST_GONE"));
+	pass(80); // two lords have an idea, too
+	EXPECT_EQ(mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"].size(), 5u);
+}
