@@ -1,4 +1,5 @@
 #include "battle/NRand.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/campaign.h"
 
@@ -92,6 +93,16 @@ Answer adWatched(Player &player, const Value &asked)
 	player.push("adSuccessSync", told);
 	return Value::table({{"rewardTimes", adverts.rewardTimes}});
 }
+
+// --- for developers
+
+
+Answer reward(Player &player, const Value &) // as if one had been seen to its end
+{
+	player.state("adverts").set("running", Value::table({{"uuid", "developer"}, {"end", player.now()}}));
+	return adWatched(player, Value::table({{"uuid", "developer"}}));
+}
+const Command rewardCommand{"adRewardCheat", "", reward};
 
 const Register advert{{.name = "advert", .requests = {{"adBegin", adBegin}, {"adWatched", adWatched}}, .playerNewDay = newDay}};
 

@@ -1,7 +1,11 @@
 #include "engine/base/Enum.h"
 #include "engine/files/Json.h"
 #include "server/Commands.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/alliance.h"
+#include "server/campaign.h"
+#include "server/guard.h"
+#include "server/subscription.h"
 
 #include <algorithm>
 
@@ -86,12 +90,157 @@ Answer did(Player &player, const Value &args)
 	return {};
 }
 
+Answer addDress(Player &player, const Value &args)
+{
+	int64_t id = argument(args, 2, "id").toWhole();
+	const Value &row = player.world().table("decorate")[Value(id)];
+	const Value &dressType = argument(args, 1, "dressType");
+	if (!row || (dressType.toInt() && dressType != row["type"]))
+		return Answer::refused("WRONG_PARAMETER");
+	player.give({{ResourceTypeEnum::SKIN, id, 1}});
+	return {};
+}
+
+Answer clearHero(Player &player, const Value &)
+{
+	player.heroChanged(Hero{}); // so that a refusal would take it back
+	player.lord().heroInfos.clear();
+	for (const Value &kind : player.state("heroPartySync")["partys"].items())
+		for (Value party : kind["group"].items())
+			party.set("heroInfos", Value::list());
+	player.push("heroSync", Value::table({{"heroInfos", Value::list()}, {"maxNum", 200}}));
+	player.push("heroPartySync", player.state("heroPartySync").clone());
+	return {};
+}
+
+Answer addTroops(Player &player, const Value &args)
+{
+	Value list = args["troopsID"] ? Value::list({args}) : args;
+	for (const Value &one : list.items()) {
+		if (!player.world().table("guard_base")[one["troopsID"]])
+			return Answer::refused("WRONG_PARAMETER");
+		addTroop(player, {.troopsID = one["troopsID"].toInt(), .level = std::max(1, one["level"].toInt(1)), .isRecruit = true});
+	}
+	return {};
+}
+
+Answer testDrop(Player &player, const Value &args) // a group's things by chance, so often
+{
+	constexpr int64_t most = 1000;
+	int groupID = argument(args, 1, "groupID").toInt();
+	if (!player.world().table("drop_group")[groupID])
+		return Answer::refused("WRONG_PARAMETER");
+	std::vector<Item> all;
+	for (int64_t i = std::min(argument(args, 2, "times").toWhole(1), most); i > 0; i--)
+		addTo(all, {dropOf(player, groupID)});
+	player.give(all);
+	return Value::table({{"result", engine::Json::encode(engine::toRecord(all))}});
+}
+
+Answer subscribeFor(Player &player, const Value &args)
+{
+	subscribe(player, argument(args, 1, "days").toWhole(30));
+	return {};
+}
+
+Answer addPresent(Player &player, const Value &args)
+{
+	int64_t goods = argument(args, 1, "cfgID").toWhole();
+	if (!player.world().table("gift_config_new")[Value(goods)]["extraAllianceContent"] || !player.lord().allianceID)
+		return Answer::refused("WRONG_PARAMETER");
+	for (int64_t i = std::clamp<int64_t>(argument(args, 2, "count").toWhole(1), 1, 60); i > 0; i--)
+		sharePresent(player.world(), player.lord(), goods);
+	return {};
+}
+
+// --- since when there is the kingdom
+
+Answer setRegTime(Player &player, const Value &args)
+{
+	int64_t time = argument(args, 1, "regTime").toWhole();
+	if (time < 1 || time > player.now())
+		return Answer::refused("WRONG_PARAMETER");
+	player.lord().createTime = time;
+	player.push("serverTimeSync", Value::table({{"time", player.now()}, {"openTime", time}}));
+	return {};
+}
+Answer resetCreateTime(Player &player, const Value &)
+{
+	constexpr int64_t old = 60 * World::secondsOfDay;
+	return setRegTime(player, Value::list({player.now() - old}));
+}
+
+// --- events
+
+bool hasEvent(Player &player, int id) { return bool(player.world().table("activity_config")[id]); }
+
+// With the stages' own moments, where they are told.
+void begin(World &world, int id, const std::vector<int64_t> &stages)
+{
+	world.calendar().start(id);
+	Activity *event = world.calendar().activity(id);
+	if (!event || stages.empty())
+		return;
+	int64_t lastStage = event->endTimestamp - event->stageTimestamp.back();
+	event->stageTimestamp = stages;
+	event->endTimestamp = std::max(stages.back(), world.now()) + lastStage;
+	Value changed = Value::table({{"activity", engine::toRecord(*event)}, {"syncType", "stageChange"}});
+	for (auto &person : world.people())
+		person->push("activityChange", changed);
+}
+Answer startActivity(Player &player, const Value &args)
+{
+	World &world = player.world();
+	int id = argument(args, 1, "id").toInt();
+	auto stages = engine::fromRecord<std::vector<int64_t>>(args["stageTimestamp"]);
+	if (!hasEvent(player, id) || !std::is_sorted(stages.begin(), stages.end()))
+		return Answer::refused("WRONG_PARAMETER");
+	int64_t begins = stages.empty() ? args["beginTimestamp"].toWhole() : stages.front();
+	if (begins > world.now())
+		world.later(begins - world.now(), [&world, id, stages] { begin(world, id, stages); });
+	else
+		begin(world, id, stages);
+	return {};
+}
+Answer nextStage(Player &player, const Value &args)
+{
+	player.world().calendar().nextStage(argument(args, 1, "id").toInt());
+	return {};
+}
+Answer finish(Player &player, const Value &args)
+{
+	player.world().calendar().finish(argument(args, 1, "id").toInt());
+	return {};
+}
+
+Answer toCome(Player &, const Value &) { return Answer::refused("CHEAT_TO_COME"); }
+
 const Command all[] = {
 	{"echo", "{val = TEXT}", echo},
 	{"addResource", "{{type = N, id = N, count = N}}  below 0 takes away", addResource},
 	{"clearBag", "[{ITEM, ITEM}]", clearBag},
 	{"addhero", "{{heroID = N, level = N, quality = N, skillLevel = N, breakLv = N, talentLv = N}}", addhero},
+	{"addDress", "{dressType = N, id = N}", addDress},
+	{"clearHero", "", clearHero},
+	{"addTroopsList", "{{troopsID = N, level = N}}", addTroops},
+	{"testDrop", "{groupID = N, times = N}", testDrop},
+	{"addSubscribeTime", "{days = N}  -1: for ever", subscribeFor},
+	{"addPresent", "{cfgID = N, count = N}  goods that bring the alliance something", addPresent},
+	{"setRegTime", "{regTime = SECONDS}", setRegTime},
+	{"resetCreateTime", "the account is two months old", resetCreateTime},
+	{"startActivity", "{id = N, stageTimestamp = {SECONDS, SECONDS}}", startActivity},
+	{"gmOpenActivity", "{id = N, beginTimestamp = SECONDS}", startActivity},
+	{"skipActivityStage", "{id = N}", nextStage},
+	{"finishActivity", "{id = N}", finish},
+	{"gmCloseActivity", "{id = N}", finish},
 	{"did", "DEED [TIMES] [WHICH]  as did BATTLE_WON 3; WHICH: the stage, hero or item", did},
+};
+
+// Of systems that nobody has built yet. Whoever builds one takes its commands from here to his own file.
+const Command waiting[] = {
+	{"finishNewbieTask", "", toCome}, {"finishAllNewbieTask", "", toCome}, {"openRecruitPool", "", toCome},
+	{"addTournamentScore", "", toCome}, {"setTournamentDefLv", "", toCome}, {"huntAddHuntCount", "", toCome},
+	{"pushTest", "", toCome}, {"getUniversalRank", "", toCome},
 };
 
 } // namespace

@@ -27,7 +27,11 @@ Tools::Tools(bool (*labels)(), void (*request)(const std::string &, const Value 
 
 bool isBuild() { return tools(); }
 bool showCheatLabel() { return tools() && tools()->showsLabels(); }
-bool canClearStages() { return tools() && localSettings().getItem("Game:onkeyBattleWin:cheat-bool").toBool(); }
+bool canClearStages() // until it has been switched off or on, whoever has the panel's button on his screen can
+{
+	Value own = localSettings().getItem("Game:onkeyBattleWin:cheat-bool");
+	return tools() && (own.isBool() ? own : localSettings().getItem("System:CheatViewFlag-bool")).toBool();
+}
 
 void showLabel(Node &on, const std::string &text, Point at, double size)
 {

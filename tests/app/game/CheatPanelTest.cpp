@@ -1,9 +1,20 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
+#include "app/game/developer/panel/battleLogTools.h"
+#include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/panel/cheatCommands.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
+#include "support/Complaints.h"
 #include "support/Game.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
 
 using namespace game;
 
@@ -34,6 +45,17 @@ struct CheatPanelTest : test::Game {
 		button->simulateClick();
 		wait(0.3);
 	}
+	std::vector<std::string> opened(const std::function<void()> &act) // names of the screens that this asked for
+	{
+		constexpr std::string_view told = "===showBase==== ";
+		size_t before = lines().size();
+		act();
+		std::vector<std::string> names;
+		for (size_t i = before; i < lines().size(); i++)
+			if (lines()[i].starts_with(told))
+				names.push_back(lines()[i].substr(told.size()));
+		return names;
+	}
 };
 
 } // namespace
@@ -55,4 +77,186 @@ TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 	type("inputArgs", "{{type=1,id=10001,count=-100}}");
 	press("确定");
 	EXPECT_EQ(gold(), before - 100);
+}
+
+// With the arguments that the console proposes, while the client listens.
+TEST_F(CheatPanelTest, EveryCommandIsObeyed)
+{
+	logIn();
+	std::set<std::string> toCome{"finishNewbieTask", "finishAllNewbieTask", "openRecruitPool", "addTournamentScore", "setTournamentDefLv"};
+	std::set<std::string> events{"activityChallengePveChapter", "activityPveChapter", "setMythBossDamage", "cheatDuel"}; // that must be on
+	for (auto &quick : developer::quickCommands()) {
+		std::string cmd = quick.cmd, args = PlayerCheatRead::getArgs(cmd);
+		if (cmd.starts_with("setPveChapterSchedule"))
+			cmd.pop_back();
+		if (cmd.empty())
+			continue;
+		std::string problem = server::obey(server(), cmd + " " + args);
+		bool isWaiting = toCome.contains(cmd), isOver = events.contains(cmd) && problem.ends_with("EVENT_OVER");
+		EXPECT_TRUE(isWaiting ? problem.ends_with("CHEAT_TO_COME") : problem.empty() || isOver) << cmd << ": " << problem;
+		wait(0.1);
+	}
+}
+
+// Those after which the city stands no more, or a box waits for an answer.
+const std::set<std::string> leaving{"切换战斗线程开关false", "战斗测试-英雄对决", "小游戏-宝石消除", "小游戏-画线救狗狗", "断线重连", "重新登录", "提示重新登录", "心跳断线", "后台返回快速断线", "重启pex"};
+
+// What a press does, in words: the screen that it opens, what it asks the server for, what it says, which settings it changes.
+struct CheatButtonsTest : CheatPanelTest {
+	Value settings() const
+	{
+		return engine::Json::fromStored(engine::Json::decode(engine::files().read("localSetting.json")).value);
+	}
+	std::string toast() { return text("PromptStationTip"); }
+
+	std::string pressed(const developer::CheatButton &entry)
+	{
+		Value before = settings();
+		if (auto old = engine::director().scene().childByName("PromptStationTip"))
+			old->removeFromParent();
+		auto button = engine::make<engine::Button>();
+		button->setTitleText(entry.btnName);
+		std::string effect;
+		for (auto &name : opened([&] { entry.handle(*button), wait(0.2); }))
+			effect += (Screens::find(name) ? "opens " : "will open ") + name + "; ";
+		for (auto &order : std::exchange(orders, {}))
+			effect += "asks for " + order + "; ";
+		for (auto [key, value] : settings().entries())
+			if (before[key] != value)
+				effect += "sets " + key.toText() + "; ";
+		for (auto [key, value] : before.entries())
+			if (!settings().has(key))
+				effect += "clears " + key.toText() + "; ";
+		if (!toast().empty())
+			effect += "says " + toast() + "; ";
+		if (button->getTitleText() != entry.btnName)
+			effect += "is now " + button->getTitleText() + "; ";
+		return effect;
+	}
+
+	std::vector<std::string> orders;
+};
+
+// Whoever builds one of these screens strikes it off.
+const std::set<std::string> screensToCome{
+	"BattleCheatView", "BattleEmulatorView", "BattleTestView", "GemMatchTestView", "TestBattlePlaybackView",
+	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testAvatar", "testConvertTime",
+	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
+	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
+	"testSpineAnimation", "testSpineReplaceGW", "testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
+
+// What the others begin with; those that open a screen stand for themselves.
+const std::map<std::string, std::string> effects{
+	{"切正式开关(关闭)", "sets cheat_switch_white_env-bool; is now 切正式开关(开启)"},
+	{"清空背包", "asks for clearBag{}"},
+	{"加所有英雄(MAX)", R"(asks for addhero[{"heroID":200100001,"quality":5,"level":80,"skillLevel":1,"breakLv":4,"talentLv":4}])"},
+	{"加所有类型英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
+	{"加已有特效英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
+	{"加当前版本英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
+	{"加所有伴侣", R"(asks for addResource[{"type":96,"id":860100002,"count":1)"},
+	{"加10次狩猎次数", R"(asks for huntAddHuntCount{"num":10})"},
+	{"清空犯人", "asks for clearPrison{}"},
+	{"加所有种类部队", R"(asks for addTroopsList[{"troopsID":1102,"level":10)"},
+	{"开启一键通关", "sets Game:onkeyBattleWin:cheat-bool"},
+	{"关闭一键通关", "sets Game:onkeyBattleWin:cheat-bool"},
+	{"英雄和敌人信息", "says 英雄和敌人信息已开启"},
+	{"拷贝log到sdcard", ""},
+	{"打印最新战斗log", ""},
+	{"清理过期战斗log", ""},
+	{"战斗Log: 关闭", "sets Game:CommonGameOption:localBattleServerLog-bool; is now 战斗Log: 开启"},
+	{"切换语言", "says 切换到："},
+	{"清除本地数据", "clears "},
+	{"清除用户数据", ""},
+	{"测试包体渠道名称", "says qx"},
+	{"开启账号登陆", "says 已开启账号登陆模式，请重新登陆"},
+	{"自动登录(关闭)", "sets cheat_autologin-bool; is now 自动登录(开启)"},
+	{"id显示开关", "says 已开启"},
+	{"字体模板显示开关", "says 已开启"},
+	{"字体模板本地显示:开启", "sets Game:Cheat:cheatLabel-bool; says 字体模板本地显示:关闭 重启后生效; is now 字体模板本地显示:关闭"},
+	{"政务事件id", "says 无待处理事件，先去请求事件吧"},
+	{"通用点击特效开关", "says 通用点击特效已开启"},
+	{"立绘按钮区域显示隐藏", "says 显示立绘按钮点击区域"},
+	{"按钮点击延迟开关", "says 全局按钮延迟已开启"},
+	{"新手引导: 开启", "sets Game:Guide:SwitchGuide-bool; says 新手引导: 关闭 重启后生效; is now 新手引导: 关闭"},
+	{"新手引导跳过开关", "sets Game:Guide:OpenGuideJump-bool; says 新手引导跳过: 开启"},
+	{"错误码id显示开关: 关闭", "sets Game:Guide:SwitchErrorCode-bool; is now 错误码id显示开关: 开启"},
+	{"广告测试开关", "sets GameSDK_OpenAD-bool; says 开启广告开关"},
+	{"obb测试开关", ""},
+	{"狩猎自动战斗", "sets Game:huntAutoBattle-bool; says 狩猎自动战斗已开启"},
+	{"狩猎快速抽奖", "sets Game:huntFastLottery-bool; says 狩猎快速抽奖已开启"},
+	{"狩猎快速结算", "sets Game:huntFastSettlement-bool; says 狩猎快速结算已开启"},
+	{"招募自动切换开关", "says 切换英雄已重启"},
+	{"新手训练快速通关", "says 新手训练快速通关已开启"},
+	{"禁下更新包(关闭)", "sets Cheat_BanUpdateByTest-bool; is now 禁下更新包(开启)"},
+	{"测试SDK登陆(关闭)", "sets cheat_test_sdk_login_flow-bool; is now 测试SDK登陆(开启)"},
+	{"SDK登陆成功(关闭)", "sets cheat_test_sdk_login_flag-bool; is now SDK登陆成功(开启)"},
+	{"显示正式服(关闭)", "sets cheat_show_online_server-bool; is now 显示正式服(开启)"},
+	{"联赛对手等级(关闭)", "sets cheat_show_pvp_opponent_defendLv-bool; is now 联赛对手等级(开启)"},
+	{"主城按钮折叠开关", "says 主城按钮折叠开启"},
+};
+
+TEST_F(CheatButtonsTest, EachDoesWhatItsTitleSays)
+{
+	logIn();
+	server().answerWith("cheat", [this](server::Player &, const Value &order) {
+		orders.push_back(order["cmd"].toText() + order["args"].toText());
+		return server::Answer(Value::table());
+	});
+	test::expectComplaint("no screen is named");
+	std::set<std::string> missing;
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::testers))
+		for (auto &button : group.btns) {
+			if (leaving.contains(button.btnName))
+				continue;
+			std::string effect = pressed(button);
+			if (effect.starts_with("will open "))
+				missing.insert(effect.substr(10, effect.find(';') - 10));
+			else if (auto known = effects.find(button.btnName); known != effects.end())
+				EXPECT_EQ(effect.substr(0, known->second.size()), known->second) << button.btnName;
+			else
+				EXPECT_TRUE(effect.starts_with("opens ")) << button.btnName << ": " << effect;
+		}
+	EXPECT_EQ(missing, screensToCome);
+}
+
+// After each of them the player stands in his city again.
+TEST_F(CheatButtonsTest, TheLinkIsCutAndMended)
+{
+	logIn();
+	std::map<std::string, developer::Press> all;
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::testers))
+		for (auto &button : group.btns)
+			all[button.btnName] = button.handle;
+	for (const char *title : {"断线重连", "心跳断线", "后台返回快速断线", "重新登录", "重启pex"}) {
+		SCOPED_TRACE(title);
+		auto button = engine::make<engine::Button>();
+		size_t logins = size_t(std::ranges::count(lines(), "login: Auth"));
+		all[title](*button);
+		wait(2);
+		for (int i = 0; i < 60 && (size_t(std::ranges::count(lines(), "login: Auth")) == logins || !isShown("MainCityView")); i++) {
+			if (isShown("btnStart"))
+				tap("btnStart");
+			wait(1);
+		}
+		EXPECT_GT(size_t(std::ranges::count(lines(), "login: Auth")), logins);
+		EXPECT_TRUE(isShown("MainCityView"));
+		wait(2);
+	}
+}
+
+TEST_F(CheatPanelTest, BattleLogsAreCleanedOneByOne)
+{
+	auto write = [](const std::string &name) { engine::files().write("logs/" + name, name); };
+	for (int i = 1; i <= 7; i++)
+		write("BattlePlayerActionLog_" + std::to_string(i * 9) + ".log"); // 9 comes before 18
+	for (const char *name : {"BattleOpLog_5.log", "BattleOpLog_123.log.bak", "other_5.log", "notes.txt"})
+		write(name);
+	auto found = developer::battleLogs::find();
+	EXPECT_EQ(found.actions.front().file, "BattlePlayerActionLog_9.log");
+	EXPECT_EQ(found.operations.front().time, 0); // the .bak
+	developer::battleLogs::clean();
+	EXPECT_EQ(developer::battleLogs::find().actions.size(), 6u);
+	EXPECT_EQ(developer::battleLogs::find().operations.size(), 2u);
+	developer::battleLogs::print();
+	EXPECT_TRUE(std::ranges::count(lines(), "BattlePlayerActionLog_63.log\nBattlePlayerActionLog_63.log"));
 }

@@ -99,7 +99,10 @@ public:
 										 .maxLevel = 9},
 										[this](double value, double all, int) { child("ring")->as<CommonEllipseBar>()->setPercent(100 * value / all); });
 		});
-		child("ring")->as<CommonEllipseBar>()->setPercent(60);
+		auto ring = child("ring")->as<CommonEllipseBar>();
+		ring->set3DRotation();
+		ring->setFrameBar();
+		ring->setPercent(60);
 	}
 
 private:

@@ -31,6 +31,7 @@ struct ServerConfig {
 	// Told when a player looks at an offer; the report is signed with the key, which only the maker's service knows. "": nobody
 	// is told.
 	std::string offerReportAddr, offerReportKey;
+	std::string communityCardsAddr;	  // news for the community's page, a list of cards: see CommunityCtrl. "": the game has its own
 	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
 
 	std::string gameNewsPage; // a list of what goes on in the game, as GameAnnouncementCtrl reads it; "": the game has its own
@@ -57,6 +58,7 @@ struct ServerConfig {
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
+		   communityCardsAddr,
 		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage, gameNewsPage,
 		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac,
 		   gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)

@@ -54,6 +54,11 @@ TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
 	EXPECT_EQ(text("labTeamDamage"), "0");
 
 	strike();
+	ASSERT_TRUE(player().waitForTurn());
+	tap("battleItemContainer/itemBtn"); // a frost stone, which the server's replay must know of
+	wait(0.5);
+	tap("useItemMarks/btnTarget");
+	wait(2);
 	fightOut();
 	std::string damage = text("rowCurrent/labDamage");
 	EXPECT_NE(damage, "0");

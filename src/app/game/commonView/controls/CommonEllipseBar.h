@@ -1,39 +1,44 @@
 #pragma once
 
-#include "app/common/helpers/direction.h"
+#include "engine/draw/ClippingNode.h"
+#include "engine/draw/DrawNode.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/View.h"
-#include "engine/widget/ProgressBar.h"
 
-#include <cmath>
+#include <optional>
 
 namespace game {
 
-// A ring that fills from its top, seen from the side, with a spark at its end and a glow within. It stands on the layout of its name.
+// A ring that fills from its top, with a spark at its end and a glow within. set3DRotation() lays it down, so that it looks like an
+// ellipse. It stands on the layout of its name, or on a node that has the same children.
+//
+// The layout's own filling is always whole; setFrameBar(), or setFrameBarVideo() for one that moves, brings one that grows.
 class CommonEllipseBar : public View {
 public:
-	explicit CommonEllipseBar(Node &layout) : View(layout)
-	{
-		for (const char *part : {"frame_base", "frame_bar"})
-			child(part)->setScaleX(side_);
-		setPercent(0);
-	}
-	void setPercent(double percent)
-	{
-		bar_->setPercent(percent);
-		Size ring = bar_->getContentSize();
-		double angle = getPercent() / 100 * 2 * M_PI;
-		spark_->setPosition(side_ * ring.width / 2 * std::sin(angle), ring.height / 2 * std::cos(angle));
-		double toMiddle = 50 - std::abs(getPercent() - 50); // a glow rises and grows until the ring is half full, then it sinks
-		light_->setPositionY(toMiddle - ring.height / 2);
-		light_->setScale(std::max(0.0, toMiddle - 10) / 50);
-	}
-	double getPercent() const { return bar_->getPercent(); }
-	void setNodeEffectVisible(bool visible) { spark_->setVisible(visible); }
+	explicit CommonEllipseBar(Node &layout);
+
+	void setPercent(double percent);
+	double getPercent() const { return percent_; }
+	void setRadius(double radius); // and empties it
+	void setDir(int dir);          // 1: as the layout has it; else it turns the other way, as at first in Arabic
+	void set3DRotation(Vec3 degrees = {73, 0, 0}) { node.setRotation3D(degrees); }
+	void setNodeEffectVisible(bool visible) { effect_->setVisible(visible); }
+
+	void setFrameBarBase(const std::string &picture = "ring_bar_01_400x400") { base_->setSpriteFrame(picture, false); }
+	void setFrameBar(const std::string &picture = "ring_bar_02_400x400");
+	void setFrameBarVideo(const Ref<Node> &video, std::optional<Point> at = {}); // an ended one changes nothing
+	// Flames on both sides of the filling: frames by the format's number, over and over.
+	void setFrameAnimation(const std::string &picture, const std::string &format, int first, int last);
 
 private:
-	int side_ = VellDFIsRA() ? -1 : 1; // to which it turns
-	Ref<ProgressBar> bar_ = child<ProgressBar>("frame_bar");
-	Ref<Node> spark_ = child("Node_effect"), light_ = child("Node_light");
+	void setFilling(const Ref<Node> &filling);
+
+	Ref<Sprite> base_ = child<Sprite>("frame_base");
+	Ref<Node> bar_ = child("Node_bar"), effect_ = child("Node_effect"), light_ = child("Node_light");
+	Ref<ClippingNode> mask_ = make<ClippingNode>();
+	Ref<DrawNode> sector_ = make<DrawNode>();
+	double percent_ = 0, radius_ = 0;
+	int dir_ = 1;
 };
 
 } // namespace game

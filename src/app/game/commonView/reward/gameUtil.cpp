@@ -252,7 +252,11 @@ void tabShowGetHeroAndAddition(const Value &rewards)
 	gUIContext->call("tabShowGetHeroAndAddition", flow([rewards](Context &c) { return tabHeroesAndAddition(c, rewards); }));
 }
 
-bool isRewardShown() { return gUIMgr->isVisible("GetItemViewNew") || gUIMgr->isVisible("GetItemView"); }
+bool isRewardShown()
+{
+	constexpr const char *views[] = {"GetItemViewNew", "GetItemView", "consolidateServersNotice"}; // the last tells of rewards elsewhere
+	return std::ranges::any_of(views, [](const char *view) { return gUIMgr->isVisible(view); });
+}
 
 void freeRewardTab()
 {

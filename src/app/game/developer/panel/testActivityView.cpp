@@ -9,6 +9,7 @@
 #include "app/game/developer/panel/cheatCommands.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "engine/base/Fields.h"
 #include "engine/base/Format.h"
 #include "engine/files/Json.h"
 #include "engine/text/Label.h"
@@ -25,6 +26,8 @@ namespace {
 struct ActivityRow {
 	int activityID = 0, activityType = 0;
 	int64_t beginTime = 0, endTime = 0;
+	FIELDS(activityID, activityType, beginTime, endTime)
+	static ActivityRow from(const Value &data) { return fromRecord<ActivityRow>(data); }
 };
 
 int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }

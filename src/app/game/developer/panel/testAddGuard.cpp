@@ -2,7 +2,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
-#include "app/common/read/resourceRead.h"
 #include "app/constdef/GuardDef.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/developer/panel/grants.h"
@@ -23,7 +22,7 @@ public:
 	void init(const Value &row, int)
 	{
 		int camp = row["camp"].toInt(), rare = row["attributeRare"].toInt();
-		show("iconPrinceAvatar", resourceRead::getIcon(row["troopIcon"].toWhole()));
+		show("iconPrinceAvatar", row["troopIcon"].toText());
 		show("bgPrinceColor", GuardDef::GuardHeadBgIcon[camp]);
 		show("framePrinceColor", GuardDef::GuardHeadFrameIcon[camp]);
 		show("iconRare", GuardDef::GuardRareIcon[row["attributeType"].toInt()]);

@@ -31,11 +31,11 @@ constexpr auto ownNames = lookup<int, const char *>({{10101, "背包-主城背�
 // The feature, and what the dot is called in the code.
 std::string nameOf(int type)
 {
-	if (const char *own = ownNames[type])
-		return own;
+	if (auto own = ownNames.find(type))
+		return *own;
 	std::string element(membersOf<gHintType>().name(type));
-	const char *feature = features[type / 100];
-	return element.empty() ? "" : (feature ? std::string(feature) + "-" : "") + element;
+	auto feature = features.find(type / 100);
+	return element.empty() ? "" : (feature ? std::string(*feature) + "-" : "") + element;
 }
 
 struct HintRow {

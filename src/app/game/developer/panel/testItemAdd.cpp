@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/developer/panel/grants.h"
+#include "engine/base/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
@@ -33,6 +34,8 @@ public:
 	struct Args {
 		int type = 0;
 		int64_t id = 0;
+		FIELDS(type, id)
+		static Args from(const Value &data) { return fromRecord<Args>(data); }
 	};
 	explicit testAddItemView(Node &layout) : touchPanel(layout)
 	{

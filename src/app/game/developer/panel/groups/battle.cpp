@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "battle/BattleEnums.h"
 #include "engine/base/Random.h"
+#include "engine/files/FileUtils.h"
 #include "engine/net/JobSystem.h"
 
 // Battles: what they have logged, tests, and small games.
@@ -65,7 +66,9 @@ void playGems()
 void saveDog()
 {
 	std::vector<Value> sections;
-	for (const Value &row : gConfig->getServerTable("mini_game_dog").items())
+	if (files().fullPath("tables/server/dog_section.json").empty()) // nobody has drawn any yet
+		return;
+	for (const Value &row : gConfig->getServerTable("dog_section").items())
 		sections.push_back(row["sectionID"]);
 	if (!sections.empty() && gGamePlay)
 		gGamePlay->startTinyGame_TinySaveDog(Value::table({{"sectionID", sections[size_t(randomWhole(0, int(sections.size()) - 1))]}}));
