@@ -94,7 +94,7 @@ private:
 		showResultWord(child<Label>("imgResult"), args_.isWin ? Outcome::victory : Outcome::defeat);
 		child("btnRetry")->setVisible(false);
 		showChallengeRecords(*child("nodeRecordings"), deeds(), sectionID(), !args_.isWin,
-							 {.full = "91_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
+							 {.full = "41_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
 		rollTotal();
 		child("nodeDetail")->setCascadeOpacityEnabledEx(true);
 		child("nodeDetail")->setOpacity(0);
