@@ -6,6 +6,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
+#include "app/game/battleView/skills/SkillGroupAction.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
 #include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
@@ -139,7 +140,8 @@ bool BattleActor::showEffect(const std::string &id)
 	view.effectContainer->addChild(figure, -1);
 	figure->after(2.2, [figure = figure.get()] { figure->removeFromParent(); });
 	Value param = Value::table({{"caster", view.getLivingUnits(BattleSide::ATTACKER).front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
-	send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}})}});
+	Value sheet = Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
+	GameBattle::current()->call<SkillAction>("effect", {}, sheet, &view, 1);
 	return true;
 }
 
