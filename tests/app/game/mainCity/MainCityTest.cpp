@@ -74,8 +74,8 @@ TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
 	engine::director().setScreen({1024, 768});
 	wait(1);
 	double width = engine::director().screen().size.width;
-	EXPECT_NEAR(middle("nodeRight/buttons").x, width - 46, 0.1);
-	EXPECT_NEAR(middle("nodeLeft/buttons").x, 46, 0.1);
+	EXPECT_NEAR(middle("nodeRight/buttons").x, width - 50, 0.1);
+	EXPECT_NEAR(middle("nodeLeft/buttons").x, 50, 0.1);
 }
 
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)
