@@ -5,6 +5,7 @@
 #include "app/game/developer/panel/cheatCommands.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/localSettingRead.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "server/Commands.h"
@@ -259,4 +260,48 @@ TEST_F(CheatPanelTest, BattleLogsAreCleanedOneByOne)
 	EXPECT_EQ(developer::battleLogs::find().operations.size(), 2u);
 	developer::battleLogs::print();
 	EXPECT_TRUE(std::ranges::count(lines(), "BattlePlayerActionLog_63.log\nBattlePlayerActionLog_63.log"));
+}
+
+// By touches and typing alone, from the moment at which the lord is born.
+TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
+{
+	constexpr int chapter = 901000001, stage = 902010004;
+	kingdom = "";
+	end();
+	start();
+	engine::localSettings().setItem("System:CheatViewFlag-bool", true);
+	ASSERT_TRUE(waitFor("btnStart"));
+	tap("btnStart");
+	double born = client->clock();
+	ASSERT_TRUE(waitFor("btnCheatView", 30));
+	while (!hasCtrl<PlayerCheatCtr>() || !gUIMgr->getByName("MainCityView"))
+		wait(0.5);
+	tap("btnCheatView");
+	wait(0.5);
+	tap("btnTab2");
+	press("添加英雄");
+	tap("btnOneKeyMax");
+	tap("testAddHero/btnUse");
+	tap("testAddHero/btnBack");
+	wait(0.3);
+	press("测试cheat");
+	press("挑战篇章关卡");
+	type("inputArgs", "{chapterID=" + std::to_string(chapter) + ",sectionID=" + std::to_string(stage) + "}");
+	press("确定");
+	tap("testSystemCheat/btnClose");
+	wait(0.3);
+	tap("cheatView/btnBack");
+	wait(0.5);
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("btnChapter" + std::to_string(chapter) + "/btnChapter");
+	wait(3);
+	tap("nodeSectionItem" + std::to_string(stage) + "/btnSection");
+	wait(0.5);
+	tap("btnChallenge");
+	wait(1);
+	tap("ChapterTroopSelectView/btnChallenge");
+	EXPECT_TRUE(waitFor("BattleView"));
+	EXPECT_EQ(server().player("player")->lord().hero(200100001)->level, 80);
+	EXPECT_LT(client->clock() - born, 60);
 }
