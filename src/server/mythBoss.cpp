@@ -247,17 +247,40 @@ void stageBegan(World &world, Activity &event)
 	keep(world, hunt);
 }
 
-// A generated lord strikes with all teams that he has by now, so he climbs from day to day.
+// A generated lord's teams, the strongest first; a hero goes with one of them, as with everybody.
+std::vector<Team> titanTeams(const Lord &lord, int count)
+{
+	std::vector<Hero> heroes = lord.heroInfos;
+	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
+	constexpr size_t places = 5;
+	std::vector<Team> teams;
+	for (size_t i = 0; i < heroes.size() && i < size_t(count) * places; i++) {
+		if (i % places == 0)
+			teams.emplace_back();
+		teams.back().heroInfos.push_back({heroes[i], int(i % places) + 1});
+	}
+	return teams;
+}
+
+// Stronger heroes also last longer.
+int64_t attackOf(World &world, const Team &team)
+{
+	int64_t power = team.combat();
+	return power * power / std::max<int64_t>(1, world.table("titan_variable")[1]["lordStrength"].toWhole());
+}
+
+// He strikes with all that he has by now, so he climbs from day to day.
 void lordActs(World &world, Lord &lord, battle::NRand &random)
 {
 	constexpr int striking = 7500;
-	const Value &rules = world.table("titan_variable")[1];
-	if (stageOf(world) != BEGIN || lord.playerLev < rules["lordLevel"].toInt() || !random.chance(striking))
+	if (stageOf(world) != BEGIN || lord.playerLev < world.table("titan_variable")[1]["lordLevel"].toInt() ||
+		!random.chance(striking))
 		return;
 	Hunt hunt = read(world);
-	int64_t &total = hunt.damage[lord.uid], once = strongestTeam(lord).combat() * rules["lordDamage"].toWhole() / 100;
-	int teams = teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total));
-	total = std::max(total, once * teams * random.RandomInt(70, 110) / 100);
+	int64_t &total = hunt.damage[lord.uid], sum = 0;
+	for (const Team &team : titanTeams(lord, teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total))))
+		sum += attackOf(world, team) * random.RandomInt(60, 110) / 100;
+	total = std::max(total, sum);
 	keep(world, hunt);
 }
 
@@ -439,9 +462,12 @@ Answer mythBossTeamInfo(Player &player, const Value &asked)
 			teams.push(teamOfLord(teamOf(world, uid, titanParties, team["teamIdx"].toInt()), team["teamIdx"].toInt(),
 								  team["damage"].toWhole()));
 	} else if (int64_t total = hunt.damage[uid]) {
-		int count = teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total));
-		for (int index = 1; index <= count; index++)
-			teams.push(teamOfLord(strongestTeam(*lord), index, total / count));
+		std::vector<Team> all = titanTeams(*lord, teamsOf(world, hunt.titanID, gradeOf(world, hunt.titanID, total)));
+		int64_t sum = 0;
+		for (const Team &team : all)
+			sum += attackOf(world, team);
+		for (const Team &team : all) // each has its share of what he has told
+			teams.push(teamOfLord(team, int(teams.size()) + 1, sum ? total * attackOf(world, team) / sum : 0));
 	}
 	return Value::table({{"teamInfo", teams}});
 }

@@ -28,6 +28,20 @@ bool readPoint(const std::string &word, Point &point)
 	return (in >> point.x >> comma >> point.y) && comma == ',' && in.eof();
 }
 
+void draw(Actor &actor, const std::vector<Point> &way) // a finger that goes through all of them
+{
+	constexpr int stepsEach = 6;
+	auto touch = [](TouchPhase phase, Point at) { director().touches().touch(0, phase, at); };
+	touch(TouchPhase::began, way.front());
+	for (size_t piece = 1; piece < way.size(); piece++)
+		for (int i = 1; i <= stepsEach; i++) {
+			touch(TouchPhase::moved, way[piece - 1] + (way[piece] - way[piece - 1]) * (double(i) / stepsEach));
+			actor.wait(1.0 / 60);
+		}
+	touch(TouchPhase::ended, way.back());
+	actor.wait(1.0 / 60);
+}
+
 Value numbersAfter(const std::string &words) // the first one
 {
 	std::istringstream in(words);
@@ -57,9 +71,16 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 		else if (!actor.tap(first))
 			return first + " is not on screen";
 	} else if (what == "drag") {
-		if (!readPoint(first, from) || !readPoint(rest, to))
-			return "drag needs two points";
-		actor.drag(from, to);
+		std::vector<Point> way;
+		std::istringstream points(first + " " + rest);
+		for (std::string word; points >> word && readPoint(word, to);)
+			way.push_back(to);
+		if (way.size() < 2 || !points.eof())
+			return "drag needs two points or more";
+		if (way.size() == 2)
+			actor.drag(way[0], way[1]);
+		else
+			draw(actor, way);
 	} else if (what == "press" || what == "release") {
 		if (!readPoint(first, from))
 			return what + " needs a point";

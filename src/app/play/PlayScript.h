@@ -15,7 +15,7 @@ class Client;
 //	wait 2                    seconds
 //	wait btnStart             until it is on screen
 //	tap btnAcademy            by name, "Screen/node", or a point 320,500
-//	drag 320,800 320,200
+//	drag 320,800 320,200      through more points, too
 //	press 320,900             and hold, until "release 320,900"
 //	type Mira                 into the field that was tapped last
 //	open testControls         a screen by its name, with its sample

@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
+#include "app/game/commonView/effects/EntryEffect.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -38,6 +39,7 @@ void mainBtn::initData(const Value &row)
 {
 	row_ = row;
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
+	EntryEffect::dress(row["skin"] ? child("nodeSkin") : nullptr, row["skin"].toText());
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
 	listenToWay(); // it may have entered the scene before it knew its row
@@ -64,6 +66,8 @@ void mainBtn::showTime(double end)
 void mainBtn::setIsLock(bool locked)
 {
 	child("iconLock")->setVisible(locked);
+	child("nodeSkin")->setVisible(!locked);
+	child("icon")->setVisible(locked || !row_["skin"]);
 	child("icon")->setOpacity(locked ? 150 : 255);
 }
 

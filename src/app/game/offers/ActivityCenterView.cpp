@@ -33,7 +33,8 @@ bool isTasksOfWeek(const Value &row) { return row["Source"] == int(gActivitySour
 bool isListed(const Value &row)
 {
 	int id = row["ID"].toInt(), system = row["SysID"].toInt();
-	if ((system && !ctrl<SystemUnlockCtrl>().isUnlock(system)) || !ctrl<SystemJumpCtrl>().isUnlock(row["jumpID"].toInt()))
+	int jumpID = row["jumpID"].toInt(); // 0: to the system itself
+	if ((system && !ctrl<SystemUnlockCtrl>().isUnlock(system)) || (jumpID && !ctrl<SystemJumpCtrl>().isUnlock(jumpID)))
 		return false;
 	if (id == gActivityType::FIRSTCHARGE)
 		return ctrl<FirstChargeCtrl>().getRewardStatus() != FirstChargeStatusEnum::HAVE_GET_REWARD;
@@ -119,8 +120,10 @@ private:
 			ZadaDShowMsgTip(i18nt("offers_over"));
 		else if (isTasksOfWeek(row_) && event().isOpen(ActivityLimitedTimeCtrl::NOTICE))
 			ZadaDShowMsgTip(i18nt(781016));
+		else if (int jumpID = row_["jumpID"].toInt())
+			ctrl<SystemJumpCtrl>().JumpTo(jumpID, Value::table({{"activityID", row_["ID"]}}));
 		else
-			ctrl<SystemJumpCtrl>().JumpTo(row_["jumpID"].toInt(), Value::table({{"activityID", row_["ID"]}}));
+			ctrl<SystemJumpCtrl>().enterSystem(row_["SysID"].toInt());
 	}
 	Value row_;
 };

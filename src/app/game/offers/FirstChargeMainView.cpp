@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/Hero.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -11,12 +12,15 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/common/ui/boxShape.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
@@ -33,11 +37,28 @@ namespace game {
 
 namespace {
 
+// A thing that comes with the first purchase; it glows while it waits to be claimed.
+class firstChargeRewardItem : public CommonItemBase {
+public:
+	using CommonItemBase::CommonItemBase;
+	void init(const ItemInfo &thing)
+	{
+		refreshData({.tItemInfo = thing});
+		updataStatus();
+	}
+	void updataStatus()
+	{
+		bool waits = ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_REWARD;
+		resItemFactory::markItem(Ref<Node>(&node), waits ? resItemFactory::Mark::glows : resItemFactory::Mark::none);
+	}
+};
+
 // What both forms of the offer have: the present's two looks, a way to the shop, and after the first purchase a button that claims it.
 class FirstChargeBox : public touchPanel {
 protected:
 	FirstChargeBox(Node &layout, const char *shopButton, const char *shopEvent) : touchPanel(layout), shopButton_(shopButton)
 	{
+		node.as<BoxShape>()->keepHeight(); // for the figures
 		child<Sprite>("imgTitle")->setSpriteFrame(gConfig->getLanguage() == "zh_cn" ? "font_firstcharge_zh.png" : "font_firstcharge_en.png", false);
 		ZadaDChangeTextToHtml(child<Label>("labInfo"));
 		child("nodeMask")->addChild(videoMgr->newVideo(*this, {.name = {"recruit_pool_nature"}, .isLoop = true}));
@@ -62,6 +83,20 @@ protected:
 		bool hasPaid = ctrl<FirstChargeCtrl>().getRewardStatus() != FirstChargeStatusEnum::HAVE_NO_REWARD;
 		child(shopButton_)->setVisible(!hasPaid);
 		child("btnGet")->setVisible(hasPaid);
+		showThings();
+	}
+	void showThings() // all but who comes himself
+	{
+		Ref<Node> row = child("rowThings");
+		row->removeAllChildren();
+		const Value looks = offer();
+		for (const ItemInfo &thing : resItemFactory::thingsOf(looks[selectedIndex_ == 1 ? "reward1" : "reward2"])) {
+			if (thing.type == ResourceTypeEnum::PARTNER || thing.type == ResourceTypeEnum::HERO || thing.type == ResourceTypeEnum::HERO_INSTANCE)
+				continue;
+			Ref<Node> cell = ZadaDCreateCreatorNode("firstChargeRewardItem");
+			row->addChild(cell);
+			cell->as<firstChargeRewardItem>()->init(thing);
+		}
 	}
 	void claim()
 	{

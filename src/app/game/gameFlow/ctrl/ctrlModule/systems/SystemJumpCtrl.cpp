@@ -52,6 +52,7 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::MYTH_TITAN, SystemID::MYTH_TITAN, "MythTitanMainView"},
+						  {JumpID::MINIGAME_DOG, SystemID::MINIGAME_DOG},
 						  {JumpID::PREFERENTIAL_PACKAGE, SystemID::TRADE},
 						  {JumpID::PREFERENTIAL_PACKAGE_PREFERENTIAL, SystemID::TRADE},
 						  {JumpID::PREFERENTIAL_PACKAGE_WEEKLY, SystemID::TRADE},

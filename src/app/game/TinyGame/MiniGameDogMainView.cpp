@@ -1,0 +1,87 @@
+#include "app/game/TinyGame/MiniGameDogMainView.h"
+
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/miniGameDogRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/common/ui/msgTip.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widget/Button.h"
+
+namespace game {
+
+const Screen<MiniGameDogMainView> screen{"MiniGameDogMainView"};
+
+constexpr int newStage = 14601; // a red dot: there is a stage that the player has not won yet
+const Hint hint{newStage, [](const Value &) { return ctrl<MiniGameDogCtrl>().getNewCount(); },
+				{"MESSAGE_MINIGAME_DOG_DATA_SYNC", "MESSAGE_MINIGAME_DOG_SECTION_PASS", "MESSAGE_CHAPTER_SYNC"}};
+
+namespace {
+
+void play(int sectionID)
+{
+	if (!ctrl<MiniGameDogCtrl>().isOpen(sectionID)) {
+		ZadaDShowMsgTip(ctrl<MiniGameDogCtrl>().getUnlockDesc(sectionID));
+		return;
+	}
+	gGamePlay->startTinyGame_TinySaveDog(Value::table({{"sectionID", sectionID}, {"jumpID", JumpDef::JumpID::MINIGAME_DOG}}));
+}
+
+// A stage: its number, and the best score or a lock.
+class StageCell : public View {
+public:
+	using Record = int;
+	using View::View;
+	void init(int sectionID, int)
+	{
+		auto &games = ctrl<MiniGameDogCtrl>();
+		bool isOpen = games.isOpen(sectionID), isPassed = games.isPassed(sectionID);
+		child<Label>("labNum")->setString(std::to_string(miniGameDogRead::getSectionNum(sectionID)));
+		child<Label>("labScore")->setString(std::to_string(games.getScore(sectionID)));
+		child("nodeScore")->setVisible(isPassed);
+		child("iconLock")->setVisible(!isOpen);
+		child("labNew")->setVisible(isOpen && !isPassed);
+		child("imgHead")->setVisible(isOpen);
+		child("bgCell")->setGray(!isOpen);
+		child<Button>("btnStage")->setClickCallback([sectionID] { play(sectionID); });
+	}
+};
+
+} // namespace
+
+MiniGameDogMainView::MiniGameDogMainView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(3, i18nt(155001));
+	setTopBarResType({});
+}
+
+void MiniGameDogMainView::onInit(const Args &args)
+{
+	refresh();
+	if (args.play) // the game before has left by then
+		node.after(0, [id = args.play] { play(id); });
+}
+
+void MiniGameDogMainView::onMessageListener()
+{
+	listen("MESSAGE_MINIGAME_DOG_DATA_SYNC", [this] { refresh(); });
+	listen("MESSAGE_MINIGAME_DOG_SECTION_PASS", [this] { refresh(); });
+}
+
+void MiniGameDogMainView::onShow(bool /*first*/) { refresh(); }
+
+void MiniGameDogMainView::refresh()
+{
+	Ref<ScrollView> list = child<ScrollView>("scrollStages");
+	list->as<commonAutoScrollList>()->updateScrollView(cellsOf<StageCell>(child("_nodeStage"), miniGameDogRead::getSections()),
+													   {.columns = 4, .cellSize = Size{146, 176}, .isCenter = true});
+}
+
+} // namespace game

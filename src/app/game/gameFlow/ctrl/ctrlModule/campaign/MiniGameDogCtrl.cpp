@@ -1,0 +1,109 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
+
+#include "app/common/UnlockLogic.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/miniGameDogRead.h"
+#include "app/game/gameFlow/GameServer.h"
+#include "server/PlayerEnum.h"
+
+namespace game {
+
+const Controller<MiniGameDogCtrl> entry{"MiniGameDogCtrl", Stage::EARLY};
+
+static const UnlockSystem campaign{"dog_section"};
+
+static int before(int sectionID)
+{
+	int last = 0;
+	for (int id : miniGameDogRead::getSections())
+		if (id < sectionID)
+			last = id;
+	return last;
+}
+
+bool MiniGameDogCtrl::isOpen(int sectionID) const
+{
+	int former = before(sectionID);
+	return campaign.isUnlock(sectionID) && (!former || isPassed(former));
+}
+
+Value MiniGameDogCtrl::getUnlockDesc(int sectionID) const
+{
+	return campaign.isUnlock(sectionID) ? i18nt(155030) : campaign.getUnlockDesc(sectionID);
+}
+
+int MiniGameDogCtrl::getScore(int sectionID) const
+{
+	auto found = scores_.find(sectionID);
+	return found == scores_.end() ? 0 : found->second;
+}
+
+int MiniGameDogCtrl::getCurSection() const
+{
+	int last = 0;
+	for (int id : miniGameDogRead::getSections()) {
+		if (!isOpen(id))
+			break;
+		last = id;
+		if (!isPassed(id))
+			break;
+	}
+	return last;
+}
+
+int MiniGameDogCtrl::getNewCount() const
+{
+	int current = getCurSection();
+	return current && !isPassed(current);
+}
+
+std::optional<MiniGameDogCtrl::Place> MiniGameDogCtrl::getSectionUnlockInfo(int campaignSectionID) const
+{
+	for (int id : miniGameDogRead::getSections()) {
+		Value missing = campaign.getMissing(id);
+		if (missing.at(1) != Value(ConditionTypeEnum::SECTION_FINISH_AND) || missing.at(2) != Value(campaignSectionID))
+			continue;
+		Value tip = miniGameDogRead::getSectionCfg(id)["tip"];
+		return Place{tip["direction"].toInt(), tip["x"].toReal(), tip["y"].toReal()};
+	}
+	return {};
+}
+
+int MiniGameDogCtrl::getFirstLockSectionNum() const
+{
+	for (int id : miniGameDogRead::getSections())
+		if (!campaign.isUnlock(id))
+			return miniGameDogRead::getSectionNum(id);
+	return 0;
+}
+
+void MiniGameDogCtrl::onMessageRegister()
+{
+	push("miniGameDogSync", [this](const Value &content) {
+		scores_.clear();
+		for (const Value &section : content["sections"].items())
+			scores_[section["sectionID"].toInt()] = section["score"].toInt();
+		send("MESSAGE_MINIGAME_DOG_DATA_SYNC");
+	});
+}
+
+void MiniGameDogCtrl::reqSectionPass(int sectionID, int score, bool isWin, int playTimes)
+{
+	Value report = Value::table({{"sectionID", sectionID}, {"score", score}, {"isWin", isWin}, {"playTimes", playTimes}});
+	auto answered = [this, sectionID, isWin](const Value &content, int code) {
+		if (!isWin)
+			return;
+		if (code != 0) {
+			game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL", {{"sectionID", sectionID}});
+			return;
+		}
+		scores_[sectionID] = std::max(getScore(sectionID), content["score"].toInt());
+		game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS",
+				   {{"sectionID", sectionID}, {"score", getScore(sectionID)}, {"reward", content["reward"]}});
+	};
+	constexpr bool isBeside = true; // the game shows for itself that it waits
+	if (!gGameServer->request(*this, "miniGameDogPass", report, answered, isBeside))
+		answered({}, MsgCenter::linkLost);
+}
+
+} // namespace game
