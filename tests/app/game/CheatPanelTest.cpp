@@ -140,10 +140,10 @@ struct CheatButtonsTest : CheatPanelTest {
 // Whoever builds one of these screens strikes it off.
 const std::set<std::string> screensToCome{
 	"BattleCheatView", "BattleEmulatorView", "BattleTestView", "GemMatchTestView", "TestBattlePlaybackView",
-	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testAvatar", "testConvertTime",
+	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testConvertTime",
 	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
 	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
-	"testSpineAnimation", "testSpineReplaceGW", "testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
+	"testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
 
 // What the others begin with; those that open a screen stand for themselves.
 const std::map<std::string, std::string> effects{
