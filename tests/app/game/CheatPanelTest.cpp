@@ -144,7 +144,7 @@ const std::set<std::string> screensToCome{
 	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testConvertTime",
 	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
 	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
-	"testSpineAnimation", "testSpineReplaceGW", "testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
+	"testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
