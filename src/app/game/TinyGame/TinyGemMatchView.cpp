@@ -30,6 +30,7 @@ constexpr double patience = 6; // seconds until a hint
 
 TinyGemMatchView::TinyGemMatchView(Node &layout) : basePanel(layout)
 {
+	setIsHidePrePanel(false);
 	setCantNavigateBack();
 	child<Button>("Button_close")->setClickCallback([this] {
 		if (!args_.game->getIsGameOver())
@@ -37,11 +38,14 @@ TinyGemMatchView::TinyGemMatchView(Node &layout) : basePanel(layout)
 	});
 	child("nodeCharacter")->addChild(avatar_->getNode());
 	avatar_->setViewFlip(true);
+	avatar_->setExtraScale(0.62);
 }
 
 void TinyGemMatchView::onInit(const Args &args)
 {
 	args_ = args;
+	if (!args.game) // somebody only looks at it
+		return;
 	gemBoardView = std::make_unique<GemBoardView>(GemBoardView::Host{.contentNode = child("contentNode"),
 																	 .effectContainer = child("effectContainer"),
 																	 .comboNode = child("comboNode"),
@@ -50,10 +54,14 @@ void TinyGemMatchView::onInit(const Args &args)
 	gemBoardView->flag_isNeedPlayEffectGemDisappear = true;
 	setLocalString(child<Label>("labelStoryName"), i18nt(section_get_title(section())));
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
-	if (int64_t scene = gConfig->getServerConfig("field_state", section_get_sectionField(section()), true)["scene"].toWhole())
-		child<Sprite>("imgBackground")->setSpriteFrame(resourceRead::getSceneRes(scene), false);
+	if (int64_t scene = gConfig->getServerConfig("field_state", section_get_sectionField(section()), true)["scene"].toWhole()) {
+		auto land = child<Sprite>("imgBackground");
+		land->setSpriteFrame(resourceRead::getSceneRes(scene));
+		Size picture = land->getContentSize(), room = director().screen().size;
+		land->setScale(std::max(room.width / picture.width, (room.height + 40) / picture.height));
+	}
 	gameUnitViewsUtils::updateAvatarPalaceView(*avatar_, section_get_character(section()));
-	gameUnitBaseView::Talk talk{.pos = {40, 250}, .least = 3, .most = 4};
+	gameUnitBaseView::Talk talk{.pos = {60, 330}, .least = 3, .most = 4};
 	for (const Value &text : section_get_getPointTalk(section()).items())
 		talk.txtList.push_back(i18nt(text));
 	avatar_->enabledClickTalk(talk);

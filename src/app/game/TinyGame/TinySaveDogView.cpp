@@ -48,6 +48,8 @@ TinySaveDogView::TinySaveDogView(Node &layout) : basePanel(layout)
 void TinySaveDogView::onInit(const Args &args)
 {
 	args_ = args;
+	if (!args.mainContext) // somebody only looks at it
+		return;
 	physics_.emplace();
 	if (Value section = miniGameDogRead::getSectionCfg(args.sectionID))
 		setLocalString(child<Label>("labTitle"), i18nt(section["name"]));

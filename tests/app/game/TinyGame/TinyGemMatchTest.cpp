@@ -19,7 +19,7 @@ struct TinyGemMatchTest : test::Game {
 	}
 	bool waitForTurn()
 	{
-		for (int i = 0; i < 200 && playing() && (playing()->getCurrentGameplayRound() == 0 || playing()->gemBoard().isOperation); i++)
+		for (int i = 0; i < 200 && playing() && !playing()->isReached() && (playing()->getCurrentGameplayRound() == 0 || playing()->gemBoard().isOperation); i++)
 			wait(0.1);
 		return playing() && !playing()->getIsGameOver();
 	}
@@ -90,7 +90,11 @@ TEST_F(TinyGemMatchTest, MovesRunOutAndWhoFleesIsLedAway)
 TEST_F(TinyGemMatchTest, AStoryLeadsThroughItToTheLineGame)
 {
 	logIn();
-	ASSERT_TRUE(gGameGuide->startTriggerGuide(2082));
+	tap("nodeRight/btnFold");
+	wait(0.5);
+	tap("btnSystem82");
+	ASSERT_TRUE(waitFor("btnFeed"));
+	tap("btnFeed");
 	for (int i = 0; i < 60 && !playing(); i++) {
 		actor().tap({320, 300});
 		wait(0.5);
