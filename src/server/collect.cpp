@@ -142,10 +142,13 @@ Answer collectContinual(Player &player, const Value &asked)
 {
 	Treasury treasury(player);
 	Value state = player.state("collectSync");
-	int64_t batch = asked["batch"].toWhole();
+	int64_t batch = asked["batch"].toWhole(), known = state["batch"].toWhole();
+	constexpr int64_t mostRefused = 100000; // between two that are counted
 	std::vector<int> failTypes;
 	std::map<int, int64_t> collected;
-	if (batch > state["batch"].toWhole()) { // else it has been counted, and the client hasn't heard of it
+	if (batch > known + mostRefused)
+		return Answer::refused("WRONG_PARAMETER");
+	if (batch > known) { // else it has been counted, and the client hasn't heard of it
 		for (const Value &use : asked["uses"].items()) {
 			int type = use["collectType"].toInt();
 			int64_t count = use["count"].toWhole();

@@ -17,9 +17,14 @@ std::vector<Minister> ministers(Player &player)
 int placeShare(Player &player, int dispatchType)
 {
 	const Value &row = player.world().table("dispatch_position")[dispatchType];
-	for (const Value &one : player.state("dispatchSync")["dispatchs"].items())
-		if (const Hero *hero = one["dispatchType"] == dispatchType ? player.lord().hero(one["heroID"].toInt()) : nullptr)
-			return row["least"].toInt() + row["share"].toInt() * hero->positionLv;
+	for (const Value &one : player.state("dispatchSync")["dispatchs"].items()) {
+		int heroID = one["heroID"].toInt();
+		if (one["dispatchType"] != dispatchType || !player.lord().hero(heroID))
+			continue;
+		auto council = ministers(player);
+		auto minister = std::ranges::find(council, heroID, &Minister::heroID);
+		return row["least"].toInt() + row["share"].toInt() * (minister == council.end() ? 0 : minister->classLv);
+	}
 	return 0;
 }
 

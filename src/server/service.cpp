@@ -1,3 +1,4 @@
+#include "server/Commands.h"
 #include "server/Feature.h"
 
 // Small things that are asked and given once: whether the player has rated the game, and the present of a server merge.
@@ -24,6 +25,12 @@ Answer kelReward(Player &player, const Value &)
 	player.give(reward);
 	return Value::table({{"reward", engine::toRecord(reward)}});
 }
+
+const Command merged{"mergeAccount", "", [](Player &player, const Value &) {
+						 player.state("merge").set("isMerged", true);
+						 player.state("merge").set("isTaken", false);
+						 return Answer();
+					 }};
 
 const Register service{{.name = "service", .requests = {{"comment", comment}, {"kelReward", kelReward}}}};
 

@@ -15,6 +15,7 @@ namespace server {
 namespace {
 
 constexpr int places = 5, itemPlaces = 4, withoutItems = 3; // a kind of team
+constexpr int annexed = 4; // a kind of troop that only makes others stronger
 constexpr int64_t kept = 7 * World::secondsOfDay;
 
 const Value &rules(World &world)
@@ -117,7 +118,7 @@ std::optional<Value> soundTeam(World &world, const Request &request, const Value
 	}
 	for (const Value &entry : team["troopInfos"].items()) {
 		const Value &row = world.table("guard_base")[entry["troopUID"]];
-		if (!row || !isFree(1, entry, places, row["index"].toWhole()) || row["camp"] != elements[entry["posID"].toInt()])
+		if (!row || row["attributeType"] == annexed || !isFree(1, entry, places, row["index"].toWhole()) || row["camp"] != elements[entry["posID"].toInt()])
 			return {};
 		troops.push(Value::table({{"posID", entry["posID"]}, {"troopUID", row["index"]}}));
 	}

@@ -5,7 +5,8 @@
 namespace game {
 
 // What a screen is opened with to be looked at or tested. The samples stand in res/samples/screens by its name, with
-// whatever follows a blank: "CommonMsgTip with a price". What is no screen by itself, as a bar, has false there.
+// whatever follows a blank: "CommonMsgTip with a price". What is no screen by itself, as a bar, has false there. For pictures
+// (./dev shot) "server" may hold commands that are given before, as in play scripts: ["event start 920700001"].
 struct Sample {
 	std::string name, screen;
 	Value arguments;

@@ -12,6 +12,8 @@
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
+#include "server/Commands.h"
+#include "server/Server.h"
 
 #include <filesystem>
 
@@ -122,8 +124,14 @@ public:
 		return true;
 	}
 
+	// What a screen needs of the world is brought about first: "server": ["event start 920700001"].
 	UIMgr::ViewPtr open(const Sample &sample)
 	{
+		for (const Value &line : sample.arguments["server"].items())
+			if (std::string problem = server::obey(*client_->localServer(), line.toText()); !problem.empty())
+				log(sample.name + ": " + problem);
+		if (sample.arguments["server"])
+			actor_.wait(0.5);
 		UIMgr::ViewPtr view = sample.open(texts_ ? texts_->translate(sample.arguments) : sample.arguments);
 		actor_.wait(1);
 		return view;

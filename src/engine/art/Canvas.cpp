@@ -305,21 +305,22 @@ double Canvas::scale() const { return std::sqrt(std::abs(transform.a * transform
 Canvas::Mask Canvas::traceOutline(const Path &path, double strokeWidth, double margin) const
 {
 	Outline outline;
+	auto placed = [this](Point p) { return bend ? bend(transform(p)) : transform(p); };
 	for (auto &step : path.steps_) {
 		switch (step.kind) {
 		case Path::Kind::move:
 			outline.end();
-			outline.add(transform(step.p[0]), FT_CURVE_TAG_ON);
+			outline.add(placed(step.p[0]), FT_CURVE_TAG_ON);
 			break;
-		case Path::Kind::line: outline.add(transform(step.p[0]), FT_CURVE_TAG_ON); break;
+		case Path::Kind::line: outline.add(placed(step.p[0]), FT_CURVE_TAG_ON); break;
 		case Path::Kind::quadratic:
-			outline.add(transform(step.p[0]), FT_CURVE_TAG_CONIC);
-			outline.add(transform(step.p[1]), FT_CURVE_TAG_ON);
+			outline.add(placed(step.p[0]), FT_CURVE_TAG_CONIC);
+			outline.add(placed(step.p[1]), FT_CURVE_TAG_ON);
 			break;
 		case Path::Kind::cubic:
-			outline.add(transform(step.p[0]), FT_CURVE_TAG_CUBIC);
-			outline.add(transform(step.p[1]), FT_CURVE_TAG_CUBIC);
-			outline.add(transform(step.p[2]), FT_CURVE_TAG_ON);
+			outline.add(placed(step.p[0]), FT_CURVE_TAG_CUBIC);
+			outline.add(placed(step.p[1]), FT_CURVE_TAG_CUBIC);
+			outline.add(placed(step.p[2]), FT_CURVE_TAG_ON);
 			break;
 		case Path::Kind::close: break;
 		}
@@ -426,10 +427,38 @@ Color between(const std::vector<Color> &colors, double at)
 
 } // namespace
 
+void Canvas::touch(const Mask &mask)
+{
+	touched_.left = std::min(touched_.left, std::max(0, mask.x));
+	touched_.top = std::min(touched_.top, std::max(0, mask.y));
+	touched_.right = std::max(touched_.right, std::min(pixels_.width, mask.x + mask.width));
+	touched_.bottom = std::max(touched_.bottom, std::min(pixels_.height, mask.y + mask.height));
+}
+
+Pixels Canvas::cutOut(PixelRect &where)
+{
+	constexpr PixelRect none{1 << 20, 1 << 20, 0, 0};
+	PixelRect all = std::exchange(touched_, none);
+	where = none; // what isn't clear
+	for (int y = all.top; y < all.bottom; y++)
+		for (int x = all.left; x < all.right; x++)
+			if (pixels_.at(x, y) >> 24 > 2)
+				where = {std::min(where.left, x), std::min(where.top, y), std::max(where.right, x + 1), std::max(where.bottom, y + 1)};
+	if (where.empty())
+		where = {};
+	Pixels part(where.right - where.left, where.bottom - where.top);
+	for (int y = 0; y < part.height; y++)
+		std::copy_n(&pixels_.at(where.left, where.top + y), part.width, &part.at(0, y));
+	for (int y = all.top; y < all.bottom; y++)
+		std::fill_n(&pixels_.at(all.left, y), std::max(0, all.right - all.left), 0u);
+	return part;
+}
+
 void Canvas::fill(const Mask &mask, const Paint &paint, double opacity)
 {
 	if (mask.cover.empty())
 		return;
+	touch(mask);
 	std::vector<uint32_t> table(paint.colors.size() == 1 ? 1 : 256);
 	for (size_t i = 0; i < table.size(); i++) {
 		Color color = between(paint.colors, double(i) / 255);
@@ -484,6 +513,7 @@ void Canvas::fill(const Mask &mask, const Paint &paint, double opacity)
 
 void Canvas::fill(const Mask &mask, const std::function<Color(Point)> &colorAt)
 {
+	touch(mask);
 	const Mask *clip = clips_.empty() ? nullptr : &clips_.back();
 	Affine back = transform.inverse();
 	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width);
@@ -575,6 +605,50 @@ void Canvas::inner(const Mask &mask, Point offset, double blurRadius, Color colo
 			cover = uint8_t(cover * outside[size_t(y + edge) * size_t(width) + size_t(x + edge)] / 255);
 		}
 	fill(edgeMask, color);
+}
+
+void Canvas::light(const Mask &mask, double reach, double strength)
+{
+	if (mask.cover.empty())
+		return;
+	// the shape's height is its coverage, blurred: its slopes tell which way the surface looks
+	double radius = std::max(1.0, reach * scale());
+	int edge = int(std::ceil(radius * 1.35)) + 2, width = mask.width + 2 * edge, height = mask.height + 2 * edge;
+	std::vector<uint8_t> raised(size_t(width) * size_t(height));
+	for (int y = 0; y < mask.height; y++)
+		std::copy_n(&mask.cover[size_t(y) * size_t(mask.width)], mask.width, &raised[size_t(y + edge) * size_t(width) + size_t(edge)]);
+	blur(raised, width, height, radius);
+	constexpr float sunX = -0.52f, sunY = -0.62f, sunZ = 0.587f;
+	int step = std::max(1, int(radius / 5)); // slopes of bytes are too coarse between neighbours
+	auto steep = float(radius * 1.5 / 255 / (2 * step));
+	const Mask *clip = clips_.empty() ? nullptr : &clips_.back();
+	for (int y = std::max(0, -mask.y); y < std::min(mask.height, pixels_.height - mask.y); y++) {
+		const uint8_t *row = &raised[size_t(y + edge) * size_t(width) + size_t(edge)];
+		const uint8_t *above = row - size_t(step) * size_t(width), *below = row + size_t(step) * size_t(width);
+		for (int x = std::max(0, -mask.x); x < std::min(mask.width, pixels_.width - mask.x); x++) {
+			uint32_t cover = mask.cover[size_t(y) * size_t(mask.width) + size_t(x)];
+			if (clip)
+				cover = cover * clip->at(x + mask.x, y + mask.y) / 255;
+			if (cover == 0)
+				continue;
+			float nx = float(row[x - step] - row[x + step]) * steep, ny = float(above[x] - below[x]) * steep;
+			float flat = std::min(0.96f, nx * nx + ny * ny);
+			if (nx * nx + ny * ny > flat) {
+				float f = std::sqrt(flat / (nx * nx + ny * ny));
+				nx *= f;
+				ny *= f;
+			}
+			float nz = std::sqrt(1 - flat), light = (nx * sunX + ny * sunY + nz * sunZ - sunZ) * float(strength) * float(cover) / 255;
+			uint32_t &pixel = pixels_.at(x + mask.x, y + mask.y);
+			auto alpha = float(pixel >> 24);
+			auto channel = [&](int shift, float lit, float shaded) {
+				auto value = float(pixel >> shift & 255);
+				value = light > 0 ? value + (alpha - value) * std::min(1.0f, light * lit) : value * std::max(0.0f, 1 + light * shaded);
+				return uint32_t(std::clamp(value, 0.0f, alpha)) << shift;
+			};
+			pixel = channel(0, 0.95f, 0.62f) | channel(8, 0.82f, 0.7f) | channel(16, 0.55f, 0.45f) | (pixel & 0xff000000u);
+		}
+	}
 }
 
 void Canvas::grain(const Mask &mask, double amount, double size, uint32_t seed)

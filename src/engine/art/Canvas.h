@@ -70,19 +70,28 @@ public:
 	void shadow(const Mask &mask, Point offset, double blur, Color color); // below: draw it before the fill
 	void inner(const Mask &mask, Point offset, double blur, Color color);  // inside the edge, towards the offset
 	void grain(const Mask &mask, double amount, double size, uint32_t seed); // uneven lightness, as of paper or stone
+	// As if the shape were round like a body: lit by the sun from the upper left, darker and cooler on the other side.
+	// reach: how far its edges curve; strength: 1 is usual.
+	void light(const Mask &mask, double reach, double strength);
 	void put(const Pixels &picture, int x = 0, int y = 0);  // over what is there, its corner at that pixel
 	void clipTo(const Mask &mask);                          // within what was clipped before
 	void unclip();
 
 	Affine transform;
+	std::function<Point(Point)> bend; // where points of shapes go, in pixels, after the transform; none: they stay
 	double scale() const; // pixels per unit here
 	Pixels take() { return std::move(pixels_); }
 	const Pixels &pixels() const { return pixels_; }
+	// What has been painted since then, cut out; the canvas is empty again, and as it was.
+	Pixels cutOut(PixelRect &where);
 
 private:
 	Mask traceOutline(const Path &path, double strokeWidth, double margin) const;
 
+	void touch(const Mask &mask);
+
 	Pixels pixels_;
+	PixelRect touched_{1 << 20, 1 << 20, 0, 0}; // nothing outside of it has been painted
 	std::vector<Mask> clips_;
 };
 

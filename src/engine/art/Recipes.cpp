@@ -745,8 +745,8 @@ struct Recipes::Run {
 	std::vector<Color> colors(const Operation &o, size_t from)
 	{
 		std::vector<Color> made;
-		for (size_t i = from; i < o.arguments.size(); i++)
-			made.push_back(color(value(o.arguments[i])));
+		for (size_t i = from; i < (o.word == "body" ? from + 1 : o.arguments.size()); i++)
+			made.push_back(color(value(o.arguments.at(i))));
 		if (made.empty())
 			throw Problem{o.word + " needs a colour"};
 		return made;
@@ -780,6 +780,13 @@ struct Recipes::Run {
 			canvas.shadow(canvas.traceLine(path, numberAt(o, 0), numberAt(o, 0)), {}, numberAt(o, 0), colors(o, 1)[0]);
 		else if (o.word == "inner")
 			canvas.inner(*mask, {numberAt(o, 0), numberAt(o, 1)}, numberAt(o, 2), colors(o, 3)[0]);
+		else if (o.word == "body") { // a colour, how far its edges curve, how wide its outline is, how strong its light: what figures are made of
+			Color own = colors(o, 0)[0];
+			canvas.fill(canvas.traceLine(path, o.arguments.size() > 2 ? numberAt(o, 2) : 2.2), Paint(mix(lighter(own, -45), {42, 14, 34, own.a}, 0.62)));
+			canvas.fill(*mask, Paint(std::vector<Color>{lighter(own, 7), own, lighter(own, -12)}));
+			canvas.light(*mask, numberAt(o, 1), o.arguments.size() > 3 ? numberAt(o, 3) : 0.8);
+		} else if (o.word == "lit") // how far its edges curve, how strongly
+			canvas.light(*mask, numberAt(o, 0), o.arguments.size() > 1 ? numberAt(o, 1) : 1);
 		else if (o.word == "grain")
 			canvas.grain(*mask, numberAt(o, 0) / 100, numberAt(o, 1), name.seed);
 		else if (o.word == "soft") // how far, how uneven: the edge of what is painted next
@@ -795,7 +802,7 @@ struct Recipes::Run {
 
 	// --- lines
 
-	void run(const std::vector<Line> &lines)
+	void run(const std::vector<Line> &lines, bool keepVariables = false)
 	{
 		bool lastIf = false;
 		size_t known = variables.size();
@@ -808,6 +815,68 @@ struct Recipes::Run {
 				reportOnce("art " + name.full + std::to_string(line.number), "picture " + name.full + ", line " + std::to_string(line.number) + ": something is missing");
 			}
 		}
+		if (!keepVariables)
+			variables.resize(known);
+	}
+
+	// --- figures
+
+	void runPart(const char *part, bool keepVariables = false)
+	{
+		if (auto found = recipes.exact_.find(part); found != recipes.exact_.end())
+			run(found->second->lines, keepVariables);
+		else
+			reportOnce(std::string("art ") + part, "no part is called " + std::string(part));
+	}
+
+	// Who a figure is: by chance, then what its file says, then what follows from that.
+	void cast(const Figure *figure)
+	{
+		runPart("cast", true);
+		if (figure)
+			for (auto &[variable, text] : figure->look)
+				set(variable, value(ExpressionReader(text).read()));
+		runPart("tones", true);
+	}
+
+	// "figure x y scale": whom the picture's name names, with the feet there, no larger than the picture allows;
+	// "figure x y scale attack 0.4" in the midst of a movement. "portrait x y width": its head in such a square.
+	void paintFigure(const Operation &o)
+	{
+		std::string who = whoIn(name.full);
+		auto figure = recipes.figure(who);
+		if (!figure)
+			throw Problem{"there is no figure " + who};
+		Figure::Pose pose = figure->atRest();
+		if (o.arguments.size() > 4)
+			if (auto movement = figure->movement(value(o.arguments[3]).text))
+				figure->add(*movement, numberAt(o, 4), pose);
+		std::vector<Affine> bones;
+		figure->place(pose, bones);
+		Affine before = canvas.transform;
+		double x = numberAt(o, 0), y = numberAt(o, 1), size = numberAt(o, 2);
+		if (o.word == "portrait") {
+			Affine head = bones[size_t(std::max(0, figure->bone("head")))];
+			Point middle = head(figure->portrait.centre());
+			double shown = figure->portrait.width * std::hypot(head.a, head.b), f = size / shown;
+			canvas.transform = before * Affine{f, 0, 0, f, x + size / 2 - middle.x * f, y + size / 2 - middle.y * f};
+		} else {
+			double wide = number(value(variable("w"))), tall = number(value(variable("h")));
+			double f = std::min({size * figure->unit, wide * 0.98 / figure->box.width, tall * 0.94 / figure->box.height});
+			canvas.transform = before * Affine{f, 0, 0, f, x - figure->origin.x * f, y - figure->origin.y * f};
+		}
+		size_t known = variables.size();
+		cast(figure.get());
+		Affine board = canvas.transform, back = board.inverse();
+		auto bent = canvas.bend;
+		for (size_t i = 0; i < figure->slots.size(); i++) {
+			if (pose.pictures[i] < 0)
+				continue;
+			canvas.bend = [&, slot = &figure->slots[i]](Point p) { return board(figure->bend(*slot, bones, back(p))); };
+			runPart(figure->pictures[size_t(pose.pictures[i])].c_str());
+		}
+		canvas.bend = bent;
+		canvas.transform = before;
 		variables.resize(known);
 	}
 
@@ -928,6 +997,8 @@ struct Recipes::Run {
 			paintSolids(line);
 		} else if (o.word == "stamp") {
 			stamp(o);
+		} else if (o.word == "figure" || o.word == "portrait") {
+			paintFigure(o);
 		} else if (o.word == "let") {
 			if (o.arguments.size() != 2 || o.arguments[0].kind != Expression::Kind::name)
 				throw Problem{"let needs a name and a value"};
@@ -1124,6 +1195,99 @@ std::string Recipes::symbolFor(const Name &name) const
 	return symbol;
 }
 
+// What every recipe knows.
+void Recipes::begin(Run &run, Size size) const
+{
+	const Name &name = run.name;
+	run.set("w", size.width);
+	run.set("h", size.height);
+	run.set("n", name.numbers.empty() ? 1.0 : double(name.numbers.back()));
+	run.set("seed", double(name.seed % 9973));
+	run.set("element", double(name.element));
+	run.set("symbol", symbolFor(name));
+	std::string title = name.words.size() > 1 ? name.words[1] : name.full; // what a word picture says
+	std::transform(title.begin(), title.end(), title.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
+	run.set("title", title);
+	if (auto gold = palette_.find("gold"); gold != palette_.end())
+		run.set("c", gold->second); // the colour that parts are drawn in unless they are given another
+}
+
+// --- figures
+
+std::string Recipes::whoIn(std::string_view name)
+{
+	if (size_t slash = name.rfind('/'); slash != name.npos)
+		name.remove_prefix(slash + 1);
+	if (size_t dot = name.rfind('.'); dot != name.npos && dot > 0)
+		name = name.substr(0, dot);
+	if (name.starts_with("action_"))
+		return std::string(name.substr(7));
+	for (std::string_view before : {"item_shard_", "Avatar_", "bust_", "icon_", "full_", "head_", "square_", "battle_"})
+		if (name.starts_with(before))
+			name.remove_prefix(before.size());
+	return std::string(name);
+}
+
+std::shared_ptr<const Figure> Recipes::figureFile(const std::string &name) const
+{
+	std::lock_guard lock(figuresShared_);
+	if (auto known = figureFiles_.find(name); known != figureFiles_.end())
+		return known->second;
+	figureFiles_[name] = nullptr; // also for one that is like itself
+	if (!FileUtils::isSafeName(name))
+		return nullptr;
+	for (const char *folder : {"spine/", "spineEffect/", "testSpine/"}) {
+		std::ifstream file(FileUtils::defaultPackagedPath() + folder + name + ".skel");
+		if (!file)
+			continue;
+		std::stringstream text;
+		text << file.rdbuf();
+		return figureFiles_[name] = Figure::read(name, text.str(), [this](const std::string &other) { return figureFile(other); });
+	}
+	return nullptr;
+}
+
+std::shared_ptr<const Figure> Recipes::figure(const std::string &who) const
+{
+	std::lock_guard lock(figuresShared_);
+	auto [known, isNew] = figures_.try_emplace(who);
+	if (!isNew)
+		return known->second;
+	for (auto &file : {"action_" + who, who})
+		if (auto own = figureFile(file))
+			return known->second = own;
+	Name name(who);
+	Canvas canvas(1, 1);
+	Run run(*this, name, canvas);
+	begin(run, {200, 300});
+	run.cast(nullptr);
+	return known->second = figureFile(run.value(Run::variable("plan")).text);
+}
+
+std::vector<Recipes::Part> Recipes::drawParts(const std::string &who, const std::vector<std::string> &parts, double pixelsPerUnit) const
+{
+	auto figure = this->figure(who);
+	if (!figure)
+		return std::vector<Part>(parts.size());
+	constexpr double beyond = 170; // what weapons and wings need beside the body
+	Rect board{figure->box.x - beyond, figure->box.y - beyond, figure->box.width + 2 * beyond, figure->box.height + 2 * beyond};
+	Canvas canvas(int(board.width * pixelsPerUnit), int(board.height * pixelsPerUnit), pixelsPerUnit);
+	canvas.transform = canvas.transform * Affine{1, 0, 0, 1, -board.x, -board.y};
+	Name name(who);
+	Run run(*this, name, canvas);
+	begin(run, {200, 300});
+	run.cast(figure.get());
+	std::vector<Part> made;
+	for (auto &part : parts) {
+		run.runPart(part.c_str());
+		PixelRect where;
+		Part &one = made.emplace_back();
+		one.pixels = canvas.cutOut(where);
+		one.place = {board.x + where.left / pixelsPerUnit, board.y + where.top / pixelsPerUnit, one.pixels.width / pixelsPerUnit, one.pixels.height / pixelsPerUnit};
+	}
+	return made;
+}
+
 bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) const
 {
 	Name name(text);
@@ -1138,17 +1302,7 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	if (!stretches)
 		canvas.transform = canvas.transform * Affine{size.width / recipe->size.width, 0, 0, size.height / recipe->size.height, 0, 0};
 	Run run(*this, name, canvas);
-	run.set("w", stretches ? size.width : recipe->size.width);
-	run.set("h", stretches ? size.height : recipe->size.height);
-	run.set("n", name.numbers.empty() ? 1.0 : double(name.numbers.back()));
-	run.set("seed", double(name.seed % 9973));
-	run.set("element", double(name.element));
-	run.set("symbol", symbolFor(name));
-	std::string title = name.words.size() > 1 ? name.words[1] : name.full; // what a word picture says
-	std::transform(title.begin(), title.end(), title.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
-	run.set("title", title);
-	if (auto gold = palette_.find("gold"); gold != palette_.end())
-		run.set("c", gold->second); // the colour that parts are drawn in unless they are given another
+	begin(run, stretches ? size : recipe->size);
 	run.run(recipe->lines);
 	into.pixels = canvas.take();
 	into.size = size;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/art/Canvas.h"
+#include "engine/art/Figure.h"
 
 #include <map>
 #include <memory>
@@ -34,6 +35,17 @@ public:
 	Size sizeOf(std::string_view name) const; // {0, 0} for what has no recipe
 	std::vector<std::string> patterns() const;
 
+	// --- figures, of whom pictures are drawn and who move: "hero_princess_fire_1". One that has no file of its own is
+	// like the one that the part "cast" chooses for its name.
+	std::shared_ptr<const Figure> figure(const std::string &who) const;
+	// A figure's pictures as that one has them, and where each stands on the drawing board; empty where nothing is drawn.
+	struct Part {
+		Pixels pixels;
+		Rect place; // y is its upper edge
+	};
+	std::vector<Part> drawParts(const std::string &who, const std::vector<std::string> &parts, double pixelsPerUnit) const;
+	static std::string whoIn(std::string_view name); // "spine/action_hero_1.skel", "Avatar_full_hero_1": "hero_1"
+
 	void add(std::string_view fileName, std::string_view text); // errors are named by line
 
 	struct Recipe;
@@ -43,6 +55,8 @@ private:
 	struct Reader;
 	struct Run;
 	const Recipe *find(const Name &name) const;
+	std::shared_ptr<const Figure> figureFile(const std::string &name) const;
+	void begin(Run &run, Size size) const;
 	static Size sizeFor(const Recipe &recipe, const Name &name);
 	std::string symbolFor(const Name &name) const;
 	Size stampSize(const std::string &name) const;
@@ -57,6 +71,8 @@ private:
 	std::vector<std::string> symbols_;                       // to choose from when no word is known
 	mutable std::mutex shared_;                              // guards what drawings share:
 	mutable std::unique_ptr<Fonts> fonts_;                   // for pictures with letters
+	mutable std::recursive_mutex figuresShared_;
+	mutable std::map<std::string, std::shared_ptr<const Figure>> figureFiles_, figures_; // by file, by who is asked for
 	mutable std::map<std::string, Size> stampSizes_;
 	mutable std::map<std::string, Picture> stamps_;          // that others are strewn with
 };

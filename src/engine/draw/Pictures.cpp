@@ -6,6 +6,7 @@
 #include "engine/draw/Scenery.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
+#include "engine/media/FigurePages.h"
 #include "engine/node/Director.h"
 
 #include <charconv>
@@ -28,6 +29,7 @@ double pixelsPerPoint() { return std::clamp(director().screen().contentScaleFact
 
 Pictures::Pictures()
 {
+	figures_ = std::make_unique<FigurePages>([this]() -> const Recipes & { return recipes(); });
 	scenery_ = std::make_unique<Scenery>([this](const std::string &name) -> Scenery::Painting {
 		if (recipe_)
 			return [recipe = recipe_, name] { return recipe(name); };
@@ -230,6 +232,7 @@ template <class T> bool isUnused(const Ref<T> &object)
 void Pictures::dropUnused()
 {
 	dropOldPages();
+	figures_->dropUnused();
 	std::erase_if(frames_, [&](auto &entry) {
 		return entry.second.sheets.empty() && isUnused(entry.second.frame) && entry.second.frame->texture &&
 			   entry.second.frame->texture->atlasPage == 0;

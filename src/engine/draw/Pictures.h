@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class FigurePages;
 class Recipes;
 class Scenery;
 
@@ -52,6 +53,7 @@ public:
 
 	Atlas &atlas() { return atlas_; }
 	Scenery &scenery() { return *scenery_; }
+	FigurePages &figures() { return *figures_; }
 	Size sizeOf(std::string_view name); // of an art picture, without painting it; {0, 0} when there is no recipe
 
 	Ref<Animation> animation(const std::string &name) const;
@@ -81,6 +83,7 @@ private:
 	int pagesSeen_ = 0;
 	Recipe recipe_;
 	std::unique_ptr<Scenery> scenery_;
+	std::unique_ptr<FigurePages> figures_;
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
 };
 

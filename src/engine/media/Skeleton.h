@@ -3,34 +3,38 @@
 #include "engine/node/Node.h"
 
 #include <functional>
-#include <map>
+#include <optional>
 
 namespace engine {
 
-class Sprite;
+class Texture;
 
-// An animated figure, of which the game has a still picture and a few movements by name: it breathes,
-// lunges, shakes, falls, appears. Its feet stand at its origin.
+// An animated figure: pictures on bones that movements turn and bend. Its feet stand at its origin.
 //
-// Animations last a second each, whatever they are called; half-way through they send "skillaction1".
-// They run on the node's own scheduler, also while it is hidden, and may be advanced by hand.
+// The files of res/spine hold figures and what they can do; those who have none are cast by their names, and what is
+// no person or beast is its picture with a few simple movements. All who show a figure share what it is made of, so
+// clones are cheap. Movements run on the node's own scheduler, also while it is hidden, and may be advanced by hand.
 class Skeleton : public Node {
 public:
 	explicit Skeleton(std::string file = {}, std::string atlas = {}, double scale = 1);
 	~Skeleton() override;
 	const char *kind() const override { return "Skeleton"; }
-	void load(std::string file, std::string atlas, double scale = 1);
+	void load(std::string file, std::string atlas, double scale = 1); // the atlas goes by the file's name
 
-	// --- playing; tracks count from 0, and what is queued begins when a pass of the one before it ends
+	// --- playing; tracks count from 0, and what is queued begins when a pass of the one before it ends. Each track's
+	// movement comes on top of those below it. One that follows another begins softly, one that begins anew doesn't:
+	// a pose then depends on the time since the start alone.
 	void setAnimation(int track, const std::string &name, bool loop);
 	void addAnimation(int track, const std::string &name, bool loop, double delay = 0);
 	void clearTrack(int track);
 	void clearTracks();
-	bool findAnimation(const std::string &name) const; // any name but ""
-	std::vector<std::string> getAnimationNames() const; // the usual ones, and those that have been played
+	bool findAnimation(const std::string &name) const;
+	std::vector<std::string> getAnimationNames() const;
+	double getAnimationLength(const std::string &name) const; // seconds
+	double getEventTime(const std::string &name, const std::string &event) const; // the first one's; else its end
 	std::string getCurrentAnimation(int track = 0) const;
-	void setTimeScale(double scale) { timeScale_ = scale; } // 0 freezes
-	double getTimeScale() const { return timeScale_; }
+	void setTimeScale(double scale); // 0 freezes
+	double getTimeScale() const;
 	void advance(double seconds); // 0 shows the first pose
 
 	// --- what it tells: one handler of each kind, the latest counts; an empty one removes it
@@ -42,44 +46,31 @@ public:
 	void setHandler(EventKind kind, const Owner &owner, std::function<void(const Event &)> handler);
 
 	// --- skins and bones
-	void setSkin(const std::string &skin);
-	const std::string &getSkin() const { return skin_; }
-	std::vector<std::string> getSkinNames() const { return {"default"}; }
+	void setSkin(const std::string &skin); // "default": its own; another figure's name: that one's looks
+	const std::string &getSkin() const;
+	std::vector<std::string> getSkinNames() const;
 	void replacePart(const std::string &skin, const std::string &part); // as that skin has it
-	// The node follows the bone, whoever its parent is. All bones are at the figure's centre.
+	std::vector<std::string> getPartNames() const;
+	// The node follows the bone, whoever its parent is: its place, and how it is turned and stretched.
 	void attachToBone(const Ref<Node> &node, const std::string &bone);
-	std::vector<double> getBoundingBoxVertices(const std::string &slot, const std::string &attachment) const; // x, y, x, y...
+	std::optional<Affine> getBone(const std::string &bone) const; // from the bone to this node, as it stands now
+	std::vector<double> getBoundingBoxVertices(const std::string &slot, const std::string &attachment) const; // x, y, x, y... from its bone
 	Rect getBoundingBox() const; // in the parent's space
-	void setDebugBones(bool) {}
+	void setDebugBones(bool drawn);
+	Ref<Texture> getTexture(); // on which its pictures lie, as sharp as they are drawn at this scale
 
 protected:
 	void draw(Painter &painter, const DrawState &state, bool changed) override;
-	Ref<Node> makeClone() const override { return make<Skeleton>(file_, atlas_, scale_); }
+	Ref<Node> makeClone() const override;
 	void copyTo(Node &copy) const override;
 	void onDispose() override;
 
 private:
-	struct Entry {
-		std::string name;
-		bool loop = false, begun = false;
-		double elapsed = 0; // below 0: it is delayed
-		int passes = 0;
-	};
-	using Track = std::vector<Entry>; // the first one plays
-	bool tell(EventKind kind, int track, const Entry &entry, const std::string &event = {}); // false: the tracks have changed
-	void advanceTrack(int track, double seconds);
-	void pose();
-
-	std::string file_, atlas_, skin_ = "default";
-	double scale_ = 1, timeScale_ = 1;
-	std::map<int, Track> tracks_;
-	uint64_t version_ = 0; // of the tracks
-	std::map<EventKind, std::pair<Owner::Life, std::function<void(const Event &)>>> handlers_;
-	Ref<Sprite> figure_;
-	std::vector<Ref<Node>> attached_;
+	struct Inside;
+	std::unique_ptr<Inside> in_;
 };
 
-// Skeletons are made at once, so there is nothing to load ahead; callers wait for the answer all the same.
+// Has a figure's pictures drawn before it is shown, and answers after this frame.
 void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done);
 
 } // namespace engine

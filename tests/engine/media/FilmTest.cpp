@@ -69,38 +69,58 @@ TEST_F(FilmTest, VideosTellInOrderWhatHappensSeenOrNot)
 	EXPECT_EQ("done ", told);
 }
 
-TEST_F(FilmTest, SkeletonsTellTheirPassesAndCarryNodes)
+TEST_F(FilmTest, SkeletonsTellTheirPasses)
 {
-	auto hero = make<Skeleton>("spine/action_hero_10011.skel", "spine/action_hero_10011.atlas", 0.5);
-	director.scene().addChild(hero);
+	auto thing = make<Skeleton>("spineEffect/action_ui_test.skel"); // has no file: its movements last a second
+	director.scene().addChild(thing);
 	auto note = [&](const char *kind) {
 		return [this, kind](const Skeleton::Event &event) { told += kind + event.animation + std::to_string(event.loop) + event.event + " "; };
 	};
-	hero->setHandler(Skeleton::EventKind::start, owner, note("+"));
-	hero->setHandler(Skeleton::EventKind::complete, owner, note("="));
-	hero->setHandler(Skeleton::EventKind::end, owner, note("-"));
-	hero->setHandler(Skeleton::EventKind::event, owner, note("!"));
-	hero->setAnimation(0, "attack", false);
-	hero->addAnimation(0, "idle", true);
+	thing->setHandler(Skeleton::EventKind::start, owner, note("+"));
+	thing->setHandler(Skeleton::EventKind::complete, owner, note("="));
+	thing->setHandler(Skeleton::EventKind::end, owner, note("-"));
+	thing->setHandler(Skeleton::EventKind::event, owner, note("!"));
+	thing->setAnimation(0, "attack", false);
+	thing->addAnimation(0, "idle", true);
 	frames(1, 2.7);
 	EXPECT_EQ("+attack0 !attack0skillaction1 =attack0 -attack0 +idle0 !idle0skillaction1 =idle0 !idle1skillaction1 ", told);
 
-	auto flag = make<Node>();
-	hero->addChild(flag);
-	hero->attachToBone(flag, "bone_1");
+	thing->setHandler(Skeleton::EventKind::complete, owner, [&](const Skeleton::Event &) { thing->removeFromParent(); });
+	frames(3, 5);
+	EXPECT_FALSE(thing);
+}
+
+TEST_F(FilmTest, NodesFollowBonesWhoeverTheirParentIs)
+{
+	auto hero = make<Skeleton>("spine/action_hero_lord_ice_2.skel", "spine/action_hero_lord_ice_2.atlas", 0.5);
+	director.scene().addChild(hero);
+	hero->setPosition(100, 50);
+	auto own = make<Node>(), other = make<Node>();
+	hero->addChild(own);
+	director.scene().addChild(other);
+	hero->attachToBone(own, "weapon");
+	hero->attachToBone(other, "weapon");
 	std::vector<Point> places;
 	for (int round = 0; round < 2; round++) { // a pose depends on the time since the start alone
 		hero->setAnimation(0, "attack", true);
-		hero->advance(0.4);
-		places.push_back(flag->getPosition());
+		hero->advance(0.3);
+		places.push_back(own->getPosition());
 	}
 	EXPECT_EQ(places[0], places[1]);
-	hero->advance(0.3);
-	EXPECT_NE(places[0], flag->getPosition());
+	hero->advance(0.1);
+	EXPECT_GT((places[0] - own->getPosition()).length(), 10);
+	EXPECT_LT((hero->toWorld(own->getPosition()) - other->getPosition()).length(), 0.01);
+	EXPECT_NEAR(own->getRotation(), other->getRotation(), 0.01);
 
 	auto copy = Ref<Skeleton>(static_cast<Skeleton *>(hero->clone().get()));
 	EXPECT_EQ("attack", copy->getCurrentAnimation());
-	hero->setHandler(Skeleton::EventKind::complete, owner, [&](const Skeleton::Event &) { hero->removeFromParent(); });
-	frames(3, 5);
-	EXPECT_FALSE(hero);
+
+	// what is laid over it ends by itself; what follows another movement grows out of it
+	hero->setAnimation(0, "idle", true);
+	hero->setAnimation(1, "hit", false);
+	hero->addAnimation(1, {}, false);
+	hero->advance(0);
+	EXPECT_GT(std::abs(own->getRotation()), 100); // the sword still comes down
+	hero->advance(2.6);
+	EXPECT_LT(std::abs(own->getRotation()), 60);
 }

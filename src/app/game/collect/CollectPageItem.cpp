@@ -77,7 +77,7 @@ void CollectPageItem::updateLock(Banner &banner)
 	banner.flag->setTarget(childOf<Node>(paper, "nodeEffect"));
 	banner.flag->setCollectType(banner.type);
 	banner.flag->setAnimationMgr(screen_);
-	banner.flag->setSwaying(childOf<Node>(paper, "nodeUI"));
+	banner.flag->setContent(*childOf<Node>(paper, "nodeContent")->as<CollectPageContent>());
 	banner.flag->startIdle();
 	childOf<Node>(paper, "imgPaper")->setVisible(false);
 }

@@ -1,9 +1,7 @@
 #include "app/game/collect/CollectPageSpine.h"
 
 #include "app/common/helpers/animations.h"
-#include "engine/draw/Pictures.h"
 #include "engine/layout/Timeline.h"
-#include "engine/node/Director.h"
 
 #include <cmath>
 
@@ -23,22 +21,14 @@ const char *clickEffect(int type)
 
 } // namespace
 
-void CollectPageSpine::setCollectType(int type)
+void CollectPageSpine::setContent(CollectPageContent &content)
 {
-	type_ = type;
-	auto texture = director().pictures().ownTexture("collect_flag_" + std::to_string(type));
-	if (!cloth_) {
-		cloth_ = make<MeshNode>();
-		node.addChild(cloth_);
-	}
-	cloth_->setTexture(texture);
+	content_ = &content;
+	content.setPattern("collect_flag_" + std::to_string(type_));
+	cloth_ = make<MeshNode>();
+	cloth_->setTexture(content.texture());
+	node.addChild(cloth_);
 	wave(0);
-}
-
-void CollectPageSpine::setSwaying(const Ref<Node> &interface_)
-{
-	written_ = interface_;
-	rest_ = written_->getPosition();
 }
 
 void CollectPageSpine::startIdle()
@@ -67,20 +57,19 @@ void CollectPageSpine::wave(double seconds)
 	time_ += seconds;
 	gust_ *= std::exp(-2.2 * seconds);
 
-	constexpr double width = 184, height = 430;
+	content_->draw();
+	auto [width, height] = CollectPageContent::size;
 	MeshNode::Mesh mesh{.strip = true};
 	for (int row = 0; row <= rows; row++) {
 		double down = double(row) / rows, x = shiftAt(down);
 		auto light = uint8_t(std::clamp(232 + 5 * (shiftAt(down + 0.06) - x) * 2, 190.0, 255.0));
 		for (double side : {-0.5, 0.5}) {
 			mesh.positions.push_back({x + side * width, -down * height});
-			mesh.texture.push_back({side + 0.5, down});
+			mesh.texture.push_back({side + 0.5, 1 - down});
 			mesh.colors.push_back({light, light, light, 255});
 		}
 	}
 	cloth_->setMesh(std::move(mesh));
-	if (written_)
-		written_->setPosition(rest_.x + shiftAt(0.5), rest_.y);
 }
 
 void CollectPageSpine::glint()

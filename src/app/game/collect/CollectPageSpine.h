@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/game/collect/CollectPageContent.h"
 #include "engine/draw/MeshNode.h"
-#include "engine/node/View.h"
 
 namespace game {
 
@@ -11,9 +11,9 @@ public:
 	explicit CollectPageSpine(Node &holder) : View(holder) {}
 
 	void setTarget(const Ref<Node> &effects) { effects_ = effects; } // holds nodeIdleAni and nodeSwayAni
-	void setCollectType(int type);                                   // CollectionTypeEnum: which cloth
+	void setCollectType(int type) { type_ = type; }                  // CollectionTypeEnum
+	void setContent(CollectPageContent &content);                    // what is on the cloth
 	void setAnimationMgr(const Ref<Node> &layout) { layout_ = layout; } // whose timelines make it glint
-	void setSwaying(const Ref<Node> &interface_); // what is written on the cloth moves with it
 	void startIdle();
 	void stopAnimation();
 	void showCollectSuc(); // it has been tapped
@@ -24,9 +24,9 @@ private:
 	void glint();
 
 	int type_ = 1;
-	Ref<Node> effects_, layout_, written_;
+	Ref<Node> effects_, layout_;
 	Ref<MeshNode> cloth_;
-	Point rest_;
+	CollectPageContent *content_ = nullptr; // of the same banner
 	double time_ = 0, gust_ = 0;
 	Scheduler::Handle waving_ = 0;
 };

@@ -28,16 +28,15 @@ using ZVKPexSDKEnum::ZanvikSharePlatform;
 
 namespace {
 
-// A page about the game that knows who has sent its reader. "": this edition has none.
+// A page about the game that knows who has sent its reader; in an edition without one the code alone.
 std::string shareLink(const std::string &source)
 {
-	std::string page = gSDKMgr->getShareURL();
-	auto &player = ctrl<PlayerBaseCtr>();
-	return page.empty() ? page
-						: page + engine::format("?source=%s&lang=%s&timestamp=%s&name=%s&code=%s",
-												{source, engine::urlEncode(gConfig->getLanguage()), ctrl<TimeCtrl>().getServerTime(),
-												 engine::urlEncode(player.getPlayerName()),
-												 engine::urlEncode(ctrl<InvitationCtrl>().getInviteCode())});
+	std::string page = gSDKMgr->getShareURL(), code = ctrl<InvitationCtrl>().getInviteCode();
+	if (page.empty())
+		return code;
+	return page + engine::format("?source=%s&lang=%s&timestamp=%s&name=%s&code=%s",
+								 {source, engine::urlEncode(gConfig->getLanguage()), ctrl<TimeCtrl>().getServerTime(),
+								  engine::urlEncode(ctrl<PlayerBaseCtr>().getPlayerName()), engine::urlEncode(code)});
 }
 
 } // namespace

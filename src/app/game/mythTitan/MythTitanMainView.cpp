@@ -40,8 +40,10 @@ void MythTitanMainView::onInit(const Args &args)
 				.clickCheckHanlder = [this](int page) { return mayChoose(page); }});
 	if (mayChoose(args.page))
 		tabs_.setSelectedIndex(args.page);
-	if (data().getTitanActivity().isEnd()) // a battle may have lasted longer than the event
-		ZadaDShowMsgTip(i18nt(900090));
+	if (data().getTitanActivity().isEnd()) {
+		ZadaDShowMsgTip(i18nt(900094));
+		node.after(0, [this] { closePanel(); });
+	}
 }
 
 void MythTitanMainView::onJump(const Value &param)

@@ -9,6 +9,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -19,7 +20,7 @@
 // The notice of the titan, before he comes and after.
 namespace game {
 
-using MythTitanDef::ActivityStage;
+using MythTitanDef::ActivityStage, MythTitanDef::CampType;
 
 static MythTitanCtrl &data()
 {
@@ -77,6 +78,40 @@ private:
 		titan->setCascadeOpacityEnabledEx(true);
 		titan->setOpacity(0);
 		titan->run(sequence({delay(0.1), fadeIn(0.35)}));
+		playOpening(titanID);
+	}
+
+	// How he enters: in flames, in the light of angels, or, the dark one, out of the ground in a mist.
+	void playOpening(int titanID)
+	{
+		Ref<Node> place = child("nodeOpening");
+		place->removeAllChildren();
+		auto effect = [&](const char *layout) {
+			ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = place, .loop = true});
+		};
+		auto film = [&](const VideoParam &param) {
+			auto made = videoMgr->newVideo(*this, param);
+			place->addChild(made);
+			return made;
+		};
+		if (titanID == CampType::Fire) {
+			effect("myth_window_fire_01");
+			effect("myth_window_fire_02");
+		} else if (titanID == CampType::Holy) {
+			film({.name = {"vfx_myth_window_angel_bg"}, .isLoop = true});
+			film({.name = {"vfx_myth_window_angel_fg"}, .isStopPlayEnd = true});
+			effect("effect_ui_myth_window_angel");
+		} else if (titanID == CampType::Dark) {
+			Ref<Node> titan = child("nodeFigure");
+			Point home = titan->getPosition();
+			titan->setPositionY(home.y - 330);
+			titan->run(moveTo(2, home));
+			auto standing = film({.name = {"vfx_myth_window_giant02"}, .isLoop = true});
+			standing->setVisible(false);
+			film({.name = {"vfx_myth_window_giant01"}, .isAutoRemove = true, .onComplete = [standing] {
+					  standing->setVisible(true);
+				  }});
+		}
 	}
 
 	void update()

@@ -26,7 +26,10 @@ class MythTitanRewardView : public SettlementPanel {
 public:
 	explicit MythTitanRewardView(Node &layout) : SettlementPanel(layout)
 	{
-		child<Button>("btnSure")->setClickCallback([this] { selectJump(JumpDef::JumpID::MYTH_TITAN, Value::table()); });
+		child<Button>("btnSure")->setClickCallback([this] {
+			bool isOver = ctrl<MythTitanCtrl>().getTitanActivity().isEnd(); // the battle has outlasted him
+			selectJump(isOver ? JumpDef::JumpID::CASTLE : JumpDef::JumpID::MYTH_TITAN, Value::table());
+		});
 	}
 	void onInit(const Args &args)
 	{
@@ -41,7 +44,7 @@ public:
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());
 		if (!ctrl<MythTitanCtrl>().getTitanActivity().isOpen(MythTitanDef::ActivityStage::BEGIN))
-			ZadaDShowMsgTip(i18nt(900092));
+			ZadaDShowMsgTip(i18nt(told["newTotalHigh"].isNothing() ? 900100 : 900092));
 	}
 
 private:

@@ -1,3 +1,4 @@
+#include "app/common/developer.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -154,8 +155,12 @@ public:
 		child("iconType")->setScale(kind["icon"].at(2).toReal(100) / 100);
 		child<Sprite>("bgType")->setSpriteFrame(kind["recordTitleBg"].toText(), false);
 		setLocalString(child<Label>("labType"), i18nt(kind["name"]));
-		ZadaDConvertOmissionTextHeight(*child<Label>("labMessage"), 66, request.desc, 0);
+		child<Label>("labMessage")->setString("");
+		if (!request.desc.empty())
+			ZadaDConvertOmissionTextHeight(*child<Label>("labMessage"), 66, request.desc, 0);
 		setLocalString(child<Label>("labReply"), i18nt(930043, {{"num", request.replyNum}}));
+		if (developer::showCheatLabel())
+			developer::showLabel(node, request.assistID, {0, 50});
 		child<Label>("labTime")->setString(request.ts > 0 ? ZadaDConvertFormatTime(request.ts) : "");
 	}
 
@@ -178,9 +183,7 @@ public:
 		setHaveTextField(true);
 		bar_->initTagData({.tagList = {{Party, i18nt(930018)}, {Record, i18nt(930019)}},
 						   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },
-						   .chooseFontList = {"33_CHANGGUI", "32_CHANGGUI", "93_CHANGGUI"},
-						   .normalFontList = {"15_GONGNENGLEI", "14_GONGNENGLEI", "121_GONGNENGLEI"},
-						   .iconWidth = 132,
+						   .iconWidth = 200,
 						   .isAdaptWidth = false,
 						   .padding = 3,
 						   .isCenter = true});

@@ -6,6 +6,7 @@
 #include "app/common/read/shieldedWordsRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/GuardDef.h"
 #include "app/constdef/heroPartyDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
@@ -42,6 +43,12 @@ public:
 		return whole;
 	}
 	int countOf(int64_t itemID) const override { return itemRead::getItemCarryLimit(itemID); }
+	using PartyDraft::judge;
+	Verdict judge(const GuardTroop &troop) const override
+	{
+		bool isForOthers = GuardRead::getGuardBaseCfg(troop.troopsID)["attributeType"] == GuardDef::GuardAttributeType::Exp;
+		return isForOthers ? Verdict{true, i18nt("teamassist_exp")} : PartyDraft::judge(troop);
+	}
 };
 
 // His heroes. Those whom he hasn't asked for stand last, and say so.

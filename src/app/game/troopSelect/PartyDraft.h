@@ -54,7 +54,7 @@ public:
 		const char *icon = "";
 	};
 	Verdict judge(const Hero &hero) const;
-	Verdict judge(const GuardTroop &troop) const;
+	virtual Verdict judge(const GuardTroop &troop) const;
 	Verdict judgeItem(int64_t itemID) const;
 	bool isRecommended(const Hero &hero) const;
 

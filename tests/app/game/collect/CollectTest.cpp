@@ -1,9 +1,10 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "server/ResourceEnum.h"
-#include "server/attributes.h"
+#include "server/subscription.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -23,6 +24,12 @@ struct CollectTest : test::Game {
 	server::Player &player() { return *server().player("player"); }
 	static std::string banner(int type, const char *node) { return "imgPaper0" + std::to_string(type) + "/" + node; }
 
+	// On the cloth, which is a picture.
+	static std::string written(int type, const char *label)
+	{
+		return gUIMgr->getByName("CollectView")->node.find("imgPaper0" + std::to_string(type))->find<Label>(label)->getString();
+	}
+
 	// What is shown, what the client knows and what the server has.
 	void expectAgreement()
 	{
@@ -30,7 +37,7 @@ struct CollectTest : test::Game {
 		for (int type : types) {
 			int64_t server = kept.at(type)["times"].toWhole(), gold = player().resources().at(resources[type - 1]);
 			EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(type), server) << type;
-			EXPECT_NE(text(banner(type, "labTimes")).find(">" + std::to_string(server) + "</font>/" + kept.at(type)["maxTimes"].toText()), std::string::npos) << type;
+			EXPECT_NE(written(type, "labTimes").find(">" + std::to_string(server) + "</font>/" + kept.at(type)["maxTimes"].toText()), std::string::npos) << type;
 			EXPECT_EQ(ctrl<PlayerResourceCtr>().getResource(resources[type - 1]), gold) << type;
 			const char *shown[] = {"resGOLD", "resFOOD", "resFEAT"};
 			EXPECT_EQ(text(shown[type - 1]), ZadaDConvertNumberWithIndentation(double(gold))) << type;
@@ -68,4 +75,57 @@ TEST_F(CollectTest, TappingAsFastAsOneCanWhileAnswersAreLateRefusedAndLost)
 	expectAgreement();
 	EXPECT_GT(player().resources().at(ResourceIDEnum::GOLD), before);
 	EXPECT_LT(ctrl<CollectCtrl>().getHasTimes(1), many);
+}
+
+TEST_F(CollectTest, ALostLinkGivesBackWhatWasntSent)
+{
+	int64_t times = ctrl<CollectCtrl>().getHasTimes(1);
+	for (int i = 0; i < 2; i++)
+		tap(banner(1, "btnPaper"));
+	wait(0.5); // sent
+	tap(banner(1, "btnPaper"));
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(1), times - 2);
+	expectAgreement();
+}
+
+TEST_F(CollectTest, AllAtOneTouchForSubscribersAndMoreForWarrants)
+{
+	EXPECT_FALSE(isShown("btnQuickCollect"));
+	server::subscribe(player(), 3);
+	wait(0.5);
+	ASSERT_TRUE(isShown("btnQuickCollect"));
+	tap("btnQuickCollect");
+	wait(5);
+	for (int type : types)
+		EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(type), 0) << type;
+	expectAgreement();
+	tap("btnQuickCollect"); // nothing is left
+	wait(1);
+	expectAgreement();
+
+	tap(banner(2, "btnPaper")); // nothing to collect: warrants bring more
+	ASSERT_TRUE(waitFor("CommonItemUseView"));
+	wait(0.5);
+	tap("btnUse");
+	wait(1);
+	EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(2), 10);
+	expectAgreement();
+}
+
+TEST_F(CollectTest, AHeroInOfficeMakesEachCollectionLarger)
+{
+	constexpr int ember = 200100001, taxes = 31;
+	auto &collect = ctrl<CollectCtrl>();
+	int64_t before = collect.getItemBaseAddByType(1).totalNum, gold = player().resources().at(ResourceIDEnum::GOLD);
+	ctrl<DispatchCtrl>().reqDispatch(ember, taxes);
+	wait(1);
+	int64_t now = collect.getItemBaseAddByType(1).totalNum;
+	EXPECT_GT(now, before);
+	EXPECT_NE(written(1, "txtReward").find(std::to_string(now)), std::string::npos);
+	tap(banner(1, "btnPaper"));
+	wait(4);
+	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + now);
+	expectAgreement();
 }

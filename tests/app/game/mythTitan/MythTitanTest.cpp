@@ -157,3 +157,39 @@ TEST_F(MythTitanTest, HeroesGoWithOneTeamAndLockedTeamsSayWhenTheyOpen)
 	wait(1);
 	EXPECT_EQ(game::ctrl<game::HeroPartyCtrl>().getParty(game::HeroPartyCtrl::PartyType::TITAN, 1)["heroInfos"].size(), 5u);
 }
+
+TEST_F(MythTitanTest, ABattleMayOutlastTheHuntAndTheWholeEvent)
+{
+	calendar().start(event);
+	calendar().nextStage(event);
+	logIn();
+	enter();
+	strike();
+	ASSERT_TRUE(player().waitForTurn());
+	calendar().nextStage(event);
+	fightOut();
+	std::string damage = text("rowCurrent/labDamage");
+	EXPECT_EQ(text("rowTotal/labDamage"), damage) << "begun in time, it counts";
+	tap("MythTitanRewardView/btnSure");
+	ASSERT_TRUE(waitFor("MythTitanRankUp"));
+	wait(2);
+	tapBeside();
+	wait(1);
+	EXPECT_TRUE(isShown("MythTitanMainView"));
+
+	calendar().start(event); // the next one
+	calendar().nextStage(event);
+	ASSERT_TRUE(waitFor("MythTitanSettleView"));
+	tapBeside();
+	wait(1);
+	enter();
+	strike();
+	ASSERT_TRUE(player().waitForTurn());
+	calendar().finish(event);
+	fightOut();
+	EXPECT_EQ(text("rowTotal/labDamage"), "0");
+	tap("MythTitanRewardView/btnSure");
+	ASSERT_TRUE(waitFor("MainCityView"));
+	wait(2);
+	EXPECT_FALSE(isShown("MythTitanMainView"));
+}

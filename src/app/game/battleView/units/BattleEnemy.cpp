@@ -8,6 +8,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/skillRead.h"
+#include "app/common/tabMachine/tabAction.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/units/BattleUnitTips.h"
@@ -25,7 +26,7 @@
 namespace game {
 
 
-constexpr int tag_moves = 100, tag_zoom = 101, tag_breath = 103, tag_flash = 1231;
+constexpr int tag_moves = 100, tag_zoom = 101, tag_flash = 1231;
 constexpr Color ember{255, 96, 32}, burnt{30, 12, 20};
 
 BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
@@ -68,7 +69,6 @@ void BattleEnemy::initData()
 	bool showsMana = cfg["manaShow"].toInt(hasSkill) != 0;
 	for (const char *part : {"progressMonsterMp1", "progressMonsterMp1Shadow"})
 		child(part)->setVisible(showsMana);
-	breathe();
 	updateView_HP(false);
 	updateView_MP(false);
 	updateCDCounter();
@@ -99,16 +99,6 @@ void BattleEnemy::updateCharacterAvatarView()
 	auto select = child<Button>("btnSelect");
 	select->setContentSize(std::max(100.0, figure.width), std::max(100.0, figure.height));
 	select->setPosition(0, select->getContentSize().height / 2);
-}
-
-// Each at its own pace, so that a row doesn't sway as one.
-void BattleEnemy::breathe()
-{
-	auto figure = avatarView_->getNode();
-	double seconds = randomWhole(70, 100) / 100.0 * std::sqrt(getCharacterRect().height / 150);
-	auto to = [seconds](double x, double y) { return eased(scaleTo(seconds, x, y), "EaseSineInOut"); };
-	figure->setScale(1, randomWhole(100, 104) / 100.0);
-	figure->run(forever(sequence({to(0.985, 1.045), to(1.015, 0.985)})), tag_breath);
 }
 
 Rect BattleEnemy::floatTextArea(int curveType) const
@@ -253,17 +243,15 @@ Tab BattleEnemy::tabShowJoinIn()
 
 // --- being hit, striking, dying
 
-// Thrown back, flattened for a moment, and back on its feet.
+// Thrown back, and at its place again; its figure winces.
 void BattleEnemy::recoil(double strength)
 {
 	auto root = nodeSpineRoot_;
 	root->stopActionByTag(tag_moves);
 	root->setPosition(0, 0);
-	root->setScale(1 + 0.05 * strength, 1 - 0.07 * strength);
-	double turn = (randomWhole(0, 1) ? 3 : -3) * strength;
-	root->run(together({sequence({moveTo(0.05, {turn, 12 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1),
-						sequence({rotateTo(0.05, turn), rotateTo(0.16, 0)})}),
-			  tag_moves);
+	root->setScale(1 + 0.03 * strength, 1 - 0.04 * strength);
+	root->run(together({sequence({moveTo(0.05, {0, 10 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1)}), tag_moves);
+	avatarView_->playAnimWound();
 }
 
 void BattleEnemy::playAttacked(const Value &flash)
@@ -291,20 +279,25 @@ void BattleEnemy::playDogeAnim()
 	nodeSpineRoot_->run(sequence({eased(moveTo(0.12, {36, 0}), "EaseSineOut"), delay(0.1), moveTo(0.18, {0, 0})}), tag_moves);
 }
 
-// It draws itself up, leaps at the heroes, and goes back.
+// It leaps at the heroes while its figure strikes, and goes back. Ends when the blow lands.
 Tab BattleEnemy::attack(const std::string &animation)
 {
 	return flow([this, animation](Context &) -> Flow<> {
+		constexpr double longest = 5;
 		bool isSkill = animation == "skill";
-		double reach = isSkill ? -20 : -58, grown = isSkill ? 1.2 : 1.14;
+		double reach = isSkill ? -16 : -50, grown = isSkill ? 1.14 : 1.12;
+		auto figure = avatarView_->getViewNode();
+		double landing = figure->getEventTime(animation, "skillaction1");
 		auto root = nodeSpineRoot_;
 		root->stopActionByTag(tag_moves);
 		root->setRotation(0);
-		Ref<Action> move = sequence({eased(moveTo(0.2, {0, 18}), "EaseSineOut"), eased(moveTo(0.1, {0, reach}), "EaseSineIn"), delay(0.08),
-									 eased(moveTo(0.24, {0, 0}), "EaseSineInOut")});
-		Ref<Action> size = sequence({eased(scaleTo(0.2, 1.06, 0.92), "EaseSineOut"), eased(scaleTo(0.1, grown), "EaseSineIn"), delay(0.08), scaleTo(0.24, 1)});
+		double back = 0.3, down = 0.12, up = std::max(0.05, landing - down);
+		Ref<Action> move = sequence({eased(moveTo(up, {0, 14}), "EaseSineOut"), eased(moveTo(down, {0, reach}), "EaseSineIn"), delay(0.1),
+									 eased(moveTo(back, {0, 0}), "EaseSineInOut")});
+		Ref<Action> size = sequence({delay(up), eased(scaleTo(down, grown), "EaseSineIn"), delay(0.1), scaleTo(back, 1)});
 		root->run(together({move, size}), tag_moves);
-		co_await g_t::delay(0.3);
+		avatarView_->playAnimation(animation);
+		co_await g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), g_t::delay(longest));
 		if (!isSkill) // a skill shows what it does, and some heal
 			ZadaDPlayCreatorAnim(*this, {.layout = "effect_enemy_strike", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 	});
@@ -422,6 +415,7 @@ Flow<> BattleEnemy::deadAnimation(Context &c)
 	nodeSpineRoot_->setRotation(0);
 	nodeSpineRoot_->setScale(1);
 	nodeSpineRoot_->setCascadeOpacityEnabledEx(true);
+	avatarView_->playDeath();
 	int dieType = monsterStateRead::getCfg(heroID)["dieType"].toInt();
 	co_await c.call("variant", flow([this, dieType](Context &) {
 						switch (dieType) {
@@ -526,6 +520,7 @@ void BattleEnemy::playRevivalAnim()
 	nodeSpineRoot_->setPosition(0, 0);
 	nodeSpineRoot_->setScale(1);
 	nodeSpineRoot_->run(fadeIn(0.3));
+	avatarView_->playAnimIdle();
 	auto figure = avatarView_->getViewNode();
 	figure->stopActionByTag(tag_flash);
 	playColorFlash(*figure, {}, 0.15, 0.3);

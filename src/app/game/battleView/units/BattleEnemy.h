@@ -60,7 +60,6 @@ private:
 	Tab attack(const std::string &animation);
 	void recoil(double strength);
 	void fitFormation();
-	void breathe();
 	void puffs(int count);
 	void fadeOutNodesOnDead();
 	NodeList attachments() const; // all but the figure

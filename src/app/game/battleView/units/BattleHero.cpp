@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/tabMachine/tabAction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/battleView/BattleCasting.h"
@@ -13,6 +14,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
+#include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -179,21 +181,24 @@ Tab BattleHero::tabUseSkill()
 	});
 }
 
-// The hero itself appears, large, with the name of its skill.
+// The hero itself appears, large, with the name of its skill. Ends when the figure's blow lands.
 Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 {
-	return flow([this, skillGroupID](Context &c) -> Flow<> {
+	return flow([this, skillGroupID](Context &) -> Flow<> {
+		constexpr double longest = 5;
 		soundAux->playName("sound_battle_herocast_02");
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyRelease", .addToObj = headAni_, .isAutoRemove = true});
 		auto show = ZadaDPlayCreatorAnim(*this, {.layout = "skillActionShow", .addToObj = battleView->effectContainer, .isAutoRemove = true});
 		if (!show.node)
 			co_return;
 		show.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION);
-		show.node->find<Sprite>("figure")->setSpriteFrame(resourceRead::getAvatarConfig(avatarID)["palace"].toText(), false);
+		auto figure = show.node->find<Skeleton>("figure");
+		figure->load(resourceRead::getAvatarConfig(avatarID)["palaceSpine"].toText(), {});
+		figure->setAnimation(0, "skill", false);
+		figure->addAnimation(0, "idle", true);
 		show.node->find<Sprite>("ribbon")->setSpriteFrame("bg_skillname_" + gemRead::getElementWord(factionType), false);
 		setLocalString(*show.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
-		if (show.action)
-			co_await c.call("next", g_t::delay(0.55));
+		co_await g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), g_t::delay(longest));
 	});
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/common/read/resourceRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
+#include "engine/base/Random.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -21,6 +22,7 @@ void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, do
 	scale_ = scale;
 	figure_->load(spine.empty() ? "action_npc_0" : spine, {});
 	playAnimation(rest_, true);
+	figure_->advance(2 * randomReal()); // those who stand together don't breathe as one
 	place();
 	if (fadeSeconds_ > 0) {
 		figure_->setOpacity(0);
@@ -54,9 +56,27 @@ void gameUnitBaseView::playAnimation(const std::string &name, bool loop)
 		figure_->addAnimation(0, rest_, true);
 }
 
+void gameUnitBaseView::playOver(const std::string &name)
+{
+	constexpr int track = 1;
+	figure_->setAnimation(track, name, false);
+	figure_->addAnimation(track, {}, false);
+}
+
+void gameUnitBaseView::playDeath()
+{
+	figure_->setAnimation(1, {}, false);
+	figure_->setAnimation(0, "death", false);
+}
+
 void gameUnitBaseView::rest(const std::string &name)
 {
-	if (std::exchange(rest_, name) != name)
+	std::string before = std::exchange(rest_, name), now = figure_->getCurrentAnimation();
+	if (before == name || now == "death")
+		return;
+	if (now == before)
+		figure_->setAnimation(0, name, true);
+	else
 		figure_->addAnimation(0, name, true);
 }
 

@@ -32,11 +32,20 @@ public:
 	Rect getViewBoundingBox() const; // of the figure, in the view's space
 
 	void playAnimation(const std::string &name, bool loop = false); // then it rests as before
+	void playOver(const std::string &name); // beside whatever it does: a blow shakes who strikes himself
 	void playAnimIdle() { playAnimation("idle", true); }
+	void playAnimReady() { playAnimation("ready", true); }
+	void playAnimAttack() { playAnimation("attack"); }
+	void playAnimSkill() { playAnimation("skill"); }
+	void playAnimSpecial() { playAnimation("special"); }
+	void playAnimWound() { playOver("hit"); }
+	void playDeath(); // and lies there until it is told to do something else
 	void addAnimIdle() { rest("idle"); } // how it stands from the end of its movement on: at ease...
 	void addAnimReady() { rest("ready"); } // ...or about to strike
 	void playAnimClick() { playAnimation("click"); }
 	void playAnimFullHappy() { playAnimation("happy"); }
+	void playAnimFullAngry() { playAnimation("angry"); }
+	void playAnimFullGrow() { playAnimation("grow"); }
 
 	// --- taps
 	void enabledClickAnim(bool moves, std::function<void()> tapped = {});

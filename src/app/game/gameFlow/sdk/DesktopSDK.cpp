@@ -97,8 +97,10 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 	auto share = [&sdk](const char *what) {
 		return [&sdk, what](auto session, const Value &args) {
 			std::string address = args[what].toText();
-			copyToClipboard(address);
-			openPage(address);
+			std::string words = args["description"].toText();
+			copyToClipboard(words.empty() ? address : words + " " + address);
+			if (address.starts_with("http") || address.starts_with("/"))
+				openPage(address);
 			using ZVKPexSDKEnum::ZanvikShareResult;
 			sdk.answer(session, Value::table({{"result", address.empty() ? ZanvikShareResult::IncompleteParameter : ZanvikShareResult::Success}}));
 			return Response();

@@ -1,0 +1,84 @@
+#include "app/common/helpers/richText.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/common/util/display.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/CommentCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "engine/widget/ScrollView.h"
+#include "server/PlayerEnum.h"
+
+namespace game {
+
+// Asks the player to rate the game in its store. However it is closed, its controller hears once whether he did.
+class CommentView : public touchPanel {
+public:
+	struct Args {
+		static Args from(const Value &) { return {}; }
+	};
+	explicit CommentView(Node &layout) : touchPanel(layout)
+	{
+		setAutoClose(false);
+		ctrl<CommentCtrl>().setPopCondition(false);
+		setLocalString(child<Label>("txtTitle"), i18nt(881302));
+		setLocalString(child<Label>("labTalk"), i18nt(881301));
+		auto service = child<Label>("labService");
+		ZadaDChangeTextToHtml(service);
+		service->setString("<font><u>" + i18n(881305) + "</u></font>");
+		child<Button>("btnRate")->setLocalTitleText(i18nt(881304));
+		child<Button>("btnRate")->setClickCallback([this] { rate(); });
+		child<Button>("btnService")->setClickCallback([] { gGameSDK->showMyIssues("Setting"); });
+		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
+		fillBody();
+		showFigure();
+	}
+	void onInit(const Args &) {}
+
+private:
+	void fillBody()
+	{
+		auto view = child<ScrollView>("scrollBody");
+		auto body = child<Label>("labBody");
+		setLocalString(body, i18nt(881303));
+		double room = view->getContentSize().height, height = std::max(room, body->getContentSize().height);
+		view->setInnerContainerSize({view->getContentSize().width, height});
+		view->setTouchEnabled(height > room);
+		body->setPositionY(height);
+		view->jumpToTop();
+	}
+	void showFigure()
+	{
+		bool isMale = ctrl<PlayerBaseCtr>().getSexualOrientation() == int(SexEnum::MALE);
+		Ref<Node> place = child("imgAvatar");
+		place->setVisible(false);
+		auto figure = gameUnitViewsUtils::createAvatarPalaceView(isMale ? 101300025 : 101300027);
+		figure->setExtraScale(place->getScaleX());
+		figure->getNode()->setPosition(place->getPositionX(), place->box().y + 40 - (isMale ? 60 : 0));
+		if (isMale)
+			figure->getNode()->setScale(1.1);
+		place->getParent()->addChild(figure->getNode());
+	}
+	void rate()
+	{
+		isComment_ = true;
+		ctrl<CommentCtrl>().reqComment(true);
+		gSDKMgr->goToAppStore();
+		closePanel();
+	}
+	void onDestroy(bool cleanup, bool byExit) override
+	{
+		if (!std::exchange(isComment_, true))
+			ctrl<CommentCtrl>().reqComment(false);
+		touchPanel::onDestroy(cleanup, byExit);
+	}
+
+	bool isComment_ = false;
+};
+
+const Screen<CommentView> screen{"CommentView"};
+
+} // namespace game

@@ -1,0 +1,89 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/richText.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/KelRewardCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "engine/layout/Container.h"
+#include "engine/widget/ScrollView.h"
+
+// When players of another game of the maker are moved into this one: what they are told there, and what they get here. The back key
+// closes neither.
+namespace game {
+
+class mergeBox : public touchPanel {
+public:
+	struct Args {
+		static Args from(const Value &) { return {}; }
+	};
+	mergeBox(Node &layout, int title, int description) : touchPanel(layout)
+	{
+		setCantNavigateBack(true);
+		setLocalString(child<Label>("txtTitle"), i18nt(title));
+		setLocalString(child<Label>("txtQuit"), i18nt(440008));
+		describe(description);
+		showReward();
+	}
+	void onInit(const Args &) {}
+
+private:
+	void describe(int text)
+	{
+		auto view = child<ScrollView>("scrollDesc");
+		auto label = child<Label>("labDesc");
+		ZadaDChangeTextToHtml(label);
+		setLocalString(label, i18nt_rich_html(text));
+		double room = view->getContentSize().height, height = std::max(room, label->getContentSize().height);
+		view->setInnerContainerSize({view->getContentSize().width, height});
+		view->setTouchEnabled(height > room);
+		label->setPositionY(height);
+		view->jumpToTop();
+	}
+	void showReward() // in the middle, or in a row that scrolls
+	{
+		auto view = child<ScrollView>("scrollReward");
+		Ref<Node> row = child("layoutReward");
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(gConfig->getServerConfig("merge_reward", 1, true)["rewardShow"]), .parent = row, .scrollView = view, .unSort = true});
+		forceDoLayout(*row);
+		double room = view->getContentSize().width, width = row->getContentSize().width;
+		view->setInnerContainerSize({std::max(room, width), view->getContentSize().height});
+		view->setTouchEnabled(width > room);
+		row->setPositionX(std::max(room, width) / 2);
+	}
+};
+
+class consolidateServersNotice : public mergeBox {
+public:
+	explicit consolidateServersNotice(Node &layout) : mergeBox(layout, 160142, 160139)
+	{
+		child<Button>("btnDownload")->setLocalTitleText(i18nt(160143));
+		child<Button>("btnDownload")->setClickCallback([] {
+			gSDKMgr->logEvent(ZVKLogEventEnum::Click::KelMoveQX);
+			gSDKMgr->downloadNewVersion();
+		});
+		setLocalString(child<Label>("labService"), i18nt(160144));
+		child<Button>("btnService")->setClickCallback([] { gGameSDK->showMyIssues("Setting"); });
+	}
+};
+
+class consolidateServersReward : public mergeBox {
+public:
+	explicit consolidateServersReward(Node &layout) : mergeBox(layout, 160145, 160140)
+	{
+		child<Button>("btnClaim")->setLocalTitleText(i18nt(480009));
+		child<Button>("btnClaim")->setClickCallback([this] {
+			ctrl<KelRewardCtrl>().reqGetKelReward();
+			closePanel();
+		});
+	}
+};
+
+const Screen<consolidateServersNotice> notice{"consolidateServersNotice"};
+const Screen<consolidateServersReward> reward{"consolidateServersReward"};
+
+} // namespace game

@@ -1,0 +1,91 @@
+#include "engine/media/FigurePages.h"
+
+#include "engine/art/Recipes.h"
+
+namespace engine {
+
+const FigurePage::Mesh &FigurePage::mesh(const Figure &figure, size_t slotNumber, int picture)
+{
+	auto [known, isNew] = meshes_.try_emplace({slotNumber, picture});
+	Mesh &made = known->second;
+	if (!isNew)
+		return made;
+	const Figure::Slot &slot = figure.slots[slotNumber];
+	auto part = parts.find(figure.pictures[size_t(picture)]);
+	if (part == parts.end() || part->second.place.width <= 0)
+		return made;
+	const Part &of = part->second;
+	if (slot.bones.size() > 1) { // cells are about so large on the board
+		constexpr double cell = 13;
+		made.columns = std::clamp(int(of.place.width / cell), 1, 8);
+		made.rows = std::clamp(int(of.place.height / cell), 1, 16);
+	}
+	made.weights.resize(size_t((made.columns + 1) * (made.rows + 1)) * slot.bones.size());
+	float *weights = made.weights.data();
+	for (int row = 0; row <= made.rows; row++)
+		for (int column = 0; column <= made.columns; column++) {
+			double across = double(column) / made.columns, down = double(row) / made.rows;
+			Point at{of.place.x + of.place.width * across, of.place.y + of.place.height * down};
+			made.corners.push_back({at, float(of.u0 + (of.u1 - of.u0) * across), float(of.v0 + (of.v1 - of.v0) * down)});
+			figure.weights(slot, at, weights);
+			weights += slot.bones.size();
+		}
+	return made;
+}
+
+std::shared_ptr<const Figure> FigurePages::figure(const std::string &who) { return recipes_().figure(who); }
+
+Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted)
+{
+	constexpr double finest = 4.4, step = 1.4; // few sizes serve all
+	double sharp = finest;
+	while (sharp / step >= wanted && sharp > 0.2)
+		sharp /= step;
+	std::string key = figure.name + " " + who + " " + std::to_string(sharp);
+	Ref<FigurePage> &page = pages_[key];
+	if (page)
+		return page;
+	page = make<FigurePage>();
+	page->pixelsPerUnit = sharp;
+	auto drawn = recipes_().drawParts(who, figure.pictures, sharp);
+
+	// in rows, the highest ones first, with clear pixels between them
+	std::vector<size_t> order;
+	int area = 0, widest = 0;
+	for (size_t i = 0; i < drawn.size(); i++) {
+		order.push_back(i);
+		area += (drawn[i].pixels.width + 2) * (drawn[i].pixels.height + 2);
+		widest = std::max(widest, drawn[i].pixels.width + 2);
+	}
+	std::sort(order.begin(), order.end(), [&](size_t a, size_t b) { return drawn[a].pixels.height > drawn[b].pixels.height; });
+	int width = std::max(widest, int(std::sqrt(area * 1.1))), x = 0, y = 0, high = 0;
+	std::vector<std::pair<int, int>> places(drawn.size());
+	for (size_t i : order) {
+		int w = drawn[i].pixels.width + 2, h = drawn[i].pixels.height + 2;
+		if (x + w > width) {
+			y += high;
+			x = high = 0;
+		}
+		places[i] = {x + 1, y + 1};
+		x += w;
+		high = std::max(high, h);
+	}
+	Pixels whole(std::max(1, width), std::max(1, y + high));
+	for (size_t i = 0; i < drawn.size(); i++) {
+		const Pixels &part = drawn[i].pixels;
+		auto [left, top] = places[i];
+		for (int row = 0; row < part.height; row++)
+			std::copy_n(&part.rgba[size_t(row) * size_t(part.width)], part.width, &whole.at(left, top + row));
+		page->parts[figure.pictures[i]] = {drawn[i].place, double(left) / whole.width, double(top) / whole.height,
+										   double(left + part.width) / whole.width, double(top + part.height) / whole.height};
+	}
+	page->texture = make<Texture>(std::move(whole), "figure " + who);
+	return page;
+}
+
+void FigurePages::dropUnused()
+{
+	std::erase_if(pages_, [](auto &entry) { return !entry.second->isShared(); });
+}
+
+} // namespace engine
