@@ -134,7 +134,7 @@ void MultipleTaskView::choose(int tag)
 		one.node.setVisible(tab.tag == tag);
 		if (tab.tag != tag)
 			continue;
-		setLocalString(child<Label>("labTitle"), i18nt(tab.title), true);
+		setLocalString(child<Label>("labTitle"), i18nt(tab.title));
 		child("nodeTitle")->setVisible(tag != TaskTag::CHAPTER_MISSION);
 		one.updateView();
 		native::logEvent(tab.log);

@@ -3,6 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/seasonBattlePassRead.h"
 #include "app/common/read/tradeRead.h"
+#include "app/game/PathProsperityView/waitLock.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattlePassCtrl.h"
@@ -48,7 +49,6 @@ public:
 	using View::View;
 	void show(int event, const Value &target, const Ref<ScrollView> &list)
 	{
-		constexpr double full = 255, dim = 130;
 		auto &passes = ctrl<ActivityBattlePassCtrl>();
 		auto pass = passes.getBattlePassData(event);
 		int id = target["ID"].toInt();
@@ -67,8 +67,8 @@ public:
 			resItemFactory::markItems(*row, isTaken     ? resItemFactory::Mark::taken
 											: isWaiting ? resItemFactory::Mark::glows
 														: resItemFactory::Mark::none);
-			row->setCascadeOpacityEnabledEx(true);
-			row->setOpacity(isReached && isOpen ? full : dim);
+			for (const Ref<Node> &cell : row->getChildren())
+				showWaitLock(*cell, !isReached || !isOpen);
 		}
 	}
 };

@@ -2,6 +2,7 @@
 
 #include "app/common/read/PathProsperityRead.h"
 #include "app/constdef/ProsperDef.h"
+#include "app/game/PathProsperityView/waitLock.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
@@ -41,7 +42,6 @@ void PathProsperityRewardItem::showProgress()
 
 void PathProsperityRewardItem::showCell(const Cell &cell, const Value &reward)
 {
-	constexpr double whole = 255, half = 127.5;
 	auto &path = ctrl<PathProperityCtrl>();
 	bool isFree = cell.track == Track::FREE, isBought = isFree || path.getIsPay(), isReached = level_ <= path.getProsperLv();
 	bool isWaiting = path.isWaiting(level_, cell.track);
@@ -56,8 +56,7 @@ void PathProsperityRewardItem::showCell(const Cell &cell, const Value &reward)
 			ctrl<PathProperityCtrl>().reqGetLvReward(level, track);
 		};
 	item->as<CommonItemView>()->refreshData(look);
-	item->setCascadeOpacityEnabledEx(true);
-	item->setOpacity(isReached ? whole : half);
+	showWaitLock(*item, !isReached);
 	using resItemFactory::Mark;
 	resItemFactory::markItem(item, isTaken ? Mark::taken : isWaiting ? Mark::glows : Mark::none);
 	if (cell.lock)

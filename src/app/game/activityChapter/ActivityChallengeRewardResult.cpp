@@ -9,6 +9,7 @@
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/battleView/result/SettlementPanel.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
@@ -53,7 +54,7 @@ public:
 	{
 		args_ = args;
 		int chapterID = args.battleData["chapterID"].toInt();
-		child<Sprite>("bgReward")->setSpriteFrame(args.isWin ? "bg_combat_11" : "bg_combat_07", false);
+		showResultGround(*this, args.isWin);
 		if (activityChallengeRead::getChapterUIType(chapterID) == 1)
 			setLocalString(child<Label>("txtTitle"), i18nt(activityChallengeRead::getChapterName(chapterID)));
 		setLocalString(child<Label>("labLv"), activityChallengeRead::getSectionTitle(sectionID()));
@@ -90,10 +91,10 @@ public:
 private:
 	void show() override
 	{
-		child<Sprite>("imgResult")->setSpriteFrame(args_.isWin ? "text_victory_en_01" : "text_defeat_en_01", false);
+		showResultWord(child<Label>("imgResult"), args_.isWin ? Outcome::victory : Outcome::defeat);
 		child("btnRetry")->setVisible(false);
 		showChallengeRecords(*child("nodeRecordings"), deeds(), sectionID(), !args_.isWin,
-							 {.full = "91_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
+							 {.full = "41_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
 		rollTotal();
 		child("nodeDetail")->setCascadeOpacityEnabledEx(true);
 		child("nodeDetail")->setOpacity(0);

@@ -11,6 +11,7 @@
 #include "app/game/commonView/alliance/bossWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/SettlementPanel.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/controls/commonScore.h"
@@ -49,7 +50,8 @@ public:
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["allianceBossInfo"];
 		bool isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
-		child<Sprite>("imgResult")->setSpriteFrame(outcome["isWin"] ? "text_victory_01" : isTimeOver ? "text_timeover_01" : "text_defeat_01", false);
+		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
+		showResultGround(*this, outcome["isWin"].toBool());
 		int bossID = data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
@@ -164,7 +166,7 @@ public:
 		isOpen_ = false;
 		child<Sprite>("iconStage")->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told["resultRank"].toInt()), false);
 		bool isDown = told["bossStatus"] == AllianceBossStatusEnum::DOWN;
-		child<Sprite>("imgResult")->setSpriteFrame(isDown ? "text_victory_01" : "text_defeat_01", false);
+		showResultWord(child<Label>("imgResult"), isDown ? Outcome::victory : Outcome::defeat);
 		UIUtil::showLimitedNumberNode(*child("layoutDifficult"), allianceBossRead::boss_get_star(told["bossID"].toInt()));
 		show("stageItemList", contentOf(told["bossReward"]));
 		std::vector<ItemInfo> hidden = contentOf(told["starReward"]), rare = resItemFactory::thingsOf(told["spReward"]);

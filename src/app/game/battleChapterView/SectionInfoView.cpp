@@ -11,6 +11,7 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/battleChapterView/SectionItem.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
@@ -191,13 +192,8 @@ void SectionInfoView::showField()
 void SectionInfoView::updateCost()
 {
 	auto need = ChapterBattleCtrl::getChallengeNeed(sectionID_);
-	child("nodeCost")->setVisible(!need.empty());
-	if (need.empty())
-		return;
-	child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(need[0]), false);
-	auto count = child<Label>("labCost");
-	count->setString(std::to_string(need[0].count));
-	count->setFontModelName(ctrl<PlayerResourceCtr>().getResource(need[0].id) < need[0].count ? "106_JINGSHI" : "09_CHANGGUI");
+	auto button = child<Button>("btnChallenge");
+	need.empty() ? showPrice(*button, {}) : showPrice(*button, {.type = need[0].type, .id = need[0].id, .count = need[0].count});
 }
 
 void SectionInfoView::startChallenge()
@@ -261,7 +257,8 @@ void SectionInfoAdvView::updateView()
 		Ref<Node> place = child(difficulties[i].node);
 		int sectionID = sectionOf(i);
 		bool isChosen = sectionID == sectionID_, isOpen = ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(sectionID));
-		place->find<Button>("btnDifficult")->loadTextures(!isOpen ? "btn_blue_gray" : !isChosen ? "btn_brown_01" : i ? "btn_red_01" : "btn_green_01");
+		auto button = place->find<Button>("btnDifficult"); // a tab: a game's other page, and no way on
+		button->setBright(isChosen);
 		place->find("iconLock")->setVisible(!isOpen);
 		auto count = ctrl<ChapterBattleCtrl>().getSectionFirstPassRewardInfo(chapterID_, sectionID);
 		showStars(*place->find("stars"), count.current, count.maximum);

@@ -41,7 +41,7 @@ public:
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = beautyRead::getBeautyRarity(partnerID), .forceDoLayout = true});
 		setLocalString(child<Label>("labIntimate"), own ? i18nt("partner_intimate", {{"lv", own->intimateLv}}) : i18nt("partner_away"));
 		child("nodeHint")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, partnerID));
-		child("nodeBust")->setColor(own ? Color{255, 255, 255} : Color{95, 95, 110});
+		child("nodeBust")->setColor(own ? Color{255, 255, 255} : Color{26, 24, 44});
 		child("nodeBust")->setCascadeColorEnabledEx(true);
 	}
 

@@ -10,6 +10,7 @@
 #include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardViewAni.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/rankRewards.h"
@@ -111,13 +112,12 @@ void CompetitionSettlementView::showResult(int trophyChange)
 	auto label = child<Label>("txtCupNum");
 	label->setString((data_.isWin ? "+" : "-") + std::to_string(std::abs(trophyChange)));
 	label->setFontModelName(data_.isWin ? "91_ZENGYI" : "125_JINGSHI");
-	Ref<Sprite> title = child<Sprite>("iconResult");
-	title->setSpriteFrame(data_.isWin ? "text_victory_01" : "text_defeat_01", false);
+	Ref<Label> title = child<Label>("iconResult");
+	showResultWord(title, data_.isWin ? Outcome::victory : Outcome::defeat);
 	title->setOpacity(0);
 	title->setScale(1.5);
 	title->run(sequence({delay(0.2), together({fadeIn(0.1), scaleTo(0.1, 1)})}));
-	child("rays")->setVisible(data_.isWin);
-	child("rays")->run(forever(rotateBy(12, 360)));
+	showResultGround(*this, data_.isWin);
 }
 
 void CompetitionSettlementView::createRewards(const Value &rewards)

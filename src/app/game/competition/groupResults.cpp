@@ -5,6 +5,7 @@
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -30,6 +31,7 @@ public:
 	}
 	void onInit(const Args &args)
 	{
+		showResultGround(*this, args.info["isWin"].toBool());
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.info["resultReward"]), .parent = child("layoutReward"), .scale = 0.9});
 	}
 };

@@ -14,6 +14,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/result/RewardViewAni.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/controls/commonDropDownBox.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -297,7 +298,7 @@ void DuelSettlementView::onInit(const Args &args)
 	child("btnConfirm")->setVisible(isOutpost); // else when his power has run down
 	gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this] { child("btnConfirm")->setVisible(true); }}}));
 	showSpoils(*this, args.rewards);
-	child("rays")->run(forever(rotateBy(12, 360)));
+	showResultGround(*this, true);
 }
 
 // An outpost has another lord now.

@@ -18,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -83,6 +84,17 @@ void HeroHandbookDetail::update()
 		child<Label>(label)->setString(ZadaDGetThousandsDivideStr(strength[attribute].toReal()));
 	showSkills(strength["attack"].toWhole());
 	showGrowth();
+	fitBox();
+}
+
+// As high as the skills need, and what stands below them.
+void HeroHandbookDetail::fitBox()
+{
+	constexpr double above = 376, foot = 44, growth = 196;
+	Ref<Node> box = child("nodeMain"), skills = child("layoutSkill");
+	forceDoLayout(*skills);
+	bool grows = child("nodeGrowth")->isVisible() || child("labHighest")->isVisible();
+	box->setContentSize(box->getContentSize().width, above + skills->getContentSize().height + (grows ? growth : foot));
 }
 
 // What it casts, then what it always has.

@@ -22,6 +22,7 @@ private:
 	void update();
 	void showSkills(int64_t attack);
 	void showGrowth();
+	void fitBox();
 	void raise(int levels);
 
 	HeroPtr hero_;

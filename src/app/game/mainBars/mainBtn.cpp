@@ -9,6 +9,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 
 #include <map>
@@ -41,6 +42,7 @@ void mainBtn::initData(const Value &row)
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
 	EntryEffect::dress(row["skin"] ? child("nodeSkin") : nullptr, row["skin"].toText());
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
+	fitPlate();
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
 	listenToWay(); // it may have entered the scene before it knew its row
 	update();
@@ -57,10 +59,33 @@ void mainBtn::showTime(double end)
 	auto nodeTime = child("nodeTime");
 	auto count = child<Label>("txtTime")->as<TimeText>();
 	nodeTime->setVisible(end > 0);
+	fitPlate();
 	if (end <= 0)
 		return count->stop();
-	count->setTimeEndCallback([nodeTime] { nodeTime->setVisible(false); });
+	count->setTimeEndCallback([this, nodeTime] {
+		nodeTime->setVisible(false);
+		fitPlate();
+	});
 	count->startTimestamp(end);
+}
+
+// A long name has two lines; beside a time there is room for one.
+void mainBtn::fitPlate()
+{
+	constexpr double line = 22;
+	auto txtName = child<Label>("txtName");
+	TextDefinition free = txtName->getDefinition();
+	free.dimensions = {};
+	free.overflow = Overflow::none;
+	double width = txtName->getDimensions().width;
+	bool isLong = measure(txtName->getString(), free).width > width && !child("nodeTime")->isVisible();
+	txtName->setDimensions(width, isLong ? 2 * line - 4 : line);
+	forceDoLayout(*child("plate"));
+}
+
+double mainBtn::getHeight() const
+{
+	return node.getContentSize().height - child("plate")->box().y;
 }
 
 void mainBtn::setIsLock(bool locked)

@@ -31,10 +31,12 @@ public:
 	// What an activity asks for: {clickHandler, time}; the time is the server's, at which it ends.
 	void initActivity(const Value &activity);
 	void setIsLock(bool locked);
+	double getHeight() const; // from its upper edge to that of its plate
 
 private:
 	void onMessageListener() override;
 	void update();
+	void fitPlate();
 	void showTime(double end);
 	void listenToWay();
 	void enter();

@@ -29,7 +29,7 @@ const Screen<MainMenuView> screen{"MainMenuView"};
 
 constexpr int activityGroup = 3;      // rows that show only while an activity asks for them; they stand in the right column
 constexpr size_t alwaysShown = 5;     // of a side; the others when it is unfolded
-constexpr double cellWidth = 82, cellHeight = 92, slideSeconds = 0.25, slideWay = 300;
+constexpr double cellWidth = 98, cellGap = 7, slideSeconds = 0.25, slideWay = 300;
 
 static bool isOver(int systemID)
 {
@@ -98,19 +98,25 @@ void MainMenuView::fill(Side &side)
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();
 	size_t count = side.isUnfolded ? rows.size() : std::min(rows.size(), alwaysShown);
+	double upper = 0, lowest = 0; // edges of the cells, which are as high as their names and times need
 	for (size_t i = 0; i < count; i++) {
 		int id = rows[i]["systemID"].toInt();
 		Ref<Node> made = loadLayout("mainBtn");
 		made->setAnchorPoint({0.5, 0.5});
-		made->setPosition(side.direction * double(i / alwaysShown) * cellWidth, -double(i % alwaysShown) * cellHeight);
 		buttons->addChild(made, 0, "btnSystem" + std::to_string(id));
 		auto button = made->as<mainBtn>();
 		button->initData(rows[i]);
 		if (auto activity = activities_.find(id); activity != activities_.end())
 			button->initActivity(activity->second);
+		if (i % alwaysShown == 0)
+			upper = made->getContentSize().height / 2;
+		made->setPosition(side.direction * double(i / alwaysShown) * cellWidth, upper - made->getContentSize().height / 2);
+		upper -= button->getHeight() + cellGap;
+		lowest = std::min(lowest, upper);
 	}
 	auto btnFold = side.column->find<Button>("btnFold");
 	btnFold->setVisible(rows.size() > alwaysShown);
+	btnFold->setPositionY(lowest - btnFold->getContentSize().height / 2);
 	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
 }
 

@@ -9,6 +9,7 @@
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/SettlementPanel.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
@@ -35,12 +36,8 @@ public:
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["mythBossInfo"];
 		bool isWin = outcome["isWin"].toBool(), isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
-		child<Sprite>("imgBg")->setSpriteFrame(isWin || isTimeOver ? "bg_combat_11.png" : "bg_combat_07.png", false);
-		child<Sprite>("imgResult")
-			->setSpriteFrame(isWin        ? "text_victory_en_02.png"
-							 : isTimeOver ? "text_timeover_en_02.png"
-										  : "text_defeat_en_02.png",
-							 false);
+		showResultGround(*this, isWin || isTimeOver);
+		showResultWord(child<Label>("imgResult"), isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());
 		if (!ctrl<MythTitanCtrl>().getTitanActivity().isOpen(MythTitanDef::ActivityStage::BEGIN))

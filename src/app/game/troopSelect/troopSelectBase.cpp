@@ -8,6 +8,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/lists/GestureLayer.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
@@ -62,11 +63,8 @@ void troopSelectBase::init(const Choice &choice)
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_1" : choice.scene, false);
 	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
-	child("nodeCost")->setVisible(choice.hasFight && !choice.cost.empty());
-	if (!choice.cost.empty()) {
-		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(choice.cost.front()), false);
-		child<Label>("labCost")->setString(std::to_string(choice.cost.front().count));
-	}
+	ItemInfo cost = choice.cost.empty() ? ItemInfo() : choice.cost.front();
+	showPrice(*child<Button>("btnChallenge"), {.type = cost.type, .id = cost.id, .count = choice.cost.empty() ? 0 : cost.count});
 	child("nodeItems")->setVisible(!choice.hideItem);
 	child("btnStrongest")->setVisible(!choice.blockEdit);
 	loadParties();

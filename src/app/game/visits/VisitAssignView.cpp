@@ -62,7 +62,7 @@ void VisitAssignView::onInit(const Args &args)
 	if (chosen)
 		onChooseArea(chosen);
 	forceDoLayout(*column);
-	constexpr double rest = 280, rowHeight = 96;
+	constexpr double rest = 250, rowHeight = 96;
 	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, rest + rowHeight * double(count));
 }
 
@@ -128,8 +128,7 @@ void VisitAssignView::updateCost()
 		childOf<Sprite>(cost, "iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(price[i]), false);
 		Ref<Label> label = childOf<Label>(cost, "labCost");
 		label->setString(ZadaDGetThousandsDivideStr(price[i].count));
-		label->setTextColor(isEnough ? Color{90, 56, 30} : Color{206, 58, 44});
-		resItemFactory::onBtnItem(childOf<Button>(cost, "btnCost"), price[i]);
+		label->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 138, 122});
 	}
 	forceDoLayout(*row);
 }

@@ -14,6 +14,8 @@ struct PathProsperityTest : test::Game {
 	void enter()
 	{
 		logIn();
+		if (!isShown("btnSystem5301"))
+			tap("nodeRight/btnFold"); // other events stand before it
 		tap("btnSystem5301");
 		wait(1);
 	}

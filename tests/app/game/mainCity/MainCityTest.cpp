@@ -65,8 +65,8 @@ TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
 	engine::director().setScreen({1024, 768});
 	wait(1);
 	double width = engine::director().screen().size.width;
-	EXPECT_NEAR(middle("nodeRight/buttons").x, width - 46, 0.1);
-	EXPECT_NEAR(middle("nodeLeft/buttons").x, 46, 0.1);
+	EXPECT_NEAR(middle("nodeRight/buttons").x, width - 50, 0.1);
+	EXPECT_NEAR(middle("nodeLeft/buttons").x, 50, 0.1);
 }
 
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)
@@ -129,6 +129,8 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
 			   {{"activityID", 31}, {"isShow", true}, {"time", client->clock() + 3590}, {"clickHandler", handler}});
 	wait(1.5);
+	if (!isShown("btnSystem31"))
+		tap("nodeRight/btnFold"); // other events stand before it
 	tap("btnSystem31");
 	EXPECT_EQ(taps, 1);
 	EXPECT_NE(text("btnSystem31/txtTime").find("59"), std::string::npos) << text("btnSystem31/txtTime");

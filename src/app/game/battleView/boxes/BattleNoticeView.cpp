@@ -1,5 +1,6 @@
 #include "app/game/battleView/boxes/BattleNoticeView.h"
 
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
@@ -18,14 +19,13 @@ BattleNoticeView::BattleNoticeView(Node &layout) : basePanel(layout)
 	setSwallowTouches(false);
 }
 
-// The names of the pictures are texts, since they show words.
 void BattleNoticeView::onInit(const Args &args)
 {
 	soundAux->playName("sound_battle_round");
 	bool isLast = args.number >= args.numberMax;
 	child<Label>("lab_content")->setVisible(!isLast);
 	child<Label>("lab_content")->setString(std::to_string(args.number) + "/" + std::to_string(args.numberMax));
-	child<Sprite>("imgWave")->setSpriteFrame(i18n(!isLast ? 991031 : args.battleType == BattleTypeEnum::MYTH_BOSS ? 991033 : 991032));
+	setLocalString(child<Label>("imgWave"), i18nt(!isLast ? 991031 : args.battleType == BattleTypeEnum::MYTH_BOSS ? 991033 : 991032));
 	if (isLast)
 		child<Sprite>("imgBG")->setSpriteFrame("bg_combat_19.png", false);
 	auto notice = child("img_type");

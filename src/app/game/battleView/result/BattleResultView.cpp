@@ -1,5 +1,6 @@
 #include "app/game/battleView/result/BattleResultView.h"
 
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
 #include "engine/draw/Sprite.h"
@@ -25,8 +26,8 @@ void BattleResultView::onInit(const Args &args)
 {
 	bool isWin = args.resultTag == BattleResultEnum::WIN;
 	bool isTimeOver = args.resultTag == BattleResultEnum::TIME_OUT && args.battleType == BattleTypeEnum::ALLIANCE_BOSS;
-	auto banner = child<Sprite>("banner");
-	banner->setSpriteFrame(isWin ? "text_victory_en_01.png" : isTimeOver ? "text_timeover_en_01.png" : "text_defeat_en_01.png");
+	auto banner = child<Label>("banner");
+	showResultWord(banner, isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
 	soundAux->playName(isWin ? "sound_battle_victory_show" : "sound_battle_defeat_show");
 	child("rays")->setVisible(isWin);
 	child("rays")->run(forever(rotateBy(12, 360)));

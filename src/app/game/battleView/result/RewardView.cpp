@@ -9,6 +9,7 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/RewardVictory.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
@@ -59,7 +60,7 @@ void RewardView::onInit(const Args &args)
 	data_ = args;
 	bool isTutorial = args.battleData["chapterID"] == tutorialChapter && args.battleData["sectionID"] == tutorialSection;
 	btnRetry->setVisible(args.battleType == BattleTypeEnum::PVE_CHAPTER && !isTutorial);
-	child<Sprite>("bgReward")->setSpriteFrame(args.isWin ? "bg_combat_11.png" : "bg_combat_07.png", false);
+	showResultGround(*this, args.isWin);
 	args.isWin ? showVictory() : showDefeat();
 	showTitle();
 	nodeState->setCascadeOpacityEnabledEx(true);

@@ -103,7 +103,7 @@ void showBar(Node &banner, const TaskProgress &progress)
 Ref<Node> createTipItem(const TaskTip &tip)
 {
 	constexpr int aboveAll = 10000;
-	constexpr double left = 20, below = 164;
+	constexpr double left = 20, above = 176; // the lower left: titles, faces and results stand further up
 	const TaskProgress &progress = tip.progress;
 	Ref<Node> banner = loadLayout("nodeTaskTip");
 	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
@@ -119,7 +119,7 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	else
 		showBar(*banner, progress);
 	auto &screen = director().screen();
-	banner->setPosition(left, screen.size.height + screen.insets.bottom - below);
+	banner->setPosition(left, screen.insets.bottom + above);
 	director().scene().addChild(banner, aboveAll, "PromptTaskTip");
 	banner->setCascadeOpacityEnabledEx(true);
 	enter(*banner);

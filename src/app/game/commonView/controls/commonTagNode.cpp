@@ -73,7 +73,7 @@ double commonTagNode::buildTag(Node &tag, const Tag &entry)
 		childOf<Node>(tag, part)->setContentSize(width, options_.iconHeight);
 	childOf<Sprite>(tag, "bgTagNormal")->setSpriteFrame(options_.normalIcon, false);
 	text->setPositionX(width / 2);
-	childOf<Node>(tag, "nodeHint")->setPosition(width - 8, options_.iconHeight - 3);
+	childOf<Node>(tag, "nodeHint")->setPosition(width - 1, options_.iconHeight + 1);
 	return width;
 }
 

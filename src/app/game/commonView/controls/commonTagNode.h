@@ -27,7 +27,7 @@ public:
 		std::string chooseIcon = "btn_public_20.png", normalIcon = "btn_public_21.png";
 		std::vector<std::string> chooseFontList = {}, normalFontList = {}; // the first with which a text fits
 		double iconWidth = 119, iconHeight = 63;
-		double chooseShift = -27, normalShift = -20; // the texts' height
+		double chooseShift = -27, normalShift = -25; // the texts' height
 		bool isAdaptWidth = true, isUppercase = false;
 		double padding = 3, paddingRight = 20;
 		bool isCenter = false; // else the row ends at the node's origin

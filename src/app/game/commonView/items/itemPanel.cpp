@@ -27,16 +27,11 @@ itemPanel::itemPanel(Node &layout) : touchPanel(layout)
 
 void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 {
-	// names in the colours of their rarity, 1 to 6
-	static constexpr const char *nameStyles[] = {"162_HUISE",  "133_ZIRANXI",     "135_HANBINGXI",
-												 "137_ANYEXI", "139_GUNAGMINGXI", "131_HUOXI"};
 	itemID_ = itemID;
 	row_ = itemRead::getItemBase(itemID);
 	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
-	setLocalString(child<Label>("txtTitle"), i18nt(row_["itemSimpleDesc"]));
-	auto txtName = child<Label>("txtName");
-	txtName->setFontModelName(nameStyles[std::clamp(row_["rarity"].toInt(), 1, 6) - 1]);
-	setLocalString(txtName, i18nt(row_["itemName"]));
+	setLocalString(child<Label>("txtTitle"), i18nt(row_["itemName"]));
+	setLocalString(child<Label>("txtName"), i18nt(row_["itemSimpleDesc"]));
 	showOwned(num.value_or(ctrl<PlayerBagCtrl>().getItemNum(itemID)));
 	showLimitTime();
 	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/text/Label.h"
+
+namespace game {
+
+class basePanel;
+
+// Behind the end of a fight, whatever it was about: the battlefield out of focus, under gold for a victory and blue for a
+// defeat, with rays that turn behind the word. For screens whose layout stands on resultScreen; from onInit.
+void showResultGround(basePanel &screen, bool isWin);
+
+// The word for it, in the player's language, in a label of the layout whose style is resultWord.
+enum class Outcome { victory, defeat, timeOver };
+void showResultWord(const engine::Ref<engine::Label> &word, Outcome outcome);
+
+} // namespace game
