@@ -9,6 +9,7 @@
 #include "app/common/read/specialBattleRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/tabMachine/tabActionEx.h"
+#include "app/common/widgets/AnimShaker.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "battle/BattleAssistant.h"
@@ -50,7 +51,8 @@ void TinyGemMatchView::onInit(const Args &args)
 																	 .effectContainer = child("effectContainer"),
 																	 .comboNode = child("comboNode"),
 																	 .mainContext = args.game.get(),
-																	 .notifyUserInput = [gems = args.gems](const GemInput &input) { gems->notifyUserInput(input); }});
+																	 .notifyUserInput = [gems = args.gems](const GemInput &input) { gems->notifyUserInput(input); },
+																	 .playShakerEffect = [this](double seconds, int strength) { node.as<AnimShaker>()->run(seconds, {.diff_max = strength}); }});
 	gemBoardView->flag_isNeedPlayEffectGemDisappear = true;
 	setLocalString(child<Label>("labelStoryName"), i18nt(section_get_title(section())));
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
