@@ -1,6 +1,7 @@
 #include "app/game/battleChapterView/SectionItem.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -87,6 +88,7 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	node.setScale(hasCrest(type_) ? 1.2 : 1);
 	child<Button>("btnSection")->setClickCallback(std::move(clicked));
 	child<Label>("labNum")->setString(std::to_string(mainSectionRead::getNumber(sectionID)));
+	developer::showLabel(node, std::to_string(sectionID), {node.getContentSize().width / 2, node.getContentSize().height / 2 + 58});
 	HintButton::extend(child<Button>("btnSection"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID);
 }
 
