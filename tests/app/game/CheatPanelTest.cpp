@@ -144,7 +144,7 @@ const std::set<std::string> screensToCome{
 	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testConvertTime",
 	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
 	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
-	"testSpineAnimation", "testSpineReplaceGW", "testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
+	"testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
@@ -302,4 +302,33 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	EXPECT_TRUE(waitFor("BattleView"));
 	EXPECT_EQ(server().player("player")->lord().hero(200100001)->level, 80);
 	EXPECT_LT(client->clock() - born, 60);
+}
+
+TEST_F(CheatPanelTest, MailIsWrittenReadAndTaken)
+{
+	logIn();
+	gUIMgr->showTip("testMail");
+	wait(0.3);
+	press("发送"); // without its kind
+	EXPECT_EQ(text("PromptStationTip"), "无效的邮件类型");
+	type("editBoxMailtype/editBox", "3");
+	tap("editBoxReward/btnFind");
+	wait(0.3);
+	tap("nodeItem/btnTouch");
+	wait(0.3);
+	type("editBoxPropNum", "-3");
+	tap("btnOK");
+	wait(0.2);
+	press("发送");
+	EXPECT_EQ(text("PromptStationTip"), "Done!!!");
+	tap("testMail/btnBack");
+	wait(0.3);
+	gUIMgr->show("MailListView");
+	wait(0.5);
+	auto mail = server().player("player")->state("mailSync")["mails"].at(1);
+	EXPECT_EQ(mail["mailType"].toInt(), 3);
+	int64_t id = mail["reward"].at(1)["id"].toWhole(), before = has(ResourceTypeEnum::ITEM, id);
+	tap("MailListView/btnTake");
+	wait(0.5);
+	EXPECT_EQ(has(ResourceTypeEnum::ITEM, id), before + 3);
 }
