@@ -43,6 +43,7 @@ void GameBattle::BeginPlay(const Value &battleData)
 	else
 		rules_ = std::make_unique<battle::BattleServer>(config_);
 	gemClient = Ref<game::gemClient>(call<game::gemClient>("gemClient").get());
+	gemClient->sendOperation = [this](int opType, const Value &opParam) { sendOperation(opType, opParam); };
 	battlePlayer = Ref<BattlePlayer>(call<BattlePlayer>("battlePlayer").get());
 	battleServerProxy.setMode(BattleDef::ServerMode::LOCAL_SERVER);
 	battleServerProxy.setGameID(gBattleMgr->bdb_GetRandSeed());
