@@ -73,7 +73,7 @@ void tell(const Setting &setting, int stage, int seed, int level)
 // all other heroes in more teams, who do half as much again.
 void titans(const Setting &setting)
 {
-	constexpr int battles = 24;
+	constexpr int battles = 12;
 	constexpr const char *ways[] = {"easy", "normal", "hard"};
 	Value bosses = engine::readTable("tables/server/titan_boss"), grades = engine::readTable("tables/server/titan_grading");
 	auto gradeOf = [&](int titan, int64_t damage) {

@@ -70,7 +70,7 @@ Value recordOf(World &world, int64_t uid, const Friend *own = nullptr)
 	record.set("endOnlineTime", seen);
 	if (own) {
 		record.set("isGive", own->gaveDay == world.today());
-		record.set("isGet", own->waits                      ? FriendGetTypeEnum::HAVE_GET
+		record.set("isGet", own->waits                     ? FriendGetTypeEnum::HAVE_GET
 							: own->gotDay == world.today() ? FriendGetTypeEnum::ALREADT_GET
 														   : FriendGetTypeEnum::NONE);
 	}

@@ -20,7 +20,7 @@ const Value &rules(World &world)
 std::string codeOf(int64_t uid)
 {
 	constexpr std::string_view signs = "23456789ABCDEFGHJKLMNPQRSTUVWXY"; // 31, a prime
-	constexpr int64_t all = 27'512'614'111, spread = 7'368'787'541;        // 31 to the 7th, and a number without the factor 31
+	constexpr int64_t all = 27'512'614'111, spread = 7'368'787'541;       // 31 to the 7th, and a number without the factor 31
 	auto number = static_cast<int64_t>(static_cast<__int128>(uid) * spread % all);
 	std::string code;
 	for (int i = 0; i < 7; i++, number /= static_cast<int64_t>(signs.size()))
@@ -50,7 +50,10 @@ struct Invitations {
 	explicit Invitations(Player &of) : player(&of) { engine::readRecord(of.state("invitations"), *this); }
 	void keep() const { engine::writeRecord(player->state("invitations"), *this); }
 
-	int64_t gained() const { return std::min<int64_t>(static_cast<int64_t>(invited.size()), rules(player->world())["raffleLimit"].toWhole()); }
+	int64_t gained() const
+	{
+		return std::min<int64_t>(static_cast<int64_t>(invited.size()), rules(player->world())["raffleLimit"].toWhole());
+	}
 	int64_t draws() const { return gained() - drawn; }
 
 	Player *player;
@@ -85,8 +88,9 @@ Quest questOf(const Invitations &all, int group)
 	size_t rewarded = done == all.rewarded.end() ? 0 : static_cast<size_t>(done->second);
 	const Value &row = rows[std::min(rewarded, rows.size() - 1)];
 	int64_t aim = world.table("task")[world.table("invitation_group")[group]["taskConfigID"]]["aimParam"].toWhole();
-	auto progress = std::count_if(all.invited.begin(), all.invited.end(), [&](int64_t uid) { return levelOf(world, uid) >= aim; });
-	int state = rewarded >= rows.size()                  ? QuestStateEnum::REWARDED
+	auto progress =
+		std::count_if(all.invited.begin(), all.invited.end(), [&](int64_t uid) { return levelOf(world, uid) >= aim; });
+	int state = rewarded >= rows.size()               ? QuestStateEnum::REWARDED
 				: progress >= row["target"].toWhole() ? QuestStateEnum::COMPLETE
 													  : QuestStateEnum::PROGRESS;
 	return {.questID = row["taskID"].toInt(), .progress = std::min<int64_t>(progress, row["target"].toWhole()), .state = state};
@@ -186,7 +190,8 @@ Answer invitationLottery(Player &player, const Value &asked)
 	std::vector<int> weights = engine::fromRecord<std::vector<int>>(base["weights"]);
 	weights.resize(things.size(), 1);
 	for (; times > 0; times--, all.drawn++) {
-		battle::NRand random(static_cast<uint64_t>(player.uid() * 1000 + all.drawn) ^ static_cast<uint64_t>(player.lord().createTime));
+		battle::NRand random(static_cast<uint64_t>(player.uid() * 1000 + all.drawn) ^
+							 static_cast<uint64_t>(player.lord().createTime));
 		int left = random.RandomInt(1, std::accumulate(weights.begin(), weights.end(), 0));
 		size_t i = 0;
 		while ((left -= weights[i]) > 0)

@@ -15,7 +15,7 @@ namespace server {
 namespace {
 
 constexpr int places = 5, itemPlaces = 4, withoutItems = 3; // a kind of team
-constexpr int annexed = 4; // a kind of troop that only makes others stronger
+constexpr int annexed = 4;                                  // a kind of troop that only makes others stronger
 constexpr int64_t kept = 7 * World::secondsOfDay;
 
 const Value &rules(World &world)
@@ -79,7 +79,8 @@ Value requestsOf(World &world, int64_t uid)
 
 int left(World &world, const Request &request, int64_t helper) // how many teams he may still suggest
 {
-	auto given = std::count_if(request.suggestions.begin(), request.suggestions.end(), [&](auto &one) { return one.helpUID == helper; });
+	auto given =
+		std::count_if(request.suggestions.begin(), request.suggestions.end(), [&](auto &one) { return one.helpUID == helper; });
 	return helper == request.uid ? 0 : std::max(0, rules(world)["editLimit"].toInt() - static_cast<int>(given));
 }
 
@@ -118,7 +119,8 @@ std::optional<Value> soundTeam(World &world, const Request &request, const Value
 	}
 	for (const Value &entry : team["troopInfos"].items()) {
 		const Value &row = world.table("guard_base")[entry["troopUID"]];
-		if (!row || row["attributeType"] == annexed || !isFree(1, entry, places, row["index"].toWhole()) || row["camp"] != elements[entry["posID"].toInt()])
+		if (!row || row["attributeType"] == annexed || !isFree(1, entry, places, row["index"].toWhole()) ||
+			row["camp"] != elements[entry["posID"].toInt()])
 			return {};
 		troops.push(Value::table({{"posID", entry["posID"]}, {"troopUID", row["index"]}}));
 	}
@@ -126,7 +128,8 @@ std::optional<Value> soundTeam(World &world, const Request &request, const Value
 		if (request.teamType == withoutItems || !isBattleItem(world, entry["itemID"].toWhole()) ||
 			!isFree(2, entry, itemPlaces, entry["itemID"].toWhole()))
 			return {};
-		items.push(Value::table({{"posID", entry["posID"]}, {"itemID", entry["itemID"]}, {"count", std::clamp(entry["count"].toInt(), 0, 99)}}));
+		items.push(Value::table(
+			{{"posID", entry["posID"]}, {"itemID", entry["itemID"]}, {"count", std::clamp(entry["count"].toInt(), 0, 99)}}));
 	}
 	if (heroes.empty())
 		return {};
@@ -157,7 +160,8 @@ Value teamFor(World &world, const Request &request, const Lord &helper)
 		const Hero &hero = heroes[static_cast<size_t>(at) - 1];
 		members.push(Value::table({{"posID", at}, {"heroID", hero.heroID}}));
 		for (auto [id, row] : world.table("guard_base").entries())
-			if (row["camp"] == world.table("hero_template")[hero.heroID]["faction"] && row["attributeRare"].toInt() && used.insert(row["index"].toWhole()).second) {
+			if (row["camp"] == world.table("hero_template")[hero.heroID]["faction"] && row["attributeRare"].toInt() &&
+				used.insert(row["index"].toWhole()).second) {
 				troops.push(Value::table({{"posID", at}, {"troopUID", row["index"]}}));
 				break;
 			}
@@ -174,13 +178,29 @@ void suggest(World &world, const std::string &assistID, const Lord &helper)
 		add(world, *request, helper, *party);
 }
 
+// A generated lord whom somebody has helped says so to his alliance.
+void thank(World &world, int64_t uid)
+{
+	constexpr int64_t reading = 12;
+	const Value &lines = rules(world)["answers"];
+	const Lord *lord = world.lord(uid);
+	if (!lord || !lord->isRobot || !lord->allianceID || lines.empty())
+		return;
+	std::string line = lines.at(1 + world.now() % static_cast<int64_t>(lines.size())).toText();
+	world.later(reading, [&world, uid, line] {
+		if (const Lord *thanking = world.lord(uid); thanking && thanking->allianceID)
+			say(world, allianceChannel(thanking->allianceID), uid, line);
+	});
+}
+
 // Who thinks about a request: lords of the same alliance, else anybody.
 int64_t somebody(World &world, const Lord &asking, int number)
 {
 	std::vector<int64_t> here;
 	for (bool isAllied : {true, false}) {
 		for (const Lord *lord : world.lords())
-			if (lord->isRobot && lord->awayUntil <= world.now() && (!isAllied || (asking.allianceID && lord->allianceID == asking.allianceID)))
+			if (lord->isRobot && lord->awayUntil <= world.now() &&
+				(!isAllied || (asking.allianceID && lord->allianceID == asking.allianceID)))
 				here.push_back(lord->uid);
 		if (!here.empty())
 			break;
@@ -193,14 +213,15 @@ int64_t somebody(World &world, const Lord &asking, int number)
 Answer teamAssistAdd(Player &player, const Value &asked)
 {
 	World &world = player.world();
-	Request request{.uid = player.uid(), .ts = player.now(), .teamType = asked["teamType"].toInt(), .star = asked["star"].toInt()};
+	Request request{
+		.uid = player.uid(), .ts = player.now(), .teamType = asked["teamType"].toInt(), .star = asked["star"].toInt()};
 	std::set<int> elements;
 	for (const Value &element : asked["faction"].items())
 		elements.insert(element.toInt());
 	request.faction.assign(elements.begin(), elements.end());
 	auto desc = typedText(asked["desc"], 0, static_cast<size_t>(rules(world)["messageLimit"].toInt()));
-	if (!world.table("teamassist_type")[request.teamType] || request.star < 1 || request.star > 5 || elements.empty() || *elements.begin() < 1 ||
-		*elements.rbegin() > 5 || !desc)
+	if (!world.table("teamassist_type")[request.teamType] || request.star < 1 || request.star > 5 || elements.empty() ||
+		*elements.begin() < 1 || *elements.rbegin() > 5 || !desc)
 		return Answer::refused("WRONG_PARAMETER");
 	request.desc = *desc;
 	Value own = player.state("teamAssist");
@@ -216,11 +237,12 @@ Answer teamAssistAdd(Player &player, const Value &asked)
 	request.assistID = std::to_string(player.uid()) + "_" + std::to_string(number);
 	keep(world, request);
 	for (int64_t thinking : {25, 70}) // two of them have an idea
-		world.later(thinking, [&world, id = request.assistID, uid = player.uid(), which = number * 7 + static_cast<int>(thinking)] {
-			const Lord *asking = world.lord(uid);
-			if (const Lord *helper = asking ? world.lord(somebody(world, *asking, which)) : nullptr)
-				suggest(world, id, *helper);
-		});
+		world.later(thinking,
+					[&world, id = request.assistID, uid = player.uid(), which = number * 7 + static_cast<int>(thinking)] {
+						const Lord *asking = world.lord(uid);
+						if (const Lord *helper = asking ? world.lord(somebody(world, *asking, which)) : nullptr)
+							suggest(world, id, *helper);
+					});
 	return Value::table({{"request", recordOf(request)}});
 }
 
@@ -236,6 +258,7 @@ Answer teamAssistInfoAdd(Player &player, const Value &asked)
 	if (!party)
 		return Answer::refused("TEAMASSIST_TEAM");
 	add(world, *request, player.lord(), *party);
+	thank(world, request->uid);
 	player.happened({.what = DeedEnum::HELP_GIVEN, .which = request->uid});
 	return Value::table({{"editNum", left(world, *find(world, request->assistID), player.uid())}});
 }
@@ -243,7 +266,8 @@ Answer teamAssistInfoAdd(Player &player, const Value &asked)
 Answer teamAssistEditNum(Player &player, const Value &asked)
 {
 	auto request = find(player.world(), asked["assistID"]);
-	return request ? Value::table({{"editNum", left(player.world(), *request, player.uid())}}) : Answer::refused("TEAMASSIST_GONE");
+	return request ? Value::table({{"editNum", left(player.world(), *request, player.uid())}})
+				   : Answer::refused("TEAMASSIST_GONE");
 }
 
 Answer teamAssistTeamInfo(Player &player, const Value &asked)
@@ -299,7 +323,8 @@ void act(World &world, Lord &lord, battle::NRand &random)
 	constexpr int asking = 500; // of 10000, a day
 	const Alliance *alliance = world.alliance(lord.allianceID);
 	const Value &lines = rules(world)["asks"];
-	if (!alliance || peopleOf(world, *alliance).empty() || lines.empty() || lord.awayUntil > world.now() || !random.chance(asking))
+	if (!alliance || peopleOf(world, *alliance).empty() || lines.empty() || lord.awayUntil > world.now() ||
+		!random.chance(asking))
 		return;
 	Request request{.assistID = std::to_string(lord.uid) + "_" + std::to_string(world.now()),
 					.uid = lord.uid,

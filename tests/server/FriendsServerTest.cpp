@@ -15,8 +15,14 @@ struct FriendsServerTest : ServerTest {
 	int64_t miraUid = run->player("mira")->uid(), lenaUid = run->player("lena")->uid();
 
 	static Value of(int64_t uid) { return Value::table({{"uid", uid}}); }
-	static int refusal(OtherPlayer &player, const char *request, const Value &arguments) { return player.ask(request, arguments).userData.toInt(); }
-	int64_t points(const char *account) { return run->player(account)->count({ResourceTypeEnum::FRIEND_POINT, ResourceIDEnum::FRIEND_POINT}); }
+	static int refusal(OtherPlayer &player, const char *request, const Value &arguments)
+	{
+		return player.ask(request, arguments).userData.toInt();
+	}
+	int64_t points(const char *account)
+	{
+		return run->player(account)->count({ResourceTypeEnum::FRIEND_POINT, ResourceIDEnum::FRIEND_POINT});
+	}
 	void makeFriends()
 	{
 		EXPECT_EQ(refusal(lena, "friendApply", of(miraUid)), 0);
@@ -40,7 +46,8 @@ TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
 	EXPECT_EQ(refusal(lena, "friendApply", of(lenaUid)), server::errorCode("FRIEND_SELF"));
 	EXPECT_EQ(refusal(lena, "friendApply", of(99)), 0); // a generated lord thinks about it
 	EXPECT_EQ(refusal(lena, "friendApply", of(123456789)), server::errorCode("FRIEND_UNKNOWN"));
-	EXPECT_EQ(refusal(mira, "friendApplyHandle", Value::table({{"handlerType", 1}, {"uid", lenaUid}})), server::errorCode("FRIEND_APPLY_GONE"));
+	EXPECT_EQ(refusal(mira, "friendApplyHandle", Value::table({{"handlerType", 1}, {"uid", lenaUid}})),
+			  server::errorCode("FRIEND_APPLY_GONE"));
 	makeFriends();
 	pass(20);
 	EXPECT_EQ((*lena.heard("friendUpdate"))["friend"]["uid"], 99);
@@ -113,7 +120,8 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	for (int left = 3; left > 0; left--)
 		EXPECT_EQ(suggest("troopInfos", Value::list({entry(1, "troopUID", 1102)})), 0);
 	EXPECT_EQ(suggest("troopInfos", Value::list()), server::errorCode("TEAMASSIST_ENOUGH"));
-	EXPECT_EQ(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})), server::errorCode("TEAMASSIST_GONE"));
+	EXPECT_EQ(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})),
+			  server::errorCode("TEAMASSIST_GONE"));
 	pass(80); // two lords have an idea, too
 	EXPECT_EQ(mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"].size(), 5u);
 }

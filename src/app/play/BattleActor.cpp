@@ -6,6 +6,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
+#include "app/game/battleView/skills/SkillGroupAction.h"
+#include "app/game/battleView/skills/skillEffectRecords.h"
 #include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -13,6 +15,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/media/Skeleton.h"
 #include "server/BattleEnum.h"
 
 namespace game {
@@ -110,6 +113,35 @@ bool BattleActor::showSkill(int skillGroupID)
 	Value param = Value::table({{"caster", caster}, {"skillGroupID", skillGroupID}});
 	Value group = Value::table({{"actType", int(BattleDef::ActType::SKILL_GROUP)}, {"actParam", param}, {"subActions", attacks}});
 	send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
+	return true;
+}
+
+bool BattleActor::showEffect(const std::string &id)
+{
+	if (isOver() || !skillEffectRecords::of(id))
+		return false;
+	constexpr int skillID = 77000001;
+	Value(gConfig->getServerTable("skill_effect")).set(skillID, Value::table({{"effectShow", id}})); // the table is shared
+	BattleView &view = *gBattleMgr->battleView();
+	using BattleDef::BattleSide;
+	Value targets = Value::list();
+	for (auto &unit : view.getLivingUnits(BattleSide::DEFENDER)) {
+		Value target = unit->getIDInfo();
+		target.set("targetIndex", targets.size() + 1);
+		target.set("index", targets.size() + 1);
+		target.set("preTargetIndex", targets.size());
+		targets.push(target);
+	}
+	size_t hero = id.find("hero_");
+	auto figure = make<Skeleton>("spine/action_" + (hero == id.npos ? std::string("hero_1") : id.substr(hero, 10)) + ".skel");
+	figure->setScale(0.3);
+	figure->setPosition(90, 740);
+	figure->setAnimation(0, "skill", false);
+	view.effectContainer->addChild(figure, -1);
+	figure->after(2.2, [figure = figure.get()] { figure->removeFromParent(); });
+	Value param = Value::table({{"caster", view.getLivingUnits(BattleSide::ATTACKER).front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
+	Value sheet = Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
+	GameBattle::current()->call<SkillAction>("effect", {}, sheet, &view, 1);
 	return true;
 }
 

@@ -21,6 +21,7 @@ public:
 	void move();                               // the best one
 	bool cast();                               // taps a hero who can; false: nobody can
 	bool showSkill(int skillGroupID); // as it looks, for no harm; enemies' skills by the first enemy. false: nobody knows it
+	bool showEffect(const std::string &id); // a row of skill_show on all enemies, beside the figure of the hero whose number it bears
 	void playRound(); // all that can cast, then the move
 	void playOn(int rounds = 200); // to its end
 

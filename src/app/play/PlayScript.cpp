@@ -111,6 +111,8 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 			return "there is no stage " + rest;
 		if (first == "skill" && !player.showSkill(std::atoi(rest.c_str())))
 			return "nobody knows the skill " + rest;
+		if (first == "effect" && !player.showEffect(rest))
+			return "nobody knows the effect " + rest;
 		if (first == "move")
 			player.move();
 		else if (first == "rounds")

@@ -24,6 +24,7 @@ class Client;
 //	resize 1136x640           the window
 //	battle stage 902010005    any stage with the active party, without the server; its first gems may follow (10103: fire)
 //	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm
+//	battle effect effect_skill01_hero_10003   shows a row of skill_show
 //	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"
 //	follow 50 /tmp/pictures   does as the guides say, as a newcomer would, so many steps; a folder gets a picture of each
 //	server drop 12            what the client's own server shall do, see Commands.h

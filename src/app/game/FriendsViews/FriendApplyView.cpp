@@ -86,7 +86,8 @@ public:
 		if (handlerType == ApplyHandleType::AGREEALL || handlerType == ApplyHandleType::IGNOREALL)
 			return show({});
 		auto done = uids.isList() ? fromRecord<std::vector<int64_t>>(uids) : std::vector{uids.toWhole()};
-		std::erase_if(applies_, [&](const FriendInfo &one) { return std::find(done.begin(), done.end(), one.uid) != done.end(); });
+		std::erase_if(applies_,
+					  [&](const FriendInfo &one) { return std::find(done.begin(), done.end(), one.uid) != done.end(); });
 		show(FriendInfos(applies_));
 	}
 
@@ -107,10 +108,12 @@ public:
 	explicit friendNodeApplyView(Node &on) : View(on)
 	{
 		child("scrollPlayer")->setVisible(false);
-		choices_->init({i18nt(560048), "ID"}, [this](int type) { changeType(type); }, [this](bool isOpen) {
-			child("imgArrow")->setScaleX(isOpen ? -1 : 1); // it lies on its side
-			send("MESSAGE_FRIEND_APPLY_SETHIDETYPE", {{"isHide", isOpen}});
-		});
+		choices_->init(
+			{i18nt(560048), "ID"}, [this](int type) { changeType(type); },
+			[this](bool isOpen) {
+				child("imgArrow")->setScaleX(isOpen ? -1 : 1); // it lies on its side
+				send("MESSAGE_FRIEND_APPLY_SETHIDETYPE", {{"isHide", isOpen}});
+			});
 		edit_->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
 			if (event == EditBoxEvent::changed)
 				onText();
@@ -245,8 +248,9 @@ private:
 	}
 	void updateNum()
 	{
-		setLocalString(child<Label>("labNum"), i18nt(560006, {{"Num", i18nt(140032, {{"num1", ctrl<FriendCtrl>().getFriendNum()},
-																					 {"num2", FriendRead::getFriendNumLimit()}})}}));
+		setLocalString(child<Label>("labNum"),
+					   i18nt(560006, {{"Num", i18nt(140032, {{"num1", ctrl<FriendCtrl>().getFriendNum()},
+															 {"num2", FriendRead::getFriendNumLimit()}})}}));
 	}
 
 	ViewRef<commonTagNode> bar_ = child("nodeTag")->as<commonTagNode>();

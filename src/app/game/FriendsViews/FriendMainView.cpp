@@ -90,12 +90,14 @@ public:
 		HintButton::extend(child<Button>("btnManage"), gHintType::FRIEND_APPLY);
 		child<Button>("btnGetAll")->setClickCallback([] { ctrl<FriendCtrl>().onGiveGetAll(); });
 		child<Button>("btnManage")->setClickCallback([] { gUIMgr->showBox("FriendApplyView"); });
-		choices_->init({i18nt(560008), i18nt(560009)}, [this](int choice) { sortBy(choice); },
-					   [this](bool isOpen) { child("btnBeside")->setVisible(isOpen); });
+		choices_->init(
+			{i18nt(560008), i18nt(560009)}, [this](int choice) { sortBy(choice); },
+			[this](bool isOpen) { child("btnBeside")->setVisible(isOpen); });
 		child<Button>("btnBeside")->setSwallowTouches(false); // what lies beneath is touched all the same
 		child<Button>("btnBeside")->setClickCallback([this] { choices_->toggle(); });
 		child("btnBeside")->setVisible(false);
 		child("nodeFriend")->setVisible(false); // until they are known
+		child("nodeSort")->setVisible(false);
 		child("nodeNobody")->setVisible(false);
 		ctrl<FriendCtrl>().requestFriendInfos();
 	}
@@ -152,6 +154,7 @@ private:
 					   i18nt(560006, {{"Num", ofLimit(int64_t(friends.size()), FriendRead::getFriendNumLimit())}}));
 		child("nodeNobody")->setVisible(friends.empty());
 		child("nodeFriend")->setVisible(!friends.empty());
+		child("nodeSort")->setVisible(!friends.empty());
 	}
 	void updateGifts()
 	{
@@ -160,7 +163,8 @@ private:
 	}
 	void updateFriendship()
 	{
-		child<Label>("labFriendship")->setString(std::to_string(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FRIEND_POINT)));
+		child<Label>("labFriendship")
+			->setString(std::to_string(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FRIEND_POINT)));
 	}
 
 	ViewRef<commonScrollAniList> list_ = child<ScrollView>("scrollFriend")->as<commonScrollAniList>();

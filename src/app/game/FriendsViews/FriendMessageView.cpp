@@ -49,7 +49,9 @@ FriendMessageView::FriendMessageView(Node &layout) : playerCard(layout)
 	});
 	child<Button>("btnDelete")->setClickCallback([this] { askDelete(); });
 	child<Button>("btnAdd")->setClickCallback([this] { ctrl<FriendCtrl>().onApplyFriend(shown_); });
-	child<Button>("btnMore")->setClickCallback([this] { gUIMgr->showBox("FriendOperationView", Value::table({{"uid", shown_}})); });
+	child<Button>("btnMore")->setClickCallback([this] {
+		gUIMgr->showBox("FriendOperationView", Value::table({{"uid", shown_}}));
+	});
 }
 
 void FriendMessageView::onInit(const Args &args)
@@ -74,7 +76,10 @@ void FriendMessageView::onMessageListener()
 	});
 }
 
-void FriendMessageView::onRestore() { ctrl<PlayerOtherCtrl>().requestPlayeInfo(args_.playerID); }
+void FriendMessageView::onRestore()
+{
+	ctrl<PlayerOtherCtrl>().requestPlayeInfo(args_.playerID);
+}
 
 void FriendMessageView::show(const Value &info, const Value &lineup)
 {
@@ -83,9 +88,10 @@ void FriendMessageView::show(const Value &info, const Value &lineup)
 	child<Label>("labID")->setString("ID:" + std::to_string(shown_));
 	setLocalString(child<Label>("labServer"), i18nt(560037, {{"Num", info["serverID"]}}));
 	setLocalString(child<Label>("labLanguage"), i18nt(560038, {{"Language", languageOf(info)}}));
-	child("scrollHero")->as<commonAutoScrollList>()->updateScrollView(
-		cellsOf<friendMessageItem>(child("nodeHeroItem"), fromRecord<std::vector<Hero>>(lineup)),
-		{.columns = 5, .cellSize = Size{100, 100}});
+	child("scrollHero")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<friendMessageItem>(child("nodeHeroItem"), fromRecord<std::vector<Hero>>(lineup)),
+						   {.columns = 5, .cellSize = Size{100, 100}});
 	showButtons();
 }
 
@@ -104,8 +110,8 @@ void FriendMessageView::showButtons()
 void FriendMessageView::askDelete()
 {
 	showCommonMsgTip(*this, {.msg = i18nt(560052), .title = i18nt(560049), .callBack = [this] {
-		ctrl<FriendCtrl>().requestFriendDel(shown_);
-	}});
+								 ctrl<FriendCtrl>().requestFriendDel(shown_);
+							 }});
 }
 
 } // namespace game

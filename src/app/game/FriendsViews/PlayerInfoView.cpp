@@ -56,7 +56,7 @@ void PlayerInfoView::onPlayerInfo(const Value &message, const Value &robot)
 {
 	if (robot) {
 		show(robot, robot["strongLineup"]);
-		child("btnChat")->setVisible(false); // nobody would read it
+		child("btnChat")->setVisible(false);                 // nobody would read it
 	} else if (!uid_ || message["playeInfo"]["uid"] == uid_) // others may have asked for others
 		show(message["playeInfo"], message["strongLineup"]);
 }
@@ -70,7 +70,9 @@ void PlayerInfoView::show(const Value &info, const Value &lineup)
 	child<Label>("labWins")->setString(ZadaDGetThousandsDivideStr(info["winNum"].toReal()));
 	for (int place = 1; place <= places; place++) {
 		const Value hero = lineup.at(place);
-		child("nodeHero" + std::to_string(place))->as<heroHeadBox>()->init(hero ? std::make_shared<const Hero>(engine::fromRecord<Hero>(hero)) : nullptr);
+		child("nodeHero" + std::to_string(place))
+			->as<heroHeadBox>()
+			->init(hero ? std::make_shared<const Hero>(engine::fromRecord<Hero>(hero)) : nullptr);
 	}
 }
 

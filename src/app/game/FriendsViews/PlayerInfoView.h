@@ -11,8 +11,8 @@ class PlayerInfoView : public playerCard {
 public:
 	struct Args {
 		int64_t uid = 0;
-		bool waits = false;   // the opener asks, and MESSAGE_PLAYER_MESSAGE_INFO brings it
-		bool isRobot = false; // the opener calls onPlayerInfo() with the profile; nobody asks
+		bool waits = false;                  // the opener asks, and MESSAGE_PLAYER_MESSAGE_INFO brings it
+		bool isRobot = false;                // the opener calls onPlayerInfo() with the profile; nobody asks
 		static Args from(const Value &data); // {uid, waits, isRobot}, or the uid alone
 	};
 	explicit PlayerInfoView(Node &layout);

@@ -28,6 +28,9 @@ void playerCard::writeTo(int64_t uid)
 	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"userid", std::to_string(uid)}}));
 }
 
-bool playerCard::isOwn() const { return ctrl<PlayerBaseCtr>().isOwn(shown_); }
+bool playerCard::isOwn() const
+{
+	return ctrl<PlayerBaseCtr>().isOwn(shown_);
+}
 
 } // namespace game

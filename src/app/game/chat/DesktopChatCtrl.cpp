@@ -1,5 +1,7 @@
 #include "app/game/chat/DesktopChatCtrl.h"
 
+#include "app/common/localized/i18n.h"
+#include "app/common/read/allianceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/chat/ChatWindow.h"
 #include "app/game/gameFlow/GameServer.h"
@@ -137,11 +139,14 @@ using Response = ZVKPexToSDK::Response;
 Value conversationList()
 {
 	Value all = Value::list();
-	for (const auto &one : ctrl<DesktopChatCtrl>().getConversations())
+	for (const auto &one : ctrl<DesktopChatCtrl>().getConversations()) {
+		Value language = one.bizType == "lang" ? allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)) : Value();
+		Value info = Value::table({{"name", language ? i18n(language) : one.name}, {"avatarFrameId", one.headFrameID}, {"imageHeadID", one.imageHeadID}});
 		all.push(Value::table({{"conversationType", one.conversationType},
 							   {"targetId", one.targetId},
 							   {"bizType", one.bizType},
-							   {"info", Json::encode(Value::table({{"name", one.name}, {"avatarFrameId", one.headFrameID}}))}}));
+							   {"info", Json::encode(info)}}));
+	}
 	return all;
 }
 

@@ -105,7 +105,10 @@ void CheckInView::onInit(const Args &)
 void CheckInView::onMessageListener()
 {
 	listen("MESSAGE_DAILYCHECKIN_CHECKIN", [this](const Value &content) { present(content); });
-	listen("MESSAGE_DAILYCHECKIN_BOXREWARD", [](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
+	listen("MESSAGE_DAILYCHECKIN_BOXREWARD", [this](const Value &content) {
+		boxes_ = content["reward"].clone();
+		showBoxes();
+	});
 	listen("MESSAGE_DAILYCHECKIN_UPDATE", [this] { // a new day, or an answer that was lost
 		if (!gUIContext->hasSub(presentation) && !stars().isAsking())
 			refresh();
@@ -354,6 +357,15 @@ void CheckInView::showResult(const Value &content)
 		int stage = resultRow(content["rewardIndex"].toInt())["stage"].toInt();
 		gameUtil::commonShowReward({.rewards = content["reward"], .title = i18nt(stage ? 724059 + stage : 100031)});
 	}
+}
+
+// After what the stars have brought.
+void CheckInView::showBoxes()
+{
+	if (gUIContext->hasSub(presentation) || gUIMgr->isVisible("CheckInResultView") || gameUtil::isRewardShown())
+		node.after(0.3, [this] { showBoxes(); });
+	else if (Value things = std::exchange(boxes_, {}))
+		gameUtil::commonShowReward({.rewards = things});
 }
 
 // Also when it was ended before.

@@ -51,6 +51,7 @@ private:
 	void present(const Value &content);
 	Flow<> tabPresent(vandoContext &c, Value content);
 	void showResult(const Value &content);
+	void showBoxes();
 	void settle();
 
 	Ref<VideoSprite> film(const char *name, int layer, bool isAdditive, bool isLoop = true);
@@ -63,6 +64,7 @@ private:
 	ViewRef<CommonTalk> talk_ = CommonTalk::create();
 	Scheduler::Handle talkTimer_ = 0, buffTimer_ = 0;
 	bool isPresenting_ = false; // until the result is shown
+	Value boxes_;               // what so many days have brought, until it can be shown
 };
 
 } // namespace game

@@ -9,7 +9,6 @@
 #include "engine/debug/DebugGui.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/files/FileUtils.h"
-#include "engine/layout/Panel.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
@@ -167,11 +166,6 @@ class testSpineAnimation : public FigureScreen {
 public:
 	explicit testSpineAnimation(Node &layout) : FigureScreen(layout)
 	{
-		auto ground = make<Panel>(Size{5000, 5000});
-		ground->setBackGround(255, {39, 40, 34});
-		ground->setTouchEnabled(true);
-		ground->setPosition(screenSize().width / 2, screenSize().height / 2);
-		node.addChild(ground, -9999);
 		viewContainer_->setPosition(screenSize().width / 2, screenSize().height / 2 - 200);
 		node.addChild(viewContainer_, 300, "viewContainer");
 		auto axes = make<DrawNode>();

@@ -72,7 +72,8 @@ public:
 		double percent = 100.0 * double(task.progress) / double(target);
 		child<Label>("numTask")->setString(std::to_string(task.progress) + "/" + std::to_string(target));
 		child<ProgressBar>("progressBarTask")->setPercent(percent);
-		child<ProgressBar>("progressBarTask")->loadTexture(percent >= 100 ? "progressbar_line_public_02.png" : "progressbar_line_public_03.png");
+		child<ProgressBar>("progressBarTask")
+			->loadTexture(percent >= 100 ? "progressbar_line_public_02.png" : "progressbar_line_public_03.png");
 		child("btnReceive")->setVisible(task.state == QuestStateEnum::COMPLETE);
 		child("btnNoComplete")->setVisible(task.state == QuestStateEnum::PROGRESS);
 		child("imgComplete")->setVisible(task.state == QuestStateEnum::REWARDED);
@@ -102,10 +103,11 @@ private:
 		Value cfg = invitationRead::getTaskCfg(task.questID);
 		int done = invitationRead::getTaskIndex(group_, task.questID) - int(task.state == QuestStateEnum::PROGRESS);
 		Value aim = taskRead::get(invitationRead::getTaskTypeCfg(group_)["taskConfigID"].toInt())["aimParam"];
-		setLocalString(childOf<Label>(on, "txtAchievementTask"), i18nt(164000, {{"num1", cfg["target"]},
-																				  {"num2", aim.toWhole()},
-																				  {"num3", done},
-																				  {"num4", invitationRead::getMaxTaskNum(group_)}}));
+		setLocalString(childOf<Label>(on, "txtAchievementTask"),
+					   i18nt(164000, {{"num1", cfg["target"]},
+									  {"num2", aim.toWhole()},
+									  {"num3", done},
+									  {"num4", invitationRead::getMaxTaskNum(group_)}}));
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(cfg["reward"]),
 											  .parent = childOf<Node>(on, "rewardItemLayout"),
 											  .scale = 0.6,
@@ -118,7 +120,8 @@ private:
 
 } // namespace
 
-// What inviting others brings: tasks that count how they do, draws of a lottery; and the ways to one's own code and to a friend's.
+// What inviting others brings: tasks that count how they do, draws of a lottery; and the ways to one's own code and to a
+// friend's.
 class InvitationMainView : public topBarPanel {
 public:
 	explicit InvitationMainView(Node &layout) : topBarPanel(layout)
@@ -194,8 +197,9 @@ private:
 		child("btnInvite")->setPositionY(inviteY_ + (isOpen ? 0 : alone));
 		ZadaDToCenter(*child("layoutBtn"), 30);
 		if (isOpen && own.getRegTime())
-			child<Label>("labTimeCD")->as<TimeText>()->startTimestamp(
-				double(own.getRegTime() + invitationRead::getBaseCfg()["timeLimit"].toWhole()));
+			child<Label>("labTimeCD")
+				->as<TimeText>()
+				->startTimestamp(double(own.getRegTime() + invitationRead::getBaseCfg()["timeLimit"].toWhole()));
 		else
 			child<Label>("labTimeCD")->as<TimeText>()->stop();
 	}

@@ -19,6 +19,8 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
 
+#include <algorithm>
+
 namespace game {
 
 using SystemDef::SystemID;
@@ -84,10 +86,14 @@ void MainMenuView::fill(Side &side)
 	for (const Value &row : mainUIRead::getGroup(side.group))
 		if (int id = row["systemID"].toInt(); SystemUnlockCtrl::isBuilt(id) && ctrl<SystemUnlockCtrl>().isShow(id) && !isOver(id))
 			rows.push_back(row);
-	if (&side == &right_)
-		for (const Value &row : mainUIRead::getGroup(activityGroup))
-			if (int id = row["systemID"].toInt(); activities_.contains(id) && ctrl<SystemUnlockCtrl>().isShow(id))
+	if (&side == &right_) {
+		std::vector<Value> events = mainUIRead::getGroup(activityGroup);
+		std::erase_if(events, [this](const Value &row) { return !activities_.contains(row["systemID"].toInt()); });
+		std::stable_partition(events.begin(), events.end(), [this](const Value &row) { return !activities_[row["systemID"].toInt()]["isShow"]; });
+		for (const Value &row : events) // those that have asked for it come last here and so stand first
+			if (ctrl<SystemUnlockCtrl>().isShow(row["systemID"].toInt()))
 				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them
+	}
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();

@@ -81,12 +81,11 @@ private:
 		playOpening(titanID);
 	}
 
-	// How he enters: in flames, in the light of angels, or, the dark one, out of the ground, in a film instead of his figure.
+	// How he enters: in flames, in the light of angels, or, the dark one, out of the ground in a mist.
 	void playOpening(int titanID)
 	{
 		Ref<Node> place = child("nodeOpening");
 		place->removeAllChildren();
-		child("nodeFigure")->setVisible(titanID != CampType::Dark);
 		auto effect = [&](const char *layout) {
 			ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = place, .loop = true});
 		};
@@ -103,6 +102,10 @@ private:
 			film({.name = {"vfx_myth_window_angel_fg"}, .isStopPlayEnd = true});
 			effect("effect_ui_myth_window_angel");
 		} else if (titanID == CampType::Dark) {
+			Ref<Node> titan = child("nodeFigure");
+			Point home = titan->getPosition();
+			titan->setPositionY(home.y - 330);
+			titan->run(moveTo(2, home));
 			auto standing = film({.name = {"vfx_myth_window_giant02"}, .isLoop = true});
 			standing->setVisible(false);
 			film({.name = {"vfx_myth_window_giant01"}, .isAutoRemove = true, .onComplete = [standing] {

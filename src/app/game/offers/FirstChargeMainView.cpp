@@ -12,6 +12,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/common/ui/boxShape.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
@@ -57,6 +58,7 @@ class FirstChargeBox : public touchPanel {
 protected:
 	FirstChargeBox(Node &layout, const char *shopButton, const char *shopEvent) : touchPanel(layout), shopButton_(shopButton)
 	{
+		node.as<BoxShape>()->keepHeight(); // for the figures
 		child<Sprite>("imgTitle")->setSpriteFrame(gConfig->getLanguage() == "zh_cn" ? "font_firstcharge_zh.png" : "font_firstcharge_en.png", false);
 		ZadaDChangeTextToHtml(child<Label>("labInfo"));
 		child("nodeMask")->addChild(videoMgr->newVideo(*this, {.name = {"recruit_pool_nature"}, .isLoop = true}));

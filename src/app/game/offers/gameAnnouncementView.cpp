@@ -2,6 +2,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/offersRead.h"
+#include "app/common/ui/boxShape.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
@@ -53,6 +54,7 @@ class gameAnnouncementView : public touchPanel {
 public:
 	explicit gameAnnouncementView(Node &layout) : touchPanel(layout)
 	{
+		node.as<BoxShape>()->keepHeight(); // whatever page is chosen
 		ZadaDChangeTextToHtml(child<Label>("textDesc"));
 		child<Button>("btnConfirm")->setClickCallback([this] { follow(); });
 		wheel_->add(std::make_unique<ListWheel>(*wheel_, ListWheel::Options{}));

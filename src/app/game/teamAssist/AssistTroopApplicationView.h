@@ -8,7 +8,7 @@ namespace game {
 class AssistTroopApplicationView : public touchPanel {
 public:
 	struct Args {
-		Value party;		  // as assist::readTeam() gives it
+		Value party;          // as assist::readTeam() gives it
 		std::string assistID; // the request; "": it comes from a card
 		int64_t helpUID = 0;  // whose team it is
 		static Args from(const Value &data);

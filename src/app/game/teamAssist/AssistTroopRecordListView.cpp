@@ -62,13 +62,15 @@ private:
 		child("nodeNone")->setVisible(teams->empty());
 		auto scroll = child<ScrollView>("scrollView");
 		FillCell<assistTeamItem> fill = [this, scroll](assistTeamItem &row, const AssistPartyCtrl::Suggestion &team, int) {
-			setLocalString(row.child<Label>("labName"),
-						   i18nt(930047, {{"name", team.userName}, {"type", i18nt(TeamAssistRead::getTypeCfg(args_.teamType)["name"])}}));
+			setLocalString(
+				row.child<Label>("labName"),
+				i18nt(930047, {{"name", team.userName}, {"type", i18nt(TeamAssistRead::getTypeCfg(args_.teamType)["name"])}}));
 			auto button = row.child<Button>("btnApply");
 			button->setSwallowTouches(false);
 			button->setCheckScroll(scroll);
 			button->setClickCallback([this, team] {
-				gUIMgr->showBox<AssistTroopApplicationView>({.party = assist::readTeam(team.party), .assistID = args_.assistID, .helpUID = team.helpUID});
+				gUIMgr->showBox<AssistTroopApplicationView>(
+					{.party = assist::readTeam(team.party), .assistID = args_.assistID, .helpUID = team.helpUID});
 			});
 		};
 		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<assistTeamItem>(child("nodeItem"), *teams, fill),

@@ -5,6 +5,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
@@ -20,7 +21,7 @@ namespace {
 struct Channel {
 	int conversationType = 0;
 	std::string targetId, icon, frame; // pictures; "": none
-	Value name;						   // deferred
+	Value name;                        // deferred
 	bool isRoom = false;
 };
 
@@ -56,6 +57,8 @@ Channel channelOf(const Value &conversation)
 	} else {
 		channel.name = i18nt(930067, {{"playerName", info["name"]}});
 		channel.icon = headOf(info["avatar"].toText());
+		if (channel.icon.empty()) // a desktop's chat knows no skins of heads
+			channel.icon = PlayerDressCtr::getHeadIconFromDress(0, 0, info["imageHeadID"].toWhole());
 		channel.frame = skinIcon(SkinTypeEnum::KING_HEAD_FRAME, info["avatarFrameId"].toWhole());
 	}
 	return channel;

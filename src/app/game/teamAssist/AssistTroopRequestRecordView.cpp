@@ -28,7 +28,8 @@ class assistChoices : public View {
 public:
 	using View::View;
 	using Fill = std::function<void(Node &entry, int value)>;
-	void init(const Value &title, const std::vector<int> &values, std::set<int> chosen, const Fill &fill, std::function<bool(int value)> tapped)
+	void init(const Value &title, const std::vector<int> &values, std::set<int> chosen, const Fill &fill,
+			  std::function<bool(int value)> tapped)
 	{
 		setLocalString(child<Label>("labelTitle"), title);
 		Ref<Node> items = child("layoutItems"), first = items->getChildren().front();
@@ -75,28 +76,35 @@ public:
 				return true;
 			};
 		};
-		environment_->init(i18nt(930004), TeamAssistRead::getEnvironment(), {1}, [](Node &entry, int type) {
-			Value row = TeamAssistRead::getTypeCfg(type);
-			setLocalString(entry.find<Label>("labelToggle"), i18nt(row["name"]));
-			entry.find<Sprite>("bg_Assistance_01")->setSpriteFrame(row["recordTitleBg"].toText(), false);
-		}, single(*environment_));
-		star_->init(i18nt(930008), TeamAssistRead::getStar(), {5}, [](Node &entry, int star) {
-			constexpr const char *icons[] = {"icon_public_stars_big.png", "bg_Assistance_11.png", "bg_Assistance_12.png", "bg_Assistance_13.png",
-											 "bg_Assistance_14.png"};
-			entry.find<Sprite>("iconItem")->setSpriteFrame(icons[std::clamp(star, 1, 5) - 1], false);
-		}, single(*star_));
-		camp_->init(i18nt(930014), {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}, [](Node &entry, int camp) {
-			entry.find<Sprite>("iconItem")->setSpriteFrame(gemRead::get_iconCamp(camp), false);
-		}, [this](int camp) {
-			auto &chosen = camp_->chosen();
-			if (chosen == std::set{camp}) { // somebody must go
-				ZadaDShowMsgTip(i18nt(930059));
-				return false;
-			}
-			if (!chosen.erase(camp))
-				chosen.insert(camp);
-			return true;
-		});
+		environment_->init(
+			i18nt(930004), TeamAssistRead::getEnvironment(), {1},
+			[](Node &entry, int type) {
+				Value row = TeamAssistRead::getTypeCfg(type);
+				setLocalString(entry.find<Label>("labelToggle"), i18nt(row["name"]));
+				entry.find<Sprite>("bg_Assistance_01")->setSpriteFrame(row["recordTitleBg"].toText(), false);
+			},
+			single(*environment_));
+		star_->init(
+			i18nt(930008), TeamAssistRead::getStar(), {5},
+			[](Node &entry, int star) {
+				constexpr const char *icons[] = {"icon_public_stars_big.png", "bg_Assistance_11.png", "bg_Assistance_12.png",
+												 "bg_Assistance_13.png", "bg_Assistance_14.png"};
+				entry.find<Sprite>("iconItem")->setSpriteFrame(icons[std::clamp(star, 1, 5) - 1], false);
+			},
+			single(*star_));
+		camp_->init(
+			i18nt(930014), {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5},
+			[](Node &entry, int camp) { entry.find<Sprite>("iconItem")->setSpriteFrame(gemRead::get_iconCamp(camp), false); },
+			[this](int camp) {
+				auto &chosen = camp_->chosen();
+				if (chosen == std::set{camp}) { // somebody must go
+					ZadaDShowMsgTip(i18nt(930059));
+					return false;
+				}
+				if (!chosen.erase(camp))
+					chosen.insert(camp);
+				return true;
+			});
 	}
 	void setCheat(bool isCheat) { isCheat_ = isCheat; }
 
@@ -104,8 +112,9 @@ private:
 	void showLength()
 	{
 		int limit = TeamAssistRead::getMessageLimit();
-		setLocalString(child<Label>("nodeMessageLimit"),
-					   i18nt(140032, {{"num1", std::max<int64_t>(0, limit - assist::lengthOf(edit_->getString()))}, {"num2", limit}}));
+		setLocalString(
+			child<Label>("nodeMessageLimit"),
+			i18nt(140032, {{"num1", std::max<int64_t>(0, limit - assist::lengthOf(edit_->getString()))}, {"num2", limit}}));
 	}
 	void confirm()
 	{
@@ -143,7 +152,8 @@ public:
 	{
 		child<Button>("btnRecord")->setSwallowTouches(false);
 		child<Button>("btnRecord")->setClickCallback([this] {
-			gUIMgr->showBox("AssistTroopRecordListView", Value::table({{"assistID", request_.assistID}, {"teamType", request_.teamType}}));
+			gUIMgr->showBox("AssistTroopRecordListView",
+							Value::table({{"assistID", request_.assistID}, {"teamType", request_.teamType}}));
 		});
 	}
 	void init(const Record &request, int)
@@ -198,7 +208,8 @@ private:
 	enum ViewType { Party = 1, Record };
 	void onMessageListener() override
 	{
-		for (const char *changed : {"MESSAGE_TEAMASSIST_LIST_SYNC", "MESSAGE_TEAMASSIST_LIST_UPDATE_SYNC", "MESSAGE_TEAMASSIST_TEAM_ADD"})
+		for (const char *changed :
+			 {"MESSAGE_TEAMASSIST_LIST_SYNC", "MESSAGE_TEAMASSIST_LIST_UPDATE_SYNC", "MESSAGE_TEAMASSIST_TEAM_ADD"})
 			listen(changed, [this] { showRecords(); });
 	}
 	void onRestore() override { showRecords(); }
@@ -216,8 +227,9 @@ private:
 		child("labNoRecord")->setVisible(requests.empty());
 		auto scroll = child<ScrollView>("scrollRecord");
 		scroll->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<assistRecordItem>(child("nodeRecordItem"), requests,
-									  [scroll](assistRecordItem &row, const auto &, int) { row.child<Button>("btnRecord")->setCheckScroll(scroll); }));
+			cellsOf<assistRecordItem>(child("nodeRecordItem"), requests, [scroll](assistRecordItem &row, const auto &, int) {
+				row.child<Button>("btnRecord")->setCheckScroll(scroll);
+			}));
 	}
 
 	ViewRef<commonTagNode> bar_ = child("nodeTag")->as<commonTagNode>();

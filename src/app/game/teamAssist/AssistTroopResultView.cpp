@@ -43,7 +43,9 @@ public:
 			showPlace(place);
 		for (int place = 1; place <= 4; place++) {
 			Value item = assist::itemAt(team_, place);
-			child("item" + std::to_string(place))->as<partySlot>()->show({.thing = {{ResourceTypeEnum::ITEM, item["itemID"].toWhole(), item["count"].toWhole()}}});
+			child("item" + std::to_string(place))
+				->as<partySlot>()
+				->show({.thing = {{ResourceTypeEnum::ITEM, item["itemID"].toWhole(), item["count"].toWhole()}}});
 		}
 	}
 
@@ -56,10 +58,13 @@ private:
 		child("hero" + number)->setVisible(bool(hero));
 		int troop = int(hero ? assist::troopAt(team_, place) : 0), level = GuardRead::getGuardMaxLevel(troop);
 		auto slot = child("guard" + number)->as<partySlot>();
-		slot->show({.thing = {{ResourceTypeEnum::ROYALGUARD, troop, 1}}, .text = troop ? "Lv." + std::to_string(level) : "", .isClosed = !hero});
+		slot->show({.thing = {{ResourceTypeEnum::ROYALGUARD, troop, 1}},
+					.text = troop ? "Lv." + std::to_string(level) : "",
+					.isClosed = !hero});
 		slot->button->setClickCallback([troop, level] {
 			if (troop)
-				gUIMgr->showBox("GuardAttributeDetail", toRecord(GuardTroop{.uniqueID = troop, .troopsID = troop, .level = level}));
+				gUIMgr->showBox("GuardAttributeDetail",
+								toRecord(GuardTroop{.uniqueID = troop, .troopsID = troop, .level = level}));
 		});
 	}
 	Value team_;

@@ -38,7 +38,8 @@ public:
 				Value(whole["heroInfos"]).push(record);
 			}
 			if (int64_t kind = troop(at))
-				Value(whole["troopInfos"]).push(Value::table({{"posID", at}, {"troopsID", kind}, {"level", GuardRead::getGuardMaxLevel(int(kind))}}));
+				Value(whole["troopInfos"])
+					.push(Value::table({{"posID", at}, {"troopsID", kind}, {"level", GuardRead::getGuardMaxLevel(int(kind))}}));
 		}
 		return whole;
 	}
@@ -145,13 +146,16 @@ private:
 	bool hasNoItems() const { return request_.teamType == TeamAssistRead::withoutItems; }
 	void setViewData() const
 	{
-		ctrl<AssistPartyCtrl>().setViewData({.playerID = request_.playerID, .maxStar = request_.star, .showFactions = request_.faction});
+		ctrl<AssistPartyCtrl>().setViewData(
+			{.playerID = request_.playerID, .maxStar = request_.star, .showFactions = request_.faction});
 	}
 
 	// --- whose heroes they are
 	const char *sheetOf(Sheet kind) const override
 	{
-		return kind == Sheet::heroes ? "AssistHeroChangeView" : kind == Sheet::guards ? "AssistPrinceChangeView" : "AssistItemEditView";
+		return kind == Sheet::heroes   ? "AssistHeroChangeView"
+			   : kind == Sheet::guards ? "AssistPrinceChangeView"
+									   : "AssistItemEditView";
 	}
 	HeroPtr heroOf(int heroID) const override { return ctrl<PlayerHeroCtrl>().getHeroInfo(heroID); }
 	GuardTroopPtr troopOf(int64_t kind) const override
@@ -164,7 +168,8 @@ private:
 	std::vector<HeroPtr> strongest() const override
 	{
 		std::vector<HeroPtr> all = ctrl<PlayerHeroCtrl>().getHeroArray();
-		std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return heroCtrl::getHeroPower(*a) > heroCtrl::getHeroPower(*b); });
+		std::stable_sort(all.begin(), all.end(),
+						 [](auto &a, auto &b) { return heroCtrl::getHeroPower(*a) > heroCtrl::getHeroPower(*b); });
 		return all;
 	}
 
@@ -175,7 +180,8 @@ private:
 		draft_->ruleType = 6;
 		draft_->filterHeroList = Value::table();
 		for (const HeroPtr &hero : ctrl<PlayerHeroCtrl>().getHeroArray()) {
-			bool isAsked = std::find(request_.faction.begin(), request_.faction.end(), hero->getElement()) != request_.faction.end();
+			bool isAsked =
+				std::find(request_.faction.begin(), request_.faction.end(), hero->getElement()) != request_.faction.end();
 			if (hero->getRarity() > request_.star || !isAsked)
 				draft_->filterHeroList.set(hero->getHeroID(), 1);
 		}
@@ -222,8 +228,9 @@ private:
 	void showLength()
 	{
 		int limit = TeamAssistRead::getMessageLimit();
-		setLocalString(child<Label>("labMessageLimit"),
-					   i18nt(140032, {{"num1", std::max<int64_t>(0, limit - assist::lengthOf(edit_->getString()))}, {"num2", limit}}));
+		setLocalString(
+			child<Label>("labMessageLimit"),
+			i18nt(140032, {{"num1", std::max<int64_t>(0, limit - assist::lengthOf(edit_->getString()))}, {"num2", limit}}));
 	}
 	void fight() override
 	{
@@ -235,10 +242,10 @@ private:
 			return;
 		const Value party = draft_->party();
 		auto lacks = [&](const char *list, int count) { return int(party[list].size()) < count; };
-		int warning = lacks("heroInfos", HeroPartyCtrl::places)	   ? 930033
-					  : lacks("troopInfos", HeroPartyCtrl::places) ? 930034
+		int warning = lacks("heroInfos", HeroPartyCtrl::places)                        ? 930033
+					  : lacks("troopInfos", HeroPartyCtrl::places)                     ? 930034
 					  : !hasNoItems() && lacks("itemInfos", HeroPartyCtrl::itemPlaces) ? 930035
-																						: 0;
+																					   : 0;
 		if (warning)
 			showCommonMsgTip(*this, {.msg = i18nt(warning), .callBack = [this] { sendTeam(); }});
 		else

@@ -49,7 +49,10 @@ Value at(const Value &list, int place)
 	return {};
 }
 
-int64_t powerOf(const GuardTroop &troop) { return GuardRead::getGuardLevelUpSingleCfg(troop.troopsID, troop.level)["power"].toWhole(); }
+int64_t powerOf(const GuardTroop &troop)
+{
+	return GuardRead::getGuardLevelUpSingleCfg(troop.troopsID, troop.level)["power"].toWhole();
+}
 
 } // namespace
 
@@ -72,14 +75,15 @@ std::optional<Request> readRequest(const Value &content)
 
 Value readTeam(const Value &party)
 {
-	return Value::table(
-		{{"index", 1},
-		 {"heroInfos", sound(party["heroInfos"], places, "heroID", [](int64_t id) { return bool(heroRead::getTemplateCfg(int(id))); })},
-		 {"troopInfos", sound(party["troopInfos"], places, "troopUID", [](int64_t id) { return bool(GuardRead::getGuardBaseCfg(id)); })},
-		 {"itemInfos", sound(party["itemInfos"], itemPlaces, "itemID", [](int64_t id) {
-			  auto known = itemRead::getAllBattleItems();
-			  return std::find(known.begin(), known.end(), id) != known.end();
-		  })}});
+	return Value::table({{"index", 1},
+						 {"heroInfos", sound(party["heroInfos"], places, "heroID",
+											 [](int64_t id) { return bool(heroRead::getTemplateCfg(int(id))); })},
+						 {"troopInfos", sound(party["troopInfos"], places, "troopUID",
+											  [](int64_t id) { return bool(GuardRead::getGuardBaseCfg(id)); })},
+						 {"itemInfos", sound(party["itemInfos"], itemPlaces, "itemID", [](int64_t id) {
+							  auto known = itemRead::getAllBattleItems();
+							  return std::find(known.begin(), known.end(), id) != known.end();
+						  })}});
 }
 
 Value teamOfCard(const Value &content)
@@ -98,8 +102,14 @@ HeroPtr heroAt(const Value &party, int place)
 	return std::make_shared<const Hero>(hero);
 }
 
-int64_t troopAt(const Value &party, int place) { return at(party["troopInfos"], place)["troopUID"].toWhole(); }
-Value itemAt(const Value &party, int place) { return at(party["itemInfos"], place); }
+int64_t troopAt(const Value &party, int place)
+{
+	return at(party["troopInfos"], place)["troopUID"].toWhole();
+}
+Value itemAt(const Value &party, int place)
+{
+	return at(party["itemInfos"], place);
+}
 
 Value fitted(const Value &party)
 {
@@ -111,8 +121,9 @@ Value fitted(const Value &party)
 	Value whole = party.clone(), troops = Value::list(), items = Value::list();
 	for (const Value &place : party["heroInfos"].items()) {
 		Value camp = heroRead::getTemplateCfg(place["heroID"].toInt())["faction"];
-		auto next = std::find_if(own.begin(), own.end(),
-								 [&](const GuardTroopPtr &troop) { return GuardRead::getGuardBaseCfg(troop->troopsID)["camp"] == camp; });
+		auto next = std::find_if(own.begin(), own.end(), [&](const GuardTroopPtr &troop) {
+			return GuardRead::getGuardBaseCfg(troop->troopsID)["camp"] == camp;
+		});
 		if (next == own.end())
 			continue;
 		troops.push(Value::table({{"posID", place["posID"]}, {"troopUID", (*next)->uniqueID}}));
@@ -126,14 +137,19 @@ Value fitted(const Value &party)
 	return whole;
 }
 
-bool hasAllHeroes(const Value &party) { return withOwnHeroes(party)["heroInfos"].size() == party["heroInfos"].size(); }
+bool hasAllHeroes(const Value &party)
+{
+	return withOwnHeroes(party)["heroInfos"].size() == party["heroInfos"].size();
+}
 
 Value withOwnHeroes(const Value &party)
 {
 	Value whole = party.clone(), heroes = Value::list();
 	for (const Value &place : party["heroInfos"].items())
 		if (ctrl<heroCtrl>().isHeroHas(place["heroID"].toInt()))
-			heroes.push(Value::table({{"posID", place["posID"]}, {"heroID", place["heroID"]}, {"infoType", int(heroPartyDef::UnitInfoType::SelfPlayer)}}));
+			heroes.push(Value::table({{"posID", place["posID"]},
+									  {"heroID", place["heroID"]},
+									  {"infoType", int(heroPartyDef::UnitInfoType::SelfPlayer)}}));
 	whole.set("heroInfos", heroes);
 	return whole;
 }

@@ -21,9 +21,9 @@ std::optional<Request> readRequest(const Value &content);
 Value readTeam(const Value &party);
 Value teamOfCard(const Value &content); // its first one
 
-HeroPtr heroAt(const Value &party, int place); // null: nobody. With the level that the party tells
+HeroPtr heroAt(const Value &party, int place);  // null: nobody. With the level that the party tells
 int64_t troopAt(const Value &party, int place); // 0: nobody
-Value itemAt(const Value &party, int place);	// {itemID, count}, or nothing
+Value itemAt(const Value &party, int place);    // {itemID, count}, or nothing
 
 // What the player has of it: his own strongest troops beside the suggested heroes, and items of his bag.
 Value fitted(const Value &party);

@@ -85,7 +85,8 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	EXPECT_EQ(card["playerID"], std::to_string(mira));
 	auto entry = [](int place, int hero) { return Value::table({{"posID", place}, {"heroID", hero}}); };
 	Value team = Value::table({{"heroInfos", Value::list({entry(2, 200100045), entry(5, 200100009)})}});
-	EXPECT_EQ(lena.ask("teamAssistInfoAdd", Value::table({{"assistID", card["assistID"]}, {"heroTeam", team}})).content["editNum"], 2);
+	EXPECT_EQ(
+		lena.ask("teamAssistInfoAdd", Value::table({{"assistID", card["assistID"]}, {"heroTeam", team}})).content["editNum"], 2);
 	tap("nodeTag/btnTagNormal");
 	wait(0.5);
 	EXPECT_EQ(text("labReply"), "Teams: 1");

@@ -34,13 +34,16 @@ struct CheckInTest : test::Game {
 
 TEST_F(CheckInTest, TheStarsAnswerOnceForNothingAndThenForTokens)
 {
+	kept().set("days", 2); // the third one brings a present as well
 	tap("btnFree");
 	tap("btnFree"); // twice at once is one
 	wait(2);
 	seeReward();
-	EXPECT_EQ(kept()["days"], 1);
+	wait(1);
+	seeReward();
+	EXPECT_EQ(kept()["days"], 3);
 	EXPECT_TRUE(ctrl<CheckInCtrl>().isCheckInToday());
-	EXPECT_EQ(tokens(), 10 + (kept()["lastRewardIndex"].toInt() % 100 == 1 ? 2 : kept()["lastRewardIndex"].toInt() % 100 == 2 ? 1 : 0));
+	EXPECT_EQ(tokens(), 12 + (kept()["lastRewardIndex"].toInt() % 100 == 1 ? 2 : kept()["lastRewardIndex"].toInt() % 100 == 2 ? 1 : 0));
 
 	int64_t before = tokens();
 	tap("btnSenior"); // the first one of the day without a question

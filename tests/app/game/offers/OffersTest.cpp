@@ -134,6 +134,40 @@ TEST_F(OffersTest, TheEventsChestIsOpenedAndBringsAFurtherOne)
 	EXPECT_FALSE(isShown("blockReceiveView"));
 }
 
+TEST_F(OffersTest, ALostLinkLeavesNoScreenWaiting)
+{
+	auto &calendar = server().world().calendar();
+	for (int event : {game::ActivityEnum::LIMITED_TIME, game::ActivityEnum::CYCLE_TIME})
+		calendar.start(event), calendar.nextStage(event);
+	logIn();
+	player().give({{game::ResourceTypeEnum::CYCLE_EVENT_POINT, game::ResourceIDEnum::CYCLE_EVENT_POINT, 200}});
+	game::gUIMgr->show("CycleTimeMainView");
+	wait(1);
+	server().add({.request = "cycleTimeOpen", .late = 60});
+	tap("btnReceiveOnce");
+	wait(0.5);
+	EXPECT_TRUE(isShown("blockReceiveView"));
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_FALSE(isShown("blockReceiveView"));
+	EXPECT_EQ(text("labProgress"), "1/3"); // it was opened all the same
+	EXPECT_EQ(text("labScore"), "100");
+	game::gUIMgr->closeByName("CycleTimeMainView");
+
+	player().happened({.what = server::DeedEnum::LOGGED_IN, .count = 9});
+	game::gUIMgr->show("LimitedTimeMainView");
+	wait(1);
+	server().add({.request = "limitedTimeReward", .late = 60});
+	tap("LimitedTimeMainView/btnReceive");
+	wait(0.5);
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_FALSE(isShown("LimitedTimeMainView/btnReceive")); // claimed
+	calendar.finish(game::ActivityEnum::LIMITED_TIME);
+	wait(1);
+	EXPECT_TRUE(isShown("nodeNoTask"));
+}
+
 TEST_F(OffersTest, NewsFromTheWebOpenOnceAndLeadToNothingButWebPages)
 {
 	test::WebServer web{[](const std::string &) {

@@ -28,9 +28,8 @@ Tab answered(std::string method, Value args, std::function<void(const Value &arg
 
 Tab permission(const char *method, const char *granted, const std::string &message)
 {
-	return answered(method, {}, [granted, message](const Value &args) {
-		send(message + (args[granted].toBool() ? "_SUCCESS" : "_FAIL"));
-	});
+	return answered(method, {},
+					[granted, message](const Value &args) { send(message + (args[granted].toBool() ? "_SUCCESS" : "_FAIL")); });
 }
 
 void tellShared(int result, int shareType)
@@ -55,7 +54,10 @@ void tellShared(int result, int shareType)
 	}
 }
 
-bool isAndroid() { return device().platform == "android"; }
+bool isAndroid()
+{
+	return device().platform == "android";
+}
 
 int allowed(const char *method) // an Android phone asks for it itself
 {
@@ -74,12 +76,19 @@ Tab GameSDK::tabShare(std::optional<int> platform, const Value &config, int shar
 		args.set("platform", *platform);
 	else if (gGameSDK && !gGameSDK->platforms.empty())
 		args.set("platform", gGameSDK->platforms.front());
-	return answered(shareType == ShareType::Photo ? MethodName_Share_sharePhotoWithPlatfrom : MethodName_Share_shareLinkWithPlatfrom,
+	return answered(shareType == ShareType::Photo ? MethodName_Share_sharePhotoWithPlatfrom
+												  : MethodName_Share_shareLinkWithPlatfrom,
 					args, [shareType](const Value &answer) { tellShared(answer["result"].toInt(-1), shareType); });
 }
 
-Tab GameSDK::tabAccessForAudio() { return permission(MethodName_AuthorizationKit_requestAccessForAudio, "granted", "MESSAGE_SDK_ACCESS_AUDIO"); }
-Tab GameSDK::tabAccessForAlbum() { return permission(MethodName_AuthorizationKit_requestAccessForAlbum, "granted", "MESSAGE_SDK_ACCESS_ALBUM"); }
+Tab GameSDK::tabAccessForAudio()
+{
+	return permission(MethodName_AuthorizationKit_requestAccessForAudio, "granted", "MESSAGE_SDK_ACCESS_AUDIO");
+}
+Tab GameSDK::tabAccessForAlbum()
+{
+	return permission(MethodName_AuthorizationKit_requestAccessForAlbum, "granted", "MESSAGE_SDK_ACCESS_ALBUM");
+}
 Tab GameSDK::tabOpenSystemSetting()
 {
 	return permission(MethodName_AuthorizationKit_openSystemSetting, "isSuccess", "MESSAGE_SDK_OPEN_SYSTEM_SETTING");
@@ -88,7 +97,9 @@ Tab GameSDK::tabOpenSystemSetting()
 void GameSDK::shareChatUI()
 {
 	safeCall(answered(MethodName_IM_shareChatUI, {},
-					  [](const Value &args) { log("shared in the chat: " + args["targetId"].toText() + " " + args["type"].toText()); }),
+					  [](const Value &args) {
+						  log("shared in the chat: " + args["targetId"].toText() + " " + args["type"].toText());
+					  }),
 			 "ShareChatUI");
 }
 
@@ -106,9 +117,21 @@ void GameSDK::openPushNotificationsSettings()
 		gPexToSDK->Pex2SDK(MethodName_Push_openPushNotificationsSettings);
 }
 
-int GameSDK::getPushAuthorizationState() const { return allowed(MethodName_Push_pushAuthorizationState); }
-int GameSDK::getAuthorizationStatusForAlbum() const { return allowed(MethodName_AuthorizationKit_authorizationStatusForAlbum); }
-int GameSDK::getAuthorizationStatusForAudio() const { return allowed(MethodName_AuthorizationKit_authorizationStatusForAudio); }
-int GameSDK::getUserNotificationType() const { return allowed(MethodName_AuthorizationKit_userNotificationType); }
+int GameSDK::getPushAuthorizationState() const
+{
+	return allowed(MethodName_Push_pushAuthorizationState);
+}
+int GameSDK::getAuthorizationStatusForAlbum() const
+{
+	return allowed(MethodName_AuthorizationKit_authorizationStatusForAlbum);
+}
+int GameSDK::getAuthorizationStatusForAudio() const
+{
+	return allowed(MethodName_AuthorizationKit_authorizationStatusForAudio);
+}
+int GameSDK::getUserNotificationType() const
+{
+	return allowed(MethodName_AuthorizationKit_userNotificationType);
+}
 
 } // namespace game

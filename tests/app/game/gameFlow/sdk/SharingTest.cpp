@@ -35,7 +35,8 @@ TEST_F(SharingTest, EachEndOfSharingIsToldOnceAndOnlySuccessIsReported)
 			return ZVKPexToSDK::Response();
 		});
 		heard.clear();
-		gGameSDK->safeCall(GameSDK::tabShare(ZVKPexSDKEnum::ZanvikSharePlatform::Twitter, Value::table({{"title", "Come"}})), "appShare");
+		gGameSDK->safeCall(GameSDK::tabShare(ZVKPexSDKEnum::ZanvikSharePlatform::Twitter, Value::table({{"title", "Come"}})),
+						   "appShare");
 		wait(0.2);
 		EXPECT_EQ(heard, one.message);
 	}

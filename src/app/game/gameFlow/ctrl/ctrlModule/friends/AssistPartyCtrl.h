@@ -25,7 +25,7 @@ public:
 		FIELDS(party, userName, helpUID, ts)
 	};
 	using Suggestions = std::vector<Suggestion>;
-	const std::vector<Request> &getAssistList() const { return data_.list; } // in no order
+	const std::vector<Request> &getAssistList() const { return data_.list; }                 // in no order
 	std::optional<Suggestions> getheroTeamListByAssistID(const std::string &assistID) const; // nothing: ask for them
 
 	// Whose team is put together, and what he has asked for.
@@ -44,8 +44,8 @@ public:
 	void requestAddTeamAssist(const Value &request);
 	// {assistID, teamType, heroTeam, desc, player_name, target_name, playerID, conversationType, targetId}. ..._INFO_ADD
 	void requestAddTeamAssistInfo(const Value &suggestion);
-	void requestGetCanEditNum(const std::string &assistID);		  // ..._EDITNUM {editNum}
-	void requestGetAssistIDTeamInfo(const std::string &assistID); // ..._TEAMINFO
+	void requestGetCanEditNum(const std::string &assistID);         // ..._EDITNUM {editNum}
+	void requestGetAssistIDTeamInfo(const std::string &assistID);   // ..._TEAMINFO
 	void requestUsed(const std::string &assistID, int64_t helpUID); // this one's team has been taken over
 
 	void onMessageRegister() override;

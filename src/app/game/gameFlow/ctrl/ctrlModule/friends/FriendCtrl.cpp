@@ -101,7 +101,10 @@ void FriendCtrl::takeUpdate(const Value &content)
 	}
 }
 
-void FriendCtrl::resetData(bool) { data_ = {}; }
+void FriendCtrl::resetData(bool)
+{
+	data_ = {};
+}
 
 // --- requests
 
@@ -127,7 +130,10 @@ void FriendCtrl::exchange(const char *name, int64_t uid)
 	});
 }
 
-void FriendCtrl::sendApplies() const { send("MESSAGE_FRIEND_GETAPPLYLIST", {{"applyList", toRecord(*data_.applies)}}); }
+void FriendCtrl::sendApplies() const
+{
+	send("MESSAGE_FRIEND_GETAPPLYLIST", {{"applyList", toRecord(*data_.applies)}});
+}
 
 void FriendCtrl::requestFriendGetApplyList()
 {
@@ -159,7 +165,9 @@ void FriendCtrl::requestFriendSearch(int mode, int64_t uid, const std::string &n
 {
 	bool isID = mode == FriendDef::FindModeType::ID;
 	request("friendSearch", Value::table({{"mode", mode}, {isID ? "uid" : "name", isID ? Value(uid) : Value(name)}}),
-			[](const Value &content) { send("MESSAGE_FRIEND_SEARCHLIST", {{"searchList", content["searchList"]}}); });
+			[](const Value &content) {
+				send("MESSAGE_FRIEND_SEARCHLIST", {{"searchList", content["searchList"]}});
+			});
 }
 
 void FriendCtrl::onApplyFriend(int64_t uid)

@@ -31,8 +31,8 @@ public:
 	std::optional<FriendInfo> getFriendInfo(int64_t uid) const;
 	int getGiveTimes() const { return data_.giveTimes; } // today
 	int getReceiveTimes() const { return data_.receiveTimes; }
-	int getApplyNum() const { return data_.applyNum; } // who wait for an answer
-	int getGiftNum() const;                            // that can be taken today
+	int getApplyNum() const { return data_.applyNum; }                                        // who wait for an answer
+	int getGiftNum() const;                                                                   // that can be taken today
 	bool getSearchPlayerApplyState(int64_t uid) const { return data_.applied.contains(uid); } // he has been asked
 	// Whether a comes before b: the first key decides, then the next; at last the uid.
 	static bool sortFun(const FriendInfo &a, const FriendInfo &b, const std::vector<int> &sortTypes);
@@ -42,12 +42,12 @@ public:
 	void requestFriendGive(int64_t uid) { exchange("friendGive", uid); } // ..._GIVEGET_UPDATA {updateList}
 	void requestFriendGet(int64_t uid) { exchange("friendGet", uid); }   // the same, and ..._UPDATA_FRIENDSHIP
 	void onGiveGetAll() { exchange("friendGiveGetAll", 0); }
-	void requestFriendGetApplyList();                            // ..._GETAPPLYLIST {applyList}, also when another one asks then
-	void requestFriendApplyHandle(int type, int64_t uid = 0);    // ..._APPLY_HANDLE {handlerType, uids}
+	void requestFriendGetApplyList();                         // ..._GETAPPLYLIST {applyList}, also when another one asks then
+	void requestFriendApplyHandle(int type, int64_t uid = 0); // ..._APPLY_HANDLE {handlerType, uids}
 	void requestFriendSearch(int mode, int64_t uid, const std::string &name); // ..._SEARCHLIST {searchList}
-	void onApplyFriend(int64_t uid);                             // ..._APPLY_SUCCESS {uid}
-	void requestFriendDel(int64_t uid);                          // ..._UPDATALIST
-	void onReportFriend(int64_t uid, const std::string &text);   // ..._REPORTSUCCESS
+	void onApplyFriend(int64_t uid);                                          // ..._APPLY_SUCCESS {uid}
+	void requestFriendDel(int64_t uid);                                       // ..._UPDATALIST
+	void onReportFriend(int64_t uid, const std::string &text);                // ..._REPORTSUCCESS
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;

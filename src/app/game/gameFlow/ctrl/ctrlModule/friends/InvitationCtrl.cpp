@@ -36,7 +36,10 @@ void InvitationCtrl::onMessageRegister()
 	});
 }
 
-void InvitationCtrl::showReward(const Value &reward) { gameUtil::commonShowReward({.rewards = reward}); }
+void InvitationCtrl::showReward(const Value &reward)
+{
+	gameUtil::commonShowReward({.rewards = reward});
+}
 
 void InvitationCtrl::reqTaskRewrd(int taskID)
 {
@@ -52,8 +55,9 @@ void InvitationCtrl::reqTaskRewrd(int taskID)
 
 void InvitationCtrl::reqCodeInfo(const std::string &code)
 {
-	request("invitationCodeInfo", Value::table({{"code", code}}),
-			[](const Value &content) { send("MESSAGE_INVITATION_CODE_INFO", {{"data", content}}); });
+	request("invitationCodeInfo", Value::table({{"code", code}}), [](const Value &content) {
+		send("MESSAGE_INVITATION_CODE_INFO", {{"data", content}});
+	});
 }
 
 void InvitationCtrl::reqBindCode(const std::string &code)
@@ -65,7 +69,9 @@ void InvitationCtrl::reqBindCode(const std::string &code)
 			send("MESSAGE_INVITATION_BIND_CODE", {{"isSuc", true}});
 			showReward(content["reward"]);
 		},
-		[](int) { send("MESSAGE_INVITATION_BIND_CODE", {{"isSuc", false}}); });
+		[](int) {
+			send("MESSAGE_INVITATION_BIND_CODE", {{"isSuc", false}});
+		});
 }
 
 void InvitationCtrl::reqLottery(int times)

@@ -19,13 +19,13 @@ public:
 		bool operator==(const Task &) const = default;
 	};
 	const std::string &getInviteCode() const { return data_.code; }
-	int64_t getRegTime() const { return data_.regTime; } // since when he plays; 0: nobody knows
-	int64_t getBindID() const { return data_.bindID; }   // his inviter; 0: nobody
+	int64_t getRegTime() const { return data_.regTime; }                 // since when he plays; 0: nobody knows
+	int64_t getBindID() const { return data_.bindID; }                   // his inviter; 0: nobody
 	const std::vector<Task> &getTaskData() const { return data_.tasks; } // one a group
 	int getLotteryTimes() const { return data_.lotteryTimes; }           // draws that he has
 	int getGainTimes() const { return data_.gainTimes; }                 // draws that he has ever had
 	int getRewardNum() const;                                            // tasks whose rewards wait
-	bool canBind() const; // he may still say who has invited him
+	bool canBind() const;                                                // he may still say who has invited him
 
 	void reqTaskRewrd(int taskID);             // MESSAGE_INVITATION_TASK_RECEIVE {data {nextQuest}}
 	void reqCodeInfo(const std::string &code); // ..._CODE_INFO {data {nickname, uid}}
