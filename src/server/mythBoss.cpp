@@ -1,10 +1,9 @@
 #include "server/mythBoss.h"
 
 #include "battle/NRand.h"
-#include "server/Commands.h"
-#include "server/Feature.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
+#include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/battles.h"
 #include "server/rank.h"

@@ -1,8 +1,12 @@
 #include "app/common/developer.h"
 
+#include "app/constdef/GlobalVal.h"
+#include "engine/base/Format.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+
+#include <chrono>
 
 namespace game::developer {
 
@@ -19,24 +23,25 @@ const Tools *&tools() // set before main()
 
 } // namespace
 
-Tools::Tools(bool (*labels)(), void (*request)(const std::string &, const Value &), void (*entrance)(Node &))
-	: showsLabels(labels), cheat(request), enter(entrance)
+Tools::Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &))
+	: cheat(request), enter(entrance)
 {
 	tools() = this;
 }
 
 bool isBuild() { return tools(); }
-bool showCheatLabel() { return tools() && tools()->showsLabels(); }
 bool canClearStages() // until it has been switched off or on, whoever has the panel's button on his screen can
 {
 	Value own = localSettings().getItem("Game:onkeyBattleWin:cheat-bool");
 	return tools() && (own.isBool() ? own : localSettings().getItem("System:CheatViewFlag-bool")).toBool();
 }
 
-void showLabel(Node &on, const std::string &text, Point at, double size)
+bool isOn(const char *flag) { return tools() && gGlobalVal && gGlobalVal->gCheatFlag[flag].toBool(); }
+
+void showLabel(Node &on, const std::string &text, Point at, double size, const char *flag)
 {
 	Ref<Node> label = on.childByName(labelName);
-	if (!showCheatLabel()) {
+	if (!isOn(flag)) {
 		if (label)
 			label->removeFromParent();
 		return;
@@ -73,6 +78,18 @@ void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>
 {
 	if (tools())
 		tools()->cheat(cmd, Value::table(args));
+}
+
+std::string dateText(int64_t time, bool hasWeekday)
+{
+	using namespace std::chrono;
+	sys_seconds moment{seconds(time)};
+	auto day = floor<days>(moment);
+	year_month_day date(day);
+	hh_mm_ss clock(moment - day);
+	std::string text = format("%d年%d月%d日%d时%d分%d秒", {int(date.year()), unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
+													  clock.minutes().count(), clock.seconds().count()});
+	return hasWeekday ? text + "  周" + std::to_string(weekday(day).iso_encoding()) : text;
 }
 
 void showEntrance(Node &scene)

@@ -13,21 +13,24 @@
 namespace game::developer {
 
 bool isBuild();        // the tools are there
-bool showCheatLabel(); // a developer wants to see ids; the panel switches it
-bool canClearStages(); // and buttons that win a stage
+bool canClearStages(); // a developer wants buttons that win a stage
+bool isOn(const char *flag); // one of the panel's switches, by its name in gCheatFlag
+inline bool showCheatLabel() { return isOn("showCheatLabel"); } // he wants to see ids
 
-void showLabel(Node &on, const std::string &text, Point at, double size = 22); // called again, it shows the new text
+// While that switch is on. Called again, it shows the new text, or none.
+void showLabel(Node &on, const std::string &text, Point at, double size = 22, const char *flag = "showCheatLabel");
 void showButton(Node &on, const std::string &title, Point at, std::function<void()> act); // called again, it does the new thing
 
 // Has the server do something that the game's rules don't allow. What it changes comes as in play.
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args = {});
 
+std::string dateText(int64_t time, bool hasWeekday = true); // in UTC: 1970年1月1日0时0分0秒  周4, a week begins on Monday
+
 // What the tools bring. There is one, and only in developers' builds.
 struct Tools {
-	bool (*showsLabels)();
 	void (*cheat)(const std::string &cmd, const Value &args);
 	void (*enter)(Node &scene); // puts the way to the panel over all screens
-	explicit Tools(bool (*labels)(), void (*request)(const std::string &, const Value &), void (*entrance)(Node &));
+	Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &));
 };
 void showEntrance(Node &scene);
 

@@ -1,6 +1,7 @@
 #include "app/play/PlayScript.h"
 
 #include "app/game/Client.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Actor.h"
 #include "app/play/BattleActor.h"
 #include "app/play/Newcomer.h"
@@ -117,6 +118,9 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 			player.move();
 		else if (first == "rounds")
 			player.playOn(std::atoi(rest.c_str()));
+	} else if (what == "game") {
+		Value section = Value::table({{"sectionID", std::atoi(rest.c_str())}});
+		first == "gems" ? gGamePlay->startTinyGame_TinyGemMatch(section) : gGamePlay->startTinyGame_TinySaveDog(section);
 	} else if (what == "follow") {
 		Newcomer newcomer(actor);
 		for (int step = 1; step <= std::atoi(first.c_str()); step++) {

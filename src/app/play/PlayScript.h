@@ -26,6 +26,7 @@ class Client;
 //	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm
 //	battle effect effect_skill01_hero_10003   shows a row of skill_show
 //	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"
+//	game gems 100             a small game's section: gems of special_battle, line of dog_section
 //	follow 50 /tmp/pictures   does as the guides say, as a newcomer would, so many steps; a folder gets a picture of each
 //	server drop 12            what the client's own server shall do, see Commands.h
 //

@@ -21,8 +21,10 @@ std::vector<int> getSections()
 std::vector<Value> getSectionCfgs()
 {
 	std::vector<Value> rows;
-	for (int id : getSections())
-		rows.push_back(getSectionCfg(id));
+	for (int id : getSections()) {
+		rows.push_back(getSectionCfg(id).clone());
+		rows.back().set("sectionID", id);
+	}
 	return rows;
 }
 

@@ -1,5 +1,6 @@
 #include "app/game/MultipleTaskViews/MissionChapterView.h"
 
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/lookup.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -52,6 +53,8 @@ public:
 		constexpr double over = 180, full = 255;
 		node.setCascadeOpacityEnabledEx(true);
 		node.setOpacity(mission.state == QuestStateEnum::REWARDED ? over : full);
+		if (developer::isOn("showMissonBtn"))
+			developer::showButton(node, "完成", {90, 30}, [id = questID] { developer::cheat("finishChapterMission", {{"questID", id}}); });
 	}
 	int questID = 0;
 

@@ -10,6 +10,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -60,6 +61,10 @@ MiniGameDogMainView::MiniGameDogMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(155001));
 	setTopBarResType({});
+	child<Button>("btnFeed")->setClickCallback([] { // a story and the gem game, a longer one the further the player is
+		constexpr int stories[] = {2082, 2083, 2084}, stagesEach = 5;
+		gGameGuide->startTriggerGuide(stories[std::clamp(ctrl<MiniGameDogCtrl>().getCurSection() / stagesEach, 0, 2)]);
+	});
 }
 
 void MiniGameDogMainView::onInit(const Args &args)

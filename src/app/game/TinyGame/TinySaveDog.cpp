@@ -1,17 +1,14 @@
 #include "app/game/TinyGame/TinySaveDog.h"
 
-#include "app/common/helpers/settings.h"
 #include "app/common/read/miniGameDogRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/constdef/JumpDef.h"
-#include "app/constdef/LoginDef.h"
 #include "app/game/TinyGame/MiniGameDogResultView.h"
 #include "app/game/TinyGame/TinySaveDogMapUtils.h"
 #include "app/game/TinyGame/TinySaveDogView.h"
+#include "app/game/TinyGame/endJump.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
 namespace game {
@@ -243,8 +240,7 @@ void TinySaveDog::final()
 void TinySaveDog::DoEndJump() const
 {
 	bool isForced = bool(gamePlayData_["forceJumpID"]);
-	int jumpID = gamePlayData_[isForced ? "forceJumpID" : "jumpID"].toInt(JumpDef::JumpID::CASTLE);
-	ctrl<SystemJumpCtrl>().JumpTo(jumpID, gamePlayData_[isForced ? "forceJumpParam" : "jumpParam"]);
+	jumpAfterTinyGame(gamePlayData_[isForced ? "forceJumpID" : "jumpID"], gamePlayData_[isForced ? "forceJumpParam" : "jumpParam"]);
 }
 
 } // namespace game

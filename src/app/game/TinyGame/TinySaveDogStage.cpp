@@ -41,6 +41,7 @@ void TinySaveDogStage::initStage(const Value &mapData, const Value &physicsConfi
 	auto made = TinySaveDogMapUtils::loadMapStage(mapData, node, physicsConfigs);
 	addWalls();
 	addBoundWall();
+	addForeground();
 	waspCombNodeList_ = made.waspCombNodeList;
 	waspCombPosList_ = made.waspCombPosList;
 	dogeList_ = made.dogNodeList;
@@ -86,6 +87,14 @@ void TinySaveDogStage::addWalls()
 			wall->addChild(pillar);
 		}
 	}
+}
+
+void TinySaveDogStage::addForeground()
+{
+	auto leaves = make<Sprite>("fg_tinygame_savedog_001.png");
+	leaves->setMiddle({290, 500, 70, 90});
+	leaves->setContentSize(director().screen().size);
+	node.addChild(leaves, inFront, "imgStageFG");
 }
 
 void TinySaveDogStage::addBoundWall()

@@ -41,6 +41,7 @@ public:
 private:
 	void addWalls();
 	void addBoundWall();
+	void addForeground(); // leaves that hang into the picture
 	void spawnWasp(double baseDelay, int num);
 	void showLine();
 

@@ -1,5 +1,6 @@
 #include "app/game/TinyGame/TinySaveDogView.h"
 
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -43,11 +44,18 @@ TinySaveDogView::TinySaveDogView(Node &layout) : basePanel(layout)
 	child<Button>("btnReset")->setClickCallback([this] { onClick_btnReset(); });
 	setLocalString(child<Label>("labMissionGoalTitle"), i18nt(155056));
 	nodeMissionGoal_->setCascadeOpacityEnabledEx(true);
+	if (developer::isBuild())
+		developer::showButton(node, "Toggle Debug", {director().screen().size.width - 80, 30}, [] {
+			auto &world = physicsWorld();
+			world.setDebugDraw(!world.getSettings().debugDraw);
+		});
 }
 
 void TinySaveDogView::onInit(const Args &args)
 {
 	args_ = args;
+	if (!args.mainContext) // somebody only looks at it
+		return;
 	physics_.emplace();
 	if (Value section = miniGameDogRead::getSectionCfg(args.sectionID))
 		setLocalString(child<Label>("labTitle"), i18nt(section["name"]));

@@ -14,7 +14,7 @@ public:
 private:
 	void btnConfirm_onClick();
 
-	Ref<Node> priceGroup = child("New Node");
+	Ref<Node> priceGroup = child("nodeConsume");
 	Ref<Label> txtSellTips = child<Label>("txtSellTips"),
 							   labConsumeNum = child<Label>("labConsumeNum");
 	std::optional<int64_t> nCostDiamond; // the price shown; none when every seat is bought

@@ -1,6 +1,7 @@
 #include "app/game/activityChapter/ActivityChallengeView.h"
 
 #include "app/common/Cd/LiveText.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -131,6 +132,14 @@ void ActivityChallengeView::updateContent(bool force)
 		stages_->disactivePage();
 	ranking_->disactivePage();
 	rewards_->disactivePage();
+	if (developer::canClearStages())
+		developer::showButton(node, "一键通关", {node.getContentSize().width - 100, node.getContentSize().height - 130}, [this] {
+			int next = ctrl<ActivityChallengeCtrl>().getPassedSectionIndex(chapterID_, level_) + 1;
+			if (int sectionID = activityChallengeRead::getSectionIDByIndex(chapterID_, level_, next))
+				developer::cheat("activityChallengePveChapter", {{"sectionID", sectionID}});
+			else
+				ZadaDShowMsgTip("已通关");
+		});
 	if (tab_ == STAGE)
 		stages_->activePage(level_, force);
 	else if (tab_ == RANKING)

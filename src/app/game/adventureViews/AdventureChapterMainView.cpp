@@ -1,6 +1,7 @@
 #include "app/game/adventureViews/AdventureChapterMainView.h"
 
 #include "app/common/Cd/LiveText.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -188,6 +189,11 @@ void AdventureChapterMainView::updateViewData()
 	int count = int(sections.size()),
 		passed = adventureChapterRead::getSectionIndex(chapterID_, ctrl<AdventureChapterCtrl>().getChapterPassSectionID());
 	bool isLate = isMoveSection_ && passed > 0;
+	if (int next = passed < count ? sections[size_t(passed)] : 0; developer::canClearStages())
+		developer::showButton(node, "通过当前进度关卡", {node.getContentSize().width - 100, node.getContentSize().height - 190}, [next] {
+			if (next)
+				developer::cheat("adventurePassSection", {{"sectionID", next}});
+		});
 	auto glow = [this, count](bool isShown) {
 		for (int i = 1; i <= count; i++)
 			if (Ref<Node> place = point(i))

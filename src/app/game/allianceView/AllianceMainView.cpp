@@ -2,6 +2,7 @@
 
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/helpers/timeTexts.h"
@@ -149,6 +150,7 @@ void AllianceMainView::updateAllianceInfo()
 	const AllianceInfo &info = ctrl<AllianceCtrl>().getAllianceInfo();
 	alliance::showBadge(node, info.flagID, info.patternID);
 	child<Label>("labName")->setString(info.allianceName);
+	developer::showLabel(*child("labName"), std::to_string(info.aid), {230, 16});
 	setLocalString(child<Label>("labLeader"), i18nt(810030, {{"name", info.headerName}}));
 	setLocalString(child<Label>("labNumber"),
 				   i18nt(810102, {{"num", i18nt(140032, {{"num1", info.memberNum}, {"num2", allianceRead::getMemberLimit()}})}}));

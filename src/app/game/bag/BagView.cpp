@@ -1,6 +1,7 @@
 #include "app/game/bag/BagView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -61,6 +62,7 @@ void BagItemListItem::init(const Record &stack, int)
 	bool isShard = row["activeUse"] == ItemDef::ItemActiveUse::Call && !stack.isHideProgress && whole;
 	auto item = child("CommonItemView")->as<CommonItemView>();
 	item->init({{ResourceTypeEnum::ITEM, stack.itemCfgID, isShard ? 0 : stack.num}});
+	developer::showLabel(node, std::to_string(stack.itemCfgID), {node.getContentSize().width / 2, node.getContentSize().height - 8}, 18);
 	item->setCustomTouchHandler([this](const ItemInfo &) {
 		if (handle_)
 			handle_(stack_);

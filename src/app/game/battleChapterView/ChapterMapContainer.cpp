@@ -325,9 +325,20 @@ void ChapterMapContainer::showSections(int chapterID, bool isAnimation)
 
 void ChapterMapContainer::updateSections()
 {
-	for (SectionItem *item : sectionItems_)
-		if (item->node.isVisible())
-			item->updateStatus(ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID()));
+	bool isTipShown = false; // the next stage that opens one of the line game's tells so
+	for (SectionItem *item : sectionItems_) {
+		if (!item->node.isVisible())
+			continue;
+		int status = ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID());
+		item->updateStatus(status);
+		auto opens = ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(item->sectionID());
+		if (opens && !isTipShown && status < ChapterBattleCtrl::SectionStatus::BATTLE_COMPLETE) {
+			item->showBeeTipNode(*opens);
+			isTipShown = true;
+		} else {
+			item->stopBeeTip();
+		}
+	}
 }
 
 void ChapterMapContainer::hideSections()

@@ -1,6 +1,7 @@
 #include "app/game/battleChapterView/ChapterMapView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
@@ -39,6 +40,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/ResourceEnum.h"
@@ -299,8 +301,30 @@ void ChapterMapView::showSectionBars(bool inSection)
 	child("nodeMapChoose_map")->setVisible(!inSection);
 }
 
+// Buttons that win the chapter's next stage without a battle.
+void ChapterMapView::showCheats(int chapterID, bool inSection)
+{
+	if (!developer::canClearStages())
+		return;
+	Size whole = director().screen().size;
+	auto complete = [](int sectionID) {
+		if (sectionID)
+			developer::cheat("completeSection", {{"sectionID", sectionID}});
+		else
+			ZadaDShowMsgTip("已通关");
+	};
+	Ref<Node> cheats = node.find("nodeCheat");
+	if (!cheats)
+		node.addChild(cheats = make<Node>(), 9999, "nodeCheat");
+	cheats->setPosition(whole.width - 100, whole.height - 160);
+	cheats->setVisible(inSection);
+	developer::showButton(*cheats, "通过关卡", {0, 0}, [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID)); });
+	developer::showButton(*cheats, "进阶关卡", {0, -60}, [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgAdvSection(chapterID)); });
+}
+
 void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
 {
+	showCheats(chapterID, true);
 	updateChapterName();
 	showSectionBars(true);
 	nodeProgressReward->setChapterID(chapterID);
@@ -323,6 +347,7 @@ void ChapterMapView::onBackButtonClicked()
 		return;
 	getCurMap().onBackButtonClicked();
 	showSectionBars(false);
+	showCheats(0, false);
 	nodePackage->setChapterID(0);
 	checkUnlockChapter();
 	showBottomBar(true, true);

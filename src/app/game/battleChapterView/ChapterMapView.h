@@ -55,6 +55,7 @@ private:
 	void showRareReward();
 	void showPrisoner();
 	void showSectionBars(bool inSection);
+	void showCheats(int chapterID, bool inSection);
 	void stopAmbience();
 
 	int curMapType_ = 0;

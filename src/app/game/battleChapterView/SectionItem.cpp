@@ -1,6 +1,7 @@
 #include "app/game/battleChapterView/SectionItem.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -11,12 +12,15 @@
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/JumpDef.h"
 #include "app/constdef/SectionDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -84,6 +88,7 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	node.setScale(hasCrest(type_) ? 1.2 : 1);
 	child<Button>("btnSection")->setClickCallback(std::move(clicked));
 	child<Label>("labNum")->setString(std::to_string(mainSectionRead::getNumber(sectionID)));
+	developer::showLabel(node, std::to_string(sectionID), {node.getContentSize().width / 2, node.getContentSize().height / 2 + 58});
 	HintButton::extend(child<Button>("btnSection"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID);
 }
 
@@ -141,6 +146,31 @@ void SectionItem::showWarning(bool shows)
 	bubble->setScale(0);
 	bubble->run(sequence({eased(scaleTo(0.3, bubbleScale), "EaseBackOut"), forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
 }
+
+void SectionItem::showBeeTipNode(const MiniGameDogCtrl::Place &place)
+{
+	stopBeeTip();
+	Ref<Node> tip = loadLayout("miniGameUnlockTip"), holder = child("nodeBeeTip");
+	bool isLeft = node.toWorld(Point{node.getContentSize().width / 2, 0}).x <= director().screen().size.width / 2;
+	Point at = place.direction ? Point{place.x, place.y} : Point{isLeft ? 170.0 : -170.0, 20};
+	bool pointsLeft = place.direction == 2 || (place.direction != 1 && at.x >= 0);
+	auto left = tip->find("imgArrowLeft"), right = tip->find("imgArrowRight");
+	left->setVisible(pointsLeft);
+	right->setVisible(!pointsLeft);
+	if (place.direction > 2) { // up or down
+		double turn = place.direction == 3 ? 90 : -90;
+		left->setRotation(-turn);
+		right->setRotation(turn);
+	}
+	setLocalString(tip->find<Label>("labTips"), i18nt(155180, {{"num", ctrl<MiniGameDogCtrl>().getFirstLockSectionNum()}}));
+	tip->find<Button>("btnTip")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::MINIGAME_DOG); });
+	tip->setAnchorPoint({0.5, 0.5});
+	tip->setPosition(at);
+	holder->addChild(tip);
+	node.setLocalZOrder(10);
+}
+
+void SectionItem::stopBeeTip() { child("nodeBeeTip")->removeAllChildren(); }
 
 void SectionItem::colorLine(bool isPassed, double seconds)
 {

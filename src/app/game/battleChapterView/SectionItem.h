@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
 #include "engine/node/View.h"
 
 #include <functional>
@@ -18,6 +19,8 @@ public:
 	void setNodeLine(const NodeList &dots) { dots_ = dots; } // the way that leads here
 	void updateStatus(int status); // ChapterBattleCtrl::SectionStatus
 	void updateFirstReward();
+	void showBeeTipNode(const MiniGameDogCtrl::Place &place); // winning here opens a stage of the line game
+	void stopBeeTip();
 	void stopAnimation();
 	bool isPlayingUnlockAnimation() const { return isPlaying_; }
 	int sectionID() const { return sectionID_; }

@@ -1,6 +1,7 @@
 #include "app/game/competition/CompetitionMainView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -69,6 +70,8 @@ public:
 	}
 	void updateReaminTime()
 	{
+		if (developer::isOn("isShowTime"))
+			child<Label>("txtNoOpen")->setString(developer::dateText(ctrl<TimeCtrl>().getServerTime()));
 		if (type_ == CompetitionConfig::competitionGroup)
 			return showGroupTime();
 		auto time = ctrl<competitionCtrl>().getCompetitionTime();

@@ -20,9 +20,12 @@ Ref<Play> gamePlay::make(const std::string &name, const std::string &className)
 	return Ref<Play>(dynamic_cast<Play *>(call(name, maker->second()).context.get()));
 }
 
+// Something else is played next, so a game that ends leads nowhere.
+static Value isReplaced() { return Value::table({{"isReplaced", true}}); }
+
 void gamePlay::startPlay(const std::string &name, const Value &data)
 {
-	stopPlay(name, {});
+	stopPlay(name, isReplaced());
 	if (Ref<Play> play = make(name, name))
 		play->BeginPlay(data);
 }
@@ -61,8 +64,8 @@ void gamePlay::stopBattle(bool isEnterBattle)
 		ctrl<BattleBaseCtrl>().markBattleEnd();
 	stop("battle");
 	stopBattle_Duel({});
-	stopTinyGame_TinyGemMatch({});
-	stopTinyGame_TinySaveDog({});
+	stopTinyGame_TinyGemMatch(isReplaced());
+	stopTinyGame_TinySaveDog(isReplaced());
 }
 
 void gamePlay::enterCityView(const ViewRef<basePanel> &cityView, const Tab &tabEnter)

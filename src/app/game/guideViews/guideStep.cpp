@@ -3,6 +3,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/guideViews/GuideView.h"
@@ -54,6 +55,14 @@ Tab tabPoint(const Value &guide, bool isMild)
 	return flow([guide, isMild](Context &c) { return point(c, guide, isMild); });
 }
 
+// A small game that belongs to the guide's story: {sectionID, jumpID: where it leads, jumpParam}.
+Flow<> playGame(Context &c, Value game)
+{
+	gGamePlay->startTinyGame_TinyGemMatch(game);
+	while (gGamePlay->getPlay("TinyGemMatch"))
+		co_await c.call("wait", g_t::delay(0.1));
+}
+
 // The main guides follow one another; the others are alone.
 Flow<> guideStep(Context &c, int64_t guideID, int type)
 {
@@ -62,6 +71,8 @@ Flow<> guideStep(Context &c, int64_t guideID, int type)
 		gGameGuide->setPlayGuideID(*id);
 		if (guide["plot"])
 			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
+		if (guide["game"])
+			co_await c.call("game", playGame(c, guide["game"]));
 		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild));
 		gGameGuide->finishTriggersGuide();
 		id = type == GuideDef::GuideType::Main ? gGameGuide->getMainNextID() : std::nullopt;

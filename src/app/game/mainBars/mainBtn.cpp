@@ -40,7 +40,8 @@ void mainBtn::initData(const Value &row)
 {
 	row_ = row;
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
-	EntryEffect::dress(row["skin"] ? child("nodeSkin") : nullptr, row["skin"].toText());
+	if (std::string skin = row["skin"].toText(); !skin.empty())
+		EntryEffect::dress(child(EntryEffect::isAround(skin) ? "nodeAround" : "nodeSkin"), skin);
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	fitPlate();
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
@@ -91,8 +92,9 @@ double mainBtn::getHeight() const
 void mainBtn::setIsLock(bool locked)
 {
 	child("iconLock")->setVisible(locked);
-	child("nodeSkin")->setVisible(!locked);
-	child("icon")->setVisible(locked || !row_["skin"]);
+	for (const char *dressing : {"nodeSkin", "nodeAround"})
+		child(dressing)->setVisible(!locked);
+	child("icon")->setVisible(locked || !row_["skin"] || EntryEffect::isAround(row_["skin"].toText()));
 	child("icon")->setOpacity(locked ? 150 : 255);
 }
 

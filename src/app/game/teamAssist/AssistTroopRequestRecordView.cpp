@@ -13,6 +13,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/teamAssist/assistTeam.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/EditBox.h"
@@ -22,6 +23,12 @@
 namespace game {
 
 namespace {
+
+constexpr int newTeams = 14101; // a red dot: somebody has suggested something
+
+const Hint suggested{newTeams,
+					 [](const Value &) { return ctrl<AssistPartyCtrl>().getNewNum(); },
+					 {"MESSAGE_TEAMASSIST_LIST_SYNC", "MESSAGE_TEAMASSIST_LIST_UPDATE_SYNC", "MESSAGE_TEAMASSIST_TEAMINFO"}};
 
 // A row of values of which one or some are ticked. Its "layoutItems" has an entry, which is copied for the others.
 class assistChoices : public View {
@@ -191,7 +198,7 @@ public:
 	explicit AssistTroopRequestRecordView(Node &layout) : touchPanel(layout)
 	{
 		setHaveTextField(true);
-		bar_->initTagData({.tagList = {{Party, i18nt(930018)}, {Record, i18nt(930019)}},
+		bar_->initTagData({.tagList = {{Party, i18nt(930018)}, {Record, i18nt(930019), newTeams}},
 						   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },
 						   .iconWidth = 200,
 						   .isAdaptWidth = false,
@@ -222,6 +229,8 @@ private:
 	}
 	void showRecords() // the newest first
 	{
+		if (child("nodeRecord")->isVisible())
+			ctrl<AssistPartyCtrl>().setAllSeen();
 		auto requests = ctrl<AssistPartyCtrl>().getAssistList();
 		std::stable_sort(requests.begin(), requests.end(), [](auto &a, auto &b) { return a.ts > b.ts; });
 		child("labNoRecord")->setVisible(requests.empty());

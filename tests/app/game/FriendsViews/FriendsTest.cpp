@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
@@ -87,9 +88,12 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	Value team = Value::table({{"heroInfos", Value::list({entry(2, 200100045), entry(5, 200100009)})}});
 	EXPECT_EQ(
 		lena.ask("teamAssistInfoAdd", Value::table({{"assistID", card["assistID"]}, {"heroTeam", team}})).content["editNum"], 2);
+	wait(0.2);
+	EXPECT_TRUE(ctrl<HintCtrl>().hasHint(14101));
 	tap("nodeTag/btnTagNormal");
 	wait(0.5);
 	EXPECT_EQ(text("labReply"), "Teams: 1");
+	EXPECT_FALSE(ctrl<HintCtrl>().hasHint(14101)); // it has been seen
 	tap("btnRecord");
 	wait(1);
 	EXPECT_EQ(text("AssistTroopRecordListView/labName"), "Lena suggests: Campaign");

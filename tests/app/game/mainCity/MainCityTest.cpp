@@ -1,10 +1,12 @@
 #include "app/MyApp/MyApp.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/node/Node.h"
+#include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 
@@ -13,6 +15,11 @@ using game::Value;
 namespace {
 
 struct MainCityTest : test::Game {
+	MainCityTest() // whatever the rows say: help with teams opens at level 40
+	{
+		Value row = game::gConfig->getServerTable("unlock_config")[83]; // shared
+		row.set("unlock", Value::list({Value::list({int(game::ConditionTypeEnum::PLAYER_LEVEL), 40})}));
+	}
 	// A finger moves the city until the building's place can be touched.
 	void seek(const std::string &build)
 	{

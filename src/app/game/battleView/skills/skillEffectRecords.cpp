@@ -81,7 +81,7 @@ private:
 void Checker::check(const std::string &id, const Value &record)
 {
 	static const std::set<std::string, std::less<>> known{
-		"efxTemplateID", "sketch",	  "noAttackedAction", "subDelay",	  "castParam",	"attackParam", "hitParam",
+		"efxTemplateID", "noAttackedAction", "subDelay",	  "castParam",	"attackParam", "hitParam",
 		"chainAttackParam", "chainHitParam", "damageParam",	  "fakeHitParam", "blackParam", "shakeParam"};
 	auto needed = templates().find(record["efxTemplateID"].text());
 	if (needed == templates().end())

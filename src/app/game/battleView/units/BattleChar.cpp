@@ -1,5 +1,6 @@
 #include "app/game/battleView/units/BattleChar.h"
 
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -53,6 +54,20 @@ void BattleChar::init(const BattleUnitData &record)
 	isMPFull = getProperty("manaMax") > 0 && getAttr_manaCurrent() >= getProperty("manaMax");
 	isNeedShowMPFull = isMPFull;
 	initData();
+	showCheatInfo();
+	listen("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", [this] { showCheatInfo(); });
+}
+
+// Who it is and what it can do, for developers.
+void BattleChar::showCheatInfo()
+{
+	std::string text = std::to_string(heroID);
+	for (const char *skills : {"skillActive", "skillPassive"}) {
+		Value ids = data.hero[skills];
+		for (const Value &id : (ids.isList() ? ids : Value::list({ids})).items())
+			text += "\n" + id.toText();
+	}
+	developer::showLabel(node, text, {0, 60}, 18, "isShowCheatInfo");
 }
 
 // --- attributes

@@ -31,6 +31,7 @@ public:
 	using baseView::baseView;
 
 	void init(const BattleUnitData &record);
+	void showCheatInfo();
 	void setBattleView(BattleView &view) { battleView = &view; }
 
 	// --- who it is

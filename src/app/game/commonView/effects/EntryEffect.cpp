@@ -98,6 +98,12 @@ Ref<Node> EntryEffect::dress(const Ref<Node> &target, const std::string &name)
 	return made;
 }
 
+bool EntryEffect::isAround(const std::string &name)
+{
+	Value row = gConfig->getClientTable("entry_effect")[name];
+	return row["isAround"].toBool();
+}
+
 void EntryEffect::setTime(const Ref<Node> &dressing, double seconds)
 {
 	if (!dressing)

@@ -20,6 +20,8 @@ public:
 	// The time left on a dressing that has a place for it, as breakIceGift; below 0 the label stays as it is.
 	static void setTime(const Ref<Node> &dressing, double seconds);
 
+	static bool isAround(const std::string &name); // it plays around a picture, which stays
+
 	using View::View;
 
 private:

@@ -1,8 +1,20 @@
 #include "app/game/commonView/events/EventSectionList.h"
+#include "app/common/developer.h"
+#include "app/common/read/activityRead.h"
+#include "app/common/ui/msgTip.h"
 
 #include <algorithm>
 
 namespace game {
+
+static void passNext(int chapterID) // without a battle, for developers
+{
+	int next = ctrl<ActivityChapterCtrl>().getPassedSectionIndex(chapterID) + 1;
+	if (int sectionID = activityChapterRead::getSectionIDByIndex(chapterID, next))
+		developer::cheat("passActivityChapter", {{"sectionID", sectionID}});
+	else
+		ZadaDShowMsgTip("已通关");
+}
 
 void EventSectionList::fill(int chapterID)
 {
@@ -29,6 +41,8 @@ void EventSectionList::fill(int chapterID)
 				.appearShiftScale = 0.625,
 				.appearStartIndex = std::max(1, firstRow(next, int(sections.size()), int(room / height)))});
 	scroll_->setTouchEnabled(height * double(sections.size()) > room);
+	if (developer::canClearStages())
+		developer::showButton(*scroll_->getParent(), "通过关卡", scroll_->getPosition(), [chapterID] { passNext(chapterID); });
 }
 
 void EventSectionList::start(const ActivityChapterCtrl::Section &section)

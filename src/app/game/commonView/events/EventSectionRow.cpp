@@ -1,5 +1,6 @@
 #include "app/game/commonView/events/EventSectionRow.h"
 
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/power.h"
@@ -42,6 +43,7 @@ void EventSectionRow::init(const Record &section, int)
 	const Value row = activitySectionRead::getCfg(section.sectionID);
 	int next = ctrl<ActivityChapterCtrl>().getPassedSectionIndex(section.chapterID) + 1;
 	child<Label>("numSection")->setString(std::to_string(section.index));
+	developer::showLabel(node, std::to_string(section.sectionID), {90, 14}, 18);
 	child<Label>("numPower")->setString(ZadaDConvertNumberWithIndentation(row["powerSug"].toReal()));
 	child("btnLimit")->setVisible(activitySectionRead::isShowLimit(section.sectionID));
 	State state = section.index < next ? passed : section.index == next ? current : locked;

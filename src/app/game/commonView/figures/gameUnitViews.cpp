@@ -111,7 +111,7 @@ void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
 {
 	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	std::string spine = avatar["battleSpine"].toText();
-	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.27));
+	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.33));
 }
 
 ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID)

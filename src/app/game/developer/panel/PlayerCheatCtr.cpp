@@ -19,7 +19,7 @@ void cheat(const std::string &cmd, const Value &args)
 	if (hasCtrl<PlayerCheatCtr>())
 		ctrl<PlayerCheatCtr>().reqCmd(cmd, args);
 }
-const developer::Tools tools{PlayerCheatCtr::showCheatLabel, cheat, developer::enter};
+const developer::Tools tools{cheat, developer::enter};
 
 } // namespace
 

@@ -3,9 +3,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "engine/base/Format.h"
-
-#include <chrono>
 
 namespace game::developer {
 
@@ -50,18 +47,6 @@ void sendCommand(const std::string &cmd, Value args)
 	} else {
 		cheats.reqCmd(cmd, args);
 	}
-}
-
-std::string dateText(int64_t time, bool hasWeekday)
-{
-	using namespace std::chrono;
-	sys_seconds moment{seconds(time)};
-	auto day = floor<days>(moment);
-	year_month_day date(day);
-	hh_mm_ss clock(moment - day);
-	std::string text = format("%d年%d月%d日%d时%d分%d秒", {int(date.year()), unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
-													  clock.minutes().count(), clock.seconds().count()});
-	return hasWeekday ? text + "  周" + std::to_string(weekday(day).iso_encoding()) : text;
 }
 
 } // namespace game::developer

@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/util.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/layout/Alignment.h"
 #include "engine/media/DeviceFacts.h"
@@ -55,6 +56,10 @@ const Screen<cheatCheckCodeView> screen{"cheatCheckCodeView"};
 
 void open()
 {
+	if (gGameGuide) { // they would lie over it
+		gGameGuide->stopGuide();
+		gGameGuide->stop("play_plot");
+	}
 	if (device().isDesktop()) {
 		gUIMgr->show("cheatView");
 		return;

@@ -5,7 +5,8 @@
 namespace game::developer {
 
 // The way to the panel: Ctrl+D, and a small button at the left edge over all screens, where the setting
-// "System:CheatViewFlag-bool" is on. A client on a phone asks for the access code first.
+// "System:CheatViewFlag-bool" is on. Guides and stories that
+// run end. A client on a phone asks for the access code first.
 void enter(Node &scene);
 
 } // namespace game::developer

@@ -1,5 +1,6 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"

@@ -1,4 +1,5 @@
 #include "app/common/ui/basePanel.h"
+#include "app/common/developer.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -12,12 +13,19 @@
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "battle/BattleServer.h"
 #include "battle/BattleTables.h"
+#include "battle/BattleThread.h"
+#include "engine/files/localSettingRead.h"
 
 namespace game {
 
 using BattleDef::OpType;
 
 const Playable<GameBattle> entry{"GameBattle"};
+
+static void tell(const battle::BattleServer::Root &root)
+{
+	send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", root.actionData}, {"actionLog", root.actionLog}});
+}
 
 GameBattle::GameBattle() = default;
 GameBattle::~GameBattle() = default;
@@ -29,13 +37,18 @@ void GameBattle::s1() { call("clock", g_t::schedulerCtrl(*this)); }
 void GameBattle::BeginPlay(const Value &battleData)
 {
 	config_ = std::make_shared<const battle::BattleConfig>(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	rules_ = std::make_unique<battle::BattleServer>(config_);
+	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
+	if (developer::isBuild() && localSettings().getItem("Game:CommonGameOption:localBattleThread-bool").toBool())
+		thread = std::make_shared<battle::BattleThread>(config_);
+	else
+		rules_ = std::make_unique<battle::BattleServer>(config_);
 	gemClient = Ref<game::gemClient>(call<game::gemClient>("gemClient").get());
+	gemClient->sendOperation = [this](int opType, const Value &opParam) { sendOperation(opType, opParam); };
 	battlePlayer = Ref<BattlePlayer>(call<BattlePlayer>("battlePlayer").get());
 	battleServerProxy.setMode(BattleDef::ServerMode::LOCAL_SERVER);
 	battleServerProxy.setGameID(gBattleMgr->bdb_GetRandSeed());
 	battleServerProxy.setBattlePlayer(battlePlayer.get());
-	battleServerProxy.BattleC2SMsg = [this](const Value &message) { rules_->BattleC2SMsg(message); };
+	battleServerProxy.BattleC2SMsg = [this, thread](const Value &message) { thread ? thread->BattleC2SMsg(message) : rules_->BattleC2SMsg(message); };
 
 	battleView_ = gUIMgr->show<BattleView>();
 	if (!battleView_)
@@ -44,6 +57,11 @@ void GameBattle::BeginPlay(const Value &battleData)
 	for (auto &node : battleView_->getNodeListOfNeedChangeScheduler())
 		node->setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
 	battlePlayer->setBattleView(battleView_);
+	if (thread)
+		battleView_->node.schedule([thread](double) {
+			while (auto root = thread->take())
+				tell(*root);
+		});
 	sendOperation(OpType::NEW_GAME, gBattleMgr->bdb_getGameCfg());
 	sendOperation(OpType::START_GAME);
 }
@@ -75,7 +93,7 @@ void GameBattle::setBattleTimeScale(double scale)
 void GameBattle::update(double)
 {
 	while (auto root = rules_ ? rules_->take() : std::nullopt)
-		send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", root->actionData}, {"actionLog", root->actionLog}});
+		tell(*root);
 }
 
 void GameBattle::final()

@@ -22,15 +22,14 @@ void gemClient::notifyUserInput(const GemInput &input)
 	if (!gem || (!gem2 && !gem->isSpecial())) // a tap on a plain gem only chooses it
 		return;
 	gemBoard.isOperation = isInput_ = true;
-	GameBattle &battle = *GameBattle::current();
 	if (gem2) {
 		swapped_[0] = gem;
 		swapped_[1] = gem2;
 		call("move", flow(this, &gemClient::swap, gem, gem2));
-		battle.sendOperation(OpType::SWAP_GEM, Value::table({{"curGem", cell(*gem)}, {"targetGem", cell(*gem2)}}));
+		sendOperation(OpType::SWAP_GEM, Value::table({{"curGem", cell(*gem)}, {"targetGem", cell(*gem2)}}));
 	} else {
 		gemBoardView->resetSel();
-		battle.sendOperation(OpType::USE_GEM, Value::table({{"curGem", cell(*gem)}}));
+		sendOperation(OpType::USE_GEM, Value::table({{"curGem", cell(*gem)}}));
 	}
 }
 

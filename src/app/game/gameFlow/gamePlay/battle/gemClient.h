@@ -8,7 +8,7 @@ namespace game {
 class GemBoardView;
 struct GemInput;
 
-// The controller of a battle's gem board: turns what the player does on it into operations, and carries out on the
+// The controller of a gem board, of a battle or the small game: turns what the player does on it into operations, and carries out on the
 // board and its view what the rules answer.
 //
 // An elimination is told by an ELIMINATE_ATTACK, whose action waits here for its turn: until the gems that were swapped
@@ -20,6 +20,7 @@ public:
 
 	ClientGemBoard gemBoard;
 	GemBoardView *gemBoardView = nullptr;
+	std::function<void(int opType, const Value &opParam)> sendOperation; // to the rules, which answer with a step
 
 	// --- input: two gems to swap, or one that is tapped. By cells, for the auto battle and the replay.
 	void notifyUserInput(const GemInput &input);

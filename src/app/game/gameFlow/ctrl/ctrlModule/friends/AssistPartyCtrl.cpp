@@ -1,10 +1,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/read/guardRead.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 
 #include <algorithm>
+#include <numeric>
 #include <tuple>
 
 namespace game {
@@ -15,6 +17,28 @@ std::optional<AssistPartyCtrl::Suggestions> AssistPartyCtrl::getheroTeamListByAs
 {
 	auto known = data_.suggestions.find(assistID);
 	return known == data_.suggestions.end() ? std::nullopt : std::optional(known->second);
+}
+
+// What the player has seen is kept on the device: how many teams there were then.
+static constexpr const char *seen = "Game:TeamAssist:seen-integer";
+
+int AssistPartyCtrl::countReplies() const
+{
+	return std::accumulate(data_.list.begin(), data_.list.end(), 0,
+						   [](int sum, const Request &one) { return sum + one.replyNum; });
+}
+
+int AssistPartyCtrl::getNewNum() const
+{
+	return data_.list.empty() ? 0 : std::max(0, countReplies() - ZadaDConfigGet(seen, {.byUID = true}).toInt());
+}
+
+void AssistPartyCtrl::setAllSeen() const
+{
+	if (int count = countReplies(); ZadaDConfigGet(seen, {.byUID = true}).toInt() != count) {
+		ZadaDConfigSet(seen, count, {.byUID = true});
+		send("MESSAGE_TEAMASSIST_TEAMINFO"); // the red dot goes
+	}
 }
 
 std::vector<GuardTroopPtr> AssistPartyCtrl::getGuardCampList(int camp)
@@ -37,6 +61,8 @@ void AssistPartyCtrl::onMessageRegister()
 {
 	push("teamAssistSync", [this](const Value &content) {
 		data_.list = fromRecord<std::vector<Request>>(content["list"]);
+		if (ZadaDConfigGet(seen, {.byUID = true}).toInt() > countReplies()) // old requests have gone
+			setAllSeen();
 		send("MESSAGE_TEAMASSIST_LIST_SYNC");
 	});
 	push("teamAssistUpdate", [this](const Value &content) {

@@ -28,6 +28,9 @@ public:
 	const std::vector<Request> &getAssistList() const { return data_.list; }                 // in no order
 	std::optional<Suggestions> getheroTeamListByAssistID(const std::string &assistID) const; // nothing: ask for them
 
+	int getNewNum() const; // teams that have come since the player looked at his requests
+	void setAllSeen() const;
+
 	// Whose team is put together, and what he has asked for.
 	struct ViewData {
 		int64_t playerID = 0;
@@ -52,6 +55,7 @@ public:
 	void resetData(bool) override { data_ = {}; }
 
 private:
+	int countReplies() const;
 	struct Data {
 		std::vector<Request> list;
 		std::map<std::string, Suggestions> suggestions;
