@@ -102,6 +102,8 @@ void gameUnitBaseView::insertTalk(const Value &text, double seconds)
 	line.txt = text;
 	talk_->node.setVisible(true);
 	talk_->updateView(line);
+	if (figure_->getCurrentAnimation() == "idle" && figure_->findAnimation("talk"))
+		playAnimation("talk");
 	node.unschedule(next_);
 	next_ = node.after(seconds, [this] { hideTalk(); });
 }
