@@ -54,7 +54,7 @@ CommandLine readArguments(int count, char **words)
 			read.client.language = next;
 			i++;
 		} else if (word == "--data") {
-			read.client.writable = next;
+			read.client.writable = std::filesystem::absolute(next).string();
 			i++;
 		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
 			i++;

@@ -168,7 +168,9 @@ bool Accounts::saveChanged()
 	unsaved_.merge(world_->takeChanged());
 	if (unsaved_.empty() || !problem_.empty())
 		return true;
-	std::map<std::string, Value> records{{"world.json", engine::toRecord(list_)}};
+	std::map<std::string, Value> records;
+	if (savedNames_ != list_.names.size())
+		records["world.json"] = engine::toRecord(list_);
 	for (int64_t uid : unsaved_)
 		if (Player *player = world_->player(uid))
 			records[player->file_] = Value::table({{"lord", engine::toRecord(*player->lord_)}, {"kept", engine::toRecord(player->kept_)}});
@@ -177,6 +179,7 @@ bool Accounts::saveChanged()
 	if (!store_.save(records))
 		return false;
 	unsaved_.clear();
+	savedNames_ = list_.names.size();
 	return true;
 }
 

@@ -41,6 +41,7 @@ private:
 	Store store_;
 	std::string problem_;
 	List list_;
+	size_t savedNames_ = 0; // how many of them stand in its file
 	Value start_;
 	std::unique_ptr<World> world_;
 	std::map<std::string, std::shared_ptr<Player>> players_; // by file

@@ -49,9 +49,9 @@ std::optional<Run> runAt(const Value &row, int64_t moment)
 
 void Calendar::touch()
 {
-	world_.changed(0);
-	world_.undo().keep(this, "", [this] {
-		return [this, activities = activities_, begun = begun_] { activities_ = activities, begun_ = begun; };
+	world_.lend(0, this, "", [this] {
+		return Undo::Step{[this, activities = activities_, begun = begun_] { activities_ = activities, begun_ = begun; },
+						  [this, activities = activities_, begun = begun_] { return !(activities_ == activities && begun_ == begun); }};
 	});
 }
 

@@ -18,6 +18,7 @@ struct Activity {
 	std::optional<int> chapterID;
 	std::optional<std::string> parameter, data; // JSON texts
 	FIELDS(id, activityType, stageCurrent, stageTimestamp, endTimestamp, round, chapterID, parameter, data)
+	friend bool operator==(const Activity &, const Activity &) = default;
 
 	bool isOver() const { return stageCurrent > static_cast<int>(stageTimestamp.size()); }
 	int64_t stageEnd() const // when the next stage begins

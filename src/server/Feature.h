@@ -36,6 +36,7 @@ struct Feature {
 	std::function<void(World &world)> newDay = {}, newWeek = {};              // ranks, prizes; a week begins on Monday
 	std::function<void(Player &player)> playerNewDay = {}, playerNewWeek = {}; // for everybody with an account, also who is away
 	std::function<void(World &world, Activity &event)> stageBegan = {}; // stage 1: it begins; event.isOver(): it has ended
+	std::function<void(World &world, int64_t aid)> dissolved = {};      // an alliance is gone: what the feature kept of it goes too
 	std::function<void(World &world, Lord &lord, battle::NRand &random)> lordActs = {}; // each generated lord, once a day at his hour
 };
 

@@ -20,6 +20,7 @@ struct Item {
 struct Dress {
 	int headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
 	FIELDS(headID, suitID, imageHeadID, headFrameID)
+	friend bool operator==(const Dress &, const Dress &) = default;
 };
 
 struct Hero {
@@ -27,6 +28,7 @@ struct Hero {
 	int heroID = 0, level = 1, quality = 1, skillLv = 1, breakLv = 0, talentLv = 0, skinID = 0, positionLv = 0;
 	FIELDS(id, heroID, level, quality, skillLv, breakLv, talentLv, skinID, positionLv)
 	int64_t combat() const;
+	friend bool operator==(const Hero &, const Hero &) = default;
 };
 
 struct Lord : Dress {
@@ -45,12 +47,14 @@ struct Lord : Dress {
 
 	Hero *hero(int heroID);
 	int64_t combat() const; // one number for ranks
+	friend bool operator==(const Lord &, const Lord &) = default;
 };
 
 struct Alliance {
 	struct Apply {
 		int64_t uid = 0, applyTime = 0;
 		FIELDS(uid, applyTime)
+		friend bool operator==(const Apply &, const Apply &) = default;
 	};
 	int64_t aid = 0;
 	std::string allianceName, describe, announcement, language;
@@ -62,6 +66,7 @@ struct Alliance {
 	FIELDS(aid, allianceName, describe, announcement, language, flagID, patternID, trophyLimit, isVerify, members, officers,
 		   applies)
 
+	friend bool operator==(const Alliance &, const Alliance &) = default;
 	int64_t leader() const { return members.empty() ? 0 : members.front(); }
 	int position(int64_t uid) const; // 0: he isn't in it
 	void remove(int64_t uid);        // a leader is followed by who stands highest

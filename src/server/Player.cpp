@@ -86,9 +86,9 @@ Lord &Player::lord()
 
 Value Player::state(std::string_view name)
 {
-	world_->changed(uid());
-	world_->undo().keep(this, name, [this, name = std::string(name)] {
-		return [this, name, before = kept_.states[name].clone()] { kept_.states.set(name, before); };
+	world_->lend(uid(), this, name, [this, name = std::string(name)] {
+		Value before = kept_.states[name].clone();
+		return Undo::Step{[this, name, before] { kept_.states.set(name, before); }, [this, name, before] { return !(kept_.states[name] == before); }};
 	});
 	if (!kept_.states.has(name))
 		kept_.states.set(name, start_.has(name) ? start_[name].clone() : Value::table());
@@ -97,14 +97,14 @@ Value Player::state(std::string_view name)
 
 void Player::touch()
 {
-	world_->changed(uid());
-	world_->undo().keep(this, "", [this] {
-		return [this, resources = kept_.resources, items = kept_.items, changes = changes_, pushes = pushes_] {
-			kept_.resources = resources;
-			kept_.items = items;
-			changes_ = changes;
-			pushes_ = pushes;
-		};
+	world_->lend(uid(), this, "", [this] {
+		return Undo::Step{[this, resources = kept_.resources, items = kept_.items, changes = changes_, pushes = pushes_] {
+							  kept_.resources = resources;
+							  kept_.items = items;
+							  changes_ = changes;
+							  pushes_ = pushes;
+						  },
+						  [this, resources = kept_.resources, items = kept_.items] { return kept_.resources != resources || kept_.items != items; }};
 	});
 }
 

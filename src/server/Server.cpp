@@ -18,7 +18,7 @@ using engine::Schema;
 
 constexpr double saveInterval = 10;     // seconds, for what nobody has heard of yet
 constexpr double longestUnknown = 30;   // seconds without a login
-constexpr size_t mostUnknown = 100;     // connections at once that haven't logged in
+constexpr size_t mostUnknown = 1500;    // connections at once that haven't logged in
 constexpr double longestTurn = 0.01;    // seconds, for the requests of one client at a time
 constexpr size_t mostUnread = 1 << 20;  // bytes: who has so much to read is answered no further
 constexpr size_t mostWaiting = 1 << 26; // and is cut off here
@@ -65,6 +65,17 @@ void Server::openAccounts()
 	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
 										   [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);
 	world().isStoreOpen = options_.isStoreOpen;
+	latest_ = std::max(latest_, static_cast<double>(world().latest()));
+	keepClockGoing();
+}
+
+// The kingdoms' time never goes back: when the machine's clock has been put back, also while the server was down, it goes on from where
+// it was. Else whatever is to come back or to be finished would wait until the clock is there again.
+void Server::keepClockGoing()
+{
+	if (double now = clock(); now < latest_)
+		ahead_ += latest_ - now;
+	latest_ = clock();
 }
 
 // What anybody hears of has been saved before.
@@ -94,6 +105,7 @@ std::shared_ptr<Player> Server::player(const std::string &account)
 
 void Server::poll()
 {
+	keepClockGoing();
 	while (auto client = listener_.accept()) {
 		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
 		links_.back()->born = clock() - ahead_;
@@ -308,8 +320,11 @@ void Server::sendPushes(Link &link)
 	if (link.player->pushes_.empty())
 		return;
 	save();
-	for (auto &[name, content] : std::exchange(link.player->pushes_, {}))
-		send(link, link.host.message(name, content));
+	for (auto &[name, content] : std::exchange(link.player->pushes_, {})) {
+		if (name != shared_.name || !content.isTable() || !content.is(shared_.content)) // many are told the very same
+			shared_ = {name, content, link.host.message(name, content)};
+		send(link, shared_.package);
+	}
 }
 
 void Server::send(Link &link, std::string_view package)
@@ -400,7 +415,7 @@ bool Server::agrees(const engine::TcpClient::Traffic &client) const
 
 void settle(const std::function<engine::TcpClient::Traffic()> &pollClient, Server &server)
 {
-	auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+	auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
 	int agreed = 0; // twice: what was read last may have been answered
 	while (agreed < 2) {
 		auto client = pollClient();

@@ -66,6 +66,7 @@ private:
 		std::string package;
 	};
 	double clock() const;
+	void keepClockGoing();
 	void openAccounts();
 	void save();
 	void cutStrangers();
@@ -92,8 +93,14 @@ private:
 	std::vector<Fault> faults_;
 	std::map<std::string, int> codes_; // of the errors sent so far
 	std::map<std::string, Handler> own_; // in place of the features'
+	struct Shared {
+		std::string name;
+		Value content;
+		std::string package;
+	} shared_; // the last push that was put into bytes
 	int packages_ = 0, dropAt_ = -1;
-	double nextSave_ = 0, ahead_ = 0;
+	double nextSave_ = 0, ahead_ = 0; // ahead_: of the machine's clock
+	double latest_ = 0;               // clock() at the last poll
 	bool isSaved_ = true; // players are told when it isn't
 };
 

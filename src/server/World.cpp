@@ -108,6 +108,7 @@ World::World(const Value &settings, const Value &kept, std::function<int64_t()> 
 	}
 	if (!kept)
 		fillAlliances();
+	lastAlliance_ = std::max(kept["lastAlliance"].toWhole(), alliances_.empty() ? 0 : alliances_.rbegin()->first);
 	engine::readRecord(kept["states"], states_);
 	calendar_.take(kept["calendar"]);
 }
@@ -125,6 +126,7 @@ Value World::toRecord() const
 	return Value::table({{"lived", lived_},
 						 {"lords", lords},
 						 {"alliances", alliances},
+						 {"lastAlliance", lastAlliance_},
 						 {"states", engine::toRecord(states_)},
 						 {"calendar", calendar_.toRecord()}});
 }
@@ -232,8 +234,10 @@ Lord *World::lord(int64_t uid)
 	if (found == lords_.end())
 		return nullptr;
 	auto &lord = found->second;
-	changed(lord->isRobot ? 0 : uid);
-	undo_.keep(lord.get(), "", [&] { return [lord, before = *lord] { *lord = before; }; });
+	lend(lord->isRobot ? 0 : uid, lord.get(), "", [&] {
+		auto before = std::make_shared<const Lord>(*lord);
+		return Undo::Step{[lord, before] { *lord = *before; }, [lord, before] { return !(*lord == *before); }};
+	});
 	return lord.get();
 }
 
@@ -257,17 +261,19 @@ Alliance *World::alliance(int64_t aid)
 	if (found == alliances_.end())
 		return nullptr;
 	auto &alliance = found->second;
-	changed(0);
-	undo_.keep(alliance.get(), "", [&] { return [alliance, before = *alliance] { *alliance = before; }; });
+	lend(0, alliance.get(), "", [&] {
+		auto before = std::make_shared<const Alliance>(*alliance);
+		return Undo::Step{[alliance, before] { *alliance = *before; }, [alliance, before] { return !(*alliance == *before); }};
+	});
 	return alliance.get();
 }
 
 Alliance &World::found(Alliance alliance)
 {
-	changed(0);
-	alliance.aid = 1 + (alliances_.empty() ? 0 : alliances_.rbegin()->first);
-	undo_.keep(this, "alliance" + std::to_string(alliance.aid), [&] { return [this, aid = alliance.aid] { alliances_.erase(aid); }; });
-	int64_t aid = alliance.aid;
+	int64_t aid = alliance.aid = ++lastAlliance_; // never one that a former alliance had: others may still keep things under it
+	lend(0, this, "alliance" + std::to_string(aid), [&] {
+		return Undo::Step{[this, aid] { alliances_.erase(aid), lastAlliance_--; }, [] { return true; }};
+	});
 	return *(alliances_[aid] = std::make_shared<Alliance>(std::move(alliance)));
 }
 
@@ -278,8 +284,13 @@ void World::dissolve(int64_t aid)
 		return;
 	for (int64_t uid : std::vector(alliance->members))
 		join(uid, 0);
-	undo_.keep(this, "alliance" + std::to_string(aid), [&] { return [this, aid, gone = alliances_[aid]] { alliances_[aid] = gone; }; });
+	lend(0, this, "alliance" + std::to_string(aid), [&] {
+		return Undo::Step{[this, aid, gone = alliances_[aid]] { alliances_[aid] = gone; }, [] { return true; }};
+	});
 	alliances_.erase(aid);
+	for (auto &feature : features())
+		if (feature.dissolved)
+			feature.dissolved(*this, aid);
 }
 
 void World::join(int64_t uid, int64_t aid)
@@ -296,12 +307,20 @@ void World::join(int64_t uid, int64_t aid)
 
 Value World::state(const std::string &name)
 {
-	changed(0);
 	Value &state = states_[name];
-	undo_.keep(this, "state " + name, [&] { return [this, name, before = state.clone()] { states_[name] = before; }; });
+	lend(0, this, "state " + name, [&] {
+		return Undo::Step{[this, name, before = state.clone()] { states_[name] = before; },
+						  [this, name, before = state.clone()] { return !(states_[name] == before); }};
+	});
 	if (!state)
 		state = Value::table();
 	return state;
+}
+
+void World::forget(const std::string &name)
+{
+	state(name); // a refusal brings it back
+	states_.erase(name);
 }
 
 int World::rank(const Lord &lord) const
@@ -330,17 +349,23 @@ bool World::attempt(const std::string &what, const std::function<bool()> &work)
 	} catch (const std::exception &problem) {
 		engine::log("server: " + what + " failed: " + problem.what());
 	}
-	undo_.end(!isDone);
+	changed_.merge(undo_.end(!isDone));
 	return isDone;
 }
 
 // --- the clock
 
+int64_t World::latest() const
+{
+	int64_t latest = lived_;
+	for (auto &player : people_)
+		latest = std::max(latest, player->leftTime());
+	return latest;
+}
+
 void World::live()
 {
 	int64_t now = now_();
-	if (now < lived_ - secondsOfDay) // somebody has put the clock back
-		lived_ = now, next_ = 0;
 	if (now < next_)
 		return;
 	lived_ = std::max(lived_, now - longestAbsence);

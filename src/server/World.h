@@ -41,6 +41,7 @@ public:
 	void join(int64_t uid, int64_t aid); // leaves the old one; aid 0: none
 
 	Value state(const std::string &name); // what a feature keeps of the world; shared: change it in place
+	void forget(const std::string &name); // that state
 
 	Calendar &calendar() { return calendar_; } // the events that are on
 
@@ -56,11 +57,19 @@ public:
 
 	// For the server itself.
 	void live();                                 // all that has come due since the last time
+	int64_t latest() const;                      // the last moment that is known to have been
 	void enter(std::shared_ptr<Player> player);  // a person, in place of an older record of the same uid
 	std::string freeName(const Lord &lord) const; // his, or another when somebody is called so
 	bool attempt(const std::string &what, const std::function<bool()> &work); // undone when it gives false or throws
-	Undo &undo() { return undo_; }
-	void changed(int64_t uid) { changed_.insert(uid); }
+	void changed(int64_t uid) { changed_.insert(uid); } // 0: the world itself
+	// Before a thing is handed out to be changed. `copy` gives an Undo::Step. Within an answer the thing is saved only if it has changed
+	// by its end; else it counts as changed at once.
+	template <class Copy> void lend(int64_t whose, const void *thing, std::string_view part, Copy &&copy)
+	{
+		if (!undo_.isOpen())
+			return changed(whose);
+		undo_.keep(whose, thing, part, std::forward<Copy>(copy));
+	}
 	std::set<int64_t> takeChanged() { return std::exchange(changed_, {}); } // since the last time; 0: the world itself
 
 private:
@@ -79,6 +88,7 @@ private:
 	std::map<int64_t, std::shared_ptr<Lord>> lords_; // by uid
 	std::vector<std::shared_ptr<Player>> people_;
 	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid
+	int64_t lastAlliance_ = 0;                               // the highest aid that one ever had
 	std::map<std::string, Value> states_;
 	Calendar calendar_{*this};
 	std::map<std::string, Value> tables_;

@@ -166,9 +166,11 @@ Answer academyCancelRead(Player &player, const Value &asked)
 	return Value::table({{"posID", posID}});
 }
 
-Answer academyBuyPos(Player &player, const Value &)
+Answer academyBuyPos(Player &player, const Value &asked)
 {
 	Academy academy(player);
+	if (asked["posNum"] && asked["posNum"].toInt() < academy.posNum) // paid already: a second tap, or the answer was lost
+		return Value::table({{"posNum", academy.posNum}});
 	int seat = academy.posNum + 1;
 	const Value &row = player.world().table("academy_pos_value")[seat];
 	if (!row || seat > academy.level(academy.academyLv)["posLimit"].toInt())

@@ -494,7 +494,8 @@ const Register alliance{{.name = "alliance",
 									  {"allianceExit", allianceExit},
 									  {"allianceImpeach", allianceImpeach},
 									  {"allianceRecruit", allianceRecruit}},
-						 .load = load}};
+						 .load = load,
+						 .dissolved = [](World &world, int64_t aid) { world.state("allianceRecruit").remove(aid); }}};
 
 } // namespace
 

@@ -323,6 +323,12 @@ const Register boss{{.name = "allianceBoss",
 					 .load = load,
 					 .heard = heard,
 					 .newDay = newDay,
+					 .dissolved =
+						 [](World &world, int64_t aid) {
+							 Raids left = read(world);
+							 left.erase(aid);
+							 keep(world, left);
+						 },
 					 .lordActs = lordActs}};
 
 } // namespace

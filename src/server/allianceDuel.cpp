@@ -406,6 +406,12 @@ const Register allianceDuel{{.name = "allianceDuel",
 							 .newDay = newDay,
 							 .playerNewDay = playerNewDay,
 							 .stageBegan = stageBegan,
+							 .dissolved =
+								 [](World &world, int64_t aid) {
+									 Duel duel = read(world);
+									 duel.sides.erase(aid);
+									 keep(world, duel);
+								 },
 							 .lordActs = lordActs}};
 
 } // namespace

@@ -15,6 +15,8 @@ namespace server {
 
 namespace {
 
+constexpr size_t mostPlaces = 10; // of a kind in a party
+
 // One of the player's, or one whom the stage's rules lend for that place.
 bool mayFight(Player &player, int sectionID, const Value &place)
 {
@@ -59,6 +61,25 @@ void keepFight(Player &player, Value open)
 	open.set("begunAt", player.now());
 }
 
+// What is kept of the request; whatever else a client sends with it could be of any size.
+Value askedFields(const Value &asked)
+{
+	Value kept = Value::table(), party = Value::table();
+	for (const char *key : {"battleType", "chapterType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+		if (asked[key])
+			kept.set(key, asked[key].toWhole());
+	for (auto [list, what] : {std::pair("heroInfos", "heroID"), {"troopInfos", "troopUID"}, {"itemInfos", "itemID"}}) {
+		Value places = Value::list();
+		for (const Value &place : asked["party"][list].items())
+			if (places.size() < mostPlaces)
+				places.push(Value::table({{"posID", place["posID"].toWhole()}, {what, place[what].toWhole()}}));
+		party.set(list, places);
+	}
+	party.set("index", asked["party"]["index"].toWhole());
+	kept.set("party", party);
+	return kept;
+}
+
 Answer battleBegin(Player &player, const Value &asked)
 {
 	const BattleKind *kind = kindOf(asked);
@@ -73,7 +94,7 @@ Answer battleBegin(Player &player, const Value &asked)
 			return Answer::refused("WRONG_PARAMETER");
 	Value state = player.state("battle"), open = state["open"];
 	if (isSame(open, asked)) {
-		open.set("party", asked["party"].clone());
+		open.set("party", askedFields(asked)["party"]);
 		keepFight(player, open);
 		return open["begin"].clone(); // the same one again, and for nothing
 	}
@@ -84,7 +105,7 @@ Answer battleBegin(Player &player, const Value &asked)
 	if (!begin.content)
 		begin.content = Value::table();
 	begin.content.set("randSeed", (player.now() * 31 + player.lord().uid * 7 + count) % 1'000'000'007);
-	open = asked.clone();
+	open = askedFields(asked);
 	open.set("begin", begin.content.clone());
 	keepFight(player, open);
 	state.set("count", count);
@@ -135,7 +156,7 @@ Answer battleEnd(Player &player, const Value &asked)
 	const BattleKind *kind = kindOf(open);
 	if (!kind || open["sectionID"].toInt() != sectionID || (seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over
 		return Answer::refused("WRONG_PARAMETER");
-	if (kind->isPlayedAgain) {
+	if (open["fight"]) { // a battle that began before an update has none, and counts as reported
 		result = checkedReport(player.world(), engine::fromRecord<battle::Fight>(open["fight"]), result, player.now() - open["begunAt"].toWhole());
 		if (!result)
 			return Answer::refused("BATTLE_UNSOUND");

@@ -23,12 +23,9 @@ struct BattleKind {
 	std::function<Answer(Player &player, const Value &asked)> begin;
 
 	// It is over: books what it brings, once, and gives the answer of battleEnd. battle: what was asked, with `begin`, what begin
-	// gave, and `rebirthTimes`. isWin is in the answer already.
+	// gave, and `rebirthTimes`. isWin is in the answer already. The server has played the reported fight again (replay.h): btResult holds what
+	// came out there, and a report that nobody can have fought was refused.
 	std::function<Value(Player &player, const Value &battle, const Value &btResult)> end;
-
-	// The server plays the reported fight again (replay.h): btResult holds what came out there, and a report that nobody can have
-	// fought is refused.
-	bool isPlayedAgain = false;
 };
 
 struct HostedBattles {

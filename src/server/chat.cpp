@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-constexpr size_t keptLines = 100, longestLine = 300;
+constexpr size_t keptLines = 100, longestLine = 300, longestCard = 4000; // letters; bytes
 constexpr int single = 1, group = 3; // kinds of conversations, as clients name them
 
 struct Line {
@@ -230,7 +230,7 @@ Answer chatShare(Player &player, const Value &asked)
 {
 	auto content = engine::Json::decode(asked["content"].toText());
 	std::string kind = content ? content.value["bizType"].toText() : "";
-	if ((kind != "201" && kind != "202") || content.value["opType"] || content.value["imType"])
+	if (asked["content"].text().size() > longestCard || (kind != "201" && kind != "202") || content.value["opType"] || content.value["imType"])
 		return Answer::refused("WRONG_PARAMETER");
 	return send(player, asked, engine::Json::encode(content.value), true);
 }
@@ -251,6 +251,7 @@ const Register chat{{.name = "chat",
 								  {"chatHistory", chatHistory},
 								  {"chatSend", chatSend},
 								  {"chatShare", chatShare}},
+					 .dissolved = [](World &world, int64_t aid) { world.forget("chat " + allianceChannel(aid)); },
 					 .lordActs = talk}};
 
 } // namespace
@@ -267,9 +268,14 @@ void say(World &world, const std::string &channel, int64_t uid, std::string cont
 	if (kept.lines.size() > keptLines)
 		kept.lines.erase(kept.lines.begin());
 	engine::writeRecord(stateOf(world, channel), kept);
-	for (auto [reader, other] : readersOf(world, channel))
-		reader->push("chatNew", Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)},
-											  {"unread", unread(world, *reader, channel)}}));
+	std::map<std::tuple<int64_t, bool, int64_t>, Value> news; // most readers are told the same
+	for (auto [reader, other] : readersOf(world, channel)) {
+		int64_t waiting = unread(world, *reader, channel);
+		Value &told = news[{other, reader->uid() == uid, waiting}];
+		if (!told)
+			told = Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)}, {"unread", waiting}});
+		reader->push("chatNew", told);
+	}
 }
 
 std::optional<std::string> typedText(const Value &typed, size_t least, size_t most)

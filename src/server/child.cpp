@@ -274,9 +274,11 @@ Answer childName(Player &player, const Value &asked)
 	return Value::table({{"child", engine::toRecord(*child)}});
 }
 
-Answer childUnlockBag(Player &player, const Value &)
+Answer childUnlockBag(Player &player, const Value &asked)
 {
 	Nursery nursery(player);
+	if (asked["bagUnlockNum"] && asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap, or the answer was lost
+		return Value::table({{"bagUnlockNum", nursery.bagUnlockNum}});
 	int place = nursery.bagUnlockNum + 1;
 	if (place > nursery.rules["places"].toInt())
 		return Answer::refused("WRONG_PARAMETER");

@@ -235,7 +235,6 @@ Value findMatch(Player &player, Ladder &ladder, int attempt)
 
 Answer meet(Player &player, Ladder &ladder, const Value &match)
 {
-	dropVersus(player); // who looks for another one gives up the fight that broke off
 	ladder.match = match;
 	if (match) {
 		ladder.met.push_back(match["uid"].toWhole());
@@ -251,10 +250,14 @@ Answer competitionMatch(Player &player, const Value &asked)
 	World &world = player.world();
 	if (!seasonAt(world).isOpen)
 		return Answer::refused("LADDER_CLOSED");
+	loseVersus(player);
 	Ladder ladder(player);
+	bool isChange = asked["isChangeOpponent"].toBool();
+	if (!isChange && ladder.match && !ladder.match["fights"].toInt())
+		return tellMatch(player, ladder.match); // another one than him has a price
 	Value match = findMatch(player, ladder, std::max(asked["matchTimes"].toInt(), 0));
 	const Value &price = rankOf(world, player.lord().trophyNum)["rematchCost"];
-	if (match && asked["isChangeOpponent"].toBool() && !player.pay(costs(Value::list({price}))))
+	if (match && isChange && !player.pay(costs(Value::list({price}))))
 		return Answer::refused("NOT_ENOUGH");
 	return match ? meet(player, ladder, match) : Answer(Value::table());
 }
@@ -362,7 +365,7 @@ void bookDefence(World &world, int64_t attackerUID, int64_t uid, const Value &de
 	player->push("competitionReportNew", Value::table({{"report", report.clone()}}));
 }
 
-Value book(Player &player, const Value &versus, bool isWin)
+Value book(Player &player, const Value &versus, const Value &, bool isWin)
 {
 	World &world = player.world();
 	Ladder ladder(player);
@@ -413,10 +416,11 @@ Value book(Player &player, const Value &versus, bool isWin)
 	return Value::table({{"isWin", isWin}, {"competitionPKEnd", end}});
 }
 
+const VersusKind ladderFights{BattleTypeEnum::COMPETITION, book};
+
 Answer competitionFightEnd(Player &player, const Value &asked)
 {
-	Answer answer =
-		endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
+	Answer answer = endVersus(player, asked["btResult"]);
 	if (answer.error.empty())
 		tellLadder(player);
 	return answer;

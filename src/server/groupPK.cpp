@@ -206,40 +206,41 @@ void bookFight(Season &now, Member &attacker, Member &defender, bool isWin, int 
 	}
 }
 
-Answer groupPKFightEnd(Player &player, const Value &asked)
+Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 {
-	const Value &result = asked["btResult"];
-	return endVersus(player, result, [&](const Value &versus, bool isWin) {
-		World &world = player.world();
-		Season now(world);
-		int64_t uid = versus["uid"].toWhole();
-		int dead = static_cast<int>(result["heroDeadList"].size()), rounds = result["totalRound"].toInt(), score = 0;
-		const Value &points = rules(world)["victoryPoint"];
-		if (isWin)
-			score = points.at(1).toInt() + (dead ? 0 : points.at(2).toInt()) + (rounds <= 10 ? points.at(3).toInt() : 0);
-		auto *group = now.groupOf(player.uid());
-		Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr, *rival = group ? Season::memberOf(*group, uid) : nullptr;
-		if (own && rival && isStage(world, FIGHT)) // else the season has ended meanwhile
-			bookFight(now, *own, *rival, isWin, score);
-		now.keep();
-		Value state = player.state("groupPK"), list = Value::list({Value::table({{"uid", uid}, {"isWin", isWin}})});
-		for (const Value &fought : state["list"].items())
-			if (fought["uid"] != uid)
-				list.push(fought);
-		state.set("list", list);
-		player.happened({.what = DeedEnum::GROUP_FOUGHT, .which = uid});
-		if (isWin)
-			player.happened({.what = DeedEnum::GROUP_WON, .which = uid});
-		std::vector<Item> reward = costs(rules(world)[isWin ? "winReward" : "lossReward"]);
-		player.give(reward);
-		return Value::table({{"groupPKInfo", Value::table({{"isWin", isWin},
-														   {"heroDieNum", dead},
-														   {"turnNum", rounds},
-														   {"score", score},
-														   {"resultReward", engine::toRecord(reward)},
-														   {"totalScore", own ? own->score : 0}})}});
-	});
+	World &world = player.world();
+	Season now(world);
+	int64_t uid = versus["uid"].toWhole();
+	int dead = static_cast<int>(result["heroDeadList"].size()), rounds = result["totalRound"].toInt(), score = 0;
+	const Value &points = rules(world)["victoryPoint"];
+	if (isWin)
+		score = points.at(1).toInt() + (dead ? 0 : points.at(2).toInt()) + (rounds <= 10 ? points.at(3).toInt() : 0);
+	auto *group = now.groupOf(player.uid());
+	Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr, *rival = group ? Season::memberOf(*group, uid) : nullptr;
+	if (own && rival && isStage(world, FIGHT)) // else the season has ended meanwhile
+		bookFight(now, *own, *rival, isWin, score);
+	now.keep();
+	Value state = player.state("groupPK"), list = Value::list({Value::table({{"uid", uid}, {"isWin", isWin}})});
+	for (const Value &fought : state["list"].items())
+		if (fought["uid"] != uid)
+			list.push(fought);
+	state.set("list", list);
+	player.happened({.what = DeedEnum::GROUP_FOUGHT, .which = uid});
+	if (isWin)
+		player.happened({.what = DeedEnum::GROUP_WON, .which = uid});
+	std::vector<Item> reward = costs(rules(world)[isWin ? "winReward" : "lossReward"]);
+	player.give(reward);
+	return Value::table({{"groupPKInfo", Value::table({{"isWin", isWin},
+													   {"heroDieNum", dead},
+													   {"turnNum", rounds},
+													   {"score", score},
+													   {"resultReward", engine::toRecord(reward)},
+													   {"totalScore", own ? own->score : 0}})}});
 }
+
+const VersusKind groupFights{BattleTypeEnum::GROUP_PK, book};
+
+Answer groupPKFightEnd(Player &player, const Value &asked) { return endVersus(player, asked["btResult"]); }
 
 // --- as the season goes on
 

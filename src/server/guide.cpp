@@ -30,7 +30,8 @@ Answer keep(Player &player, const char *list, const std::map<int64_t, bool> &wan
 
 Answer guideFinish(Player &player, const Value &asked)
 {
-	return keep(player, "guideIDs", {{asked["guideID"].toWhole(), true}});
+	int64_t guideID = asked["guideID"].toWhole();
+	return guideID > 0 ? keep(player, "guideIDs", {{guideID, true}}) : Answer::refused("WRONG_PARAMETER");
 }
 
 Answer savePlotData(Player &player, const Value &asked)

@@ -4,10 +4,12 @@
 #include "server/Server.h"
 
 #include <poll.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <atomic>
 #include <csignal>
+#include <filesystem>
 #include <cstdlib>
 
 // Runs the game server alone, for clients that are given its port. What is typed tells it how to behave.
@@ -51,6 +53,11 @@ bool listenToPerson(server::Server &server, std::string &typed)
 
 int main(int count, char **arguments)
 {
+	rlimit handles{}; // a file handle for each connection
+	if (getrlimit(RLIMIT_NOFILE, &handles) == 0) {
+		handles.rlim_cur = handles.rlim_max;
+		setrlimit(RLIMIT_NOFILE, &handles);
+	}
 	server::Server::Options options{.port = 9001};
 	std::string data = engine::FileUtils::defaultWritablePath();
 	std::vector<std::string> orders;
@@ -67,7 +74,7 @@ int main(int count, char **arguments)
 		} else if (option == "--store") {
 			options.isStoreOpen = true;
 		} else if (option == "--data") {
-			data = next() + "/";
+			data = std::filesystem::absolute(next()).string() + "/";
 		} else if (option == "--developers") {
 			developers = next();
 		} else if (option.starts_with("-")) {

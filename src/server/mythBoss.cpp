@@ -356,11 +356,7 @@ Value endStrike(Player &player, const Value &battle, const Value &btResult)
 	return Value::table({{"mythBossInfo", info}});
 }
 
-const HostedBattles strikes{{.battleType = BattleTypeEnum::MYTH_BOSS,
-							 .mayBegin = mayStrike,
-							 .begin = beginStrike,
-							 .end = endStrike,
-							 .isPlayedAgain = true}};
+const HostedBattles strikes{{.battleType = BattleTypeEnum::MYTH_BOSS, .mayBegin = mayStrike, .begin = beginStrike, .end = endStrike}};
 
 // --- requests
 

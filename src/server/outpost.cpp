@@ -56,7 +56,7 @@ Answer outpostOpponent(Player &player, const Value &asked)
 	const Value &rank = player.world().table("competition_rank")[ladderRank(player.world(), player.lord().trophyNum)];
 	if (isChange && !player.pay(costs(Value::list({rank["rematchCost"]}))))
 		return Answer::refused("NOT_ENOUGH");
-	dropVersus(player); // who looks for another one gives up the fight that broke off
+	loseVersus(player);
 	match = findHolder(player, match["uid"].toWhole());
 	all.set(std::to_string(sectionID), match);
 	return tellMatch(player, match);
@@ -74,7 +74,7 @@ Answer outpostFight(Player &player, const Value &asked)
 	return payFight(player, versus, asked["index"].toInt());
 }
 
-Value book(Player &player, const Value &versus, bool isWin)
+Value book(Player &player, const Value &versus, const Value &, bool isWin)
 {
 	int sectionID = versus["sectionID"].toInt();
 	Value end = Value::table({{"trophyChange", moveTrophies(player, versus, isWin)}});
@@ -92,9 +92,11 @@ Value book(Player &player, const Value &versus, bool isWin)
 	return Value::table({{"isWin", isWin}, {"sectionID", sectionID}, {"competitionPKEnd", end}});
 }
 
+const VersusKind outpostFights{BattleTypeEnum::OUTPOST, book};
+
 Answer outpostFightEnd(Player &player, const Value &asked)
 {
-	Answer answer = endVersus(player, asked["btResult"], [&](const Value &versus, bool isWin) { return book(player, versus, isWin); });
+	Answer answer = endVersus(player, asked["btResult"]);
 	if (answer.error.empty())
 		tellLadder(player);
 	return answer;

@@ -74,7 +74,10 @@ Answer createOrder(Player &player, const Value &asked)
 	const Value &goods = goodsOf(player, goodsId);
 	int64_t most = goods["buyLimit"].toWhole(); // 0: as often as one likes
 	const Value &condition = goods["condition"], &event = goods["activityID"];
-	bool isOnSale = (!most || bought(player, goodsId) < most) && (!condition || isMet(player, condition)) &&
+	int64_t ordered = 0; // and not delivered yet
+	for (const Value &order : player.state("orders")["open"].items())
+		ordered += order["goodsId"] == goodsId;
+	bool isOnSale = (!most || bought(player, goodsId) + ordered < most) && (!condition || isMet(player, condition)) &&
 					(!event || player.world().calendar().activity(event.toInt()));
 	if (!player.world().isStoreOpen || !goods || !isOnSale)
 		return Answer::refused("WRONG_PARAMETER");

@@ -7,7 +7,7 @@ namespace server {
 
 // Reported fights, which the server plays again by itself, so that nobody gets what he hasn't won.
 //
-// A kind of battle that sets `isPlayedAgain` (battles.h) gets the checked report at its end and has nothing to do. Whoever has
+// Battles (battles.h) and fights against stored teams (versus.h) get the checked report at their end and have nothing to do. Whoever has
 // requests of his own keeps a Fight at its begin and calls checkedReport() at its end.
 
 // The rules' tables, read once. Rows of stages and monsters are the world's, so that a test may change them.

@@ -5,6 +5,7 @@
 #include "battle/BattleUnitUtils.h"
 #include "battle/NRand.h"
 #include "server/BattleEnum.h"
+#include "server/replay.h"
 
 namespace server {
 
@@ -73,17 +74,24 @@ Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item>
 	if (open && open["battleType"] == versus["battleType"] && open["uid"] == versus["uid"]) {
 		versus = open;
 	} else {
+		loseVersus(player);
 		if (!player.pay(cost))
 			return Answer::refused("NOT_ENOUGH");
 		int64_t count = state["count"].toWhole() + 1;
 		state.set("count", count);
 		versus.set("randSeed", (player.now() * 37 + player.uid() * 11 + count) % 1'000'000'007);
 	}
-	versus.set("attacker", engine::toRecord(attacker));
-	state.set("open", versus);
 	Value begin = Value::table();
 	for (const char *field : {"randSeed", "defender", "fieldIDs", "elimWeightID", "roundLimit"})
 		begin.set(field, versus[field].clone());
+	versus.set("attacker", engine::toRecord(attacker));
+	versus.set("fight", engine::toRecord(battle::Fight{.team = versus["attacker"].clone(),
+													   .defender = begin["defender"].clone(),
+													   .setting = begin.clone(),
+													   .randSeed = begin["randSeed"].toWhole(),
+													   .isMale = player.lord().sex == 1}));
+	versus.set("begunAt", player.now());
+	state.set("open", versus);
 	return Value::table({{"begin", begin}});
 }
 
@@ -93,20 +101,42 @@ Value openVersus(Player &player, int battleType)
 	return open["battleType"] == battleType ? open : Value();
 }
 
-void dropVersus(Player &player)
+static std::map<int, VersusKind::Book> &kinds() // by battle type; filled before main()
 {
-	player.state("versus").set("open", {});
+	static std::map<int, VersusKind::Book> all;
+	return all;
 }
 
-Answer endVersus(Player &player, const Value &btResult, const Booking &book)
+VersusKind::VersusKind(int battleType, Book book, engine::Place place)
+{
+	engine::claim("kind of fights against stored teams", battleType, place);
+	kinds()[battleType] = std::move(book);
+}
+
+void loseVersus(Player &player)
+{
+	Value state = player.state("versus"), open = state["open"];
+	if (!open)
+		return;
+	state.set("open", {});
+	kinds().at(open["battleType"].toInt())(player, open, {}, false);
+}
+
+Answer endVersus(Player &player, const Value &btResult)
 {
 	Value state = player.state("versus"), open = state["open"], seed = btResult["randSeed"];
 	if (const Value &last = state["last"]; last && last["randSeed"] == seed)
 		return last["answer"].clone(); // reported before, but the answer was lost
 	if (!open || open["randSeed"] != seed)
 		return Answer::refused("WRONG_PARAMETER");
+	Value result = btResult;
+	if (open["fight"]) { // one that began before an update has none, and counts as reported
+		result = checkedReport(player.world(), engine::fromRecord<battle::Fight>(open["fight"]), btResult, player.now() - open["begunAt"].toWhole());
+		if (!result)
+			return Answer::refused("BATTLE_UNSOUND");
+	}
 	state.set("open", {});
-	Value answer = book(open, btResult["resultTag"] == int(BattleResultEnum::WIN));
+	Value answer = kinds().at(open["battleType"].toInt())(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
 	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));
 	return answer;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Claim.h"
 #include "server/Player.h"
 #include "server/team.h"
 
@@ -24,10 +25,19 @@ bool beats(const Team &attacker, const Team &defender, int64_t seed); // fought 
 // at its end}; the answer is {begin}, as the protocol's VersusBegin.
 Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus);
 Value openVersus(Player &player, int battleType); // the one that has begun; nothing: none of that kind
-void dropVersus(Player &player);
 
-// A report of its end, which the client repeats until it is answered: `book` is asked once, with versus {..., attacker Team}.
-using Booking = std::function<Value(const Value &versus, bool isWin)>;
-Answer endVersus(Player &player, const Value &btResult, const Booking &book);
+// What the end of a kind of these fights brings, entered by its feature:
+//
+//	const VersusKind ladder{BattleTypeEnum::COMPETITION, book};
+//
+// It is asked once a fight, with versus {..., attacker Team} and the report, and gives the answer. The report of a fight that was never
+// fought to its end is empty.
+struct VersusKind {
+	using Book = std::function<Value(Player &player, const Value &versus, const Value &btResult, bool isWin)>;
+	VersusKind(int battleType, Book book, engine::Place place = engine::Place::current());
+};
+Answer endVersus(Player &player, const Value &btResult); // the client repeats its report until it is answered
+// Who begins another fight, or looks for another opponent, has lost the one that broke off.
+void loseVersus(Player &player);
 
 } // namespace server

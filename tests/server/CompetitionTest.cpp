@@ -1,4 +1,5 @@
 #include "server/ServerFixture.h"
+#include "support/HonestReport.h"
 
 #include "server/World.h"
 #include "server/competition.h"
@@ -22,11 +23,8 @@ struct LadderTest : ServerTest {
 			run->player(name)->lord().playerLev = level;
 		return client;
 	}
-	static Value report(const Value &begun, bool isWin)
-	{
-		return Value::table(
-			{{"btResult", Value::table({{"resultTag", isWin ? 1 : 3}, {"randSeed", begun["begin"]["randSeed"]}})}});
-	}
+	// Of the fight that he has begun.
+	Value report(const char *name, bool isWin) { return test::versusReport(*run->player(name), isWin); }
 };
 
 } // namespace
@@ -66,8 +64,11 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	EXPECT_EQ(again["begin"]["randSeed"], begun["begin"]["randSeed"]);
 	EXPECT_EQ(run->player("mira")->count({6}), 9);
 
-	Value end = mira->ask("competitionFightEnd", report(begun, true)).content;
-	EXPECT_EQ(mira->ask("competitionFightEnd", report(begun, true)).content, end) << "the answer was lost";
+	Value told = report("mira", true), boasting = told.clone();
+	Value(boasting["btResult"]).set("commandList", R"([{"opType": 6, "opParam": {}}, {"opType": 99, "opParam": {}}])");
+	EXPECT_EQ(mira->ask("competitionFightEnd", boasting).userData.toInt(), server::errorCode("BATTLE_UNSOUND"));
+	Value end = mira->ask("competitionFightEnd", told).content;
+	EXPECT_EQ(mira->ask("competitionFightEnd", told).content, end) << "the answer was lost";
 	int up = match["trophyUp"].toInt();
 	EXPECT_EQ(run->player("mira")->lord().trophyNum, 120 + up);
 	Value attack = end["competitionPKEnd"]["warRePort"], defence = lena->ask("sentryTowerInfo").content["reports"].at(1);
@@ -81,12 +82,33 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	Value ask = Value::table({{"reportID", defence["id"]}, {"isRevenge", true}});
 	for (int left : {1, 0}) {
 		EXPECT_EQ(lena->ask("competitionRematch", ask).content["matchInfo"]["opponentInfo"]["nickname"].toText(), "Mira");
-		Value fight = lena->ask("competitionFight", Value::table({{"index", 1}})).content;
-		Value lost = lena->ask("competitionFightEnd", report(fight, false)).content["competitionPKEnd"];
+		lena->ask("competitionFight", Value::table({{"index", 1}}));
+		Value lost = lena->ask("competitionFightEnd", report("lena", false)).content["competitionPKEnd"];
 		EXPECT_EQ(lost["vengeNum"].toInt(), left);
 		EXPECT_EQ(lost["vengeID"], defence["id"]);
 	}
 	EXPECT_EQ(lena->ask("competitionRematch", ask).userData.toInt(), server::errorCode("REVENGE_OVER"));
+}
+
+// Looking for somebody else is no way out of a lost fight, and has its price.
+TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
+{
+	auto mira = enter("mira");
+	server::Player &lord = *run->player("mira");
+	int64_t first = mira->ask("competitionMatch").content["matchInfo"]["opponentInfo"]["uid"].toWhole(), gold = lord.count({1});
+	EXPECT_EQ(mira->ask("competitionMatch").content["matchInfo"]["opponentInfo"]["uid"].toWhole(), first);
+	EXPECT_EQ(lord.count({1}), gold);
+	mira->ask("competitionMatch", Value::table({{"isChangeOpponent", true}}));
+	EXPECT_LT(lord.count({1}), gold);
+
+	int trophies = lord.lord().trophyNum;
+	ASSERT_TRUE(mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"]);
+	mira->ask("competitionMatch", Value::table({{"isChangeOpponent", true}}));
+	EXPECT_LT(lord.lord().trophyNum, trophies);
+	trophies = lord.lord().trophyNum;
+	mira->ask("competitionFight", Value::table({{"index", 1}}));
+	mira->ask("competitionFightEnd", report("mira", false));
+	EXPECT_LT(lord.lord().trophyNum, trophies) << "fought and lost";
 }
 
 TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
@@ -95,7 +117,8 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	run->player("mira")->lord().trophyNum = 220;
 	for (int i = 0; i < 5; i++) {
 		ASSERT_TRUE(mira->ask("competitionOpponent").content["matchInfo"]);
-		mira->ask("competitionFightEnd", report(mira->ask("competitionFight", Value::table({{"index", 1}})).content, true));
+		mira->ask("competitionFight", Value::table({{"index", 1}}));
+		mira->ask("competitionFightEnd", report("mira", true));
 	}
 	EXPECT_EQ(mira->ask("competitionShowInfo").content["boxStates"].at(1)["state"].toInt(), 1);
 	Value box = Value::table({{"boxID", 1}});
@@ -124,7 +147,8 @@ TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)
 {
 	auto mira = enter("mira");
 	mira->ask("competitionOpponent");
-	mira->ask("competitionFightEnd", report(mira->ask("competitionFight", Value::table({{"index", 1}})).content, false));
+	mira->ask("competitionFight", Value::table({{"index", 1}}));
+	mira->ask("competitionFightEnd", report("mira", false));
 	now += 3 * 86400;
 	run->poll();
 	Value tower = mira->ask("sentryTowerInfo").content;

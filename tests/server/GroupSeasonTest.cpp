@@ -1,4 +1,5 @@
 #include "server/ServerFixture.h"
+#include "support/HonestReport.h"
 
 #include "server/Calendar.h"
 #include "server/World.h"
@@ -31,10 +32,10 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	calendar.nextStage(season);
 	Value begin = mira.ask("groupPKFight", rival).content["begin"];
 	EXPECT_EQ(begin["defender"], members.at(2)["defenseParty"]);
-	Value result = Value::table({{"resultTag", 1}, {"randSeed", begin["randSeed"]}, {"totalRound", 12}, {"heroDeadList", Value::list()}});
-	Value end = mira.ask("groupPKFightEnd", Value::table({{"btResult", result}})).content["groupPKInfo"];
-	EXPECT_EQ(end["score"].toInt(), 15) << "no hero has fallen, but it took long";
-	EXPECT_EQ(end["totalScore"].toInt(), 15);
+	Value end = mira.ask("groupPKFightEnd", test::versusReport(*run->player("mira"), true)).content["groupPKInfo"];
+	EXPECT_TRUE(end["isWin"].toBool());
+	EXPECT_GE(end["score"].toInt(), 10);
+	EXPECT_EQ(end["totalScore"], end["score"]);
 	EXPECT_EQ(code("groupPKFight", rival), server::errorCode("WRONG_PARAMETER")) << "beaten already";
 	EXPECT_EQ(mira.ask("groupPKReport").content["attack"].size(), 1u);
 

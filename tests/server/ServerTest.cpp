@@ -62,7 +62,7 @@ TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)
 	client.send("tradeBuy");
 	EXPECT_EQ(client.names(), (std::vector<std::string>{"push resourceChange", "push itemChange", "push heroChange",
 														"push bountyChestUpdate", "push growthFundUpdate", "push duelSync",
-														"push kingdomPowerSync", "push growthFundUpdate", "tradeBuy"}));
+														"push kingdomPowerSync", "push collectChange", "push growthFundUpdate", "tradeBuy"}));
 	EXPECT_EQ(client.all[0].content.dump(), "{resources = {{id = 10001, count = 99600}}}");
 	run->player("mira")->give({{2, 0, 5}}); // outside an answer
 	EXPECT_EQ(client.names(), std::vector<std::string>{"push resourceChange"});

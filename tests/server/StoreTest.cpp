@@ -183,7 +183,7 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 {
 	auto run = start();
 	std::vector<std::unique_ptr<Client>> idle;
-	for (int i = 0; i < 120; i++) {
+	for (int i = 0; i < 120; i++) { // as many may knock in the same moment
 		idle.push_back(std::make_unique<Client>(*run));
 		idle.back()->poll();
 	}
@@ -192,8 +192,7 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 	logIn(greedy, "greedy"), logIn(client, "mira");
 	for (auto &one : idle)
 		one->poll();
-	EXPECT_TRUE(idle.front()->isCut);
-	EXPECT_FALSE(idle.back()->isCut);
+	EXPECT_FALSE(idle.front()->isCut);
 	now += 31;
 	run->poll();
 	idle.back()->poll();

@@ -28,10 +28,16 @@ struct Battle : Game {
 		wait(3); // the stage shows that it has come open
 		fight();
 	}
-	static void weaken(int strength)
+	void weaken(int strength)
 	{
-		for (engine::Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
-			stage.set("strength", strength);
+		changeRows("battle_section", [=](engine::Value stage) { stage.set("strength", strength); });
+	}
+	// The client's and the server's, which plays reported fights again.
+	void changeRows(const char *table, const std::function<void(engine::Value row)> &change)
+	{
+		for (const engine::Value &rows : {game::gConfig->getServerTable(table), server().world().table(table)})
+			for (engine::Value row : rows.items()) // shared
+				change(row);
 	}
 	void fight() // the stage that comes next in the chapter that is seen, up to the player's turn
 	{

@@ -55,6 +55,14 @@ struct Game : testing::Test {
 	void wait(double seconds) { actor().wait(seconds); }
 	bool waitFor(std::string_view node, double seconds = 10) { return actor().waitFor(node, seconds); }
 	void tap(std::string_view node) { EXPECT_TRUE(actor().tap(node)) << node << " is not on screen"; }
+	void tapSystem(int systemID) // its button at the city's side, which may stand behind "More"
+	{
+		std::string button = "btnSystem" + std::to_string(systemID);
+		for (const char *fold : {"nodeRight/btnFold", "nodeLeft/btnFold"})
+			if (!isShown(button) && isShown(fold))
+				tap(fold), wait(0.5);
+		tap(button);
+	}
 	void tapBeside() // what closes a box
 	{
 		actor().tap({320, 20});

@@ -93,12 +93,10 @@ void Scheduler::step(double seconds)
 	now_ += scaled;
 	auto round = entries_; // newcomers wait; what ends meanwhile is skipped by its flag
 	for (auto &entry : round) {
+		if (!entry->ended && entry->owner.expired()) // paused ones too: their closures hold what they were for
+			entry->ended = stale_ = true;
 		if (entry->ended || entry->paused || (clock_ && clock_->running && entry->born == clock_->number))
 			continue;
-		if (entry->owner.expired()) {
-			entry->ended = stale_ = true;
-			continue;
-		}
 		entry->elapsed += scaled;
 		if (entry->elapsed < entry->interval)
 			continue;

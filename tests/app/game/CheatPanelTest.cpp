@@ -140,15 +140,36 @@ struct CheatButtonsTest : CheatPanelTest {
 
 // Whoever builds one of these screens strikes it off.
 const std::set<std::string> screensToCome{
-	"BattleCheatView", "BattleEmulatorView", "BattleTestView", "GemMatchTestView", "TestBattlePlaybackView",
-	"TestTinyLineShield", "checkBattleItemEffect", "testAudio", "testAudioControl", "testConvertTime",
-	"testEffect", "testGemSkin", "testGuideView", "testHDResDownloadListView", "testHDView", "testMainSkin",
-	"testNoviceTrain", "testPackageVerifyView", "testPlotAvatarView", "testReconnectView", "testResModuleView",
-	"testTransitions", "testUniversalRank", "testUpdateAndRes", "testVideo"};
+	"BattleCheatView",
+	"BattleEmulatorView",
+	"BattleTestView",
+	"GemMatchTestView",
+	"TestBattlePlaybackView",
+	"TestTinyLineShield",
+	"checkBattleItemEffect",
+	"testAudio",
+	"testAudioControl",
+	"testEffect",
+	"testGemSkin",
+	"testGuideView",
+	"testHDResDownloadListView",
+	"testHDView",
+	"testMainSkin",
+	"testNoviceTrain",
+	"testPackageVerifyView",
+	"testPlotAvatarView",
+	"testReconnectView",
+	"testResModuleView",
+	"testTransitions",
+	"testUniversalRank",
+	"testUpdateAndRes",
+	"testVideo",
+};
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
 	{"切正式开关(关闭)", "sets cheat_switch_white_env-bool; is now 切正式开关(开启)"},
+	{"Account is merged", "asks for mergeAccount{}"},
 	{"清空背包", "asks for clearBag{}"},
 	{"加所有英雄(MAX)", R"(asks for addhero[{"heroID":200100001,"quality":5,"level":80,"skillLevel":1,"breakLv":4,"talentLv":4}])"},
 	{"加所有类型英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},

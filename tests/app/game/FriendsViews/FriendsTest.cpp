@@ -48,7 +48,7 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	enter();
 	test::OtherPlayer lena(server(), "lena");
 	server().player("lena")->lord().nickname = "Lena";
-	tap("btnSystem24");
+	tapSystem(24);
 	wait(1);
 	EXPECT_EQ(text("FriendMainView/labNum"), "Friends: 6/50");
 

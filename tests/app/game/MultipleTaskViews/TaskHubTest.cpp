@@ -22,7 +22,7 @@ struct TaskHubTest : test::Game {
 		if (tab)
 			gUIMgr->show("MultipleTaskView", Value(tab));
 		else
-			tap("btnSystem19");
+			tapSystem(19);
 		wait(1);
 	}
 	void did(server::DeedEnum::Number what, int64_t times = 1, int64_t which = 0)

@@ -14,9 +14,7 @@ struct PathProsperityTest : test::Game {
 	void enter()
 	{
 		logIn();
-		if (!isShown("btnSystem5301"))
-			tap("nodeRight/btnFold"); // other events stand before it
-		tap("btnSystem5301");
+		tapSystem(5301);
 		wait(1);
 	}
 	static constexpr int gold = 1, crystals = 3;

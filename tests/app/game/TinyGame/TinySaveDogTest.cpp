@@ -16,7 +16,7 @@ struct TinySaveDogTest : test::Game {
 	{
 		tap("nodeRight/btnFold");
 		wait(0.5);
-		tap("btnSystem82");
+		tapSystem(82);
 		ASSERT_TRUE(waitFor("MiniGameDogMainView"));
 		wait(0.5);
 	}

@@ -16,8 +16,7 @@ struct BattleControlsTest : test::Battle {
 	size_t heroesAlive() { return view().getLivingUnits(game::BattleDef::BattleSide::ATTACKER).size(); }
 	void limit(const char *kind, int number)
 	{
-		for (Value stage : game::gConfig->getServerTable("battle_section").items()) // shared
-			stage.set(kind, number);
+		changeRows("battle_section", [=](Value stage) { stage.set(kind, number); });
 	}
 };
 

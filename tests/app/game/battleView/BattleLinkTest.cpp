@@ -16,13 +16,17 @@ struct BattleLinkTest : test::Battle {
 	int64_t gold() { return lord().resources().at(ResourceIDEnum::GOLD); }
 	int64_t won() { return lord().hasDone(server::DeedEnum::BATTLE_WON, stage); }
 
+	void makeStagesEasy() // until the game ends
+	{
+		changeRows("battle_section", [](Value row) {
+			row.set("strength", 1);
+			row.set("waves", Value::list({row["waves"].at(1)}));
+		});
+	}
 	void openMap()
 	{
 		logIn();
-		for (Value row : gConfig->getServerTable("battle_section").items()) { // shared
-			row.set("strength", 1);
-			row.set("waves", Value::list({row["waves"].at(1)}));
-		}
+		makeStagesEasy();
 		tap("tabBattle/btnTab");
 		wait(1);
 		tap("btnChapter901000001/btnChapter");
@@ -103,4 +107,28 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_FALSE(isShown("RewardView"));
 	EXPECT_TRUE(player().waitForTurn());
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
+}
+
+// The report goes out when the server is there again: in the same run of the game or in the next one.
+TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
+{
+	openMap();
+	int64_t before = won();
+	server().add({.request = "battleEnd", .isLost = true});
+	fightOn();
+	wait(5);
+	end();
+	start();
+	waitFor("btnStart");
+	EXPECT_EQ(won(), before);
+	makeStagesEasy();
+	logIn();
+	wait(2);
+	EXPECT_EQ(won(), before + 1);
+	end();
+	start();
+	waitFor("btnStart");
+	logIn();
+	wait(2);
+	EXPECT_EQ(won(), before + 1) << "once";
 }

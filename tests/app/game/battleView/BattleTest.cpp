@@ -23,11 +23,11 @@ struct BattleScreenTest : test::Battle {
 		Value outcome;
 		Hosted(server::BattleKind own) : kind(own.battleType)
 		{
-			server::HostedBattles{own};
-			game::BattleSettlement{kind, [this](const Value &told) {
-									   outcome = told;
-									   return game::Tab();
-								   }};
+			server::HostedBattles::all()[kind] = own;
+			game::BattleSettlement::all()[kind] = [this](const Value &told) {
+				outcome = told;
+				return game::Tab();
+			};
 		}
 		~Hosted() { server::HostedBattles::all() = kinds, game::BattleSettlement::all() = shows; }
 	};
@@ -113,10 +113,10 @@ TEST_F(BattleScreenTest, TwoTeamsFightAndTheirFeatureGetsTheReport)
 	logIn();
 	Value outcome;
 	auto usual = game::BattleSettlement::all();
-	game::BattleSettlement settlement{kind, [&](const Value &told) {
-										  outcome = told;
-										  return game::Tab();
-									  }};
+	game::BattleSettlement::all()[kind] = [&](const Value &told) {
+		outcome = told;
+		return game::Tab();
+	};
 	Value rival = Value::table({{"posID", 1}, {"heroID", 200100001}, {"level", 1}, {"quality", 1}, {"skillLv", 1}});
 	Value begin = Value::table({{"randSeed", 5}, {"defender", Value::table({{"heroInfos", Value::list({rival})}})}});
 	game::gBattleMgr->StartPVEBattle(
@@ -180,11 +180,11 @@ TEST_F(BattleScreenTest, ATitanLosesItsHealthInSegmentsAndTheDamageIsTold)
 						  return Value::table({{"mythBossInfo", Value::table({{"currDamage", btResult["totalDamage"]}})}});
 					  }});
 	logIn();
-	for (Value monster : game::gConfig->getServerTable("monster_state").items()) { // shared
+	changeRows("monster_state", [](Value monster) {
 		monster.set("monsterType", 6);
 		monster.set("segments", 20);
 		monster.set("undead", 1);
-	}
+	});
 	start(Value::table({{"battleType", event.kind}, {"titanID", 1}, {"hard", 2}}));
 	ASSERT_TRUE(waitFor("BattleView"));
 	ASSERT_TRUE(player().waitForTurn());

@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "support/HonestReport.h"
 #include "support/BattlePlayer.h"
 #include "support/OtherPlayer.h"
 
@@ -169,9 +170,8 @@ TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)
 	attacker->lord().playerLev = 30;
 	attacker->lord().trophyNum = 125;
 	ASSERT_EQ(lena.ask("competitionOpponent").content["matchInfo"]["opponentInfo"]["nickname"].toText(), "Mira");
-	Value begin = lena.ask("competitionFight", Value::table({{"index", 1}})).content["begin"];
-	lena.ask("competitionFightEnd",
-			 Value::table({{"btResult", Value::table({{"resultTag", 1}, {"randSeed", begin["randSeed"]}})}}));
+	lena.ask("competitionFight", Value::table({{"index", 1}}));
+	lena.ask("competitionFightEnd", test::versusReport(*attacker, true));
 	wait(1);
 
 	game::gUIMgr->show("SentryTowerMainView");

@@ -1,3 +1,4 @@
+#include "app/common/ConfigManager.h"
 #include "app/MyApp/MyApp.h"
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
@@ -40,10 +41,18 @@ struct MainCityTest : test::Game {
 	}
 };
 
+// Help with teams, for kingdoms that are far greater than this one.
+void closeTeamAssist()
+{
+	Value row = game::gConfig->getServerTable("unlock_config")[Value(83)]; // shared
+	row.set("unlock", Value::list({Value::list({1, 40})}));
+}
+
 } // namespace
 
 TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 {
+	closeTeamAssist();
 	logIn();
 	EXPECT_NEAR(middle("btnThrone").x, 320, 30);
 	seek("btnAssist"); // opens at level 40
@@ -55,7 +64,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	tap("btnLibrary/txtName"); // below it stands the alliance
 	wait(0.5);
 	EXPECT_TRUE(isShown("AcademyLibraryView"));
-	tap("AcademyLibraryView/btnBack");
+	tap("MainTopView/btnBack");
 	wait(0.5);
 	seek("btnAcademy");
 	tap("btnAcademy");
@@ -108,6 +117,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)
 {
+	closeTeamAssist();
 	logIn();
 	auto &jump = game::ctrl<game::SystemJumpCtrl>();
 	using game::JumpDef::JumpID;
@@ -136,9 +146,7 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
 			   {{"activityID", 31}, {"isShow", true}, {"time", client->clock() + 3590}, {"clickHandler", handler}});
 	wait(1.5);
-	if (!isShown("btnSystem31"))
-		tap("nodeRight/btnFold"); // other events stand before it
-	tap("btnSystem31");
+	tapSystem(31);
 	EXPECT_EQ(taps, 1);
 	EXPECT_NE(text("btnSystem31/txtTime").find("59"), std::string::npos) << text("btnSystem31/txtTime");
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 31}, {"isShow", false}});

@@ -15,7 +15,7 @@ struct MythTitanTest : test::Battle {
 	server::Calendar &calendar() { return server().world().calendar(); }
 	void enter()
 	{
-		tap("btnSystem75");
+		tapSystem(75);
 		wait(1.5);
 	}
 	void strike(const char *panel = "nodeNormal")

@@ -35,7 +35,7 @@ TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
 	wait(4); // until one has been loaded
 	unfoldOffers();
 	int64_t before = crystals();
-	tap("btnSystem46");
+	tapSystem(46);
 	ASSERT_TRUE(waitFor("AdvertisementMainView"));
 	tap("AdvertisementMainView/btnConfirm");
 	ASSERT_TRUE(waitFor("AdvertFilmView"));
@@ -48,7 +48,7 @@ TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
 	EXPECT_GT(crystals(), before);
 	EXPECT_EQ(ctrl<game::AdvertisementCtrl>().getLeft(), 4);
 	seeReward();
-	tap("btnSystem46");
+	tapSystem(46);
 	wait(0.5);
 	EXPECT_FALSE(isShown("AdvertisementMainView")); // not again at once
 }
@@ -81,7 +81,7 @@ TEST_F(OffersTest, AnAdvertThatIsClosedEarlyOrRefusedPaysNothing)
 TEST_F(OffersTest, TheFirstPurchaseBringsACompanionOnce)
 {
 	logIn();
-	tap("btnSystem32");
+	tapSystem(32);
 	ASSERT_TRUE(waitFor("ActivityCenterView"));
 	wait(1);
 	tap("ActivityCenterView/btnActivity"); // its first card

@@ -44,14 +44,15 @@ void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party
 void BattleBaseCtrl::req_battleEnd(int sectionID, const Value &btResult)
 {
 	battleInfo = {};
-	report_ = {.asked = Value::table({{"sectionID", sectionID}, {"btResult", btResult}}), .playerID = ctrl<PlayerBaseCtr>().getPlayerID(), .number = ++lastAsked_, .isAwaited = true};
+	report_.open("battleEnd", Value::table({{"sectionID", sectionID}, {"btResult", btResult}}));
+	isAwaited_ = true;
 	stop("patience");
 	call("patience", flow([this](Context &) -> Flow<> {
 			 for (int i = 0; i < mostReports; i++) {
 				 sendReport();
 				 co_await g_t::delay(longestWait);
 			 }
-			 report_.isAwaited = false; // he plays on, and is told after the next login
+			 isAwaited_ = false; // the player goes on, and sees the reward after the next login
 			 send("MESSAGE_PVE_END_RET", {{"content", Value()}});
 		 }));
 }
@@ -59,10 +60,10 @@ void BattleBaseCtrl::req_battleEnd(int sectionID, const Value &btResult)
 void BattleBaseCtrl::sendReport()
 {
 	auto answer = [this, number = report_.number](const Value &content) {
-		if (report_.number == number)
+		if (report_.number == number && report_.isOpen())
 			takeEnd(content);
 	};
-	request("battleEnd", report_.asked, answer, [answer](int code) {
+	request(report_.request, report_.asked, answer, [answer](int code) {
 		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
 			answer({});
 	});
@@ -70,9 +71,9 @@ void BattleBaseCtrl::sendReport()
 
 void BattleBaseCtrl::takeEnd(const Value &content)
 {
-	bool isAwaited = std::exchange(report_, {}).isAwaited;
+	report_.close();
 	battleInfo = content;
-	if (isAwaited) {
+	if (std::exchange(isAwaited_, false)) {
 		stop("patience");
 		send("MESSAGE_PVE_END_RET", {{"content", content}});
 	} else if (!getAllReward().empty()) {
@@ -132,9 +133,8 @@ int BattleBaseCtrl::restoreSpeedUpBattleState(int battleType) const
 void BattleBaseCtrl::onEnterGame()
 {
 	send("MESSAGE_BATTLE_CTRL_ON_ENTER_GAME");
-	if (report_.playerID != ctrl<PlayerBaseCtr>().getPlayerID())
-		report_ = {};
-	if (report_.asked)
+	report_.enter(ctrl<PlayerBaseCtr>().getPlayerID());
+	if (report_.isOpen())
 		sendReport();
 }
 
@@ -143,7 +143,7 @@ void BattleBaseCtrl::resetData(bool backToLogin)
 	if (!backToLogin) // the battle goes on
 		return;
 	battleInfo = {};
-	report_.isAwaited = false;
+	isAwaited_ = false;
 	stop("patience");
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/FightReport.h"
 
 namespace game {
 
@@ -8,7 +9,7 @@ namespace game {
 //
 // Each request is answered by one bus message, refused and lost ones too: MESSAGE_BATTLE_BEGIN_RET, MESSAGE_PVE_END_RET,
 // MESSAGE_BATTLE_REBIRTH_RET, MESSAGE_USER_BATTLE_ITEM. The report of a battle's end isn't lost with the link: it goes out
-// again until the server has answered, after the next login too.
+// again until the server has answered, after the next login or start of the game too.
 class BattleBaseCtrl : public CtrlBase {
 public:
 	void req_battleBegin(const Value &battleData, const Value &party);
@@ -36,13 +37,8 @@ private:
 	void sendReport();
 	void takeEnd(const Value &content);
 
-	struct Report {
-		Value asked; // nothing: all battles have been reported
-		std::string playerID;
-		int64_t number = 0;
-		bool isAwaited = false; // the battle's end waits for the answer
-	};
-	Report report_;         // of the last battle; a logout leaves it
+	FightReport report_{"Battle"}; // of the last battle
+	bool isAwaited_ = false;       // the battle's end waits for the report's answer
 	int64_t lastAsked_ = 0; // an answer to an older request counts for nothing
 };
 

@@ -185,23 +185,24 @@ void competitionCtrl::startFight(Told told, int battleType, const char *name, co
 
 Flow<Value> competitionCtrl::tabReportFight(Context &c, std::string request, Value btResult)
 {
-	report_ = {request, ctrl<PlayerBaseCtr>().getPlayerID(), Value::table({{"btResult", btResult}}), report_.number + 1};
-	for (int i = 0; i < mostReports && report_.asked; i++) {
+	report_.open(request, Value::table({{"btResult", btResult}}));
+	reportAnswer_ = {};
+	for (int i = 0; i < mostReports && report_.isOpen(); i++) {
 		Tab answered = g_t::waitMessage("MESSAGE_COMPETITION_ON_END_PVPBATTLE");
 		auto waiting = c.call("answer", g_t::select(answered, longestReport));
 		sendReport();
 		co_await waiting;
 	}
-	co_return report_.answer;
+	co_return reportAnswer_;
 }
 
 void competitionCtrl::sendReport()
 {
 	auto answered = [this, number = report_.number](const Value &content) {
-		if (report_.number != number || !report_.asked)
+		if (report_.number != number || !report_.isOpen())
 			return;
-		report_.asked = {};
-		report_.answer = content;
+		report_.close();
+		reportAnswer_ = content;
 		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
 	};
 	request(report_.request, report_.asked, answered, [answered](int code) {
@@ -212,9 +213,8 @@ void competitionCtrl::sendReport()
 
 void competitionCtrl::onEnterGame()
 {
-	if (report_.playerID != ctrl<PlayerBaseCtr>().getPlayerID())
-		report_ = {};
-	if (report_.asked)
+	report_.enter(ctrl<PlayerBaseCtr>().getPlayerID());
+	if (report_.isOpen())
 		sendReport();
 }
 

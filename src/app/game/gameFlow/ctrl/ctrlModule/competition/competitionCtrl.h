@@ -3,6 +3,7 @@
 #include "app/common/Hero.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/FightReport.h"
 
 #include <map>
 
@@ -120,13 +121,8 @@ private:
 	Question search_{"patience"}, fight_{"untilFight"};
 	Value tower_; // {storage, storageTime, collectTime, reports}
 	bool hasNewReport_ = false, isNewSeason_ = false;
-	struct Report {
-		std::string request, playerID;
-		Value asked; // nothing: all has been reported
-		int number = 0;
-		Value answer = {};
-	};
-	Report report_; // outlives a logout
+	FightReport report_{"Competition"}; // of the last fight
+	Value reportAnswer_;                // its result
 };
 
 } // namespace game

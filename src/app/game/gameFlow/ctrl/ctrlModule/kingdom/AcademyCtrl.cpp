@@ -270,7 +270,7 @@ void AcademyCtrl::requestAcademyCancelRead(int posID)
 
 void AcademyCtrl::reqAcademyBuyPos()
 {
-	request("academyBuyPos", Value::table(), [this](const Value &content) {
+	request("academyBuyPos", Value::table({{"posNum", getPosNum()}}), [this](const Value &content) {
 		data_.posNum = std::clamp(content["posNum"].toInt(), 0, maxSeat);
 		send("MESSAGE_ACADEMY_NEW_SEAT");
 	});

@@ -284,7 +284,7 @@ void ChildCtrl::reqNameChild(int64_t uniqueID, const std::string &name)
 
 void ChildCtrl::reqUnlockBagIndex()
 {
-	request("childUnlockBag", Value::table(), [this](const Value &content) {
+	request("childUnlockBag", Value::table({{"bagUnlockNum", data_.bagUnlockNum}}), [this](const Value &content) {
 		data_.bagUnlockNum = content["bagUnlockNum"].toInt();
 		send("MESSAGE_PRINCE_UNLOCK_SPACE");
 	});

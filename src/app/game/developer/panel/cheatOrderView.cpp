@@ -1,0 +1,21 @@
+#include "app/game/developer/panel/cheatButtons.h"
+#include "engine/text/Label.h"
+
+namespace game::developer {
+
+namespace {
+
+// The tab of programmers. What stands on it are the groups that enter themselves in groups/.
+class cheatOrderView : public cheatButtonsView {
+public:
+	explicit cheatOrderView(Node &area) : cheatButtonsView(area, CheatGroup::programmers, "cheatOrderScrollView")
+	{
+		child<Label>("labTitle")->setString("其他功能");
+	}
+};
+
+const CheatTab<cheatOrderView> tab{4, "程序", "nodeOrder"};
+
+} // namespace
+
+} // namespace game::developer

@@ -1,0 +1,295 @@
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/developer/testPanel.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "engine/base/Format.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Director.h"
+#include "engine/text/Label.h"
+#include "engine/widget/EditBox.h"
+
+#include <set>
+
+// The trees that the running game is made of: its nodes, whose basic properties can be changed, and its flows.
+namespace game::developer {
+
+namespace {
+
+// A tree shown as a list: who has children opens and closes by a tap. Nothing that has ended is kept by it.
+struct TreeRow {
+	std::string name;
+	uint64_t id = 0;
+	int depth = 0;
+	bool hasChildren = false, isBright = true;
+	Owner::Life life;
+	void *thing = nullptr; // while its life lasts
+};
+
+class treeRow : public View {
+public:
+	using Record = TreeRow;
+	explicit treeRow(Node &row) : View(row)
+	{
+		auto &button = static_cast<Button &>(row);
+		button.enableClickAction(false);
+		button.setSwallowTouches(false);
+		button.setMovableClickDisabled(true);
+	}
+	void show(const TreeRow &row, bool isOpen, bool isChosen)
+	{
+		auto label = child<Label>("labName");
+		label->setString((row.hasChildren ? isOpen ? "▼ " : "▶ " : "   ") + row.name);
+		label->setPositionX(4 + row.depth * 20);
+		label->setTextColor(row.isBright ? Color{255, 255, 255} : Color{125, 125, 125});
+		child("mark")->setVisible(isChosen);
+	}
+};
+
+class treePanel : public testPanel {
+protected:
+	using testPanel::testPanel;
+	virtual void collect(std::vector<TreeRow> &rows) = 0; // what is open of it, from the top
+	virtual void chosen(const TreeRow &) {}
+
+	void refresh()
+	{
+		std::vector<TreeRow> rows;
+		collect(rows);
+		list_->updateScrollView(cellsOf<treeRow>(child("rowTree"), std::move(rows), [this](treeRow &cell, const TreeRow &row, int) {
+			cell.show(row, open_.contains(row.id), chosen_ == row.id);
+			static_cast<Button &>(cell.node).setClickCallback([this, row] {
+				chosen_ = row.id;
+				if (!open_.erase(row.id))
+					open_.insert(row.id);
+				chosen(row);
+				refresh();
+			});
+		}));
+	}
+
+	std::set<uint64_t> open_;
+	uint64_t chosen_ = 0;
+	ViewRef<commonAutoScrollList> list_ = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
+};
+
+// --- nodes
+
+std::string numberText(double number)
+{
+	std::string text = format("%.2f", {number});
+	text.erase(text.find_last_not_of('0') + 1);
+	return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
+}
+
+struct Property {
+	const char *name;
+	std::vector<double> (*get)(Node &node);
+	void (*set)(Node &node, const std::vector<double> &values);
+};
+
+uint8_t shareOf255(double value) { return uint8_t(std::clamp(value, 0.0, 255.0)); }
+
+const Property properties[] = {
+	{"Visible", [](Node &node) { return std::vector<double>{double(node.isVisible())}; },
+	 [](Node &node, const std::vector<double> &v) { node.setVisible(v[0] != 0); }},
+	{"Position", [](Node &node) { return std::vector<double>{node.getPositionX(), node.getPositionY()}; },
+	 [](Node &node, const std::vector<double> &v) { node.setPosition(v[0], v[1]); }},
+	{"Rotation",
+	 [](Node &node) {
+		 Vec3 turn = node.getRotation3D();
+		 return std::vector<double>{turn.x, turn.y, turn.z};
+	 },
+	 [](Node &node, const std::vector<double> &v) { node.setRotation3D({v[0], v[1], v[2]}); }},
+	{"Scale", [](Node &node) { return std::vector<double>{node.getScaleX(), node.getScaleY()}; },
+	 [](Node &node, const std::vector<double> &v) { node.setScale(v[0], v[1]); }},
+	{"Anchor", [](Node &node) { return std::vector<double>{node.getAnchorPoint().x, node.getAnchorPoint().y}; },
+	 [](Node &node, const std::vector<double> &v) { node.setAnchorPoint({v[0], v[1]}); }},
+	{"Size", [](Node &node) { return std::vector<double>{node.getContentSize().width, node.getContentSize().height}; },
+	 [](Node &node, const std::vector<double> &v) { node.setContentSize(std::max(v[0], 0.0), std::max(v[1], 0.0)); }},
+	{"Color",
+	 [](Node &node) {
+		 Color color = node.getColor();
+		 return std::vector<double>{double(color.r), double(color.g), double(color.b), node.getOpacity()};
+	 },
+	 [](Node &node, const std::vector<double> &v) {
+		 node.setColor({shareOf255(v[0]), shareOf255(v[1]), shareOf255(v[2])});
+		 node.setOpacity(std::clamp(v[3], 0.0, 255.0));
+	 }}};
+
+class testSceneTreeGraph : public treePanel {
+public:
+	explicit testSceneTreeGraph(Node &layout) : treePanel(layout)
+	{
+		setHaveTextField(true);
+		setIsHidePrePanel(false);
+		on("btnRefresh", [this] { refresh(), showNode(); });
+		for (const Property &property : properties)
+			for (int i = 0; auto box = node.find<EditBox>("box" + std::string(property.name) + std::to_string(i)); i++)
+				onEdited(*box, [this, &property, i](const std::string &text) { change(property, i, text); });
+		onEdited(*child<EditBox>("boxString0"), [this](const std::string &text) {
+			if (auto label = dynamic_cast<Label *>(edited()))
+				label->setString(text);
+		});
+		refresh();
+	}
+
+private:
+	static void onEdited(EditBox &box, std::function<void(const std::string &)> done)
+	{
+		box.addEditBoxEventListener([done = std::move(done)](EditBox &of, EditBoxEvent event) {
+			if (event == EditBoxEvent::ended || event == EditBoxEvent::returned)
+				done(of.getString());
+		});
+	}
+
+	void collect(std::vector<TreeRow> &rows) override { add(rows, director().scene(), 0, ""); }
+
+	void add(std::vector<TreeRow> &rows, Node &one, int depth, const char *prefix)
+	{
+		TreeRow row{.name = prefix + (one.getName().empty() ? "[EmptyName]" : one.getName()),
+					.id = idOf(one),
+					.depth = depth,
+					.hasChildren = !one.getChildren().empty() || !one.getParts().empty(),
+					.isBright = one.isVisible(),
+					.life = one.life(),
+					.thing = &one};
+		bool isOpen = row.hasChildren && open_.contains(row.id);
+		rows.push_back(std::move(row));
+		if (!isOpen)
+			return;
+		for (const Ref<Node> &part : one.getParts())
+			add(rows, *part, depth + 1, "[Protected]");
+		for (const Ref<Node> &child : one.getChildren())
+			add(rows, *child, depth + 1, "");
+	}
+
+	// A number of its own for each node, as long as it lives.
+	uint64_t idOf(const Node &one)
+	{
+		Known &known = known_[&one];
+		if (known.life.expired())
+			known = {one.life(), ++lastId_};
+		return known.id;
+	}
+
+	void chosen(const TreeRow &row) override
+	{
+		edited_ = row;
+		showNode();
+	}
+
+	Node *edited() const { return edited_.life.expired() ? nullptr : static_cast<Node *>(edited_.thing); }
+
+	void showNode()
+	{
+		Node *one = edited();
+		child("nodeEditor")->setVisible(one);
+		if (!one)
+			return;
+		for (const Property &property : properties) {
+			std::vector<double> values = property.get(*one);
+			for (size_t i = 0; i < values.size(); i++)
+				child<EditBox>("box" + std::string(property.name) + std::to_string(i))->setString(numberText(values[i]));
+		}
+		auto *label = dynamic_cast<Label *>(one);
+		child("labString")->setVisible(label);
+		child("boxString0")->setVisible(label);
+		if (label)
+			child<EditBox>("boxString0")->setString(label->getString());
+	}
+
+	void change(const Property &property, int index, const std::string &text)
+	{
+		Node *one = edited();
+		Value number = Value(text).toReal(1) == Value(text).toReal(2) ? Value(Value(text).toReal()) : Value();
+		if (one && number) {
+			std::vector<double> values = property.get(*one);
+			values[size_t(index)] = number.toReal();
+			property.set(*one, values);
+			refresh();
+		} else {
+			showNode(); // what isn't a number is taken back
+		}
+	}
+
+	struct Known {
+		Owner::Life life;
+		uint64_t id = 0;
+	};
+	std::map<const Node *, Known> known_;
+	uint64_t lastId_ = 0;
+	TreeRow edited_;
+};
+
+const Screen<testSceneTreeGraph> sceneTree{"testSceneTreeGraph"};
+
+// --- flows
+
+class testTabMachineTreeGraph : public treePanel {
+public:
+	explicit testTabMachineTreeGraph(Node &layout) : treePanel(layout)
+	{
+		setIsHidePrePanel(false);
+		child<Button>("btnBack")->setCheckReconnect(false); // also while the link is down
+		on("btnRefresh", [this] {
+			open_.clear();
+			refresh();
+			list_->_jumpIndexToTop();
+		});
+		on("btnSwitchAutoRefresh", [this] { switchAutoRefresh(); });
+		switchAutoRefresh();
+		node.schedule(
+			[this](double) {
+				if (isRefreshed_)
+					refresh();
+			},
+			0.5);
+		refresh();
+	}
+
+private:
+	void switchAutoRefresh()
+	{
+		isRefreshed_ = !isRefreshed_;
+		child<Button>("btnSwitchAutoRefresh")->setTitleText(isRefreshed_ ? "Auto Refresh On" : "Auto Refresh Off");
+	}
+
+	void collect(std::vector<TreeRow> &rows) override { add(rows, *gGameFlowContext, 0); }
+
+	static std::string nameOf(const vandoContext &context)
+	{
+		std::string name = context._nickName.empty() ? context._name : context._nickName;
+		return context.className() ? name + ":" + context.className() : name;
+	}
+
+	void add(std::vector<TreeRow> &rows, vandoContext &context, int depth)
+	{
+		std::vector<vandoContext *> subs;
+		context.forEachSub([&](vandoContext &sub) {
+			subs.insert(subs.begin(), &sub); // it tells the newest first
+			return false;
+		});
+		uint64_t id = reinterpret_cast<uintptr_t>(&context) * 64 + uint64_t(depth);
+		rows.push_back({.name = nameOf(context), .id = id, .depth = depth, .hasChildren = !subs.empty(), .life = context.life(), .thing = &context});
+		if (open_.contains(id))
+			for (vandoContext *sub : subs)
+				add(rows, *sub, depth + 1);
+	}
+
+	// From the root down to it.
+	void chosen(const TreeRow &row) override
+	{
+		std::string path;
+		if (!row.life.expired())
+			for (auto *at = static_cast<vandoContext *>(row.thing); at; at = at->p())
+				path = nameOf(*at) + (path.empty() ? "" : " > ") + path;
+		child<Label>("labPath")->setString(path);
+	}
+
+	bool isRefreshed_ = false;
+};
+
+const Screen<testTabMachineTreeGraph> flowTree{"testTabMachineTreeGraph"};
+
+} // namespace
+
+} // namespace game::developer

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "battle/BattleAssistant.h"
+#include "battle/BattleUnitUtils.h"
+#include "engine/files/Json.h"
+#include "server/replay.h"
+
+namespace test {
+
+// What an honest client reports of a fight that the server has let begin. It plays by itself to its end, or gives up at once.
+inline engine::Value honestReport(server::World &world, const battle::Fight &fight, bool givesUp = false)
+{
+	using engine::Json, engine::Value;
+	battle::BattleUnitUtils units = server::battleUnits(world);
+	Value team = units.makewarPartyPackaging(fight.team);
+	battle::Battle battle(server::battleConfig(), fight.defender ? units.makeVersus(team, units.makewarPartyPackaging(fight.defender), fight.randSeed, fight.setting)
+																 : units.makeStage(fight.sectionID, team, fight.randSeed, fight.isMale, fight.setting));
+	Value over;
+	bool isWon = battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
+	Value operations = Json::toStored(over["commandList"]);
+	while (givesUp && operations.size() > 1)
+		operations.remove(static_cast<int64_t>(operations.size()));
+	return Value::table({{"resultTag", isWon && !givesUp ? 1 : 4},
+						 {"totalDamage", over["recordData"]["attacker"]["totalDamage"]},
+						 {"randSeed", fight.randSeed},
+						 {"battleDuration", 120},
+						 {"commandList", Json::encode(operations)}});
+}
+
+// The same of a fight against another lord's team. Who is to win meets beginners.
+inline engine::Value versusReport(server::Player &player, bool isWin)
+{
+	engine::Value open = player.state("versus")["open"];
+	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
+	if (isWin) {
+		for (engine::Value hero : fight.defender["heroInfos"].items()) // shared
+			hero.set("level", 1);
+		for (engine::Value hero : fight.team["heroInfos"].items())
+			hero.set("level", 60);
+		open.set("fight", engine::toRecord(fight));
+	}
+	return engine::Value::table({{"btResult", honestReport(player.world(), fight, !isWin)}});
+}
+
+} // namespace test
