@@ -177,7 +177,11 @@ public:
 				light += lightOf(ground.colorAt(x, y));
 				count++;
 			}
-			double letters = style.gradient ? (lightOf(style.gradient->first) + lightOf(style.gradient->second)) / 2 : lightOf(style.color);
+			Color tint = text.node->getColor();
+			auto tinted = [&](Color color) {
+				return lightOf(Color{uint8_t(color.r * tint.r / 255), uint8_t(color.g * tint.g / 255), uint8_t(color.b * tint.b / 255), 255});
+			};
+			double letters = style.gradient ? (tinted(style.gradient->first) + tinted(style.gradient->second)) / 2 : tinted(style.color);
 			if (count == 0)
 				continue;
 			double found = contrast(letters, light / count), least = style.outline.width >= 2 ? leastContrastWithEdge : leastContrast;

@@ -46,7 +46,6 @@ AcademyLibraryView::AcademyLibraryView(Node &layout) : topBarPanel(layout)
 	btnOneRead->setClickCallback([this] { readAll(); });
 	btnOneComplete->setClickCallback([] { ctrl<AcademyCtrl>().reqAcademyQuickEndReadBook(); });
 	child<Button>("btnSubscribe")->setClickCallback([this] { askSubscription(); });
-	child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
 
 	buildRoom();
 	initAllSeat();

@@ -40,7 +40,6 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { gUIMgr->show("CouncilMainView"); });
 	bindHouse("btnOfficial", "nodeOfficialTip", gHintType::ACADEMY_MINISTERS, [] { gUIMgr->show("CouncilOverviewView"); });
 	bindHouse("btnTour", "nodeTourTip", gHintType::ACADEMY_TOUR, [this] { onBtnTourClick(); }).enableClickSound(false);
-	child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
 
 	child<Button>("btnLevel")->setClickCallback([] { gUIMgr->showBox("AcademyBuildPreView"); });
 	child<Button>("btnSeats")->setClickCallback([] { gUIMgr->showBox("AcademyExpansionView"); });

@@ -51,7 +51,6 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, 981003);
 	setTopBarResType({226060001, ResourceIDEnum::CRYSTAL});
-	child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
 	child<Button>("btnRule")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::SEARCH); });
 	child<Button>("btnLetter")->setClickCallback([] { gUIMgr->showBox("VisitMailView"); });
 	child<Button>("btnPreview")->setClickCallback([] { gUIMgr->showBox("VisitRewardPreView"); });

@@ -183,7 +183,7 @@ TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
 	wait(3);
 	tap("nodeSectionItem" + std::to_string(section) + "/btnSection");
 	wait(0.5);
-	EXPECT_EQ(text("SectionInfoView/labCost"), "5") << "a battle costs less there meanwhile";
+	EXPECT_EQ(text("SectionInfoView/labPrice"), "5") << "a battle costs less there meanwhile";
 	tap("btnChallenge");
 	wait(1);
 	tap("ChapterTroopSelectView/btnChallenge");

@@ -64,7 +64,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	tap("btnLibrary/txtName"); // below it stands the alliance
 	wait(0.5);
 	EXPECT_TRUE(isShown("AcademyLibraryView"));
-	tap("AcademyLibraryView/btnBack");
+	tap("MainTopView/btnBack");
 	wait(0.5);
 	seek("btnAcademy");
 	tap("btnAcademy");
