@@ -57,7 +57,7 @@ void main()
 #endif
 #ifdef TURN_cannabisleaf // a leaf of many fingers
 	float leaf = (1.0 + 0.9 * cos(8.0 * angle)) * (1.0 + 0.1 * cos(24.0 * angle)) * (1.0 + sin(angle));
-	c = part(p, t * t * leaf * 0.3 + max(t - 0.6, 0.0) * 2.0 - far);
+	c = part(p, t * t * leaf * 0.6 + max(t - 0.6, 0.0) * 2.0 - far);
 #endif
 #ifdef TURN_circleCrop // a round window closes, and opens on the next
 	c = far < abs(1.0 - 2.0 * t) * 0.75 ? (t < 0.5 ? old(p) : fresh(p)) : dark;
@@ -188,7 +188,7 @@ void main()
 	c = blend((floor(p / size) + 0.5) * size, t);
 #endif
 #ifdef TURN_polkaDotsCurtain // dots, from the lower left corner
-	c = part(p, t * 1.05 / (length(p) * 0.5 + 0.3) - distance(fract(p * 16.0), vec2(0.5)) - 0.01);
+	c = part(p, t * t * 0.76 / (length(p) * 0.5 + 0.3) - distance(fract(p * 16.0), vec2(0.5)) - 0.01);
 #endif
 #ifdef TURN_powerKaleido // mirrored six times
 	float fold = abs(mod(angle + t * 3.0, turn / 6.0) - turn / 12.0);

@@ -158,17 +158,17 @@ public:
 	{
 		setHaveTextField(true);
 		for (int kind : {SoundDef::MusicType::BGM, SoundDef::MusicType::SOUND, SoundDef::MusicType::VOICE}) {
-			std::string row = "row" + std::to_string(kind) + "/";
-			auto slider = child<Slider>(row + "volume/slider");
+			Ref<Node> row = child("row" + std::to_string(kind));
+			auto slider = childOf<Slider>(*row, "slider");
 			slider->setPercent(soundAux->getVolumePercentMusicType(kind).value_or(0));
 			slider->addSliderEventListener(
 				[kind](Slider &moved, SliderEvent) { soundAux->setVolumePercentMusicType(kind, moved.getPercent()); });
-			flips(row + "btnPause", "暂停", "已暂停",
+			flips(childOf<Button>(*row, "btnPause"), "暂停", "已暂停",
 				  [kind](bool isPaused) { isPaused ? soundAux->pauseMusicType(kind) : soundAux->restoreMusicType(kind); });
-			on((row + "btnStop").c_str(), [kind] { soundAux->stopMusicType(kind); });
+			childOf<Button>(*row, "btnStop")->setClickCallback([kind] { soundAux->stopMusicType(kind); });
 		}
-		flips("btnPauseAll", "暂停所有", "已暂停所有", [](bool isPaused) { isPaused ? soundAux->pauseAll() : soundAux->restoreAll(); });
-		flips("btnLoad", "加载战斗音效", "加载大厅音效", [](bool isBattle) { isBattle ? soundAux->initBatle() : soundAux->quitBattle(); });
+		flips(child<Button>("btnPauseAll"), "暂停所有", "已暂停所有", [](bool isPaused) { isPaused ? soundAux->pauseAll() : soundAux->restoreAll(); });
+		flips(child<Button>("btnLoad"), "加载战斗音效", "加载大厅音效", [](bool isBattle) { isBattle ? soundAux->initBatle() : soundAux->quitBattle(); });
 		on("btnStopAll", [] { soundAux->stopAll(); });
 		on("btnFree", [] { soundAux->freeAudio(); });
 		on("btnLanguage", [this] {
@@ -196,9 +196,8 @@ private:
 	void showLanguage() { child<Button>("btnLanguage")->setTitleText(isEnglish() ? "切换到cn(当前en)" : "切换到en(当前cn)"); }
 
 	// A button that turns something on and off again.
-	void flips(const std::string &name, const char *off, const char *on, std::function<void(bool)> act)
+	void flips(const Ref<Button> &button, const char *off, const char *on, std::function<void(bool)> act)
 	{
-		auto button = child<Button>(name);
 		button->setClickCallback([button = button.get(), off, on, act = std::move(act), isOn = false]() mutable {
 			isOn = !isOn;
 			button->setTitleText(isOn ? on : off);

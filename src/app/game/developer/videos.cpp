@@ -188,12 +188,13 @@ private:
 	void drawWindow()
 	{
 		ImGui::SetNextWindowSize({300, 200}, ImGuiCond_FirstUseEver);
-		if (ImGui::Begin("视频预览###testVideo")) {
-			if (ImGui::DragFloat("视频预览旋转", &rotation_))
+		ImGui::SetNextWindowPos({325, 800}, ImGuiCond_FirstUseEver);
+		if (ImGui::Begin("预览###testVideo")) {
+			if (ImGui::DragFloat("预览旋转", &rotation_))
 				child("placeTurned")->setRotation(rotation_);
-			if (ImGui::DragFloat2("视频预览偏移", offset_.data()))
+			if (ImGui::DragFloat2("预览偏移", offset_.data()))
 				child("placeVideo")->setPosition(offset_[0], offset_[1]);
-			if (ImGui::DragFloat2("视频预览缩放", scale_.data(), 0.01f))
+			if (ImGui::DragFloat2("预览缩放", scale_.data(), 0.01f))
 				child("placeVideo")->setScale(scale_[0], scale_[1]);
 		}
 		ImGui::End();
