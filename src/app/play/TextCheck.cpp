@@ -135,7 +135,7 @@ public:
 	// Of a box: only its title's ribbon may reach out.
 	void askInside(const Node &box)
 	{
-		constexpr double ribbon = 60, edge = 12;
+		constexpr double ribbon = 115, edge = 12; // of two lines at most
 		Size size = box.getContentSize();
 		Rect room = worldRect(box, {-edge, -edge, size.width + 2 * edge, size.height + edge + ribbon});
 		for (auto &text : texts_)

@@ -16,12 +16,13 @@ constexpr double margin = 80; // of the parent, beside the band
 constexpr double raised = 5;  // the middle of the band's face, above the picture's
 constexpr int mostLines = 2;
 
-// A new text is measured without the room that the last one was given.
 struct RibbonTitle : View {
 	using View::View;
-	bool onSetString(const std::string &) override
+	bool onSetString(const std::string &text) override
 	{
-		static_cast<Label &>(node).setDimensions(0, 0);
+		auto &title = static_cast<Label &>(node);
+		if (auto band = dynamic_cast<Ribbon *>(node.getParent()); band && text != title.getString())
+			band->forgetTitle(title);
 		return false;
 	}
 };
@@ -35,6 +36,13 @@ void Ribbon::setContentSize(Size size)
 	Node::setContentSize(size);
 	if (!fitting_)
 		fit();
+}
+
+void Ribbon::forgetTitle(Label &title)
+{
+	bool before = std::exchange(fitting_, true);
+	title.setDimensions(0, 0);
+	fitting_ = before;
 }
 
 void Ribbon::onChildrenChanged()
@@ -67,9 +75,10 @@ void Ribbon::fit()
 	} else {
 		definition.dimensions = {widest - ends, 0};
 		text = measure(title->getString(), definition);
-		double most = line * mostLines;
-		title->setDimensions(widest - ends, std::min(most, text.height) + 2); // what needs more lines gets smaller
-		higher = std::min(most, text.height) - line;
+		bool fits = text.height < line * (mostLines + 0.5);
+		double height = fits ? text.height : line * mostLines; // what needs more lines gets smaller
+		title->setDimensions(widest - ends, fits ? 0 : height);
+		higher = height - line;
 	}
 	Size size{std::clamp(text.width + ends, given_.width, widest), given_.height};
 	Node::setContentSize(size);

@@ -20,6 +20,7 @@ public:
 	void setContentSize(Size size) override;
 	using Node::setContentSize;
 	void fit();
+	void forgetTitle(Label &title); // another one comes: it is measured without the room that this one was given
 
 protected:
 	void onChildrenChanged() override;

@@ -256,26 +256,24 @@ void TinyGemMatchView::updateScore(bool isAnimated)
 void TinyGemMatchView::setBattleHintEnable(bool enable)
 {
 	args_.game->stop("sBattleHintLoop");
-	for (auto &gem : std::exchange(hinted_, {}))
-		if (gem)
-			gem->stopHintAction();
+	stopHint();
 	if (enable)
 		args_.game->call("sBattleHintLoop", flow(this, &TinyGemMatchView::hintLoop));
 }
 
-// Who hesitates is shown a move, score gems first.
+// Who hesitates is shown a move, score gems first, again and again.
 Flow<> TinyGemMatchView::hintLoop(Context &)
 {
-	for (double waited = 0;; waited += 0.25) {
-		co_await g_t::delay(0.25);
-		if (!isInWaitInputState_) {
-			for (auto &gem : std::exchange(hinted_, {}))
-				if (gem)
-					gem->stopHintAction();
-			waited = 0;
-		}
-		if (waited < battleHintInterval_ || !hinted_.empty())
+	constexpr double step = 0.25, again = 2.5;
+	for (double waited = 0;; waited += step) {
+		co_await g_t::delay(step);
+		if (isInWaitInputState_ && waited < battleHintInterval_)
 			continue;
+		stopHint();
+		waited = 0;
+		if (!isInWaitInputState_)
+			continue;
+		battleHintInterval_ = again;
 		Value move = battle::BattleAssistant::bestMove(args_.game->gemBoard().getAllGemList(), gConfig->getServerTable("gem_kind"), [](const battle::Gem &gem) {
 			return gem.gemFactionType == battle::GemFactionTypeEnum::EXTRA ? 20 : 1;
 		});
@@ -286,6 +284,13 @@ Flow<> TinyGemMatchView::hintLoop(Context &)
 					hinted_.push_back(gem);
 				}
 	}
+}
+
+void TinyGemMatchView::stopHint()
+{
+	for (auto &gem : std::exchange(hinted_, {}))
+		if (gem)
+			gem->stopHintAction();
 }
 
 // --- how it ends

@@ -37,6 +37,7 @@ private:
 	Flow<> enterShow(Context &c);
 	Flow<> endPlayShow(Context &c, bool isWin);
 	Flow<> hintLoop(Context &c);
+	void stopHint();
 	void fly(const GemPtr &gem);
 	void addOneScore();
 	void updateScore(bool isAnimated);

@@ -21,7 +21,11 @@ public:
 	struct Args {
 		int64_t partnerID = 0;
 		bool hideFavor = false;
-		static Args from(const Value &data) { return {data["partnerID"].toWhole(data["itemCfgID"].toWhole()), data["hideFavor"].toBool()}; }
+		int sex = 0; // SexEnum; 0: as the player knows them
+		static Args from(const Value &data)
+		{
+			return {data["partnerID"].toWhole(data["itemCfgID"].toWhole()), data["hideFavor"].toBool(), data["sex"].toInt()};
+		}
 	};
 	using touchPanel::touchPanel;
 	void onInit(const Args &args)
@@ -32,12 +36,12 @@ public:
 		Value clan = beautyRead::getClanCfg(beautyRead::getBeautyClan(id));
 		child<Sprite>("colorBeauty")->setSpriteFrame(heroRead::getHeroFrameSColor(beautyRead::getBeautyFaction(id)), false);
 		child("nodeFigure")->removeAllChildren();
-		child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(partners.getBeautyAvatarCfg(id)["avatarID"].toInt())->getNode());
-		setLocalString(child<Label>("txtTitle"), i18nt(partners.getPartnerLookCfgData(id, "name")));
+		child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(partners.getBeautyAvatarCfg(id, args.sex)["avatarID"].toInt())->getNode());
+		setLocalString(child<Label>("txtTitle"), i18nt(partners.getPartnerLookCfgData(id, "name", args.sex)));
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = rarity, .forceDoLayout = true});
 		child<Sprite>("iconClan")->setSpriteFrame(clan["icon"].toText(), false);
 		setLocalString(child<Label>("labClan"), i18nt(clan["name"]));
-		setLocalString(child<Label>("labDesc"), i18nt(partners.getPartnerLookCfgData(id, "introduce")));
+		setLocalString(child<Label>("labDesc"), i18nt(partners.getPartnerLookCfgData(id, "introduce", args.sex)));
 		auto own = partners.getBeautyInfoByID(id);
 		child("nodeFavor")->setVisible(own && !args.hideFavor);
 		child("btnStory")->setVisible(own && !args.hideFavor);

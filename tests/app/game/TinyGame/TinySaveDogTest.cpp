@@ -137,3 +137,22 @@ TEST_F(TinySaveDogTest, ALineIsShortAndSoon)
 	engine::director().touches().touch(0, engine::TouchPhase::ended, {100, 700});
 	ASSERT_TRUE(waitFor("MiniGameDogLoseView", 10));
 }
+
+TEST_F(TinySaveDogTest, TheCampaignTellsWhichVictoryOpensAStage)
+{
+	logIn();
+	Value chapter = Value::table({{"chapterID", 901000001}, {"sectionID", 902010004}, {"status", 1}});
+	server().push("pveSync", Value::table({{"chapters", Value::list({chapter})}}));
+	wait(0.2);
+	EXPECT_EQ(ctrl<MiniGameDogCtrl>().getFirstLockSectionNum(), 4);
+	tap("tabBattle/btnTab");
+	ASSERT_TRUE(waitFor("btnChapter901000001"));
+	wait(1);
+	tap("btnChapter901000001");
+	ASSERT_TRUE(waitFor("nodeSectionItem902010005"));
+	wait(1);
+	EXPECT_FALSE(isShown("nodeSectionItem902010004/miniGameUnlockTip"));
+	EXPECT_EQ(text("miniGameUnlockTip"), "Win here to open rescue 4");
+	tap("miniGameUnlockTip/btnTip");
+	EXPECT_TRUE(waitFor("MiniGameDogMainView"));
+}

@@ -26,6 +26,7 @@ void BossAppearView::onInit(const Args &args)
 	auto avatar = gameUnitViewsUtils::createAvatarBattleView(monsterStateRead::getMonsterAvatarID(monsterID));
 	avatar->setExtraScale(2.4 * chief.at(4).at(1).toReal(100) / 100);
 	avatar->getViewNode()->setMask(child("gradientMaskSprite"));
+	avatar->playAnimSkill();
 	child("avatarContainer")->addChild(avatar->getNode());
 	avatar->getNode()->setPosition(chief.at(4).at(2).toReal(), chief.at(4).at(3).toReal());
 	if (chief.at(3).toInt() > 0)

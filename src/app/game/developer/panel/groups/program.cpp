@@ -41,7 +41,8 @@ void writeFiles()
 			greeting += "Hello, World!";
 		gUIContext->call("t1_asyncWrite" + std::to_string(i), flow([path, text = greeting + std::to_string(i)](Context &c) -> Flow<> {
 							 log("fileWritePath = " + path);
-							 if (co_await c.call("write", gGameFileMgr->tabWriteFileAsync({path, text})))
+							 bool isWritten = co_await c.call("write", gGameFileMgr->tabWriteFileAsync({path, text}));
+							 if (isWritten)
 								 log("----异步写入成功");
 						 }));
 	}
