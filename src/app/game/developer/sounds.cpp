@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <memory>
 
 // Plays the game's sounds by hand.
 namespace game::developer {
@@ -198,10 +199,10 @@ private:
 	// A button that turns something on and off again.
 	void flips(const Ref<Button> &button, const char *off, const char *on, std::function<void(bool)> act)
 	{
-		button->setClickCallback([button = button.get(), off, on, act = std::move(act), isOn = false]() mutable {
-			isOn = !isOn;
-			button->setTitleText(isOn ? on : off);
-			act(isOn);
+		button->setClickCallback([button = button.get(), off, on, act = std::move(act), isOn = std::make_shared<bool>(false)] {
+			*isOn = !*isOn;
+			button->setTitleText(*isOn ? on : off);
+			act(*isOn);
 		});
 	}
 };

@@ -13,6 +13,7 @@
 #include <array>
 #include <cmath>
 #include <imgui/imgui.h>
+#include <memory>
 
 // Plays any video, at once or frame by frame.
 namespace game::developer {
@@ -24,14 +25,14 @@ void makeMovable(Node &touched, const Ref<Node> &stage)
 {
 	auto &area = dynamic_cast<Widget &>(touched);
 	area.setTouchEnabled(true);
-	area.addTouchEventListener([stage = stage.get(), last = Point()](Widget &widget, TouchPhase phase) mutable {
+	area.addTouchEventListener([stage = stage.get(), last = std::make_shared<Point>()](Widget &widget, TouchPhase phase) {
 		if (phase == TouchPhase::began)
-			last = widget.getTouchBeganPosition();
+			*last = widget.getTouchBeganPosition();
 		if (phase != TouchPhase::moved)
 			return;
 		Point now = widget.getTouchMovePosition();
-		stage->setPosition(stage->getPosition() + now - last);
-		last = now;
+		stage->setPosition(stage->getPosition() + now - *last);
+		*last = now;
 	});
 }
 
@@ -188,7 +189,7 @@ private:
 	void drawWindow()
 	{
 		ImGui::SetNextWindowSize({300, 200}, ImGuiCond_FirstUseEver);
-		ImGui::SetNextWindowPos({325, 800}, ImGuiCond_FirstUseEver);
+		ImGui::SetNextWindowPos({325, 300}, ImGuiCond_FirstUseEver);
 		if (ImGui::Begin("预览###testVideo")) {
 			if (ImGui::DragFloat("预览旋转", &rotation_))
 				child("placeTurned")->setRotation(rotation_);
