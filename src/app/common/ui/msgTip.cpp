@@ -149,8 +149,11 @@ void ZadaDSwitchMsgTipOff()
 
 void ZadaDShowTextTip(const Value &titleID, const Value &msgIDs)
 {
-	gUIMgr->closeByName("DescriptionView", true);
-	gUIMgr->showBox("DescriptionView", Value::table({{"title", titleID}, {"text", msgIDs}}));
+	Value texts = Value::table({{"titleID", titleID}, {"msgIDs", msgIDs}});
+	if (auto open = gUIMgr->getByName("CommonTextTip"))
+		Screens::find("CommonTextTip")->init(*open, texts);
+	else
+		gUIMgr->showBox("CommonTextTip", texts);
 }
 
 } // namespace game

@@ -1,0 +1,161 @@
+#include "app/common/helpers/CCSUICreator.h"
+#include "app/common/helpers/commonLayout.h"
+#include "app/common/helpers/redPointMgr.h"
+#include "app/common/helpers/serviceTools.h"
+#include "app/common/ui/Screens.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/commonView/controls/RadialSprite.h"
+#include "app/game/commonView/controls/ActionLayer.h"
+#include "app/game/commonView/controls/commonDropBox.h"
+#include "app/game/commonView/controls/commonRedPointLayer.h"
+#include "app/game/commonView/controls/commonSlider.h"
+#include "app/game/commonView/controls/commonTabBtn.h"
+#include "app/game/commonView/controls/promptBoxes.h"
+#include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/testPanel.h"
+#include "app/game/gameFlow/ctrl/gModuleMgr.h"
+#include "engine/text/Label.h"
+
+// Controls and helpers of older screens, side by side: ./dev shot testOlderControls
+namespace game::developer {
+
+class testOlderControls : public testPanel {
+public:
+	explicit testOlderControls(Node &layout) : testPanel(layout)
+	{
+		showTabs();
+		showDropBox();
+		showSliders();
+		showRing();
+		showRedPoint();
+
+		auto clock = make<RadialSprite>("icon_item_1001");
+		child("radial")->addChild(clock);
+		clock->setAngle(0, 250);
+		clock->schedule([&clock = *clock, angle = 250.0](double seconds) mutable {
+			angle = std::fmod(angle + 60 * seconds, 360);
+			clock.setEndAngle(angle);
+		});
+
+		chain_ = ZadaDCreateAchoringLayoutForChildren(*child("nodeMain"), ChainSide::left, false, {"chain1", "chain2", "chain3"});
+		on("btnChain", [this] {
+			auto first = child<Label>("chain1");
+			first->setString(first->getString() == "A chain" ? "A wider chain" : "A chain");
+			ZadaDLayout(chain_);
+		});
+		on("btnPrompt", [] {
+			gUIMgr->showBox<commonPromptBoxTitle>(
+				{"The gates", "They are closed until noon.", "Very well", [] { ZadaDShowMsgTip("The button was pressed"); }});
+		});
+		on("btnTip", [] { ZadaDShowTextTip(790099, Value::list({790100, 790100})); });
+		on("btnBadges", [] {
+			redPointMgr &badges = redPointMgr::getInstance();
+			badges.add("mail", 2);
+			badges.add("letters", 3, "mail");
+			badges.add("gifts", 1, "mail");
+			badges.pop("mail", gRedPointStyle::redWithNum);
+			ZadaDShowMsgTip(redPointMgr::makeIconByStyle(gRedPointStyle::redWithNum, badges.total("mail")));
+		});
+		child("described")->addChild(CCSUICreator().generateUINode(Value::table(
+			{{"classname", "Button"},
+			 {"options", Value::table({{"normalData", Value::table({{"path", "btn_details_01"}})},
+									   {"width", 190},
+									   {"height", 50},
+									   {"fontSize", 18},
+									   {"buttonText", "From a description"}})}})));
+		on("btnModules", [] {
+			Value player = gModuleMgr::getObject("gametop")["playertop_"];
+			ZadaDShowMsgTip(player ? "Castle " + player["getModule"].call({"cityCtrl"})["getCastleLevel"].call().toText() : "Nobody has logged in");
+		});
+		on("btnTools", [] {
+			using namespace serviceFunctions;
+			std::string told = "(0,0) to (3,4): " + std::to_string(int(getMapDistance(0, 0, 3, 4))) + ", army 401 of tier 10: " +
+							   transformArmyID(401, 10).toText();
+			for (const std::string &character : convertStringToArray("aé王"))
+				told += " " + character;
+			ZadaDShowMsgTip(told);
+		});
+	}
+
+private:
+	void showTabs()
+	{
+		auto told = [](int, const std::string &name) { ZadaDShowMsgTip(name); };
+		auto tabs = child("tabs")->as<commonTabBtn>();
+		tabs->initView({.tabNum = 4,
+						.defaultClick = 2,
+						.tabsetArray = {{.title = "Day", .handle = told},
+										{.title = "Week", .handle = told},
+										{.title = "Month", .handle = told},
+										{.title = "Year", .handle = told}},
+						.size = Size{600, 63},
+						.hasBgSelect = true});
+		tabs->setRedPointState(1, true);
+		tabs->setBigRedPointCount(3, 7);
+		auto slim = child("tabsEX")->as<commonTabBtnEX>();
+		slim->setContentSize({620, 48});
+		slim->setChooseLight();
+		slim->initView({.tabNum = 3, .tabsetArray = {{.title = "North", .handle = told}, {.title = "East", .handle = told}, {.title = "South", .handle = told}}});
+		slim->setRedPointState(2, true);
+		slim->setNewState(3, true);
+	}
+
+	void showDropBox()
+	{
+		std::vector<Value> entries;
+		for (int i = 1; i <= 20; i++)
+			entries.push_back(Value::table({{"name", "Entry " + std::to_string(i)}}));
+		auto box = child("dropBox")->as<commonDropBox>();
+		box->initConfig({});
+		box->initData(std::move(entries));
+		box->initView();
+	}
+
+	void showSliders()
+	{
+		child("slider")->as<commonSlider>()->initData({.minValue = 1, .maxValue = 1500, .curValue = 400});
+		auto own = child("ownSlider")->as<commonCustomSlider>();
+		own->initData(0, 10, 2.5);
+		own->setShowType(commonCustomSlider::topBoxWithMax);
+		auto badge = child("btnBadge");
+		child("tuning")->as<commonTestSlider>()->initData(
+			{{.funcName = "setRotation", .maxValue = 360}}, {{"setRotation", [badge](double angle) { badge->setRotation(angle); }}});
+	}
+
+	void showRing()
+	{
+		auto ring = child("ring")->as<ActionLayer>();
+		ring->setDataRound(true);
+		ring->setCellBounceRatio(1);
+		ring->init(
+			"createCardMove", 7, 9,
+			[] {
+				auto card = make<Sprite>("bg_inner_01", Size{110, 150});
+				card->setCascadeOpacityEnabled(true);
+				auto number = make<Label>("", 36.0);
+				number->setPosition(55, 75);
+				card->addChild(number, 0, "number");
+				return card;
+			},
+			[](Node &card, int item) { card.find<Label>("number")->setString(std::to_string(item)); });
+	}
+
+	void showRedPoint()
+	{
+		auto layer = make<Node>();
+		node.addChild(layer, 10);
+		layer->as<commonRedPointLayer>()->initWithData({.number = "7",
+														.sender = child<Button>("btnBadge"),
+														.callBack = [](auto &) { ZadaDShowMsgTip("The dot has burst"); },
+														.autoEnableTouch = true,
+														.mailItem = {child("btnBadge")}});
+	}
+
+	AnchoringLayout chain_;
+};
+
+const Screen<testOlderControls> screen{"testOlderControls"};
+const CheatGroup older{CheatGroup::programmers, 48, "旧控件", [] { return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")}}; }};
+
+} // namespace game::developer

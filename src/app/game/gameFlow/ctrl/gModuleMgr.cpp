@@ -1,0 +1,72 @@
+#include "app/game/gameFlow/ctrl/gModuleMgr.h"
+
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+
+namespace game::gModuleMgr {
+
+namespace {
+
+Value function(std::function<Value()> answer)
+{
+	return ValueFunction([answer = std::move(answer)](const ValueList &) { return answer(); });
+}
+
+Value level()
+{
+	return ctrl<PlayerBaseCtr>().getLevel();
+}
+
+Value first(const ValueList &arguments)
+{
+	return arguments.empty() ? Value() : arguments.front();
+}
+
+} // namespace
+
+Value getModule(const std::string &name)
+{
+	if (name == "timeCtrl")
+		return Value::table({{"getServerTime", function([] { return Value(ctrl<TimeCtrl>().getServerTime()); })}});
+	if (name == "lordInfoCtrl")
+		return Value::table({{"getVip", function([] {
+								  int vip = ctrl<PlayerBaseCtr>().getVIPLevel();
+								  return Value::list({vip, vip > 0});
+							  })},
+							 {"getAnchorStatus", function([] { return Value(0); })},
+							 {"getLordInfo", function([] { return Value::table({{"base", Value::table({{"level", level()}})}}); })},
+							 {"getBaseInfo", function([] {
+								  return Value::table({{"gold", ctrl<PlayerResourceCtr>().getDiamond()}, {"level", level()}});
+							  })}});
+	if (name == "cityCtrl") // the castle and all in it are as high as the lord
+		return Value::table({{"getCastleLevel", function(level)},
+							 {"getBuildMaxLv", function(level)},
+							 {"getCurCityPos", function([] { return Value::table({{"x", 0}, {"y", 0}}); })},
+							 {"getResCount", ValueFunction([](const ValueList &arguments) {
+								  return Value(ctrl<PlayerResourceCtr>().getResource(first(arguments).toWhole()));
+							  })}});
+	if (name == "kingdomMapCtrl")
+		return Value::table({{"getKingdomClass", function([] { return Value(); })}});
+	if (name == "kingdomCtrl")
+		return Value::table({{"isFoundKingdomID", function([] { return Value::list({false, Value::table()}); })}});
+	if (name == "accountExtCtrl")
+		return Value::table({{"getAccountPid", function([] { return Value(ctrl<PlayerBaseCtr>().getUserID()); })}});
+	if (name == "badgeExchangeCtrl")
+		return Value::table({{"getLeftCanBuyNum", function([] { return Value(0); })}, {"getMostLimit", function([] { return Value(0); })}});
+	return {};
+}
+
+Value getObject(const std::string &name)
+{
+	if (name != "gametop" || !hasCtrl<PlayerBaseCtr>() || ctrl<PlayerBaseCtr>().getPlayerID().empty())
+		return {};
+	auto kingdom = function([] { return Value(ctrl<PlayerBaseCtr>().getServerID()); });
+	return Value::table({{"playertop_", Value::table({{"getModule", ValueFunction([](const ValueList &arguments) {
+														   return getModule(first(arguments).toText());
+													   })},
+													  {"getMapID", kingdom},
+													  {"getKingdomID", kingdom}})}});
+}
+
+} // namespace game::gModuleMgr
