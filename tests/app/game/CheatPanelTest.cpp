@@ -147,8 +147,6 @@ const std::set<std::string> screensToCome{
 	"TestBattlePlaybackView",
 	"TestTinyLineShield",
 	"checkBattleItemEffect",
-	"testAudio",
-	"testAudioControl",
 	"testEffect",
 	"testGemSkin",
 	"testGuideView",
@@ -160,10 +158,8 @@ const std::set<std::string> screensToCome{
 	"testPlotAvatarView",
 	"testReconnectView",
 	"testResModuleView",
-	"testTransitions",
 	"testUniversalRank",
 	"testUpdateAndRes",
-	"testVideo",
 };
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
