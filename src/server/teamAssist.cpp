@@ -284,7 +284,7 @@ Answer teamAssistTeamInfo(Player &player, const Value &asked)
 	return Value::table({{"list", list}});
 }
 
-// Whose team is used gets a little thanks, once a team.
+// Whose team is used gets a little thanks, once a request, into however many parties it is taken over.
 Answer teamAssistUsed(Player &player, const Value &asked)
 {
 	World &world = player.world();
@@ -292,9 +292,10 @@ Answer teamAssistUsed(Player &player, const Value &asked)
 	if (!request || request->uid != player.uid())
 		return Answer::refused("TEAMASSIST_GONE");
 	for (Suggestion &one : request->suggestions) {
-		if (one.helpUID != asked["helpUID"] || std::exchange(one.isUsed, true))
+		if (one.helpUID != asked["helpUID"])
 			continue;
-		if (Player *helper = world.player(one.helpUID))
+		Player *helper = world.player(one.helpUID);
+		if (!std::exchange(one.isUsed, true) && helper)
 			helper->give(costs(rules(world)["thanks"]));
 		break;
 	}

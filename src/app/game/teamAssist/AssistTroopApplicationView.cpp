@@ -85,6 +85,8 @@ void AssistTroopApplicationView::showParties()
 
 void AssistTroopApplicationView::ask(int number, bool isFree)
 {
+	if (assist::withOwnHeroes(fitted_)["heroInfos"].empty()) // else the party would be left without anybody
+		return ZadaDShowMsgTip(i18nt(335014));
 	int done = isFree ? 930065 : 930064;
 	Value question = !assist::hasAllHeroes(args_.party) ? i18nt(930075)
 					 : isFree                           ? Value()

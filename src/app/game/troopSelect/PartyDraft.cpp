@@ -55,10 +55,18 @@ int PartyDraft::freeHeroPlace() const
 
 static int elementOf(int heroID) { return heroRead::getTemplateCfg(heroID)["faction"].toInt(); }
 
+int PartyDraft::elementOfTroop(int64_t uid) const
+{
+	auto guard = ctrl<GuardCtrl>().getTroopsItemByID(uid);
+	return guard ? GuardRead::getGuardBaseCfg(guard->troopsID)["camp"].toInt() : 0;
+}
+
 void PartyDraft::choose(const Hero &chosen)
 {
 	int at = place;
 	if (!hero(at)) {
+		if (int element = elementOfTroop(troop(at)); element && element != elementOf(chosen.getHeroID()))
+			put(troops, at, 0); // of a hero who has left before
 		put(heroes, at, chosen.getHeroID()); // so that the next free one is another
 		if (int next = freeHeroPlace())
 			place = next;
@@ -139,11 +147,9 @@ void PartyDraft::fill(const std::vector<HeroPtr> &best)
 			put(heroes, at, (*next)->getHeroID());
 			at = freeHeroPlace();
 		}
-	for (int at = 1; at <= HeroPartyCtrl::places; at++) {
-		auto guard = ctrl<GuardCtrl>().getTroopsItemByID(troop(at));
-		if (guard && GuardRead::getGuardBaseCfg(guard->troopsID)["camp"] != elementOf(hero(at)))
+	for (int at = 1; at <= HeroPartyCtrl::places; at++)
+		if (int element = elementOfTroop(troop(at)); element && element != elementOf(hero(at)))
 			put(troops, at, 0);
-	}
 	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", true}});
 }
 

@@ -15,6 +15,8 @@ public:
 	virtual Value team() const { return HeroPartyCtrl::getBattleParty(party()); } // as a battle would have it
 	virtual int countOf(int64_t itemID) const { return HeroPartyCtrl::getHeroPartyItemNum(itemID); } // how many come along
 
+	virtual int elementOfTroop(int64_t uid) const; // 0: there is none
+
 	int partyType = HeroPartyCtrl::PartyType::CUSTOMIZE;
 	Value parties = Value::table(); // by number
 	int group = 1;                  // the number of the one that is shown
