@@ -63,6 +63,7 @@ public:
 									   {"width", 190},
 									   {"height", 50},
 									   {"fontSize", 18},
+									   {"textColor", Value::table({{"r", 70}, {"g", 45}, {"b", 20}})},
 									   {"buttonText", "From a description"}})}})));
 		on("btnModules", [] {
 			Value player = gModuleMgr::getObject("gametop")["playertop_"];
@@ -81,7 +82,10 @@ public:
 private:
 	void showTabs()
 	{
-		auto told = [](int, const std::string &name) { ZadaDShowMsgTip(name); };
+		auto told = [this](int, const std::string &name) {
+			if (node.isRunning()) // the first choice is made before
+				ZadaDShowMsgTip(name);
+		};
 		auto tabs = child("tabs")->as<commonTabBtn>();
 		tabs->initView({.tabNum = 4,
 						.defaultClick = 2,

@@ -185,6 +185,7 @@ commonCustomSlider::commonCustomSlider(Node &on) : View(on)
 	for (int side : {-1, 1}) {
 		auto button = make<Button>(side < 0 ? "icon_reduce.png" : "icon_add.png");
 		button->setAnchorPoint({0.5, 0.5});
+		button->setContentSize(36, 36);
 		button->setPosition(side * 150, 0);
 		button->setClickCallback([this, side] { initData({}, {}, std::clamp(cur_ + side * step_, min_, max_)); });
 		node.addChild(button, 0, side < 0 ? "btnDown" : "btnUp");
@@ -194,6 +195,7 @@ commonCustomSlider::commonCustomSlider(Node &on) : View(on)
 	edit_ = make<EditBox>(Size{80, 25}, "frame_alliance_input.png");
 	edit_->setAnchorPoint({0.5, 0.5});
 	edit_->setMaxLength(10);
+	edit_->setFontColor({0, 0, 0, 255});
 	edit_->setInputMode(TextField::Mode::numeric);
 	edit_->addEditBoxEventListener([this](EditBox &box, EditBoxEvent event) {
 		if (event == EditBoxEvent::ended || event == EditBoxEvent::returned)

@@ -42,7 +42,7 @@ Value getModule(const std::string &name)
 	if (name == "cityCtrl") // the castle and all in it are as high as the lord
 		return Value::table({{"getCastleLevel", function(level)},
 							 {"getBuildMaxLv", function(level)},
-							 {"getCurCityPos", function([] { return Value::table({{"x", 0}, {"y", 0}}); })},
+							 {"getCurCityPos", function([] { return Value(); })},
 							 {"getResCount", ValueFunction([](const ValueList &arguments) {
 								  return Value(ctrl<PlayerResourceCtr>().getResource(first(arguments).toWhole()));
 							  })}});
