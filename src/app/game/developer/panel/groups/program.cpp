@@ -116,6 +116,9 @@ const CheatGroup tests{CheatGroup::programmers, 30, "测试", [] {
 														   {"spine挂点特效测试", opensTip("testSpineAttachEffect")},
 														   {"SpineUIEfx测试", opensTip("testSpineUIEfx")},
 														   {"layout", opensTip("testCreatorLayout")},
+														   {"测试动画锚点", opensTip("testActionAnchor")},
+														   {"测试视频Mask", opensTip("testVideoMaskView")},
+														   {"测试视频替换", opensTip("testVideoReplace")},
 														   {"测试截图", pinScreenShots},
 														   {"TimeTrigger", does(triggerAtTime)}};
 					   }};
