@@ -16,15 +16,15 @@ struct ProbeRow : engine::View {
 };
 
 // A box with a list of rows, 100 high each.
-struct ListedBox : touchPanel {
-	explicit ListedBox(engine::Node &layout) : touchPanel(layout) { show(2); }
+struct ProbeListedBox : touchPanel {
+	explicit ProbeListedBox(engine::Node &layout) : touchPanel(layout) { show(2); }
 	void show(int rows)
 	{
 		child<engine::ScrollView>("list")->as<commonAutoScrollList>()->updateScrollView(
 			cellsOf<ProbeRow>(child("row"), std::vector<int>(size_t(rows))));
 	}
 };
-const Screen<ListedBox> probe{"ListedBox"};
+const Screen<ProbeListedBox> probe{"ProbeListedBox"};
 
 struct BoxShapeTest : test::Screens {
 	double height(const char *node) { return actor().find(node)->getContentSize().height; }
@@ -35,14 +35,14 @@ struct BoxShapeTest : test::Screens {
 
 TEST_F(BoxShapeTest, ABoxIsAsHighAsItsListNeedsAndGrowsWithIt)
 {
-	engine::layouts().define("ListedBox", "ListedBox : boxLarge\n"
+	engine::layouts().define("ProbeListedBox", "ProbeListedBox : boxLarge\n"
 										 "  nodeMain 600x800\n"
 										 "    ScrollView list center,bottom+100 560x640\n"
 										 "    Button btnBelow center,bottom+20 200x60\n"
 										 "    row 560x100 hidden\n");
-	auto box = gUIMgr->showBox<ListedBox>();
+	auto box = gUIMgr->showBox<ProbeListedBox>();
 	wait(1);
-	double small = height("ListedBox/nodeMain");
+	double small = height("ProbeListedBox/nodeMain");
 	EXPECT_LT(small, 400);
 	EXPECT_NEAR(low("btnBelow"), low("bgMain") + 20, 1) << "what stands below the list stays at the paper's edge";
 	EXPECT_LT(low("txtQuit"), low("bgMain"));
@@ -50,24 +50,24 @@ TEST_F(BoxShapeTest, ABoxIsAsHighAsItsListNeedsAndGrowsWithIt)
 
 	box->show(4);
 	wait(0.2);
-	EXPECT_NEAR(height("ListedBox/nodeMain"), 800 - 640 + 400, 1);
+	EXPECT_NEAR(height("ProbeListedBox/nodeMain"), 800 - 640 + 400, 1);
 	box->show(1);
 	wait(0.2);
-	EXPECT_NEAR(height("ListedBox/nodeMain"), 800 - 640 + 400, 1) << "nothing slips away from under a finger";
+	EXPECT_NEAR(height("ProbeListedBox/nodeMain"), 800 - 640 + 400, 1) << "nothing slips away from under a finger";
 	box->show(20);
 	wait(0.2);
-	EXPECT_NEAR(height("ListedBox/nodeMain"), 800, 1);
+	EXPECT_NEAR(height("ProbeListedBox/nodeMain"), 800, 1);
 
 	actor().tap(engine::Point{320, low("bgMain") - 40}); // beside the paper
 	wait(1);
-	EXPECT_FALSE(isShown("ListedBox"));
+	EXPECT_FALSE(isShown("ProbeListedBox"));
 }
 
 TEST_F(BoxShapeTest, ARibbonGrowsWithItsTitleAndKeepsTheSizeOfTheLetters)
 {
-	engine::layouts().define("ListedBox", "ListedBox : boxLarge\n  ScrollView list 10x10\n  row 10x10 hidden\n");
-	gUIMgr->showBox<ListedBox>();
-	auto title = actor().find("ListedBox/txtTitle");
+	engine::layouts().define("ProbeListedBox", "ProbeListedBox : boxLarge\n  ScrollView list 10x10\n  row 10x10 hidden\n");
+	gUIMgr->showBox<ProbeListedBox>();
+	auto title = actor().find("ProbeListedBox/txtTitle");
 	auto &label = static_cast<engine::Label &>(*title);
 	auto width = [&] { return title->getParent()->getContentSize().width; };
 	label.setString("Short");
