@@ -142,10 +142,13 @@ Value BattleUnitUtils::makewarPartyPackaging(const Value &party) const
 // Each unit takes so much more or less of every blow.
 static void correctBlows(const Value &teams, const Value &correction)
 {
+	if (!correction)
+		return;
 	for (const Value &team : teams.items())
-		for (const Value &unit : team.items())
-			if (Value hero = unit["hero"]; correction)
-				hero.set("hurtPercent", hero["hurtPercent"].toWhole() + correction.toWhole() - 10000);
+		for (const Value &unit : team.items()) {
+			Value hero = unit["hero"];
+			hero.set("hurtPercent", hero["hurtPercent"].toWhole() + correction.toWhole() - 10000);
+		}
 }
 
 Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t randSeed, bool male, const Value &setting) const

@@ -309,8 +309,8 @@ Value World::state(const std::string &name)
 {
 	Value &state = states_[name];
 	lend(0, this, "state " + name, [&] {
-		return Undo::Step{[this, name, before = state.clone()] { states_[name] = before; },
-						  [this, name, before = state.clone()] { return !(states_[name] == before); }};
+		Value before = state.clone();
+		return Undo::Step{[this, name, before] { states_[name] = before; }, [this, name, before] { return !(states_[name] == before); }};
 	});
 	if (!state)
 		state = Value::table();

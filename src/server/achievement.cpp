@@ -101,7 +101,6 @@ Answer reqAchievementProgress(Player &player, const Value &)
 
 // --- for developers
 
-
 // The goals that he sees now, all or one.
 Answer finish(Player &player, const Value &args)
 {

@@ -127,7 +127,6 @@ std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 
 // --- for developers
 
-
 // All stages of its chapter up to this one.
 Answer passUpTo(Player &player, const Value &args)
 {

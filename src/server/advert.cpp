@@ -96,7 +96,6 @@ Answer adWatched(Player &player, const Value &asked)
 
 // --- for developers
 
-
 Answer reward(Player &player, const Value &) // as if one had been seen to its end
 {
 	player.state("adverts").set("running", Value::table({{"uuid", "developer"}, {"end", player.now()}}));

@@ -177,6 +177,11 @@ int64_t expiryOf(Player &player, int64_t itemID)
 	return ends[Value(itemID)].toWhole();
 }
 
+bool isBattleItem(World &world, int64_t itemID)
+{
+	return bool(world.table("battle_item_skill")[world.table("item_base")[itemID]["parameter"]]);
+}
+
 void pushExpired(Player &player, const std::vector<Item> &gone)
 {
 	player.push("thingsExpired", Value::table({{"things", engine::toRecord(gone)}}));

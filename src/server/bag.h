@@ -8,6 +8,8 @@ int64_t expiryOf(Player &player, int64_t itemID); // when it will be worth nothi
 // Things whose time is over have been taken away: the player hears of it when he has logged in.
 void pushExpired(Player &player, const std::vector<Item> &gone);
 
+bool isBattleItem(World &world, int64_t itemID); // one that is used in battles
+
 // As they come into the bag: there is room for so many kinds; what finds no place is sold at once.
 std::vector<Item> fittedInto(Player &player, std::vector<Item> things);
 

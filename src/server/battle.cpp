@@ -4,6 +4,7 @@
 
 #include "engine/files/Json.h"
 #include "server/Feature.h"
+#include "server/bag.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
 #include "server/replay.h"
@@ -134,7 +135,7 @@ Answer battleRebirth(Player &player, const Value &asked)
 Answer battleUseItem(Player &player, const Value &asked)
 {
 	int64_t itemID = asked["itemID"].toWhole();
-	bool isForBattle = bool(player.world().table("battle_item_skill")[player.world().table("item_base")[itemID]["parameter"]]);
+	bool isForBattle = isBattleItem(player.world(), itemID);
 	Value open = player.state("battle")["open"];
 	if (!open || !isForBattle)
 		return Answer::refused("WRONG_PARAMETER");
@@ -156,11 +157,9 @@ Answer battleEnd(Player &player, const Value &asked)
 	const BattleKind *kind = kindOf(open);
 	if (!kind || open["sectionID"].toInt() != sectionID || (seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over
 		return Answer::refused("WRONG_PARAMETER");
-	if (open["fight"]) { // a battle that began before an update has none, and counts as reported
-		result = checkedReport(player.world(), engine::fromRecord<battle::Fight>(open["fight"]), result, player.now() - open["begunAt"].toWhole());
-		if (!result)
-			return Answer::refused("BATTLE_UNSOUND");
-	}
+	result = checkedReport(player, open, result);
+	if (!result)
+		return Answer::refused("BATTLE_UNSOUND");
 	bool isWin = result["resultTag"] == int(BattleResultEnum::WIN);
 	int which = open["begin"]["sectionID"].toInt(sectionID), type = kind->battleType;
 	player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = which, .kind = type});

@@ -44,7 +44,6 @@ void givePartner(Player &player, const Item &item)
 
 // --- for developers
 
-
 Answer addIntimacy(Player &player, const Value &args)
 {
 	int64_t partnerID = argument(args, 1, "partnerID").toWhole();

@@ -223,7 +223,6 @@ Answer bountyChestCooldown(Player &player, const Value &asked)
 
 // --- for developers
 
-
 // Of one place's chest, or without an index of all.
 Answer addProgress(Player &player, const Value &args)
 {

@@ -170,7 +170,6 @@ Answer pveProgressReward(Player &player, const Value &asked)
 
 // --- for developers
 
-
 // How far a world's chapters have come: those before this one are won, and in it the stages before this one.
 void setProgress(Player &player, int chapterID, int sectionID, bool isPassed)
 {

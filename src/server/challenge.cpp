@@ -354,7 +354,6 @@ void stageBegan(World &world, Activity &event)
 
 // --- for developers
 
-
 // All stages of its chapter up to this one.
 Answer passUpTo(Player &player, const Value &args)
 {

@@ -390,7 +390,6 @@ void newDay(Player &player)
 
 // --- for developers
 
-
 // One more, whatever the calendar says, as long as there is room.
 Answer bornChild(Player &player, const Value &)
 {

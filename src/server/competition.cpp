@@ -505,7 +505,6 @@ void load(Player &player)
 
 // --- for developers
 
-
 Answer addTrophies(Player &player, const Value &args)
 {
 	setTrophies(player.world(), player.uid(), player.lord().trophyNum + argument(args, 1, "trophy").toWhole());

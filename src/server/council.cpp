@@ -142,7 +142,6 @@ Answer dispatchHero(Player &player, const Value &asked)
 
 // --- for developers
 
-
 Answer setPost(Player &player, const Value &args)
 {
 	Hero *hero = player.lord().hero(argument(args, 1, "heroID").toInt());

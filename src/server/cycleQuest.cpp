@@ -129,7 +129,6 @@ Answer cycleActiveReward(Player &player, const Value &asked)
 
 // --- for developers
 
-
 Answer finish(Player &player, const Value &args)
 {
 	auto wanted = engine::fromRecord<std::vector<int>>(args["questIDs"] ? args["questIDs"] : args);

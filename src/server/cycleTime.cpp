@@ -1,6 +1,7 @@
 #include "battle/NRand.h"
+#include "server/ActivityEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 

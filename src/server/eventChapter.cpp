@@ -137,7 +137,6 @@ bool pass(Player &player, int sectionID)
 
 // --- for developers
 
-
 // All stages of its chapter up to this one.
 Answer passUpTo(Player &player, const Value &args)
 {

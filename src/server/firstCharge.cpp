@@ -1,5 +1,5 @@
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 
 // The present for the first purchase: somebody who shares the royal life, as woman or as man.
 namespace server {

@@ -1,7 +1,6 @@
 #include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/FriendEnum.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
 #include "server/chat.h"
 
@@ -50,6 +49,7 @@ struct Book {
 		return found == friends.end() ? nullptr : &*found;
 	}
 	bool isAskedBy(int64_t uid) const { return std::find(applies.begin(), applies.end(), uid) != applies.end(); }
+	bool hasAsked(int64_t uid) const { return std::find(applied.begin(), applied.end(), uid) != applied.end(); }
 	bool isFull() const { return static_cast<int64_t>(friends.size()) >= rule(player->world(), "friendNumLimit").toWhole(); }
 
 	Player *player;
@@ -157,7 +157,7 @@ void decide(World &world, int64_t lordUid, int64_t uid)
 	if (!lord || !player || lord->awayUntil > world.now())
 		return;
 	Book book(*player);
-	if (std::find(book.applied.begin(), book.applied.end(), lordUid) != book.applied.end() && !book.isFull())
+	if (book.hasAsked(lordUid) && !book.isFull())
 		makeFriends(world, uid, lordUid);
 }
 
@@ -181,7 +181,7 @@ Answer friendApply(Player &player, const Value &asked)
 		makeFriends(world, player.uid(), uid);
 		return {};
 	}
-	if (std::find(book.applied.begin(), book.applied.end(), uid) != book.applied.end())
+	if (book.hasAsked(uid))
 		return {}; // asked again after a lost answer
 	book.applied.push_back(uid);
 	book.keep();
@@ -432,7 +432,7 @@ void act(World &world, Lord &lord, battle::NRand &random)
 		return;
 	for (const auto &player : std::vector(world.people())) {
 		Book book(*player);
-		if (std::find(book.applied.begin(), book.applied.end(), lord.uid) != book.applied.end())
+		if (book.hasAsked(lord.uid))
 			decide(world, lord.uid, player->uid());
 		else if (book.find(lord.uid) && random.chance(giving))
 			receive(*player, lord.uid);

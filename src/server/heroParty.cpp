@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/bag.h"
 #include "server/mythBoss.h"
 
 #include <set>
@@ -8,7 +9,7 @@ namespace server {
 
 namespace {
 
-constexpr int places = 5, itemPlaces = 4, titanParties = 6;
+constexpr int places = 5, itemPlaces = 4;
 constexpr size_t longestName = 60; // bytes
 
 // Each place once, and in it something of the player's own that stands nowhere else.
@@ -35,11 +36,10 @@ bool hasTroop(Player &player, int64_t uid)
 
 bool isSound(Player &player, const Value &party)
 {
-	const Value &items = player.world().table("item_base"), &skills = player.world().table("battle_item_skill");
 	return party["partyName"].toText().size() <= longestName &&
 		   isSound(party["heroInfos"], places, "heroID", [&](int64_t id) { return player.lord().hero(int(id)) != nullptr; }) &&
 		   isSound(party["troopInfos"], places, "troopUID", [&](int64_t uid) { return hasTroop(player, uid); }) &&
-		   isSound(party["itemInfos"], itemPlaces, "itemID", [&](int64_t id) { return bool(skills[items[id]["parameter"]]); });
+		   isSound(party["itemInfos"], itemPlaces, "itemID", [&](int64_t id) { return isBattleItem(player.world(), id); });
 }
 
 // The parties of a kind, shared with the player's state; nothing for a kind that doesn't exist.

@@ -1,6 +1,6 @@
 #include "battle/NRand.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 #include "server/tasks.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
+#include "server/ActivityEnum.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
+#include "server/TaskEnum.h"
 #include "server/tasks.h"
 
 #include <algorithm>

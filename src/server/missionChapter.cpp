@@ -115,7 +115,6 @@ Answer missionNextChapter(Player &player, const Value &asked)
 
 // --- for developers
 
-
 void tellAll(Player &player) { player.push("missionChapterSync", player.state("missionChapterSync").clone()); }
 
 // One mission, or without an id all of the chapter.

@@ -19,7 +19,6 @@ namespace {
 
 enum Stage { NOTICE = 1, BEGIN, SETTLE, END };
 enum RankType { PERSONAL = 1, ALLIANCE };
-constexpr int titanParties = 6; // kind of party
 
 // --- what is kept
 
@@ -114,18 +113,9 @@ int64_t damageForRank(World &world, int titanID)
 
 // --- teams
 
-Value partyOf(Player &player, int index)
-{
-	for (const Value &kind : player.state("heroPartySync")["partys"].items())
-		for (const Value &party : kind["group"].items())
-			if (kind["partyType"] == titanParties && party["index"] == index)
-				return party;
-	return {};
-}
-
 bool stands(Player &player, int index, const Deed &deed)
 {
-	Value party = partyOf(player, index);
+	Value party = partyOf(player, titanParties, index);
 	return std::all_of(deed.heroes.begin(), deed.heroes.end(), [&](int heroID) {
 		for (const Value &place : party["heroInfos"].items())
 			if (place["heroID"] == heroID)
@@ -174,9 +164,9 @@ std::vector<Rank> lordRanks(World &world, const Hunt &hunt)
 std::vector<Rank> allianceRanks(World &world, const Hunt &hunt) // by where everybody is now
 {
 	std::map<int64_t, int64_t> sums;
-	for (auto [uid, damage] : hunt.damage)
-		if (const Lord *lord = world.lord(uid); lord && lord->allianceID)
-			sums[lord->allianceID] += damage;
+	for (const Lord *lord : world.lords())
+		if (auto found = hunt.damage.find(lord->uid); found != hunt.damage.end() && lord->allianceID)
+			sums[lord->allianceID] += found->second;
 	std::vector<Rank> all;
 	for (auto [aid, damage] : sums)
 		all.push_back({.uid = aid, .value = damage});
@@ -304,7 +294,7 @@ std::string mayStrike(Player &player, const Value &asked)
 	if (!world.table("titan_boss")[hunt.titanID * 100 + asked["hard"].toInt()] || index < 1 ||
 		index > teamsOf(world, hunt.titanID, deedsOf(player, hunt).grading))
 		return "WRONG_PARAMETER";
-	return heroesIn(partyOf(player, index)) == heroesIn(asked["party"]) ? "" : "TITAN_TEAM_CHANGED";
+	return heroesIn(partyOf(player, titanParties, index)) == heroesIn(asked["party"]) ? "" : "TITAN_TEAM_CHANGED";
 }
 
 Answer beginStrike(Player &player, const Value &asked)
@@ -492,7 +482,6 @@ Answer mythBossSettleSeen(Player &player, const Value &)
 }
 
 // --- for developers
-
 
 // All that the player has struck since this titan came.
 Answer setDamage(Player &player, const Value &args)

@@ -108,7 +108,6 @@ void passStage(Player &player, const Happening &deed)
 
 // --- for developers
 
-
 Answer clearPrison(Player &player, const Value &)
 {
 	Prison prison(player);

@@ -321,7 +321,6 @@ void give(Player &player, const Item &item)
 
 // --- for developers
 
-
 Answer finishAllQuests(Player &player, const Value &)
 {
 	Path path(player);

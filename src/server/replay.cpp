@@ -66,10 +66,13 @@ battle::Fight fightOf(Player &player, const Value &asked, const Value &begin)
 			.isMale = player.lord().sex == 1};
 }
 
-Value checkedReport(World &world, const battle::Fight &fight, const Value &btResult, int64_t seconds)
+Value checkedReport(Player &player, const Value &open, const Value &btResult)
 {
+	if (!open["fight"]) // it began before an update, and counts as reported
+		return btResult ? btResult : Value::table();
+	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
 	Value operations = Json::fromStored(Json::decode(btResult["commandList"].toText()).value);
-	battle::FightResult result = battle::playAgain(battleConfig(), battleUnits(world), fight, operations);
+	battle::FightResult result = battle::playAgain(battleConfig(), battleUnits(player.world()), fight, operations);
 	if (!result.fault.empty()) {
 		engine::log("server: a battle that nobody can have fought: " + result.fault);
 		return {};
@@ -85,7 +88,7 @@ Value checkedReport(World &world, const battle::Fight &fight, const Value &btRes
 	report.set("randomTimes", result.figures["randomTimes"]);
 	report.set("heroDeadList", result.figures["recordData"]["attacker"]["deadList"]);
 	report.set("rebirthTimes", result.figures["bigData"]["rebirthTimes"]);
-	int64_t shortest = result.totalRound() * quickestRound;
+	int64_t shortest = result.totalRound() * quickestRound, seconds = player.now() - open["begunAt"].toWhole();
 	for (const char *name : {"duration", "battleDuration"})
 		report.set(name, std::clamp(btResult[name].toWhole(), shortest, std::max(shortest, seconds)));
 	return report;

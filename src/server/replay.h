@@ -8,7 +8,7 @@ namespace server {
 // Reported fights, which the server plays again by itself, so that nobody gets what he hasn't won.
 //
 // Battles (battles.h) and fights against stored teams (versus.h) get the checked report at their end and have nothing to do. Whoever has
-// requests of his own keeps a Fight at its begin and calls checkedReport() at its end.
+// requests of his own keeps "fight", a Fight, and "begunAt" at its begin and calls checkedReport() with them at its end.
 
 // The rules' tables, read once. Rows of stages and monsters are the world's, so that a test may change them.
 std::shared_ptr<const battle::BattleConfig> battleConfig();
@@ -18,7 +18,7 @@ battle::BattleUnitUtils battleUnits(World &world);
 battle::Fight fightOf(Player &player, const Value &asked, const Value &begin);
 
 // The report, with the server's own result, damage, figures and counts in place of those that the client tells, and a duration
-// that is possible. Nothing: nobody can have fought like that; the log tells why. seconds: since it began.
-Value checkedReport(World &world, const battle::Fight &fight, const Value &btResult, int64_t seconds);
+// that is possible. Nothing: nobody can have fought like that; the log tells why. open: what was kept at its begin.
+Value checkedReport(Player &player, const Value &open, const Value &btResult);
 
 } // namespace server

@@ -10,6 +10,8 @@ namespace {
 
 constexpr size_t places = 5;
 
+} // namespace
+
 Value partyOf(Player &player, int partyType, int index)
 {
 	for (const Value &kind : player.state("heroPartySync")["partys"].items())
@@ -18,8 +20,6 @@ Value partyOf(Player &player, int partyType, int index)
 				return party;
 	return {};
 }
-
-} // namespace
 
 int64_t Team::combat() const
 {

@@ -1,8 +1,8 @@
 #include "battle/NRand.h"
 #include "engine/files/Json.h"
 #include "server/Feature.h"
-#include "server/ServerEnum.h"
 #include "server/alliance.h"
+#include "server/bag.h"
 #include "server/chat.h"
 
 #include <algorithm>
@@ -91,11 +91,6 @@ bool isAsked(World &world, const Request &request, const Hero &hero)
 	const Value &row = world.table("hero_template")[hero.heroID];
 	return row["rarity"].toInt() <= request.star &&
 		   std::find(request.faction.begin(), request.faction.end(), row["faction"].toInt()) != request.faction.end();
-}
-
-bool isBattleItem(World &world, int64_t itemID)
-{
-	return bool(world.table("battle_item_skill")[world.table("item_base")[itemID]["parameter"]]);
 }
 
 // The team as it is kept: the asking lord's heroes as they are, each thing once. Nothing: it isn't one that he could use.

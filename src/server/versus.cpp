@@ -11,14 +11,9 @@ namespace server {
 
 namespace {
 
-struct Rules {
-	Value tables = battle::readBattleTables();
-	battle::BattleUnitUtils units{tables};
-	std::shared_ptr<const battle::BattleConfig> config = std::make_shared<const battle::BattleConfig>(tables);
-};
-const Rules &rules()
+const battle::BattleUnitUtils &unitRules()
 {
-	static const Rules all;
+	static const battle::BattleUnitUtils all(battle::readBattleTables());
 	return all;
 }
 
@@ -35,7 +30,7 @@ Team trainedAt(Team team, int level)
 
 int64_t powerOf(const Team &team)
 {
-	const battle::BattleUnitUtils &units = rules().units;
+	const battle::BattleUnitUtils &units = unitRules();
 	int64_t power = units.powerOfTeam(units.makewarPartyPackaging(engine::toRecord(team))["teamConfig"].at(1));
 	for (const TeamTroop &troop : team.troopInfos)
 		power += units.calculateTroopAddPower(troop.troopsID, troop.level);
@@ -63,9 +58,9 @@ Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random)
 
 bool beats(const Team &attacker, const Team &defender, int64_t seed)
 {
-	auto side = [](const Team &team) { return rules().units.makewarPartyPackaging(engine::toRecord(team)); };
-	battle::Battle battle(rules().config, rules().units.makeVersus(side(attacker), side(defender), seed));
-	return battle::BattleAssistant::playOut(battle, *rules().config);
+	auto side = [](const Team &team) { return unitRules().makewarPartyPackaging(engine::toRecord(team)); };
+	battle::Battle battle(battleConfig(), unitRules().makeVersus(side(attacker), side(defender), seed));
+	return battle::BattleAssistant::playOut(battle, *battleConfig());
 }
 
 Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus)
@@ -129,12 +124,9 @@ Answer endVersus(Player &player, const Value &btResult)
 		return last["answer"].clone(); // reported before, but the answer was lost
 	if (!open || open["randSeed"] != seed)
 		return Answer::refused("WRONG_PARAMETER");
-	Value result = btResult;
-	if (open["fight"]) { // one that began before an update has none, and counts as reported
-		result = checkedReport(player.world(), engine::fromRecord<battle::Fight>(open["fight"]), btResult, player.now() - open["begunAt"].toWhole());
-		if (!result)
-			return Answer::refused("BATTLE_UNSOUND");
-	}
+	Value result = checkedReport(player, open, btResult);
+	if (!result)
+		return Answer::refused("BATTLE_UNSOUND");
 	state.set("open", {});
 	Value answer = kinds().at(open["battleType"].toInt())(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
 	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));

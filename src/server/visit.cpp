@@ -210,6 +210,7 @@ public:
 		}
 		area.exp = 0;
 	}
+
 private:
 	static uint64_t nextSeed(Player &of) // another one for each answer
 	{
@@ -425,7 +426,6 @@ void newWeek(Player &player)
 }
 
 // --- for developers
-
 
 Answer addStamina(Player &player, const Value &args)
 {

@@ -6,12 +6,7 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 {
 	auto run = start();
 	auto client = std::make_unique<Client>(*run);
-	auto enter = [&] {
-		client->names();
-		client->ask("loginauth", account("mira"));
-		client->send("loadData");
-		client->names();
-	};
+	auto enter = [&] { enterKingdom(*client); };
 	auto code = [&](const char *name, const Value &asked) { return client->ask(name, asked).userData.toInt(); };
 	auto heard = [&](const char *push) {
 		Value content;

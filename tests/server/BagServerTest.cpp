@@ -6,12 +6,7 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 {
 	auto run = start();
 	auto client = std::make_unique<Client>(*run);
-	auto enter = [&] {
-		client->names();
-		client->ask("loginauth", account("mira"));
-		client->send("loadData");
-		client->names();
-	};
+	auto enter = [&] { enterKingdom(*client); };
 	enter();
 	auto some = [](int64_t id, int64_t num) { return Value::table({{"itemCfgID", id}, {"num", num}}); };
 	auto use = [&](int64_t id, int64_t num, const Value &indexes = Value::list()) {

@@ -15,10 +15,7 @@ struct LadderTest : ServerTest {
 	std::unique_ptr<Client> enter(const char *name, int level = 0)
 	{
 		auto client = std::make_unique<Client>(*run);
-		client->names();
-		client->ask("loginauth", account(name));
-		client->send("loadData");
-		client->names();
+		enterKingdom(*client, name);
 		if (level)
 			run->player(name)->lord().playerLev = level;
 		return client;

@@ -6,10 +6,7 @@ TEST_F(ServerTest, HeroesStrikeARivalUntilHeFalls)
 {
 	auto run = start();
 	Client mira(*run);
-	mira.names();
-	mira.ask("loginauth", account("mira"));
-	mira.send("loadData");
-	mira.names();
+	enterKingdom(mira);
 	Value sync;
 	for (auto &one : mira.all)
 		if (one.name == "duelSync")

@@ -12,10 +12,7 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	constexpr int season = 920100003;
 	auto run = start();
 	Client mira(*run);
-	mira.names();
-	mira.ask("loginauth", account("mira"));
-	mira.send("loadData");
-	mira.names();
+	enterKingdom(mira);
 	auto &calendar = run->world().calendar();
 	auto code = [&](const char *name, const Value &asked = {}) { return mira.ask(name, asked).userData.toInt(); };
 

@@ -6,10 +6,7 @@ TEST_F(ServerTest, TheLineGameKeepsScoresAndRewardsOnce)
 {
 	auto run = start();
 	Client client(*run);
-	client.names();
-	client.ask("loginauth", account("mira"));
-	client.send("loadData");
-	client.names();
+	enterKingdom(client);
 	int64_t crystals = run->player("mira")->count({3});
 	auto report = [&](int sectionID, int score, bool isWin = true) {
 		Value told = Value::table({{"sectionID", sectionID}, {"score", score}, {"isWin", isWin}, {"playTimes", 1}});

@@ -1,11 +1,8 @@
 #include "server/ServerFixture.h"
+#include "support/HonestReport.h"
 
-#include "battle/BattleAssistant.h"
-#include "battle/BattleUnitUtils.h"
-#include "engine/files/Json.h"
 #include "server/Calendar.h"
 #include "server/World.h"
-#include "server/replay.h"
 
 using namespace test;
 
@@ -17,10 +14,7 @@ struct MythBossServerTest : ServerTest {
 	Client mira{*run};
 	MythBossServerTest()
 	{
-		mira.names();
-		mira.ask("loginauth", account("mira"));
-		mira.send("loadData");
-		mira.names();
+		enterKingdom(mira);
 		run->world().calendar().start(event);
 	}
 	server::Player &player() { return *run->player("mira"); }
@@ -45,23 +39,7 @@ struct MythBossServerTest : ServerTest {
 	// What an honest client reports of the battle that has begun.
 	Value fightOut(const Value &asked, const Value &begin, int itemID = 0)
 	{
-		battle::Fight fight = server::fightOf(player(), asked, begin);
-		if (itemID)
-			fight.team.set("itemInfos", Value::list({Value::table({{"itemID", itemID}, {"num", 2}})}));
-		battle::BattleUnitUtils units = server::battleUnits(run->world());
-		battle::Battle battle(server::battleConfig(), units.makeStage(fight.sectionID, units.makewarPartyPackaging(fight.team),
-																	  fight.randSeed, fight.isMale, fight.setting));
-		battle.operate(battle::OpType::START_GAME, {});
-		if (itemID)
-			battle.operate(battle::OpType::USE_ITEM,
-						   Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
-		Value over;
-		battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
-		return Value::table({{"resultTag", 4},
-							 {"totalDamage", over["recordData"]["attacker"]["totalDamage"]},
-							 {"randSeed", begin["randSeed"]},
-							 {"battleDuration", 120},
-							 {"commandList", Json::encode(Json::toStored(over["commandList"]))}});
+		return honestReport(run->world(), server::fightOf(player(), asked, begin), false, itemID);
 	}
 	Value report(const Value &btResult)
 	{

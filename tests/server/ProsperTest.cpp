@@ -14,10 +14,7 @@ TEST_F(ServerTest, ASeasonOfThePathGivesWhatWasEarned)
 	auto run = start();
 	run->world().isStoreOpen = true;
 	Client mira(*run);
-	mira.names();
-	mira.ask("loginauth", account("mira"));
-	mira.send("loadData");
-	mira.names();
+	enterKingdom(mira);
 	server::Player &player = *run->player("mira");
 	auto &calendar = run->world().calendar();
 	auto code = [&](const char *name, const Value &asked = {}) { return mira.ask(name, asked).userData.toInt(); };

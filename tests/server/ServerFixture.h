@@ -65,6 +65,13 @@ struct ServerTest : testing::Test {
 	};
 
 	Value account(const char *name) { return Value::table({{"account", name}, {"sdkToken", "secret"}}); }
+	void enterKingdom(Client &client, const char *name = "mira") // logs in, and hears all that a client begins with
+	{
+		client.names();
+		client.ask("loginauth", account(name));
+		client.send("loadData");
+		client.names();
+	}
 	std::unique_ptr<Server> start()
 	{
 		return std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = "mira", .token = "secret"});

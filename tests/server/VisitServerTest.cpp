@@ -11,10 +11,7 @@ struct VisitServerTest : ServerTest {
 	{
 		run = start();
 		mira = std::make_unique<Client>(*run);
-		mira->names();
-		mira->ask("loginauth", account("mira"));
-		mira->send("loadData");
-		mira->names();
+		enterKingdom(*mira);
 	}
 	server::Player &player() { return *run->player("mira"); }
 	Value state() { return player().state("visitSync"); }

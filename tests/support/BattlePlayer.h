@@ -54,6 +54,13 @@ struct Battle : Game {
 		tap("ChapterTroopSelectView/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView"));
 	}
+	void playUntil(const std::string &screen) // on a busy machine a turn may come late
+	{
+		for (int i = 0; i < 10 && !isShown(screen); i++) {
+			player().playOn();
+			waitFor(screen, 20);
+		}
+	}
 	game::BattleActor player() { return game::BattleActor(actor()); }
 	game::BattleView &view() { return *game::gBattleMgr->battleView(); }
 	game::gemClient &gems() { return *game::GameBattle::current()->gemClient; }

@@ -22,10 +22,7 @@ struct Events : Battle {
 		wait(1);
 		tap(choice + "/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView", 20));
-		for (int i = 0; i < 10 && !isShown(result); i++) {
-			player().playOn();
-			waitFor(result, 20);
-		}
+		playUntil(result);
 		ASSERT_TRUE(isShown(result));
 		wait(2);
 	}

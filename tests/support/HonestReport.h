@@ -8,13 +8,22 @@
 namespace test {
 
 // What an honest client reports of a fight that the server has let begin. It plays by itself to its end, or gives up at once.
-inline engine::Value honestReport(server::World &world, const battle::Fight &fight, bool givesUp = false)
+// itemID: a thing that it uses first.
+inline engine::Value honestReport(server::World &world, const battle::Fight &fight, bool givesUp = false, int itemID = 0)
 {
 	using engine::Json, engine::Value;
 	battle::BattleUnitUtils units = server::battleUnits(world);
-	Value team = units.makewarPartyPackaging(fight.team);
+	Value party = fight.team.clone();
+	if (itemID)
+		party.set("itemInfos", Value::list({Value::table({{"itemID", itemID}, {"num", 2}})}));
+	Value team = units.makewarPartyPackaging(party);
 	battle::Battle battle(server::battleConfig(), fight.defender ? units.makeVersus(team, units.makewarPartyPackaging(fight.defender), fight.randSeed, fight.setting)
 																 : units.makeStage(fight.sectionID, team, fight.randSeed, fight.isMale, fight.setting));
+	if (itemID) {
+		battle.operate(battle::OpType::START_GAME, {});
+		battle.operate(battle::OpType::USE_ITEM,
+					   Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
+	}
 	Value over;
 	bool isWon = battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
 	Value operations = Json::toStored(over["commandList"]);

@@ -74,13 +74,6 @@ Ref<Node> Actor::find(std::string_view node) const
 	return topmost(*root, node);
 }
 
-static bool isWithin(const Node *node, const Node &outer)
-{
-	while (node && node != &outer)
-		node = node->getParent();
-	return node;
-}
-
 // "BountyChestMainView/btnChest": the nodes from the screen down that have a name.
 static std::string pathOf(const Node &node)
 {
@@ -96,7 +89,7 @@ static void sayWhoCovers(const Node &meant)
 {
 	std::vector<Node *> takers = director().touches().takersOf(0);
 	for (Node *taker : takers)
-		if (isWithin(taker, meant) || isWithin(&meant, *taker))
+		if (taker->isInside(meant) || meant.isInside(*taker))
 			return;
 	if (!takers.empty())
 		log("tap: " + meant.getName() + " is covered by " + pathOf(*takers.front()));
@@ -108,18 +101,15 @@ bool Actor::tap(std::string_view name)
 	if (!node)
 		return false;
 	Size size = node->getContentSize();
-	Point middle = node->toWorld({size.width / 2, size.height / 2});
-	director().touches().touch(0, TouchPhase::began, middle);
-	sayWhoCovers(*node);
-	wait(frameSeconds * 2);
-	director().touches().touch(0, TouchPhase::ended, middle);
-	wait(frameSeconds);
+	tap(node->toWorld({size.width / 2, size.height / 2}), node.get());
 	return true;
 }
 
-void Actor::tap(Point world)
+void Actor::tap(Point world, const Node *meant)
 {
 	director().touches().touch(0, TouchPhase::began, world);
+	if (meant)
+		sayWhoCovers(*meant);
 	wait(frameSeconds * 2);
 	director().touches().touch(0, TouchPhase::ended, world);
 	wait(frameSeconds);

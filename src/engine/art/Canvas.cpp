@@ -427,6 +427,17 @@ Color between(const std::vector<Color> &colors, double at)
 
 } // namespace
 
+// A shape's coverage with so many pixels more on each side.
+static std::vector<uint8_t> blurred(const Canvas::Mask &mask, int edge, double radius)
+{
+	int width = mask.width + 2 * edge, height = mask.height + 2 * edge;
+	std::vector<uint8_t> cover(size_t(width) * size_t(height));
+	for (int y = 0; y < mask.height; y++)
+		std::copy_n(&mask.cover[size_t(y) * size_t(mask.width)], mask.width, &cover[size_t(y + edge) * size_t(width) + size_t(edge)]);
+	blur(cover, width, height, radius);
+	return cover;
+}
+
 void Canvas::touch(const Mask &mask)
 {
 	touched_.left = std::min(touched_.left, std::max(0, mask.x));
@@ -548,10 +559,7 @@ Canvas::Mask Canvas::traceSoft(const Path &path, double blurRadius, double uneve
 	soft.y = sharp.y - edge;
 	soft.width = sharp.width + 2 * edge;
 	soft.height = sharp.height + 2 * edge;
-	soft.cover.resize(size_t(soft.width) * size_t(soft.height));
-	for (int y = 0; y < sharp.height; y++)
-		std::copy_n(&sharp.cover[size_t(y) * size_t(sharp.width)], sharp.width, &soft.cover[size_t(y + edge) * size_t(soft.width) + size_t(edge)]);
-	blur(soft.cover, soft.width, soft.height, blurRadius * scale());
+	soft.cover = blurred(sharp, edge, blurRadius * scale());
 	Affine back = transform.inverse();
 	int left = std::max(0, -soft.x), right = std::min(soft.width, pixels_.width - soft.x); // what lies beside the picture isn't seen
 	int top = std::max(0, -soft.y), bottom = std::min(soft.height, pixels_.height - soft.y);
@@ -578,10 +586,7 @@ void Canvas::shadow(const Mask &mask, Point offset, double blurRadius, Color col
 	soft.height = mask.height + 2 * edge;
 	if (mask.cover.empty())
 		return;
-	soft.cover.resize(size_t(soft.width) * size_t(soft.height));
-	for (int y = 0; y < mask.height; y++)
-		std::copy_n(&mask.cover[size_t(y) * size_t(mask.width)], mask.width, &soft.cover[size_t(y + edge) * size_t(soft.width) + size_t(edge)]);
-	blur(soft.cover, soft.width, soft.height, blurRadius * s);
+	soft.cover = blurred(mask, edge, blurRadius * s);
 	fill(soft, color);
 }
 
@@ -613,11 +618,8 @@ void Canvas::light(const Mask &mask, double reach, double strength)
 		return;
 	// the shape's height is its coverage, blurred: its slopes tell which way the surface looks
 	double radius = std::max(1.0, reach * scale());
-	int edge = int(std::ceil(radius * 1.35)) + 2, width = mask.width + 2 * edge, height = mask.height + 2 * edge;
-	std::vector<uint8_t> raised(size_t(width) * size_t(height));
-	for (int y = 0; y < mask.height; y++)
-		std::copy_n(&mask.cover[size_t(y) * size_t(mask.width)], mask.width, &raised[size_t(y + edge) * size_t(width) + size_t(edge)]);
-	blur(raised, width, height, radius);
+	int edge = int(std::ceil(radius * 1.35)) + 2, width = mask.width + 2 * edge;
+	std::vector<uint8_t> raised = blurred(mask, edge, radius);
 	constexpr float sunX = -0.52f, sunY = -0.62f, sunZ = 0.587f;
 	int step = std::max(1, int(radius / 5)); // slopes of bytes are too coarse between neighbours
 	auto steep = float(radius * 1.5 / 255 / (2 * step));

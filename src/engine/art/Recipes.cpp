@@ -745,8 +745,8 @@ struct Recipes::Run {
 	std::vector<Color> colors(const Operation &o, size_t from)
 	{
 		std::vector<Color> made;
-		for (size_t i = from; i < (o.word == "body" ? from + 1 : o.arguments.size()); i++)
-			made.push_back(color(value(o.arguments.at(i))));
+		for (size_t i = from; i < o.arguments.size(); i++)
+			made.push_back(color(value(o.arguments[i])));
 		if (made.empty())
 			throw Problem{o.word + " needs a colour"};
 		return made;
@@ -781,7 +781,7 @@ struct Recipes::Run {
 		else if (o.word == "inner")
 			canvas.inner(*mask, {numberAt(o, 0), numberAt(o, 1)}, numberAt(o, 2), colors(o, 3)[0]);
 		else if (o.word == "body") { // a colour, how far its edges curve, how wide its outline is, how strong its light: what figures are made of
-			Color own = colors(o, 0)[0];
+			Color own = color(value(o.arguments.at(0)));
 			canvas.fill(canvas.traceLine(path, o.arguments.size() > 2 ? numberAt(o, 2) : 2.2), Paint(mix(lighter(own, -45), {42, 14, 34, own.a}, 0.62)));
 			canvas.fill(*mask, Paint(std::vector<Color>{lighter(own, 7), own, lighter(own, -12)}));
 			canvas.light(*mask, numberAt(o, 1), o.arguments.size() > 3 ? numberAt(o, 3) : 0.8);

@@ -480,7 +480,7 @@ void Skeleton::draw(Painter &painter, const DrawState &state, bool changed)
 			skin.page = nullptr;
 		changed = true;
 	}
-	if (isMoved || changed || !std::exchange(in_->isWritten, true)) {
+	if (isMoved || changed || !in_->isWritten) {
 		in_->write(state);
 		changed = true;
 		in_->isWritten = true;

@@ -1,6 +1,7 @@
 #include "app/common/helpers/serviceTools.h"
 
 #include "app/common/helpers/serviceFunctions.h"
+#include "app/common/util/util_utf8.h"
 #include "engine/base/Log.h"
 #include "engine/base/Pattern.h"
 
@@ -354,14 +355,7 @@ std::optional<bool> isEmojiChar(std::string_view character)
 
 std::vector<std::string> convertStringToArray(std::string_view text)
 {
-	std::vector<std::string> characters;
-	for (size_t at = 0; at < text.size();) {
-		auto lead = uint8_t(text[at]);
-		size_t length = lead >= 252 ? 6 : lead >= 248 ? 5 : lead >= 240 ? 4 : lead >= 224 ? 3 : lead >= 192 ? 2 : 1;
-		characters.emplace_back(text.substr(at, length));
-		at += length;
-	}
-	return characters;
+	return SplitStringUTF8ToCharList(text);
 }
 
 bool isMatchPerfectly(std::string_view text, const std::function<bool(std::string_view)> &test)

@@ -14,12 +14,6 @@ constexpr double leastList = 210;    // what an empty note needs
 constexpr double worthCutting = 30;  // less air than that may stay
 constexpr double hintBelow = 24, hintFromEdge = 22;
 
-double topOf(const Node &node)
-{
-	Rect box = node.box();
-	return box.y + box.height;
-}
-
 void findLists(const Node &in, std::vector<Ref<ScrollView>> &found)
 {
 	for (auto &child : in.getChildren()) {
@@ -111,7 +105,7 @@ void BoxShape::findList()
 			if (isGround)
 				parts_.push_back({child, place.height, whole - place.top(), false});
 		}
-		parts_.push_back({step, step->getContentSize().height, whole - topOf(*step), step == list});
+		parts_.push_back({step, step->getContentSize().height, whole - room.top(), step == list});
 	}
 }
 
@@ -158,7 +152,7 @@ void BoxShape::cut(double points)
 		Node &at = *part.node;
 		at.setContentSize(at.getContentSize().width, part.isList ? part.height : part.height - points);
 		if (&part != &parts_[0])
-			at.setPositionY(at.getPositionY() + at.getParent()->getContentSize().height - part.fromTop - topOf(at));
+			at.setPositionY(at.getPositionY() + at.getParent()->getContentSize().height - part.fromTop - at.box().top());
 	}
 }
 

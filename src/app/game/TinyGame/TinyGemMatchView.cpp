@@ -56,7 +56,7 @@ void TinyGemMatchView::onInit(const Args &args)
 	gemBoardView->flag_isNeedPlayEffectGemDisappear = true;
 	setLocalString(child<Label>("labelStoryName"), i18nt(section_get_title(section())));
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
-	if (int64_t scene = gConfig->getServerConfig("field_state", section_get_sectionField(section()), true)["scene"].toWhole()) {
+	if (int64_t scene = sceneID()) {
 		auto land = child<Sprite>("imgBackground");
 		land->setSpriteFrame(resourceRead::getSceneRes(scene));
 		Size picture = land->getContentSize(), room = director().screen().size;
@@ -74,6 +74,11 @@ void TinyGemMatchView::onInit(const Args &args)
 	if (args.game->getMaxGameplayRound())
 		limits_.enableRoundLimit();
 	updateScore(false);
+}
+
+int64_t TinyGemMatchView::sceneID() const
+{
+	return gConfig->getServerConfig("field_state", section_get_sectionField(section()), true)["scene"].toWhole();
 }
 
 void TinyGemMatchView::onDestroy(bool cleanup, bool byExit)
@@ -114,8 +119,7 @@ Flow<> TinyGemMatchView::enterShow(Context &)
 	black->setOpacity(178);
 	node.run(change(7.0 / 6, [this](Node &) -> Progress { return [this](double share) { setMusic(1 - share); }; }));
 	co_await g_t::delay(7.0 / 6);
-	if (std::string music = resourceRead::scene_getBGMRes(gConfig->getServerConfig("field_state", section_get_sectionField(section()), true)["scene"].toWhole());
-		!music.empty())
+	if (std::string music = resourceRead::scene_getBGMRes(sceneID()); !music.empty())
 		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}});
 	setMusic(1);
 	node.run(change(0.35, [grow](Node &) -> Progress { return grow; }));

@@ -45,6 +45,7 @@ private:
 	void lose();
 	void setMusic(double share); // of the player's own volume, which stays
 	int section() const { return args_.game->sectionID(); }
+	int64_t sceneID() const; // the section's landscape; 0: none
 
 	Args args_;
 	int currScore_ = 0; // those that have arrived

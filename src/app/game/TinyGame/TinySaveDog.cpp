@@ -115,7 +115,7 @@ int TinySaveDog::getScore() const
 	if (limitDrawLineTime_ > 0)
 		score += scoreForTime_ * safeGetDrawLineRemainTime();
 	if (limitDrawLineLength_ > 0)
-		score += scoreForLength_ * std::max(0.0, limitDrawLineLength_ - attempt_.lineLength) / limitDrawLineLength_;
+		score += scoreForLength_ * std::max(0.0, getRemainLength()) / limitDrawLineLength_;
 	return int(std::ceil(score - 1e-9));
 }
 

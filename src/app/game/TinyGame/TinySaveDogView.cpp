@@ -258,7 +258,7 @@ void TinySaveDogView::onClick_btnReset()
 	if (game.getIsGameOver())
 		game.forceStopPlayGameSettlement();
 	game.resetGameplay();
-	setGameplayHintEnable(updateGuideDrawLineCfg());
+	beginPlay();
 }
 
 // --- the line
@@ -304,7 +304,7 @@ void TinySaveDogView::updateDrawLineBars()
 	show(barLength_, game.getRemainLength(), game.getLimitDrawLineLength());
 	show(barTime_, game.safeGetDrawLineRemainTime(), game.getLimitDrawLineTime());
 	if (!game.getIsGameOver())
-		child<Label>("labScore")->setString(std::to_string(game.getScore()));
+		labScore_->setString(std::to_string(game.getScore()));
 }
 
 // It is heard while the line grows.

@@ -80,7 +80,7 @@ private:
 	Ref<Node> barLength_ = child("nodeDrawLineRemainLength"), barTime_ = child("nodeDrawLineRemainTime"), nodeLastTime_ = child("nodeLastTime"),
 			  nodeMissionGoal_ = child("nodeMissionGoal"), nodeGuideDrawLine_ = child("nodeGuideDrawLine"),
 			  guideHand_ = child("nodeGuideDrawLine_Hand"), fade_ = child("spriteFadeTransition"), mask_ = child("btnMaskBlockAll");
-	Ref<Label> labelLastTime_ = child<Label>("labelLastTime"), labelLastTimeUE_ = child<Label>("labelLastTimeUE");
+	Ref<Label> labelLastTime_ = child<Label>("labelLastTime"), labelLastTimeUE_ = child<Label>("labelLastTimeUE"), labScore_ = child<Label>("labScore");
 };
 
 } // namespace game

@@ -331,8 +331,8 @@ void ChapterMapContainer::updateSections()
 			continue;
 		int status = ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID());
 		item->updateStatus(status);
-		auto opens = ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(item->sectionID());
-		if (opens && !isTipShown && status < ChapterBattleCtrl::SectionStatus::BATTLE_COMPLETE) {
+		bool mayTell = !isTipShown && status < ChapterBattleCtrl::SectionStatus::BATTLE_COMPLETE;
+		if (auto opens = mayTell ? ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(item->sectionID()) : std::nullopt) {
 			item->showBeeTipNode(*opens);
 			isTipShown = true;
 		} else {

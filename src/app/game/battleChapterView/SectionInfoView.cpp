@@ -192,8 +192,7 @@ void SectionInfoView::showField()
 void SectionInfoView::updateCost()
 {
 	auto need = ChapterBattleCtrl::getChallengeNeed(sectionID_);
-	auto button = child<Button>("btnChallenge");
-	need.empty() ? showPrice(*button, {}) : showPrice(*button, {.type = need[0].type, .id = need[0].id, .count = need[0].count});
+	showPrice(*child<Button>("btnChallenge"), need.empty() ? Cost() : Cost(need[0]));
 }
 
 void SectionInfoView::startChallenge()

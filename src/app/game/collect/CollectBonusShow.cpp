@@ -67,7 +67,7 @@ public:
 			if (const Bonus &bonus = all[size_t(kind) - 1]; bonus.amount) {
 				if (shown == lines->getChildren().size())
 					lines->addChild(first->clone());
-				Ref<Node> line = NodeList(lines->getChildren())[shown++];
+				Ref<Node> line = lines->getChildren()[shown++];
 				line->setVisible(true);
 				showBonus(*line, kind, bonus);
 			}

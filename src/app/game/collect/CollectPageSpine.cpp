@@ -36,7 +36,10 @@ void CollectPageSpine::startIdle()
 	stopAnimation();
 	node.setVisible(true);
 	time_ = 0.7 * type_; // neighbours don't wave in step
-	waving_ = node.schedule([this](double seconds) { wave(seconds); });
+	waving_ = node.schedule([this](double seconds) {
+		if (node.isShown()) // else another screen covers it
+			wave(seconds);
+	});
 }
 
 void CollectPageSpine::stopAnimation()

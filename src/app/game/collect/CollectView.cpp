@@ -128,7 +128,7 @@ void CollectView::switchPage(int kind)
 	if (kind == collectType_)
 		return;
 	bool isFirst = !std::exchange(collectType_, kind);
-	if (!std::exchange(hasHero_, true))
+	if (isFirst)
 		heroes_.updateHero(kind);
 	pages_.switchPage(kind);
 	if (isFirst)

@@ -50,7 +50,7 @@ private:
 	CollectPageItem &pages_ = *child("nodePages")->as<CollectPageItem>();
 	CollectHeroItem &heroes_ = *child("nodeList")->as<CollectHeroItem>();
 	int collectType_ = 0; // until the screen enters there is none
-	bool hasHero_ = false, isBlocked_ = false, isDisconnected_ = false;
+	bool isBlocked_ = false, isDisconnected_ = false;
 	std::map<int, Times> shown_; // while a quick collection is presented
 	std::set<int> toRefresh_;
 	Scheduler::Handle refresh_ = 0;

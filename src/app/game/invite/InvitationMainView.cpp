@@ -63,7 +63,7 @@ public:
 	void initData(const Record &task)
 	{
 		updateState(task);
-		fill(node, task);
+		fill(task);
 	}
 	void updateState(const Record &task)
 	{
@@ -98,18 +98,18 @@ public:
 	int getTaskID() const { return task_.questID; }
 
 private:
-	void fill(const Node &on, const Record &task) const
+	void fill(const Record &task) const
 	{
 		Value cfg = invitationRead::getTaskCfg(task.questID);
 		int done = invitationRead::getTaskIndex(group_, task.questID) - int(task.state == QuestStateEnum::PROGRESS);
 		Value aim = taskRead::get(invitationRead::getTaskTypeCfg(group_)["taskConfigID"].toInt())["aimParam"];
-		setLocalString(childOf<Label>(on, "txtAchievementTask"),
+		setLocalString(child<Label>("txtAchievementTask"),
 					   i18nt(164000, {{"num1", cfg["target"]},
 									  {"num2", aim.toWhole()},
 									  {"num3", done},
 									  {"num4", invitationRead::getMaxTaskNum(group_)}}));
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(cfg["reward"]),
-											  .parent = childOf<Node>(on, "rewardItemLayout"),
+											  .parent = child("rewardItemLayout"),
 											  .scale = 0.6,
 											  .scrollView = scroll_});
 	}

@@ -45,7 +45,8 @@ void mainBtn::initData(const Value &row)
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	fitPlate();
 	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
-	listenToWay(); // it may have entered the scene before it knew its row
+	if (node.isRunning()) // it has entered the scene before it knew its row
+		listenToWay();
 	update();
 }
 

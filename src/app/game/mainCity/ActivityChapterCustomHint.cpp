@@ -1,5 +1,6 @@
 #include "app/game/mainCity/ActivityChapterCustomHint.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/read/activityRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
@@ -21,8 +22,7 @@ void ActivityChapterCustomHint::setItemVisible(bool isVisible)
 	if (!isVisible)
 		return;
 	icon->setSpriteFrame(resourceRead::getIcon(activityChapterRead::getCfg(chapterID)["icon"].toWhole()), false);
-	constexpr double swing = 1.0 / 6;
-	icon->run(forever(sequence({delay(1.25), rotateTo(swing, 5), rotateTo(swing, -5), rotateTo(swing, 5), rotateTo(swing, 0), delay(1)})));
+	icon->run(boxShake());
 }
 
 } // namespace game

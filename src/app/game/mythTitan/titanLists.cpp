@@ -54,9 +54,8 @@ void showPlace(const View &row, int rank, const Value &text)
 	setLocalString(row.child<Label>("labRank"), text);
 }
 
-void listenToTaps(const View &row, const Ref<ScrollView> &list)
+void listenToTaps(const Ref<Button> &button, const Ref<ScrollView> &list)
 {
-	auto button = row.child<Button>("btnClick");
 	button->setSwallowTouches(false);
 	button->setMovableClickDisabled(true);
 	button->setCheckScroll(list);
@@ -88,9 +87,7 @@ public:
 	{
 		for (auto [name, text] : {std::pair("cellTeam", 900058), {"cellRanking", 900059}}) {
 			auto button = childOf<Button>(*child(name), "btnCell");
-			button->setSwallowTouches(false);
-			button->setMovableClickDisabled(true);
-			button->setCheckScroll(list);
+			listenToTaps(button, list);
 			button->setClickCallback([text = text, button = button.get()] { UIUtil::showDesListTip({i18nt(text)}, *button); });
 		}
 	}
@@ -115,7 +112,7 @@ public:
 		auto list = scroll->as<commonAutoScrollList>();
 		FillCell<StageRow> fill = [scroll](StageRow &row, const MythTitanRead::Grading &, int) { row.bind(scroll); };
 		int count = int(rows.size()), own = data().getGrading().value_or(0), index = own ? count - own + 1 : 0;
-		bool isFirst = !rows.empty() && !std::exchange(isFilled_, isFilled_ || !rows.empty());
+		bool isFirst = !rows.empty() && !std::exchange(isFilled_, true);
 		list->updateScrollView(
 			cellsOf<StageRow>(child("_stageRow"), std::move(rows), fill),
 			{.appearType = isFirst ? int(Appear::ForceFadeAppear) : 0, .appearStartIndex = std::max(1, index)});
@@ -177,7 +174,9 @@ void fillLords(const View &page, const std::vector<Value> &rows, int appearType)
 	auto scroll = page.child<ScrollView>("scrollRank");
 	scroll->setVisible(!rows.empty());
 	page.child("labNoRank")->setVisible(rows.empty());
-	FillCell<LordRow> fill = [scroll](LordRow &row, const Value &, int) { listenToTaps(row, scroll); };
+	FillCell<LordRow> fill = [scroll](LordRow &row, const Value &, int) {
+		listenToTaps(row.child<Button>("btnClick"), scroll);
+	};
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<LordRow>(page.child("_rankRow"), rows, fill),
 														 {.appearType = appearType});
 }
@@ -193,7 +192,7 @@ public:
 		std::vector<Value> rows = rowsOf(data().getPersonalRankList());
 		if (auto ranges = MythTitanRead::getPersonalRankRewardCfg(titanID); !ranges.empty() && ranges.back().rangeUpperBound > 0)
 			rows.resize(std::min(rows.size(), size_t(ranges.back().rangeUpperBound)));
-		bool isFirst = !rows.empty() && !std::exchange(hasAppeared_, hasAppeared_ || !rows.empty());
+		bool isFirst = !rows.empty() && !std::exchange(hasAppeared_, true);
 		fillLords(*this, rows, isFirst ? int(Appear::ForceFadeAppear) : int(Appear::FadeAppear));
 		bool hasRank = !rows.empty() && titanID && data().getRank() > 0;
 		child("nodeMyRank")->setVisible(hasRank);
@@ -308,7 +307,9 @@ public:
 		child("nodeMyRank")->setVisible(bool(own));
 		if (own)
 			child("nodeMyRank")->as<AllianceRow>()->init(own, 0);
-		FillCell<AllianceRow> fill = [scroll](AllianceRow &row, const Value &, int) { listenToTaps(row, scroll); };
+		FillCell<AllianceRow> fill = [scroll](AllianceRow &row, const Value &, int) {
+			listenToTaps(row.child<Button>("btnClick"), scroll);
+		};
 		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<AllianceRow>(child("_rankRow"), std::move(rows), fill),
 															 {.paddingTop = 5, .appearType = Appear::FadeAppear});
 	}

@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/MythTitanRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -74,10 +75,7 @@ private:
 			ZadaDPlayCreatorAnim(*this, {.layout = look, .addToObj = place, .loop = true});
 		child<Sprite>("imgScene")->setSpriteFrame(MythTitanRead::getMythBossThemeBattleScene(titanID), false);
 		showTitanFigure(*figure_, titanID);
-		Ref<Node> titan = child("nodeFigure");
-		titan->setCascadeOpacityEnabledEx(true);
-		titan->setOpacity(0);
-		titan->run(sequence({delay(0.1), fadeIn(0.35)}));
+		UIUtil::fadeInShowNode(child("nodeFigure"), {.fadeInTime = 0.35, .delayTime = 0.1});
 		playOpening(titanID);
 	}
 
@@ -160,9 +158,7 @@ private:
 		button->setOpacity(255);
 		if (!hasBegun || !isInitialised_)
 			return state->setPositionY(height);
-		button->setCascadeOpacityEnabledEx(true);
-		button->setOpacity(0);
-		button->run(sequence({delay(0.2), fadeIn(0.1)}));
+		UIUtil::fadeInShowNode(button, {.fadeInTime = 0.1, .delayTime = 0.2});
 		state->run(moveTo(0.2, {state->getPositionX(), height}));
 	}
 

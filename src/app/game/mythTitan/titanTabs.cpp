@@ -3,6 +3,7 @@
 #include "app/common/read/MythTitanRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/allianceView/AllianceDetailView.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
@@ -97,11 +98,8 @@ void mythTitanPagePersonal::appear()
 	badge->setOpacity(0);
 	badge->setPosition(home.x, home.y - below);
 	badge->run(together({fadeIn(0.2), sequence({moveTo(0.2, {home.x, home.y + beyond}), moveTo(0.14, home)})}));
-	for (const char *later : {"labGrading", "rowDamage"}) {
-		child(later)->setCascadeOpacityEnabledEx(true);
-		child(later)->setOpacity(0);
-		child(later)->run(sequence({delay(0.34), fadeIn(0.2)}));
-	}
+	for (const char *later : {"labGrading", "rowDamage"})
+		UIUtil::fadeInShowNode(child(later), {.fadeInTime = 0.2, .delayTime = 0.34});
 }
 
 // --- his alliance's
@@ -156,11 +154,8 @@ void mythTitanPageAlliance::appear()
 	badge->setPosition(home.x, home.y + 40);
 	badge->run(
 		sequence({delay(0.14), together({fadeIn(0.14), sequence({moveTo(0.14, {home.x, home.y - 4}), moveTo(0.1, home)})})}));
-	for (const char *row : {"rowRank", "rowDamage"}) {
-		child(row)->setCascadeOpacityEnabledEx(true);
-		child(row)->setOpacity(0);
-		child(row)->run(sequence({delay(0.48), fadeIn(0.2)}));
-	}
+	for (const char *row : {"rowRank", "rowDamage"})
+		UIUtil::fadeInShowNode(child(row), {.fadeInTime = 0.2, .delayTime = 0.48});
 }
 
 } // namespace game

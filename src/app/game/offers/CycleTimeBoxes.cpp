@@ -111,10 +111,7 @@ const Screen<CycleTimeDetailView> detail{"CycleTimeDetailView"};
 // What one opening may bring, pool by pool.
 class CycleTimeRewardList : public BountyChestRewardListView {
 public:
-	struct Args {
-		int groupID = 0;
-		static Args from(const Value &data) { return {data["groupID"].toInt()}; }
-	};
+	using Args = CycleTimeBox::Args;
 	explicit CycleTimeRewardList(Node &layout) : BountyChestRewardListView(layout) {}
 	void onInit(const Args &args) { BountyChestRewardListView::onInit({.cfg = activityCycleTimeRead::getCycleTimeCfg(args.groupID)}); }
 

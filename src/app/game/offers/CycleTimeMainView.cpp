@@ -164,12 +164,10 @@ void CycleTimeMainView::updateViewData()
 		setLocalSpriteFrame(child<Sprite>("spTitle"), i18nt(row["namePic"]));
 	showDeed("Left", row["eventID"].at(1).toInt());
 	showDeed("Right", row["eventID"].at(2).toInt());
-	child<Label>("labOnceCostNum")->setString(std::to_string(ctrl<ActivityCycleTimeCtrl>().getPrice(groupID_)));
 	child<Label>("labTime")->as<LiveText>()->show([this] {
 		child("nodeGift")->setVisible(!isCycleSettled(groupID_));
 		return cycleTimeLeft(groupID_);
 	});
-	updateCycleEventPoint();
 	updateProgress();
 	updateItemShow(false);
 }

@@ -89,8 +89,7 @@ protected:
 	{
 		Ref<Node> row = child("rowThings");
 		row->removeAllChildren();
-		const Value looks = offer();
-		for (const ItemInfo &thing : resItemFactory::thingsOf(looks[selectedIndex_ == 1 ? "reward1" : "reward2"])) {
+		for (const ItemInfo &thing : resItemFactory::thingsOf(rewardOf(selectedIndex_))) {
 			if (thing.type == ResourceTypeEnum::PARTNER || thing.type == ResourceTypeEnum::HERO || thing.type == ResourceTypeEnum::HERO_INSTANCE)
 				continue;
 			Ref<Node> cell = ZadaDCreateCreatorNode("firstChargeRewardItem");
@@ -110,11 +109,8 @@ protected:
 	Value offer() const { return FirstChargeRead::getCfg(); }
 	int64_t partnerID() const { return offer()["partnerID"].toWhole(); }
 	int heroID() const { return offer()["heroID"].toInt(); }
-	int sexOf(int index) const // of a look, 1 or 2
-	{
-		const Value looks = offer();
-		return looks[index == 1 ? "reward1" : "reward2"].at(1).at(4).toInt();
-	}
+	Value rewardOf(int index) const { return offer()[index == 1 ? "reward1" : "reward2"]; } // of a look, 1 or 2
+	int sexOf(int index) const { return rewardOf(index).at(1).at(4).toInt(); }
 	void chooseFirstLook() // as the player likes partners
 	{
 		selectedIndex_ = partnerID() && sexOf(2) == ctrl<BeautyCtrl>().getPartnerOriginalSex() ? 2 : 1;

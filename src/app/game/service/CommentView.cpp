@@ -9,6 +9,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/CommentCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/service/scrolledText.h"
 #include "engine/widget/ScrollView.h"
 #include "server/PlayerEnum.h"
 
@@ -17,9 +18,6 @@ namespace game {
 // Asks the player to rate the game in its store. However it is closed, its controller hears once whether he did.
 class CommentView : public touchPanel {
 public:
-	struct Args {
-		static Args from(const Value &) { return {}; }
-	};
 	explicit CommentView(Node &layout) : touchPanel(layout)
 	{
 		setAutoClose(false);
@@ -36,19 +34,13 @@ public:
 		fillBody();
 		showFigure();
 	}
-	void onInit(const Args &) {}
 
 private:
 	void fillBody()
 	{
-		auto view = child<ScrollView>("scrollBody");
 		auto body = child<Label>("labBody");
 		setLocalString(body, i18nt(881303));
-		double room = view->getContentSize().height, height = std::max(room, body->getContentSize().height);
-		view->setInnerContainerSize({view->getContentSize().width, height});
-		view->setTouchEnabled(height > room);
-		body->setPositionY(height);
-		view->jumpToTop();
+		fitText(*child<ScrollView>("scrollBody"), *body);
 	}
 	void showFigure()
 	{

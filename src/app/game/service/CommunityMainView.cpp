@@ -58,9 +58,6 @@ private:
 // The community's page: news to be turned through, and the ways to where players meet.
 class CommunityMainView : public basePanel {
 public:
-	struct Args {
-		static Args from(const Value &) { return {}; }
-	};
 	explicit CommunityMainView(Node &layout) : basePanel(layout)
 	{
 		for (auto [label, text] : {std::pair("labBlockTitle", 691501), {"labContent", 691502}})
@@ -77,7 +74,7 @@ public:
 		child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
 		child("nodeDots")->as<commonScrollIndicatorNumber>()->setImage("icon_chat_13.png", "icon_chat_14.png");
 	}
-	void onInit(const Args &) { fill(ctrl<CommunityCtrl>().getInitList()); }
+	void onInit() { fill(ctrl<CommunityCtrl>().getInitList()); }
 
 private:
 	void onMessageListener() override

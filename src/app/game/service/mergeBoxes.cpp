@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/service/scrolledText.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/ScrollView.h"
 
@@ -17,9 +18,6 @@ namespace game {
 
 class mergeBox : public touchPanel {
 public:
-	struct Args {
-		static Args from(const Value &) { return {}; }
-	};
 	mergeBox(Node &layout, int title, int description) : touchPanel(layout)
 	{
 		setCantNavigateBack(true);
@@ -28,20 +26,14 @@ public:
 		describe(description);
 		showReward();
 	}
-	void onInit(const Args &) {}
 
 private:
 	void describe(int text)
 	{
-		auto view = child<ScrollView>("scrollDesc");
 		auto label = child<Label>("labDesc");
 		ZadaDChangeTextToHtml(label);
 		setLocalString(label, i18nt_rich_html(text));
-		double room = view->getContentSize().height, height = std::max(room, label->getContentSize().height);
-		view->setInnerContainerSize({view->getContentSize().width, height});
-		view->setTouchEnabled(height > room);
-		label->setPositionY(height);
-		view->jumpToTop();
+		fitText(*child<ScrollView>("scrollDesc"), *label);
 	}
 	void showReward() // in the middle, or in a row that scrolls
 	{

@@ -14,7 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/teamAssist/assistTeam.h"
+#include "app/game/teamAssist/assistWidgets.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/EditBox.h"
 
@@ -71,11 +71,8 @@ class assistRequestPartyView : public View {
 public:
 	explicit assistRequestPartyView(Node &on) : View(on)
 	{
-		int limit = TeamAssistRead::getMessageLimit();
-		edit_->setMaxLength(limit);
-		edit_->addEditBoxEventListener([this](EditBox &, EditBoxEvent) { showLength(); });
+		assist::limitMessage(*edit_, child<Label>("nodeMessageLimit"));
 		child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
-		showLength();
 
 		auto single = [](assistChoices &row) {
 			return [&row](int value) {
@@ -116,13 +113,6 @@ public:
 	void setCheat(bool isCheat) { isCheat_ = isCheat; }
 
 private:
-	void showLength()
-	{
-		int limit = TeamAssistRead::getMessageLimit();
-		setLocalString(
-			child<Label>("nodeMessageLimit"),
-			i18nt(140032, {{"num1", std::max<int64_t>(0, limit - assist::lengthOf(edit_->getString()))}, {"num2", limit}}));
-	}
 	void confirm()
 	{
 		if (shieldedWordsRead::hasShieldedWord(edit_->getString()))

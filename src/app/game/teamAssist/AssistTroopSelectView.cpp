@@ -116,9 +116,7 @@ public:
 		draft_ = std::make_shared<AssistDraft>();
 		saved_ = Value::table();
 		setHaveTextField(true);
-		edit_->setMaxLength(TeamAssistRead::getMessageLimit());
-		edit_->addEditBoxEventListener([this](EditBox &, EditBoxEvent) { showLength(); });
-		showLength();
+		assist::limitMessage(*edit_, child<Label>("labMessageLimit"));
 	}
 	void onInit(const Args &args)
 	{
@@ -226,13 +224,6 @@ private:
 	void onDestroy(bool, bool) override { ctrl<AssistPartyCtrl>().setViewData(); }
 
 	// --- sending
-	void showLength()
-	{
-		int limit = TeamAssistRead::getMessageLimit();
-		setLocalString(
-			child<Label>("labMessageLimit"),
-			i18nt(140032, {{"num1", std::max<int64_t>(0, limit - assist::lengthOf(edit_->getString()))}, {"num2", limit}}));
-	}
 	void fight() override
 	{
 		if (shieldedWordsRead::hasShieldedWord(edit_->getString()))

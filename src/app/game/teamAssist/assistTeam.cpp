@@ -75,14 +75,14 @@ std::optional<Request> readRequest(const Value &content)
 
 Value readTeam(const Value &party)
 {
+	const std::vector<int64_t> items = itemRead::getAllBattleItems();
 	return Value::table({{"index", 1},
 						 {"heroInfos", sound(party["heroInfos"], places, "heroID",
 											 [](int64_t id) { return bool(heroRead::getTemplateCfg(int(id))); })},
 						 {"troopInfos", sound(party["troopInfos"], places, "troopUID",
 											  [](int64_t id) { return bool(GuardRead::getGuardBaseCfg(id)); })},
-						 {"itemInfos", sound(party["itemInfos"], itemPlaces, "itemID", [](int64_t id) {
-							  auto known = itemRead::getAllBattleItems();
-							  return std::find(known.begin(), known.end(), id) != known.end();
+						 {"itemInfos", sound(party["itemInfos"], itemPlaces, "itemID", [&items](int64_t id) {
+							  return std::find(items.begin(), items.end(), id) != items.end();
 						  })}});
 }
 
@@ -152,11 +152,6 @@ Value withOwnHeroes(const Value &party)
 									  {"infoType", int(heroPartyDef::UnitInfoType::SelfPlayer)}}));
 	whole.set("heroInfos", heroes);
 	return whole;
-}
-
-int64_t lengthOf(const std::string &text)
-{
-	return std::count_if(text.begin(), text.end(), [](char byte) { return (static_cast<unsigned char>(byte) & 0xc0) != 0x80; });
 }
 
 } // namespace game::assist

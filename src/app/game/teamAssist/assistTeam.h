@@ -30,6 +30,4 @@ Value fitted(const Value &party);
 bool hasAllHeroes(const Value &party);
 Value withOwnHeroes(const Value &party); // those whom he hasn't got stay out
 
-int64_t lengthOf(const std::string &text); // in letters
-
 } // namespace game::assist

@@ -63,8 +63,7 @@ void troopSelectBase::init(const Choice &choice)
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_1" : choice.scene, false);
 	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
-	ItemInfo cost = choice.cost.empty() ? ItemInfo() : choice.cost.front();
-	showPrice(*child<Button>("btnChallenge"), {.type = cost.type, .id = cost.id, .count = choice.cost.empty() ? 0 : cost.count});
+	showPrice(*child<Button>("btnChallenge"), choice.cost.empty() ? Cost() : Cost(choice.cost.front()));
 	child("nodeItems")->setVisible(!choice.hideItem);
 	child("btnStrongest")->setVisible(!choice.blockEdit);
 	loadParties();

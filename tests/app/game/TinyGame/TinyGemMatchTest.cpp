@@ -90,9 +90,7 @@ TEST_F(TinyGemMatchTest, MovesRunOutAndWhoFleesIsLedAway)
 TEST_F(TinyGemMatchTest, AStoryLeadsThroughItToTheLineGame)
 {
 	logIn();
-	tap("nodeRight/btnFold");
-	wait(0.5);
-	tap("btnSystem82");
+	tapSystem(82);
 	ASSERT_TRUE(waitFor("btnFeed"));
 	tap("btnFeed");
 	for (int i = 0; i < 60 && !playing(); i++) {

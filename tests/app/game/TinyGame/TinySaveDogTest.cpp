@@ -14,8 +14,6 @@ struct TinySaveDogTest : test::Game {
 	static Ref<TinySaveDog> playing() { return gGamePlay->getPlay<TinySaveDog>("TinySaveDog"); }
 	void openStages() // through the city
 	{
-		tap("nodeRight/btnFold");
-		wait(0.5);
 		tapSystem(82);
 		ASSERT_TRUE(waitFor("MiniGameDogMainView"));
 		wait(0.5);

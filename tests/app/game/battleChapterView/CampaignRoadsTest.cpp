@@ -136,10 +136,7 @@ TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
 	wait(1);
 	tap("CompetitionMatchInfoView/btnChallenge");
 	ASSERT_TRUE(waitFor("BattleView", 20));
-	for (int i = 0; i < 10 && !isShown("OutPostSettlementView"); i++) {
-		player().playOn();
-		waitFor("OutPostSettlementView", 20);
-	}
+	playUntil("OutPostSettlementView");
 	wait(2);
 	tapBeside(); // another rank on the ladder
 	tap("OutPostSettlementView/btnConfirm");

@@ -21,10 +21,7 @@ struct CompetitionPlayTest : test::Battle {
 	void fightOut(const char *settlement = "CompetitionSettlementView")
 	{
 		ASSERT_TRUE(waitFor("BattleView", 20));
-		for (int i = 0; i < 10 && !isShown(settlement); i++) { // on a busy machine a turn may come late
-			player().playOn();
-			waitFor(settlement, 20);
-		}
+		playUntil(settlement);
 		ASSERT_TRUE(isShown(settlement));
 		wait(2);
 		hasNewRank = isShown("CompetitionLevelChangeView");

@@ -1,4 +1,3 @@
-#include "app/common/ConfigManager.h"
 #include "app/MyApp/MyApp.h"
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
@@ -41,18 +40,10 @@ struct MainCityTest : test::Game {
 	}
 };
 
-// Help with teams, for kingdoms that are far greater than this one.
-void closeTeamAssist()
-{
-	Value row = game::gConfig->getServerTable("unlock_config")[Value(83)]; // shared
-	row.set("unlock", Value::list({Value::list({1, 40})}));
-}
-
 } // namespace
 
 TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 {
-	closeTeamAssist();
 	logIn();
 	EXPECT_NEAR(middle("btnThrone").x, 320, 30);
 	seek("btnAssist"); // opens at level 40
@@ -117,7 +108,6 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)
 {
-	closeTeamAssist();
 	logIn();
 	auto &jump = game::ctrl<game::SystemJumpCtrl>();
 	using game::JumpDef::JumpID;

@@ -27,10 +27,7 @@ struct MythTitanTest : test::Battle {
 	}
 	void fightOut()
 	{
-		for (int i = 0; i < 10 && !isShown("MythTitanRewardView"); i++) {
-			player().playOn();
-			waitFor("MythTitanRewardView", 20);
-		}
+		playUntil("MythTitanRewardView");
 		ASSERT_TRUE(isShown("MythTitanRewardView"));
 		wait(1);
 	}

@@ -17,7 +17,6 @@ namespace {
 struct OffersTest : test::Game {
 	server::Player &player() { return *server().player("player"); }
 	int64_t crystals() { return player().count({.id = game::ResourceIDEnum::CRYSTAL}); }
-	void unfoldOffers() { tap("nodeRight/btnFold"), wait(0.3); }
 	void seeReward() // and close it
 	{
 		ASSERT_TRUE(waitFor("GetItemViewNew"));
@@ -33,7 +32,6 @@ TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
 {
 	logIn();
 	wait(4); // until one has been loaded
-	unfoldOffers();
 	int64_t before = crystals();
 	tapSystem(46);
 	ASSERT_TRUE(waitFor("AdvertisementMainView"));

@@ -1,5 +1,6 @@
 #include "app/game/commonView/controls/commonRedPointLayer.h"
 
+#include "app/common/helpers/curves.h"
 #include "app/constdef/gameDefines.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -11,11 +12,6 @@ namespace {
 constexpr double farthest = 100;             // from home, for a dot that springs back
 constexpr double minr = 8, maxr = 14, R = 18; // of the disc at home, and of the dragged one
 constexpr Color drawColor{210, 11, 11, 255};
-
-Point quadBezier(Point p1, Point p2, Point p3, double t)
-{
-	return p1 * ((1 - t) * (1 - t)) + p2 * (2 * t * (1 - t)) + p3 * (t * t);
-}
 
 } // namespace
 
@@ -192,9 +188,10 @@ void commonRedPointLayer::bridge(double r)
 		  p5 = (p1 + p4) * 0.5, p6 = (p3 + p2) * 0.5;
 	for (int k = 0; k < strips; k++) {
 		double t = double(k) / strips, next = double(k + 1) / strips;
-		Point upper = quadBezier(p1, p5, p2, t), lower = quadBezier(p3, p6, p4, t), lowerNext = quadBezier(p3, p6, p4, next);
+		Point upper = ZadaDCalcQuadBezier(p1, p5, p2, t), lower = ZadaDCalcQuadBezier(p3, p6, p4, t),
+			  lowerNext = ZadaDCalcQuadBezier(p3, p6, p4, next);
 		drawing_->polygon({upper, lower, lowerNext}, drawColor);
-		drawing_->polygon({upper, lowerNext, quadBezier(p1, p5, p2, next)}, drawColor);
+		drawing_->polygon({upper, lowerNext, ZadaDCalcQuadBezier(p1, p5, p2, next)}, drawColor);
 	}
 }
 

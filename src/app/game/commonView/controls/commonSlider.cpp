@@ -257,7 +257,6 @@ void commonCustomSlider::setMaxStr(const std::string &text)
 
 void commonCustomSlider::setShowType(ShowType type)
 {
-	type_ = type;
 	box_->setVisible(type != noBox);
 	labelMax_->setVisible(type == topBoxWithMax || type == besideBoxWithMax);
 	double side = VellDFIsRA() ? -1 : 1;

@@ -78,7 +78,6 @@ private:
 	Ref<Label> labelMax_;
 	std::function<void(double)> callback_;
 	double min_ = 0, max_ = 100, cur_ = 0, step_ = 1;
-	ShowType type_ = topBoxNoMax;
 };
 
 // For developers: a row for each number of something that is being tuned, upwards from the node's origin.

@@ -12,9 +12,8 @@
 #include "engine/space/Keyframes.h"
 #include "engine/space/SceneTable.h"
 #include "engine/text/Label.h"
+#include "engine/text/TextLayout.h"
 #include "engine/widget/Button.h"
-
-#include <charconv>
 
 namespace game {
 
@@ -26,13 +25,6 @@ Point pointOf(const Value &pair) { return {pair.at(1).toReal(), pair.at(2).toRea
 Point scaleOf(const Value &scale, double without = 1) // a number for both sides, or one each
 {
 	return scale.isList() ? pointOf(scale) : Point{scale.toReal(without), scale.toReal(without)};
-}
-Color colorOf(std::string_view text) // "#rrggbb"
-{
-	uint32_t number = 0xffffff;
-	if (text.size() == 7)
-		std::from_chars(text.data() + 1, text.data() + text.size(), number, 16);
-	return Color::of(number);
 }
 
 Ref<Node> particlesOf(const Value &rows)
@@ -150,7 +142,7 @@ Ref<Node> EntryEffect::makeLayer(const Value &row)
 		layer = particlesOf(row["particles"]);
 	} else if (row["text"]) {
 		auto label = engine::make<Label>(row["text"].text(), row["size"].toReal(20));
-		label->setTextColor(colorOf(row["color"].text()));
+		label->setTextColor(readColor(row["color"].text()).value_or(Color{255, 255, 255}));
 		layer = label;
 	} else if (row["spine"]) {
 		auto figure = engine::make<Skeleton>(row["spine"].at(1).toText(), row["spine"].at(2).toText());

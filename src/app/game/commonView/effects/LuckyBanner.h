@@ -7,7 +7,8 @@ namespace game {
 // The sign of a time in which one thing goes better: building, research or training. It shows which, and how long; a tap asks its
 // owner. It is built anew when that changes; only its time goes on by itself.
 //
-//	child("nodeLucky")->addChild(LuckyBanner::make({.art = LuckyBanner::Art::hat, .buff = ..., .getLeftTime = ..., .onTap = ...}));
+//	child("nodeLucky")->addChild(LuckyBanner::make(
+//		{.art = LuckyBanner::Art::hat, .getCurEffectType = ..., .getLeftTime = ..., .onTap = ...}));
 class LuckyBanner : public baseView {
 public:
 	enum Buff { NONE, BUILD_UPGRADE, TECHNOLOGY_RESEARCH, TRAIN_SOLDIERS };

@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/drawing.h"
+#include "app/common/helpers/geometry.h"
 #include "app/common/helpers/rows.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -15,9 +16,6 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
-
-#include <cmath>
-#include <numbers>
 
 namespace game::lordEffects {
 
@@ -44,7 +42,7 @@ void streak(const char *pattern, Point from, Point to, std::function<void()> don
 	if (!pictures->frames.empty())
 		light->setSpriteFrame(pictures->frames.front());
 	light->setPosition(from);
-	light->setRotation(-std::atan2(to.y - from.y, to.x - from.x) * 180 / std::numbers::pi);
+	light->setRotation(-ZadaDGetAngleByPos(from, to));
 	addOver(light, 9);
 	light->run(animate(pictures));
 	light->run(sequence({moveTo(seconds, to), call(std::move(done)), removeSelf()}));

@@ -24,8 +24,7 @@ void EventSectionList::fill(int chapterID)
 	sections_ = sections;
 	double height = row_->getContentSize().height, room = scroll_->getContentSize().height;
 	int next = ctrl<ActivityChapterCtrl>().getPassedSectionIndex(chapterID) + 1;
-	FillCell<EventSectionRow> bind = [](EventSectionRow &, const ActivityChapterCtrl::Section &, int) {};
-	Cells cells = cellsOf<EventSectionRow>(row_, sections, bind);
+	Cells cells = cellsOf<EventSectionRow>(row_, sections);
 	cells.make = [this](size_t) {
 		Ref<Node> row = row_->clone();
 		row->as<EventSectionRow>()->bind(look_.style, scroll_,

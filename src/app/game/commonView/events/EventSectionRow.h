@@ -51,8 +51,8 @@ Value barredHeroes(int chapterID);
 // is over.
 bool startEventSection(const ActivityChapterCtrl::Section &section);
 
-// Whoever has won a whole chapter is told, once each time the event comes, that a harder one follows. owner: whose key remembers
-// it.
+// Whoever has won a whole chapter is told, once each time the event comes, that a harder one follows. settingsKey: under which
+// it is remembered.
 void showNextChapterTip(int chapterID, const char *settingsKey);
 
 // The first row to be shown, so that the next stage is seen and the last page is full. Below 1: the top.

@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
@@ -12,9 +13,6 @@
 #include "engine/widget/Button.h"
 
 namespace game {
-
-
-constexpr const char *monAimTypeImg[] = {"icon_camp_fire_01", "icon_camp_ice_01", "icon_camp_nature_01", "icon_camp_dark_01", "icon_camp_holy_01"};
 
 monsterHeadItem::monsterHeadItem(Node &layout) : View(layout)
 {
@@ -35,7 +33,7 @@ void monsterHeadItem::init(const Record &record, int)
 	child<Sprite>("avatarMonster")->setSpriteFrame(head.empty() ? "icon_skull" : head, false);
 	child("iconMonsterTag")->setVisible(faction > 0);
 	if (faction > 0 && faction <= 5)
-		child<Sprite>("iconMonsterTag")->setSpriteFrame(monAimTypeImg[faction - 1], false);
+		child<Sprite>("iconMonsterTag")->setSpriteFrame(gemRead::get_iconCamp(faction) + "_01", false);
 	child("frameMonsterBoss")->setVisible(record.isBoss);
 }
 

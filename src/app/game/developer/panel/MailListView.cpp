@@ -1,4 +1,5 @@
 #include "app/common/Cd/LiveText.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -13,14 +14,6 @@ namespace game::developer {
 
 namespace {
 
-Value kindOf(int mailType)
-{
-	for (const Value &row : MailCtrl::getAllMailConfigRead())
-		if (row["mailType"] == mailType)
-			return row;
-	return {};
-}
-
 class mailRow : public View {
 public:
 	using Record = MailCtrl::Mail;
@@ -33,7 +26,7 @@ public:
 	}
 	void init(const MailCtrl::Mail &mail, int)
 	{
-		Value kind = kindOf(mail.mailType);
+		Value kind = gConfig->getServerConfigByKey("mail", "mailType", mail.mailType, true);
 		setLocalString(child<Label>("labTitle"), i18nt(kind["mailTitle"]));
 		setLocalString(child<Label>("labText"), i18nt(kind["mailText"]));
 		child<Label>("labTime")->as<LiveText>()->show([time = mail.sendTime] {

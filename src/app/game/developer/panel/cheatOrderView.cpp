@@ -1,5 +1,4 @@
 #include "app/game/developer/panel/cheatButtons.h"
-#include "engine/text/Label.h"
 
 namespace game::developer {
 
@@ -8,10 +7,7 @@ namespace {
 // The tab of programmers. What stands on it are the groups that enter themselves in groups/.
 class cheatOrderView : public cheatButtonsView {
 public:
-	explicit cheatOrderView(Node &area) : cheatButtonsView(area, CheatGroup::programmers, "cheatOrderScrollView")
-	{
-		child<Label>("labTitle")->setString("其他功能");
-	}
+	explicit cheatOrderView(Node &area) : cheatButtonsView(area, CheatGroup::programmers, "cheatOrderScrollView") {}
 };
 
 const CheatTab<cheatOrderView> tab{4, "程序", "nodeOrder"};

@@ -6,6 +6,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/cheatTab.h"
+#include "app/game/developer/panel/typedNumber.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
@@ -14,8 +15,6 @@
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
 #include "server/ResourceEnum.h"
-
-#include <charconv>
 
 namespace game::developer {
 
@@ -30,12 +29,9 @@ const std::map<int64_t, int> resourceTypes = { // by resource id
 	{10020, ResourceTypeEnum::PVE_COIN}, {10021, ResourceTypeEnum::ADVENTURE_STA}, {10022, ResourceTypeEnum::PVP_TOURNAMENT},
 	{10030, ResourceTypeEnum::PVP_COIN}, {10050, ResourceTypeEnum::VIP_EXP}, {10060, ResourceTypeEnum::HUNT_COIN}};
 
-int64_t numberIn(const std::string &typed) // 0: it is none
+int64_t countIn(std::string_view typed) // 0: it is none
 {
-	int64_t number = 0;
-	const char *begin = typed.data() + typed.starts_with('+'), *end = typed.data() + typed.size();
-	auto read = std::from_chars(begin, end, number);
-	return read.ec == std::errc() && read.ptr == end ? number : 0;
+	return numberIn<int64_t>(typed.substr(typed.starts_with('+') ? 1 : 0)).value_or(0);
 }
 
 // What the player has, with a field beside each resource for more or less of it. The amounts are those of the moment at which
@@ -125,7 +121,7 @@ private:
 	void onAddResources()
 	{
 		for (const Row &row : rows_)
-			if (int64_t count = numberIn(row.input->getString()); count && hasCtrl<PlayerCheatCtr>())
+			if (int64_t count = countIn(row.input->getString()); count && hasCtrl<PlayerCheatCtr>())
 				ctrl<PlayerCheatCtr>().requestOptionResource(resourceTypes.at(row.id), row.id, count);
 	}
 

@@ -5,12 +5,11 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/developer/panel/grants.h"
+#include "app/game/developer/panel/typedNumber.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Random.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
-
-#include <charconv>
 
 // Gives any hero at any level. Below, a quick way for ids that are known.
 namespace game::developer {
@@ -36,13 +35,6 @@ public:
 		child<Label>("labName")->setString(entry.name);
 	}
 };
-
-std::optional<int> numberIn(const std::string &text)
-{
-	int number = 0;
-	auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-	return read.ec == std::errc() && read.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
 
 int anyOf(const std::vector<int> &all) { return all[size_t(randomWhole(0, int(all.size()) - 1))]; }
 
@@ -122,21 +114,21 @@ private:
 		auto typed = [this](const char *box) { return child("nodeAdd3Edit")->find<EditBox>(box)->getString(); };
 		auto isIn = [](const std::vector<int> &all, std::optional<int> one) { return one && std::ranges::count(all, *one); };
 		auto ids = heroRead::getAllHeroIDs();
-		int heroID = typed("editbox1").empty() ? anyOf(ids) : numberIn(typed("editbox1")).value_or(0);
+		int heroID = typed("editbox1").empty() ? anyOf(ids) : numberIn<int>(typed("editbox1")).value_or(0);
 		if (!isIn(ids, heroID))
 			return ZadaDShowMsgTip("不存在该英雄");
 		int rarity = heroRead::getHeroRarity(heroID);
 		auto qualities = heroRead::getQualities(rarity);
-		int quality = typed("editbox2").empty() ? anyOf(qualities) : numberIn(typed("editbox2")).value_or(0);
+		int quality = typed("editbox2").empty() ? anyOf(qualities) : numberIn<int>(typed("editbox2")).value_or(0);
 		if (!isIn(qualities, quality))
 			return ZadaDShowMsgTip("不存在该品质");
 		auto [lowest, highest] = heroRead::getLevelsOfQuality(rarity, quality);
-		int level = typed("editbox3").empty() ? 1 : numberIn(typed("editbox3")).value_or(lowest);
+		int level = typed("editbox3").empty() ? 1 : numberIn<int>(typed("editbox3")).value_or(lowest);
 		if (!typed("editbox3").empty() && level > highest)
 			return ZadaDShowMsgTip("不能高于" + std::to_string(highest));
 		if (!typed("editbox3").empty() && level < lowest)
 			return ZadaDShowMsgTip("不能低于" + std::to_string(lowest));
-		int skillLv = numberIn(typed("editbox5")).value_or(1);
+		int skillLv = numberIn<int>(typed("editbox5")).value_or(1);
 		if (skillLv > heroRead::getMaxSkillLv(heroID))
 			return ZadaDShowMsgTip("超过技能等级上限");
 		send({heroID, quality, level, skillLv}, {});

@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/developer/panel/grants.h"
+#include "app/game/developer/panel/typedNumber.h"
 #include "engine/base/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -15,7 +16,6 @@
 #include "server/ResourceEnum.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 namespace game::developer {
@@ -67,10 +67,7 @@ private:
 
 	int64_t count() const // 0: what was typed is no number
 	{
-		const std::string &typed = editBox->getString();
-		int64_t number = 0;
-		auto read = std::from_chars(typed.data(), typed.data() + typed.size(), number);
-		return read.ec == std::errc() && read.ptr == typed.data() + typed.size() ? number : 0;
+		return numberIn<int64_t>(editBox->getString()).value_or(0);
 	}
 	void setCount(int64_t count)
 	{

@@ -6,6 +6,7 @@
 #include "app/game/developer/panel/MailCtrl.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/testItemAdd.h"
+#include "app/game/developer/panel/typedNumber.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/base/Random.h"
@@ -15,7 +16,6 @@
 #include "engine/widget/EditBox.h"
 
 #include <algorithm>
-#include <charconv>
 
 // Writes mail to players, with things in it, and takes it back.
 namespace game::developer {
@@ -159,17 +159,15 @@ private:
 	}
 	void addReward()
 	{
-		std::string text = child<EditBox>("editBoxPropNum")->getString();
-		int64_t count = 0;
-		auto read = std::from_chars(text.data(), text.data() + text.size(), count);
-		if (read.ec != std::errc() || read.ptr != text.data() + text.size())
+		auto count = numberIn<int64_t>(child<EditBox>("editBoxPropNum")->getString());
+		if (!count)
 			return ZadaDShowMsgTip("无效的输入");
 		child("nodeItemNum")->setVisible(false);
 		auto box = part<EditBox>("editBoxReward", "editBox");
 		std::string all = box->getString();
 		if (!all.empty() && !all.ends_with(","))
 			all += ",";
-		box->setString(all + "{type=" + std::to_string(picked_.type) + ",id=" + std::to_string(picked_.id) + ",count=" + std::to_string(std::abs(count)) + "}");
+		box->setString(all + "{type=" + std::to_string(picked_.type) + ",id=" + std::to_string(picked_.id) + ",count=" + std::to_string(std::abs(*count)) + "}");
 	}
 
 	// --- sending

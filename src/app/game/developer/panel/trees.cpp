@@ -7,6 +7,7 @@
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 
+#include <cmath>
 #include <set>
 
 // The trees that the running game is made of: its nodes, whose basic properties can be changed, and its flows.
@@ -200,10 +201,10 @@ private:
 	void change(const Property &property, int index, const std::string &text)
 	{
 		Node *one = edited();
-		Value number = Value(text).toReal(1) == Value(text).toReal(2) ? Value(Value(text).toReal()) : Value();
-		if (one && number) {
+		double number = Value(text).toReal(NAN);
+		if (one && std::isfinite(number)) {
 			std::vector<double> values = property.get(*one);
-			values[size_t(index)] = number.toReal();
+			values[size_t(index)] = number;
 			property.set(*one, values);
 			refresh();
 		} else {

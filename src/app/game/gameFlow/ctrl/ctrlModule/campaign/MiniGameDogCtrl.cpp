@@ -42,7 +42,7 @@ int MiniGameDogCtrl::getCurSection() const
 {
 	int last = 0;
 	for (int id : miniGameDogRead::getSections()) {
-		if (!isOpen(id))
+		if (!campaign.isUnlock(id)) // the one before is won
 			break;
 		last = id;
 		if (!isPassed(id))

@@ -22,8 +22,6 @@ constexpr int newsButton = 205, newsDot = 15301; // rows of main_ui
 const Hint dot{newsDot, [](const Value &) { return int(ctrl<GameAnnouncementCtrl>().hasNews()); }, {"MESSAGE_GAME_ANNOUNCEMENT"}};
 const MainBtnWay button{newsButton, {.enter = [] { gUIMgr->showBox(view); }}};
 
-bool isWebAddress(std::string_view text) { return text.starts_with("https://") || text.starts_with("http://"); }
-
 int gameViewJump(int value) { return value == 1 ? int(JumpDef::JumpID::ACTIVITY_CENTER) : value; }
 
 void GameAnnouncementCtrl::onEnterGame()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/PictureCtrl.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
@@ -32,7 +33,6 @@ private:
 	std::vector<Page> pages_;
 };
 
-bool isWebAddress(std::string_view text); // http or https, and nothing else
 int gameViewJump(int value);			  // of a button that leads to a page of the game
 
 } // namespace game

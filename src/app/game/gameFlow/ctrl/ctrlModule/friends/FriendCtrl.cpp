@@ -173,7 +173,7 @@ void FriendCtrl::requestFriendSearch(int mode, int64_t uid, const std::string &n
 void FriendCtrl::onApplyFriend(int64_t uid)
 {
 	request("friendApply", Value::table({{"uid", uid}}), [this, uid](const Value &) {
-		if (std::none_of(data_.friends.begin(), data_.friends.end(), [&](auto &one) { return one.uid == uid; })) // both had asked
+		if (!getFriendInfo(uid)) // both had asked
 			data_.applied.insert(uid);
 		send("MESSAGE_FRIEND_APPLY_SUCCESS", {{"uid", uid}});
 	});

@@ -61,7 +61,6 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 			rows.push(one);
 		}
 		Value chance = gConfig->getServerConfig("daily_checkin_item", row["stage"], true)["seniorProbability"];
-		one["probability"].items();
 		Value(one["probability"]).push(chance.at(1));
 		Value(one["rewardShow"]).push(row["buffText"]);
 	}
@@ -91,15 +90,7 @@ void CheckInCtrl::updateTimeCallBack(double seconds) { asking_ = std::max(0.0, a
 void CheckInCtrl::onMessageRegister()
 {
 	push("checkInSync", [this](const Value &content) {
-		data_ = {.checkInTime = content["checkInTime"].toWhole(),
-				 .seniorTime = content["seniorTime"].toWhole(),
-				 .seniorCount = content["seniorCount"].toInt(),
-				 .lastRewardIndex = content["lastRewardIndex"].toInt(),
-				 .seniorIndex = content["seniorIndex"].toInt(),
-				 .oldIndex = content["oldIndex"].toInt(),
-				 .days = content["days"].toInt(),
-				 .boxIDs = fromRecord<std::vector<int>>(content["boxIDs"]),
-				 .isSenior = content["isSenior"].toBool()};
+		data_ = fromRecord<Data>(content);
 		send("MESSAGE_DAILYCHECKIN_UPDATE");
 	});
 	listen("MESSAGE_MAINSCEN_NEWDAY", [](const Value &) { send("MESSAGE_DAILYCHECKIN_UPDATE"); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "engine/base/Fields.h"
 
 namespace game {
 
@@ -43,6 +44,7 @@ private:
 		int seniorCount = 0, lastRewardIndex = 0, seniorIndex = 0, oldIndex = 0, days = 0;
 		std::vector<int> boxIDs;
 		bool isSenior = false;
+		FIELDS(checkInTime, seniorTime, seniorCount, lastRewardIndex, seniorIndex, oldIndex, days, boxIDs, isSenior)
 	} data_;
 	double asking_ = 0; // seconds for which an answer is still waited for
 };

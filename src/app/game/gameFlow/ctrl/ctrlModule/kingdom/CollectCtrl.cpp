@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 
 #include "app/common/Cd/CdMgr.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/UnlockLogic.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/read/collectRead.h"
@@ -33,7 +34,7 @@ server::IncomeSources sourcesOf(int type)
 	return {.type = type,
 			.base = collectRead::getCollectBaseCfg(type),
 			.stage = mainSectionRead::getCfg(ctrl<ChapterBattleCtrl>().getFirstPassSection()),
-			.milestones = kingdomPowerRead::getShowCfgAll(),
+			.milestones = gConfig->getServerTable("kingdom_power"),
 			.highestPower = ctrl<KingdomPowerCtrl>().getHighestPower(),
 			.percent = ctrl<CollectCtrl>().queryDispatchAttr(type) + ctrl<AttributeCtrl>().getValue(share),
 			.value = ctrl<AttributeCtrl>().getValue(share + 1)};

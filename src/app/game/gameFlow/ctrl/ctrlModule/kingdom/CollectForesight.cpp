@@ -59,11 +59,15 @@ void CollectForesight::use(int type, int64_t count, bool isMiracle, int64_t now)
 CollectForesight::Uses CollectForesight::unconfirmed(int type) const
 {
 	Uses all;
-	for (const auto *uses : {sent_ ? &sent_->uses : nullptr, &recorded_})
-		if (auto found = uses ? uses->find(type) : recorded_.end(); uses && found != uses->end()) {
+	auto add = [&all, type](const std::map<int, Uses> &uses) {
+		if (auto found = uses.find(type); found != uses.end()) {
 			all.count += found->second.count;
 			all.miracleTimes += found->second.miracleTimes;
 		}
+	};
+	if (sent_)
+		add(sent_->uses);
+	add(recorded_);
 	return all;
 }
 

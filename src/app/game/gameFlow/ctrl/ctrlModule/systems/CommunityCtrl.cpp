@@ -21,7 +21,7 @@ constexpr size_t largest = 256 * 1024, most = 30;
 std::string webPage(const Value &address)
 {
 	std::string url = address.toText();
-	return url.starts_with("https://") || url.starts_with("http://") ? url : "";
+	return isWebAddress(url) ? url : "";
 }
 
 std::vector<CommunityCtrl::Card> ownCards()

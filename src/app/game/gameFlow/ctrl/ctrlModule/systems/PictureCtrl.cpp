@@ -26,19 +26,18 @@ std::string fileOf(const std::string &url)
 {
 	return folder() + engine::md5(url) + ".png";
 }
-bool isWeb(const std::string &url)
-{
-	return url.starts_with("https://") || url.starts_with("http://");
-}
 
 } // namespace
+
+bool isWebAddress(std::string_view text) { return text.starts_with("https://") || text.starts_with("http://"); }
 
 void PictureCtrl::fetch(const Owner &owner, const std::string &url, Done done)
 {
 	wishes_[url].push_back({owner.life(), std::move(done)});
-	std::string file = fileOf(url);
-	if (!isWeb(url) || missing_.contains(url) || engine::files().isFileExist(file)) {
-		engine::director().later([this, url, file = isWeb(url) && !missing_.contains(url) ? file : ""] { answer(url, file); });
+	bool isHopeless = !isWebAddress(url) || missing_.contains(url);
+	std::string file = isHopeless ? "" : fileOf(url);
+	if (isHopeless || engine::files().isFileExist(file)) {
+		engine::director().later([this, url, file] { answer(url, file); });
 		return;
 	}
 	if (underWay_.contains(url))

@@ -8,6 +8,8 @@
 
 namespace game {
 
+bool isWebAddress(std::string_view text); // http or https, and nothing else
+
 // Pictures from the web: lords' own heads, banners of news, covers of announcements.
 //
 // They come by http or https, four at a time, and what was asked for last is served first. Each is kept on the device below a digest
