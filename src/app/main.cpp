@@ -59,7 +59,8 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
 			i++;
 		} else {
-			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] [--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
+			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
+						"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
 			std::exit(2);
 		}
 	}
@@ -112,7 +113,8 @@ int offscreen(CommandLine arguments)
 	kingdom = kingdom.empty() ? "mira" : kingdom == "new" ? "" : kingdom;
 	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height, .offscreen = true});
 	if (arguments.client.writable == engine::FileUtils::defaultWritablePath()) {
-		arguments.client.writable = (std::filesystem::temp_directory_path() / ("kingdom-play-" + std::to_string(getpid())) / "").string();
+		arguments.client.writable =
+			(std::filesystem::temp_directory_path() / ("kingdom-play-" + std::to_string(getpid())) / "").string();
 		std::filesystem::remove_all(arguments.client.writable);
 	}
 	arguments.client.window = &window;

@@ -137,9 +137,11 @@ void Battle::trigger(int on, Unit &owner, Unit *cause, ActionNode &parent)
 			references.push(unit->reference());
 		ActionNode group =
 			parent.add(ActionEnum::BUFF_TRIGGER_GROUP, Value::table({{"caster", owner.reference()}, {"buffID", row->id}}));
-		ActionNode attack =
-			group.add(ActionEnum::BUFF_ATTACK,
-					  Value::table({{"caster", owner.reference()}, {"buffID", row->id}, {"targets", references}, {"protects", Value::list()}, {"isTaunt", 0}}));
+		ActionNode attack = group.add(ActionEnum::BUFF_ATTACK, Value::table({{"caster", owner.reference()},
+																			 {"buffID", row->id},
+																			 {"targets", references},
+																			 {"protects", Value::list()},
+																			 {"isTaunt", 0}}));
 		int targetIndex = 0;
 		for (Unit *target : targets.units) {
 			Value reference = target->reference();

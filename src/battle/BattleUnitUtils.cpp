@@ -6,13 +6,19 @@ using engine::Value;
 
 namespace battle {
 
-int BattleUnitUtils::talentShare(int talentLv) { return 300 * talentLv; }
-int BattleUnitUtils::familyShare(int members) { return 200 * std::max(0, members - 1); }
+int BattleUnitUtils::talentShare(int talentLv)
+{
+	return 300 * talentLv;
+}
+int BattleUnitUtils::familyShare(int members)
+{
+	return 200 * std::max(0, members - 1);
+}
 
 BattleUnitUtils::Strength BattleUnitUtils::strengthOf(const Value &row, const HeroState &hero, int familyMembers)
 {
-	int64_t share = 10000 + 800 * std::max(0, hero.quality - row["quality"].toInt(1)) + 500 * hero.breakLv + talentShare(hero.talentLv) +
-					100 * hero.positionLv + familyShare(familyMembers);
+	int64_t share = 10000 + 800 * std::max(0, hero.quality - row["quality"].toInt(1)) + 500 * hero.breakLv +
+					talentShare(hero.talentLv) + 100 * hero.positionLv + familyShare(familyMembers);
 	auto grown = [&](const char *base, const char *grow) {
 		return (row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (hero.level - 1))) * share / 10000;
 	};

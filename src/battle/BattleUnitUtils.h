@@ -24,7 +24,8 @@ public:
 	engine::Value makewarPartyPackaging(const engine::Value &party) const;
 	// A stage of battle_section with that side against it, as Battle takes it. Nothing when there is no such stage.
 	// setting, in place of what its row says, all optional: {strength, roundLimit, fieldIDs, elimWeightID, and leftHp: what the
-	// enemies of the last wave still have, in their order; heroCorrection, titanCorrection: what the blows of either side come to}.
+	// enemies of the last wave still have, in their order; heroCorrection, titanCorrection: what the blows of either side come
+	// to}.
 	engine::Value makeStage(int sectionID, const engine::Value &forceParty, int64_t randSeed, bool male = true,
 							const engine::Value &setting = {}) const;
 
@@ -54,7 +55,7 @@ private:
 	};
 	static Strength strengthOf(const engine::Value &row, const HeroState &hero, int familyMembers);
 	const engine::Value &row(const char *table, int id) const { return tables_[table][id]; }
-	const engine::Value &troopLevel(int troopsID, int level) const 
+	const engine::Value &troopLevel(int troopsID, int level) const
 	{
 		return row("guard_level", row("guard_base", troopsID)["growth"].toInt() * 100 + level);
 	}

@@ -93,7 +93,8 @@ Value Growth::partyAt(int stage) const
 	collectBefore(stage, won, chapters);
 	Purse purse;
 	for (const Value &one : start_["lord"]["heroInfos"].items())
-		purse.heroes.push_back(Value::table({{"heroID", one["heroID"]}, {"level", one["level"].toInt(1)}, {"quality", one["quality"].toInt(1)}}));
+		purse.heroes.push_back(
+			Value::table({{"heroID", one["heroID"]}, {"level", one["level"].toInt(1)}, {"quality", one["quality"].toInt(1)}}));
 	for (auto [id, count] : start_["kept"]["resources"].entries()) // a resource's id is its type plus 10000
 		purse.amounts[{int(id.toWhole() - 10000), id.toWhole()}] += count.toWhole();
 	for (int one : won)

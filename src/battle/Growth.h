@@ -15,7 +15,7 @@ public:
 	Growth(); // reads the campaign's rows and what a new lord begins with
 
 	engine::Value partyAt(int stage) const; // {heroInfos [{posID, heroID, level, quality}]}, five at the most
-	std::vector<int> stages() const;		// of the campaign, in the order of their chapters
+	std::vector<int> stages() const;        // of the campaign, in the order of their chapters
 
 private:
 	struct Purse;

@@ -91,7 +91,8 @@ void titans(const Setting &setting)
 				const Value &boss = bosses[titan * 100 + way];
 				int64_t damage = 0;
 				for (int seed = 1; seed <= battles; seed++) {
-					Battle battle(setting.config, setting.units.makeStage(boss["sectionID"].toInt(), setting.party(0, level), seed, true, boss));
+					Battle battle(setting.config,
+								  setting.units.makeStage(boss["sectionID"].toInt(), setting.party(0, level), seed, true, boss));
 					BattleAssistant::playOut(battle, *setting.config);
 					damage += battle.stats().totalDamage[0];
 					rounds += battle.stats().totalRound;
@@ -99,7 +100,8 @@ void titans(const Setting &setting)
 				best = std::max(best, damage / battles);
 				std::printf("  %8lld", (long long)(damage / battles));
 			}
-			std::printf("  %6.1f  %5d  %14d\n", double(rounds) / battles / 3, gradeOf(titan, best), gradeOf(titan, best + best / 2));
+			std::printf("  %6.1f  %5d  %14d\n", double(rounds) / battles / 3, gradeOf(titan, best),
+						gradeOf(titan, best + best / 2));
 			std::fflush(stdout);
 		}
 }

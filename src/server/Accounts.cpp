@@ -37,7 +37,10 @@ Value withTimes(const Value &value, int64_t now)
 	return copy;
 }
 
-bool isAccount(const std::string &file) { return file.size() == 37 && file.ends_with(".json"); } // an MD5 digest and its ending
+bool isAccount(const std::string &file)
+{
+	return file.size() == 37 && file.ends_with(".json");
+} // an MD5 digest and its ending
 
 // A new lord is called as he has logged in.
 std::string nameOf(const std::string &account)
@@ -173,7 +176,8 @@ bool Accounts::saveChanged()
 		records["world.json"] = engine::toRecord(list_);
 	for (int64_t uid : unsaved_)
 		if (Player *player = world_->player(uid))
-			records[player->file_] = Value::table({{"lord", engine::toRecord(*player->lord_)}, {"kept", engine::toRecord(player->kept_)}});
+			records[player->file_] =
+				Value::table({{"lord", engine::toRecord(*player->lord_)}, {"kept", engine::toRecord(player->kept_)}});
 		else
 			records["kingdom.json"] = world_->toRecord();
 	if (!store_.save(records))

@@ -24,7 +24,7 @@ public:
 		std::string error;              // with this one
 	};
 	Entry enter(const std::string &account); // made at its first login
-	bool saveChanged(); // what has changed since the last time; false: it has to be tried again
+	bool saveChanged();                      // what has changed since the last time; false: it has to be tried again
 
 private:
 	std::shared_ptr<Player> add(const std::string &file, const Value &stored); // nothing stored: as the start tells

@@ -50,8 +50,9 @@ std::optional<Run> runAt(const Value &row, int64_t moment)
 void Calendar::touch()
 {
 	world_.lend(0, this, "", [this] {
-		return Undo::Step{[this, activities = activities_, begun = begun_] { activities_ = activities, begun_ = begun; },
-						  [this, activities = activities_, begun = begun_] { return !(activities_ == activities && begun_ == begun); }};
+		return Undo::Step{
+			[this, activities = activities_, begun = begun_] { activities_ = activities, begun_ = begun; },
+			[this, activities = activities_, begun = begun_] { return !(activities_ == activities && begun_ == begun); }};
 	});
 }
 

@@ -106,7 +106,7 @@ void obeyDevelopers(Server &server, const std::string &accounts)
 			isDeveloper = server.player(name).get() == &player;
 		auto args = engine::Json::decode(order["args"] ? order["args"].text() : "{}");
 		return !isDeveloper ? Answer::refused("CHEAT_REFUSED")
-			   : !args		? Answer::refused("WRONG_PARAMETER")
+			   : !args      ? Answer::refused("WRONG_PARAMETER")
 							: obey(server, player, order["cmd"].toText(), args.value);
 	});
 }

@@ -24,9 +24,9 @@ ENUM(DeedEnum,
 struct Happening {
 	DeedEnum::Number what;
 	int64_t count = 1;
-	int64_t which = 0;     // the stage, hero, item...
-	int kind = 0;          // of a battle: its BattleTypeEnum
-	bool isLevel = false;  // count tells how far it has come, not how much more it is
+	int64_t which = 0;    // the stage, hero, item...
+	int kind = 0;         // of a battle: its BattleTypeEnum
+	bool isLevel = false; // count tells how far it has come, not how much more it is
 };
 
 } // namespace server

@@ -19,7 +19,7 @@ namespace server {
 struct Feature {
 	std::string name;
 	std::map<std::string, Handler> requests;
-	std::function<void(Player &player)> load = {}; // at each login, before its states are sent
+	std::function<void(Player &player)> load = {};          // at each login, before its states are sent
 	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some of them
 	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
 		{}; // kinds of Item that are neither resource, item nor hero
@@ -33,11 +33,12 @@ struct Feature {
 
 	// The clock's. World::now() is the moment itself. What came due while the server was down is called at its next start, in
 	// the right order. At one moment first the day, then the week, then events' stages.
-	std::function<void(World &world)> newDay = {}, newWeek = {};              // ranks, prizes; a week begins on Monday
+	std::function<void(World &world)> newDay = {}, newWeek = {};               // ranks, prizes; a week begins on Monday
 	std::function<void(Player &player)> playerNewDay = {}, playerNewWeek = {}; // for everybody with an account, also who is away
-	std::function<void(World &world, Activity &event)> stageBegan = {}; // stage 1: it begins; event.isOver(): it has ended
-	std::function<void(World &world, int64_t aid)> dissolved = {};      // an alliance is gone: what the feature kept of it goes too
-	std::function<void(World &world, Lord &lord, battle::NRand &random)> lordActs = {}; // each generated lord, once a day at his hour
+	std::function<void(World &world, Activity &event)> stageBegan = {};        // stage 1: it begins; event.isOver(): it has ended
+	std::function<void(World &world, int64_t aid)> dissolved = {}; // an alliance is gone: what the feature kept of it goes too
+	std::function<void(World &world, Lord &lord, battle::NRand &random)> lordActs =
+		{}; // each generated lord, once a day at his hour
 };
 
 struct Register {

@@ -88,7 +88,8 @@ Value Player::state(std::string_view name)
 {
 	world_->lend(uid(), this, name, [this, name = std::string(name)] {
 		Value before = kept_.states[name].clone();
-		return Undo::Step{[this, name, before] { kept_.states.set(name, before); }, [this, name, before] { return !(kept_.states[name] == before); }};
+		return Undo::Step{[this, name, before] { kept_.states.set(name, before); },
+						  [this, name, before] { return !(kept_.states[name] == before); }};
 	});
 	if (!kept_.states.has(name))
 		kept_.states.set(name, start_.has(name) ? start_[name].clone() : Value::table());
@@ -104,7 +105,9 @@ void Player::touch()
 							  changes_ = changes;
 							  pushes_ = pushes;
 						  },
-						  [this, resources = kept_.resources, items = kept_.items] { return kept_.resources != resources || kept_.items != items; }};
+						  [this, resources = kept_.resources, items = kept_.items] {
+							  return kept_.resources != resources || kept_.items != items;
+						  }};
 	});
 }
 
@@ -183,8 +186,10 @@ void Player::heroChanged(const Hero &hero)
 
 void Player::tellHero(const Hero &hero)
 {
-	for (auto [what, count] : {std::pair(DeedEnum::HERO_LEVEL, hero.level), {DeedEnum::HERO_QUALITY, hero.quality},
-							   {DeedEnum::HERO_SKILL, hero.skillLv}, {DeedEnum::HERO_BREAK, hero.breakLv}})
+	for (auto [what, count] : {std::pair(DeedEnum::HERO_LEVEL, hero.level),
+							   {DeedEnum::HERO_QUALITY, hero.quality},
+							   {DeedEnum::HERO_SKILL, hero.skillLv},
+							   {DeedEnum::HERO_BREAK, hero.breakLv}})
 		if (count > hasDone(what, hero.heroID))
 			happened({.what = what, .count = count, .which = hero.heroID, .isLevel = true});
 }

@@ -18,7 +18,7 @@ struct Answer {
 };
 int errorCode(const std::string &error); // a code in digits is itself; an unknown name is told once and is INTERNAL_ERROR
 
-std::vector<Item> costs(const Value &column); // a table's list of [type, id, count]
+std::vector<Item> costs(const Value &column);                      // a table's list of [type, id, count]
 void addTo(std::vector<Item> &all, const std::vector<Item> &more); // each counted together with its like
 
 // A person's account, as the answers of the features see it; also while he is away.
@@ -50,7 +50,7 @@ public:
 
 	// Tells the other features what he has done, and counts it for ever. Paying, getting and growing tell it themselves.
 	void happened(const Happening &deed);
-	void tellHero(const Hero &hero); // how far he has come; heroChanged() does it
+	void tellHero(const Hero &hero);                                 // how far he has come; heroChanged() does it
 	int64_t hasDone(DeedEnum::Number what, int64_t which = 0) const; // how often, or how far it came; 0: whichever
 
 private:

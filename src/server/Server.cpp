@@ -62,15 +62,15 @@ Server::~Server()
 void Server::openAccounts()
 {
 	accounts_.reset(); // it has the files for itself
-	accounts_ = std::make_unique<Accounts>(engine::files().writablePath() + options_.folder,
-										   [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);
+	accounts_ = std::make_unique<Accounts>(
+		engine::files().writablePath() + options_.folder, [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);
 	world().isStoreOpen = options_.isStoreOpen;
 	latest_ = std::max(latest_, static_cast<double>(world().latest()));
 	keepClockGoing();
 }
 
-// The kingdoms' time never goes back: when the machine's clock has been put back, also while the server was down, it goes on from where
-// it was. Else whatever is to come back or to be finished would wait until the clock is there again.
+// The kingdoms' time never goes back: when the machine's clock has been put back, also while the server was down, it goes on from
+// where it was. Else whatever is to come back or to be finished would wait until the clock is there again.
 void Server::keepClockGoing()
 {
 	if (double now = clock(); now < latest_)
@@ -211,7 +211,8 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 	Answer answered = fault.error.empty() ? answer(*link, asked.name, asked.content) : Answer::refused(fault.error);
 	if (link->player)
 		sendPushes(*link);
-	std::string reply = link->host.response(asked.session, answered.content, answered.error.empty() ? Value() : Value(codeOf(answered.error)));
+	std::string reply =
+		link->host.response(asked.session, answered.content, answered.error.empty() ? Value() : Value(codeOf(answered.error)));
 	if (reply.empty())
 		return;
 	save();

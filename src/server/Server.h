@@ -34,7 +34,7 @@ public:
 	World &world();
 	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in; null: it can't be read
 	const std::string &token() const { return options_.token; }
-	int packages() const { return packages_; }                  // sent and read so far
+	int packages() const { return packages_; } // sent and read so far
 
 	// Faults, on demand.
 	struct Fault {
@@ -50,7 +50,7 @@ public:
 		own_.insert_or_assign(std::string(request), std::move(handler));
 	}
 	void clearFaults();
-	void pass(double seconds); // its clock goes ahead
+	void pass(double seconds);                              // its clock goes ahead
 	bool push(std::string_view name, const Value &content); // to everybody who is logged in; false: there is no such push
 	void kick(int reason);                                  // 1 logged in elsewhere, 2 maintenance, 3 sealed
 	void dropAfter(int packages);                           // cuts the connection after so many more, either way; 0: now
@@ -91,7 +91,7 @@ private:
 	std::vector<std::shared_ptr<Link>> links_;
 	std::vector<Late> late_;
 	std::vector<Fault> faults_;
-	std::map<std::string, int> codes_; // of the errors sent so far
+	std::map<std::string, int> codes_;   // of the errors sent so far
 	std::map<std::string, Handler> own_; // in place of the features'
 	struct Shared {
 		std::string name;
@@ -101,7 +101,7 @@ private:
 	int packages_ = 0, dropAt_ = -1;
 	double nextSave_ = 0, ahead_ = 0; // ahead_: of the machine's clock
 	double latest_ = 0;               // clock() at the last poll
-	bool isSaved_ = true; // players are told when it isn't
+	bool isSaved_ = true;             // players are told when it isn't
 };
 
 // Polls the client's link and the server in turn until each has read all that the other sent, so that a

@@ -52,7 +52,8 @@ std::string Store::setAside(const std::string &name)
 	for (int i = 2; files().isFileExist(folder_ + other); i++)
 		other = name + ".broken" + std::to_string(i);
 	auto moved = files().rename(folder_ + name, folder_ + other);
-	engine::log("server: " + folder_ + name + " is broken and " + (moved ? "kept as " + other : "can't be set aside: " + moved.error));
+	engine::log("server: " + folder_ + name + " is broken and " +
+				(moved ? "kept as " + other : "can't be set aside: " + moved.error));
 	return other;
 }
 

@@ -39,7 +39,7 @@ private:
 
 	std::string folder_, problem_;
 	engine::FolderLock lock_;
-	std::map<std::string, size_t> saved_; // what each file holds, as a hash
+	std::map<std::string, size_t> saved_;        // what each file holds, as a hash
 	std::map<std::string, std::string> journal_; // texts that aren't in their files yet
 	bool isJournalKept_ = false;                 // they stand in a file of their own, so that all of them will get there
 };

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int64_t secondsOfHour = 3600, secondsOfDay = World::secondsOfDay;
 constexpr int64_t longestAbsence = 60 * secondsOfDay; // what was due before that is skipped
-constexpr int mondayOffset = 3;                        // day 0 was a Thursday
+constexpr int mondayOffset = 3;                       // day 0 was a Thursday
 constexpr int highestLevel = 60, highestQuality = 6;
 
 const Value &oneOf(battle::NRand &random, const Value &list)
@@ -211,7 +211,8 @@ std::string World::freeName(const Lord &lord) const
 	const Value &names = settings_["names"][lord.sex == 1 ? "male" : "female"];
 	std::string name = lord.nickname;
 	for (int64_t i = 1;; i++) {
-		if (std::none_of(lords_.begin(), lords_.end(), [&](auto &other) { return other.first != lord.uid && other.second->nickname == name; }))
+		if (std::none_of(lords_.begin(), lords_.end(),
+						 [&](auto &other) { return other.first != lord.uid && other.second->nickname == name; }))
 			return name;
 		auto turn = (lord.uid + i) % static_cast<int64_t>(names.size() + 1);
 		name = turn ? names.at(turn).toText() : lord.nickname + " " + std::to_string(lord.uid + i);
@@ -310,7 +311,8 @@ Value World::state(const std::string &name)
 	Value &state = states_[name];
 	lend(0, this, "state " + name, [&] {
 		Value before = state.clone();
-		return Undo::Step{[this, name, before] { states_[name] = before; }, [this, name, before] { return !(states_[name] == before); }};
+		return Undo::Step{[this, name, before] { states_[name] = before; },
+						  [this, name, before] { return !(states_[name] == before); }};
 	});
 	if (!state)
 		state = Value::table();
@@ -417,7 +419,8 @@ void World::hour()
 	tell(": new week", isNewWeek, &Feature::newWeek, &Feature::playerNewWeek);
 	int64_t hour = lived_ % secondsOfDay / secondsOfHour;
 	for (auto &[uid, lord] : lords_)
-		if (lord->isRobot && static_cast<int64_t>((static_cast<uint64_t>(uid) * 7919 + static_cast<uint64_t>(day) * 31) % 24) == hour)
+		if (lord->isRobot &&
+			static_cast<int64_t>((static_cast<uint64_t>(uid) * 7919 + static_cast<uint64_t>(day) * 31) % 24) == hour)
 			attempt("a lord's day", [&] { return actOneDay(*lord, day), true; });
 }
 

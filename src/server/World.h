@@ -32,7 +32,7 @@ public:
 	std::vector<const Lord *> lords() const;
 	Lord *lord(int64_t uid);
 	const std::vector<std::shared_ptr<Player>> &people() const { return people_; } // who have an account
-	Player *player(int64_t uid);                                                  // null for a generated lord
+	Player *player(int64_t uid);                                                   // null for a generated lord
 
 	std::vector<const Alliance *> alliances() const;
 	Alliance *alliance(int64_t aid);
@@ -56,14 +56,14 @@ public:
 	bool isStoreOpen = false; // orders are paid by themselves: for developers and tests
 
 	// For the server itself.
-	void live();                                 // all that has come due since the last time
-	int64_t latest() const;                      // the last moment that is known to have been
-	void enter(std::shared_ptr<Player> player);  // a person, in place of an older record of the same uid
+	void live();                                  // all that has come due since the last time
+	int64_t latest() const;                       // the last moment that is known to have been
+	void enter(std::shared_ptr<Player> player);   // a person, in place of an older record of the same uid
 	std::string freeName(const Lord &lord) const; // his, or another when somebody is called so
 	bool attempt(const std::string &what, const std::function<bool()> &work); // undone when it gives false or throws
-	void changed(int64_t uid) { changed_.insert(uid); } // 0: the world itself
-	// Before a thing is handed out to be changed. `copy` gives an Undo::Step. Within an answer the thing is saved only if it has changed
-	// by its end; else it counts as changed at once.
+	void changed(int64_t uid) { changed_.insert(uid); }                       // 0: the world itself
+	// Before a thing is handed out to be changed. `copy` gives an Undo::Step. Within an answer the thing is saved only if it has
+	// changed by its end; else it counts as changed at once.
 	template <class Copy> void lend(int64_t whose, const void *thing, std::string_view part, Copy &&copy)
 	{
 		if (!undo_.isOpen())
@@ -82,10 +82,10 @@ private:
 	Value settings_;
 	std::function<int64_t()> now_;
 	uint64_t seed_;
-	int64_t born_, lived_, moment_ = 0; // lived_: until then all has been done
-	int64_t next_ = 0;                  // when something comes due
+	int64_t born_, lived_, moment_ = 0;                   // lived_: until then all has been done
+	int64_t next_ = 0;                                    // when something comes due
 	std::multimap<int64_t, std::function<void()>> later_; // by their moment
-	std::map<int64_t, std::shared_ptr<Lord>> lords_; // by uid
+	std::map<int64_t, std::shared_ptr<Lord>> lords_;      // by uid
 	std::vector<std::shared_ptr<Player>> people_;
 	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid
 	int64_t lastAlliance_ = 0;                               // the highest aid that one ever had

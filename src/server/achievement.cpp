@@ -1,5 +1,5 @@
-#include "server/Feature.h"
 #include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/TaskEnum.h"
 #include "server/tasks.h"
 
@@ -18,13 +18,19 @@ struct Achievement {
 };
 using Achievements = std::vector<Achievement>;
 
-const Value &rowOf(Player &player, int achievementID) { return player.world().table("achievement")[achievementID]; }
+const Value &rowOf(Player &player, int achievementID)
+{
+	return player.world().table("achievement")[achievementID];
+}
 
 Achievements achievementsOf(Player &player)
 {
 	return engine::fromRecord<Achievements>(player.state("achievementDataSync")["achievementData"]);
 }
-void keep(Player &player, const Achievements &all) { player.state("achievementDataSync").set("achievementData", engine::toRecord(all)); }
+void keep(Player &player, const Achievements &all)
+{
+	player.state("achievementDataSync").set("achievementData", engine::toRecord(all));
+}
 
 // What he has done before counts.
 Achievement begin(Player &player, int achievementID)
@@ -39,7 +45,8 @@ bool addOpened(Player &player, Achievements &all)
 {
 	size_t before = all.size();
 	for (auto [id, row] : player.world().table("achievement").entries()) {
-		bool isThere = std::any_of(all.begin(), all.end(), [&, type = row["achievementType"].toInt()](auto &one) { return one.achievementType == type; });
+		bool isThere = std::any_of(all.begin(), all.end(),
+								   [&, type = row["achievementType"].toInt()](auto &one) { return one.achievementType == type; });
 		if (row["isFirst"].toBool() && !isThere && isOffered(player, row))
 			all.push_back(begin(player, id.toInt()));
 	}
@@ -108,7 +115,8 @@ Answer finish(Player &player, const Value &args)
 	Achievements all = achievementsOf(player);
 	for (Achievement &one : all) {
 		Quest quest{one.curAchievementID, one.progress, one.state};
-		if ((wanted && wanted != one.curAchievementID) || !finishQuest(player, quest, rowOf(player, one.curAchievementID)["taskID"].toInt()))
+		if ((wanted && wanted != one.curAchievementID) ||
+			!finishQuest(player, quest, rowOf(player, one.curAchievementID)["taskID"].toInt()))
 			continue;
 		one.progress = quest.progress;
 		one.state = quest.state;
@@ -119,10 +127,11 @@ Answer finish(Player &player, const Value &args)
 const Command finishAll{"finishAllAchievement", "", [](Player &player, const Value &) { return finish(player, {}); }};
 const Command finishOne{"finishAchievement", "{achievementID = N}", finish};
 
-const Register achievement{{.name = "achievement",
-							.requests = {{"reqGetAchievementReward", reqGetAchievementReward}, {"reqAchievementProgress", reqAchievementProgress}},
-							.load = load,
-							.heard = count}};
+const Register achievement{
+	{.name = "achievement",
+	 .requests = {{"reqGetAchievementReward", reqGetAchievementReward}, {"reqAchievementProgress", reqAchievementProgress}},
+	 .load = load,
+	 .heard = count}};
 
 } // namespace
 

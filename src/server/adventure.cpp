@@ -1,7 +1,7 @@
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
-#include "server/Feature.h"
 #include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/eventStages.h"
 

@@ -206,8 +206,9 @@ std::string change(World &world, Alliance &alliance, const Value &fields)
 	bool speaks = !fields["language"]; // one of those that lists are filtered by
 	for (auto [id, row] : world.table("alliance_language").entries())
 		speaks |= row["language"] == alliance.language;
-	bool isKnown = speaks && world.table("alliance_flag")[alliance.flagID] && world.table("alliance_pattern")[alliance.patternID] &&
-				   alliance.trophyLimit >= 0 && alliance.trophyLimit <= rules["trophyLimit"].toInt();
+	bool isKnown = speaks && world.table("alliance_flag")[alliance.flagID] &&
+				   world.table("alliance_pattern")[alliance.patternID] && alliance.trophyLimit >= 0 &&
+				   alliance.trophyLimit <= rules["trophyLimit"].toInt();
 	return isKnown ? "" : "WRONG_PARAMETER";
 }
 

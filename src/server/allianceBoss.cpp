@@ -10,8 +10,9 @@
 
 #include <algorithm>
 
-// The raid boss: each day one comes to every alliance. Its members strike him in battles until he falls or the day ends; then everybody who
-// has struck gets chests, by what he has done and by how hard the boss was. One who falls is followed by a harder one.
+// The raid boss: each day one comes to every alliance. Its members strike him in battles until he falls or the day ends; then
+// everybody who has struck gets chests, by what he has done and by how hard the boss was. One who falls is followed by a harder
+// one.
 namespace server {
 
 namespace {
@@ -26,19 +27,37 @@ struct Raid { // of one alliance
 	int bossID = 0, star = 1, bossStatus = AllianceBossStatusEnum::FIGHT;
 	int64_t leftHp = 0;
 	std::map<int64_t, int64_t> damage; // by uid
-	std::vector<Strike> records;	   // the newest last
+	std::vector<Strike> records;       // the newest last
 	FIELDS(bossID, star, bossStatus, leftHp, damage, records)
 };
 using Raids = std::map<int64_t, Raid>; // by alliance
 
-Raids read(World &world) { return engine::fromRecord<Raids>(world.state("allianceBoss")["raids"]); }
-void keep(World &world, const Raids &raids) { world.state("allianceBoss").set("raids", engine::toRecord(raids)); }
+Raids read(World &world)
+{
+	return engine::fromRecord<Raids>(world.state("allianceBoss")["raids"]);
+}
+void keep(World &world, const Raids &raids)
+{
+	world.state("allianceBoss").set("raids", engine::toRecord(raids));
+}
 
-const Value &rules(World &world) { return world.table("alliance_boss_variable")[1]; }
-const Value &bossRow(World &world, int bossID) { return world.table("alliance_boss")[bossID]; }
-const Value &monsterOf(World &world, int bossID) { return world.table("monster_state")[bossRow(world, bossID)["monsterID"]]; }
+const Value &rules(World &world)
+{
+	return world.table("alliance_boss_variable")[1];
+}
+const Value &bossRow(World &world, int bossID)
+{
+	return world.table("alliance_boss")[bossID];
+}
+const Value &monsterOf(World &world, int bossID)
+{
+	return world.table("monster_state")[bossRow(world, bossID)["monsterID"]];
+}
 
-int64_t midnight(World &world) { return (world.today() + 1) * World::secondsOfDay; }
+int64_t midnight(World &world)
+{
+	return (world.today() + 1) * World::secondsOfDay;
+}
 
 // --- stamina
 
@@ -48,13 +67,14 @@ void restore(Player &player) // what has come back since anybody looked
 {
 	const Value &row = rules(player.world());
 	Value state = player.state("allianceBoss");
-	state.set("nextStaEndTime",
-			  recover(player, stamina, row["allianceBossMaxTimes"].toWhole(), row["allianceBossRecover"].toWhole(), state["nextStaEndTime"].toWhole()));
+	state.set("nextStaEndTime", recover(player, stamina, row["allianceBossMaxTimes"].toWhole(),
+										row["allianceBossRecover"].toWhole(), state["nextStaEndTime"].toWhole()));
 }
 
 void tellStamina(Player &player)
 {
-	player.push("allianceBossStamtainSyn", Value::table({{"stamina", player.count(stamina)}, {"nextStaEndTime", player.state("allianceBoss")["nextStaEndTime"]}}));
+	player.push("allianceBossStamtainSyn", Value::table({{"stamina", player.count(stamina)},
+														 {"nextStaEndTime", player.state("allianceBoss")["nextStaEndTime"]}}));
 }
 
 // --- what the clients hear
@@ -63,8 +83,9 @@ int stateOf(World &world, int64_t aid)
 {
 	Raids raids = read(world);
 	auto raid = raids.find(aid);
-	return raid == raids.end() || !raid->second.bossID ? int(AllianceBossStateEnum::WAIT)
-		   : raid->second.bossStatus == AllianceBossStatusEnum::FIGHT ? int(AllianceBossStateEnum::ATTACK) : int(AllianceBossStateEnum::BREAK);
+	return raid == raids.end() || !raid->second.bossID                ? int(AllianceBossStateEnum::WAIT)
+		   : raid->second.bossStatus == AllianceBossStatusEnum::FIGHT ? int(AllianceBossStateEnum::ATTACK)
+																	  : int(AllianceBossStateEnum::BREAK);
 }
 
 Value scheduleOf(Player &player)
@@ -72,7 +93,9 @@ Value scheduleOf(Player &player)
 	bool hasReward = bool(player.state("allianceBoss")["reward"]);
 	if (!player.lord().allianceID)
 		return Value::table({{"haveReward", hasReward}});
-	return Value::table({{"state", stateOf(player.world(), player.lord().allianceID)}, {"endTime", midnight(player.world())}, {"haveReward", hasReward}});
+	return Value::table({{"state", stateOf(player.world(), player.lord().allianceID)},
+						 {"endTime", midnight(player.world())},
+						 {"haveReward", hasReward}});
 }
 
 void tellSchedule(World &world, int64_t aid)
@@ -170,7 +193,8 @@ void settle(World &world, int64_t aid, const Raid &raid)
 		for (const Value &share : rules(world)["gradeShares"].items())
 			grade += rank.value * 10000 < share.toWhole() * most;
 		const Value &grades = row["rewards"];
-		const Value &own = grades.at(std::min<int64_t>(grade, static_cast<int64_t>(grades.size()))), &ofStar = star[isDown ? "reward" : "rewardLose"];
+		const Value &own = grades.at(std::min<int64_t>(grade, static_cast<int64_t>(grades.size()))),
+					&ofStar = star[isDown ? "reward" : "rewardLose"];
 		Value reward = Value::table({{"bossID", raid.bossID},
 									 {"bossStatus", raid.bossStatus},
 									 {"leftHp", raid.leftHp},
@@ -249,7 +273,8 @@ std::string mayRaid(Player &player, const Value &asked)
 {
 	Raids raids = read(player.world());
 	auto raid = raids.find(player.lord().allianceID);
-	bool isOn = raid != raids.end() && raid->second.bossID == asked["bossID"].toInt() && stateOf(player.world(), raid->first) == AllianceBossStateEnum::ATTACK;
+	bool isOn = raid != raids.end() && raid->second.bossID == asked["bossID"].toInt() &&
+				stateOf(player.world(), raid->first) == AllianceBossStateEnum::ATTACK;
 	return isOn ? "" : "ALLIANCE_BOSS_GONE";
 }
 
@@ -261,7 +286,8 @@ Answer beginRaid(Player &player, const Value &)
 	restore(player); // it may have been full: now it comes back
 	tellStamina(player);
 	Raid raid = read(player.world())[player.lord().allianceID];
-	return Value::table({{"sectionID", bossRow(player.world(), raid.bossID)["sectionID"]}, {"leftHp", Value::list({raid.leftHp})}});
+	return Value::table(
+		{{"sectionID", bossRow(player.world(), raid.bossID)["sectionID"]}, {"leftHp", Value::list({raid.leftHp})}});
 }
 
 Value endRaid(Player &player, const Value &battle, const Value &btResult)
@@ -275,7 +301,10 @@ Value endRaid(Player &player, const Value &battle, const Value &btResult)
 	for (const Rank &one : ranksOf(raid))
 		if (one.uid == player.uid())
 			rank = one.rank;
-	return Value::table({{"allianceBossInfo", Value::table({{"currDamage", damage}, {"totalDamage", raid.damage[player.uid()]}, {"damageRank", rank}, {"leftHp", raid.leftHp}})}});
+	return Value::table({{"allianceBossInfo", Value::table({{"currDamage", damage},
+															{"totalDamage", raid.damage[player.uid()]},
+															{"damageRank", rank},
+															{"leftHp", raid.leftHp}})}});
 }
 
 const HostedBattles raids{{.battleType = BattleTypeEnum::ALLIANCE_BOSS, .mayBegin = mayRaid, .begin = beginRaid, .end = endRaid}};
@@ -319,7 +348,9 @@ Answer allianceBossRewardReq(Player &player, const Value &) // it has been given
 }
 
 const Register boss{{.name = "allianceBoss",
-					 .requests = {{"allianceBossInfoReq", allianceBossInfoReq}, {"allianceBossRankReq", allianceBossRankReq}, {"allianceBossRewardReq", allianceBossRewardReq}},
+					 .requests = {{"allianceBossInfoReq", allianceBossInfoReq},
+								  {"allianceBossRankReq", allianceBossRankReq},
+								  {"allianceBossRewardReq", allianceBossRewardReq}},
 					 .load = load,
 					 .heard = heard,
 					 .newDay = newDay,

@@ -447,11 +447,11 @@ void hitAllianceRival(Player &player, int, int64_t damage)
 }
 
 static const Command strikeCommand{"cheatDuel", "{damage = N}", [](Player &player, const Value &args) {
-	Duel duel = read(player.world());
-	if (!player.lord().allianceID || !duel.duelID || stageOf(player.world()) != open)
-		return Answer::refused("EVENT_OVER");
-	hitAllianceRival(player, duel.duelID, argument(args, 1, "damage").toWhole(1000));
-	return Answer();
-}};
+									   Duel duel = read(player.world());
+									   if (!player.lord().allianceID || !duel.duelID || stageOf(player.world()) != open)
+										   return Answer::refused("EVENT_OVER");
+									   hitAllianceRival(player, duel.duelID, argument(args, 1, "damage").toWhole(1000));
+									   return Answer();
+								   }};
 
 } // namespace server

@@ -12,10 +12,13 @@ namespace server {
 namespace {
 
 constexpr int noUse = 0, use = 1, useSell = 2, call = 3, sell = 4, onlyUse = 7; // what a row's activeUse allows
-constexpr int choice = 10013;                                                  // its logic: the player chooses
+constexpr int choice = 10013;                                                   // its logic: the player chooses
 constexpr int64_t secondsOfDay = 86400, feastDays = 3;
 
-const Value &rowOf(Player &player, int64_t itemID) { return player.world().table("item_base")[Value(itemID)]; }
+const Value &rowOf(Player &player, int64_t itemID)
+{
+	return player.world().table("item_base")[Value(itemID)];
+}
 
 void add(std::vector<Item> &goods, const std::vector<Item> &more, int64_t times)
 {
@@ -160,10 +163,11 @@ void newDay(Player &player)
 		takeExpired(player);
 }
 
-const Register bag{{.name = "bag",
-					.requests = {{"itemUse", itemUse}, {"itemSell", itemSell}, {"itemSynthesis", itemSynthesis}, {"itemExchange", itemExchange}},
-					.load = load,
-					.playerNewDay = newDay}};
+const Register bag{
+	{.name = "bag",
+	 .requests = {{"itemUse", itemUse}, {"itemSell", itemSell}, {"itemSynthesis", itemSynthesis}, {"itemExchange", itemExchange}},
+	 .load = load,
+	 .playerNewDay = newDay}};
 
 } // namespace
 

@@ -10,7 +10,10 @@ namespace server {
 
 namespace {
 
-const Value &rules(Player &player) { return player.world().table("bag_variable")[1]; }
+const Value &rules(Player &player)
+{
+	return player.world().table("bag_variable")[1];
+}
 
 int64_t roomOf(Player &player)
 {
@@ -51,7 +54,9 @@ std::vector<Item> fittedInto(Player &player, std::vector<Item> things)
 		if (static_cast<int64_t>(kinds.size()) < room || !row["sellvalue"].toWhole()) // what nobody buys is kept
 			kinds.insert(thing.id);
 		else
-			thing = {.type = ResourceTypeEnum::GOLD, .id = row["sellStyle"].toWhole(), .count = row["sellvalue"].toWhole() * thing.count};
+			thing = {.type = ResourceTypeEnum::GOLD,
+					 .id = row["sellStyle"].toWhole(),
+					 .count = row["sellvalue"].toWhole() * thing.count};
 	}
 	return things;
 }

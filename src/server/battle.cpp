@@ -30,11 +30,12 @@ bool mayFight(Player &player, int sectionID, const Value &place)
 // --- the campaign's own battles
 
 const HostedBattles campaign{
-	eventStages(BattleTypeEnum::PVE_CHAPTER, {.isOpen = [](Player &player, const Value &asked) { return isSectionOpen(player, asked["sectionID"].toInt()); },
-											  .pay = paySection,
-											  .pass = [](Player &player, int sectionID) { return passSection(player, sectionID); },
-											  .rewardOf = rewardOf,
-											  .refusal = "WRONG_PARAMETER"})};
+	eventStages(BattleTypeEnum::PVE_CHAPTER,
+				{.isOpen = [](Player &player, const Value &asked) { return isSectionOpen(player, asked["sectionID"].toInt()); },
+				 .pay = paySection,
+				 .pass = [](Player &player, int sectionID) { return passSection(player, sectionID); },
+				 .rewardOf = rewardOf,
+				 .refusal = "WRONG_PARAMETER"})};
 
 // --- all battles
 
@@ -66,7 +67,8 @@ void keepFight(Player &player, Value open)
 Value askedFields(const Value &asked)
 {
 	Value kept = Value::table(), party = Value::table();
-	for (const char *key : {"battleType", "chapterType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+	for (const char *key :
+		 {"battleType", "chapterType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
 		if (asked[key])
 			kept.set(key, asked[key].toWhole());
 	for (auto [list, what] : {std::pair("heroInfos", "heroID"), {"troopInfos", "troopUID"}, {"itemInfos", "itemID"}}) {
@@ -155,7 +157,8 @@ Answer battleEnd(Player &player, const Value &asked)
 	if (const Value &last = state["last"]; last && last["randSeed"] == seed && last["sectionID"] == sectionID)
 		return last["answer"].clone(); // reported before, but the answer was lost
 	const BattleKind *kind = kindOf(open);
-	if (!kind || open["sectionID"].toInt() != sectionID || (seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over
+	if (!kind || open["sectionID"].toInt() != sectionID ||
+		(seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over
 		return Answer::refused("WRONG_PARAMETER");
 	result = checkedReport(player, open, result);
 	if (!result)
@@ -172,7 +175,11 @@ Answer battleEnd(Player &player, const Value &asked)
 	return answer;
 }
 
-const Register battles{{.name = "battle", .requests = {{"battleBegin", battleBegin}, {"battleRebirth", battleRebirth}, {"battleUseItem", battleUseItem}, {"battleEnd", battleEnd}}}};
+const Register battles{{.name = "battle",
+						.requests = {{"battleBegin", battleBegin},
+									 {"battleRebirth", battleRebirth},
+									 {"battleUseItem", battleUseItem},
+									 {"battleEnd", battleEnd}}}};
 
 } // namespace
 
@@ -182,6 +189,9 @@ std::map<int, BattleKind> &HostedBattles::all()
 	return kinds;
 }
 
-Value battleFigures(const Value &btResult) { return engine::Json::decode(btResult["bigData"].toText()).value; }
+Value battleFigures(const Value &btResult)
+{
+	return engine::Json::decode(btResult["bigData"].toText()).value;
+}
 
 } // namespace server

@@ -18,7 +18,8 @@ Value partnerOf(Player &player, int64_t partnerID) // shared with the state; a n
 		if (partner["partnerID"] == partnerID)
 			return partner;
 	int sex = player.lord().sex == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
-	Value partner = Value::table({{"partnerID", partnerID}, {"isGet", false}, {"sex", sex}, {"intimateLv", 1}, {"lookID", 1}, {"senceID", 1}});
+	Value partner = Value::table(
+		{{"partnerID", partnerID}, {"isGet", false}, {"sex", sex}, {"intimateLv", 1}, {"lookID", 1}, {"senceID", 1}});
 	partners.push(partner);
 	return partner;
 }
@@ -56,19 +57,26 @@ Answer addLevels(Player &player, const Value &args)
 {
 	for (Value partner : player.state("beautySync")["partners"].items())
 		if (partner["isGet"].toBool()) {
-			auto most = int64_t(player.world().table("partner_intimate")[player.world().table("partner")[partner["partnerID"]]["rarity"]]["expNeed"].size()) + 1;
-			partner.set("intimateLv", std::clamp<int64_t>(partner["intimateLv"].toWhole(1) + argument(args, 1, "lv").toWhole(1), 1, most));
+			auto most =
+				int64_t(player.world()
+							.table("partner_intimate")[player.world().table("partner")[partner["partnerID"]]["rarity"]]["expNeed"]
+							.size()) +
+				1;
+			partner.set("intimateLv",
+						std::clamp<int64_t>(partner["intimateLv"].toWhole(1) + argument(args, 1, "lv").toWhole(1), 1, most));
 			tell(player, partner);
 		}
 	return {};
 }
-const Command partnerCommands[] = {{"addHaremIntimateExp", "{partnerID = N, exp = N}", addIntimacy}, {"addAllHaremLv", "{lv = N}", addLevels}};
+const Command partnerCommands[] = {{"addHaremIntimateExp", "{partnerID = N, exp = N}", addIntimacy},
+								   {"addAllHaremLv", "{lv = N}", addLevels}};
 
 const Register beauty{{.name = "beauty", .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
 
 Favor win(Player &player, Value partner, int64_t partnerID, int64_t points)
 {
-	int64_t need = player.world().table("visit_partner")[partnerID]["favorabilityNeed"].toWhole(), before = partner["curFavor"].toWhole();
+	int64_t need = player.world().table("visit_partner")[partnerID]["favorabilityNeed"].toWhole(),
+			before = partner["curFavor"].toWhole();
 	Favor favor{.partnerID = partnerID, .addFavor = std::min(points, need - before), .curFavor = std::min(before + points, need)};
 	partner.set("curFavor", favor.curFavor);
 	return favor;
@@ -79,7 +87,8 @@ Intimacy grow(Player &player, Value partner, int64_t partnerID, int64_t points)
 	const Value &steps = player.world().table("partner_intimate")[player.world().table("partner")[partnerID]["rarity"]];
 	Intimacy grown{.partnerID = partnerID, .addIntimate = points, .intimateExp = partner["intimateExp"].toWhole() + points};
 	grown.intimateOldLv = grown.intimateNowLv = partner["intimateLv"].toInt(1);
-	for (int64_t need; (need = steps["expNeed"].at(grown.intimateNowLv).toWhole()) && grown.intimateExp >= need; grown.intimateNowLv++) {
+	for (int64_t need; (need = steps["expNeed"].at(grown.intimateNowLv).toWhole()) && grown.intimateExp >= need;
+		 grown.intimateNowLv++) {
 		grown.intimateExp -= need;
 		for (const Item &thing : costs(steps["reward"]))
 			grown.relationshipReward.push_back(thing);
@@ -105,7 +114,8 @@ Meeting meetPartner(Player &player, int64_t partnerID, int64_t points)
 		tell(player, partner);
 	} else {
 		meeting.favor = win(player, partner, partnerID, points);
-		meeting.isMarried = meeting.favor->curFavor >= player.world().table("visit_partner")[partnerID]["favorabilityNeed"].toWhole();
+		meeting.isMarried =
+			meeting.favor->curFavor >= player.world().table("visit_partner")[partnerID]["favorabilityNeed"].toWhole();
 		if (meeting.isMarried)
 			player.give({{.type = ResourceTypeEnum::PARTNER, .id = partnerID, .count = 1}});
 		else

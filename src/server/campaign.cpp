@@ -23,11 +23,21 @@ struct Restored {
 	Item kind;
 	const char *most, *second, *next; // of pve_variable; of the player's state
 };
-constexpr Restored stamina{{.type = ResourceTypeEnum::PVE_STA, .id = ResourceIDEnum::PVE_STA}, "staminaMax", "staminaCD", "nextStaEndTime"};
-constexpr Restored freeSweep{{.type = ResourceTypeEnum::FREE_SWEEP, .id = ResourceIDEnum::FREE_SWEEP}, "freeSweepMax", "initFreeSweepCD", "nextFreeSweepTime"};
+constexpr Restored stamina{
+	{.type = ResourceTypeEnum::PVE_STA, .id = ResourceIDEnum::PVE_STA}, "staminaMax", "staminaCD", "nextStaEndTime"};
+constexpr Restored freeSweep{{.type = ResourceTypeEnum::FREE_SWEEP, .id = ResourceIDEnum::FREE_SWEEP},
+							 "freeSweepMax",
+							 "initFreeSweepCD",
+							 "nextFreeSweepTime"};
 
-const Value &chapterRow(Player &player, int chapterID) { return player.world().table("main_chapter")[chapterID]; }
-const Value &sectionRow(Player &player, int sectionID) { return player.world().table("main_section")[sectionID]; }
+const Value &chapterRow(Player &player, int chapterID)
+{
+	return player.world().table("main_chapter")[chapterID];
+}
+const Value &sectionRow(Player &player, int sectionID)
+{
+	return player.world().table("main_section")[sectionID];
+}
 
 // Shared with the player's state: what is set here is kept. Nothing for a chapter that isn't open.
 Value chapterOf(Player &player, int chapterID)
@@ -60,7 +70,9 @@ bool isIn(const Value &list, int number)
 int wonIn(Player &player, int chapterID)
 {
 	Value chapter = chapterOf(player, chapterID);
-	return chapter ? placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt()) - (chapter["status"] != int(BATTLE_COMPLETE)) : 0;
+	return chapter ? placeIn(chapterRow(player, chapterID), chapter["sectionID"].toInt()) -
+						 (chapter["status"] != int(BATTLE_COMPLETE))
+				   : 0;
 }
 
 // Stages once more, for the strong: open from one to the next, and when the stage itself has been won.
@@ -96,7 +108,8 @@ void restore(Player &player, const Restored &what)
 {
 	const Value &variable = player.world().table("pve_variable")[1];
 	Value state = player.state("pveStaminaSync");
-	state.set(what.next, recover(player, what.kind, variable[what.most].toWhole(), variable[what.second].toWhole(), state[what.next].toWhole()));
+	state.set(what.next, recover(player, what.kind, variable[what.most].toWhole(), variable[what.second].toWhole(),
+								 state[what.next].toWhole()));
 	state.set("freeSweep", player.count(freeSweep.kind));
 }
 
@@ -217,13 +230,16 @@ Answer completeSection(Player &player, const Value &args)
 }
 const Command campaignCommands[] = {
 	{"completeSection", "{sectionID = N}", completeSection},
-	{"setPveChapterSchedule", "{chapterID = N, sectionID = N}  all until there is won", [](Player &player, const Value &args) { return setSchedule(player, args, true); }},
-	{"battlePveChapter", "{chapterID = N, sectionID = N}  this stage comes next", [](Player &player, const Value &args) { return setSchedule(player, args, false); }},
+	{"setPveChapterSchedule", "{chapterID = N, sectionID = N}  all until there is won",
+	 [](Player &player, const Value &args) { return setSchedule(player, args, true); }},
+	{"battlePveChapter", "{chapterID = N, sectionID = N}  this stage comes next",
+	 [](Player &player, const Value &args) { return setSchedule(player, args, false); }},
 };
 
-const Register campaign{{.name = "campaign",
-						 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},
-						 .load = restoreAll}};
+const Register campaign{
+	{.name = "campaign",
+	 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},
+	 .load = restoreAll}};
 
 } // namespace
 
@@ -232,7 +248,8 @@ bool isMet(Player &player, const Value &condition)
 	int kind = condition.at(1).toInt();
 	if (kind == ConditionTypeEnum::PLAYER_LEVEL)
 		return player.lord().playerLev >= condition.at(2).toInt();
-	return kind == ConditionTypeEnum::CHAPTER_FINISH_AND && chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
+	return kind == ConditionTypeEnum::CHAPTER_FINISH_AND &&
+		   chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
 }
 
 bool isSectionOpen(Player &player, int sectionID)
@@ -298,7 +315,8 @@ Item dropOf(Player &player, int groupID)
 
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 {
-	const Value &section = sectionRow(player, sectionID), &token = chapterRow(player, section["chapterID"].toInt())["rewardToken"];
+	const Value &section = sectionRow(player, sectionID),
+				&token = chapterRow(player, section["chapterID"].toInt())["rewardToken"];
 	std::vector<Item> reward = costs(section[isFirst ? "rewardFDShow" : "rewardShow"]);
 	if (int64_t stars = section["rewardTokenNum"].toWhole(); isFirst && stars)
 		reward.insert(reward.begin(), {.type = token.at(1).toInt(), .id = token.at(2).toWhole(), .count = stars});
@@ -336,7 +354,8 @@ static bool advance(Player &player, int sectionID)
 		chapter.set("status", int(BATTLE_COMPLETE));
 	player.lord().battleGress = std::max(player.lord().battleGress, sectionID);
 	player.push("pveSync", player.state("pveSync").clone());
-	player.push("pveSectionPass", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"status", chapter["status"]}}));
+	player.push("pveSectionPass",
+				Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"status", chapter["status"]}}));
 	return true;
 }
 

@@ -11,14 +11,15 @@ std::vector<Item> battleCost(Player &player, int sectionID);
 const Value &eventCost(World &world, int where); // the same for all stages of that world while its event is on; nothing: it isn't
 bool paySection(Player &player, int sectionID);  // false: there isn't enough
 bool payStamina(Player &player, const std::vector<Item> &cost); // the same for any battle; what is missing comes back by itself
-bool passSection(Player &player, int sectionID, int battleType = BattleTypeEnum::PVE_CHAPTER); // it has been won: true for the first time
-int freedLands(Player &player);                    // chapters of the first world that he has won to the end
+bool passSection(Player &player, int sectionID,
+				 int battleType = BattleTypeEnum::PVE_CHAPTER); // it has been won: true for the first time
+int freedLands(Player &player);                                 // chapters of the first world that he has won to the end
 struct PostBonus {
 	int64_t taxAdd = 0, harvestAdd = 0; // percent
 };
 PostBonus postBonus(Player &player);                                     // of the outposts that he holds
 Item dropOf(Player &player, int groupID);                                // one of a drop_group's things, by chance
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst); // with the stars of a first victory
-bool isMet(Player &player, const Value &condition);                     // [ConditionTypeEnum, parameters...], as doors and chapters ask for it
+bool isMet(Player &player, const Value &condition); // [ConditionTypeEnum, parameters...], as doors and chapters ask for it
 
 } // namespace server

@@ -364,7 +364,8 @@ Answer passUpTo(Player &player, const Value &args)
 	if (!now || wanted["chapterID"] != *now->chapterID)
 		return Answer::refused("EVENT_OVER");
 	for (const Value &section : sectionsOf(world, *now->chapterID, wanted["level"].toInt()).items())
-		if (sectionRow(world, section.toInt())["num"].toInt() <= wanted["num"].toInt() && !progressOf(player).isPassed(section.toInt()))
+		if (sectionRow(world, section.toInt())["num"].toInt() <= wanted["num"].toInt() &&
+			!progressOf(player).isPassed(section.toInt()))
 			pass(player, section.toInt());
 	return {};
 }

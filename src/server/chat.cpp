@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 constexpr size_t keptLines = 100, longestLine = 300, longestCard = 4000; // letters; bytes
-constexpr int single = 1, group = 3; // kinds of conversations, as clients name them
+constexpr int single = 1, group = 3;                                     // kinds of conversations, as clients name them
 
 struct Line {
 	int64_t id = 0, uid = 0, time = 0;
@@ -230,7 +230,8 @@ Answer chatShare(Player &player, const Value &asked)
 {
 	auto content = engine::Json::decode(asked["content"].toText());
 	std::string kind = content ? content.value["bizType"].toText() : "";
-	if (asked["content"].text().size() > longestCard || (kind != "201" && kind != "202") || content.value["opType"] || content.value["imType"])
+	if (asked["content"].text().size() > longestCard || (kind != "201" && kind != "202") || content.value["opType"] ||
+		content.value["imType"])
 		return Answer::refused("WRONG_PARAMETER");
 	return send(player, asked, engine::Json::encode(content.value), true);
 }
@@ -273,7 +274,8 @@ void say(World &world, const std::string &channel, int64_t uid, std::string cont
 		int64_t waiting = unread(world, *reader, channel);
 		Value &told = news[{other, reader->uid() == uid, waiting}];
 		if (!told)
-			told = Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)}, {"unread", waiting}});
+			told =
+				Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)}, {"unread", waiting}});
 		reader->push("chatNew", told);
 	}
 }

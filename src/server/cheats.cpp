@@ -172,7 +172,10 @@ Answer resetCreateTime(Player &player, const Value &)
 
 // --- events
 
-bool hasEvent(Player &player, int id) { return bool(player.world().table("activity_config")[id]); }
+bool hasEvent(Player &player, int id)
+{
+	return bool(player.world().table("activity_config")[id]);
+}
 
 // With the stages' own moments, where they are told.
 void begin(World &world, int id, const std::vector<int64_t> &stages)
@@ -213,7 +216,10 @@ Answer finish(Player &player, const Value &args)
 	return {};
 }
 
-Answer toCome(Player &, const Value &) { return Answer::refused("CHEAT_TO_COME"); }
+Answer toCome(Player &, const Value &)
+{
+	return Answer::refused("CHEAT_TO_COME");
+}
 
 const Command all[] = {
 	{"echo", "{val = TEXT}", echo},
@@ -238,9 +244,9 @@ const Command all[] = {
 
 // Of systems that nobody has built yet. Whoever builds one takes its commands from here to his own file.
 const Command waiting[] = {
-	{"finishNewbieTask", "", toCome}, {"finishAllNewbieTask", "", toCome}, {"openRecruitPool", "", toCome},
-	{"addTournamentScore", "", toCome}, {"setTournamentDefLv", "", toCome}, {"huntAddHuntCount", "", toCome},
-	{"pushTest", "", toCome}, {"getUniversalRank", "", toCome},
+	{"finishNewbieTask", "", toCome},   {"finishAllNewbieTask", "", toCome}, {"openRecruitPool", "", toCome},
+	{"addTournamentScore", "", toCome}, {"setTournamentDefLv", "", toCome},  {"huntAddHuntCount", "", toCome},
+	{"pushTest", "", toCome},           {"getUniversalRank", "", toCome},
 };
 
 } // namespace

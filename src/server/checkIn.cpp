@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-// The daily check-in: the stars tell a result, once a day for nothing, and as often as the player pays. Paid ones bring a buff until the
-// day ends; a later one takes the place of the last. Days with a check-in add up to presents.
+// The daily check-in: the stars tell a result, once a day for nothing, and as often as the player pays. Paid ones bring a buff
+// until the day ends; a later one takes the place of the last. Days with a check-in add up to presents.
 namespace server {
 
 namespace {
@@ -20,7 +20,10 @@ struct CheckIn {
 	FIELDS(checkInTime, seniorTime, seniorCount, lastRewardIndex, seniorIndex, oldIndex, days, boxIDs, isSenior)
 };
 
-bool isToday(Player &player, int64_t time) { return time && time / World::secondsOfDay == player.world().today(); }
+bool isToday(Player &player, int64_t time)
+{
+	return time && time / World::secondsOfDay == player.world().today();
+}
 
 // A row of daily_checkin_reward: how good it is by the result's chance, and which stars by mere luck.
 int draw(Player &player, bool isSenior)
@@ -32,7 +35,8 @@ int draw(Player &player, bool isSenior)
 	random.RandomInt(1, 10000); // neighbouring seeds begin alike
 	int roll = random.RandomInt(1, 10000), best = 1, worst = 3, stage = best;
 	for (; stage < worst; stage++) {
-		int chance = player.world().table("daily_checkin_item")[stage][isSenior ? "seniorProbability" : "probability"].at(1).toInt();
+		int chance =
+			player.world().table("daily_checkin_item")[stage][isSenior ? "seniorProbability" : "probability"].at(1).toInt();
 		if (roll <= chance)
 			break;
 		roll -= chance;
@@ -66,7 +70,8 @@ Answer checkIn(Player &player, const Value &asked)
 {
 	bool isSenior = asked["isSenior"].toBool();
 	auto state = engine::fromRecord<CheckIn>(player.state("checkInSync"));
-	bool hasBeenHere = isToday(player, state.checkInTime) || isToday(player, state.seniorTime), isFirst = !isToday(player, state.seniorTime);
+	bool hasBeenHere = isToday(player, state.checkInTime) || isToday(player, state.seniorTime),
+		 isFirst = !isToday(player, state.seniorTime);
 	if (!isSenior && isToday(player, state.checkInTime))
 		return Answer::refused("CHECKIN_DONE");
 	if (isSenior && !player.pay(costs(player.world().table("daily_checkin_variable")[1]["cost"])))

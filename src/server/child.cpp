@@ -28,8 +28,8 @@ struct Child {
 	std::optional<int> troopsID; // of children to whom no roll gives one
 	std::optional<int> vitality;
 	int64_t vitalityTime = 0; // when the next point of it comes; 0: it is full
-	FIELDS(uniqueID, name, sex, rarity, faction, character, partnerID, partnerSex, phase, level, exp, talent, imageID, troopsID, vitality,
-		   vitalityTime)
+	FIELDS(uniqueID, name, sex, rarity, faction, character, partnerID, partnerSex, phase, level, exp, talent, imageID, troopsID,
+		   vitality, vitalityTime)
 };
 
 int troopOf(Player &player, int troopsType, int camp)
@@ -277,7 +277,8 @@ Answer childName(Player &player, const Value &asked)
 Answer childUnlockBag(Player &player, const Value &asked)
 {
 	Nursery nursery(player);
-	if (asked["bagUnlockNum"] && asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap, or the answer was lost
+	if (asked["bagUnlockNum"] &&
+		asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap, or the answer was lost
 		return Value::table({{"bagUnlockNum", nursery.bagUnlockNum}});
 	int place = nursery.bagUnlockNum + 1;
 	if (place > nursery.rules["places"].toInt())
@@ -414,7 +415,8 @@ Answer trainWithoutVitality(Player &player, const Value &args)
 	player.push("childChange", Value::table({{"childs", changed}, {"bagUnlockNum", nursery.bagUnlockNum}}));
 	return {};
 }
-const Command childCommands[] = {{"bornChild", "", bornChild}, {"trainWithoutVitality", "{uniqueID = N, level = N}", trainWithoutVitality}};
+const Command childCommands[] = {{"bornChild", "", bornChild},
+								 {"trainWithoutVitality", "{uniqueID = N, level = N}", trainWithoutVitality}};
 
 const Register child{{.name = "child",
 					  .requests = {{"childTrain", childTrain},

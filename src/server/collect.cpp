@@ -1,6 +1,6 @@
 #include "battle/NRand.h"
-#include "server/Feature.h"
 #include "server/CityEnum.h"
+#include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/attributes.h"
@@ -12,8 +12,8 @@
 
 // The kingdom's income: taxes, the harvest and training, collected as often as they have come in.
 //
-// The client shows each collection at once and sends them by the batch. A miracle, which brings more, is announced before it happens, so
-// that the client can show that too; who doesn't use it yet keeps it.
+// The client shows each collection at once and sends them by the batch. A miracle, which brings more, is announced before it
+// happens, so that the client can show that too; who doesn't use it yet keeps it.
 namespace server {
 
 namespace {
@@ -69,7 +69,8 @@ public:
 	// Tells how many there were.
 	int64_t count(Collect &one, int64_t uses)
 	{
-		CollectTimes times{one.times, one.maxTimes, one.remainTime, std::max<int64_t>(1, rowOf(one.collectType)["seconds"].toWhole())};
+		CollectTimes times{one.times, one.maxTimes, one.remainTime,
+						   std::max<int64_t>(1, rowOf(one.collectType)["seconds"].toWhole())};
 		int64_t used = times.use(uses, player.now());
 		one.times = times.times;
 		one.remainTime = times.next;
@@ -181,7 +182,8 @@ Answer collectQuick(Player &player, const Value &)
 			continue;
 		Value results = Value::list();
 		for (auto &once : treasury.collect(type, used, true, true))
-			results.push(Value::table({{"triggerMiracle", once.miracle > 0}, {"collectValue", once.value}, {"miracleType", once.miracle}}));
+			results.push(Value::table(
+				{{"triggerMiracle", once.miracle > 0}, {"collectValue", once.value}, {"miracleType", once.miracle}}));
 		pages.push(Value::table({{"collectionType", type}, {"result", results}}));
 		collected[type] = used;
 	}
@@ -212,7 +214,10 @@ Answer collectRecover(Player &player, const Value &asked)
 	return Answer::refused("WRONG_PARAMETER");
 }
 
-void load(Player &player) { Treasury(player).save(); } // the login sends it
+void load(Player &player)
+{
+	Treasury(player).save();
+} // the login sends it
 
 // A stronger kingdom collects more often.
 void heard(Player &player, const Happening &deed)
@@ -221,10 +226,11 @@ void heard(Player &player, const Happening &deed)
 		Treasury(player).keep();
 }
 
-const Register collect{{.name = "collect",
-						.requests = {{"collectContinual", collectContinual}, {"collectQuick", collectQuick}, {"collectRecover", collectRecover}},
-						.load = load,
-						.heard = heard}};
+const Register collect{
+	{.name = "collect",
+	 .requests = {{"collectContinual", collectContinual}, {"collectQuick", collectQuick}, {"collectRecover", collectRecover}},
+	 .load = load,
+	 .heard = heard}};
 
 } // namespace
 

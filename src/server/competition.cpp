@@ -71,7 +71,8 @@ struct Ladder {
 	void restoreStamina()
 	{
 		const Value &rules = player->world().table("public_variable")[1];
-		nextStamina = recover(*player, stamina, rules["PVPStaMax"].toWhole(), rules["PVPStaRecoverInterval"].toWhole(), nextStamina);
+		nextStamina =
+			recover(*player, stamina, rules["PVPStaMax"].toWhole(), rules["PVPStaRecoverInterval"].toWhole(), nextStamina);
 	}
 	QuestStateEnum::Number boxState(const Value &box) const
 	{
@@ -532,9 +533,10 @@ Answer chooseOpponent(Player &player, const Value &args)
 	tellLadder(player);
 	return {};
 }
-const Command ladderCommands[] = {{"upPlayerCompetition", "{trophy = N}  more of them, or less", addTrophies},
-								  {"QAUpCompetSeriesFailOrSucess", "{progressNum = N, boxes = true}  fights of today; its boxes closed again", setLadder},
-								  {"QAAppointCompetOpponet", "{uid = N}", chooseOpponent}};
+const Command ladderCommands[] = {
+	{"upPlayerCompetition", "{trophy = N}  more of them, or less", addTrophies},
+	{"QAUpCompetSeriesFailOrSucess", "{progressNum = N, boxes = true}  fights of today; its boxes closed again", setLadder},
+	{"QAAppointCompetOpponet", "{uid = N}", chooseOpponent}};
 
 const Register competition{
 	{.name = "competition",

@@ -60,7 +60,10 @@ Minister ministerOf(Player &player, int heroID)
 	return {.heroID = heroID};
 }
 
-const Value &postRow(Player &player, int post) { return player.world().table("council_position")[post]; }
+const Value &postRow(Player &player, int post)
+{
+	return player.world().table("council_position")[post];
+}
 
 Answer councilPositionLvUp(Player &player, const Value &asked)
 {

@@ -13,7 +13,7 @@ struct Minister {
 
 std::vector<Minister> ministers(Player &player);
 int placeShare(Player &player, int dispatchType); // percent that the hero in this place adds; 0: nobody is there
-int houseShare(Player &player, int systemID); // percent that the heroes who look after that house add to what it brings
+int houseShare(Player &player, int systemID);     // percent that the heroes who look after that house add to what it brings
 void addKnowledge(Player &player, int heroID, int64_t knowledge); // and tells the client
 
 } // namespace server

@@ -1,5 +1,5 @@
-#include "server/Feature.h"
 #include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/TaskEnum.h"
 #include "server/tasks.h"
 
@@ -29,7 +29,8 @@ std::vector<Quest> addOpened(Day &day)
 {
 	std::vector<Quest> added;
 	for (auto [id, row] : day.player.world().table("daily_task").entries()) {
-		bool isThere = std::any_of(day.tasks.begin(), day.tasks.end(), [id = id.toInt()](const Quest &one) { return one.questID == id; });
+		bool isThere =
+			std::any_of(day.tasks.begin(), day.tasks.end(), [id = id.toInt()](const Quest &one) { return one.questID == id; });
 		if (!isThere && isOffered(day.player, row))
 			added.push_back(beginQuest(day.player, id.toInt(), row["taskID"].toInt()));
 	}

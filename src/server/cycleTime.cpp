@@ -27,10 +27,19 @@ struct Group {
 };
 using Groups = std::vector<Group>;
 
-Groups groupsOf(Player &player) { return engine::fromRecord<Groups>(player.state("cycleTimeSync")["groups"]); }
-void keep(Player &player, const Groups &groups) { player.state("cycleTimeSync").set("groups", engine::toRecord(groups)); }
+Groups groupsOf(Player &player)
+{
+	return engine::fromRecord<Groups>(player.state("cycleTimeSync")["groups"]);
+}
+void keep(Player &player, const Groups &groups)
+{
+	player.state("cycleTimeSync").set("groups", engine::toRecord(groups));
+}
 
-const Value &rowOf(Player &player, int groupID) { return player.world().table("cycle_time")[groupID]; }
+const Value &rowOf(Player &player, int groupID)
+{
+	return player.world().table("cycle_time")[groupID];
+}
 
 const Activity *eventOf(Player &player, int groupID) // null: its turn is over
 {
@@ -41,9 +50,9 @@ const Activity *eventOf(Player &player, int groupID) // null: its turn is over
 bool follow(Player &player, Groups &groups)
 {
 	bool hasChanged = std::erase_if(groups, [&](const Group &one) {
-		const Activity *event = eventOf(player, one.groupID);
-		return !event || event->stageTimestamp.front() != one.beginTimestamp;
-	}) > 0;
+						  const Activity *event = eventOf(player, one.groupID);
+						  return !event || event->stageTimestamp.front() != one.beginTimestamp;
+					  }) > 0;
 	for (auto [id, row] : player.world().table("cycle_time").entries()) {
 		int groupID = id.toInt();
 		const Activity *event = eventOf(player, groupID);
@@ -57,7 +66,10 @@ bool follow(Player &player, Groups &groups)
 	return hasChanged;
 }
 
-void tell(Player &player) { player.push("cycleTimeSync", player.state("cycleTimeSync").clone()); }
+void tell(Player &player)
+{
+	player.push("cycleTimeSync", player.state("cycleTimeSync").clone());
+}
 
 void load(Player &player)
 {
@@ -91,7 +103,8 @@ void count(Player &player, const Happening &deed)
 			continue;
 		for (Group::Event &event : group.events) {
 			const Value &row = player.world().table("cycle_event")[event.eventID];
-			if (engine::membersOf<DeedEnum>().value(row["type"].text()) != int(deed.what) || (row["which"] && row["which"] != deed.which))
+			if (engine::membersOf<DeedEnum>().value(row["type"].text()) != int(deed.what) ||
+				(row["which"] && row["which"] != deed.which))
 				continue;
 			int64_t each = std::max<int64_t>(1, row["count"].toWhole()), before = event.total / each;
 			event.total += deed.count;
@@ -151,7 +164,8 @@ Answer cycleTimeOpen(Player &player, const Value &asked)
 		}
 		keep(player, groups);
 	}
-	Value answer = Value::table({{"openCount", group->openCount}, {"countIndex", group->countIndex}, {"reward", engine::toRecord(reward)}});
+	Value answer =
+		Value::table({{"openCount", group->openCount}, {"countIndex", group->countIndex}, {"reward", engine::toRecord(reward)}});
 	player.give(reward);
 	return answer;
 }

@@ -1,7 +1,7 @@
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
-#include "server/Feature.h"
 #include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/campaign.h"
 #include "server/eventStages.h"
 
@@ -154,7 +154,8 @@ Answer passUpTo(Player &player, const Value &args)
 	keep(player, all);
 	return {};
 }
-const Command passCommands[] = {{"passActivityChapter", "{sectionID = N}", passUpTo}, {"activityPveChapter", "{sectionID = N}", passUpTo}};
+const Command passCommands[] = {{"passActivityChapter", "{sectionID = N}", passUpTo},
+								{"activityPveChapter", "{sectionID = N}", passUpTo}};
 
 const Register eventChapter{{.name = "eventChapter", .load = load, .stageBegan = stageBegan}};
 const HostedBattles battles{

@@ -19,7 +19,10 @@ constexpr size_t groupSize = 10, mostPeople = 6; // so many of a group have acco
 constexpr size_t mostReports = 30;
 constexpr int64_t calculateSeconds = 60; // for show
 
-const Value &rules(World &world) { return world.table("group_pk")[1]; }
+const Value &rules(World &world)
+{
+	return world.table("group_pk")[1];
+}
 
 struct Member {
 	int64_t uid = 0;
@@ -61,7 +64,10 @@ struct Season {
 	World *world;
 };
 
-Activity *season(World &world) { return world.calendar().activityOf(ActivityTypeEnum::GROUP_PK); }
+Activity *season(World &world)
+{
+	return world.calendar().activityOf(ActivityTypeEnum::GROUP_PK);
+}
 bool isStage(World &world, int stage)
 {
 	Activity *event = season(world);
@@ -73,16 +79,21 @@ Value groupInfo(Player &player)
 	World &world = player.world();
 	Activity *event = season(world);
 	Value own = player.state("groupPK");
-	return Value::table({{"isRegister", Season(world).isIn(player.uid())},
-						 {"fieldID", Season(world).fieldID},
-						 {"rankID", ladderRank(world, player.lord().trophyNum)},
-						 {"challengeNum", own["challengeNum"].toInt()},
-						 {"allChallengeNum", rules(world)["challengeNum"]},
-						 {"calculateTime", event && event->stageTimestamp.size() >= CALCULATE ? event->stageTimestamp[CALCULATE - 1] + calculateSeconds : 0},
-						 {"isChallenged", own["isChallenged"].toBool()}});
+	return Value::table(
+		{{"isRegister", Season(world).isIn(player.uid())},
+		 {"fieldID", Season(world).fieldID},
+		 {"rankID", ladderRank(world, player.lord().trophyNum)},
+		 {"challengeNum", own["challengeNum"].toInt()},
+		 {"allChallengeNum", rules(world)["challengeNum"]},
+		 {"calculateTime",
+		  event && event->stageTimestamp.size() >= CALCULATE ? event->stageTimestamp[CALCULATE - 1] + calculateSeconds : 0},
+		 {"isChallenged", own["isChallenged"].toBool()}});
 }
 
-void tell(Player &player) { player.push("groupPKSync", groupInfo(player)); }
+void tell(Player &player)
+{
+	player.push("groupPKSync", groupInfo(player));
+}
 
 Answer groupPKSignUp(Player &player, const Value &)
 {
@@ -105,9 +116,14 @@ Answer groupPKInfo(Player &player, const Value &)
 		for (const Member &member : *group) {
 			const Lord &lord = *world.lord(member.uid);
 			Value record = engine::toRecord(static_cast<const Dress &>(lord));
-			for (auto [field, value] : {std::pair<const char *, Value>{"uid", lord.uid}, {"nickname", lord.nickname}, {"sex", lord.sex},
-										{"clothesID", lord.clothesID}, {"playerLev", lord.playerLev}, {"score", member.score},
-										{"scoreChangeTime", member.scoreChangeTime}, {"isRobot", lord.isRobot},
+			for (auto [field, value] : {std::pair<const char *, Value>{"uid", lord.uid},
+										{"nickname", lord.nickname},
+										{"sex", lord.sex},
+										{"clothesID", lord.clothesID},
+										{"playerLev", lord.playerLev},
+										{"score", member.score},
+										{"scoreChangeTime", member.scoreChangeTime},
+										{"isRobot", lord.isRobot},
 										{"defenseParty", engine::toRecord(now.teamOfMember(member))}})
 				record.set(field, value);
 			if (const Alliance *alliance = world.alliance(lord.allianceID))
@@ -216,7 +232,8 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 	if (isWin)
 		score = points.at(1).toInt() + (dead ? 0 : points.at(2).toInt()) + (rounds <= 10 ? points.at(3).toInt() : 0);
 	auto *group = now.groupOf(player.uid());
-	Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr, *rival = group ? Season::memberOf(*group, uid) : nullptr;
+	Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr,
+		   *rival = group ? Season::memberOf(*group, uid) : nullptr;
 	if (own && rival && isStage(world, FIGHT)) // else the season has ended meanwhile
 		bookFight(now, *own, *rival, isWin, score);
 	now.keep();
@@ -240,7 +257,10 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 
 const VersusKind groupFights{BattleTypeEnum::GROUP_PK, book};
 
-Answer groupPKFightEnd(Player &player, const Value &asked) { return endVersus(player, asked["btResult"]); }
+Answer groupPKFightEnd(Player &player, const Value &asked)
+{
+	return endVersus(player, asked["btResult"]);
+}
 
 // --- as the season goes on
 
@@ -336,10 +356,12 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 	auto *group = now.groupOf(lord.uid);
 	if (!group)
 		return;
-	Member &own = *Season::memberOf(*group, lord.uid), &rival = (*group)[static_cast<size_t>(random.RandomInt(1, static_cast<int>(group->size()))) - 1];
+	Member &own = *Season::memberOf(*group, lord.uid),
+		   &rival = (*group)[static_cast<size_t>(random.RandomInt(1, static_cast<int>(group->size()))) - 1];
 	if (&own == &rival)
 		return;
-	bool isWin = world.player(rival.uid) ? beats(now.teamOfMember(own), now.teamOfMember(rival), random.RandomInt(1, 1'000'000)) : random.chance(5500);
+	bool isWin = world.player(rival.uid) ? beats(now.teamOfMember(own), now.teamOfMember(rival), random.RandomInt(1, 1'000'000))
+										 : random.chance(5500);
 	const Value &points = rules(world)["victoryPoint"];
 	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(5000) ? points.at(2).toInt() : 0) : 0);
 	now.keep();

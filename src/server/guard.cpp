@@ -14,12 +14,18 @@ namespace {
 
 constexpr int drillTroop = 4; // the attributeType of troops that are worth more to others than in battle
 
-const Value &kindOf(Player &player, int troopsID) { return player.world().table("guard_base")[troopsID]; }
+const Value &kindOf(Player &player, int troopsID)
+{
+	return player.world().table("guard_base")[troopsID];
+}
 const Value &levelOf(Player &player, int troopsID, int level)
 {
 	return player.world().table("guard_level")[kindOf(player, troopsID)["growth"].toInt() * 100 + level];
 }
-const Value &variable(Player &player, const char *name) { return player.world().table("guard_variable")[1][name]; }
+const Value &variable(Player &player, const char *name)
+{
+	return player.world().table("guard_variable")[1][name];
+}
 
 // What "guardSync" tells, opened for one answer. keep() writes it back and tells what has changed.
 struct Guard {
@@ -37,7 +43,8 @@ struct Guard {
 	{
 		std::erase_if(troops, [&](auto &one) { return std::count(gone.begin(), gone.end(), one.uniqueID); });
 		player.state("guardSync").set("troops", engine::toRecord(troops));
-		player.push("guardChange", Value::table({{"troops", Value::list({engine::toRecord(changed)})}, {"delIDs", gone}, {"maxNum", maxNum}}));
+		player.push("guardChange",
+					Value::table({{"troops", Value::list({engine::toRecord(changed)})}, {"delIDs", gone}, {"maxNum", maxNum}}));
 		tellPower(player);
 	}
 
@@ -67,7 +74,8 @@ void grow(Player &player, Troop &troop, int64_t exp)
 {
 	int before = troop.level;
 	troop.levelExp += exp;
-	for (int64_t need; (need = levelOf(player, troop.troopsID, troop.level)["expNeed"].toWhole()) && troop.levelExp >= need; troop.level++)
+	for (int64_t need; (need = levelOf(player, troop.troopsID, troop.level)["expNeed"].toWhole()) && troop.levelExp >= need;
+		 troop.level++)
 		troop.levelExp -= need;
 	if (!levelOf(player, troop.troopsID, troop.level)["expNeed"].toWhole())
 		troop.levelExp = 0;
@@ -94,7 +102,8 @@ Answer guardMerge(Player &player, const Value &asked)
 		if (isInParty(player, id))
 			return Answer::refused("GUARD_IN_PARTY");
 		const Value &kind = kindOf(player, troop->troopsID);
-		const Value &worth = player.world().table("guard_merge")[(kind["attributeType"] == drillTroop ? 20 : 10) + kind["rarity"].toInt()];
+		const Value &worth =
+			player.world().table("guard_merge")[(kind["attributeType"] == drillTroop ? 20 : 10) + kind["rarity"].toInt()];
 		exp += worth["exp"].at(troop->level).toWhole();
 		for (const Item &cost : costs(worth["needResource"].at(troop->level)))
 			price.push_back(cost);

@@ -68,7 +68,8 @@ Answer heroPartyReset(Player &player, const Value &asked)
 	int count = player.world().table("public_variable")[1]["partySeatNum"].at(partyType).toInt();
 	Value parties = partiesOf(player, partyType);
 	bool isTitans = partyType == titanParties;
-	if (!parties || index < 1 || index > count || !isSound(player, asked["party"]) || (isTitans && isInOtherTitanTeam(parties, index, asked["party"])))
+	if (!parties || index < 1 || index > count || !isSound(player, asked["party"]) ||
+		(isTitans && isInOtherTitanTeam(parties, index, asked["party"])))
 		return Answer::refused("WRONG_PARAMETER");
 	Value party = Value::table({{"index", index}});
 	for (const char *field : {"partyName", "heroInfos", "troopInfos", "itemInfos"})
@@ -124,7 +125,10 @@ void joinParties(Player &player)
 				int place = 1;
 				while (taken.contains(place))
 					place++;
-				bool isElsewhere = kind["partyType"] == titanParties && isInOtherTitanTeam(kind["group"], party["index"].toInt(), Value::table({{"heroInfos", Value::list({Value::table({{"heroID", hero.heroID}})})}}));
+				bool isElsewhere =
+					kind["partyType"] == titanParties &&
+					isInOtherTitanTeam(kind["group"], party["index"].toInt(),
+									   Value::table({{"heroInfos", Value::list({Value::table({{"heroID", hero.heroID}})})}}));
 				if (isIn || isElsewhere || place > places)
 					continue;
 				members.push(Value::table({{"posID", place}, {"heroID", hero.heroID}}));
@@ -136,7 +140,9 @@ void joinParties(Player &player)
 		player.push("heroPartySync", player.state("heroPartySync").clone());
 }
 
-const Register heroParty{{.name = "heroParty", .requests = {{"heroPartyReset", heroPartyReset}}, .heroesChanged = [](Player &player) { heroesChanged(player), joinParties(player); }}};
+const Register heroParty{{.name = "heroParty",
+						  .requests = {{"heroPartyReset", heroPartyReset}},
+						  .heroesChanged = [](Player &player) { heroesChanged(player), joinParties(player); }}};
 
 } // namespace
 

@@ -26,7 +26,10 @@ constexpr int64_t whole = 10000;
 
 } // namespace
 
-int64_t IncomeSources::stageAdd() const { return stage[columnsOf(type).stage].toWhole(); }
+int64_t IncomeSources::stageAdd() const
+{
+	return stage[columnsOf(type).stage].toWhole();
+}
 
 int64_t IncomeSources::total() const
 {
@@ -42,6 +45,9 @@ int64_t IncomeSources::maxTimes() const
 	return times;
 }
 
-int64_t withMiracle(int64_t total, int64_t addIncome) { return total * (whole + addIncome) / whole; }
+int64_t withMiracle(int64_t total, int64_t addIncome)
+{
+	return total * (whole + addIncome) / whole;
+}
 
 } // namespace server

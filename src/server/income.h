@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-// What the kingdom's three kinds of income bring (CollectionTypeEnum), and how often. The server counts by it, and the client, which
-// shows a collection before it is confirmed, foresees by the same rules.
+// What the kingdom's three kinds of income bring (CollectionTypeEnum), and how often. The server counts by it, and the client,
+// which shows a collection before it is confirmed, foresees by the same rules.
 namespace server {
 
 using engine::Value;

@@ -19,10 +19,19 @@ struct Event {
 };
 using Events = std::vector<Event>;
 
-Events eventsOf(Player &player) { return engine::fromRecord<Events>(player.state("limitedTimeSync")["activitys"]); }
-void keep(Player &player, const Events &events) { player.state("limitedTimeSync").set("activitys", engine::toRecord(events)); }
+Events eventsOf(Player &player)
+{
+	return engine::fromRecord<Events>(player.state("limitedTimeSync")["activitys"]);
+}
+void keep(Player &player, const Events &events)
+{
+	player.state("limitedTimeSync").set("activitys", engine::toRecord(events));
+}
 
-int taskOf(Player &player, const Quest &quest) { return player.world().table("limited_time_task")[quest.questID]["taskID"].toInt(); }
+int taskOf(Player &player, const Quest &quest)
+{
+	return player.world().table("limited_time_task")[quest.questID]["taskID"].toInt();
+}
 
 // Each week has tasks of its own, in turn.
 const Value &questsOf(const Value &row, int round)
@@ -36,12 +45,13 @@ bool follow(Player &player, Events &events)
 {
 	Calendar &calendar = player.world().calendar();
 	bool hasChanged = std::erase_if(events, [&](const Event &one) {
-		const Activity *on = calendar.activity(one.activityID);
-		return !on || on->isOver() || on->round != one.round;
-	}) > 0;
+						  const Activity *on = calendar.activity(one.activityID);
+						  return !on || on->isOver() || on->round != one.round;
+					  }) > 0;
 	for (auto [id, row] : player.world().table("limited_time").entries()) {
 		const Activity *on = calendar.activity(id.toInt());
-		if (!on || on->isOver() || std::any_of(events.begin(), events.end(), [&](const Event &one) { return one.activityID == on->id; }))
+		if (!on || on->isOver() ||
+			std::any_of(events.begin(), events.end(), [&](const Event &one) { return one.activityID == on->id; }))
 			continue;
 		Event &event = events.emplace_back(Event{.activityID = on->id, .round = on->round});
 		for (const Value &questID : questsOf(row, on->round).items())
@@ -94,10 +104,12 @@ void count(Player &player, const Happening &deed)
 Answer limitedTimeReward(Player &player, const Value &asked)
 {
 	Events events = eventsOf(player);
-	auto event = std::find_if(events.begin(), events.end(), [&](const Event &one) { return asked["activityID"] == one.activityID; });
+	auto event =
+		std::find_if(events.begin(), events.end(), [&](const Event &one) { return asked["activityID"] == one.activityID; });
 	if (event == events.end() || !player.world().calendar().activity(event->activityID))
 		return Answer::refused("EVENT_OVER");
-	auto quest = std::find_if(event->tasks.begin(), event->tasks.end(), [&](const Quest &one) { return asked["questID"] == one.questID; });
+	auto quest =
+		std::find_if(event->tasks.begin(), event->tasks.end(), [&](const Quest &one) { return asked["questID"] == one.questID; });
 	if (quest == event->tasks.end() || quest->state != QuestStateEnum::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
 	quest->state = QuestStateEnum::REWARDED;

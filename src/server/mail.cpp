@@ -13,7 +13,7 @@ constexpr size_t most = 100; // the oldest go
 struct Mail {
 	std::string id;
 	int mailType = 0;
-	std::string gmid; // of who wrote it
+	std::string gmid;                     // of who wrote it
 	int64_t sendTime = 0, expireTime = 0; // 0: it stays
 	std::vector<Item> reward;
 	std::string param;
@@ -35,7 +35,10 @@ void keep(Player &player, const Mails &all)
 	player.push("mailSync", player.state("mailSync").clone());
 }
 
-Answer reqMailNum(Player &, const Value &) { return Value::table({{"num", int64_t(most)}}); }
+Answer reqMailNum(Player &, const Value &)
+{
+	return Value::table({{"num", int64_t(most)}});
+}
 
 Answer mailRead(Player &player, const Value &asked)
 {
@@ -108,14 +111,18 @@ Answer remove(Player &asks, const Value &args)
 	int count = 0;
 	for (Player *person : receivers(asks, args["uids"])) {
 		Mails all = mailsOf(*person);
-		count += int(std::erase_if(all, [&](const Mail &one) { return args["mailID"] == one.id && (args["gmid"] == one.gmid || one.gmid.empty()); }));
+		count += int(std::erase_if(
+			all, [&](const Mail &one) { return args["mailID"] == one.id && (args["gmid"] == one.gmid || one.gmid.empty()); }));
 		keep(*person, all);
 	}
 	return count ? Answer() : Answer::refused("WRONG_PARAMETER");
 }
 
 constexpr int ofCrown = 4;
-Answer postAsGM(Player &asks, const Value &args) { return post(asks, args, ofCrown); }
+Answer postAsGM(Player &asks, const Value &args)
+{
+	return post(asks, args, ofCrown);
+}
 
 const Command mailCommands[] = {
 	{"testCreateSysMail", "{uids = {N}, mailtype = N, reward = {{type = N, id = N, count = N}}, param = {}}",
@@ -125,7 +132,8 @@ const Command mailCommands[] = {
 	{"testDelMailData", "{uids = {N}, gmid = TEXT, mailID = TEXT}", remove},
 };
 
-const Register mail{{.name = "mail", .requests = {{"reqMailNum", reqMailNum}, {"mailRead", mailRead}, {"mailReward", mailReward}}}};
+const Register mail{
+	{.name = "mail", .requests = {{"reqMailNum", reqMailNum}, {"mailRead", mailRead}, {"mailReward", mailReward}}}};
 
 } // namespace
 

@@ -9,8 +9,8 @@
 
 #include <atomic>
 #include <csignal>
-#include <filesystem>
 #include <cstdlib>
+#include <filesystem>
 
 // Runs the game server alone, for clients that are given its port. What is typed tells it how to behave.
 

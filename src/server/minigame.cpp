@@ -13,7 +13,8 @@ namespace {
 int64_t highestScore(World &world, const Value &row)
 {
 	const Value &factors = world.table("dog_chapter")[row["chapterID"]]["scoreFactorTable"];
-	double time = factors.at(1).toReal(1) * row["timeMax"].toReal(), length = row["lengthMax"].toReal() > 0 ? factors.at(2).toReal(1) : 0;
+	double time = factors.at(1).toReal(1) * row["timeMax"].toReal(),
+		   length = row["lengthMax"].toReal() > 0 ? factors.at(2).toReal(1) : 0;
 	return int64_t(std::ceil(row["passScore"].toReal() + time + length));
 }
 

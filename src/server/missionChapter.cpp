@@ -1,5 +1,5 @@
-#include "server/Feature.h"
 #include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/TaskEnum.h"
 #include "server/tasks.h"
 
@@ -13,7 +13,7 @@ namespace {
 // What "missionChapterSync" tells, opened for one answer. keep() writes it back.
 struct Chapter {
 	int chapterIndex = 0, chapterState = 0; // ChapterStateEnum
-	bool isOver = false;					// it is the last one
+	bool isOver = false;                    // it is the last one
 	std::vector<Quest> missions;
 	FIELDS(chapterIndex, chapterState, isOver, missions)
 
@@ -65,13 +65,15 @@ void count(Player &player, const Happening &deed)
 	if (changed.empty())
 		return;
 	chapter.keep();
-	player.push("missionChapterUpdate", Value::table({{"chapterState", chapter.chapterState}, {"missions", engine::toRecord(changed)}}));
+	player.push("missionChapterUpdate",
+				Value::table({{"chapterState", chapter.chapterState}, {"missions", engine::toRecord(changed)}}));
 }
 
 Answer missionReward(Player &player, const Value &asked)
 {
 	Chapter chapter(player);
-	auto found = std::find_if(chapter.missions.begin(), chapter.missions.end(), [&](const Quest &one) { return asked["questID"] == one.questID; });
+	auto found = std::find_if(chapter.missions.begin(), chapter.missions.end(),
+							  [&](const Quest &one) { return asked["questID"] == one.questID; });
 	if (found == chapter.missions.end() || found->state != QuestStateEnum::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
 	const Value &row = chapter.mission(found->questID);
@@ -115,7 +117,10 @@ Answer missionNextChapter(Player &player, const Value &asked)
 
 // --- for developers
 
-void tellAll(Player &player) { player.push("missionChapterSync", player.state("missionChapterSync").clone()); }
+void tellAll(Player &player)
+{
+	player.push("missionChapterSync", player.state("missionChapterSync").clone());
+}
 
 // One mission, or without an id all of the chapter.
 Answer finish(Player &player, const Value &args)

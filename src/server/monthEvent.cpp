@@ -214,8 +214,8 @@ Answer reqOpenMonthBox(Player &player, const Value &asked)
 	const Board *board = of(months.boards, asked["activityID"]);
 	if (!row || row["activityID"] != asked["activityID"] || !of(months.tasks, asked["activityID"]))
 		return Answer::refused("EVENT_OVER");
-	const Value &keys = row["boxType"] == int(BY_TASKS) ? row["keyNum"]
-														: months.table("activity_board")[board ? board->boardID : 0]["keyNum"];
+	const Value &keys =
+		row["boxType"] == int(BY_TASKS) ? row["keyNum"] : months.table("activity_board")[board ? board->boardID : 0]["keyNum"];
 	if (!keys || !player.pay(costs(Value::list({keys}))))
 		return Answer::refused("NOT_ENOUGH");
 	std::vector<Item> reward = costs(row["box"]);

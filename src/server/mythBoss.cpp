@@ -346,7 +346,8 @@ Value endStrike(Player &player, const Value &battle, const Value &btResult)
 	return Value::table({{"mythBossInfo", info}});
 }
 
-const HostedBattles strikes{{.battleType = BattleTypeEnum::MYTH_BOSS, .mayBegin = mayStrike, .begin = beginStrike, .end = endStrike}};
+const HostedBattles strikes{
+	{.battleType = BattleTypeEnum::MYTH_BOSS, .mayBegin = mayStrike, .begin = beginStrike, .end = endStrike}};
 
 // --- requests
 

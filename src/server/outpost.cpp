@@ -103,7 +103,8 @@ Answer outpostFightEnd(Player &player, const Value &asked)
 }
 
 const Register outposts{
-	{.name = "outpost", .requests = {{"outpostOpponent", outpostOpponent}, {"outpostFight", outpostFight}, {"outpostFightEnd", outpostFightEnd}}}};
+	{.name = "outpost",
+	 .requests = {{"outpostOpponent", outpostOpponent}, {"outpostFight", outpostFight}, {"outpostFightEnd", outpostFightEnd}}}};
 
 } // namespace
 

@@ -31,7 +31,8 @@ struct Prison {
 
 	explicit Prison(Player &of) : player(of)
 	{
-		eachField(*this, [state = of.state("prisonSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+		eachField(*this,
+				  [state = of.state("prisonSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
 		newUnlockID = 0; // told once
 	}
 	void keep() const

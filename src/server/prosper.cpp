@@ -1,6 +1,6 @@
 #include "server/ActivityEnum.h"
-#include "server/Feature.h"
 #include "server/Commands.h"
+#include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 #include "server/pay.h"

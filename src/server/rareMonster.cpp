@@ -77,7 +77,8 @@ void seek(Player &player, const Happening &deed)
 	records.push(Value::table({{"recordTime", player.now()}, {"rareNum", caught}, {"reward", engine::toRecord(spoils)}}));
 	while (records.size() > mostRecords)
 		records.remove(1);
-	player.push("pveRareMonster", Value::table({{"world", today["world"]}, {"rareNum", today["num"]}, {"reward", engine::toRecord(spoils)}}));
+	player.push("pveRareMonster",
+				Value::table({{"world", today["world"]}, {"rareNum", today["num"]}, {"reward", engine::toRecord(spoils)}}));
 }
 
 Answer pveMonsterLog(Player &player, const Value &)
@@ -94,7 +95,8 @@ void newDay(Player &player)
 	player.push("pveSync", player.state("pveSync").clone());
 }
 
-const Register rareMonster{{.name = "rareMonster", .requests = {{"pveMonsterLog", pveMonsterLog}}, .heard = seek, .playerNewDay = newDay}};
+const Register rareMonster{
+	{.name = "rareMonster", .requests = {{"pveMonsterLog", pveMonsterLog}}, .heard = seek, .playerNewDay = newDay}};
 
 } // namespace
 

@@ -7,8 +7,9 @@ namespace server {
 
 // Reported fights, which the server plays again by itself, so that nobody gets what he hasn't won.
 //
-// Battles (battles.h) and fights against stored teams (versus.h) get the checked report at their end and have nothing to do. Whoever has
-// requests of his own keeps "fight", a Fight, and "begunAt" at its begin and calls checkedReport() with them at its end.
+// Battles (battles.h) and fights against stored teams (versus.h) get the checked report at their end and have nothing to do.
+// Whoever has requests of his own keeps "fight", a Fight, and "begunAt" at its begin and calls checkedReport() with them at its
+// end.
 
 // The rules' tables, read once. Rows of stages and monsters are the world's, so that a test may change them.
 std::shared_ptr<const battle::BattleConfig> battleConfig();

@@ -35,7 +35,8 @@ Answer push(Server &server, const Value &args)
 {
 	std::string name = argument(args, 1, "name").toText();
 	const Value &content = argument(args, 2, "content");
-	return server.push(name, content ? content : Value::table()) ? Answer() : Answer::refused("no push is called \"" + name + "\"");
+	return server.push(name, content ? content : Value::table()) ? Answer()
+																 : Answer::refused("no push is called \"" + name + "\"");
 }
 Answer kick(Server &server, const Value &args)
 {

@@ -13,7 +13,8 @@ bool isSubscribed(Player &player)
 	return end < 0 || end > player.now();
 }
 
-// A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits and collections are made at once.
+// A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits and collections are made
+// at once.
 static void openQuickWays(Player &player)
 {
 	std::map<int, int64_t> ways;
@@ -71,8 +72,11 @@ void newDay(Player &player)
 	player.push("subscribeSync", state.clone());
 }
 
-const Register subscription{
-	{.name = "subscription", .requests = {{"subscribeReward", subscribeReward}}, .load = openQuickWays, .paid = deliver, .playerNewDay = newDay}};
+const Register subscription{{.name = "subscription",
+							 .requests = {{"subscribeReward", subscribeReward}},
+							 .load = openQuickWays,
+							 .paid = deliver,
+							 .playerNewDay = newDay}};
 
 } // namespace
 

@@ -5,6 +5,6 @@
 namespace server {
 
 void subscribe(Player &player, int64_t days); // adds them; -1: for ever
-bool isSubscribed(Player &player); // now
+bool isSubscribed(Player &player);            // now
 
 } // namespace server

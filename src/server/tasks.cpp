@@ -10,7 +10,10 @@ namespace server {
 
 namespace {
 
-const Value &rowOf(Player &player, int taskID) { return player.world().table("task")[taskID]; }
+const Value &rowOf(Player &player, int taskID)
+{
+	return player.world().table("task")[taskID];
+}
 
 std::optional<int> deedOf(const Value &row)
 {
@@ -59,7 +62,8 @@ bool isOffered(Player &player, const Value &row)
 {
 	if (auto after = engine::membersOf<DeedEnum>().value(row["after"].text()); after && !player.hasDone(DeedEnum::Number(*after)))
 		return false;
-	const Value &system = player.world().table("unlock_config")[row["jumpID"].toInt() / 100]; // a page's number begins with its system's
+	const Value &system =
+		player.world().table("unlock_config")[row["jumpID"].toInt() / 100]; // a page's number begins with its system's
 	for (const Value &condition : system["unlock"].items())
 		if (!isMet(player, condition))
 			return false;

@@ -25,6 +25,6 @@ struct Team {
 // for attacks, 3 the defence, 4 tournament, 5 group, 6 titans.
 Team teamOf(World &world, int64_t uid, int partyType = 2, int index = 1);
 Value partyOf(Player &player, int partyType, int index); // as its player has set it up; nothing: there is none
-Team strongestTeam(const Lord &lord); // his five strongest
+Team strongestTeam(const Lord &lord);                    // his five strongest
 
 } // namespace server

@@ -128,7 +128,8 @@ Answer endVersus(Player &player, const Value &btResult)
 	if (!result)
 		return Answer::refused("BATTLE_UNSOUND");
 	state.set("open", {});
-	Value answer = kinds().at(open["battleType"].toInt())(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
+	Value answer =
+		kinds().at(open["battleType"].toInt())(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
 	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));
 	return answer;
 }

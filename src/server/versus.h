@@ -30,8 +30,8 @@ Value openVersus(Player &player, int battleType); // the one that has begun; not
 //
 //	const VersusKind ladder{BattleTypeEnum::COMPETITION, book};
 //
-// It is asked once a fight, with versus {..., attacker Team} and the report, and gives the answer. The report of a fight that was never
-// fought to its end is empty.
+// It is asked once a fight, with versus {..., attacker Team} and the report, and gives the answer. The report of a fight that was
+// never fought to its end is empty.
 struct VersusKind {
 	using Book = std::function<Value(Player &player, const Value &versus, const Value &btResult, bool isWin)>;
 	VersusKind(int battleType, Book book, engine::Place place = engine::Place::current());

@@ -5,8 +5,8 @@
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
-#include "server/attributes.h"
 #include "server/VisitEnum.h"
+#include "server/attributes.h"
 #include "server/beauty.h"
 #include "server/campaign.h"
 #include "server/council.h"
@@ -99,7 +99,8 @@ public:
 
 	explicit Visits(Player &of) : player(of), rules(of.world().table("visit_config")[1]), luck(nextSeed(of))
 	{
-		eachField(*this, [state = of.state("visitSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
+		eachField(*this,
+				  [state = of.state("visitSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
 		for (auto [id, row] : of.world().table("visit_area").entries())
 			if (std::ranges::find(areas, id.toInt(), &Area::areaID) == areas.end())
 				areas.push_back({.areaID = id.toInt()});
@@ -188,7 +189,7 @@ public:
 	}
 
 	Value state() const { return player.state("visit"); } // beside what the client is told
-	std::vector<Wanted> wanted() const // those whose time isn't over
+	std::vector<Wanted> wanted() const                    // those whose time isn't over
 	{
 		std::vector<Wanted> all;
 		engine::readRecord(state()["wanted"], all);
@@ -206,7 +207,8 @@ public:
 			if (area.exp < need)
 				return;
 			area.exp -= need;
-			levelUps.push_back({.areaID = area.areaID, .level = area.level + 1, .addPartners = partnersFrom(area.areaID, area.level + 1)});
+			levelUps.push_back(
+				{.areaID = area.areaID, .level = area.level + 1, .addPartners = partnersFrom(area.areaID, area.level + 1)});
 		}
 		area.exp = 0;
 	}
@@ -223,7 +225,8 @@ private:
 	{
 		for (const Value &one : conditions.items()) {
 			auto found = std::ranges::find(areas, one.at(2).toInt(), &Area::areaID);
-			bool isGrown = one.at(1) == int(VisitConditionEnum::AREA_LEVEL) && found != areas.end() && found->level >= one.at(3).toInt();
+			bool isGrown =
+				one.at(1) == int(VisitConditionEnum::AREA_LEVEL) && found != areas.end() && found->level >= one.at(3).toInt();
 			if (!isGrown && !isMet(player, one))
 				return false;
 		}
@@ -256,8 +259,8 @@ private:
 		std::vector<int64_t> partners;
 		for (const Value &row : player.world().table("visit_character").items())
 			for (const Value &condition : row["unlock"].items())
-				if (row["partnerID"].toWhole() && condition.at(1) == int(VisitConditionEnum::AREA_LEVEL) && condition.at(2) == areaID &&
-					condition.at(3) == level)
+				if (row["partnerID"].toWhole() && condition.at(1) == int(VisitConditionEnum::AREA_LEVEL) &&
+					condition.at(2) == areaID && condition.at(3) == level)
 					partners.push_back(row["partnerID"].toWhole());
 		return partners;
 	}
@@ -266,7 +269,9 @@ private:
 		std::vector<Wanted> all = wanted();
 		if (int64_t(all.size()) >= rules["wantedMax"].toWhole() || !luck.chance(rules["wantedChance"].toInt()))
 			return;
-		all.push_back({.id = ++lastWanted, .tid = luck.RandomInt(1, int(player.world().table("visit_wanted").size())), .time = player.now()});
+		all.push_back({.id = ++lastWanted,
+					   .tid = luck.RandomInt(1, int(player.world().table("visit_wanted").size())),
+					   .time = player.now()});
 		state().set("wanted", engine::toRecord(all));
 		wantedUnlock = true;
 	}
@@ -278,7 +283,8 @@ private:
 
 Value resultOf(const Visits &visits, int64_t eventID, int visitType, const Reward &reward)
 {
-	Value result = Value::table({{"areaID", reward.areaID}, {"eventID", eventID}, {"visitType", visitType}, {"miracleType", visits.miracleType}});
+	Value result = Value::table(
+		{{"areaID", reward.areaID}, {"eventID", eventID}, {"visitType", visitType}, {"miracleType", visits.miracleType}});
 	result.set("visitReward", engine::toRecord(reward));
 	result.set("levelUpDatas", engine::toRecord(visits.levelUps));
 	result.set("specialRes", engine::toRecord(std::vector{visits.special}));
@@ -338,13 +344,19 @@ Answer visitBuildingAll(Player &player, const Value &)
 	Value list = Value::list();
 	for (auto &[areaID, reward] : rewards)
 		list.push(engine::toRecord(reward));
-	Value answer = Value::table({{"visitCount", count}, {"visitRewardList", list}, {"miracleType", visits.miracleType}, {"miracleCount", visits.miracleCount}});
+	Value answer = Value::table({{"visitCount", count},
+								 {"visitRewardList", list},
+								 {"miracleType", visits.miracleType},
+								 {"miracleCount", visits.miracleCount}});
 	answer.set("levelUpDatas", engine::toRecord(visits.levelUps));
 	answer.set("specialRes", engine::toRecord(std::vector{visits.special}));
 	return answer;
 }
 
-Answer visitGuide(Player &, const Value &) { return Value::table({{"areaID", 1}}); }
+Answer visitGuide(Player &, const Value &)
+{
+	return Value::table({{"areaID", 1}});
+}
 
 Answer visitActiveBox(Player &player, const Value &asked)
 {

@@ -166,7 +166,9 @@ TEST(Battle, TheSameOperationsGiveTheSameTreesOnAnyThreadAndInAnyProcess)
 	EXPECT_TRUE(trees == treesOf<BattleThread>(3));
 	EXPECT_FALSE(trees == treesOf<BattleServer>(4));
 
-	FILE *other = popen("env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX /proc/$PPID/exe --gtest_also_run_disabled_tests --gtest_filter=Battle.DISABLED_PrintTreesHash", "r");
+	FILE *other = popen("env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX /proc/$PPID/exe --gtest_also_run_disabled_tests "
+						"--gtest_filter=Battle.DISABLED_PrintTreesHash",
+						"r");
 	char line[200];
 	size_t hash = 0;
 	while (other && std::fgets(line, sizeof line, other))

@@ -33,7 +33,11 @@ BENCH("milliseconds to load a screen of 300 nodes", 4)
 	Layouts layouts;
 	std::string text = "screen300 : panelFull\n  nodeMain\n";
 	for (int i = 0; i < 30; i++)
-		text += "    row" + std::to_string(i) + " : listItem center," + std::to_string(i * 120) + "\n      labName text=\"Row " + std::to_string(i) + "\"\n      btnGo text=Go\n";
+		text += "    row" + std::to_string(i) + " : listItem center," + std::to_string(i * 120) + "\n      labName text=\"Row " +
+				std::to_string(i) + "\"\n      btnGo text=Go\n";
 	layouts.define("screen300", text);
-	return 1000 * bench::seconds([&] { bench::keep(loadLayout("screen300")); director.frame(0); });
+	return 1000 * bench::seconds([&] {
+			   bench::keep(loadLayout("screen300"));
+			   director.frame(0);
+		   });
 }

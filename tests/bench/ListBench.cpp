@@ -51,8 +51,14 @@ template <class Fill> double frameOf(int count, Fill fill)
 	});
 }
 
-void equalCells(ScrollView &scroll, Cells cells) { scroll.as<commonAutoScrollList>()->updateScrollView(std::move(cells)); }
-void measuredCells(ScrollView &scroll, Cells cells) { scroll.as<commonScrollView>()->init(std::move(cells), {}); }
+void equalCells(ScrollView &scroll, Cells cells)
+{
+	scroll.as<commonAutoScrollList>()->updateScrollView(std::move(cells));
+}
+void measuredCells(ScrollView &scroll, Cells cells)
+{
+	scroll.as<commonScrollView>()->init(std::move(cells), {});
+}
 
 } // namespace
 

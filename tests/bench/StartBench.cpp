@@ -19,9 +19,9 @@ namespace {
 
 struct Start {
 	double toLogin = 1e9, toCity = 1e9; // seconds of CPU, without what other threads draw in place of a graphics chip
-	double longestStep = 1e9;			 // milliseconds that the logic thread worked without a pause, from the first picture on
-	double memory = 1e9;				 // megabytes, at most
-	double cityFrame = 1e9, cityCalls = 1e9; // milliseconds and draw calls of the city while nobody touches it
+	double longestStep = 1e9;           // milliseconds that the logic thread worked without a pause, from the first picture on
+	double memory = 1e9;                // megabytes, at most
+	double cityFrame = 1e9, cityCalls = 1e9;     // milliseconds and draw calls of the city while nobody touches it
 	double battleFrame = 1e9, battleCalls = 1e9; // the same of a battle that waits for the player
 	double battlePixels = 1e9;                   // milliseconds of what draws its frame in place of a graphics chip
 };
@@ -99,8 +99,8 @@ int startOnce()
 	std::filesystem::remove_all(folder);
 	rusage used{};
 	getrusage(RUSAGE_SELF, &used);
-	std::printf("%f %f %f %f %f %d %f %d %f\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024, cityFrame, cityCalls,
-				battleFrame, battleCalls, battlePixels);
+	std::printf("%f %f %f %f %f %d %f %d %f\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024, cityFrame,
+				cityCalls, battleFrame, battleCalls, battlePixels);
 	return 0;
 }
 
@@ -115,12 +115,13 @@ const Start &start()
 		for (int run = 0; run < 4; run++) {
 			FILE *child = popen((self + " --child").c_str(), "r");
 			Start one;
-			if (child && std::fscanf(child, "%lf %lf %lf %lf %lf %lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep, &one.memory,
-									 &one.cityFrame, &one.cityCalls, &one.battleFrame, &one.battleCalls, &one.battlePixels) == 9)
-				least = {std::min(least.toLogin, one.toLogin), std::min(least.toCity, one.toCity),
-						 std::min(least.longestStep, one.longestStep), std::min(least.memory, one.memory),
-						 std::min(least.cityFrame, one.cityFrame), std::min(least.cityCalls, one.cityCalls),
-						 std::min(least.battleFrame, one.battleFrame), std::min(least.battleCalls, one.battleCalls),
+			if (child && std::fscanf(child, "%lf %lf %lf %lf %lf %lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep,
+									 &one.memory, &one.cityFrame, &one.cityCalls, &one.battleFrame, &one.battleCalls,
+									 &one.battlePixels) == 9)
+				least = {std::min(least.toLogin, one.toLogin),          std::min(least.toCity, one.toCity),
+						 std::min(least.longestStep, one.longestStep),  std::min(least.memory, one.memory),
+						 std::min(least.cityFrame, one.cityFrame),      std::min(least.cityCalls, one.cityCalls),
+						 std::min(least.battleFrame, one.battleFrame),  std::min(least.battleCalls, one.battleCalls),
 						 std::min(least.battlePixels, one.battlePixels)};
 			if (child)
 				pclose(child);
@@ -132,12 +133,39 @@ const Start &start()
 
 } // namespace
 
-BENCH("from the program's start to the login screen, seconds of CPU", 1) { return start().toLogin; }
-BENCH("from there to the city, seconds of CPU", 1) { return start().toCity; }
-BENCH("longest step from the first picture to the city, milliseconds", 50) { return start().longestStep; }
-BENCH("a frame of the city, milliseconds", 4) { return start().cityFrame; }
-BENCH("a frame of the city, draw calls", 40) { return start().cityCalls; }
-BENCH("memory until the city, megabytes", 400) { return start().memory; }
-BENCH("a frame of a battle, milliseconds", 4) { return start().battleFrame; }
-BENCH("a frame of a battle, draw calls", 60) { return start().battleCalls; }
-BENCH("a frame of a battle, milliseconds of the graphics chip", 40) { return start().battlePixels; }
+BENCH("from the program's start to the login screen, seconds of CPU", 1)
+{
+	return start().toLogin;
+}
+BENCH("from there to the city, seconds of CPU", 1)
+{
+	return start().toCity;
+}
+BENCH("longest step from the first picture to the city, milliseconds", 50)
+{
+	return start().longestStep;
+}
+BENCH("a frame of the city, milliseconds", 4)
+{
+	return start().cityFrame;
+}
+BENCH("a frame of the city, draw calls", 40)
+{
+	return start().cityCalls;
+}
+BENCH("memory until the city, megabytes", 400)
+{
+	return start().memory;
+}
+BENCH("a frame of a battle, milliseconds", 4)
+{
+	return start().battleFrame;
+}
+BENCH("a frame of a battle, draw calls", 60)
+{
+	return start().battleCalls;
+}
+BENCH("a frame of a battle, milliseconds of the graphics chip", 40)
+{
+	return start().battlePixels;
+}

@@ -36,7 +36,7 @@ TEST(Fields, StructsGoIntoRecordsAndBack)
 	Lord lord{{.headID = 9}, "Mira", Mood::angry, false, 0.25, {{1, "Ash"}, {2, {}}}, {{7, {3, {}}}}, Value::list({1})};
 	Value record = toRecord(lord);
 	EXPECT_EQ(record.dump(), "{headID = 9, suitID = 2, nickname = \"Mira\", mood = 2, isOnline = false, share = 0.25, "
-	                         "heroes = {{id = 1, name = \"Ash\"}, {id = 2}}, seats = {[7] = {id = 3}}, extra = {1}}");
+							 "heroes = {{id = 1, name = \"Ash\"}, {id = 2}}, seats = {[7] = {id = 3}}, extra = {1}}");
 	EXPECT_EQ(toRecord(fromRecord<Lord>(record)), record);
 	EXPECT_EQ(toRecord(fromRecord<Lord>(Value())), toRecord(Lord()));
 	EXPECT_EQ(fromRecord<Lord>(Value::table({{"headID", "wrong"}, {"heroes", 5}})).headID, 1);

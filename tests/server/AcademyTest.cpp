@@ -30,7 +30,8 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100001)), server::errorCode("ACADEMY_HERO_BUSY"));
 	EXPECT_EQ(code("academyStartReadBook", seatFor(4, 200100002)), server::errorCode("WRONG_PARAMETER")) << "not bought";
 	EXPECT_EQ(code("academyStartReadBook", seatFor(2, 200100002)), 0);
-	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::errorCode("WRONG_PARAMETER")) << "too early";
+	EXPECT_EQ(code("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}})), server::errorCode("WRONG_PARAMETER"))
+		<< "too early";
 	now += 3600;
 	EXPECT_TRUE(client->ask("academyPromptlyOver", Value::table({{"posID", 1}})).content["academyData"]["isComplete"]);
 	EXPECT_EQ(run->player("mira")->count({3}), 4900 - 3 * 20);

@@ -33,7 +33,8 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 				 {"itemUse", use(lantern, 1), 0},
 				 {"itemSell", some(silk, 4), 0}};
 	for (auto &c : cases)
-		EXPECT_EQ(client->ask(c.request, c.asked).userData.toInt(), c.error ? server::errorCode(c.error) : 0) << c.request << " " << c.asked.dump();
+		EXPECT_EQ(client->ask(c.request, c.asked).userData.toInt(), c.error ? server::errorCode(c.error) : 0)
+			<< c.request << " " << c.asked.dump();
 
 	now += 3 * 86400 + 3600; // the feast is over
 	EXPECT_EQ(client->ask("itemUse", use(lantern, 1)).userData.toInt(), server::errorCode("ITEM_EXPIRED"));

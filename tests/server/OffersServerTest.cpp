@@ -23,7 +23,10 @@ struct OffersServerTest : test::ServerTest {
 	std::unique_ptr<server::Server> run;
 	std::unique_ptr<Client> client;
 };
-Value advert(const char *uuid) { return Value::table({{"uuid", uuid}}); }
+Value advert(const char *uuid)
+{
+	return Value::table({{"uuid", uuid}});
+}
 
 } // namespace
 
@@ -66,7 +69,9 @@ TEST_F(OffersServerTest, TasksOfTheWeekCountWhileTheyAreOpenAndPayOnceUntilAllIs
 				quest = one.clone();
 	};
 	Value asked = Value::table({{"activityID", week}});
-	auto logIn = [&] { player().happened({.what = DeedEnum::LOGGED_IN, .count = 7}), read(), asked.set("questID", quest["questID"]); };
+	auto logIn = [&] {
+		player().happened({.what = DeedEnum::LOGGED_IN, .count = 7}), read(), asked.set("questID", quest["questID"]);
+	};
 	logIn(); // seen, but not open yet
 	EXPECT_EQ(quest["progress"].toInt(), 0);
 	calendar.nextStage(week);
@@ -93,7 +98,8 @@ TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOn
 
 	const Value &deed = player().world().table("cycle_event")[group["events"].at(1)["eventID"]];
 	auto what = membersOf<DeedEnum>().value(deed["type"].text());
-	player().happened({.what = DeedEnum::Number(*what), .count = deed["count"].toWhole() * 3 - 1, .which = deed["which"].toWhole()});
+	player().happened(
+		{.what = DeedEnum::Number(*what), .count = deed["count"].toWhole() * 3 - 1, .which = deed["which"].toWhole()});
 	EXPECT_EQ(player().count(points), 2 * deed["score"].toWhole()); // only full ones count
 
 	points.count = 1000;

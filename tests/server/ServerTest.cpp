@@ -11,8 +11,7 @@ TEST_F(ServerTest, LogsInAndSendsTheWholeKingdom)
 	auto server = start();
 	Client client(*server);
 	client.names();
-	EXPECT_EQ(client.ask("loginauth", Value::table({{"account", "mira"}, {"sdkToken", "wrong"}})).userData.toInt(),
-			  803);
+	EXPECT_EQ(client.ask("loginauth", Value::table({{"account", "mira"}, {"sdkToken", "wrong"}})).userData.toInt(), 803);
 	EXPECT_EQ(client.ask("loginauth", account("mira")).userData.toInt(), 0);
 	client.send("loadData");
 	auto names = client.names();
@@ -60,9 +59,10 @@ TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)
 	}
 	mode = 0;
 	client.send("tradeBuy");
-	EXPECT_EQ(client.names(), (std::vector<std::string>{"push resourceChange", "push itemChange", "push heroChange",
-														"push bountyChestUpdate", "push growthFundUpdate", "push duelSync",
-														"push kingdomPowerSync", "push collectChange", "push growthFundUpdate", "tradeBuy"}));
+	EXPECT_EQ(client.names(),
+			  (std::vector<std::string>{"push resourceChange", "push itemChange", "push heroChange", "push bountyChestUpdate",
+										"push growthFundUpdate", "push duelSync", "push kingdomPowerSync", "push collectChange",
+										"push growthFundUpdate", "tradeBuy"}));
 	EXPECT_EQ(client.all[0].content.dump(), "{resources = {{id = 10001, count = 99600}}}");
 	run->player("mira")->give({{2, 0, 5}}); // outside an answer
 	EXPECT_EQ(client.names(), std::vector<std::string>{"push resourceChange"});
@@ -156,7 +156,8 @@ TEST_F(ServerTest, WhatGuidesHaveTaughtIsKeptWhateverIsSent)
 	for (int i = 1; i <= 40000; i++)
 		plots.push(Value::table({{"plotID", i}, {"isPlayed", true}}));
 	auto begun = std::chrono::steady_clock::now();
-	EXPECT_EQ(client.ask("savePlotData", Value::table({{"plots", plots}})).userData.toInt(), server::errorCode("WRONG_PARAMETER"));
+	EXPECT_EQ(client.ask("savePlotData", Value::table({{"plots", plots}})).userData.toInt(),
+			  server::errorCode("WRONG_PARAMETER"));
 	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 	EXPECT_EQ(known().at(1), 7);
 	EXPECT_EQ(known().size(), before + 1);

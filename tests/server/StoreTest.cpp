@@ -19,7 +19,10 @@ namespace {
 constexpr int64_t crystals = 100000; // of a new kingdom
 
 struct StoreTest : test::ServerTest {
-	StoreTest() { former = setLogSink([this](std::string_view line) { log += line; }); }
+	StoreTest()
+	{
+		former = setLogSink([this](std::string_view line) { log += line; });
+	}
 	~StoreTest() override { setLogSink(former); }
 
 	// Mira gives seven crystals to Lena, and the world counts it.

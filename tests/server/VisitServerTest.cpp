@@ -15,7 +15,10 @@ struct VisitServerTest : ServerTest {
 	}
 	server::Player &player() { return *run->player("mira"); }
 	Value state() { return player().state("visitSync"); }
-	int refusal(std::string_view request, const Value &asked = Value::table()) { return mira->ask(request, asked).userData.toInt(); }
+	int refusal(std::string_view request, const Value &asked = Value::table())
+	{
+		return mira->ask(request, asked).userData.toInt();
+	}
 	static Value in(int areaID) { return Value::table({{"areaID", areaID}, {"visitType", 2}}); }
 	std::unique_ptr<Server> run;
 	std::unique_ptr<Client> mira;
@@ -60,7 +63,8 @@ TEST_F(VisitServerTest, APartnerIsWonAndComesCloser)
 	reward = mira->ask("visitAssign", asked).content["result"]["visitReward"];
 	EXPECT_EQ(reward["haremIntimateList"].at(1)["intimateNowLv"], 2);
 	EXPECT_FALSE(reward["haremIntimateList"].at(1)["relationshipReward"].empty());
-	EXPECT_EQ(refusal("visitAssign", Value::table({{"partnerID", partnerID}, {"areaID", 2}})), server::errorCode("VISIT_AREA_CLOSED"));
+	EXPECT_EQ(refusal("visitAssign", Value::table({{"partnerID", partnerID}, {"areaID", 2}})),
+			  server::errorCode("VISIT_AREA_CLOSED"));
 }
 
 // A full prison stops arrests, until somebody has been judged.

@@ -29,10 +29,11 @@ const server::Register feature{{
 	.newDay = [](World &world) { note(world, "day"); },
 	.newWeek = [](World &world) { note(world, "week"); },
 	.playerNewDay = [](Player &player) { note(player.world(), "day of " + player.lord().nickname); },
-	.stageBegan = [](World &world, server::Activity &event) {
-		if (event.id == 920100601)
-			note(world, event.isOver() ? "end" : "stage " + std::to_string(event.stageCurrent));
-	},
+	.stageBegan =
+		[](World &world, server::Activity &event) {
+			if (event.id == 920100601)
+				note(world, event.isOver() ? "end" : "stage " + std::to_string(event.stageCurrent));
+		},
 }};
 
 struct WorldTest : ServerTest {
@@ -74,7 +75,8 @@ TEST_F(WorldTest, ARefusalUndoesWhatItChangedWithOthersToo)
 
 	code = 0;
 	client.ask("tradeBuy");
-	EXPECT_EQ(other.names(), (std::vector<std::string>{"push resourceChange", "push bountyChestUpdate", "push growthFundUpdate", "push payDeliver"}));
+	EXPECT_EQ(other.names(), (std::vector<std::string>{"push resourceChange", "push bountyChestUpdate", "push growthFundUpdate",
+													   "push payDeliver"}));
 	run.reset();
 	run = start(); // nobody has logged in, and everything is there
 	EXPECT_EQ(run->world().lord(5)->trophyNum, 9999);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/common/ConfigManager.h"
-#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"

@@ -48,6 +48,9 @@ void expectComplaint(const std::string &part)
 	expected.emplace(part, false);
 }
 
-void watchComplaints() { testing::UnitTest::GetInstance()->listeners().Append(new Watch); }
+void watchComplaints()
+{
+	testing::UnitTest::GetInstance()->listeners().Append(new Watch);
+}
 
 } // namespace test

@@ -66,7 +66,10 @@ Ref<Sprite> drawnBy(const char *shaderName, const PictureOrSprite &of, const std
 
 } // namespace
 
-Ref<Program> ShaderUtil::getOrCreateProgram(const std::string &shaderName) { return director().pictures().programNamed(shaderName); }
+Ref<Program> ShaderUtil::getOrCreateProgram(const std::string &shaderName)
+{
+	return director().pictures().programNamed(shaderName);
+}
 
 void ZadaDSetProgramStateParam(const Ref<ProgramState> &programState, const Value &param)
 {

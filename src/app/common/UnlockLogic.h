@@ -21,13 +21,14 @@ namespace game {
 struct UnlockCondition {
 	using Test = std::function<bool(const Value &condition)>;
 	using Text = std::function<Value(const Value &condition)>; // a deferred text: what is to be done
-	UnlockCondition(int type, Test isMet, Text text, std::vector<const char *> messages, engine::Place place = engine::Place::current());
+	UnlockCondition(int type, Test isMet, Text text, std::vector<const char *> messages,
+					engine::Place place = engine::Place::current());
 };
 
 namespace UnlockLogic {
 
 bool isUnlock(const Value &conditions);       // an empty list is met; a kind that nobody knows isn't
-Value getMissing(const Value &conditions);	  // the first that isn't met; nothing when all are
+Value getMissing(const Value &conditions);    // the first that isn't met; nothing when all are
 Value getUnlockDesc(const Value &conditions); // what that one wants
 Value describe(const Value &condition);       // what a single one wants, met or not
 std::vector<const char *> getMessages();      // after which any of them may be another

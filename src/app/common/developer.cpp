@@ -23,20 +23,25 @@ const Tools *&tools() // set before main()
 
 } // namespace
 
-Tools::Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &))
-	: cheat(request), enter(entrance)
+Tools::Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &)) : cheat(request), enter(entrance)
 {
 	tools() = this;
 }
 
-bool isBuild() { return tools(); }
+bool isBuild()
+{
+	return tools();
+}
 bool canClearStages() // until it has been switched off or on, whoever has the panel's button on his screen can
 {
 	Value own = localSettings().getItem("Game:onkeyBattleWin:cheat-bool");
 	return tools() && (own.isBool() ? own : localSettings().getItem("System:CheatViewFlag-bool")).toBool();
 }
 
-bool isOn(const char *flag) { return tools() && gGlobalVal && gGlobalVal->gCheatFlag[flag].toBool(); }
+bool isOn(const char *flag)
+{
+	return tools() && gGlobalVal && gGlobalVal->gCheatFlag[flag].toBool();
+}
 
 void showLabel(Node &on, const std::string &text, Point at, double size, const char *flag)
 {
@@ -87,8 +92,9 @@ std::string dateText(int64_t time, bool hasWeekday)
 	auto day = floor<days>(moment);
 	year_month_day date(day);
 	hh_mm_ss clock(moment - day);
-	std::string text = format("%d年%d月%d日%d时%d分%d秒", {int(date.year()), unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
-													  clock.minutes().count(), clock.seconds().count()});
+	std::string text =
+		format("%d年%d月%d日%d时%d分%d秒", {int(date.year()), unsigned(date.month()), unsigned(date.day()), clock.hours().count(),
+											clock.minutes().count(), clock.seconds().count()});
 	return hasWeekday ? text + "  周" + std::to_string(weekday(day).iso_encoding()) : text;
 }
 

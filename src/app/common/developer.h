@@ -7,15 +7,19 @@
 //
 //	developer::showLabel(node, std::to_string(sectionID), {10, 10});
 //	if (developer::canClearStages())
-//		developer::showButton(node, "一键通关", {320, 60}, [this] { developer::cheat("completeSection", {{"sectionID", next_}}); });
+//		developer::showButton(node, "一键通关", {320, 60}, [this] { developer::cheat("completeSection", {{"sectionID", next_}});
+//});
 //
 // Players' builds are without the tools behind it. There all of this is false and does nothing, whatever the settings say.
 namespace game::developer {
 
-bool isBuild();        // the tools are there
-bool canClearStages(); // a developer wants buttons that win a stage
+bool isBuild();              // the tools are there
+bool canClearStages();       // a developer wants buttons that win a stage
 bool isOn(const char *flag); // one of the panel's switches, by its name in gCheatFlag
-inline bool showCheatLabel() { return isOn("showCheatLabel"); } // he wants to see ids
+inline bool showCheatLabel()
+{
+	return isOn("showCheatLabel");
+} // he wants to see ids
 
 // While that switch is on. Called again, it shows the new text, or none.
 void showLabel(Node &on, const std::string &text, Point at, double size = 22, const char *flag = "showCheatLabel");

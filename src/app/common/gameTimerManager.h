@@ -17,7 +17,8 @@ public:
 	struct Target {
 		Target(const Owner &owner) : object(&owner), life(owner.life()), isOwned(true) {}
 		Target(std::string name) : text(std::move(name)) {}
-		Target(std::string name, const Owner &owner) : life(owner.life()), text(std::move(name)), isOwned(true) {} // free again when the owner ends
+		Target(std::string name, const Owner &owner)
+			: life(owner.life()), text(std::move(name)), isOwned(true) {} // free again when the owner ends
 		Target(const char *name) : text(name) {}
 		bool operator==(const Target &other) const { return object == other.object && text == other.text; }
 		bool hasEnded() const { return isOwned && life.expired(); } // with its timers; another may stand in its place

@@ -6,8 +6,7 @@ namespace game {
 
 timeTrigger *gTimeTrigger = nullptr;
 
-timeTrigger::timeTrigger(Ref<Scheduler> scheduler, Clock clock)
-	: scheduler_(std::move(scheduler)), serverTime_(std::move(clock))
+timeTrigger::timeTrigger(Ref<Scheduler> scheduler, Clock clock) : scheduler_(std::move(scheduler)), serverTime_(std::move(clock))
 {
 	frame_ = scheduler_->schedule(self_, [this](double) { fire(); });
 }

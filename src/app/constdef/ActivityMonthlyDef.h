@@ -19,8 +19,7 @@ inline constexpr auto themes = lookup<int, Theme>({
 	 {2, "MonthlyWerewolfTipView", "MonthlyWerewolfMainView", "MonthlyWerewolfEntranceNode", "ActivitySevendaysView"}},
 	{TypeID::WITCHER,
 	 {3, "MonthlyWitcherTipView", "MonthlyWitcherMainView", "MonthlyWitcherEntranceNode", "MonthlyWitcherSevendaysView"}},
-	{TypeID::ALICE,
-	 {4, "MonthlyAliceTipView", "MonthlyAliceMainView", "MonthlyAliceEntranceNode", "ActivitySevendaysView"}},
+	{TypeID::ALICE, {4, "MonthlyAliceTipView", "MonthlyAliceMainView", "MonthlyAliceEntranceNode", "ActivitySevendaysView"}},
 	{TypeID::MALEFICENT,
 	 {5, "MonthlyMaleficentTipView", "MonthlyMaleficentMainView", "MonthlyMaleficentEntranceNode", "ActivitySevendaysView"}},
 });

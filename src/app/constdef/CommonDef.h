@@ -24,17 +24,19 @@ ENUM(FaceTowards, FORWARD = 0, LEFT, RIGHT);
 // Places in a minister's list of facings: one above 0 mirrors the avatar there.
 ENUM(MinisterFaceToIndex, CONGRESS = 1, COLLECT, PRODUCE, SEARCH);
 
-inline constexpr auto HeroAttributeIcon = lookup<int, const char *>({
-	{HeroAttributeEnum::ATTACK, "icon_hero_11.png"}, {HeroAttributeEnum::DEFENSE, "icon_hero_12.png"},
-	{HeroAttributeEnum::HEALTH_MAX, "icon_hero_13.png"}, {HeroAttributeEnum::CRITICAL_RATE, "icon_guard_04.png"},
-	{HeroAttributeEnum::MANA_INIT_PER, "icon_hero_28.png"}});
+inline constexpr auto HeroAttributeIcon = lookup<int, const char *>({{HeroAttributeEnum::ATTACK, "icon_hero_11.png"},
+																	 {HeroAttributeEnum::DEFENSE, "icon_hero_12.png"},
+																	 {HeroAttributeEnum::HEALTH_MAX, "icon_hero_13.png"},
+																	 {HeroAttributeEnum::CRITICAL_RATE, "icon_guard_04.png"},
+																	 {HeroAttributeEnum::MANA_INIT_PER, "icon_hero_28.png"}});
 
 struct AttributeTip {
 	int title = 0, desc = 0; // texts
 };
-inline constexpr auto HeroAttributeTip = lookup<int, AttributeTip>({
-	{HeroAttributeEnum::ATTACK, {790053, 790054}}, {HeroAttributeEnum::DEFENSE, {790055, 790056}},
-	{HeroAttributeEnum::HEALTH_MAX, {790057, 790058}}, {HeroAttributeEnum::CRITICAL_RATE, {790059, 790060}},
-	{HeroAttributeEnum::MANA_INIT_PER, {790101, 790102}}});
+inline constexpr auto HeroAttributeTip = lookup<int, AttributeTip>({{HeroAttributeEnum::ATTACK, {790053, 790054}},
+																	{HeroAttributeEnum::DEFENSE, {790055, 790056}},
+																	{HeroAttributeEnum::HEALTH_MAX, {790057, 790058}},
+																	{HeroAttributeEnum::CRITICAL_RATE, {790059, 790060}},
+																	{HeroAttributeEnum::MANA_INIT_PER, {790101, 790102}}});
 
 } // namespace game::CommonDef

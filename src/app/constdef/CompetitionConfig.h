@@ -9,8 +9,17 @@ ENUM(Kind, competitionTrophy = 1, competitionGroup, competitionOutPost, competit
 using enum Kind::Number;
 
 // Counted from 1; "" where there is none.
-inline const char *cupIcon(int kind) { return kind == competitionGroup ? "icon_grouping_01.png" : "icon_trophy_20.png"; }
-inline const char *SexIcon(int sex) { return sex == 1 ? "icon_public_gender_02.png" : sex == 2 ? "icon_public_gender_01.png" : ""; }
-inline const char *HookIcon(bool isMet) { return isMet ? "hook_public_05.png" : "fork_public_02.png"; }
+inline const char *cupIcon(int kind)
+{
+	return kind == competitionGroup ? "icon_grouping_01.png" : "icon_trophy_20.png";
+}
+inline const char *SexIcon(int sex)
+{
+	return sex == 1 ? "icon_public_gender_02.png" : sex == 2 ? "icon_public_gender_01.png" : "";
+}
+inline const char *HookIcon(bool isMet)
+{
+	return isMet ? "hook_public_05.png" : "fork_public_02.png";
+}
 
 } // namespace game::CompetitionConfig

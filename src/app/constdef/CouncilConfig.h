@@ -5,12 +5,15 @@
 // The council: fifteen posts in five families of three, from the lowest to the highest.
 namespace game::CouncilConfig {
 
-ENUM(CouncilType,
-	NOT = 0, MILITARY1, MILITARY2, MILITARY3, QUAESTOR1, QUAESTOR2, QUAESTOR3, AEDILE1, AEDILE2, AEDILE3, JUDGE1, JUDGE2, JUDGE3,
-	CONSUL1 = 13, CONSUL2, CONSUL3);
-constexpr int familyOf(int post) { return (post + 2) / 3; } // 1 to 5; 0 without a post
+ENUM(CouncilType, NOT = 0, MILITARY1, MILITARY2, MILITARY3, QUAESTOR1, QUAESTOR2, QUAESTOR3, AEDILE1, AEDILE2, AEDILE3, JUDGE1,
+	 JUDGE2, JUDGE3, CONSUL1 = 13, CONSUL2, CONSUL3);
+constexpr int familyOf(int post)
+{
+	return (post + 2) / 3;
+} // 1 to 5; 0 without a post
 
-inline constexpr auto CouncilTitleName = lookup<int, int>({{1, 570005}, {2, 570006}, {3, 570007}, {4, 570008}, {5, 570009}}); // of families
+inline constexpr auto CouncilTitleName =
+	lookup<int, int>({{1, 570005}, {2, 570006}, {3, 570007}, {4, 570008}, {5, 570009}}); // of families
 
 // What the player can do with a minister now. Below UPGRADE the hero has no part in the council.
 ENUM(HeroOptType, NOT_OWNED = MinisterStateEnum::UNLOCK, APPOINT = MinisterStateEnum::CAN_APPOINT, UPGRADE = 1, MAX, EXP_ING);
@@ -20,8 +23,9 @@ ENUM(TaskRewardStatus, UNDONE = 0, CAN_RECEIVE, RECEIVED); // of a post's first 
 // The light on the badge of a minister who can be promoted, by the family of his post.
 inline const char *effectOf(int post)
 {
-	constexpr const char *effects[] = {"effect_ui_council_position_01", "effect_ui_council_position_01", "effect_ui_council_position_02",
-									   "effect_ui_council_position_03", "effect_ui_council_position_04", "effect_ui_council_position_05"};
+	constexpr const char *effects[] = {"effect_ui_council_position_01", "effect_ui_council_position_01",
+									   "effect_ui_council_position_02", "effect_ui_council_position_03",
+									   "effect_ui_council_position_04", "effect_ui_council_position_05"};
 	return effects[familyOf(post)];
 }
 

@@ -21,8 +21,8 @@ struct GlobalVal {
 	GlobalVal(const GlobalVal &) = delete;
 	GlobalVal &operator=(const GlobalVal &) = delete;
 
-	bool gShowMsgTip = true;          // toasts are shown
-	bool gEnableWorldMap3D = false;   // positions on the map are converted through its tilt
+	bool gShowMsgTip = true;        // toasts are shown
+	bool gEnableWorldMap3D = false; // positions on the map are converted through its tilt
 	bool gIsGameSoundEffectMuted = false;
 	std::string gSoundEffectPath, gSoundEffectDownloadPath;
 	std::map<std::string, std::string, std::less<>> bgm; // by screen: goes before GameMusicDef's, for the audio test
@@ -31,7 +31,7 @@ struct GlobalVal {
 		int quality = 0, heroID = 0;
 	};
 	std::function<std::optional<OwnedHero>(int64_t id)> ownedHero; // set by who keeps the player's heroes
-	int RedCustomerService = 0;       // answers of customer service not read yet
+	int RedCustomerService = 0;                                    // answers of customer service not read yet
 	std::vector<std::string> commonArrayImagesPath;
 
 	bool gIsGlobalClickEffect = false; // an effect at every touch...

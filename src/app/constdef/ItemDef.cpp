@@ -13,7 +13,9 @@ using Order = std::array<int64_t, 5>;
 
 static Order orderOf(const Value &reward)
 {
-	auto field = [&](int place, const char *name) { return (reward[place].isNothing() ? reward[name] : reward[place]).toWhole(); };
+	auto field = [&](int place, const char *name) {
+		return (reward[place].isNothing() ? reward[name] : reward[place]).toWhole();
+	};
 	int64_t type = field(1, "type"), id = field(2, "id"), count = field(3, "count"), inType = 0, byId = 0;
 	auto read = [&](const char *table, const char *order, const char *key) {
 		Value row = gConfig->getServerConfig(table, id, true);

@@ -9,7 +9,7 @@ namespace game::ItemDef {
 // An item's tab in the bag. Shards are pieces of another item.
 ENUM(BagCategory, All = 1, Props, Materials, NoShow, Activity, Other, Synthesis, Shard);
 ENUM(ItemActiveUse, None = 0, Use, UseSell, Call, Sell, LimitSell, Synthesis, OnlyUse); // what its tip offers
-ENUM(CountChooseType, Max = 1, One, Zero, PVEFull, PVPFull); // how many the use dialog begins with
+ENUM(CountChooseType, Max = 1, One, Zero, PVEFull, PVPFull);                            // how many the use dialog begins with
 
 ENUM(ItemType, PACKAGE_GOLD = 101, PACKAGE_WOOD, PACKAGE_HONOUR, PACKAGE_DIAMOND, PACKAGE_SPECIAL, PACKAGE_FASHION,
 	 PACKAGE_TROOPS, BATTLE_MEDICINE = 201, BATTLE_SCROLL, BATTLE_STONE, PIECE_HERO = 301, PIECE_CHILD, ITEM_HEROUP = 401,

@@ -21,8 +21,9 @@ struct Volume {
 	const char *control = "";
 	double value = 0, low = 0, high = 1; // value: until the player sets one
 };
-inline constexpr auto VolumeInfo = lookup<int, Volume>(
-	{{MusicType::BGM, {"Music_volume", 0.5}}, {MusicType::SOUND, {"SFX_volume", 0.85}}, {MusicType::VOICE, {"Voice_volume", 0.85}}});
+inline constexpr auto VolumeInfo = lookup<int, Volume>({{MusicType::BGM, {"Music_volume", 0.5}},
+														{MusicType::SOUND, {"SFX_volume", 0.85}},
+														{MusicType::VOICE, {"Voice_volume", 0.85}}});
 
 ENUM(PlayerStatus, STOP = 0, PREP, PLAYING, PLAYEND, ERROR);
 ENUM(PlaybackStatus, PREP = 1, PLAYING, REMOVED);

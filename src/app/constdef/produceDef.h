@@ -21,7 +21,6 @@ inline constexpr const char *Single = "round_public_06.png", *Ten = "round_publi
 // conditions {item type, rarity}.
 std::vector<int> countCostItemList(const Value &optionalConsume, const std::function<int64_t(int itemID)> &getItemNum);
 // How many times a list of costs {type, id, count} can be paid; nothing for an empty one.
-std::optional<int64_t> countMinResCostCount(const Value &synthesisItem,
-											const std::function<int64_t(int type, int id)> &owned);
+std::optional<int64_t> countMinResCostCount(const Value &synthesisItem, const std::function<int64_t(int type, int id)> &owned);
 
 } // namespace game::produceDef

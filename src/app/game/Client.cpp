@@ -231,7 +231,11 @@ void Client::startServer()
 	std::random_device random;
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
-	server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); }, .kingdom = options_.kingdom, .token = word_, .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
+	server_ =
+		std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return clock(); },
+																 .kingdom = options_.kingdom,
+																 .token = word_,
+																 .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
 	if (developer::isBuild())
 		server::obeyDevelopers(*server_, "*");
 }

@@ -6,11 +6,11 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/skills/SkillGroupAction.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
 #include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/battleView/BattleView.h"
-#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
@@ -36,7 +36,10 @@ bool BattleActor::begin(int stage, const Value &gems)
 	return true;
 }
 
-bool BattleActor::isOver() { return !GameBattle::current() || gBattleMgr->getIsGameOver(); }
+bool BattleActor::isOver()
+{
+	return !GameBattle::current() || gBattleMgr->getIsGameOver();
+}
 
 bool BattleActor::isMyTurn()
 {
@@ -62,7 +65,9 @@ bool BattleActor::waitForTurn(double seconds)
 
 void BattleActor::move(const Value &operation)
 {
-	auto at = [](const Value &cell) { return gBattleMgr->battleView()->gemBoardView->convRL2PosWP(cell["row"].toInt(), cell["col"].toInt()); };
+	auto at = [](const Value &cell) {
+		return gBattleMgr->battleView()->gemBoardView->convRL2PosWP(cell["row"].toInt(), cell["col"].toInt());
+	};
 	const Value &cells = operation["opParam"];
 	if (cells["targetGem"])
 		actor_.drag(at(cells["curGem"]), at(cells["targetGem"]), 0.1);
@@ -70,7 +75,10 @@ void BattleActor::move(const Value &operation)
 		actor_.tap(at(cells["curGem"]));
 }
 
-void BattleActor::move() { move(BattleAssistantUtils::getBestMove(*gBattleMgr->battleView())); }
+void BattleActor::move()
+{
+	move(BattleAssistantUtils::getBestMove(*gBattleMgr->battleView()));
+}
 
 bool BattleActor::cast()
 {
@@ -139,8 +147,10 @@ bool BattleActor::showEffect(const std::string &id)
 	figure->setAnimation(0, "skill", false);
 	view.effectContainer->addChild(figure, -1);
 	figure->after(2.2, [figure = figure.get()] { figure->removeFromParent(); });
-	Value param = Value::table({{"caster", view.getLivingUnits(BattleSide::ATTACKER).front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
-	Value sheet = Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
+	Value param = Value::table(
+		{{"caster", view.getLivingUnits(BattleSide::ATTACKER).front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
+	Value sheet =
+		Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
 	GameBattle::current()->call<SkillAction>("effect", {}, sheet, &view, 1);
 	return true;
 }

@@ -17,13 +17,14 @@ public:
 	static bool isOver(); // no battle runs, or it has been decided
 	static bool isMyTurn();
 	bool waitForTurn(double seconds = 60); // false: it is over, or nothing moves any more
-	void move(const Value &operation); // {opType, opParam {curGem, targetGem?}}
-	void move();                               // the best one
-	bool cast();                               // taps a hero who can; false: nobody can
-	bool showSkill(int skillGroupID); // as it looks, for no harm; enemies' skills by the first enemy. false: nobody knows it
-	bool showEffect(const std::string &id); // a row of skill_show on all enemies, beside the figure of the hero whose number it bears
-	void playRound(); // all that can cast, then the move
-	void playOn(int rounds = 200); // to its end
+	void move(const Value &operation);     // {opType, opParam {curGem, targetGem?}}
+	void move();                           // the best one
+	bool cast();                           // taps a hero who can; false: nobody can
+	bool showSkill(int skillGroupID);      // as it looks, for no harm; enemies' skills by the first enemy. false: nobody knows it
+	bool
+	showEffect(const std::string &id); // a row of skill_show on all enemies, beside the figure of the hero whose number it bears
+	void playRound();                  // all that can cast, then the move
+	void playOn(int rounds = 200);     // to its end
 
 private:
 	Actor actor_;

@@ -9,7 +9,8 @@ class Newcomer {
 public:
 	explicit Newcomer(const Actor &actor) : actor_(actor) {}
 
-	// A story's next line, a battle to fight, a finger to follow, words to read, a box to close; or nothing yet. Tells what it was.
+	// A story's next line, a battle to fight, a finger to follow, words to read, a box to close; or nothing yet. Tells what it
+	// was.
 	std::string doAsTold();
 	int battles = 0;
 	int idle = 0; // how often there was nothing to do, since something was done

@@ -10,7 +10,6 @@
 
 namespace game {
 
-
 SampleTexts::SampleTexts(const std::string &language)
 	: language_(language), hasSpaces_(language != "th"), longer_(language == "de" ? 1.3 : 1)
 {

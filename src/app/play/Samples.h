@@ -13,7 +13,7 @@ struct Sample {
 
 	static std::vector<Sample> all(); // of every screen there is; one without arguments for those that have none
 	static std::vector<Sample> of(const std::string &screen); // or of several: "Alliance*"
-	UIMgr::ViewPtr open(const Value &with) const; // boxes as boxes, others as panels
+	UIMgr::ViewPtr open(const Value &with) const;             // boxes as boxes, others as panels
 	UIMgr::ViewPtr open() const { return open(arguments); }
 };
 

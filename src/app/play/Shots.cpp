@@ -19,7 +19,6 @@
 
 namespace game {
 
-
 namespace {
 
 // Tiles in rows, each with its name above it, half as large as the screens are.

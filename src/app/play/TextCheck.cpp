@@ -11,7 +11,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double slack = 3;          // points that edges and shadows may reach over
@@ -24,7 +23,7 @@ constexpr double leastContrast = 4, leastContrastWithEdge = 1.6;
 struct ShownText {
 	const Label *node;
 	std::string name, text;
-	Rect place; // in the world
+	Rect place;          // in the world
 	uint32_t hidden = 0; // of the points that are looked at, a bit each
 	std::string hiddenBy = {};
 };
@@ -70,7 +69,9 @@ Rect textIn(const Label &label)
 // From 0, black, to 1, white, as an eye sees it.
 double lightOf(Color color)
 {
-	auto part = [](double value) { return value <= 0.04045 * 255 ? value / 255 / 12.92 : std::pow((value / 255 + 0.055) / 1.055, 2.4); };
+	auto part = [](double value) {
+		return value <= 0.04045 * 255 ? value / 255 / 12.92 : std::pow((value / 255 + 0.055) / 1.055, 2.4);
+	};
 	return 0.2126 * part(color.r) + 0.7152 * part(color.g) + 0.0722 * part(color.b);
 }
 
@@ -170,8 +171,10 @@ public:
 			double light = 0;
 			int count = 0;
 			for (int i = 0; i < lookedAt[0] * lookedAt[1]; i++) {
-				auto x = static_cast<int>((text.place.x - left + text.place.width * (i % lookedAt[0] + 0.5) / lookedAt[0]) * scale);
-				auto y = static_cast<int>(ground.height - (text.place.y + text.place.height * (i / lookedAt[0] + 0.5) / lookedAt[1]) * scale);
+				auto x =
+					static_cast<int>((text.place.x - left + text.place.width * (i % lookedAt[0] + 0.5) / lookedAt[0]) * scale);
+				auto y = static_cast<int>(ground.height -
+										  (text.place.y + text.place.height * (i / lookedAt[0] + 0.5) / lookedAt[1]) * scale);
 				if (x < 0 || y < 0 || x >= ground.width || y >= ground.height)
 					continue;
 				light += lightOf(ground.colorAt(x, y));
@@ -179,14 +182,18 @@ public:
 			}
 			Color tint = text.node->getColor();
 			auto tinted = [&](Color color) {
-				return lightOf(Color{uint8_t(color.r * tint.r / 255), uint8_t(color.g * tint.g / 255), uint8_t(color.b * tint.b / 255), 255});
+				return lightOf(Color{uint8_t(color.r * tint.r / 255), uint8_t(color.g * tint.g / 255),
+									 uint8_t(color.b * tint.b / 255), 255});
 			};
-			double letters = style.gradient ? (tinted(style.gradient->first) + tinted(style.gradient->second)) / 2 : tinted(style.color);
+			double letters =
+				style.gradient ? (tinted(style.gradient->first) + tinted(style.gradient->second)) / 2 : tinted(style.color);
 			if (count == 0)
 				continue;
-			double found = contrast(letters, light / count), least = style.outline.width >= 2 ? leastContrastWithEdge : leastContrast;
+			double found = contrast(letters, light / count),
+				   least = style.outline.width >= 2 ? leastContrastWithEdge : leastContrast;
 			if (found < least)
-				faults.push_back(said(text) + " hardly stands out: " + std::to_string(found).substr(0, 3) + " of " + std::to_string(least).substr(0, 3));
+				faults.push_back(said(text) + " hardly stands out: " + std::to_string(found).substr(0, 3) + " of " +
+								 std::to_string(least).substr(0, 3));
 		}
 	}
 

@@ -32,10 +32,10 @@ public:
 	};
 
 	GemBoard() { setSize(5, 7); }
-	void setSize(int rows, int columns);                 // at most 64 cells
-	void init(const Params &params);                     // makes the start board
-	void createBoard();                                  // a start board: it never eliminates by itself and has a move
-	void recycleAllGem();                                // empties it
+	void setSize(int rows, int columns); // at most 64 cells
+	void init(const Params &params);     // makes the start board
+	void createBoard();                  // a start board: it never eliminates by itself and has a move
+	void recycleAllGem();                // empties it
 	// A board as it stands, matches and all. Without their rows, gems of special kinds move and match as plain ones do.
 	void initBoardData(const engine::Value &allGemList, const engine::Value &gemKindCfgs = {});
 

@@ -24,7 +24,8 @@ void blurHalved(std::vector<uint8_t> &cover, int width, int height, double radiu
 	blur(half, halfWidth, halfHeight, radius / 2);
 	std::vector<uint16_t> mixed(size_t(halfWidth) + 2);
 	for (int y = 0; y < height; y++) { // each new pixel lies a quarter from its nearest old one
-		const uint8_t *near = row(half, y / 2, halfWidth), *far = row(half, std::clamp(y / 2 + (y % 2 ? 1 : -1), 0, halfHeight - 1), halfWidth);
+		const uint8_t *near = row(half, y / 2, halfWidth),
+					  *far = row(half, std::clamp(y / 2 + (y % 2 ? 1 : -1), 0, halfHeight - 1), halfWidth);
 		for (int x = 0; x < halfWidth; x++)
 			mixed[size_t(x) + 1] = uint16_t(near[x] * 3 + far[x]);
 		mixed[0] = mixed[1];

@@ -87,7 +87,8 @@ void Path::arc(Point c, double radius, double from, double to)
 	steps_.empty() || steps_.back().kind == Kind::close ? move(on(angle)) : line(on(angle));
 	for (int i = 0; i < parts; i++, angle += step) {
 		Point a = on(angle), b = on(angle + step);
-		curve({a.x - k * std::sin(angle), a.y + k * std::cos(angle)}, {b.x + k * std::sin(angle + step), b.y - k * std::cos(angle + step)}, b);
+		curve({a.x - k * std::sin(angle), a.y + k * std::cos(angle)},
+			  {b.x + k * std::sin(angle + step), b.y - k * std::cos(angle + step)}, b);
 	}
 }
 
@@ -125,14 +126,21 @@ bool Path::parse(std::string_view text)
 		char kind = relative ? char(command - 'a' + 'A') : command;
 		Point origin = relative ? at_ : Point();
 		double n[6];
-		int needed = kind == 'Z' ? 0 : kind == 'H' || kind == 'V' ? 1 : kind == 'M' || kind == 'L' || kind == 'T' ? 2 : kind == 'Q' || kind == 'S' ? 4 : kind == 'C' ? 6 : -1;
+		int needed = kind == 'Z'                                 ? 0
+					 : kind == 'H' || kind == 'V'                ? 1
+					 : kind == 'M' || kind == 'L' || kind == 'T' ? 2
+					 : kind == 'Q' || kind == 'S'                ? 4
+					 : kind == 'C'                               ? 6
+																 : -1;
 		if (needed < 0)
 			return false;
 		for (int i = 0; i < needed; i++)
 			if (!number(n[i]))
 				return false;
 		auto point = [&](int i) { return origin + Point{n[i], n[i + 1]}; };
-		auto mirrored = [&](const char *kinds) { return std::string_view(kinds).find(former) != std::string_view::npos ? at_ * 2 - lastControl : at_; };
+		auto mirrored = [&](const char *kinds) {
+			return std::string_view(kinds).find(former) != std::string_view::npos ? at_ * 2 - lastControl : at_;
+		};
 		switch (kind) {
 		case 'Z': close(); break;
 		case 'H': line({origin.x + n[0], at_.y}); break;
@@ -300,7 +308,10 @@ Canvas::Canvas(int width, int height, double pixelsPerUnit)
 	transform = {pixelsPerUnit, 0, 0, pixelsPerUnit, 0, 0};
 }
 
-double Canvas::scale() const { return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c)); }
+double Canvas::scale() const
+{
+	return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+}
 
 Canvas::Mask Canvas::traceOutline(const Path &path, double strokeWidth, double margin) const
 {
@@ -335,7 +346,8 @@ Canvas::Mask Canvas::traceOutline(const Path &path, double strokeWidth, double m
 
 	FT_Stroker stroker = nullptr;
 	FT_Stroker_New(tracer(), &stroker);
-	FT_Stroker_Set(stroker, std::max(1L, std::lround(strokeWidth * scale() * 32)), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+	FT_Stroker_Set(stroker, std::max(1L, std::lround(strokeWidth * scale() * 32)), FT_STROKER_LINECAP_ROUND,
+				   FT_STROKER_LINEJOIN_ROUND, 0);
 	// contour by contour: some are closed, some are open lines
 	size_t contour = 0, first = 0;
 	std::vector<bool> closed;
@@ -359,7 +371,8 @@ Canvas::Mask Canvas::traceOutline(const Path &path, double strokeWidth, double m
 		FT_Stroker_ParseOutline(stroker, &part, contour < closed.size() && !closed[contour]);
 		FT_Stroker_GetCounts(stroker, &pointCount, &contourCount);
 		FT_Outline into;
-		if (pointCount > 0 && points.size() + pointCount < 30000 && FT_Outline_New(tracer(), pointCount, int(contourCount), &into) == 0) {
+		if (pointCount > 0 && points.size() + pointCount < 30000 &&
+			FT_Outline_New(tracer(), pointCount, int(contourCount), &into) == 0) {
 			into.n_points = into.n_contours = 0;
 			FT_Stroker_Export(stroker, &into);
 			auto base = short(points.size());
@@ -384,8 +397,14 @@ Canvas::Mask Canvas::traceOutline(const Path &path, double strokeWidth, double m
 	return cover(stroked, pixels_.width, pixels_.height, around);
 }
 
-Canvas::Mask Canvas::trace(const Path &path) const { return traceOutline(path, 0, 0); }
-Canvas::Mask Canvas::traceLine(const Path &path, double width, double margin) const { return traceOutline(path, width, margin); }
+Canvas::Mask Canvas::trace(const Path &path) const
+{
+	return traceOutline(path, 0, 0);
+}
+Canvas::Mask Canvas::traceLine(const Path &path, double width, double margin) const
+{
+	return traceOutline(path, width, margin);
+}
 
 // --- painting
 
@@ -400,7 +419,10 @@ uint32_t part(uint32_t pixel, uint32_t of255)
 	return even | odd;
 }
 
-uint32_t premultiplied(Color c) { return part(uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | 0xff000000u, c.a); }
+uint32_t premultiplied(Color c)
+{
+	return part(uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | 0xff000000u, c.a);
+}
 
 void blend(uint32_t &to, uint32_t color, uint32_t cover)
 {
@@ -422,7 +444,8 @@ Color between(const std::vector<Color> &colors, double at)
 	size_t i = std::min(size_t(place), colors.size() - 2);
 	double f = place - double(i);
 	auto mix = [&](uint8_t a, uint8_t b) { return uint8_t(std::lround(a + (b - a) * f)); };
-	return {mix(colors[i].r, colors[i + 1].r), mix(colors[i].g, colors[i + 1].g), mix(colors[i].b, colors[i + 1].b), mix(colors[i].a, colors[i + 1].a)};
+	return {mix(colors[i].r, colors[i + 1].r), mix(colors[i].g, colors[i + 1].g), mix(colors[i].b, colors[i + 1].b),
+			mix(colors[i].a, colors[i + 1].a)};
 }
 
 } // namespace
@@ -433,7 +456,8 @@ static std::vector<uint8_t> blurred(const Canvas::Mask &mask, int edge, double r
 	int width = mask.width + 2 * edge, height = mask.height + 2 * edge;
 	std::vector<uint8_t> cover(size_t(width) * size_t(height));
 	for (int y = 0; y < mask.height; y++)
-		std::copy_n(&mask.cover[size_t(y) * size_t(mask.width)], mask.width, &cover[size_t(y + edge) * size_t(width) + size_t(edge)]);
+		std::copy_n(&mask.cover[size_t(y) * size_t(mask.width)], mask.width,
+					&cover[size_t(y + edge) * size_t(width) + size_t(edge)]);
 	blur(cover, width, height, radius);
 	return cover;
 }
@@ -454,7 +478,8 @@ Pixels Canvas::cutOut(PixelRect &where)
 	for (int y = all.top; y < all.bottom; y++)
 		for (int x = all.left; x < all.right; x++)
 			if (pixels_.at(x, y) >> 24 > 2)
-				where = {std::min(where.left, x), std::min(where.top, y), std::max(where.right, x + 1), std::max(where.bottom, y + 1)};
+				where = {std::min(where.left, x), std::min(where.top, y), std::max(where.right, x + 1),
+						 std::max(where.bottom, y + 1)};
 	if (where.empty())
 		where = {};
 	Pixels part(where.right - where.left, where.bottom - where.top);
@@ -476,11 +501,13 @@ void Canvas::fill(const Mask &mask, const Paint &paint, double opacity)
 		color.a = uint8_t(std::lround(color.a * std::clamp(opacity, 0.0, 1.0)));
 		table[i] = premultiplied(color);
 	}
-	bool plain = table.size() == 1, round = !plain && paint.way == Paint::Way::round, across = !plain && paint.way == Paint::Way::across;
+	bool plain = table.size() == 1, round = !plain && paint.way == Paint::Way::round,
+		 across = !plain && paint.way == Paint::Way::across;
 	auto cx = float(mask.x + mask.width * paint.centre.x), cy = float(mask.y + mask.height * paint.centre.y);
 	auto perReach = float(255 / std::max(1e-6, std::max(mask.width, mask.height) * paint.reach));
 	const Mask *clip = clips_.empty() ? nullptr : &clips_.back();
-	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width), top = std::max(mask.y, 0), bottom = std::min(mask.y + mask.height, pixels_.height);
+	int left = std::max(mask.x, 0), right = std::min(mask.x + mask.width, pixels_.width), top = std::max(mask.y, 0),
+		bottom = std::min(mask.y + mask.height, pixels_.height);
 	if (clip) {
 		left = std::max(left, clip->x);
 		right = std::min(right, clip->x + clip->width);
@@ -543,7 +570,8 @@ void Canvas::fill(const Mask &mask, const std::function<Color(Point)> &colorAt)
 			if (x + 2 < right && row[x + 1] && row[x + 2]) { // every other pixel lies between its neighbours
 				ahead = colored(known = x + 2);
 				x++;
-				blend(to[x], ((color >> 1) & 0x7f7f7f7f) + ((ahead >> 1) & 0x7f7f7f7f) + (color & ahead & 0x01010101), clip ? row[x] * clip->at(x, y) / 255u : row[x]);
+				blend(to[x], ((color >> 1) & 0x7f7f7f7f) + ((ahead >> 1) & 0x7f7f7f7f) + (color & ahead & 0x01010101),
+					  clip ? row[x] * clip->at(x, y) / 255u : row[x]);
 			}
 		}
 	}
@@ -561,7 +589,8 @@ Canvas::Mask Canvas::traceSoft(const Path &path, double blurRadius, double uneve
 	soft.height = sharp.height + 2 * edge;
 	soft.cover = blurred(sharp, edge, blurRadius * scale());
 	Affine back = transform.inverse();
-	int left = std::max(0, -soft.x), right = std::min(soft.width, pixels_.width - soft.x); // what lies beside the picture isn't seen
+	int left = std::max(0, -soft.x),
+		right = std::min(soft.width, pixels_.width - soft.x); // what lies beside the picture isn't seen
 	int top = std::max(0, -soft.y), bottom = std::min(soft.height, pixels_.height - soft.y);
 	for (int y = top; y < bottom; y++)
 		for (int x = left; x < right; x++) {
@@ -595,13 +624,15 @@ void Canvas::inner(const Mask &mask, Point offset, double blurRadius, Color colo
 	if (mask.cover.empty())
 		return;
 	double s = scale();
-	int dx = int(std::lround(offset.x * s)), dy = int(std::lround(offset.y * s)), edge = int(std::ceil(blurRadius * s * 1.35)) + 1;
+	int dx = int(std::lround(offset.x * s)), dy = int(std::lround(offset.y * s)),
+		edge = int(std::ceil(blurRadius * s * 1.35)) + 1;
 	int width = mask.width + 2 * edge, height = mask.height + 2 * edge;
 	std::vector<uint8_t> outside(size_t(width) * size_t(height), 255);
 	for (int y = 0; y < mask.height; y++)
 		for (int x = 0; x < mask.width; x++)
 			if (int ox = x + edge + dx, oy = y + edge + dy; ox >= 0 && oy >= 0 && ox < width && oy < height)
-				outside[size_t(oy) * size_t(width) + size_t(ox)] = uint8_t(255 - mask.cover[size_t(y) * size_t(mask.width) + size_t(x)]);
+				outside[size_t(oy) * size_t(width) + size_t(ox)] =
+					uint8_t(255 - mask.cover[size_t(y) * size_t(mask.width) + size_t(x)]);
 	blur(outside, width, height, blurRadius * s);
 	Mask edgeMask = mask;
 	for (int y = 0; y < mask.height; y++)
@@ -640,12 +671,14 @@ void Canvas::light(const Mask &mask, double reach, double strength)
 				nx *= f;
 				ny *= f;
 			}
-			float nz = std::sqrt(1 - flat), light = (nx * sunX + ny * sunY + nz * sunZ - sunZ) * float(strength) * float(cover) / 255;
+			float nz = std::sqrt(1 - flat),
+				  light = (nx * sunX + ny * sunY + nz * sunZ - sunZ) * float(strength) * float(cover) / 255;
 			uint32_t &pixel = pixels_.at(x + mask.x, y + mask.y);
 			auto alpha = float(pixel >> 24);
 			auto channel = [&](int shift, float lit, float shaded) {
 				auto value = float(pixel >> shift & 255);
-				value = light > 0 ? value + (alpha - value) * std::min(1.0f, light * lit) : value * std::max(0.0f, 1 + light * shaded);
+				value = light > 0 ? value + (alpha - value) * std::min(1.0f, light * lit)
+								  : value * std::max(0.0f, 1 + light * shaded);
 				return uint32_t(std::clamp(value, 0.0f, alpha)) << shift;
 			};
 			pixel = channel(0, 0.95f, 0.62f) | channel(8, 0.82f, 0.7f) | channel(16, 0.55f, 0.45f) | (pixel & 0xff000000u);
@@ -681,10 +714,12 @@ void Canvas::grain(const Mask &mask, double amount, double size, uint32_t seed)
 			float place = float(x) / cell;
 			auto column = size_t(place);
 			float along = place - float(column);
-			float a = above[column] + (above[column + 1] - above[column]) * along, b = below[column] + (below[column + 1] - below[column]) * along;
+			float a = above[column] + (above[column + 1] - above[column]) * along,
+				  b = below[column] + (below[column + 1] - below[column]) * along;
 			float light = a + (b - a) * down;
 			auto strength = uint32_t(std::min(255.0f, std::abs(light) * float(amount) * 255));
-			blend(pixels_.rgba[size_t(y) * size_t(pixels_.width) + size_t(x)], light > 0 ? strength * 0x01010101u : strength << 24, cover);
+			blend(pixels_.rgba[size_t(y) * size_t(pixels_.width) + size_t(x)],
+				  light > 0 ? strength * 0x01010101u : strength << 24, cover);
 		}
 	}
 }

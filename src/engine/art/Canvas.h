@@ -21,7 +21,8 @@ public:
 	void rectangle(const Rect &r, double radius = 0);
 	void ellipse(Point centre, double rx, double ry);
 	void arc(Point centre, double radius, double fromDegrees, double toDegrees); // clockwise from the top
-	void polygon(Point centre, double radius, int corners, double innerRadius = 0, double turn = 0); // with an inner radius a star
+	void polygon(Point centre, double radius, int corners, double innerRadius = 0,
+				 double turn = 0);    // with an inner radius a star
 	bool parse(std::string_view svg); // M L H V Q T C S A-less, Z, capitals and small letters; false: not readable
 	void append(const Path &other, const Affine &through);
 
@@ -59,27 +60,30 @@ public:
 	struct Mask {
 		int x = 0, y = 0, width = 0, height = 0;
 		std::vector<uint8_t> cover;
-		uint8_t at(int px, int py) const { return px < x || py < y || px >= x + width || py >= y + height ? 0 : cover[size_t((py - y) * width + px - x)]; }
+		uint8_t at(int px, int py) const
+		{
+			return px < x || py < y || px >= x + width || py >= y + height ? 0 : cover[size_t((py - y) * width + px - x)];
+		}
 	};
-	Mask trace(const Path &path) const;                     // through the present transform, cut to the canvas
+	Mask trace(const Path &path) const; // through the present transform, cut to the canvas
 	Mask traceLine(const Path &path, double width, double margin = 0) const;
 
 	void fill(const Mask &mask, const Paint &paint, double opacity = 1);
 	void fill(const Mask &mask, const std::function<Color(Point)> &colorAt); // by the place, in the recipe's units
-	Mask traceSoft(const Path &path, double blur, double uneven) const; // with edges as of grass or sand
-	void shadow(const Mask &mask, Point offset, double blur, Color color); // below: draw it before the fill
-	void inner(const Mask &mask, Point offset, double blur, Color color);  // inside the edge, towards the offset
+	Mask traceSoft(const Path &path, double blur, double uneven) const;      // with edges as of grass or sand
+	void shadow(const Mask &mask, Point offset, double blur, Color color);   // below: draw it before the fill
+	void inner(const Mask &mask, Point offset, double blur, Color color);    // inside the edge, towards the offset
 	void grain(const Mask &mask, double amount, double size, uint32_t seed); // uneven lightness, as of paper or stone
 	// As if the shape were round like a body: lit by the sun from the upper left, darker and cooler on the other side.
 	// reach: how far its edges curve; strength: 1 is usual.
 	void light(const Mask &mask, double reach, double strength);
-	void put(const Pixels &picture, int x = 0, int y = 0);  // over what is there, its corner at that pixel
-	void clipTo(const Mask &mask);                          // within what was clipped before
+	void put(const Pixels &picture, int x = 0, int y = 0); // over what is there, its corner at that pixel
+	void clipTo(const Mask &mask);                         // within what was clipped before
 	void unclip();
 
 	Affine transform;
 	std::function<Point(Point)> bend; // where points of shapes go, in pixels, after the transform; none: they stay
-	double scale() const; // pixels per unit here
+	double scale() const;             // pixels per unit here
 	Pixels take() { return std::move(pixels_); }
 	const Pixels &pixels() const { return pixels_; }
 	// What has been painted since then, cut out; the canvas is empty again, and as it was.

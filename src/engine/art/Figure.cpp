@@ -67,11 +67,13 @@ float valueAt(const std::vector<Figure::Key> &keys, float time)
 	if (a.way == '/')
 		return a.value + (b.value - a.value) * t;
 	float t2 = t * t, t3 = t2 * t;
-	return a.value * (2 * t3 - 3 * t2 + 1) + a.slope * span * (t3 - 2 * t2 + t) + b.value * (3 * t2 - 2 * t3) + b.slope * span * (t3 - t2);
+	return a.value * (2 * t3 - 3 * t2 + 1) + a.slope * span * (t3 - 2 * t2 + t) + b.value * (3 * t2 - 2 * t3) +
+		   b.slope * span * (t3 - t2);
 }
 
 constexpr std::pair<std::string_view, Figure::Channel> channelNames[] = {
-	{"x", Figure::x}, {"y", Figure::y}, {"turn", Figure::turn}, {"scalex", Figure::scaleX}, {"scaley", Figure::scaleY}, {"sizex", Figure::sizeX}, {"sizey", Figure::sizeY}};
+	{"x", Figure::x},           {"y", Figure::y},         {"turn", Figure::turn},  {"scalex", Figure::scaleX},
+	{"scaley", Figure::scaleY}, {"sizex", Figure::sizeX}, {"sizey", Figure::sizeY}};
 constexpr std::pair<std::string_view, Figure::Shade> shadeNames[] = {
 	{"alpha", Figure::alpha}, {"red", Figure::red}, {"green", Figure::green}, {"blue", Figure::blue}};
 
@@ -156,7 +158,8 @@ struct Figure::Reader {
 					throw Problem{"a look is name=value"};
 				into.look.emplace_back(words[i].substr(0, equals), words[i].substr(equals + 1));
 			}
-		} else if (section != "bones" && section != "slots" && section != "stance" && section != "movements" && section != "names" && section != "outlines") {
+		} else if (section != "bones" && section != "slots" && section != "stance" && section != "movements" &&
+				   section != "names" && section != "outlines") {
 			throw Problem{"nothing is called " + section};
 		}
 	}
@@ -233,7 +236,8 @@ struct Figure::Reader {
 			into.movements.emplace_back();
 		}
 		movement = &into.movements[size_t(known)];
-		*movement = {.name = std::string(words[0]), .length = number(words[1]), .bones = {}, .slots = {}, .pictures = {}, .events = {}};
+		*movement = {
+			.name = std::string(words[0]), .length = number(words[1]), .bones = {}, .slots = {}, .pictures = {}, .events = {}};
 	}
 
 	// "armL turn 0:0 0.3:-40 0.5:0", "chest y wave 2 0.25", "event 0.4 skillaction1"; in a stance "armL turn 20"
@@ -243,7 +247,9 @@ struct Figure::Reader {
 			throw Problem{"no movement is named yet"};
 		if (of && words[0] == "event" && words.size() == 3) {
 			Event event{number(words[1]), std::string(words[2])};
-			of->events.insert(std::upper_bound(of->events.begin(), of->events.end(), event, [](auto &a, auto &b) { return a.time < b.time; }), event);
+			of->events.insert(
+				std::upper_bound(of->events.begin(), of->events.end(), event, [](auto &a, auto &b) { return a.time < b.time; }),
+				event);
 			return;
 		}
 		if (of && words[0] == "with" && words.size() == 2) { // all that another movement does
@@ -264,7 +270,8 @@ struct Figure::Reader {
 		std::vector<Curve> made;
 		auto find = [&](auto &names, int target) {
 			for (auto &[word, channel] : names)
-				if (word == what || (what == "scale" && word.starts_with("scale")) || (what == "size" && word.starts_with("size")))
+				if (word == what || (what == "scale" && word.starts_with("scale")) ||
+					(what == "size" && word.starts_with("size")))
 					made.push_back({.target = target, .channel = channel, .keys = {}});
 		};
 		int bone = into.bone(words[0]), slot = into.slot(words[0]);
@@ -299,12 +306,15 @@ struct Figure::Reader {
 			return;
 		}
 		curve.fromRest = words[2] == "to";
-		curve.keys = keys(words, [&](std::string_view value) { return value == "~" ? 0 : float(number(value) - aboutOne); }, 2 + curve.fromRest);
+		curve.keys = keys(
+			words, [&](std::string_view value) { return value == "~" ? 0 : float(number(value) - aboutOne); },
+			2 + curve.fromRest);
 		if (curve.keys.empty())
 			throw Problem{"a value is missing"};
 	}
 
-	std::vector<Key> keys(const std::vector<std::string_view> &words, const std::function<float(std::string_view)> &read, size_t first = 2)
+	std::vector<Key> keys(const std::vector<std::string_view> &words, const std::function<float(std::string_view)> &read,
+						  size_t first = 2)
 	{
 		std::vector<Key> made;
 		for (size_t i = first; i < words.size(); i++) {
@@ -330,7 +340,9 @@ struct Figure::Reader {
 		int slot = into.slot(words[0]);
 		if (slot < 0)
 			throw Problem{"no slot is called " + std::string(words[0])};
-		auto made = keys(words, [&](std::string_view recipe) { return recipe == "none" ? -1.0f : float(into.pictureNumber(std::string(recipe))); });
+		auto made = keys(words, [&](std::string_view recipe) {
+			return recipe == "none" ? -1.0f : float(into.pictureNumber(std::string(recipe)));
+		});
 		if (of)
 			of->pictures.emplace_back(slot, std::move(made));
 		else
@@ -355,7 +367,8 @@ struct Figure::Reader {
 	}
 };
 
-std::shared_ptr<const Figure> Figure::read(std::string_view name, std::string_view text, const std::function<std::shared_ptr<const Figure>(const std::string &)> &like)
+std::shared_ptr<const Figure> Figure::read(std::string_view name, std::string_view text,
+										   const std::function<std::shared_ptr<const Figure>(const std::string &)> &like)
 {
 	auto made = std::make_shared<Figure>();
 	made->name = name;
@@ -394,7 +407,8 @@ void Figure::settle()
 		bones.push_back({.name = "root", .at = origin});
 	for (size_t i = 0; i < bones.size(); i++) {
 		Bone &bone = bones[i];
-		auto child = std::find_if(bones.begin() + long(i), bones.end(), [&](const Bone &other) { return other.parent == int(i); });
+		auto child =
+			std::find_if(bones.begin() + long(i), bones.end(), [&](const Bone &other) { return other.parent == int(i); });
 		bone.tip = child != bones.end() ? child->at : bone.parent >= 0 ? bone.at * 2 - bones[size_t(bone.parent)].at : bone.at;
 	}
 	stance_.bones.resize(bones.size() * channels);
@@ -416,8 +430,14 @@ void Figure::settle()
 
 // --- what it knows
 
-int Figure::bone(std::string_view wanted) const { return indexOf(bones, wanted); }
-int Figure::slot(std::string_view wanted) const { return indexOf(slots, wanted); }
+int Figure::bone(std::string_view wanted) const
+{
+	return indexOf(bones, wanted);
+}
+int Figure::slot(std::string_view wanted) const
+{
+	return indexOf(slots, wanted);
+}
 
 const Figure::Movement *Figure::movement(std::string_view wanted) const
 {

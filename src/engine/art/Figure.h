@@ -19,8 +19,17 @@ namespace engine {
 // what hangs on the bones; a picture on several bones bends between them.
 class Figure {
 public:
-	enum Channel : uint8_t { x, y, turn, scaleX, scaleY, sizeX, sizeY, channels }; // size: of what the bone carries, but not of its children
-	enum Shade : uint8_t { alpha, red, green, blue, shades };                      // of a slot
+	enum Channel : uint8_t {
+		x,
+		y,
+		turn,
+		scaleX,
+		scaleY,
+		sizeX,
+		sizeY,
+		channels
+	};                                                        // size: of what the bone carries, but not of its children
+	enum Shade : uint8_t { alpha, red, green, blue, shades }; // of a slot
 
 	struct Bone {
 		std::string name;
@@ -70,8 +79,8 @@ public:
 		void mix(const Pose &to, float part);
 		void add(const Pose &other);
 	};
-	const Pose &atRest() const { return stance_; } // with the figure's own stance
-	void clear(Pose &pose) const;                  // of what only adds to others
+	const Pose &atRest() const { return stance_; }                   // with the figure's own stance
+	void clear(Pose &pose) const;                                    // of what only adds to others
 	void add(const Movement &movement, double time, Pose &to) const; // on top of what is there
 	// Where each bone has gone: from the board at rest to the board now.
 	void place(const Pose &pose, std::vector<Affine> &bones) const;
@@ -86,22 +95,23 @@ public:
 	Affine toNode() const { return {unit, 0, 0, -unit, -origin.x * unit, origin.y * unit}; } // from the board
 
 	std::string name;
-	Point origin{100, 288}; // where it stands on the board
-	double unit = 2.2;      // points a unit of the board
-	Rect box{40, 0, 120, 288}; // what it fills on the board; y is its upper edge
+	Point origin{100, 288};        // where it stands on the board
+	double unit = 2.2;             // points a unit of the board
+	Rect box{40, 0, 120, 288};     // what it fills on the board; y is its upper edge
 	Rect portrait{54, 12, 92, 92}; // what pictures of its head show
-	double mix = 0.15;      // seconds in which one movement becomes another
+	double mix = 0.15;             // seconds in which one movement becomes another
 	std::vector<Bone> bones;
 	std::vector<Slot> slots;
 	std::vector<std::string> pictures; // recipes that draw them
 	std::vector<Movement> movements;
 	std::vector<std::pair<std::string, std::string>> names; // another name, the movement's
 	std::map<std::string, Outline> outlines;
-	std::vector<std::string> skins;                             // others whose looks it can take
-	std::vector<std::pair<std::string, std::string>> look;      // what the recipes are told about it
+	std::vector<std::string> skins;                        // others whose looks it can take
+	std::vector<std::pair<std::string, std::string>> look; // what the recipes are told about it
 
 	// Reads a file; like: gives the figure that it is based on. Errors are logged with their line.
-	static std::shared_ptr<const Figure> read(std::string_view name, std::string_view text, const std::function<std::shared_ptr<const Figure>(const std::string &)> &like);
+	static std::shared_ptr<const Figure> read(std::string_view name, std::string_view text,
+											  const std::function<std::shared_ptr<const Figure>(const std::string &)> &like);
 
 private:
 	struct Reader;

@@ -43,7 +43,18 @@ struct Term { // the value of an expression
 };
 
 struct Expression {
-	enum class Kind : uint8_t { constant, name, call, add, subtract, multiply, divide, seeThrough, less, equal } kind = Kind::constant;
+	enum class Kind : uint8_t {
+		constant,
+		name,
+		call,
+		add,
+		subtract,
+		multiply,
+		divide,
+		seeThrough,
+		less,
+		equal
+	} kind = Kind::constant;
 	Term constant; // or the name
 	std::vector<Expression> parts;
 };
@@ -163,7 +174,8 @@ private:
 			made.constant = number;
 			return made;
 		}
-		while (at_ < text_.size() && (std::isalnum(static_cast<unsigned char>(text_[at_])) || text_[at_] == '_' || text_[at_] == '.'))
+		while (at_ < text_.size() &&
+			   (std::isalnum(static_cast<unsigned char>(text_[at_])) || text_[at_] == '_' || text_[at_] == '.'))
 			at_++;
 		if (at_ == from)
 			throw Problem{"can't read \"" + std::string(text_) + "\""};
@@ -186,7 +198,7 @@ private:
 	size_t at_ = 0;
 };
 
-struct Operation { // a word with its arguments
+struct Operation {          // a word with its arguments
 	std::string word, text; // text: what stood in quotes
 	std::vector<Expression> arguments;
 	std::vector<std::pair<std::string, Expression>> named;
@@ -231,7 +243,8 @@ Operation readOperation(std::string_view text)
 			made.word = token;
 		} else if (token.front() == '"') {
 			made.text = token.substr(1, token.size() - 2);
-		} else if ((made.word == "draw" || made.word == "use" || made.word == "ball") && equals != token.npos && token.find('(') > equals) {
+		} else if ((made.word == "draw" || made.word == "use" || made.word == "ball") && equals != token.npos &&
+				   token.find('(') > equals) {
 			made.named.emplace_back(token.substr(0, equals), ExpressionReader(std::string_view(token).substr(equals + 1)).read());
 		} else {
 			made.arguments.push_back(ExpressionReader(token).read());
@@ -247,8 +260,8 @@ struct Recipes::Name {
 	std::string full;               // without folder and ending
 	std::vector<std::string> words; // in small letters, split at "_" and capitals
 	std::vector<int> numbers;
-	Size size;                      // of a suffix like _300x80
-	int element = 0;                // 1 to 5
+	Size size;       // of a suffix like _300x80
+	int element = 0; // 1 to 5
 	uint32_t seed = 0;
 
 	explicit Name(std::string_view name)
@@ -264,7 +277,8 @@ struct Recipes::Name {
 			const char *end = name.data() + name.size();
 			auto [x, error] = std::from_chars(name.data() + last + 1, end, width);
 			if (error == std::errc() && x < end && *x == 'x')
-				if (auto [stop, wrong] = std::from_chars(x + 1, end, height); wrong == std::errc() && stop == end && width > 0 && height > 0) {
+				if (auto [stop, wrong] = std::from_chars(x + 1, end, height);
+					wrong == std::errc() && stop == end && width > 0 && height > 0) {
 					size = {double(std::min(width, 2048)), double(std::min(height, 2048))};
 					name = name.substr(0, last);
 				}
@@ -506,7 +520,8 @@ struct Recipes::Run {
 	static double number(const Term &term)
 	{
 		if (term.kind != Term::Kind::number)
-			throw Problem{"a number is expected" + (term.kind == Term::Kind::text ? ", not \"" + term.text + "\"" : std::string())};
+			throw Problem{"a number is expected" +
+						  (term.kind == Term::Kind::text ? ", not \"" + term.text + "\"" : std::string())};
 		return term.number;
 	}
 	static Color mix(Color a, Color b, double f)
@@ -536,7 +551,8 @@ struct Recipes::Run {
 		}
 		Term a = value(e.parts[0]), b = value(e.parts[1]);
 		if (e.kind == Kind::equal)
-			return a.kind == Term::Kind::text || b.kind == Term::Kind::text ? double(a.text == b.text) : double(number(a) == number(b));
+			return a.kind == Term::Kind::text || b.kind == Term::Kind::text ? double(a.text == b.text)
+																			: double(number(a) == number(b));
 		if (a.kind != Term::Kind::number && b.kind == Term::Kind::number) { // a colour made see-through, lighter or darker
 			Color c = color(a);
 			if (e.kind == Kind::seeThrough) {
@@ -602,7 +618,8 @@ struct Recipes::Run {
 			if (!path.parse(o.text))
 				throw Problem{"this is no path"};
 			if (!o.arguments.empty()) { // at x, y, by a factor
-				double s = o.arguments.size() > 2 ? number(value(o.arguments[2])) : 1, sy = o.arguments.size() > 3 ? number(value(o.arguments[3])) : s;
+				double s = o.arguments.size() > 2 ? number(value(o.arguments[2])) : 1,
+					   sy = o.arguments.size() > 3 ? number(value(o.arguments[3])) : s;
 				path = path.through({s, 0, 0, sy, number(value(o.arguments[0])), number(value(o.arguments.at(1)))});
 			}
 			return true;
@@ -618,7 +635,9 @@ struct Recipes::Run {
 			path = path.through({f, 0, 0, f, place(0) - (box.x + box.width / 2) * f, place(1)});
 			return true;
 		}
-		static constexpr std::pair<std::string_view, size_t> known[] = {{"way", 5}, {"box", 4}, {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4}, {"line", 4}, {"lines", 6}, {"arc", 5}, {"hills", 6}, {"blob", 4}, {"all", 0}};
+		static constexpr std::pair<std::string_view, size_t> known[] = {
+			{"way", 5},  {"box", 4},   {"round", 5}, {"circle", 3}, {"oval", 4}, {"star", 5}, {"poly", 4},
+			{"line", 4}, {"lines", 6}, {"arc", 5},   {"hills", 6},  {"blob", 4}, {"all", 0}};
 		auto found = std::find_if(std::begin(known), std::end(known), [&](auto &k) { return k.first == o.word; });
 		if (found == std::end(known))
 			return false;
@@ -674,7 +693,8 @@ struct Recipes::Run {
 		path.move({a[0], a[1] + a[3]});
 		path.line({a[0], a[1] + (random() - 0.5) * a[4]});
 		for (int i = 0; i < count; i++) {
-			double left = a[0] + i * step, low = a[1] + a[4] * (0.3 + 0.2 * random()), high = a[1] - a[4] * (0.2 + 0.5 * random());
+			double left = a[0] + i * step, low = a[1] + a[4] * (0.3 + 0.2 * random()),
+				   high = a[1] - a[4] * (0.2 + 0.5 * random());
 			if (sharp) {
 				double peak = left + step * (0.35 + 0.3 * random());
 				path.line({(left + peak) / 2 + step * 0.04, (low + high) / 2 + a[4] * 0.1 * random()});
@@ -711,7 +731,8 @@ struct Recipes::Run {
 			Point p = at(i > 0 ? i - 1 : 0), q = at(i), r = at(i + 1), s = at(std::min(i + 2, points.size() - 1));
 			for (int k = 0; k < (i + 2 == points.size() ? steps + 1 : steps); k++) {
 				double t = double(k) / steps;
-				line.push_back((q * 2 + (r - p) * t + (p * 2 - q * 5 + r * 4 - s) * (t * t) + (q * 3 - p - r * 3 + s) * (t * t * t)) * 0.5);
+				line.push_back(
+					(q * 2 + (r - p) * t + (p * 2 - q * 5 + r * 4 - s) * (t * t) + (q * 3 - p - r * 3 + s) * (t * t * t)) * 0.5);
 			}
 		}
 		for (size_t i = 0; i < line.size(); i++) {
@@ -780,9 +801,11 @@ struct Recipes::Run {
 			canvas.shadow(canvas.traceLine(path, numberAt(o, 0), numberAt(o, 0)), {}, numberAt(o, 0), colors(o, 1)[0]);
 		else if (o.word == "inner")
 			canvas.inner(*mask, {numberAt(o, 0), numberAt(o, 1)}, numberAt(o, 2), colors(o, 3)[0]);
-		else if (o.word == "body") { // a colour, how far its edges curve, how wide its outline is, how strong its light: what figures are made of
+		else if (o.word == "body") { // a colour, how far its edges curve, how wide its outline is, how strong its light: what
+									 // figures are made of
 			Color own = color(value(o.arguments.at(0)));
-			canvas.fill(canvas.traceLine(path, o.arguments.size() > 2 ? numberAt(o, 2) : 2.2), Paint(mix(lighter(own, -45), {42, 14, 34, own.a}, 0.62)));
+			canvas.fill(canvas.traceLine(path, o.arguments.size() > 2 ? numberAt(o, 2) : 2.2),
+						Paint(mix(lighter(own, -45), {42, 14, 34, own.a}, 0.62)));
 			canvas.fill(*mask, Paint(std::vector<Color>{lighter(own, 7), own, lighter(own, -12)}));
 			canvas.light(*mask, numberAt(o, 1), o.arguments.size() > 3 ? numberAt(o, 3) : 0.8);
 		} else if (o.word == "lit") // how far its edges curve, how strongly
@@ -810,9 +833,11 @@ struct Recipes::Run {
 			try {
 				step(line, lastIf);
 			} catch (const Problem &problem) {
-				reportOnce("art " + name.full + std::to_string(line.number), "picture " + name.full + ", line " + std::to_string(line.number) + ": " + problem.text);
+				reportOnce("art " + name.full + std::to_string(line.number),
+						   "picture " + name.full + ", line " + std::to_string(line.number) + ": " + problem.text);
 			} catch (const std::out_of_range &) {
-				reportOnce("art " + name.full + std::to_string(line.number), "picture " + name.full + ", line " + std::to_string(line.number) + ": something is missing");
+				reportOnce("art " + name.full + std::to_string(line.number),
+						   "picture " + name.full + ", line " + std::to_string(line.number) + ": something is missing");
 			}
 		}
 		if (!keepVariables)
@@ -907,7 +932,8 @@ struct Recipes::Run {
 		Point at = canvas.transform({numberAt(o, 1), numberAt(o, 2)});
 		Size size = recipes.stampSize(what);
 		size = {size.width * canvas.scale(), size.height * canvas.scale()};
-		if (at.x + size.width / 2 < 0 || at.x - size.width / 2 > canvas.pixels().width || at.y < 0 || at.y - size.height > canvas.pixels().height)
+		if (at.x + size.width / 2 < 0 || at.x - size.width / 2 > canvas.pixels().width || at.y < 0 ||
+			at.y - size.height > canvas.pixels().height)
 			return;
 		const Picture *picture = recipes.stamp(what, canvas.scale());
 		if (!picture)
@@ -941,7 +967,9 @@ struct Recipes::Run {
 	bool solid(const Line &line)
 	{
 		const Operation &o = line.shape;
-		static constexpr std::pair<std::string_view, size_t> known[] = {{"at", 3}, {"box", 6}, {"gable", 6}, {"roof", 6}, {"hip", 6}, {"lathe", 8}, {"pole", 5}, {"ball", 4}, {"plate", 5}, {"arch", 5}, {"crenels", 7}, {"crown", 6}, {"sheet", 12}, {"crag", 6}};
+		static constexpr std::pair<std::string_view, size_t> known[] = {
+			{"at", 3},   {"box", 6},   {"gable", 6}, {"roof", 6},    {"hip", 6},   {"lathe", 8},  {"pole", 5},
+			{"ball", 4}, {"plate", 5}, {"arch", 5},  {"crenels", 7}, {"crown", 6}, {"sheet", 12}, {"crag", 6}};
 		auto found = std::find_if(std::begin(known), std::end(known), [&](auto &k) { return k.first == o.word; });
 		if (found == std::end(known))
 			return false;
@@ -1026,7 +1054,8 @@ struct Recipes::Run {
 			Affine before = canvas.transform;
 			double sx = o.arguments.size() > 2 ? numberAt(o, 2) : 1, sy = o.arguments.size() > 3 ? numberAt(o, 3) : sx;
 			double angle = (o.arguments.size() > 4 ? numberAt(o, 4) : 0) * M_PI / 180;
-			canvas.transform = before * Affine{std::cos(angle) * sx, std::sin(angle) * sx, -std::sin(angle) * sy, std::cos(angle) * sy, numberAt(o, 0), numberAt(o, 1)};
+			canvas.transform = before * Affine{std::cos(angle) * sx, std::sin(angle) * sx, -std::sin(angle) * sy,
+											   std::cos(angle) * sy, numberAt(o, 0),       numberAt(o, 1)};
 			run(line.below);
 			canvas.transform = before;
 		} else if (o.word == "draw" || o.word == "use") {
@@ -1066,8 +1095,10 @@ struct Recipes::Run {
 			variables.resize(known);
 			return;
 		}
-		double width = o.arguments.size() > 3 ? numberAt(o, 3) : other.size.width, height = o.arguments.size() > 4 ? numberAt(o, 4) : width * other.size.height / other.size.width;
-		canvas.transform = before * Affine{width / other.size.width, 0, 0, height / other.size.height, numberAt(o, 1), numberAt(o, 2)};
+		double width = o.arguments.size() > 3 ? numberAt(o, 3) : other.size.width,
+			   height = o.arguments.size() > 4 ? numberAt(o, 4) : width * other.size.height / other.size.width;
+		canvas.transform =
+			before * Affine{width / other.size.width, 0, 0, height / other.size.height, numberAt(o, 1), numberAt(o, 2)};
 		set("w", other.size.width);
 		set("h", other.size.height);
 		depth++;
@@ -1089,7 +1120,10 @@ const Recipes::Recipe *Recipes::find(const Name &name) const
 	return best;
 }
 
-Size Recipes::sizeFor(const Recipe &recipe, const Name &name) { return name.size.width > 0 ? name.size : recipe.size; }
+Size Recipes::sizeFor(const Recipe &recipe, const Name &name)
+{
+	return name.size.width > 0 ? name.size : recipe.size;
+}
 
 Size Recipes::sizeOf(std::string_view text) const
 {
@@ -1188,7 +1222,8 @@ std::string Recipes::symbolFor(const Name &name) const
 	std::string symbol = symbols_.empty() ? std::string("gem") : symbols_[name.seed % symbols_.size()];
 	for (auto &word : name.words) {
 		if (auto family = families_.find(word); family != families_.end() && !family->second.empty())
-			symbol = family->second[size_t(std::max(0, name.numbers.empty() ? 0 : name.numbers.back() - 1)) % family->second.size()];
+			symbol =
+				family->second[size_t(std::max(0, name.numbers.empty() ? 0 : name.numbers.back() - 1)) % family->second.size()];
 		else if (auto meant = words_.find(word); meant != words_.end())
 			symbol = meant->second;
 	}
@@ -1206,7 +1241,8 @@ void Recipes::begin(Run &run, Size size) const
 	run.set("element", double(name.element));
 	run.set("symbol", symbolFor(name));
 	std::string title = name.words.size() > 1 ? name.words[1] : name.full; // what a word picture says
-	std::transform(title.begin(), title.end(), title.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
+	std::transform(title.begin(), title.end(), title.begin(),
+				   [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
 	run.set("title", title);
 	if (auto gold = palette_.find("gold"); gold != palette_.end())
 		run.set("c", gold->second); // the colour that parts are drawn in unless they are given another
@@ -1242,7 +1278,8 @@ std::shared_ptr<const Figure> Recipes::figureFile(const std::string &name) const
 			continue;
 		std::stringstream text;
 		text << file.rdbuf();
-		return figureFiles_[name] = Figure::read(name, text.str(), [this](const std::string &other) { return figureFile(other); });
+		return figureFiles_[name] =
+				   Figure::read(name, text.str(), [this](const std::string &other) { return figureFile(other); });
 	}
 	return nullptr;
 }
@@ -1264,7 +1301,8 @@ std::shared_ptr<const Figure> Recipes::figure(const std::string &who) const
 	return known->second = figureFile(run.value(Run::variable("plan")).text);
 }
 
-std::vector<Recipes::Part> Recipes::drawParts(const std::string &who, const std::vector<std::string> &parts, double pixelsPerUnit) const
+std::vector<Recipes::Part> Recipes::drawParts(const std::string &who, const std::vector<std::string> &parts,
+											  double pixelsPerUnit) const
 {
 	auto figure = this->figure(who);
 	if (!figure)
@@ -1283,7 +1321,8 @@ std::vector<Recipes::Part> Recipes::drawParts(const std::string &who, const std:
 		PixelRect where;
 		Part &one = made.emplace_back();
 		one.pixels = canvas.cutOut(where);
-		one.place = {board.x + where.left / pixelsPerUnit, board.y + where.top / pixelsPerUnit, one.pixels.width / pixelsPerUnit, one.pixels.height / pixelsPerUnit};
+		one.place = {board.x + where.left / pixelsPerUnit, board.y + where.top / pixelsPerUnit, one.pixels.width / pixelsPerUnit,
+					 one.pixels.height / pixelsPerUnit};
 	}
 	return made;
 }
@@ -1300,7 +1339,8 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	Canvas canvas(int(std::lround(size.width * pixelsPerPoint)), int(std::lround(size.height * pixelsPerPoint)), pixelsPerPoint);
 	bool stretches = recipe->middle[0] >= 0; // such a recipe is drawn for any size; the others are scaled
 	if (!stretches)
-		canvas.transform = canvas.transform * Affine{size.width / recipe->size.width, 0, 0, size.height / recipe->size.height, 0, 0};
+		canvas.transform =
+			canvas.transform * Affine{size.width / recipe->size.width, 0, 0, size.height / recipe->size.height, 0, 0};
 	Run run(*this, name, canvas);
 	begin(run, stretches ? size : recipe->size);
 	run.run(recipe->lines);

@@ -27,8 +27,8 @@ public:
 	struct Picture {
 		Pixels pixels;
 		double scale = 1; // pixels a point
-		Size size;   // in points
-		Rect middle; // what stretches, in points from the top left; empty: all of it
+		Size size;        // in points
+		Rect middle;      // what stretches, in points from the top left; empty: all of it
 	};
 	// pixelsPerPoint: for sharp pictures on dense screens. False: no recipe fits, or the picture has no name.
 	bool draw(std::string_view name, double pixelsPerPoint, Picture &into) const;
@@ -66,15 +66,15 @@ private:
 	std::vector<std::unique_ptr<Recipe>> recipes_;
 	std::map<std::string, const Recipe *, std::less<>> exact_; // those without a star
 	std::map<std::string, Color, std::less<>> palette_;
-	std::map<std::string, std::string, std::less<>> words_;  // word of a name -> symbol
+	std::map<std::string, std::string, std::less<>> words_;                 // word of a name -> symbol
 	std::map<std::string, std::vector<std::string>, std::less<>> families_; // the same, by the name's number
-	std::vector<std::string> symbols_;                       // to choose from when no word is known
-	mutable std::mutex shared_;                              // guards what drawings share:
-	mutable std::unique_ptr<Fonts> fonts_;                   // for pictures with letters
+	std::vector<std::string> symbols_;                                      // to choose from when no word is known
+	mutable std::mutex shared_;                                             // guards what drawings share:
+	mutable std::unique_ptr<Fonts> fonts_;                                  // for pictures with letters
 	mutable std::recursive_mutex figuresShared_;
 	mutable std::map<std::string, std::shared_ptr<const Figure>> figureFiles_, figures_; // by file, by who is asked for
 	mutable std::map<std::string, Size> stampSizes_;
-	mutable std::map<std::string, Picture> stamps_;          // that others are strewn with
+	mutable std::map<std::string, Picture> stamps_; // that others are strewn with
 };
 
 } // namespace engine

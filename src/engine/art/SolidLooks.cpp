@@ -79,9 +79,11 @@ Look Surface::at(float u, float v, Vec p) const
 		return {between(color, second, std::clamp((wave + fine * 0.5f - 0.75f) * 2.2f, 0.0f, 1.0f)), 0.3f};
 	}
 	case Kind::grass: {
-		float wide = noise(p.x * 0.011f, p.z * 0.011f), patch = noise(p.x * 0.035f + 9, p.z * 0.035f), fine = noise(p.x * 0.45f, p.z * 0.3f);
+		float wide = noise(p.x * 0.011f, p.z * 0.011f), patch = noise(p.x * 0.035f + 9, p.z * 0.035f),
+			  fine = noise(p.x * 0.45f, p.z * 0.3f);
 		float tuft = noise(p.x * 0.16f, p.z * 0.12f + 40);
-		return {between(color, second, std::clamp(wide * 0.9f + patch * 0.6f - 0.25f, 0.0f, 1.0f)) * (0.9f + 0.14f * fine - (tuft > 0.78f ? 0.14f : 0))};
+		return {between(color, second, std::clamp(wide * 0.9f + patch * 0.6f - 0.25f, 0.0f, 1.0f)) *
+				(0.9f + 0.14f * fine - (tuft > 0.78f ? 0.14f : 0))};
 	}
 	}
 	return {color};

@@ -10,7 +10,10 @@ struct Rgb {
 	Rgb operator*(Rgb o) const { return {r * o.r, g * o.g, b * o.b}; }
 	Rgb operator+(Rgb o) const { return {r + o.r, g + o.g, b + o.b}; }
 };
-inline Rgb between(Rgb a, Rgb b, float f) { return a * (1 - f) + b * f; }
+inline Rgb between(Rgb a, Rgb b, float f)
+{
+	return a * (1 - f) + b * f;
+}
 // Light adds up in squares of what a screen shows.
 inline Rgb lightOf(Color c)
 {
@@ -28,7 +31,9 @@ struct Surface {
 	Solids::Kind kind;
 	float size;
 	Rgb color, second;
-	explicit Surface(const Solids::Material &m) : kind(m.kind), size(m.size), color(lightOf(m.color)), second(lightOf(m.second)) {}
+	explicit Surface(const Solids::Material &m) : kind(m.kind), size(m.size), color(lightOf(m.color)), second(lightOf(m.second))
+	{
+	}
 	Look at(float u, float v, Vec p) const; // u, v: on the surface, along it and up; p: in the world
 };
 

@@ -7,14 +7,23 @@ namespace engine::solids {
 
 using Vec = Solids::Vec;
 
-inline float dot(Vec a, Vec b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-inline Vec cross(Vec a, Vec b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+inline float dot(Vec a, Vec b)
+{
+	return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+inline Vec cross(Vec a, Vec b)
+{
+	return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
 inline Vec normalized(Vec v)
 {
 	float length = std::sqrt(dot(v, v));
 	return length > 0 ? v * (1 / length) : Vec{0, 1, 0};
 }
-inline float radians(float degrees) { return degrees * float(M_PI) / 180; }
+inline float radians(float degrees)
+{
+	return degrees * float(M_PI) / 180;
+}
 
 inline uint32_t mixed(uint32_t x)
 {
@@ -34,7 +43,10 @@ inline int whole(float v)
 	int i = int(v);
 	return i - (v < float(i));
 }
-inline float smooth(float f) { return f * f * (3 - 2 * f); }
+inline float smooth(float f)
+{
+	return f * f * (3 - 2 * f);
+}
 
 // Uneven values 0 to 1, a unit apart. They repeat after 256 units.
 struct Lattice {
@@ -59,7 +71,8 @@ inline float noise(float x, float y)
 inline float noise(float x, float y, float z)
 {
 	int iz = whole(z);
-	float fz = smooth(z - float(iz)), shiftX = float(iz * 37), shiftY = float(iz * 101); // each layer is another part of the lattice
+	float fz = smooth(z - float(iz)), shiftX = float(iz * 37),
+		  shiftY = float(iz * 101); // each layer is another part of the lattice
 	float front = noise(x + shiftX, y + shiftY);
 	return front + (noise(x + shiftX + 37, y + shiftY + 101) - front) * fz;
 }

@@ -13,7 +13,8 @@ namespace {
 constexpr float slant = 35 * float(M_PI) / 180; // how far from above things are seen
 const float up = std::cos(slant), away = std::sin(slant);
 const Vec sun = normalized({-0.72f, 0.80f, 0.34f}), sunSide = normalized(cross({0, 1, 0}, sun)), sunUp = cross(sun, sunSide);
-constexpr Rgb sunLight{1.95f, 1.48f, 0.92f}, skyLight{0.44f, 0.50f, 0.74f}, earthLight{0.34f, 0.25f, 0.18f}, shade{0.006f, 0.006f, 0.02f};
+constexpr Rgb sunLight{1.95f, 1.48f, 0.92f}, skyLight{0.44f, 0.50f, 0.74f}, earthLight{0.34f, 0.25f, 0.18f},
+	shade{0.006f, 0.006f, 0.02f};
 
 constexpr int fine = 2;        // points of a pixel, either way
 constexpr int cell = fine * 2; // of the coarse pictures, for what is soft
@@ -39,7 +40,8 @@ struct Flat {
 	void finish() { area = (x[1] - x[0]) * (y[2] - y[0]) - (x[2] - x[0]) * (y[1] - y[0]); }
 	Plane through(float a, float b, float c) const
 	{
-		float dx = ((b - a) * (y[2] - y[0]) - (c - a) * (y[1] - y[0])) / area, dy = ((c - a) * (x[1] - x[0]) - (b - a) * (x[2] - x[0])) / area;
+		float dx = ((b - a) * (y[2] - y[0]) - (c - a) * (y[1] - y[0])) / area,
+			  dy = ((c - a) * (x[1] - x[0]) - (b - a) * (x[2] - x[0])) / area;
 		return {a - dx * x[0] - dy * y[0], dx, dy};
 	}
 	template <class Row> void rows(int width, int height, Row row) const // row(y, from, to) for each that it covers
@@ -142,7 +144,8 @@ public:
 	// How much of it reaches a point. Slack: what is so near may not shade it.
 	float reaches(Vec p, float slack)
 	{
-		float x = (dot(p, sunSide) - left_) * scale_ + rim, y = (dot(p, sunUp) - low_) * scale_ + rim, depth = dot(p, sun) + slack;
+		float x = (dot(p, sunSide) - left_) * scale_ + rim, y = (dot(p, sunUp) - low_) * scale_ + rim,
+			  depth = dot(p, sun) + slack;
 		constexpr float spread[5][2] = {{0, 0}, {-1.3f, -0.5f}, {0.5f, -1.3f}, {1.3f, 0.5f}, {-0.5f, 1.3f}};
 		int lit = 0;
 		for (auto &s : spread) {
@@ -166,11 +169,12 @@ struct Slopes {
 
 class SolidPainter {
 public:
-	template <class Triangles>
-	SolidPainter(const Triangles &triangles, const std::vector<Solids::Material> &materials, Pixels &into, Point origin, double unit, double ink, double dark)
-		: into_(into), scale_(float(unit) * fine), ox_(float(origin.x) * fine), oy_(float(origin.y) * fine), ink_(float(ink)), dark_(float(dark)),
-		  surfaces_(materials.begin(), materials.end()), slopes_(triangles.size()), depth_(into.width * fine, into.height * fine, -1e9f),
-		  seen_(into.width * fine, into.height * fine, none), sun_(triangles, isShaded(materials) ? float(unit) : 0), open_((into.width + 1) / 2, (into.height + 1) / 2),
+	template <class Triangles> SolidPainter(const Triangles &triangles, const std::vector<Solids::Material> &materials,
+											Pixels &into, Point origin, double unit, double ink, double dark)
+		: into_(into), scale_(float(unit) * fine), ox_(float(origin.x) * fine), oy_(float(origin.y) * fine), ink_(float(ink)),
+		  dark_(float(dark)), surfaces_(materials.begin(), materials.end()), slopes_(triangles.size()),
+		  depth_(into.width * fine, into.height * fine, -1e9f), seen_(into.width * fine, into.height * fine, none),
+		  sun_(triangles, isShaded(materials) ? float(unit) : 0), open_((into.width + 1) / 2, (into.height + 1) / 2),
 		  ground_(open_)
 	{
 		for (uint32_t i = 0; i < triangles.size(); i++)
@@ -196,7 +200,10 @@ private:
 	{
 		return std::any_of(materials.begin(), materials.end(), [](auto &m) { return m.kind != Solids::Kind::alp; });
 	}
-	float groundDepth(float py) const { return (py - oy_) / scale_ / away * up; } // of the ground's point that would be seen there
+	float groundDepth(float py) const
+	{
+		return (py - oy_) / scale_ / away * up;
+	} // of the ground's point that would be seen there
 	Vec pointAt(float px, float py, float depth) const
 	{
 		float level = (oy_ - py) / scale_;
@@ -214,7 +221,7 @@ private:
 			return;
 		auto slope = [&](auto value) { return flat.through(value(c[0]), value(c[1]), value(c[2])); };
 		Plane depth = slope([](const Corner &k) { return k.at.y * away + k.at.z * up; });
-		slopes_[index] = {slope([](const Corner &k) { return k.u; }), slope([](const Corner &k) { return k.v; }),
+		slopes_[index] = {slope([](const Corner &k) { return k.u; }),        slope([](const Corner &k) { return k.v; }),
 						  slope([](const Corner &k) { return k.normal.x; }), slope([](const Corner &k) { return k.normal.y; }),
 						  slope([](const Corner &k) { return k.normal.z; }), material};
 		flat.rows(depth_.width, depth_.height, [&](int y, int from, int to) {
@@ -266,13 +273,15 @@ private:
 		float facing = dot(n, sun) + look.bump, direct = std::clamp(facing, 0.0f, 1.0f);
 		if (direct > 0)
 			direct *= sun_.reaches(p + n * 0.9f, 0.3f);
-		Rgb color = look.color * (sunLight * direct + between(earthLight, skyLight, n.y * 0.5f + 0.5f) * (1.15f * (1 - 0.7f * corner)));
+		Rgb color =
+			look.color * (sunLight * direct + between(earthLight, skyLight, n.y * 0.5f + 0.5f) * (1.15f * (1 - 0.7f * corner)));
 		if (look.shine > 0) {
 			static const Vec half = normalized(sun + Vec{0, away, up});
 			float mirror = std::max(0.0f, dot(n, half));
 			mirror *= mirror * mirror;
 			mirror *= mirror * mirror;
-			color = color + sunLight * (look.shine * mirror * mirror * (0.3f + 0.7f * direct)) + skyLight * (look.shine * 0.12f * std::max(0.0f, n.y));
+			color = color + sunLight * (look.shine * mirror * mirror * (0.3f + 0.7f * direct)) +
+					skyLight * (look.shine * 0.12f * std::max(0.0f, n.y));
 		}
 		return color * (1 - ink_ * edge(x, y, depth));
 	}

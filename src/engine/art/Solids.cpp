@@ -9,7 +9,8 @@ using namespace solids;
 
 bool Solids::kindNamed(std::string_view name, Kind &into)
 {
-	constexpr std::string_view names[] = {"plain", "plaster", "stone", "tiles", "planks", "thatch", "leaf", "rock", "metal", "glow", "cloth", "water", "grass", "marble", "alp"};
+	constexpr std::string_view names[] = {"plain", "plaster", "stone", "tiles", "planks", "thatch", "leaf", "rock",
+										  "metal", "glow",    "cloth", "water", "grass",  "marble", "alp"};
 	auto found = std::find(std::begin(names), std::end(names), name);
 	if (found == std::end(names))
 		return false;
@@ -30,7 +31,10 @@ Vec Solids::turned(Vec v) const
 	float s = std::sin(radians(place_.turn)), c = std::cos(radians(place_.turn));
 	return {v.x * c + v.z * s, v.y, v.z * c - v.x * s};
 }
-Vec Solids::world(Vec v) const { return place_.at + turned(v * place_.scale); }
+Vec Solids::world(Vec v) const
+{
+	return place_.at + turned(v * place_.scale);
+}
 
 void Solids::enter(const Place &inner)
 {
@@ -100,7 +104,8 @@ void Solids::roof(Vec at, float w, float h, float d, float thick)
 	float x = w / 2, z = d / 2;
 	Vec up{0, thick, 0};
 	for (float side : {1.0f, -1.0f}) { // the slope at the front, then the one behind
-		Vec a = at + Vec{-side * x, 0, side * z}, b = at + Vec{side * x, 0, side * z}, c = at + Vec{side * x, h, 0}, e = at + Vec{-side * x, h, 0};
+		Vec a = at + Vec{-side * x, 0, side * z}, b = at + Vec{side * x, 0, side * z}, c = at + Vec{side * x, h, 0},
+			e = at + Vec{-side * x, h, 0};
 		face(a + up, b + up, c + up, e + up);
 		face(a, b, b + up, a + up);
 		face(b, c, c + up, b + up);
@@ -117,7 +122,9 @@ void Solids::hip(Vec at, float w, float h, float d, float ridge, float bell)
 	auto out = [&](float f) { return (1 - f) - bell * f * (1 - f) * 2; };
 	for (int i = 0; i < steps; i++) {
 		float f = float(i) / steps, g = float(i + 1) / steps;
-		auto corner = [&](float sx, float sz, float part) { return at + Vec{sx * (r + (x - r) * out(part)), h * part, sz * z * out(part)}; };
+		auto corner = [&](float sx, float sz, float part) {
+			return at + Vec{sx * (r + (x - r) * out(part)), h * part, sz * z * out(part)};
+		};
 		face(corner(-1, 1, f), corner(1, 1, f), corner(1, 1, g), corner(-1, 1, g));
 		face(corner(1, 1, f), corner(1, -1, f), corner(1, -1, g), corner(1, 1, g));
 		face(corner(1, -1, f), corner(-1, -1, f), corner(-1, -1, g), corner(1, -1, g));
@@ -136,7 +143,9 @@ void Solids::lathe(Vec at, int sides, const std::vector<float> &profile)
 		float slope = std::hypot(r2 - r, y2 - y), next = along + slope;
 		for (int k = 0; k < sides; k++) {
 			float a = 2 * float(M_PI) * float(k) / float(sides) - half, b = a + 2 * float(M_PI) / float(sides);
-			auto point = [&](float angle, float radius, float height) { return at + Vec{std::sin(angle) * radius, height, std::cos(angle) * radius}; };
+			auto point = [&](float angle, float radius, float height) {
+				return at + Vec{std::sin(angle) * radius, height, std::cos(angle) * radius};
+			};
 			Vec p = point(a, r, y), q = point(b, r, y), s = point(b, r2, y2), t = point(a, r2, y2);
 			if (flat) {
 				if (r2 <= 0)
@@ -146,7 +155,8 @@ void Solids::lathe(Vec at, int sides, const std::vector<float> &profile)
 				continue;
 			}
 			auto corner = [&](Vec v, float angle, float height, float radius) {
-				return Corner{v, normalized({std::sin(angle) * (y2 - y), r - r2, std::cos(angle) * (y2 - y)}), angle * std::max(r, r2) * 0.9f + 0 * radius, height};
+				return Corner{v, normalized({std::sin(angle) * (y2 - y), r - r2, std::cos(angle) * (y2 - y)}),
+							  angle * std::max(r, r2) * 0.9f + 0 * radius, height};
 			};
 			quad(corner(p, a, along, r), corner(q, b, along, r), corner(s, b, next, r2), corner(t, a, next, r2));
 		}
@@ -200,7 +210,8 @@ void Solids::crenels(Vec at, float w, float h, float d, float size)
 		int count = std::max(1, int(length / (size * 1.8f)));
 		float step = length / float(count);
 		for (int i = 0; i < count; i++)
-			box(from + way * (step * (float(i) + 0.5f)), way.x != 0 ? step * 0.58f : size * 0.5f, h, way.z != 0 ? step * 0.58f : size * 0.5f);
+			box(from + way * (step * (float(i) + 0.5f)), way.x != 0 ? step * 0.58f : size * 0.5f, h,
+				way.z != 0 ? step * 0.58f : size * 0.5f);
 	};
 	float inset = size * 0.25f;
 	for (float side : {1.0f, -1.0f}) {
@@ -234,7 +245,10 @@ void Solids::crag(Vec at, float w, float h, float d, float rough, float taper, u
 	for (int ring = 0; ring <= rings; ring++)
 		for (int k = 0; k <= sides; k++) {
 			float f = float(ring) / rings, angle = 2 * float(M_PI) * float(k % sides) / sides;
-			float out = (1 - taper * (taper > 0.5f ? f : f * f)) * (1 + rough * (noise(std::sin(angle) * 1.8f + float(seed % 89), f * 3 + float(seed % 31), std::cos(angle) * 1.8f) - 0.5f));
+			float out =
+				(1 - taper * (taper > 0.5f ? f : f * f)) *
+				(1 + rough * (noise(std::sin(angle) * 1.8f + float(seed % 89), f * 3 + float(seed % 31), std::cos(angle) * 1.8f) -
+							  0.5f));
 			float up = h * f + (ring == 0 ? 0 : h * rough * 0.35f * (hashed(ring, k % sides, int(seed)) - 0.5f));
 			points[size_t(ring)][size_t(k)] = at + Vec{std::sin(angle) * w / 2 * out, up, std::cos(angle) * d / 2 * out};
 		}

@@ -21,7 +21,23 @@ public:
 		Vec operator-(Vec o) const { return {x - o.x, y - o.y, z - o.z}; }
 		Vec operator*(float f) const { return {x * f, y * f, z * f}; }
 	};
-	enum class Kind : uint8_t { plain, plaster, stone, tiles, planks, thatch, leaf, rock, metal, glow, cloth, water, grass, marble, alp };
+	enum class Kind : uint8_t {
+		plain,
+		plaster,
+		stone,
+		tiles,
+		planks,
+		thatch,
+		leaf,
+		rock,
+		metal,
+		glow,
+		cloth,
+		water,
+		grass,
+		marble,
+		alp
+	};
 	struct Material {
 		Kind kind = Kind::plain;
 		Color color, second; // the other colour of stripes, joints and the like
@@ -44,14 +60,18 @@ public:
 	void box(Vec at, float w, float h, float d, float top = 1); // its upper side is so much smaller
 	void gable(Vec at, float w, float h, float d);              // a wall's triangular upper part; its ridge goes along x
 	void roof(Vec at, float w, float h, float d, float thick);  // two slopes over it
-	void hip(Vec at, float w, float h, float d, float ridge, float bell); // slopes at all four sides, that swing out by bell at the eaves
-	void lathe(Vec at, int sides, const std::vector<float> &profile);     // radius and height in turn, from below; up to 8 sides are flat
-	void ball(Vec at, float rx, float ry, float bumps, uint32_t seed);    // bumps: how uneven, as crowns of trees are
-	void plate(Vec at, float w, float h, float thick, float face, bool arched); // stands and faces so many degrees to the right of the front
-	void crenels(Vec at, float w, float h, float d, float size);          // along the edge of a box
-	void crown(Vec at, float r, float h, int count);                      // the same around a tower
-	void sheet(Vec a, Vec b, Vec c, Vec d);                               // four corners in turn, seen from both sides
-	void crag(Vec at, float w, float h, float d, float rough, float taper, uint32_t seed); // a rock; taper: how much narrower above
+	void hip(Vec at, float w, float h, float d, float ridge,
+			 float bell); // slopes at all four sides, that swing out by bell at the eaves
+	void lathe(Vec at, int sides,
+			   const std::vector<float> &profile); // radius and height in turn, from below; up to 8 sides are flat
+	void ball(Vec at, float rx, float ry, float bumps, uint32_t seed); // bumps: how uneven, as crowns of trees are
+	void plate(Vec at, float w, float h, float thick, float face,
+			   bool arched);                                     // stands and faces so many degrees to the right of the front
+	void crenels(Vec at, float w, float h, float d, float size); // along the edge of a box
+	void crown(Vec at, float r, float h, int count);             // the same around a tower
+	void sheet(Vec a, Vec b, Vec c, Vec d);                      // four corners in turn, seen from both sides
+	void crag(Vec at, float w, float h, float d, float rough, float taper,
+			  uint32_t seed); // a rock; taper: how much narrower above
 
 	// The ground's point 0, 0, 0 comes to the origin; a unit is so many pixels. Ink darkens where one thing ends before another;
 	// shade is how dark the shadows on the ground are.

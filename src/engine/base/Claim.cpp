@@ -14,6 +14,9 @@ void claim(std::string_view kind, std::string_view key, Place place)
 		throw std::logic_error("the " + subject + " is entered twice: in " + other->second + " and in " + here);
 }
 
-void claim(std::string_view kind, int key, Place place) { claim(kind, std::to_string(key), place); }
+void claim(std::string_view kind, int key, Place place)
+{
+	claim(kind, std::to_string(key), place);
+}
 
 } // namespace engine

@@ -14,10 +14,10 @@
 //	membersOf<LogoutReason>().value("Cheat")    1
 //
 // A member that would be a C++ keyword gets a trailing underscore, which its name does not have.
-#define ENUM(Name, ...)                                                                                                            \
-	struct Name {                                                                                                                  \
-		enum Number : int { __VA_ARGS__ };                                                                                         \
-		static constexpr const char *membersText = #__VA_ARGS__;                                                                   \
+#define ENUM(Name, ...)                                                                                                          \
+	struct Name {                                                                                                                \
+		enum Number : int { __VA_ARGS__ };                                                                                       \
+		static constexpr const char *membersText = #__VA_ARGS__;                                                                 \
 	}
 
 // A text constant that is its own name.
@@ -80,8 +80,7 @@ template <class Key, class T, size_t N> struct Lookup {
 // A small fixed table by number or text. What is absent reads as nothing, 0 or "".
 //
 //	inline constexpr auto IconOf = lookup<int, const char *>({{1, "a.png"}, {2, "b.png"}});
-template <class Key, class T, size_t N>
-constexpr Lookup<Key, T, N> lookup(const typename Lookup<Key, T, N>::Entry (&entries)[N])
+template <class Key, class T, size_t N> constexpr Lookup<Key, T, N> lookup(const typename Lookup<Key, T, N>::Entry (&entries)[N])
 {
 	Lookup<Key, T, N> table{};
 	for (size_t i = 0; i < N; i++)

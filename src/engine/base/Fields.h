@@ -24,23 +24,31 @@
 #define FIELDS_EXPAND3(...) FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(__VA_ARGS__))))
 #define FIELDS_EXPAND2(...) FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(__VA_ARGS__))))
 #define FIELDS_EXPAND1(...) __VA_ARGS__
-#define FIELDS_EACH(first, ...) visit(#first, self.first); __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS(__VA_ARGS__))
+#define FIELDS_EACH(first, ...)                                                                                                  \
+	visit(#first, self.first);                                                                                                   \
+	__VA_OPT__(FIELDS_AGAIN FIELDS_PARENS(__VA_ARGS__))
 #define FIELDS_AGAIN() FIELDS_EACH
 
-#define FIELDS(...)                                                                                                                                \
-	template <class Self, class Visit> static void eachField(Self &self, Visit &&visit) { FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__)) }
-#define FIELDS_AND(Base, ...)                                                                                                                      \
-	template <class Self, class Visit> static void eachField(Self &self, Visit &&visit)                                                            \
-	{                                                                                                                                              \
-		Base::eachField(self, visit);                                                                                                              \
-		FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))                                                                                                    \
+#define FIELDS(...)                                                                                                              \
+	template <class Self, class Visit> static void eachField(Self &self, Visit &&visit)                                          \
+	{                                                                                                                            \
+		FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))                                                                                  \
+	}
+#define FIELDS_AND(Base, ...)                                                                                                    \
+	template <class Self, class Visit> static void eachField(Self &self, Visit &&visit)                                          \
+	{                                                                                                                            \
+		Base::eachField(self, visit);                                                                                            \
+		FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))                                                                                  \
 	}
 
 namespace engine {
 
 template <class T> struct FieldKind; // by the type of a field: how it goes into a Value and back
 
-template <class T> Value toRecord(const T &field) { return FieldKind<T>::toRecord(field); }
+template <class T> Value toRecord(const T &field)
+{
+	return FieldKind<T>::toRecord(field);
+}
 template <class T> void readRecord(const Value &value, T &field) // keeps the field when the value is nothing
 {
 	if (!value.isNothing())

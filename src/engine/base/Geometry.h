@@ -38,7 +38,8 @@ struct Rect {
 	Rect intersect(const Rect &other) const
 	{
 		double left = std::max(x, other.x), low = std::max(y, other.y);
-		return {left, low, std::max(0.0, std::min(right(), other.right()) - left), std::max(0.0, std::min(top(), other.top()) - low)};
+		return {left, low, std::max(0.0, std::min(right(), other.right()) - left),
+				std::max(0.0, std::min(top(), other.top()) - low)};
 	}
 	friend bool operator==(const Rect &, const Rect &) = default;
 };

@@ -34,7 +34,10 @@ struct HandleBox : ValueBox {
 
 const Value none;
 
-size_t hashText(std::string_view text) { return std::hash<std::string_view>()(text); }
+size_t hashText(std::string_view text)
+{
+	return std::hash<std::string_view>()(text);
+}
 
 // Reals without a fraction are the same key as the whole number.
 bool wholeOf(double real, int64_t &whole)
@@ -58,7 +61,8 @@ bool readNumber(std::string_view text, Value &number)
 		return true;
 	}
 	double real = 0;
-	if (auto [stop, error] = std::from_chars(text.data(), end, real); error == std::errc() && stop == end && std::isfinite(real)) {
+	if (auto [stop, error] = std::from_chars(text.data(), end, real);
+		error == std::errc() && stop == end && std::isfinite(real)) {
 		number = real;
 		return true;
 	}
@@ -208,7 +212,10 @@ Value::Value(ValueList items)
 	LIST = std::move(items);
 }
 
-Value Value::list(std::initializer_list<Value> items) { return Value(ValueList(items)); }
+Value Value::list(std::initializer_list<Value> items)
+{
+	return Value(ValueList(items));
+}
 
 Value Value::table(std::initializer_list<std::pair<Value, Value>> entries)
 {
@@ -272,7 +279,8 @@ void Value::become(Kind kind)
 
 const char *Value::kindName() const noexcept
 {
-	static constexpr const char *names[] = {"nothing", "boolean", "number", "number", "text", "list", "table", "function", "handle"};
+	static constexpr const char *names[] = {"nothing", "boolean", "number",   "number", "text",
+											"list",    "table",   "function", "handle"};
 	return names[static_cast<int>(kind_)];
 }
 
@@ -291,7 +299,8 @@ int64_t Value::toWhole(int64_t fallback) const noexcept
 int Value::toInt(int fallback) const noexcept
 {
 	int64_t whole = toWhole(fallback);
-	return whole < std::numeric_limits<int>::min() || whole > std::numeric_limits<int>::max() ? fallback : static_cast<int>(whole);
+	return whole < std::numeric_limits<int>::min() || whole > std::numeric_limits<int>::max() ? fallback
+																							  : static_cast<int>(whole);
 }
 
 double Value::toReal(double fallback) const noexcept
@@ -315,7 +324,10 @@ std::string Value::toText(std::string_view fallback) const
 	}
 }
 
-std::string_view Value::text() const noexcept { return kind_ == Kind::text ? std::string_view(TEXT) : std::string_view(); }
+std::string_view Value::text() const noexcept
+{
+	return kind_ == Kind::text ? std::string_view(TEXT) : std::string_view();
+}
 
 size_t Value::size() const noexcept
 {
@@ -426,8 +438,14 @@ void Value::clear()
 	}
 }
 
-Value::Entries Value::entries() const { return Entries(*this); }
-Value::Items Value::items() const { return Items(*this); }
+Value::Entries Value::entries() const
+{
+	return Entries(*this);
+}
+Value::Items Value::items() const
+{
+	return Items(*this);
+}
 
 Value::Entries::Iterator Value::Entries::begin() const
 {
@@ -507,7 +525,8 @@ bool operator==(const Value &a, const Value &b) noexcept
 	case Kind::boolean: return a.data_.boolean == b.data_.boolean;
 	case Kind::text: return a.data_.box == b.data_.box || a.text() == b.text();
 	case Kind::list:
-		return a.data_.box == b.data_.box || static_cast<ListBox *>(a.data_.box)->items == static_cast<ListBox *>(b.data_.box)->items;
+		return a.data_.box == b.data_.box ||
+			   static_cast<ListBox *>(a.data_.box)->items == static_cast<ListBox *>(b.data_.box)->items;
 	case Kind::table: {
 		if (a.data_.box == b.data_.box)
 			return true;

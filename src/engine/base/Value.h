@@ -31,14 +31,13 @@ using ValueFunction = std::function<Value(const ValueList &arguments)>;
 class Value {
 public:
 	enum class Kind : uint8_t { nothing, boolean, whole, real, text, list, table, function, handle };
-	struct Entry;    // {key, value}, copies, so the table may change meanwhile
-	class Entries;   // range over a table's entries in their order, or a list's with its positions
-	class Items;     // range over the values alone
+	struct Entry;  // {key, value}, copies, so the table may change meanwhile
+	class Entries; // range over a table's entries in their order, or a list's with its positions
+	class Items;   // range over the values alone
 
 	Value() noexcept = default;
 	Value(std::nullptr_t) noexcept {}
-	template <class T, std::enable_if_t<std::is_arithmetic_v<T> || std::is_enum_v<T>, int> = 0>
-	Value(T number) noexcept
+	template <class T, std::enable_if_t<std::is_arithmetic_v<T> || std::is_enum_v<T>, int> = 0> Value(T number) noexcept
 	{
 		if constexpr (std::is_same_v<T, bool>) {
 			kind_ = Kind::boolean;
@@ -57,10 +56,7 @@ public:
 	Value(std::string &&text);
 	Value(ValueFunction function);
 	Value(ValueList items);
-	template <class T>
-	Value(const std::vector<T> &items) : Value(ValueList(items.begin(), items.end()))
-	{
-	}
+	template <class T> Value(const std::vector<T> &items) : Value(ValueList(items.begin(), items.end())) {}
 
 	// Value::list({1, "a"}), Value::table({{"id", 7}, {"name", "Mira"}})
 	static Value list(std::initializer_list<Value> items = {});
@@ -127,10 +123,10 @@ public:
 	template <class Key> Value operator[](const Key &key) &&noexcept { return std::as_const(*this)[key]; }
 	Value at(int64_t position) &&noexcept { return std::as_const(*this).at(position); }
 	bool has(const Value &key) const noexcept { return !(*this)[key].isNothing(); }
-	void set(const Value &key, Value value);                  // nothing removes the entry
-	void push(Value value);                                   // to a list's end
+	void set(const Value &key, Value value); // nothing removes the entry
+	void push(Value value);                  // to a list's end
 	void insert(int64_t position, Value value);
-	void remove(const Value &key);                            // later items of a list move up
+	void remove(const Value &key); // later items of a list move up
 	void clear();
 	Entries entries() const;
 	Items items() const;

@@ -20,8 +20,8 @@ namespace engine {
 namespace {
 
 constexpr const char *layerName = "debugGui";
-constexpr int aboveAll = 1'000'000;    // z in the scene
-constexpr double letterSize = 20;      // points
+constexpr int aboveAll = 1'000'000;                                                       // z in the scene
+constexpr double letterSize = 20;                                                         // points
 constexpr const char *letters = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"; // has all that the tools' texts need
 
 // What the mouse has done, one step a frame, so that a quick tap is seen pressed and released.
@@ -59,11 +59,11 @@ private:
 	std::vector<int> pressedKeys_; // released in the next frame
 };
 
-constexpr std::pair<int, int> keys[] = {{KeyEvent::backspace, ImGuiKey_Backspace}, {KeyEvent::enter, ImGuiKey_Enter},
-										{KeyEvent::escape, ImGuiKey_Escape},	   {KeyEvent::left, ImGuiKey_LeftArrow},
-										{KeyEvent::right, ImGuiKey_RightArrow},	   {KeyEvent::up, ImGuiKey_UpArrow},
-										{KeyEvent::down, ImGuiKey_DownArrow},	   {KeyEvent::home, ImGuiKey_Home},
-										{KeyEvent::end, ImGuiKey_End},			   {KeyEvent::remove, ImGuiKey_Delete}};
+constexpr std::pair<int, int> keys[] = {
+	{KeyEvent::backspace, ImGuiKey_Backspace}, {KeyEvent::enter, ImGuiKey_Enter},      {KeyEvent::escape, ImGuiKey_Escape},
+	{KeyEvent::left, ImGuiKey_LeftArrow},      {KeyEvent::right, ImGuiKey_RightArrow}, {KeyEvent::up, ImGuiKey_UpArrow},
+	{KeyEvent::down, ImGuiKey_DownArrow},      {KeyEvent::home, ImGuiKey_Home},        {KeyEvent::end, ImGuiKey_End},
+	{KeyEvent::remove, ImGuiKey_Delete}};
 
 DebugLayer::DebugLayer()
 {
@@ -88,7 +88,8 @@ void DebugLayer::loadLetters()
 	if (std::filesystem::exists(letters)) {
 		ImFontConfig config;
 		config.OversampleH = 1;
-		io.Fonts->AddFontFromFileTTF(letters, float(letterSize * sharpness), &config, io.Fonts->GetGlyphRangesChineseSimplifiedCommon());
+		io.Fonts->AddFontFromFileTTF(letters, float(letterSize * sharpness), &config,
+									 io.Fonts->GetGlyphRangesChineseSimplifiedCommon());
 		io.FontGlobalScale = float(1 / sharpness);
 	}
 	unsigned char *rgba = nullptr;
@@ -113,9 +114,18 @@ void DebugLayer::listenToInput()
 								   mouse_.push_back({touch.current, true});
 								   return true;
 							   },
-						   .moved = [this](const Touch &touch) { mouse_.push_back({touch.current, true}); },
-						   .ended = [this](const Touch &touch) { mouse_.push_back({touch.current, false}); },
-						   .cancelled = [this](const Touch &touch) { mouse_.push_back({touch.current, false}); },
+						   .moved =
+							   [this](const Touch &touch) {
+								   mouse_.push_back({touch.current, true});
+							   },
+						   .ended =
+							   [this](const Touch &touch) {
+								   mouse_.push_back({touch.current, false});
+							   },
+						   .cancelled =
+							   [this](const Touch &touch) {
+								   mouse_.push_back({touch.current, false});
+							   },
 						   .swallow = true,
 						   .priority = -aboveAll});
 	touches.listenWheel(*this, [this](Point cursor, Point amount) {
@@ -133,7 +143,8 @@ bool DebugLayer::isOverWindow(Point world) const
 {
 	ImVec2 at = toGui(world);
 	return std::any_of(context_->Windows.begin(), context_->Windows.end(), [&](const ImGuiWindow *window) {
-		return window->WasActive && !(window->Flags & (ImGuiWindowFlags_NoInputs | ImGuiWindowFlags_ChildWindow)) && window->Rect().Contains(at);
+		return window->WasActive && !(window->Flags & (ImGuiWindowFlags_NoInputs | ImGuiWindowFlags_ChildWindow)) &&
+			   window->Rect().Contains(at);
 	});
 }
 
@@ -224,8 +235,8 @@ void DebugLayer::draw(Painter &painter, const DrawState &, bool)
 			const ImDrawIdx *indices = list.IdxBuffer.Data + command.IdxOffset;
 			size_t used = size_t(*std::max_element(indices, indices + command.ElemCount)) + 1;
 			painter.pushClip(Affine{1, 0, 0, 1, clip.x, height - clip.w}, {clip.z - clip.x, clip.w - clip.y});
-			painter.triangles({.texture = static_cast<const Texture *>(command.TextureId)}, corners.data() + command.VtxOffset, used, indices,
-							  command.ElemCount);
+			painter.triangles({.texture = static_cast<const Texture *>(command.TextureId)}, corners.data() + command.VtxOffset,
+							  used, indices, command.ElemCount);
 			painter.popClip();
 		}
 	}

@@ -17,9 +17,9 @@ namespace engine {
 //		ImGui::End();
 //	});
 //
-// The function is called once a frame until its owner ends or the window is removed; another function under the same key takes its
-// place. An error in it is reported and stops no other window. Touches, wheel and keys that a window wants don't reach the game.
-// Players' builds are without this folder, so only the developers' screens may use it.
+// The function is called once a frame until its owner ends or the window is removed; another function under the same key takes
+// its place. An error in it is reported and stops no other window. Touches, wheel and keys that a window wants don't reach the
+// game. Players' builds are without this folder, so only the developers' screens may use it.
 void addDebugWindow(const Owner &owner, std::string key, std::function<void()> draw);
 void removeDebugWindow(std::string_view key);
 

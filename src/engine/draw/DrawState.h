@@ -101,7 +101,7 @@ struct DrawState {
 // How a node was drawn last, kept so that what has not changed costs nothing.
 struct alignas(64) Shown {
 	uint64_t from = UINT64_MAX, fromLook = UINT64_MAX; // the versions of what came from above
-	DrawState own, below;       // the second is kept up only while there are children
+	DrawState own, below;                              // the second is kept up only while there are children
 };
 
 // Never the same number twice.

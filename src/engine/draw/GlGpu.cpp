@@ -353,7 +353,8 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 		name = glCreateProgram();
 		glAttachShader(name, vertex);
 		glAttachShader(name, fragment);
-		const char *attributes[] = {"a_position", "a_texCoord", variant & shaders::solid ? "a_tone" : "a_color", "a_hsl", "a_normal"};
+		const char *attributes[] = {"a_position", "a_texCoord", variant & shaders::solid ? "a_tone" : "a_color", "a_hsl",
+									"a_normal"};
 		for (GLuint i = 0; i < 5; i++)
 			glBindAttribLocation(name, i, attributes[i]);
 		glLinkProgram(name);

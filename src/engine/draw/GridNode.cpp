@@ -9,7 +9,10 @@ void GridNode::setGridActive(bool active)
 		pages_[0] = pages_[1] = nullptr;
 }
 
-void GridNode::setGridRect(const Rect &world) { rect_ = world; }
+void GridNode::setGridRect(const Rect &world)
+{
+	rect_ = world;
+}
 
 void GridNode::drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last)
 {

@@ -11,8 +11,22 @@ Matrix Matrix::turning(Vec3 axis, double angle)
 		return {};
 	double x = axis.x / length, y = axis.y / length, z = axis.z / length, c = std::cos(angle), s = std::sin(angle), k = 1 - c;
 	Matrix out;
-	out.m = {x * x * k + c,     y * x * k + z * s, z * x * k - y * s, 0, x * y * k - z * s, y * y * k + c, z * y * k + x * s, 0,
-			 x * z * k + y * s, y * z * k - x * s, z * z * k + c,     0, 0,                 0,             0,                 1};
+	out.m = {x * x * k + c,
+			 y * x * k + z * s,
+			 z * x * k - y * s,
+			 0,
+			 x * y * k - z * s,
+			 y * y * k + c,
+			 z * y * k + x * s,
+			 0,
+			 x * z * k + y * s,
+			 y * z * k - x * s,
+			 z * z * k + c,
+			 0,
+			 0,
+			 0,
+			 0,
+			 1};
 	return out;
 }
 
@@ -20,7 +34,8 @@ Matrix Matrix::turning(Vec3 degrees)
 {
 	if (degrees == Vec3())
 		return {};
-	return turning({0, 0, 1}, -degrees.z * radians) * turning({0, 1, 0}, degrees.y * radians) * turning({1, 0, 0}, degrees.x * radians);
+	return turning({0, 0, 1}, -degrees.z * radians) * turning({0, 1, 0}, degrees.y * radians) *
+		   turning({1, 0, 0}, degrees.x * radians);
 }
 
 Matrix Matrix::perspective(double degrees, double aspect, double near, double far)

@@ -19,7 +19,8 @@ struct Matrix {
 		Matrix product;
 		for (int c = 0; c < 4; c++)
 			for (int r = 0; r < 4; r++)
-				product.at(c, r) = a.at(0, r) * b.at(c, 0) + a.at(1, r) * b.at(c, 1) + a.at(2, r) * b.at(c, 2) + a.at(3, r) * b.at(c, 3);
+				product.at(c, r) =
+					a.at(0, r) * b.at(c, 0) + a.at(1, r) * b.at(c, 1) + a.at(2, r) * b.at(c, 2) + a.at(3, r) * b.at(c, 3);
 		return product;
 	}
 	// Where a point comes to, and what it is still to be divided by when the matrix has a perspective.
@@ -49,10 +50,10 @@ struct Matrix {
 		out.m = {flat.a, flat.b, 0, 0, flat.c, flat.d, 0, 0, 0, 0, 1, 0, flat.tx, flat.ty, 0, 1};
 		return out;
 	}
-	static Matrix turning(Vec3 degrees);                                                  // as nodes turn: about x, y, and clockwise about z
-	static Matrix turning(Vec3 axis, double radians);                                     // counter-clockwise seen from the axis' end
-	static Matrix perspective(double degrees, double aspect, double near, double far);    // degrees: the vertical field of view
-	static Matrix looking(Vec3 from, Vec3 to, Vec3 up = {0, 1, 0});                       // its -z points there
+	static Matrix turning(Vec3 degrees);              // as nodes turn: about x, y, and clockwise about z
+	static Matrix turning(Vec3 axis, double radians); // counter-clockwise seen from the axis' end
+	static Matrix perspective(double degrees, double aspect, double near, double far); // degrees: the vertical field of view
+	static Matrix looking(Vec3 from, Vec3 to, Vec3 up = {0, 1, 0});                    // its -z points there
 
 	Vec3 degrees() const; // what turning() makes this turn of; scales don't count
 	Vec3 scale() const;

@@ -7,8 +7,8 @@ namespace {
 Mesh3D::Corner corner(Vec3 at, Point texture, Vec3 normal, Color c)
 {
 	auto part = [&](uint8_t value) { return uint8_t(value * c.a / 255); };
-	return {float(at.x), float(at.y), float(at.z), float(texture.x), float(texture.y),
-			float(normal.x), float(normal.y), float(normal.z), part(c.r), part(c.g), part(c.b), c.a};
+	return {float(at.x),     float(at.y),     float(at.z), float(texture.x), float(texture.y), float(normal.x),
+			float(normal.y), float(normal.z), part(c.r),   part(c.g),        part(c.b),        c.a};
 }
 
 // Rings of corners, each joined to the next.
@@ -45,7 +45,8 @@ Ref<Mesh3D> Mesh3D::box(Color color)
 				place[(axis + 1) % 3] = (p.x - 0.5) * (side > 0 ? 1 : -1);
 				place[(axis + 2) % 3] = p.y - 0.5;
 				normal[axis] = side * 2;
-				mesh->corners.push_back(corner({place[0], place[1], place[2]}, {p.x, 1 - p.y}, {normal[0], normal[1], normal[2]}, color));
+				mesh->corners.push_back(
+					corner({place[0], place[1], place[2]}, {p.x, 1 - p.y}, {normal[0], normal[1], normal[2]}, color));
 			}
 			for (size_t index : {0, 1, 2, 2, 1, 3})
 				mesh->indices.push_back(uint16_t(first + index));
@@ -76,7 +77,8 @@ Ref<Mesh3D> Mesh3D::cone(Color color, double top)
 	// bottom's middle, its edge, the same edge as part of the side, the upper edge, the top's middle
 	struct Ring {
 		double radius, y, out, up;
-	} rings[] = {{0, -0.5, 0, -1}, {0.5, -0.5, 0, -1}, {0.5, -0.5, 1, slope}, {top / 2, 0.5, 1, slope}, {top / 2, 0.5, 0, 1}, {0, 0.5, 0, 1}};
+	} rings[] = {{0, -0.5, 0, -1},         {0.5, -0.5, 0, -1},   {0.5, -0.5, 1, slope},
+				 {top / 2, 0.5, 1, slope}, {top / 2, 0.5, 0, 1}, {0, 0.5, 0, 1}};
 	for (auto &ring : rings)
 		for (int i = 0; i <= around; i++) {
 			double turn = 2 * M_PI * i / around, x = std::cos(turn), z = -std::sin(turn);

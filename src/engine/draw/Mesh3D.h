@@ -12,8 +12,8 @@ namespace engine {
 class Mesh3D : public Object {
 public:
 	struct Corner {
-		float x = 0, y = 0, z = 0, u = 0, v = 0;   // u and v from the upper left
-		float nx = 0, ny = 0, nz = 0;              // where the surface looks; without it no light falls on it
+		float x = 0, y = 0, z = 0, u = 0, v = 0;    // u and v from the upper left
+		float nx = 0, ny = 0, nz = 0;               // where the surface looks; without it no light falls on it
 		uint8_t r = 255, g = 255, b = 255, a = 255; // premultiplied
 	};
 	std::vector<Corner> corners;
@@ -23,8 +23,8 @@ public:
 	// All of them about the origin, unless told otherwise.
 	// One unit wide and high; looks along z. Its picture is laid out on it so many times.
 	static Ref<Mesh3D> plane(Point pictures = {1, 1});
-	static Ref<Mesh3D> box(Color color = {});         // one unit in each direction
-	static Ref<Mesh3D> ball(Color color = {});        // of that width
+	static Ref<Mesh3D> box(Color color = {});                  // one unit in each direction
+	static Ref<Mesh3D> ball(Color color = {});                 // of that width
 	static Ref<Mesh3D> cone(Color color = {}, double top = 0); // as wide and high, its point upwards; top: how wide it ends
 	struct Line {
 		Vec3 from, to;
@@ -51,8 +51,8 @@ struct SeenMesh {
 	Matrix toEye;     // from the mesh to what the eye has at the origin, looking along -z
 	Tint tint;
 	bool depthTest = true, depthWrite = true; // what is nearer hides it; it hides what is farther
-	bool forgetsDepth = false; // nothing that has been drawn before hides it or what follows
-	bool hidesBack = false;    // triangles seen clockwise aren't drawn
+	bool forgetsDepth = false;                // nothing that has been drawn before hides it or what follows
+	bool hidesBack = false;                   // triangles seen clockwise aren't drawn
 };
 
 } // namespace engine

@@ -23,7 +23,10 @@ std::optional<Art> drawn(const Recipes &recipes, const std::string &name, double
 	return Art{std::move(picture.pixels), picture.scale, picture.middle};
 }
 
-double pixelsPerPoint() { return std::clamp(director().screen().contentScaleFactor, 1.0, 2.0); }
+double pixelsPerPoint()
+{
+	return std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
+}
 
 } // namespace
 
@@ -37,7 +40,10 @@ Pictures::Pictures()
 	});
 }
 
-Pictures::~Pictures() { scenery_.reset(); } // its threads use the recipes
+Pictures::~Pictures()
+{
+	scenery_.reset();
+} // its threads use the recipes
 
 Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {
@@ -84,9 +90,15 @@ Recipes &Pictures::recipes()
 	return *recipes_;
 }
 
-Size Pictures::sizeOf(std::string_view name) { return recipes().sizeOf(name); }
+Size Pictures::sizeOf(std::string_view name)
+{
+	return recipes().sizeOf(name);
+}
 
-std::optional<Art> Pictures::drawArt(const std::string &name) { return drawn(recipes(), name, pixelsPerPoint()); }
+std::optional<Art> Pictures::drawArt(const std::string &name)
+{
+	return drawn(recipes(), name, pixelsPerPoint());
+}
 
 void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet)
 {

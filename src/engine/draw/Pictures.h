@@ -45,7 +45,7 @@ public:
 	Ref<Texture> load(const std::string &path); // nothing when the file is missing or broken
 	void load(const Owner &owner, const std::string &path,
 			  std::function<void(Ref<Texture>)> callback); // the same, answered after this frame
-	Ref<Texture> ownTexture(const std::string &name); // the same for any picture, drawn ones too: a whole texture can repeat
+	Ref<Texture> ownTexture(const std::string &name);      // the same for any picture, drawn ones too: a whole texture can repeat
 	Ref<Texture> texture(const std::string &key) const;
 	void addTexture(const std::string &key, const Ref<Texture> &texture);
 	void removeTexture(const std::string &key);

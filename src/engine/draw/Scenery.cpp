@@ -75,7 +75,10 @@ Ref<SpriteFrame> Scenery::frame(const std::string &name)
 	return frames_[name];
 }
 
-void Scenery::paintAhead(const std::vector<std::string> &names) { ahead_.insert(ahead_.end(), names.begin(), names.end()); }
+void Scenery::paintAhead(const std::vector<std::string> &names)
+{
+	ahead_.insert(ahead_.end(), names.begin(), names.end());
+}
 
 void Scenery::beginDrawing(double seconds)
 {

@@ -23,7 +23,7 @@ public:
 	explicit Scenery(Prepare prepare);
 	~Scenery(); // what is being painted is waited for
 
-	Ref<SpriteFrame> frame(const std::string &name); // nothing as yet while it is painted
+	Ref<SpriteFrame> frame(const std::string &name);              // nothing as yet while it is painted
 	void forget(const std::string &name) { frames_.erase(name); } // painted anew when it is seen again
 	void paintAhead(const std::vector<std::string> &names);
 	bool isPainting() const { return !missing_.empty() || !ordered_.empty(); } // what is seen now will look otherwise soon
@@ -38,7 +38,7 @@ private:
 	void takeOver(double seconds);
 
 	Prepare prepare_;
-	Atlas atlas_{1024, 1e9}; // landscapes have many large pictures
+	Atlas atlas_{1024, 1e9};                         // landscapes have many large pictures
 	std::map<std::string, Ref<SpriteFrame>> frames_; // an empty one for a name without a picture, which has been reported
 	std::set<std::string> ordered_;
 	std::vector<std::string> missing_; // in this drawing

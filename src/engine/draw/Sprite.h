@@ -62,7 +62,7 @@ private:
 	// Four floats that are worked out together; a quad fills a cache line.
 	using Four = float __attribute__((vector_size(16)));
 	struct Quad {
-		Four x, y;        // of the corners in the node, in the order of the painter
+		Four x, y;         // of the corners in the node, in the order of the painter
 		Four lower, upper; // texture coordinates: u, v, u, v
 	};
 	const Quad *quads() const { return quadCount_ == 1 ? &quad_ : quads_.data(); }

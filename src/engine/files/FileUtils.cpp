@@ -58,7 +58,10 @@ std::vector<FileUtils::Entry> byName(std::vector<FileUtils::Entry> entries)
 
 } // namespace
 
-bool hasFiles() { return current; }
+bool hasFiles()
+{
+	return current;
+}
 
 FileUtils &files()
 {
@@ -210,7 +213,8 @@ FileUtils::Content FileUtils::load(std::string_view name) const
 		content.text.resize(static_cast<size_t>(facts.st_size));
 		size_t done = 0;
 		ssize_t count = 1;
-		while (done < content.text.size() && (count = ::read(file, content.text.data() + done, content.text.size() - done)) != 0) {
+		while (done < content.text.size() &&
+			   (count = ::read(file, content.text.data() + done, content.text.size() - done)) != 0) {
 			if (count < 0 && errno != EINTR) {
 				content.error = path + ": " + std::strerror(errno);
 				break;

@@ -144,14 +144,18 @@ bool isPlacing(const Word &word)
 size_t BlueprintReader::readHead(const Line &line, const LayoutKind *&kind, std::string &name, std::string &base) const
 {
 	auto &words = line.words;
-	auto isName = [&](size_t i) { return i < words.size() && !words[i].hasValue && (words[i].quoted || i == 0 || (words[i].text != ":" && !isPlacing(words[i]))); };
+	auto isName = [&](size_t i) {
+		return i < words.size() && !words[i].hasValue &&
+			   (words[i].quoted || i == 0 || (words[i].text != ":" && !isPlacing(words[i])));
+	};
 	size_t at = 0;
 	if (words[0].plain() && (kind = LayoutKind::find(words[0].text)))
 		at++;
 	if (isName(at))
 		name = words[at++].text;
 	// two names in a row: the first was meant as a kind
-	if (!kind && isName(at) && !name.empty() && name[0] >= 'A' && name[0] <= 'Z' && !LayoutKind::find("Node")->property(words[at].text)) {
+	if (!kind && isName(at) && !name.empty() && name[0] >= 'A' && name[0] <= 'Z' &&
+		!LayoutKind::find("Node")->property(words[at].text)) {
 		report(line.number, "there is no kind \"" + name + "\"; a plain node stands in");
 		kind = LayoutKind::find("Node");
 		name = words[at++].text;
@@ -254,9 +258,16 @@ void BlueprintReader::readTimeline(Blueprint &parent, const Line &line)
 void BlueprintReader::readTrack(Clip &clip, const Line &line)
 {
 	using Property = Clip::Property;
-	static const std::map<std::string_view, Property> properties{
-		{"x", Property::x}, {"y", Property::y}, {"move", Property::position}, {"scale", Property::scale}, {"rotation", Property::rotation},
-		{"opacity", Property::opacity}, {"skew", Property::skew}, {"color", Property::color}, {"hidden", Property::hidden}, {"picture", Property::picture}};
+	static const std::map<std::string_view, Property> properties{{"x", Property::x},
+																 {"y", Property::y},
+																 {"move", Property::position},
+																 {"scale", Property::scale},
+																 {"rotation", Property::rotation},
+																 {"opacity", Property::opacity},
+																 {"skew", Property::skew},
+																 {"color", Property::color},
+																 {"hidden", Property::hidden},
+																 {"picture", Property::picture}};
 	auto &words = line.words;
 	try {
 		bool events = words[0].plain() && words[0].text == "event";
@@ -264,7 +275,8 @@ void BlueprintReader::readTrack(Clip &clip, const Line &line)
 		if (!events) {
 			auto property = words.size() > 1 ? properties.find(words[1].text) : properties.end();
 			if (property == properties.end() || words[0].hasValue)
-				throw std::invalid_argument("a track is \"node property frame=value ...\", with x, y, move, scale, rotation, opacity, skew, color, hidden or picture");
+				throw std::invalid_argument("a track is \"node property frame=value ...\", with x, y, move, scale, rotation, "
+											"opacity, skew, color, hidden or picture");
 			track.property = property->second;
 			if (words[0].text != ".")
 				track.path = words[0].text;
@@ -296,7 +308,8 @@ void BlueprintReader::readTrack(Clip &clip, const Line &line)
 				throw std::invalid_argument("keys stand in the order of their frames");
 			track.keys.push_back(std::move(key));
 		}
-		std::erase_if(clip.tracks, [&](auto &known) { return !events && known.path == track.path && known.property == track.property; });
+		std::erase_if(clip.tracks,
+					  [&](auto &known) { return !events && known.path == track.path && known.property == track.property; });
 		if (!track.keys.empty())
 			clip.tracks.push_back(std::move(track));
 	} catch (const std::invalid_argument &problem) {
@@ -352,7 +365,8 @@ static std::string elementIn(std::string_view name)
 	size_t number = 0;
 	for (size_t i = 0; i < name.size(); i++)
 		if (std::isdigit(static_cast<unsigned char>(name[i])))
-			number = (i && std::isdigit(static_cast<unsigned char>(name[i - 1])) ? number * 10 : 0) + static_cast<size_t>(name[i] - '0');
+			number = (i && std::isdigit(static_cast<unsigned char>(name[i - 1])) ? number * 10 : 0) +
+					 static_cast<size_t>(name[i] - '0');
 	return std::string(elements[number % std::size(elements)]);
 }
 

@@ -37,8 +37,11 @@ std::shared_ptr<const Clip> readClip(std::string_view json)
 	clip->frames = std::max(record["duration"].toReal(), 0.0);
 	clip->speed = record["speed"].toReal(1);
 	using Property = Clip::Property;
-	for (auto [list, property] : {std::pair("position3D", Property::position3D), {"rotation3D", Property::rotation3D}, {"positionX", Property::x},
-								  {"positionY", Property::y}, {"material", Property::material}})
+	for (auto [list, property] : {std::pair("position3D", Property::position3D),
+								  {"rotation3D", Property::rotation3D},
+								  {"positionX", Property::x},
+								  {"positionY", Property::y},
+								  {"material", Property::material}})
 		for (const Value &from : record[list].items()) {
 			Clip::Track track;
 			track.path = readPath(from);

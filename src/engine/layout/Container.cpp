@@ -3,20 +3,43 @@
 #include "engine/layout/Alignment.h"
 #include "engine/node/Director.h"
 
-
 namespace engine {
 
 Container::Container(Flow flow) : flow_(flow) {}
 
 // Every setting is followed at the latest before the next drawing.
-void Container::setFlow(Flow flow) { flow_ = flow, requestDoLayout(); }
-void Container::setSpacing(double x, double y) { spacing_ = {x, y}, requestDoLayout(); }
-void Container::setPadding(const Insets &padding) { padding_ = padding, requestDoLayout(); }
-void Container::setColumns(int columns) { columns_ = columns, requestDoLayout(); }
-void Container::setAlign(Align align) { align_ = align, requestDoLayout(); }
-void Container::setAcross(Align across) { across_ = across, requestDoLayout(); }
-void Container::setReversed(bool reversed) { reversed_ = reversed, requestDoLayout(); }
-void Container::setFollowsChildren(bool follows) { follows_ = follows, requestDoLayout(); }
+void Container::setFlow(Flow flow)
+{
+	flow_ = flow, requestDoLayout();
+}
+void Container::setSpacing(double x, double y)
+{
+	spacing_ = {x, y}, requestDoLayout();
+}
+void Container::setPadding(const Insets &padding)
+{
+	padding_ = padding, requestDoLayout();
+}
+void Container::setColumns(int columns)
+{
+	columns_ = columns, requestDoLayout();
+}
+void Container::setAlign(Align align)
+{
+	align_ = align, requestDoLayout();
+}
+void Container::setAcross(Align across)
+{
+	across_ = across, requestDoLayout();
+}
+void Container::setReversed(bool reversed)
+{
+	reversed_ = reversed, requestDoLayout();
+}
+void Container::setFollowsChildren(bool follows)
+{
+	follows_ = follows, requestDoLayout();
+}
 
 void Container::mirror()
 {
@@ -95,12 +118,14 @@ void Container::arrange()
 	std::vector<Line> lines;
 	double room = flow_ == Flow::grid && columns_ == 0 ? givenAlong - padAlong : 0; // where a line is broken
 	for (size_t i = 0; i < all.size(); i++) {
-		bool breaks = lines.empty() || (flow_ == Flow::grid && (columns_ > 0 ? i % static_cast<size_t>(columns_) == 0
-																				 : room > 0 && lines.back().length + gap + along(all[i]) > room + 1e-6));
+		bool breaks = lines.empty() || (flow_ == Flow::grid &&
+										(columns_ > 0 ? i % static_cast<size_t>(columns_) == 0
+													  : room > 0 && lines.back().length + gap + along(all[i]) > room + 1e-6));
 		if (breaks)
 			lines.push_back({i, i + 1, along(all[i]), thick(all[i])});
 		else
-			lines.back() = {lines.back().first, i + 1, lines.back().length + gap + along(all[i]), std::max(lines.back().thickness, thick(all[i]))};
+			lines.back() = {lines.back().first, i + 1, lines.back().length + gap + along(all[i]),
+							std::max(lines.back().thickness, thick(all[i]))};
 	}
 	double longest = 0, thickness = lines.empty() ? 0 : lineGap * static_cast<double>(lines.size() - 1);
 	for (auto &line : lines) {
@@ -123,7 +148,8 @@ void Container::arrange()
 			double inLine = across + shift(across_, lineThickness - thick(item));
 			double start = reversed_ ? wholeAlong - at - along(item) : at;
 			// from the top left to the lower-left corner of the child's box
-			Point corner = down ? Point{inLine, wholeAlong - start - item.box.height} : Point{start, wholeAcross - inLine - item.box.height};
+			Point corner =
+				down ? Point{inLine, wholeAlong - start - item.box.height} : Point{start, wholeAcross - inLine - item.box.height};
 			item.node->setPosition(item.node->getPosition() + corner - Point{item.box.x, item.box.y});
 			at += along(item) + gap;
 		}

@@ -103,7 +103,10 @@ template <> bool readSetting<bool>(const std::string &value)
 	refuse(value, "yes or no");
 }
 
-template <> double readSetting<double>(const std::string &value) { return numbers(value, "number", 1, 1)[0]; }
+template <> double readSetting<double>(const std::string &value)
+{
+	return numbers(value, "number", 1, 1)[0];
+}
 
 template <> int readSetting<int>(const std::string &value)
 {
@@ -223,12 +226,18 @@ Point namedAnchor(const std::string &value)
 struct Anchor : Point {};
 struct Group { // a number or a name
 	std::string key;
-	int id() const { return std::isdigit(static_cast<unsigned char>(key[0])) ? readSetting<int>(key) : director().groups().named(key); }
+	int id() const
+	{
+		return std::isdigit(static_cast<unsigned char>(key[0])) ? readSetting<int>(key) : director().groups().named(key);
+	}
 };
 
 } // namespace
 
-template <> Anchor readSetting<Anchor>(const std::string &value) { return {namedAnchor(value)}; }
+template <> Anchor readSetting<Anchor>(const std::string &value)
+{
+	return {namedAnchor(value)};
+}
 template <> Group readSetting<Group>(const std::string &value)
 {
 	if (value.empty())
@@ -245,26 +254,27 @@ template <> Hsl readSetting<Hsl>(const std::string &value)
 
 namespace {
 
-const auto node = layoutKind<Node>("Node", "")
-	.set("anchor", [](Node &n, Anchor a) { n.setAnchorPoint(a); })
-	.set("z", [](Node &n, int z) { n.setLocalZOrder(z); })
-	.set("tag", [](Node &n, int tag) { n.setTag(tag); })
-	.set("scale", [](Node &n, Point scale) { n.setScale(scale.x, scale.y); })
-	.set("turns", [](Node &n, bool turns) { n.setScaleX(turns && fonts().isRightToLeft() ? -n.getScaleX() : n.getScaleX()); })
-	.set("rotation", [](Node &n, double degrees) { n.setRotation(degrees); })
-	.set("skew", [](Node &n, Point degrees) { n.setSkew(degrees); })
-	.set("opacity", [](Node &n, double opacity) { n.setOpacity(opacity); })
-	.set("color", [](Node &n, Color color) { n.setColor(color); })
-	.set("hidden", [](Node &n, bool hidden) { n.setVisible(!hidden); })
-	.set("fades", [](Node &n, bool with) { n.setCascadeOpacityEnabled(with); })
-	.set("tints", [](Node &n, bool with) { n.setCascadeColorEnabled(with); })
-	.set("gray", [](Node &n, bool gray) { n.setHsl(0, -100, 0), n.setGray(gray), n.setCascadeGrayEnabled(gray); })
-	.set("hsl", [](Node &n, Hsl hsl) { n.setHsl(hsl.hue, hsl.saturation, hsl.lightness), n.setGray(true); })
-	.set("additive", [](Node &n, bool on) { n.setBlendFunc(on ? Blend::additive() : Blend()); })
-	.set("clip", [](Node &n, bool on) { n.setClippingEnabled(on); })
-	.set("group", [](Node &n, Group group) { n.setGroupID(group.id()); })
-	.set("groupAnchor", [](Node &n, Group group) { n.setGroupID(group.id(), true); })
-	.set("groupAll", [](Node &n, Group group) { n.setGroupID(group.id()), n.setGroupPassedOn(true); });
+const auto node =
+	layoutKind<Node>("Node", "")
+		.set("anchor", [](Node &n, Anchor a) { n.setAnchorPoint(a); })
+		.set("z", [](Node &n, int z) { n.setLocalZOrder(z); })
+		.set("tag", [](Node &n, int tag) { n.setTag(tag); })
+		.set("scale", [](Node &n, Point scale) { n.setScale(scale.x, scale.y); })
+		.set("turns", [](Node &n, bool turns) { n.setScaleX(turns && fonts().isRightToLeft() ? -n.getScaleX() : n.getScaleX()); })
+		.set("rotation", [](Node &n, double degrees) { n.setRotation(degrees); })
+		.set("skew", [](Node &n, Point degrees) { n.setSkew(degrees); })
+		.set("opacity", [](Node &n, double opacity) { n.setOpacity(opacity); })
+		.set("color", [](Node &n, Color color) { n.setColor(color); })
+		.set("hidden", [](Node &n, bool hidden) { n.setVisible(!hidden); })
+		.set("fades", [](Node &n, bool with) { n.setCascadeOpacityEnabled(with); })
+		.set("tints", [](Node &n, bool with) { n.setCascadeColorEnabled(with); })
+		.set("gray", [](Node &n, bool gray) { n.setHsl(0, -100, 0), n.setGray(gray), n.setCascadeGrayEnabled(gray); })
+		.set("hsl", [](Node &n, Hsl hsl) { n.setHsl(hsl.hue, hsl.saturation, hsl.lightness), n.setGray(true); })
+		.set("additive", [](Node &n, bool on) { n.setBlendFunc(on ? Blend::additive() : Blend()); })
+		.set("clip", [](Node &n, bool on) { n.setClippingEnabled(on); })
+		.set("group", [](Node &n, Group group) { n.setGroupID(group.id()); })
+		.set("groupAnchor", [](Node &n, Group group) { n.setGroupID(group.id(), true); })
+		.set("groupAll", [](Node &n, Group group) { n.setGroupID(group.id()), n.setGroupPassedOn(true); });
 
 } // namespace
 

@@ -55,7 +55,7 @@ template <> int readSetting<int>(const std::string &value);
 template <> double readSetting<double>(const std::string &value);
 template <> Color readSetting<Color>(const std::string &value); // #rrggbb, #rrggbbaa or a name of the palette
 template <> std::pair<Color, Color> readSetting<std::pair<Color, Color>>(const std::string &value); // top,bottom or one for both
-template <> Point readSetting<Point>(const std::string &value); // x,y; a lone number is both
+template <> Point readSetting<Point>(const std::string &value);                                     // x,y; a lone number is both
 template <> Size readSetting<Size>(const std::string &value);
 template <> Insets readSetting<Insets>(const std::string &value); // all, or left,right,top,bottom
 template <> Rect readSetting<Rect>(const std::string &value);

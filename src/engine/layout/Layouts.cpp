@@ -32,7 +32,10 @@ Layouts &layouts()
 	return *current;
 }
 
-Layouts::Layouts() : former_(current) { current = this; }
+Layouts::Layouts() : former_(current)
+{
+	current = this;
+}
 
 Layouts::~Layouts()
 {
@@ -79,7 +82,9 @@ void Layouts::findFiles()
 // Each line that stands at the left edge begins a layout; its first word may name several: "a,b*,c".
 void Layouts::readSeveral(const std::string &path)
 {
-	auto lines = readLines(files().read(path), [&](int line, const std::string &problem) { reportFault(path + ":" + std::to_string(line) + ": " + problem); });
+	auto lines = readLines(files().read(path), [&](int line, const std::string &problem) {
+		reportFault(path + ":" + std::to_string(line) + ": " + problem);
+	});
 	for (auto &each : lines) {
 		auto line = std::make_shared<const Line>(std::move(each));
 		std::string_view names = line->words[0].text;
@@ -93,7 +98,8 @@ void Layouts::readSeveral(const std::string &path)
 			}
 			auto [other, isNew] = sources_.emplace(name, Source{path, {}, line});
 			if (!isNew)
-				reportFault(path + ":" + std::to_string(line->number) + ": \"" + name + "\" stands in " + other->second.file + " as well");
+				reportFault(path + ":" + std::to_string(line->number) + ": \"" + name + "\" stands in " + other->second.file +
+							" as well");
 		}
 	}
 }
@@ -149,7 +155,8 @@ std::shared_ptr<const Blueprint> Layouts::blueprint(std::string_view name, std::
 		return nullptr;
 	}
 	BlueprintReader reader(*this, from->file, std::string(user));
-	auto read = from->line ? reader.read(key, *from->line) : reader.read(key, from->text.empty() ? files().read(from->file) : from->text);
+	auto read =
+		from->line ? reader.read(key, *from->line) : reader.read(key, from->text.empty() ? files().read(from->file) : from->text);
 	reading_.erase(key);
 	return blueprints_[reader.usesName() ? ownKey : key] = read;
 }
@@ -168,12 +175,15 @@ void Layouts::readStyles()
 {
 	if (std::exchange(stylesRead_, true))
 		return;
-	for (auto &line : readLines(files().read("art/palette.art"), [](int, const std::string &) {})) // the pictures' colours are the texts' too
+	for (auto &line :
+		 readLines(files().read("art/palette.art"), [](int, const std::string &) {})) // the pictures' colours are the texts' too
 		for (auto &color : line.deeper)
 			if (color.words.size() == 2 && color.words[1].text.size() == 7 && color.words[1].text[0] == '#')
 				colors_.emplace(color.words[0].text, readSetting<Color>(color.words[1].text));
 	auto readFile = [&](const std::string &path) {
-		auto report = [&](int line, const std::string &problem) { reportFault(path + ":" + std::to_string(line) + ": " + problem); };
+		auto report = [&](int line, const std::string &problem) {
+			reportFault(path + ":" + std::to_string(line) + ": " + problem);
+		};
 		auto lines = readLines(files().read(path), report);
 		std::vector<const Line *> colors;
 		for (auto &line : lines) {
@@ -197,7 +207,8 @@ void Layouts::readStyles()
 				style.words.insert(style.words.end(), more.words.begin(), more.words.end());
 			auto [other, isNew] = styles_.emplace(words[0].text, std::move(style));
 			if (!isNew)
-				report(line.number, "the style \"" + words[0].text + "\" stands in " + other->second.file + ":" + std::to_string(other->second.line) + " as well");
+				report(line.number, "the style \"" + words[0].text + "\" stands in " + other->second.file + ":" +
+										std::to_string(other->second.line) + " as well");
 		}
 	};
 	std::set<std::string> read; // an update's file takes the place of the packaged one

@@ -13,8 +13,8 @@ struct Blueprint; // a node of a layout with all that it inherits, ready to be m
 // How they are written stands in docs/layouts.md.
 //
 // A .layout file holds the layout of its name, a .layouts file several small ones, some of them for all
-// names that fit a pattern ("defender*_fg"). A file is read once; each load() makes a fresh tree. Whatever is wrong in a file is told with its line,
-// and the rest of it is built.
+// names that fit a pattern ("defender*_fg"). A file is read once; each load() makes a fresh tree. Whatever is wrong in a file is
+// told with its line, and the rest of it is built.
 class Layouts {
 public:
 	Layouts(); // registers itself for layouts()
@@ -22,7 +22,7 @@ public:
 	Layouts(const Layouts &) = delete;
 	Layouts &operator=(const Layouts &) = delete;
 
-	Ref<Node> load(std::string_view name); // by name or path; nothing when there is none
+	Ref<Node> load(std::string_view name);   // by name or path; nothing when there is none
 	std::string path(std::string_view name); // "" when there is none
 	std::vector<std::string> names();
 	void forget(); // reads files anew when they are asked for again
@@ -45,7 +45,7 @@ private:
 	void readStyles();
 	const Style *style(std::string_view name);
 	struct Source {
-		std::string file, text; // without a text, it is read when the layout is asked for
+		std::string file, text;           // without a text, it is read when the layout is asked for
 		std::shared_ptr<const Line> line; // or this one of several in the file
 	};
 	const Source *source(std::string_view name);
@@ -65,6 +65,9 @@ private:
 };
 
 Layouts &layouts();
-inline Ref<Node> loadLayout(std::string_view name) { return layouts().load(name); }
+inline Ref<Node> loadLayout(std::string_view name)
+{
+	return layouts().load(name);
+}
 
 } // namespace engine

@@ -4,7 +4,10 @@ namespace engine {
 
 namespace {
 
-bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\r'; }
+bool isBlank(char c)
+{
+	return c == ' ' || c == '\t' || c == '\r';
+}
 
 // What stands between quotation marks, from the first one on; moves rest behind the last.
 std::string quoted(std::string_view &rest, const std::function<void(const std::string &)> &report)

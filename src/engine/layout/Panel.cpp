@@ -21,7 +21,10 @@ void Panel::setBackGround(double opacity, Color color)
 	setBackGroundOpacity(opacity);
 }
 
-void Panel::setBackGroundPicture(std::string_view picture) { picture_ = make<Sprite>(picture); }
+void Panel::setBackGroundPicture(std::string_view picture)
+{
+	picture_ = make<Sprite>(picture);
+}
 
 void Panel::removeBackGround()
 {

@@ -130,7 +130,8 @@ bool readSize(std::string_view word, Placing &into)
 		if (word.substr(0, 4) != "fill" || !side(word, read.width, read.alignX))
 			return false;
 		side(word, read.height, read.alignY);
-	} else if (word.size() == 1 || !side(word.substr(0, by), read.width, read.alignX) || !side(word.substr(by + 1), read.height, read.alignY)) {
+	} else if (word.size() == 1 || !side(word.substr(0, by), read.width, read.alignX) ||
+			   !side(word.substr(by + 1), read.height, read.alignY)) {
 		return false;
 	}
 	into = read;

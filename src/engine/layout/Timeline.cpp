@@ -60,7 +60,10 @@ private:
 	double turn_ = node.getRotation(), shownTurn_ = turn_;
 };
 
-uint8_t byte(double value) { return static_cast<uint8_t>(std::clamp(value, 0.0, 255.0)); }
+uint8_t byte(double value)
+{
+	return static_cast<uint8_t>(std::clamp(value, 0.0, 255.0));
+}
 
 void apply(Node &node, const Clip::Track &track, double frame)
 {
@@ -119,8 +122,8 @@ Clip::Numbers Clip::Track::at(double frame) const
 	if (from.slopes && to.slopes) {
 		double seconds = length / rate, t2 = t * t, t3 = t2 * t;
 		for (size_t i = 0; i < value.size(); i++)
-			value[i] = (2 * t3 - 3 * t2 + 1) * from.value[i] + (t3 - 2 * t2 + t) * from.slopes->second * seconds + (3 * t2 - 2 * t3) * to.value[i] +
-					   (t3 - t2) * to.slopes->first * seconds;
+			value[i] = (2 * t3 - 3 * t2 + 1) * from.value[i] + (t3 - 2 * t2 + t) * from.slopes->second * seconds +
+					   (3 * t2 - 2 * t3) * to.value[i] + (t3 - t2) * to.slopes->first * seconds;
 		return value;
 	}
 	t = easing(t);
@@ -129,7 +132,10 @@ Clip::Numbers Clip::Track::at(double frame) const
 	return value;
 }
 
-Timeline::Timeline(std::shared_ptr<const Clip> clip) : clip_(std::move(clip)), events_(clip_->events), from_(0), to_(clip_->frames), speed_(clip_->speed) {}
+Timeline::Timeline(std::shared_ptr<const Clip> clip)
+	: clip_(std::move(clip)), events_(clip_->events), from_(0), to_(clip_->frames), speed_(clip_->speed)
+{
+}
 
 void Timeline::play(double from, double to, bool loop)
 {
@@ -178,15 +184,24 @@ void Timeline::setWrapMode(Wrap wrap)
 		begin();
 }
 
-void Timeline::setDuration(double seconds) { speed_ = seconds > 0 ? (to_ - from_) / Clip::rate / seconds : 1e9; }
-double Timeline::duration() const { return loops() ? 0 : speed_ > 0 ? (to_ - from_) / Clip::rate / speed_ : 0; }
+void Timeline::setDuration(double seconds)
+{
+	speed_ = seconds > 0 ? (to_ - from_) / Clip::rate / seconds : 1e9;
+}
+double Timeline::duration() const
+{
+	return loops() ? 0 : speed_ > 0 ? (to_ - from_) / Clip::rate / speed_ : 0;
+}
 
 void Timeline::setFrameEventCallback(const Owner &owner, std::function<void(const std::string &)> callback)
 {
 	onEvent_ = {owner.life(), std::move(callback)};
 }
 
-void Timeline::setLastFrameCallback(const Owner &owner, std::function<void()> callback) { onLastFrame_ = {owner.life(), std::move(callback)}; }
+void Timeline::setLastFrameCallback(const Owner &owner, std::function<void()> callback)
+{
+	onLastFrame_ = {owner.life(), std::move(callback)};
+}
 
 void Timeline::setFrameEvents(std::vector<Clip::Event> events)
 {

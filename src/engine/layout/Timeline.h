@@ -14,10 +14,19 @@ namespace engine {
 struct Clip {
 	enum class Property : uint8_t {
 		// from the place, size and turn that the node has of its own, so that a clip fits any node
-		x, y, position, scale, rotation, opacity, skew, color, hidden,
-		position3D, rotation3D, // outright
-		material,               // a uniform of four numbers
-		picture,                // another frame at each key
+		x,
+		y,
+		position,
+		scale,
+		rotation,
+		opacity,
+		skew,
+		color,
+		hidden,
+		position3D,
+		rotation3D, // outright
+		material,   // a uniform of four numbers
+		picture,    // another frame at each key
 	};
 	using Numbers = std::array<double, 4>;
 	struct Key {
@@ -30,7 +39,7 @@ struct Clip {
 		std::string path; // of the node below the one that it runs on: a name or names joined by "/"; "": that one itself
 		Property property = Property::x;
 		std::string uniform;
-		Easing easing;           // from key to key; none: even
+		Easing easing; // from key to key; none: even
 		std::vector<Key> keys;
 		Numbers at(double frame) const;
 		const Key &keyAt(double frame) const; // the last one that has been reached
@@ -78,7 +87,7 @@ public:
 	// One of each, the latest counts; an empty function clears it. They go with their owner.
 	void setFrameEventCallback(const Owner &owner, std::function<void(const std::string &event)> callback);
 	void setLastFrameCallback(const Owner &owner, std::function<void()> callback); // at the end of every pass
-	void setFrameEvents(std::vector<Clip::Event> events); // instead of the clip's own
+	void setFrameEvents(std::vector<Clip::Event> events);                          // instead of the clip's own
 	const std::vector<Clip::Event> &getFrameEvents() const { return events_; }
 
 	void start(Node &node) override;
@@ -90,7 +99,10 @@ protected:
 	void onDispose() override;
 
 private:
-	bool loops() const { return wrap_ == Wrap::loop || wrap_ == Wrap::pingPong || wrap_ == Wrap::loopReverse || wrap_ == Wrap::pingPongReverse; }
+	bool loops() const
+	{
+		return wrap_ == Wrap::loop || wrap_ == Wrap::pingPong || wrap_ == Wrap::loopReverse || wrap_ == Wrap::pingPongReverse;
+	}
 	void begin();
 	void show();
 	bool moveTo(double frame); // tells the events on the way; false: a callback has changed the course

@@ -39,13 +39,18 @@ bool Audio::openDevice()
 		device_ = Device::open();
 	if (device_)
 		for (auto &playback : playing_)
-			device_->start(playback.id, tones_->find(playback.label.empty() ? playback.cue : playback.label, playback.player == bgm || playback.player == music),
+			device_->start(playback.id,
+						   tones_->find(playback.label.empty() ? playback.cue : playback.label,
+										playback.player == bgm || playback.player == music),
 						   playback.cue + playback.label);
 	follow();
 	return device_ != nullptr;
 }
 
-void Audio::init(std::string, int voices, int) { voices_ = static_cast<size_t>(std::max(voices, 1)); }
+void Audio::init(std::string, int voices, int)
+{
+	voices_ = static_cast<size_t>(std::max(voices, 1));
+}
 
 void Audio::destroy()
 {
@@ -54,7 +59,10 @@ void Audio::destroy()
 	sheets_.clear();
 }
 
-void Audio::loadAcb(const std::string &sheet, const std::string &path, const std::string &) { sheets_[sheet] = path; }
+void Audio::loadAcb(const std::string &sheet, const std::string &path, const std::string &)
+{
+	sheets_[sheet] = path;
+}
 
 void Audio::unloadAcb(const std::string &sheet)
 {
@@ -62,7 +70,8 @@ void Audio::unloadAcb(const std::string &sheet)
 	end([&](auto &playback) { return playback.sheet == sheet && playback.player <= voice; });
 }
 
-Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const std::string &label, int player, std::optional<bool> loop)
+Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const std::string &label, int player,
+					   std::optional<bool> loop)
 {
 	bool isMusic = player == bgm || player == music;
 	Tone tone = tones_->find(label.empty() ? cue : label, isMusic);
@@ -70,7 +79,9 @@ Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const s
 		tone.loops = *loop;
 	if (playing_.size() >= voices_) // the oldest sound makes room, music last
 		for (bool musicToo : {false, true})
-			if (auto oldest = std::find_if(playing_.begin(), playing_.end(), [&](auto &other) { return musicToo || other.length > 0; }); oldest != playing_.end()) {
+			if (auto oldest =
+					std::find_if(playing_.begin(), playing_.end(), [&](auto &other) { return musicToo || other.length > 0; });
+				oldest != playing_.end()) {
 				Id id = oldest->id;
 				end([id](auto &other) { return other.id == id; });
 				break;
@@ -84,9 +95,13 @@ Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const s
 	return lastId_;
 }
 
-Audio::Id Audio::playName(const std::string &sheet, const std::string &cue, Type type) { return cue.empty() ? 0 : start(sheet, cue, {}, type, {}); }
+Audio::Id Audio::playName(const std::string &sheet, const std::string &cue, Type type)
+{
+	return cue.empty() ? 0 : start(sheet, cue, {}, type, {});
+}
 
-Audio::Id Audio::switchSelector(const std::string &sheet, const std::string &, const std::string &label, const std::string &cue, Type type)
+Audio::Id Audio::switchSelector(const std::string &sheet, const std::string &, const std::string &label, const std::string &cue,
+								Type type)
 {
 	if (type == bgm)
 		end([&](auto &playback) { return playback.player == type && playback.sheet == sheet && playback.cue == cue; }, 1.5);
@@ -116,7 +131,10 @@ void Audio::pause(Type type, bool paused)
 	follow();
 }
 
-bool Audio::isPause(Type type) const { return players_[type].paused; }
+bool Audio::isPause(Type type) const
+{
+	return players_[type].paused;
+}
 
 void Audio::stop(Type type, bool atOnce)
 {
@@ -191,14 +209,21 @@ Audio::PlayerStatus Audio::getPlayerStatus(Type type) const
 	return players_[type].hasPlayed ? PlayerStatus::playEnd : PlayerStatus::stop;
 }
 
-Audio::PlaybackStatus Audio::getPlaybackStatus(Id id) const { return find(id) ? PlaybackStatus::playing : PlaybackStatus::removed; }
+Audio::PlaybackStatus Audio::getPlaybackStatus(Id id) const
+{
+	return find(id) ? PlaybackStatus::playing : PlaybackStatus::removed;
+}
 
 int Audio::getMusicPlayingCount(const std::string &sheet, const std::string &cue) const
 {
-	return static_cast<int>(std::count_if(playing_.begin(), playing_.end(), [&](auto &playback) { return playback.sheet == sheet && playback.cue == cue; }));
+	return static_cast<int>(std::count_if(playing_.begin(), playing_.end(),
+										  [&](auto &playback) { return playback.sheet == sheet && playback.cue == cue; }));
 }
 
-std::string Audio::getUsedVoiceString() const { return std::to_string(playing_.size()) + " of " + std::to_string(voices_) + " voices"; }
+std::string Audio::getUsedVoiceString() const
+{
+	return std::to_string(playing_.size()) + " of " + std::to_string(voices_) + " voices";
+}
 
 void Audio::freeAudio()
 {
@@ -206,7 +231,10 @@ void Audio::freeAudio()
 		device_->drop();
 }
 
-Audio::Id Audio::playEffect(const std::string &file, bool loop) { return start({}, file, {}, effects, loop); }
+Audio::Id Audio::playEffect(const std::string &file, bool loop)
+{
+	return start({}, file, {}, effects, loop);
+}
 
 void Audio::playMusic(const std::string &file, bool loop)
 {
@@ -228,7 +256,8 @@ void Audio::pauseMusic(bool paused)
 
 bool Audio::isMusicPlaying() const
 {
-	return !players_[music].paused && std::any_of(playing_.begin(), playing_.end(), [](auto &playback) { return playback.player == music; });
+	return !players_[music].paused &&
+		   std::any_of(playing_.begin(), playing_.end(), [](auto &playback) { return playback.player == music; });
 }
 
 void Audio::advance(double seconds)

@@ -27,13 +27,15 @@ public:
 	void init(std::string settings = {}, int voices = 32, int sampleRate = 48000);
 	void destroy(); // everything ends; init() starts again
 
-	void loadAcb(const std::string &sheet, const std::string &path, const std::string &bank = {}); // a loaded name takes the new files
-	void unloadAcb(const std::string &sheet);                                                     // its playing cues end
+	void loadAcb(const std::string &sheet, const std::string &path,
+				 const std::string &bank = {}); // a loaded name takes the new files
+	void unloadAcb(const std::string &sheet);   // its playing cues end
 
 	using Id = int; // 0: nothing plays
 	Id playName(const std::string &sheet, const std::string &cue, Type type);
 	// Plays the cue as the label wants it; running music of the cue changes over.
-	Id switchSelector(const std::string &sheet, const std::string &selector, const std::string &label, const std::string &cue, Type type);
+	Id switchSelector(const std::string &sheet, const std::string &selector, const std::string &label, const std::string &cue,
+					  Type type);
 
 	void pause(Type type, bool paused);
 	bool isPause(Type type) const;
@@ -64,7 +66,7 @@ private:
 	struct Playback {
 		Id id;
 		std::string sheet, cue, label;
-		int player; // the type, or the plain player
+		int player;                 // the type, or the plain player
 		double length, elapsed = 0; // length 0: until it is stopped
 		bool paused = false;
 	};

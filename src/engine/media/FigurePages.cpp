@@ -33,7 +33,10 @@ const FigurePage::Mesh &FigurePage::mesh(const Figure &figure, size_t slotNumber
 	return made;
 }
 
-std::shared_ptr<const Figure> FigurePages::figure(const std::string &who) { return recipes_().figure(who); }
+std::shared_ptr<const Figure> FigurePages::figure(const std::string &who)
+{
+	return recipes_().figure(who);
+}
 
 Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted)
 {

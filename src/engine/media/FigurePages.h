@@ -13,15 +13,15 @@ class Recipes;
 // for all who show it.
 class FigurePage : public Object {
 public:
-	struct Part { // of one picture
-		Rect place;                   // on the drawing board; empty: nothing is drawn
+	struct Part {   // of one picture
+		Rect place; // on the drawing board; empty: nothing is drawn
 		double u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 	};
 	struct Corner {
 		Point at;
 		float u, v;
 	};
-	struct Mesh { // a picture in a slot: a grid of corners, row by row from above
+	struct Mesh {                  // a picture in a slot: a grid of corners, row by row from above
 		int columns = 1, rows = 1; // of cells
 		std::vector<Corner> corners;
 		std::vector<float> weights; // a corner and bone of the slot

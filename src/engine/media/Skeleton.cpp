@@ -185,7 +185,10 @@ void Skeleton::clearTracks()
 		clearTrack(in_->tracks.begin()->first);
 }
 
-bool Skeleton::findAnimation(const std::string &name) const { return !name.empty() && in_->figure && in_->figure->movement(name); }
+bool Skeleton::findAnimation(const std::string &name) const
+{
+	return !name.empty() && in_->figure && in_->figure->movement(name);
+}
 
 std::vector<std::string> Skeleton::getAnimationNames() const
 {
@@ -196,7 +199,10 @@ std::vector<std::string> Skeleton::getAnimationNames() const
 	return names;
 }
 
-double Skeleton::getAnimationLength(const std::string &name) const { return in_->entry(name, false).length(); }
+double Skeleton::getAnimationLength(const std::string &name) const
+{
+	return in_->entry(name, false).length();
+}
 
 double Skeleton::getEventTime(const std::string &name, const std::string &event) const
 {
@@ -208,10 +214,22 @@ double Skeleton::getEventTime(const std::string &name, const std::string &event)
 	return playing.length();
 }
 
-void Skeleton::setTimeScale(double scale) { in_->timeScale = scale; }
-double Skeleton::getTimeScale() const { return in_->timeScale; }
-const std::string &Skeleton::getSkin() const { return in_->skinName; }
-Ref<Node> Skeleton::makeClone() const { return make<Skeleton>(in_->file, in_->atlas, in_->scale); }
+void Skeleton::setTimeScale(double scale)
+{
+	in_->timeScale = scale;
+}
+double Skeleton::getTimeScale() const
+{
+	return in_->timeScale;
+}
+const std::string &Skeleton::getSkin() const
+{
+	return in_->skinName;
+}
+Ref<Node> Skeleton::makeClone() const
+{
+	return make<Skeleton>(in_->file, in_->atlas, in_->scale);
+}
 
 std::string Skeleton::getCurrentAnimation(int track) const
 {
@@ -334,7 +352,8 @@ Affine Skeleton::Inside::placeOf(size_t number)
 {
 	pose();
 	const Figure::Bone &bone = figure->bones[number];
-	return Affine{scale, 0, 0, scale, 0, 0} * figure->toNode() * bones[number] * Affine{1 / figure->unit, 0, 0, -1 / figure->unit, bone.at.x, bone.at.y};
+	return Affine{scale, 0, 0, scale, 0, 0} * figure->toNode() * bones[number] *
+		   Affine{1 / figure->unit, 0, 0, -1 / figure->unit, bone.at.x, bone.at.y};
 }
 
 void Skeleton::Inside::placeAttached()
@@ -473,7 +492,8 @@ void Skeleton::draw(Painter &painter, const DrawState &state, bool changed)
 	// how many pixels a unit of the drawing board covers; while it grows from nothing, its own size tells that
 	const Affine &w = state.world;
 	double grown = std::sqrt(std::abs(w.a * w.d - w.b * w.c)), own = std::max(std::abs(getScaleX()), std::abs(getScaleY()));
-	double wanted = std::max(grown, own * 0.3) * in_->scale * in_->figure->unit * std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
+	double wanted = std::max(grown, own * 0.3) * in_->scale * in_->figure->unit *
+					std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
 	if (wanted > in_->sharpness * 1.3) {
 		in_->sharpness = wanted;
 		for (Inside::Skin &skin : in_->skins)

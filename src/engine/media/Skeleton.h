@@ -30,7 +30,7 @@ public:
 	void clearTracks();
 	bool findAnimation(const std::string &name) const;
 	std::vector<std::string> getAnimationNames() const;
-	double getAnimationLength(const std::string &name) const; // seconds
+	double getAnimationLength(const std::string &name) const;                     // seconds
 	double getEventTime(const std::string &name, const std::string &event) const; // the first one's; else its end
 	std::string getCurrentAnimation(int track = 0) const;
 	void setTimeScale(double scale); // 0 freezes
@@ -54,8 +54,9 @@ public:
 	// The node follows the bone, whoever its parent is: its place, and how it is turned and stretched.
 	void attachToBone(const Ref<Node> &node, const std::string &bone);
 	std::optional<Affine> getBone(const std::string &bone) const; // from the bone to this node, as it stands now
-	std::vector<double> getBoundingBoxVertices(const std::string &slot, const std::string &attachment) const; // x, y, x, y... from its bone
-	Rect getBoundingBox() const; // in the parent's space
+	std::vector<double> getBoundingBoxVertices(const std::string &slot,
+											   const std::string &attachment) const; // x, y, x, y... from its bone
+	Rect getBoundingBox() const;                                                     // in the parent's space
 	void setDebugBones(bool drawn);
 	Ref<Texture> getTexture(); // on which its pictures lie, as sharp as they are drawn at this scale
 

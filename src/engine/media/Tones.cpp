@@ -62,7 +62,8 @@ const Instrument &instrument(const std::string &name)
 }
 
 // Adds a note at that sample; what would go beyond the end goes on at the start of what loops.
-void play(std::vector<float> &into, const std::string &on, int note, double start, double seconds, double level, Chance &chance, bool loops)
+void play(std::vector<float> &into, const std::string &on, int note, double start, double seconds, double level, Chance &chance,
+		  bool loops)
 {
 	const Instrument &with = instrument(on);
 	double pitch = 440 * std::pow(2, (note - 69) / 12.0), phase = 0, soft = 0;
@@ -91,7 +92,8 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 // Eight bars over a round of chords: a soft bass, broken chords and now and then a melody above them.
 std::vector<float> music(const Tone &tone, std::string_view seed)
 {
-	static const std::vector<std::vector<int>> rounds{{0, 5, 3, 4}, {0, 3, 5, 4}, {0, 4, 5, 3}, {5, 3, 0, 4}, {0, 2, 3, 4}, {0, 5, 1, 4}};
+	static const std::vector<std::vector<int>> rounds{{0, 5, 3, 4}, {0, 3, 5, 4}, {0, 4, 5, 3},
+													  {5, 3, 0, 4}, {0, 2, 3, 4}, {0, 5, 1, 4}};
 	bool minor = tone.instrument == "battle" || tone.instrument == "dark";
 	const int scale[7] = {0, 2, minor ? 3 : 4, 5, 7, minor ? 8 : 9, minor ? 10 : 11};
 	Chance chance(seed);
@@ -111,11 +113,12 @@ std::vector<float> music(const Tone &tone, std::string_view seed)
 		play(into, "pad", pitch(chord + 4) - 12, start, 4.5 * beat, 0.25, chance, true);
 		for (int eighth = 0; eighth < 8; eighth++)
 			if (eighth % 2 == 0 || chance.below(3) > 0)
-				play(into, minor ? "pluck" : "bell", pitch(chord + figure[static_cast<size_t>(eighth) % figure.size()]), start + eighth * beat / 2, 1.2,
-					 eighth == 0 ? 0.3 : 0.2, chance, true);
+				play(into, minor ? "pluck" : "bell", pitch(chord + figure[static_cast<size_t>(eighth) % figure.size()]),
+					 start + eighth * beat / 2, 1.2, eighth == 0 ? 0.3 : 0.2, chance, true);
 		if (tone.instrument == "battle")
 			for (int quarter = 0; quarter < 4; quarter++)
-				play(into, "drum", quarter % 2 == 0 ? 40 : 47, start + quarter * beat, 0.4, quarter == 0 ? 0.6 : 0.35, chance, true);
+				play(into, "drum", quarter % 2 == 0 ? 40 : 47, start + quarter * beat, 0.4, quarter == 0 ? 0.6 : 0.35, chance,
+					 true);
 		for (int half = 0; half < 2 && bar % 4 != 3; half++) {
 			melody = std::clamp(melody + chance.below(5) - 2, 6, 14);
 			int step = chord + ((melody - chord + 1) / 2) * 2; // on a note of the chord
@@ -163,12 +166,16 @@ Tones::Tones()
 // pattern[,pattern] seconds|loop instrument notes...: a note is a number, a chord "60+64+67"
 void Tones::add(std::string_view file, std::string_view text)
 {
-	auto report = [&](int line, const std::string &problem) { log(std::string(file) + ":" + std::to_string(line) + ": " + problem); };
+	auto report = [&](int line, const std::string &problem) {
+		log(std::string(file) + ":" + std::to_string(line) + ": " + problem);
+	};
 	for (auto &line : readLines(text, report)) {
 		auto &words = line.words;
 		Tone tone;
 		double seconds = 0;
-		auto whole = [](std::string_view from, auto &into) { return std::from_chars(from.data(), from.data() + from.size(), into).ptr == from.data() + from.size(); };
+		auto whole = [](std::string_view from, auto &into) {
+			return std::from_chars(from.data(), from.data() + from.size(), into).ptr == from.data() + from.size();
+		};
 		if (words.size() < 3 || (words[1].text != "loop" && (!whole(words[1].text, seconds) || seconds <= 0 || seconds > 60))) {
 			report(line.number, "a tone is \"cue seconds instrument notes\", or \"loop\" instead of the seconds");
 			continue;

@@ -39,7 +39,8 @@ std::optional<VideoInfo> readInfo(const Line &line)
 
 std::vector<Line> listed()
 {
-	return readLines(files().read("media/videos.txt"), [](int line, const std::string &problem) { log("videos.txt:" + std::to_string(line) + ": " + problem); });
+	return readLines(files().read("media/videos.txt"),
+					 [](int line, const std::string &problem) { log("videos.txt:" + std::to_string(line) + ": " + problem); });
 }
 
 // A file of its own counts before the list.
@@ -58,8 +59,14 @@ std::optional<VideoInfo> infoOf(const std::string &path)
 
 } // namespace
 
-std::string videoPath(std::string_view name) { return "media/" + std::string(name) + ".usm"; }
-bool isVideoThere(const std::string &path) { return infoOf(path).has_value(); }
+std::string videoPath(std::string_view name)
+{
+	return "media/" + std::string(name) + ".usm";
+}
+bool isVideoThere(const std::string &path)
+{
+	return infoOf(path).has_value();
+}
 
 std::vector<std::string> videoNames()
 {
@@ -112,9 +119,15 @@ void VideoSprite::setQuad(double width, double height)
 	setContentSize(width, height);
 }
 
-bool VideoSprite::isThere() const { return !parts_.empty() && std::all_of(parts_.begin(), parts_.end(), [](auto &part) { return part.has_value(); }); }
+bool VideoSprite::isThere() const
+{
+	return !parts_.empty() && std::all_of(parts_.begin(), parts_.end(), [](auto &part) { return part.has_value(); });
+}
 
-Size VideoSprite::getVideoSize() const { return isThere() ? parts_[0]->size : VideoInfo().size; }
+Size VideoSprite::getVideoSize() const
+{
+	return isThere() ? parts_[0]->size : VideoInfo().size;
+}
 
 int VideoSprite::getFrameCount() const
 {
@@ -128,7 +141,10 @@ int VideoSprite::getFrameCount() const
 	return std::max(frames, last + 1 + static_cast<int>(0.2 * VideoInfo::rate)); // long enough for its events
 }
 
-int VideoSprite::getUsedBytes() const { return state_ == State::idle ? 0 : static_cast<int>(getContentSize().width * getContentSize().height * 4); }
+int VideoSprite::getUsedBytes() const
+{
+	return state_ == State::idle ? 0 : static_cast<int>(getContentSize().width * getContentSize().height * 4);
+}
 
 void VideoSprite::start()
 {

@@ -15,9 +15,9 @@ struct VideoInfo {
 	int frames = 30;
 	static constexpr double rate = 30; // frames a second
 };
-std::string videoPath(std::string_view name);         // "media/name.usm"
-bool isVideoThere(const std::string &path);           // as a file, or in the list
-std::vector<std::string> videoNames();                // of the list
+std::string videoPath(std::string_view name); // "media/name.usm"
+bool isVideoThere(const std::string &path);   // as a file, or in the list
+std::vector<std::string> videoNames();        // of the list
 
 // A video. Its pictures are the layout of its name, whose timeline lasts as long as the video does; without one it is light that
 // turns and glows.
@@ -55,11 +55,20 @@ public:
 	};
 	void addFrameEvent(int frame, const std::string &name);
 	void clearFrameEvents() { events_.clear(); }
-	void setFrameEventCallback(const Owner &owner, std::function<void(const std::string &name)> callback) { onFrame_ = {owner.life(), std::move(callback)}; }
-	void setTimeEventCallback(const Owner &owner, std::function<void(double seconds)> callback) { onTime_ = {owner.life(), std::move(callback)}; }
-	void setCompleteCallback(const Owner &owner, std::function<void()> callback) { onComplete_ = {owner.life(), std::move(callback)}; }
+	void setFrameEventCallback(const Owner &owner, std::function<void(const std::string &name)> callback)
+	{
+		onFrame_ = {owner.life(), std::move(callback)};
+	}
+	void setTimeEventCallback(const Owner &owner, std::function<void(double seconds)> callback)
+	{
+		onTime_ = {owner.life(), std::move(callback)};
+	}
+	void setCompleteCallback(const Owner &owner, std::function<void()> callback)
+	{
+		onComplete_ = {owner.life(), std::move(callback)};
+	}
 
-	int getFrameCount() const;   // of all its files
+	int getFrameCount() const; // of all its files
 	int getCurrentFrame() const { return static_cast<int>(at_); }
 	bool isPlaying() const { return state_ == State::playing && !paused_; }
 	int getUsedBytes() const;

@@ -203,7 +203,8 @@ std::error_code replaceFolder(const std::string &fresh, const std::string &old)
 // Whole or not at all: the package is unpacked beside the version that runs, which then gives way to both together.
 bool unzipFile(Job &job)
 {
-	std::string archive = job.arguments["zipFileName"].toText(), folder = job.arguments["updatePath"].toText(), fresh = folder + "_new";
+	std::string archive = job.arguments["zipFileName"].toText(), folder = job.arguments["updatePath"].toText(),
+				fresh = folder + "_new";
 	std::string manifest = job.arguments["curVersionManifestPath"].toText(), version = job.arguments["newVersion"].toText();
 	std::error_code problem;
 	fs::remove_all(fresh, problem); // of a program that died here

@@ -18,7 +18,7 @@ struct HttpRequest {
 	double timeout = 30;                                          // seconds by the caller's clock
 	std::string body = {};                                        // or
 	std::vector<std::pair<std::string, std::string>> fields = {}; // of a form
-	size_t largest = 64 * 1024 * 1024;                            // bytes; a longer answer fails. Larger things are downloaded into files
+	size_t largest = 64 * 1024 * 1024; // bytes; a longer answer fails. Larger things are downloaded into files
 };
 
 struct HttpAnswer {

@@ -17,7 +17,7 @@ constexpr const char *progressEvent = "JOB_EVENT_PROGRESS";
 
 JobSystem *current = nullptr;
 
-}
+} // namespace
 
 JobSystem &jobs()
 {

@@ -245,7 +245,8 @@ TcpListener::TcpListener(int port)
 	address.sin_family = AF_INET;
 	address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
 	address.sin_port = htons(static_cast<uint16_t>(port));
-	if (socket_ < 0 || bind(socket_, reinterpret_cast<sockaddr *>(&address), sizeof address) != 0 || listen(socket_, SOMAXCONN) != 0) {
+	if (socket_ < 0 || bind(socket_, reinterpret_cast<sockaddr *>(&address), sizeof address) != 0 ||
+		listen(socket_, SOMAXCONN) != 0) {
 		log("can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
 		return;
 	}

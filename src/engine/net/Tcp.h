@@ -48,7 +48,7 @@ public:
 	bool send(std::string_view data); // false: not connected, nothing was taken
 	void flush();
 	size_t waiting() const { return unsent_.size() - gone_; } // bytes that the other side hasn't taken yet
-	void shutdown(); // what was sent still arrives; the other side reads the end
+	void shutdown();                                          // what was sent still arrives; the other side reads the end
 	void close();
 
 	// How far both directions are: who sees both ends can tell when nothing is under way.

@@ -35,7 +35,8 @@ Ref<Action> ActionManager::byTag(const Node &node, int tag) const
 
 int ActionManager::running(const Node &node) const
 {
-	return static_cast<int>(std::count_if(entries_.begin(), entries_.end(), [&](auto &entry) { return entry.node == &node && entry.action; }));
+	return static_cast<int>(
+		std::count_if(entries_.begin(), entries_.end(), [&](auto &entry) { return entry.node == &node && entry.action; }));
 }
 
 void ActionManager::moveTo(const Node &node, ActionManager &other)

@@ -123,7 +123,8 @@ void Director::runScene(const Ref<Node> &scene)
 
 void Director::setScreen(Size pixels, Insets pixelInsets)
 {
-	// Narrow windows are 640 points wide; wider ones 1136 high, up to 1050 wide. Still wider ones show what stands beside the scene.
+	// Narrow windows are 640 points wide; wider ones 1136 high, up to 1050 wide. Still wider ones show what stands beside the
+	// scene.
 	screen_.sizeInPixels = pixels;
 	double width = 640, height = pixels.height * 640 / pixels.width;
 	if (pixels.width * 1136 > pixels.height * 640) {

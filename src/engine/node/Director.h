@@ -28,7 +28,8 @@ public:
 	~Director();
 
 	void frame(double seconds); // without drawing
-	void draw(Painter &painter, double paintingSeconds = 1e9); // that new scenery may take; the rest of it comes in later drawings
+	void draw(Painter &painter,
+			  double paintingSeconds = 1e9); // that new scenery may take; the rest of it comes in later drawings
 	// Called each frame before the timers: platform events, answers of jobs, HTTP and sockets.
 	void addSource(const Owner &owner, std::function<void()> poll);
 
@@ -39,8 +40,8 @@ public:
 	TouchDispatcher &touches() { return *touches_; }
 	Pictures &pictures() { return *pictures_; }
 	Groups &groups() { return *groups_; }
-	Painter &painter();                 // the window's; without a window one that only records
-	void setPainter(Painter *painter);  // the window's; null when it closes
+	Painter &painter();                // the window's; without a window one that only records
+	void setPainter(Painter *painter); // the window's; null when it closes
 	std::shared_ptr<const FrameClock> clock() const { return clock_; }
 	// A pair of its own for a battle: step(seconds) it by hand, the scheduler first.
 	Ref<Scheduler> newScheduler() { return make<Scheduler>(clock_); }
@@ -49,8 +50,8 @@ public:
 	const ScreenMetrics &screen() const { return screen_; }
 	void setScreen(Size pixels, Insets pixelInsets = {}); // lays everything out again
 
-	void endAfterFrame(const Ref<Node> &node); // unless it has a parent again or is held
-	void layoutLater(const Ref<Node> &node);   // once before the next drawing, inner ones first
+	void endAfterFrame(const Ref<Node> &node);  // unless it has a parent again or is held
+	void layoutLater(const Ref<Node> &node);    // once before the next drawing, inner ones first
 	void later(std::function<void()> callback); // at the end of this frame; for what must not happen inside a dispatch
 
 private:

@@ -17,7 +17,6 @@ struct Node::Timing {
 	bool passOn = false;
 };
 
-
 Node::Node() = default;
 Node::~Node()
 {
@@ -34,7 +33,8 @@ void Node::place(const Ref<Node> &child, int z)
 	if (hasDirector())
 		director().groups().treeChanged();
 	child->z_ = z;
-	auto place = std::upper_bound(children_.begin(), children_.end(), z, [](int value, const Ref<Node> &other) { return value < other->z_; });
+	auto place = std::upper_bound(children_.begin(), children_.end(), z,
+								  [](int value, const Ref<Node> &other) { return value < other->z_; });
 	children_.insert(place, child);
 	onChildrenChanged();
 }
@@ -44,8 +44,10 @@ void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
 	if (!name.empty())
 		child->name_ = name;
 	if (child->parent_ || !child || isInside(*child)) {
-		log("cannot add \"" + child->name_ + "\" to \"" + name_ +
-			"\": " + (!child ? "it has ended" : child->parent_ ? "it has a parent" : "that stands in it"));
+		log("cannot add \"" + child->name_ + "\" to \"" + name_ + "\": " +
+			(!child           ? "it has ended"
+			 : child->parent_ ? "it has a parent"
+							  : "that stands in it"));
 		return;
 	}
 	child->parent_ = this;
@@ -57,7 +59,10 @@ void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
 		child->enterScene();
 }
 
-void Node::addChild(const Ref<Node> &child) { addChild(child, child->z_); }
+void Node::addChild(const Ref<Node> &child)
+{
+	addChild(child, child->z_);
+}
 
 void Node::addPart(const Ref<Node> &part, bool behind)
 {
@@ -326,7 +331,10 @@ Affine Node::worldTransform() const
 	return world;
 }
 
-Rect Node::box() const { return transform().box({0, 0, size_.width, size_.height}); }
+Rect Node::box() const
+{
+	return transform().box({0, 0, size_.width, size_.height});
+}
 
 Rect Node::cascadeBox() const
 {
@@ -412,8 +420,14 @@ void Node::setCascadeColorEnabledEx(bool cascade)
 
 // --- timers and actions
 
-Scheduler &Node::getScheduler() const { return timing_ && timing_->scheduler ? *timing_->scheduler : director().scheduler(); }
-ActionManager &Node::getActionManager() const { return timing_ && timing_->actions ? *timing_->actions : director().actions(); }
+Scheduler &Node::getScheduler() const
+{
+	return timing_ && timing_->scheduler ? *timing_->scheduler : director().scheduler();
+}
+ActionManager &Node::getActionManager() const
+{
+	return timing_ && timing_->actions ? *timing_->actions : director().actions();
+}
 
 Scheduler::Handle Node::schedule(Scheduler::Tick tick, double interval, int priority)
 {
@@ -454,10 +468,22 @@ Ref<Action> Node::run(const Ref<Action> &given, int tag)
 	return action;
 }
 
-void Node::stopAction(const Ref<Action> &action) { getActionManager().stop(action); }
-void Node::stopActionByTag(int tag) { getActionManager().stop(getActionByTag(tag)); }
-void Node::stopAllActions() { getActionManager().stopAll(*this); }
-Ref<Action> Node::getActionByTag(int tag) const { return getActionManager().byTag(*this, tag); }
+void Node::stopAction(const Ref<Action> &action)
+{
+	getActionManager().stop(action);
+}
+void Node::stopActionByTag(int tag)
+{
+	getActionManager().stop(getActionByTag(tag));
+}
+void Node::stopAllActions()
+{
+	getActionManager().stopAll(*this);
+}
+Ref<Action> Node::getActionByTag(int tag) const
+{
+	return getActionManager().byTag(*this, tag);
+}
 
 void Node::pause(bool descendants)
 {
@@ -521,7 +547,10 @@ void Node::removeView(View &view)
 		}
 }
 
-Ref<Node> Node::makeClone() const { return make<Node>(); }
+Ref<Node> Node::makeClone() const
+{
+	return make<Node>();
+}
 
 Ref<Node> Node::clone() const
 {

@@ -19,7 +19,7 @@ class ProgramState;
 struct Blend;
 struct DrawState; // what a node hands down to its children while drawing: see draw/DrawState.h
 struct Shown;
-struct Look;      // a node's own gray, mask, program, group: see draw/DrawState.h
+struct Look; // a node's own gray, mask, program, group: see draw/DrawState.h
 
 using NodeList = std::vector<Ref<Node>>;
 
@@ -35,7 +35,7 @@ public:
 
 	// --- tree
 	virtual void addChild(const Ref<Node> &child, int z, std::string_view name = {}); // scroll views pass it on to their content
-	void addChild(const Ref<Node> &child); // keeps its z and name
+	void addChild(const Ref<Node> &child);                                            // keeps its z and name
 	const NodeList &getChildren() const { return children_; } // in drawing order; copy it to change the tree while walking
 	Node *getParent() const { return parent_; }
 	Ref<Node> childByName(std::string_view name) const; // of the direct children, the first; else empty
@@ -46,7 +46,7 @@ public:
 	NodeList getParts() const { return parts_ ? *parts_ : NodeList(); }
 	void removeFromParent(bool cleanup = true);
 	virtual void removeAllChildren();
-	void moveTo(Node &parent); // with its actions and state, at the same coordinates
+	void moveTo(Node &parent);                  // with its actions and state, at the same coordinates
 	bool isRunning() const { return running_; } // stands in the running scene
 	bool isInside(const Node &ancestor) const;
 
@@ -92,14 +92,14 @@ public:
 	Affine worldTransform() const;
 	Point toWorld(Point inNode) const { return worldTransform()(inNode); }
 	Point toNode(Point inWorld) const { return worldTransform().inverse()(inWorld); }
-	Rect box() const;                 // in the parent's space
-	Rect cascadeBox() const;          // with all visible descendants
-	bool hits(Point world) const;     // inside the content size
+	Rect box() const;             // in the parent's space
+	Rect cascadeBox() const;      // with all visible descendants
+	bool hits(Point world) const; // inside the content size
 
 	// --- look
 	bool isVisible() const { return visible_; } // the own flag
 	void setVisible(bool visible);
-	bool isShown() const;             // and so are all parents
+	bool isShown() const;                          // and so are all parents
 	double getOpacity() const { return opacity_; } // 0 to 255, fractions kept
 	void setOpacity(double opacity);
 	Color getColor() const { return color_; }
@@ -129,7 +129,7 @@ public:
 	int getGroupID() const;
 	void setGroupPassedOn(bool passOn); // children follow
 	bool isGroupPassedOn() const;
-	Look &look();             // all of it; made when asked for the first time
+	Look &look(); // all of it; made when asked for the first time
 	const Look *ownLook() const { return look_.get(); }
 	void lookChanged() { changed_ = true; } // after writing to look()
 
@@ -182,7 +182,7 @@ public:
 	// --- for the engine
 	void visit(Painter &painter, const DrawState &from);       // draws the subtree
 	void visitAnyway(Painter &painter, const DrawState &from); // also when it is hidden itself
-	void drawAlone(Painter &painter, const DrawState &from); // without children, at its place in the world, hidden or not
+	void drawAlone(Painter &painter, const DrawState &from);   // without children, at its place in the world, hidden or not
 	void enterScene();
 	void exitScene();
 
@@ -191,13 +191,13 @@ protected:
 	void drawParts(Painter &painter, const DrawState &state); // from draw()
 	virtual void onEnter() {}
 	virtual void onExit() {}
-	virtual void onChildrenChanged() {}            // one has come, gone, been shown or hidden, or has another size
-	virtual void onLayout() {}                     // before drawing, when layoutLater() was called
+	virtual void onChildrenChanged() {} // one has come, gone, been shown or hidden, or has another size
+	virtual void onLayout() {}          // before drawing, when layoutLater() was called
 	// The node's own picture. changed: the state is another one than at the last call.
 	virtual void draw(Painter &, const DrawState &, bool /*changed*/) {}
 	virtual void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last);
-	virtual Ref<Node> makeClone() const;           // an empty one of the same class
-	virtual void copyTo(Node &copy) const;         // everything but children
+	virtual Ref<Node> makeClone() const;   // an empty one of the same class
+	virtual void copyTo(Node &copy) const; // everything but children
 	void onDispose() override;
 	void onReleased() override;
 	void moved() { moved_ = placed_ = true; }

@@ -7,11 +7,14 @@
 namespace engine {
 
 namespace {
-std::atomic<int> livingCount{0};      // for diagnosis and tests only
+std::atomic<int> livingCount{0}; // for diagnosis and tests only
 std::atomic<uint64_t> lastIdentity{0};
 } // namespace
 
-Object::Object() : identity_(++lastIdentity) { livingCount++; }
+Object::Object() : identity_(++lastIdentity)
+{
+	livingCount++;
+}
 
 Object::~Object()
 {
@@ -56,6 +59,9 @@ void Object::unreferenced()
 	delete this;
 }
 
-int Object::living() { return livingCount; }
+int Object::living()
+{
+	return livingCount;
+}
 
 } // namespace engine

@@ -27,15 +27,15 @@ public:
 	void hold() { holds_++; }
 	void release();
 	bool isHeld() const { return holds_ > 0; }
-	bool isShared() const { return refs_ > 1; } // more than one Ref points at it
+	bool isShared() const { return refs_ > 1; }     // more than one Ref points at it
 	uint64_t identity() const { return identity_; } // unique for the whole run
 	void onDestroyed(const Owner &owner, std::function<void()> callback);
 
 	static int living(); // how many have been made and not yet ended: 0 when a client has gone
 
 protected:
-	virtual void onDispose() {}    // once, at the end of the life
-	virtual void onReleased() {}   // the last hold has gone
+	virtual void onDispose() {}  // once, at the end of the life
+	virtual void onReleased() {} // the last hold has gone
 
 private:
 	template <class T> friend class Ref;

@@ -8,7 +8,8 @@ namespace engine {
 class ParallaxNode : public Node {
 public:
 	using Node::addChild;
-	void addChild(const Ref<Node> &child, int z, Point ratio, Point offset); // the offset: where it stands while the node is at 0, 0
+	void addChild(const Ref<Node> &child, int z, Point ratio,
+				  Point offset); // the offset: where it stands while the node is at 0, 0
 	const char *kind() const override { return "ParallaxNode"; }
 
 	void setPosition(Point position) override;

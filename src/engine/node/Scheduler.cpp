@@ -13,7 +13,7 @@ struct Scheduler::Entry {
 	Tick tick;
 	double interval, elapsed = 0;
 	bool paused, once, ended = false;
-	uint64_t born; // the frame that made it, or 0 for one made between frames
+	uint64_t born;      // the frame that made it, or 0 for one made between frames
 	double carried = 0; // of elapsed: what the last tick has told already
 };
 
@@ -40,7 +40,8 @@ Scheduler::Handle Scheduler::schedule(const Owner &owner, Tick tick, double inte
 
 void Scheduler::add(const std::shared_ptr<Entry> &entry)
 {
-	auto place = std::upper_bound(entries_.begin(), entries_.end(), entry->priority, [](int p, auto &other) { return p < other->priority; });
+	auto place = std::upper_bound(entries_.begin(), entries_.end(), entry->priority,
+								  [](int p, auto &other) { return p < other->priority; });
 	entries_.insert(place, entry);
 }
 
@@ -56,7 +57,8 @@ void Scheduler::moveTo(Scheduler &other, Handle handle)
 
 Scheduler::Handle Scheduler::after(const Owner &owner, double seconds, std::function<void()> callback)
 {
-	Handle handle = schedule(owner, [callback = std::move(callback)](double) { callback(); }, seconds);
+	Handle handle = schedule(
+		owner, [callback = std::move(callback)](double) { callback(); }, seconds);
 	find(handle)->once = true;
 	return handle;
 }

@@ -90,7 +90,7 @@ public:
 	// From the window, or from a script that plays the game.
 	void touch(int finger, TouchPhase phase, Point world);
 	void wheel(Point cursor, Point amount);
-	bool key(const KeyEvent &event); // whether somebody took it
+	bool key(const KeyEvent &event);                // whether somebody took it
 	std::vector<Node *> takersOf(int finger) const; // whose listeners follow that running touch
 	// Takes the running touches of a listener away from it: it gets "cancelled".
 	void cancel(Id id);

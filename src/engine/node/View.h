@@ -59,7 +59,10 @@ public:
 			view_ = std::static_pointer_cast<T>(view->shared_from_this());
 		}
 	}
-	template <class U, std::enable_if_t<std::is_convertible_v<U *, T *>, int> = 0> ViewRef(const ViewRef<U> &other) : ViewRef(other.get()) {}
+	template <class U, std::enable_if_t<std::is_convertible_v<U *, T *>, int> = 0> ViewRef(const ViewRef<U> &other)
+		: ViewRef(other.get())
+	{
+	}
 
 	explicit operator bool() const { return view_ && !view_->hasEnded(); }
 	T *get() const { return view_.get(); }

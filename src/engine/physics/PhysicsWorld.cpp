@@ -12,17 +12,24 @@ namespace engine {
 
 // The solver is made for things between a tenth of a metre and ten; it caps speeds and rounds corners accordingly.
 static constexpr double pointsPerMetre = 32;
-static constexpr double longestStep = 1.0 / 180; // whatever the frames are; heavy bodies press light ones through walls in longer ones
+static constexpr double longestStep =
+	1.0 / 180; // whatever the frames are; heavy bodies press light ones through walls in longer ones
 
-static b2Vec2 toMetres(Point p) { return {float(p.x / pointsPerMetre), float(p.y / pointsPerMetre)}; }
-static Point toPoints(b2Vec2 v) { return {v.x * pointsPerMetre, v.y * pointsPerMetre}; }
+static b2Vec2 toMetres(Point p)
+{
+	return {float(p.x / pointsPerMetre), float(p.y / pointsPerMetre)};
+}
+static Point toPoints(b2Vec2 v)
+{
+	return {v.x * pointsPerMetre, v.y * pointsPerMetre};
+}
 
 // The body as the solver knows it.
 struct PhysicsBody::Twin {
 	std::weak_ptr<PhysicsWorld::Core> core;
 	b2Body *body = nullptr;
-	Affine seen;              // of the node in the world, when both last agreed
-	Affine stretch;           // how shapes have been built: the node's transform without its place and turn
+	Affine seen;    // of the node in the world, when both last agreed
+	Affine stretch; // how shapes have been built: the node's transform without its place and turn
 	size_t builtShapes = 0;
 
 	void follow(const PhysicsBody &of);
@@ -33,7 +40,7 @@ struct PhysicsBody::Twin {
 struct PhysicsWorld::Core : b2ContactListener, b2ContactFilter {
 	b2World world{{0, 0}};
 	std::vector<PhysicsBody *> bodies;
-	std::vector<b2Body *> left; // during a step
+	std::vector<b2Body *> left;             // during a step
 	std::unordered_set<b2Contact *> passed; // a callback has let them through
 	std::vector<std::pair<Owner::Life, std::function<bool(const PhysicsContact &)>>> listeners;
 
@@ -52,7 +59,10 @@ struct PhysicsWorld::Core : b2ContactListener, b2ContactFilter {
 	{
 		return bodyOf(fixture)->shapes_[const_cast<b2Fixture *>(fixture)->GetUserData().pointer];
 	}
-	static bool push(const PhysicsBody &a, const PhysicsBody &b) { return (a.category & b.collision) && (b.category & a.collision); }
+	static bool push(const PhysicsBody &a, const PhysicsBody &b)
+	{
+		return (a.category & b.collision) && (b.category & a.collision);
+	}
 	static bool report(const PhysicsBody &a, const PhysicsBody &b)
 	{
 		return (a.category & b.contactTest) && (b.category & a.contactTest);
@@ -195,9 +205,7 @@ void PhysicsBody::Twin::add(const PhysicsShape &shape, size_t index)
 			body->CreateFixture(&fixture);
 		break;
 	}
-	case PhysicsShape::Kind::polygon:
-		addPolygon(*body, std::move(points), fixture);
-		break;
+	case PhysicsShape::Kind::polygon: addPolygon(*body, std::move(points), fixture); break;
 	case PhysicsShape::Kind::edges:
 		for (size_t i = 1; i < points.size(); i++) {
 			if ((points[i] - points[i - 1]).length() < 0.2)
@@ -409,13 +417,16 @@ void PhysicsWorld::drawShapes()
 	for (PhysicsBody *body : core_->bodies) {
 		Affine toScene = node.worldTransform().inverse() * body->node.worldTransform();
 		Point foot = footing(body->node);
-		Color color = !body->enabled_ ? Color{128, 128, 128, 255} : body->dynamic_ ? Color{255, 80, 80, 255} : Color{80, 160, 255, 255};
+		Color color = !body->enabled_  ? Color{128, 128, 128, 255}
+					  : body->dynamic_ ? Color{255, 80, 80, 255}
+									   : Color{80, 160, 255, 255};
 		for (const PhysicsShape &shape : body->shapes_) {
 			std::vector<Point> points;
 			for (Point point : shape.points)
 				points.push_back(toScene(foot + point));
 			if (shape.kind == PhysicsShape::Kind::circle)
-				debug_->circle(points.front(), (toScene(foot + shape.points[0] + Point{shape.radius, 0}) - points[0]).length(), 32, color, 2);
+				debug_->circle(points.front(), (toScene(foot + shape.points[0] + Point{shape.radius, 0}) - points[0]).length(),
+							   32, color, 2);
 			else
 				debug_->lines(points, color, 2, shape.kind == PhysicsShape::Kind::polygon);
 		}

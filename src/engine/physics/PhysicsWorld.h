@@ -94,7 +94,7 @@ public:
 private:
 	friend class PhysicsBody;
 	struct Core;
-	void adopt();       // what nodes and bodies have become since the last step
+	void adopt(); // what nodes and bodies have become since the last step
 	void carryNodes();
 	void drawShapes();
 

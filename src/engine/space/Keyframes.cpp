@@ -8,7 +8,8 @@
 
 namespace engine {
 
-KeyframeAction::KeyframeAction(const Value &clip) : clip_(clip), length_(clip["duration"].toReal()), clipSpeed_(clip["speed"].toReal(1))
+KeyframeAction::KeyframeAction(const Value &clip)
+	: clip_(clip), length_(clip["duration"].toReal()), clipSpeed_(clip["speed"].toReal(1))
 {
 	constexpr std::pair<const char *, Track::Kind> kinds[] = {{"position3D", Track::position}, {"rotation3D", Track::rotation},
 															  {"scale3D", Track::scale},       {"positionX", Track::x},

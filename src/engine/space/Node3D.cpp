@@ -8,7 +8,10 @@ namespace engine {
 
 static View3D *currentView = nullptr; // only while something is drawn
 
-View3D *View3D::current() { return currentView; }
+View3D *View3D::current()
+{
+	return currentView;
+}
 
 View3D::View3D(Painter &painter, const Matrix &toEye, const Matrix &lens, const Frame &frame, uint16_t flag)
 	: painter_(painter), toEye_(toEye), flag_(flag), outer_(currentView)
@@ -16,7 +19,8 @@ View3D::View3D(Painter &painter, const Matrix &toEye, const Matrix &lens, const 
 	const Rect &box = frame.points, view = painter.view();
 	auto flat = [](double x, double y, double width, double height) { return Matrix::of({width, 0, 0, height, x, y}); };
 	toFlat_ = Matrix::of(frame.world) * flat(box.x + box.width / 2, box.y + box.height / 2, box.width / 2, box.height / 2) * lens;
-	toPicture_ = flat(-1 - view.x * 2 / view.width, -1 - view.y * 2 / view.height, 2 / view.width, 2 / view.height) * toFlat_ * toEye_;
+	toPicture_ =
+		flat(-1 - view.x * 2 / view.width, -1 - view.y * 2 / view.height, 2 / view.width, 2 / view.height) * toFlat_ * toEye_;
 	currentView = this;
 }
 
@@ -46,8 +50,12 @@ std::optional<Affine> View3D::uprightAt(const Matrix &place) const
 	if (depth < 0.01)
 		return {};
 	Vec3 right = toFlat_({eye.x + scale.x, eye.y, eye.z}), up = toFlat_({eye.x, eye.y + scale.y, eye.z});
-	return Affine{(right.x - at.x) / depth, (right.y - at.y) / depth, (up.x - at.x) / depth,
-				  (up.y - at.y) / depth,    at.x / depth,             at.y / depth};
+	return Affine{(right.x - at.x) / depth,
+				  (right.y - at.y) / depth,
+				  (up.x - at.x) / depth,
+				  (up.y - at.y) / depth,
+				  at.x / depth,
+				  at.y / depth};
 }
 
 // --- Node3D
@@ -101,8 +109,11 @@ static View3D screenView(Painter &painter)
 	constexpr double angle = 60;
 	Size screen = director().screen().size;
 	double away = screen.height / 2 / std::tan(angle / 2 * M_PI / 180);
-	return {painter, Matrix::moving({-screen.width / 2, -screen.height / 2, -away}),
-			Matrix::perspective(angle, screen.width / screen.height, away / 100, away * 20), {{0, 0, screen.width, screen.height}, {}}, 1};
+	return {painter,
+			Matrix::moving({-screen.width / 2, -screen.height / 2, -away}),
+			Matrix::perspective(angle, screen.width / screen.height, away / 100, away * 20),
+			{{0, 0, screen.width, screen.height}, {}},
+			1};
 }
 
 void Node3D::draw(Painter &painter, const DrawState &state, bool)
@@ -141,7 +152,9 @@ void Node3D::copyTo(Node &copy) const
 void Model3D::drawSeen(Painter &painter, View3D &view, const DrawState &state, const Matrix &place)
 {
 	bool usesDepth = depthTest_ || depthWrite_;
-	SeenMesh seen{mesh_, view.toPicture() * place, view.toEye() * place, state.tint, depthTest_, depthWrite_, usesDepth && view.takeDepth(), cull_};
+	SeenMesh seen{
+		mesh_, view.toPicture() * place, view.toEye() * place, state.tint, depthTest_, depthWrite_, usesDepth && view.takeDepth(),
+		cull_};
 	painter.mesh(state.material(texture_.get()), seen);
 }
 

@@ -58,9 +58,9 @@ public:
 	Vec3 getScale3D() const { return {getScaleX(), getScaleY(), scaleZ_}; }
 	void setScale3D(Vec3 scale);
 	void setScale3D(double scale) { setScale3D({scale, scale, scale}); }
-	Matrix matrix() const; // to the parent
+	Matrix matrix() const;                // to the parent
 	void setMatrix(const Matrix &matrix); // of moves, turns and scales
-	Matrix worldMatrix() const; // to the world, or to the screen's points
+	Matrix worldMatrix() const;           // to the world, or to the screen's points
 
 	// Only cameras with one of these bits draw it; all do by default.
 	uint16_t getCameraMask() const { return cameraMask_; }

@@ -5,9 +5,15 @@
 
 namespace engine {
 
-void Camera3D::setPerspective(double degrees, double aspect, double near, double far) { lens_ = Matrix::perspective(degrees, aspect, near, far); }
+void Camera3D::setPerspective(double degrees, double aspect, double near, double far)
+{
+	lens_ = Matrix::perspective(degrees, aspect, near, far);
+}
 
-void Camera3D::lookAt(Vec3 target, Vec3 up) { setRotation3D(Matrix::looking(getPosition3D(), target, up).degrees()); }
+void Camera3D::lookAt(Vec3 target, Vec3 up)
+{
+	setRotation3D(Matrix::looking(getPosition3D(), target, up).degrees());
+}
 
 void Camera3D::setTarget(const Ref<Texture> &texture, Color clear)
 {

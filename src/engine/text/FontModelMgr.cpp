@@ -22,7 +22,10 @@ std::optional<Color> colorOf(const Value &row)
 
 } // namespace
 
-FontModelMgr &FontModelMgr::getInstance() { return fonts().models; }
+FontModelMgr &FontModelMgr::getInstance()
+{
+	return fonts().models;
+}
 
 void FontModelMgr::addFontModel(std::string_view json)
 {

@@ -24,7 +24,8 @@ Face::Face(FT_LibraryRec_ *library, const std::string &path, int index)
 	hb_blob_t *blob = hb_blob_create_from_file(path.c_str()); // mapped, not read
 	unsigned length = 0;
 	const char *data = hb_blob_get_data(blob, &length);
-	if (length > 0 && FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte *>(data), FT_Long(length), index, &drawer) != 0) {
+	if (length > 0 &&
+		FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte *>(data), FT_Long(length), index, &drawer) != 0) {
 		drawer = nullptr;
 		reportOnce("font " + path, "broken font: " + path);
 	}
@@ -72,8 +73,9 @@ std::string scriptOf(char32_t character)
 {
 	UErrorCode error = U_ZERO_ERROR;
 	UScriptCode script = uscript_getScript(UChar32(character), &error);
-	if (script == USCRIPT_HAN || script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA || script == USCRIPT_HANGUL || script == USCRIPT_BOPOMOFO ||
-		(character >= 0x3000 && character <= 0x303f) || (character >= 0xff00 && character <= 0xffef))
+	if (script == USCRIPT_HAN || script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA || script == USCRIPT_HANGUL ||
+		script == USCRIPT_BOPOMOFO || (character >= 0x3000 && character <= 0x303f) ||
+		(character >= 0xff00 && character <= 0xffef))
 		return "Han";
 	return uscript_getShortName(script);
 }
@@ -167,7 +169,10 @@ void Fonts::applyDrawn(std::string_view fontName, TextStyle &style) const
 		}
 }
 
-void Fonts::setDefaultFont(std::string fontName) { default_ = std::move(fontName); }
+void Fonts::setDefaultFont(std::string fontName)
+{
+	default_ = std::move(fontName);
+}
 
 Face *Fonts::open(const std::string &file, int index)
 {
@@ -188,7 +193,9 @@ Face *Fonts::open(const std::string &file, int index)
 Face &Fonts::face(const FontFamily &family, bool bold, bool italic, char32_t character, Face *neighbour)
 {
 	// marks, joiners and blanks stay with the letter before them
-	if (neighbour && (character == ' ' || character == 0x200d || character == 0x200c || (character >= 0x300 && character < 0x370)) && neighbour->has(character))
+	if (neighbour &&
+		(character == ' ' || character == 0x200d || character == 0x200c || (character >= 0x300 && character < 0x370)) &&
+		neighbour->has(character))
 		return *neighbour;
 	Face *own = open(family.files[size_t(bold ? 1 : 0) + (italic ? 2 : 0)]);
 	if (own->has(character) || character < 0x80)
@@ -212,7 +219,10 @@ Face &Fonts::face(const FontFamily &family, bool bold, bool italic, char32_t cha
 	return *own;
 }
 
-void Fonts::setLanguage(std::string language) { language_ = std::move(language); }
+void Fonts::setLanguage(std::string language)
+{
+	language_ = std::move(language);
+}
 
 void Fonts::setBaseLineRatio(std::string_view fontName, double ratio)
 {

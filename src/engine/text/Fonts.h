@@ -28,10 +28,10 @@ public:
 	bool has(char32_t character) const { return glyph(character) != 0; }
 	uint32_t glyph(char32_t character) const;
 
-	hb_font_t *shaper = nullptr;  // in font units
+	hb_font_t *shaper = nullptr; // in font units
 	FT_FaceRec_ *drawer = nullptr;
 	double unitsPerEm = 1000;
-	int id = 0;                   // small and unique, for keys
+	int id = 0; // small and unique, for keys
 };
 
 struct FontFamily {

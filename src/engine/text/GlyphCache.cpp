@@ -23,7 +23,8 @@ const GlyphCache::Picture &GlyphCache::find(const Face &face, uint32_t glyph, do
 {
 	// quarters of a pixel are fine enough for sizes and widths
 	auto quarters = [](double value, double most) { return uint64_t(std::lround(std::clamp(value, 0.0, most) * 4)); };
-	Key key{uint64_t(face.id) << 48 | uint64_t(glyph) << 24 | quarters(pixelSize, 1000) << 8 | uint64_t(phase), quarters(look.width, 1000) << 32 | quarters(look.blur, 1000) << 8 | uint64_t(look.kind) | 0x80};
+	Key key{uint64_t(face.id) << 48 | uint64_t(glyph) << 24 | quarters(pixelSize, 1000) << 8 | uint64_t(phase),
+			quarters(look.width, 1000) << 32 | quarters(look.blur, 1000) << 8 | uint64_t(look.kind) | 0x80};
 	if (auto known = pictures_.find(key); known != pictures_.end() && isFresh(known->second))
 		return known->second;
 	if (!stroker_)
@@ -32,7 +33,10 @@ const GlyphCache::Picture &GlyphCache::find(const Face &face, uint32_t glyph, do
 }
 
 // Letters move to the atlas's latest page with the pictures that they are drawn with.
-bool GlyphCache::isFresh(const Picture &picture) { return !picture.texture || director().pictures().atlas().age(*picture.texture) == 0; }
+bool GlyphCache::isFresh(const Picture &picture)
+{
+	return !picture.texture || director().pictures().atlas().age(*picture.texture) == 0;
+}
 
 const GlyphCache::Picture &GlyphCache::white()
 {
@@ -62,7 +66,8 @@ GlyphCache::Picture &GlyphCache::put(const Key &key, Drawn drawn)
 	return picture;
 }
 
-GlyphCache::Drawn GlyphCache::rasterize(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look, FT_StrokerRec_ *stroker)
+GlyphCache::Drawn GlyphCache::rasterize(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look,
+										FT_StrokerRec_ *stroker)
 {
 	Drawn drawn;
 	FT_Face font = face.drawer;
@@ -89,7 +94,8 @@ GlyphCache::Drawn GlyphCache::rasterize(const Face &face, uint32_t glyph, double
 			int fullWidth = width + 2 * edge, fullHeight = height + 2 * edge;
 			std::vector<uint8_t> alpha(size_t(fullWidth * fullHeight));
 			for (int y = 0; y < height; y++)
-				std::copy_n(bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width, &alpha[size_t((y + edge) * fullWidth + edge)]);
+				std::copy_n(bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width,
+							&alpha[size_t((y + edge) * fullWidth + edge)]);
 			if (look.blur > 0)
 				blur(alpha, fullWidth, fullHeight, look.blur);
 			drawn.left = bitmap->left - edge;

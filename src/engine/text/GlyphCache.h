@@ -23,8 +23,8 @@ public:
 	static constexpr int phases = 4; // places between two pixels at which small letters are drawn
 
 	struct Picture {
-		Ref<Texture> texture;      // none: the glyph is blank
-		int left = 0, top = 0;     // of its upper-left corner from the pen, y up, in pixels
+		Ref<Texture> texture;  // none: the glyph is blank
+		int left = 0, top = 0; // of its upper-left corner from the pen, y up, in pixels
 		int width = 0, height = 0;
 		float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 	};
@@ -37,7 +37,8 @@ public:
 		Pixels pixels; // white, premultiplied
 		int left = 0, top = 0;
 	};
-	static Drawn rasterize(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look, FT_StrokerRec_ *stroker);
+	static Drawn rasterize(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look,
+						   FT_StrokerRec_ *stroker);
 
 private:
 	static bool isFresh(const Picture &picture);
@@ -46,7 +47,10 @@ private:
 		friend bool operator==(const Key &, const Key &) = default;
 	};
 	struct Hash {
-		size_t operator()(const Key &key) const { return size_t((key.glyph * 0x9e3779b97f4a7c15u) ^ (key.look * 0xc2b2ae3d27d4eb4fu) ^ (key.glyph >> 29)); }
+		size_t operator()(const Key &key) const
+		{
+			return size_t((key.glyph * 0x9e3779b97f4a7c15u) ^ (key.look * 0xc2b2ae3d27d4eb4fu) ^ (key.glyph >> 29));
+		}
 	};
 	Picture &put(const Key &key, Drawn drawn);
 

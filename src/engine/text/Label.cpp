@@ -56,7 +56,10 @@ void Label::layOutAgain()
 	tell(RichEvent::after);
 }
 
-TextLayout Label::compose() const { return layOut(text_, definition_); }
+TextLayout Label::compose() const
+{
+	return layOut(text_, definition_);
+}
 
 void Label::setDebugBounds(bool on)
 {
@@ -103,8 +106,14 @@ void Label::setFontModelName(std::string_view name)
 	change(definition_.style, style);
 }
 
-void Label::setTextColor(Color color) { change(definition_.style.color, color); }
-void Label::setBold(bool bold) { change(definition_.style.bold, bold); }
+void Label::setTextColor(Color color)
+{
+	change(definition_.style.color, color);
+}
+void Label::setBold(bool bold)
+{
+	change(definition_.style.bold, bold);
+}
 
 void Label::setAlignment(HAlign horizontal, VAlign vertical)
 {
@@ -115,20 +124,59 @@ void Label::setAlignment(HAlign horizontal, VAlign vertical)
 	layOutAgain();
 }
 
-void Label::setDimensions(Size dimensions) { change(definition_.dimensions, {std::max(0.0, dimensions.width), std::max(0.0, dimensions.height)}); }
-void Label::setOverflow(Overflow overflow) { change(definition_.overflow, overflow); }
-void Label::setWrap(bool wrap) { change(definition_.wrap, wrap); }
-void Label::setLineSpacing(double points) { change(definition_.lineSpacing, points); }
-void Label::setLetterSpacing(double points) { change(definition_.letterSpacing, points); }
-void Label::setHtml(bool html) { change(definition_.html, html); }
-void Label::setDefinition(const TextDefinition &definition) { change(definition_, definition); }
+void Label::setDimensions(Size dimensions)
+{
+	change(definition_.dimensions, {std::max(0.0, dimensions.width), std::max(0.0, dimensions.height)});
+}
+void Label::setOverflow(Overflow overflow)
+{
+	change(definition_.overflow, overflow);
+}
+void Label::setWrap(bool wrap)
+{
+	change(definition_.wrap, wrap);
+}
+void Label::setLineSpacing(double points)
+{
+	change(definition_.lineSpacing, points);
+}
+void Label::setLetterSpacing(double points)
+{
+	change(definition_.letterSpacing, points);
+}
+void Label::setHtml(bool html)
+{
+	change(definition_.html, html);
+}
+void Label::setDefinition(const TextDefinition &definition)
+{
+	change(definition_, definition);
+}
 
-void Label::enableOutline(Color color, double width) { change(definition_.style.outline, {color, std::max(0.0, width)}); }
-void Label::enableShadow(Color color, Point offset, double blur) { change(definition_.style.shadow, {TextStyle::Shadow{color, offset, std::max(0.0, blur)}}); }
-void Label::enableGlow(Color color, double width) { change(definition_.style.glow, {color, std::max(0.0, width)}); }
-void Label::enableGradient(Color top, Color bottom) { change(definition_.style.gradient, {{top, bottom}}); }
-void Label::enableUnderline(bool on) { change(definition_.style.underline, on); }
-void Label::enableStrike(bool on) { change(definition_.style.strike, on); }
+void Label::enableOutline(Color color, double width)
+{
+	change(definition_.style.outline, {color, std::max(0.0, width)});
+}
+void Label::enableShadow(Color color, Point offset, double blur)
+{
+	change(definition_.style.shadow, {TextStyle::Shadow{color, offset, std::max(0.0, blur)}});
+}
+void Label::enableGlow(Color color, double width)
+{
+	change(definition_.style.glow, {color, std::max(0.0, width)});
+}
+void Label::enableGradient(Color top, Color bottom)
+{
+	change(definition_.style.gradient, {{top, bottom}});
+}
+void Label::enableUnderline(bool on)
+{
+	change(definition_.style.underline, on);
+}
+void Label::enableStrike(bool on)
+{
+	change(definition_.style.strike, on);
+}
 
 void Label::disableEffect()
 {
@@ -140,7 +188,10 @@ void Label::disableEffect()
 	change(definition_.style, style);
 }
 
-void Label::setRichListener(const Owner &owner, std::function<void(Label &, RichEvent)> listener) { listener_ = {owner.life(), std::move(listener)}; }
+void Label::setRichListener(const Owner &owner, std::function<void(Label &, RichEvent)> listener)
+{
+	listener_ = {owner.life(), std::move(listener)};
+}
 
 std::vector<Label::MetaInfo> Label::getMetaInfos() const
 {
@@ -148,7 +199,8 @@ std::vector<Label::MetaInfo> Label::getMetaInfos() const
 	std::vector<MetaInfo> infos;
 	Point at = textOrigin();
 	for (auto &box : layout_.boxes)
-		infos.push_back({layout_.elements[box.element], {(box.area.x + at.x) * f, (box.area.y + at.y) * f, box.area.width * f, box.area.height * f}});
+		infos.push_back({layout_.elements[box.element],
+						 {(box.area.x + at.x) * f, (box.area.y + at.y) * f, box.area.width * f, box.area.height * f}});
 	return infos;
 }
 
@@ -166,7 +218,8 @@ void Label::draw(Painter &painter, const DrawState &state, bool changed)
 	if (!bounds_)
 		return;
 	Size size = getContentSize();
-	Rect sides[] = {{0, 0, size.width, 1}, {0, size.height - 1, size.width, 1}, {0, 0, 1, size.height}, {size.width - 1, 0, 1, size.height}};
+	Rect sides[] = {
+		{0, 0, size.width, 1}, {0, size.height - 1, size.width, 1}, {0, 0, 1, size.height}, {size.width - 1, 0, 1, size.height}};
 	for (auto &side : sides) {
 		Vertex *to = painter.quads(state.material(nullptr), 1);
 		for (Point corner : {Point{side.x, side.y}, {side.right(), side.y}, {side.x, side.top()}, {side.right(), side.top()}}) {

@@ -57,7 +57,7 @@ public:
 	void enableGradient(Color top, Color bottom);
 	void enableUnderline(bool on = true);
 	void enableStrike(bool on = true);
-	void disableEffect(); // all of them
+	void disableEffect();         // all of them
 	void setDebugBounds(bool on); // shows how large the label is
 
 	// Everything at once, with one layout.

@@ -34,8 +34,14 @@ struct Tag {
 	}
 };
 
-bool isNameLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_'; }
-bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
+bool isNameLetter(char c)
+{
+	return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_';
+}
+bool isBlank(char c)
+{
+	return c == ' ' || c == '\t' || c == '\n' || c == '\r';
+}
 
 // An entity's character and length, or {0, 0}.
 std::pair<char32_t, size_t> readEntity(std::string_view text)
@@ -44,7 +50,8 @@ std::pair<char32_t, size_t> readEntity(std::string_view text)
 	if (end == text.npos)
 		return {};
 	std::string_view name = text.substr(1, end - 1);
-	static constexpr std::pair<std::string_view, char32_t> named[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'}, {"apos", '\''}, {"nbsp", 0xa0}};
+	static constexpr std::pair<std::string_view, char32_t> named[] = {{"amp", '&'},  {"lt", '<'},    {"gt", '>'},
+																	  {"quot", '"'}, {"apos", '\''}, {"nbsp", 0xa0}};
 	for (auto [known, character] : named)
 		if (name == known)
 			return {character, end + 1};
@@ -54,7 +61,8 @@ std::pair<char32_t, size_t> readEntity(std::string_view text)
 	std::string_view digits = name.substr(hex ? 2 : 1);
 	uint32_t code = 0;
 	auto [stop, error] = std::from_chars(digits.data(), digits.data() + digits.size(), code, hex ? 16 : 10);
-	bool good = error == std::errc() && stop == digits.data() + digits.size() && code > 0 && code < 0x110000 && (code < 0xd800 || code > 0xdfff);
+	bool good = error == std::errc() && stop == digits.data() + digits.size() && code > 0 && code < 0x110000 &&
+				(code < 0xd800 || code > 0xdfff);
 	return good ? std::pair<char32_t, size_t>{code, end + 1} : std::pair<char32_t, size_t>{};
 }
 
@@ -75,7 +83,8 @@ std::string withoutEntities(std::string_view text)
 
 std::optional<Tag> readTag(std::string_view text, size_t at)
 {
-	static constexpr std::string_view known[] = {"font", "strike", "outline", "stroke", "shadow", "u", "i", "b", "click", "replace", "br"};
+	static constexpr std::string_view known[] = {"font", "strike", "outline", "stroke",  "shadow", "u",
+												 "i",    "b",      "click",   "replace", "br"};
 	Tag tag;
 	size_t i = at + 1;
 	auto skip = [&] {

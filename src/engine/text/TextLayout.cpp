@@ -14,7 +14,11 @@ std::u32string toCharacters(std::string_view utf8)
 	characters.reserve(utf8.size());
 	for (size_t i = 0; i < utf8.size();) {
 		auto byte = static_cast<unsigned char>(utf8[i]);
-		int more = byte < 0x80 ? 0 : byte >= 0xc2 && byte < 0xe0 ? 1 : (byte & 0xf0) == 0xe0 ? 2 : byte >= 0xf0 && byte < 0xf5 ? 3 : -1;
+		int more = byte < 0x80                   ? 0
+				   : byte >= 0xc2 && byte < 0xe0 ? 1
+				   : (byte & 0xf0) == 0xe0       ? 2
+				   : byte >= 0xf0 && byte < 0xf5 ? 3
+												 : -1;
 		char32_t c = more <= 0 ? byte : byte & (0x3f >> more);
 		size_t next = i + 1;
 		for (int k = 0; k < more; k++, next++) {
@@ -50,10 +54,24 @@ std::string toUtf8(std::u32string_view characters)
 
 namespace {
 
-bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200a); }
-bool isWide(char32_t c) { return (c >= 0x1100 && c < 0x1200) || (c >= 0x2e80 && c < 0xd7b0) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xff61) || c >= 0x20000; }
-bool isHangul(char32_t c) { return c >= 0xac00 && c < 0xd7a4; }
-bool isInvisible(char32_t c) { return c == 0x61c || (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) || c == 0xfeff || (c < 0x20 && c != '\t'); }
+bool isBlank(char32_t c)
+{
+	return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200a);
+}
+bool isWide(char32_t c)
+{
+	return (c >= 0x1100 && c < 0x1200) || (c >= 0x2e80 && c < 0xd7b0) || (c >= 0xf900 && c < 0xfb00) ||
+		   (c >= 0xff00 && c < 0xff61) || c >= 0x20000;
+}
+bool isHangul(char32_t c)
+{
+	return c >= 0xac00 && c < 0xd7a4;
+}
+bool isInvisible(char32_t c)
+{
+	return c == 0x61c || (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) ||
+		   c == 0xfeff || (c < 0x20 && c != '\t');
+}
 
 // What stays together: the glyphs of one or more characters.
 struct Cluster {
@@ -152,7 +170,8 @@ private:
 				++run;
 			if (run->element >= 0) {
 				auto &element = text_.elements[size_t(run->element)];
-				clusters_.push_back({at, element.width + definition_.letterSpacing, 0, 0, uint32_t(run->style), run->element, levels_[at - from], false, false});
+				clusters_.push_back({at, element.width + definition_.letterSpacing, 0, 0, uint32_t(run->style), run->element,
+									 levels_[at - from], false, false});
 				at++;
 				continue;
 			}
@@ -169,11 +188,13 @@ private:
 		bool turned = false;
 		for (size_t i = 0; i < length && !turned; i++) {
 			char32_t c = text_.characters[from + i];
-			turned = (c >= 0x590 && c < 0x900) || (c >= 0x200e && c <= 0x202e) || (c >= 0x2066 && c <= 0x2069) || (c >= 0xfb1d && c < 0xff00);
+			turned = (c >= 0x590 && c < 0x900) || (c >= 0x200e && c <= 0x202e) || (c >= 0x2066 && c <= 0x2069) ||
+					 (c >= 0xfb1d && c < 0xff00);
 		}
 		if (!turned || length == 0)
 			return;
-		std::vector<FriBidiChar> characters(text_.characters.begin() + long(from), text_.characters.begin() + long(from + length));
+		std::vector<FriBidiChar> characters(text_.characters.begin() + long(from),
+											text_.characters.begin() + long(from + length));
 		std::vector<FriBidiCharType> types(length);
 		std::vector<FriBidiBracketType> brackets(length);
 		std::vector<FriBidiLevel> found(length);
@@ -217,7 +238,8 @@ private:
 		for (; at < stop; at++) {
 			char32_t c = text_.characters[at];
 			double advance = isInvisible(c) ? 0 : isWide(c) ? size : size / 2;
-			clusters_.push_back({at, advance + definition_.letterSpacing, uint32_t(glyphs_.size()), 1, uint32_t(run.style), -1, level, false, isBlank(c)});
+			clusters_.push_back({at, advance + definition_.letterSpacing, uint32_t(glyphs_.size()), 1, uint32_t(run.style), -1,
+								 level, false, isBlank(c)});
 			glyphs_.push_back({&face, face.glyph(c), 0, 0});
 		}
 	}
@@ -226,7 +248,8 @@ private:
 	{
 		auto &all = text_.characters;
 		hb_buffer_clear_contents(buffer_.get());
-		hb_buffer_add_utf32(buffer_.get(), reinterpret_cast<const uint32_t *>(all.data() + from), int(to - from), unsigned(at - from), int(stop - at));
+		hb_buffer_add_utf32(buffer_.get(), reinterpret_cast<const uint32_t *>(all.data() + from), int(to - from),
+							unsigned(at - from), int(stop - at));
 		hb_buffer_set_direction(buffer_.get(), level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
 		hb_buffer_guess_segment_properties(buffer_.get());
 		hb_buffer_set_language(buffer_.get(), hb_language_from_string(fonts().language().c_str(), -1));
@@ -239,10 +262,12 @@ private:
 		for (unsigned i = 0; i < count;) {
 			unsigned cluster = infos[i].cluster;
 			size_t character = from + cluster;
-			Cluster made{character, 0, uint32_t(glyphs_.size()), 0, uint32_t(run.style), -1, level, false, isBlank(all[character])};
+			Cluster made{character, 0,     uint32_t(glyphs_.size()), 0, uint32_t(run.style), -1,
+						 level,     false, isBlank(all[character])};
 			for (; i < count && infos[i].cluster == cluster; i++) {
 				if (!isInvisible(all[character])) {
-					glyphs_.push_back({&face, infos[i].codepoint, float(made.advance + places[i].x_offset * unit), float(places[i].y_offset * unit)});
+					glyphs_.push_back({&face, infos[i].codepoint, float(made.advance + places[i].x_offset * unit),
+									   float(places[i].y_offset * unit)});
 					made.glyphs++;
 					made.advance += places[i].x_advance * unit;
 				}
@@ -260,7 +285,8 @@ private:
 		if (!definition_.wrap || definition_.dimensions.width <= 0)
 			return;
 		std::vector<bool> may(length + 1);
-		bool plain = std::all_of(text_.characters.begin() + long(from), text_.characters.begin() + long(from + length), [](char32_t c) { return c < 0x80 && c != '-' && c != '/'; });
+		bool plain = std::all_of(text_.characters.begin() + long(from), text_.characters.begin() + long(from + length),
+								 [](char32_t c) { return c < 0x80 && c != '-' && c != '/'; });
 		if (plain) {
 			for (size_t i = 1; i < length; i++)
 				may[i] = text_.characters[from + i - 1] == ' ' && text_.characters[from + i] != ' ';
@@ -344,7 +370,10 @@ private:
 
 public:
 	// Pictures stand centred on the capitals.
-	static double pictureLow(const TextElement &element, double fontSize) { return fontSize * 0.36 - element.height / 2 + element.offsetY; }
+	static double pictureLow(const TextElement &element, double fontSize)
+	{
+		return fontSize * 0.36 - element.height / 2 + element.offsetY;
+	}
 
 private:
 	struct Paragraph {
@@ -416,18 +445,22 @@ public:
 			double width = cluster.advance * f;
 			for (uint32_t g = cluster.firstGlyph; g < cluster.firstGlyph + cluster.glyphs; g++) {
 				auto &glyph = shaper_.glyphs()[g];
-				into_.glyphs.push_back({glyph.face, glyph.glyph, cluster.style, float(x + glyph.x * f), float(baseLine + glyph.y * f), low, high});
+				into_.glyphs.push_back(
+					{glyph.face, glyph.glyph, cluster.style, float(x + glyph.x * f), float(baseLine + glyph.y * f), low, high});
 			}
 			double size = style.size * f;
 			if (cluster.element >= 0) {
 				auto &element = text_.elements[size_t(cluster.element)];
-				into_.boxes.push_back({size_t(cluster.element), {x, baseLine + Shaper::pictureLow(element, style.size) * f, element.width * f, element.height * f}});
+				into_.boxes.push_back(
+					{size_t(cluster.element),
+					 {x, baseLine + Shaper::pictureLow(element, style.size) * f, element.width * f, element.height * f}});
 			}
 			if (style.underline)
 				bar({x, baseLine - size * 0.14, width, std::max(1.0, size * 0.06)}, style.color);
 			if (style.strike) {
 				double thick = style.strikeLine.width > 0 ? style.strikeLine.width * f : std::max(1.0, size * 0.07);
-				bar({x, baseLine + size * 0.3 - thick / 2, width, thick}, style.strikeLine.width > 0 ? style.strikeLine.color : style.color);
+				bar({x, baseLine + size * 0.3 - thick / 2, width, thick},
+					style.strikeLine.width > 0 ? style.strikeLine.color : style.color);
 			}
 			if (int click = clickAt(cluster.character); click >= 0)
 				touchable(size_t(click), {x, low, width, double(high - low)});
@@ -448,7 +481,8 @@ private:
 	{
 		for (size_t i = lastBar_ == SIZE_MAX ? into_.bars.size() : lastBar_; i < into_.bars.size(); i++) {
 			auto &last = into_.bars[i];
-			if (last.color == color && last.area.y == area.y && last.area.height == area.height && std::abs(last.area.right() - area.x) < 0.01) {
+			if (last.color == color && last.area.y == area.y && last.area.height == area.height &&
+				std::abs(last.area.right() - area.x) < 0.01) {
 				last.area.width += area.width;
 				return;
 			}
@@ -491,7 +525,8 @@ public:
 		for (size_t i = line.first; i < next; i++) {
 			const Cluster &cluster = clusters[i];
 			bool turned = cluster.level % 2;
-			double width = cluster.advance * f * (turned ? -1 : 1), from = i < line.last ? left[i - line.first] - (turned ? width : 0) : end;
+			double width = cluster.advance * f * (turned ? -1 : 1),
+				   from = i < line.last ? left[i - line.first] - (turned ? width : 0) : end;
 			size_t stop = i + 1 < clusters.size() ? clusters[i + 1].character : text_.size();
 			while (stop > cluster.character + 1 && (text_[stop - 1] == '\n' || text_[stop - 1] == '\r'))
 				stop--;
@@ -521,7 +556,8 @@ double shrink(const Shaper &shaper, const TextDefinition &definition, std::vecto
 		lines = shaper.fill(definition.wrap ? room.width / f : 0, true);
 		Size size = sizeOf(lines, definition.lineSpacing / f) * f;
 		bool broken = std::any_of(lines.begin(), lines.end(), [](auto &line) { return line.brokeWord; });
-		return !broken && (room.width <= 0 || size.width <= room.width + 0.01) && (room.height <= 0 || size.height <= room.height + 0.01);
+		return !broken && (room.width <= 0 || size.width <= room.width + 0.01) &&
+			   (room.height <= 0 || size.height <= room.height + 0.01);
 	};
 	if (fits(1))
 		return 1;
@@ -558,7 +594,9 @@ TextLayout compose(const StyledText &text, const TextDefinition &definition, Car
 	made.size = {room.width > 0 ? room.width : size.width, room.height > 0 ? room.height : size.height};
 	made.lines = int(lines.size());
 	double free = made.size.height - size.height;
-	double top = made.size.height - (definition.vAlign == VAlign::top ? 0 : definition.vAlign == VAlign::centre ? free / 2 : free);
+	double top = made.size.height - (definition.vAlign == VAlign::top      ? 0
+									 : definition.vAlign == VAlign::centre ? free / 2
+																		   : free);
 	LinePlacer placer(text, shaper, made);
 	for (size_t i = 0; i < lines.size(); i++) {
 		Line &line = lines[i];
@@ -566,7 +604,8 @@ TextLayout compose(const StyledText &text, const TextDefinition &definition, Car
 		double x = definition.hAlign == HAlign::left ? 0 : definition.hAlign == HAlign::centre ? rest / 2 : rest;
 		placer.place(line, x, top - line.metrics.above * f);
 		if (carets)
-			carets->place(shaper, line, i + 1 < lines.size() ? lines[i + 1].first : shaper.clusters().size(), {x, top - line.metrics.above * f}, f);
+			carets->place(shaper, line, i + 1 < lines.size() ? lines[i + 1].first : shaper.clusters().size(),
+						  {x, top - line.metrics.above * f}, f);
 		top -= line.metrics.height() * f + definition.lineSpacing;
 	}
 	return made;
@@ -583,14 +622,20 @@ StyledText plainText(std::string_view text, const TextDefinition &definition)
 
 } // namespace
 
-TextLayout layOut(const StyledText &text, const TextDefinition &definition) { return compose(text, definition, nullptr); }
+TextLayout layOut(const StyledText &text, const TextDefinition &definition)
+{
+	return compose(text, definition, nullptr);
+}
 
 TextLayout layOut(std::string_view text, const TextDefinition &definition)
 {
 	return layOut(definition.html ? readMarkup(text, definition.style) : plainText(text, definition), definition);
 }
 
-Size measure(std::string_view text, const TextDefinition &definition) { return layOut(text, definition).size; }
+Size measure(std::string_view text, const TextDefinition &definition)
+{
+	return layOut(text, definition).size;
+}
 
 std::vector<Point> caretsOf(std::string_view text, const TextDefinition &definition)
 {

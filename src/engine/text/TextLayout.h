@@ -62,7 +62,7 @@ struct TextElement {
 // A text cut into runs of one style each.
 struct StyledText {
 	struct Run {
-		size_t end;       // one past its last character
+		size_t end; // one past its last character
 		size_t style;
 		int element = -1; // a replace element stands for one character
 	};
@@ -82,8 +82,8 @@ struct TextLayout {
 		Face *face;
 		uint32_t glyph;
 		uint32_t style;
-		float x, y;                // the pen on the base line
-		float lineLow, lineHigh;   // of its line, for gradients
+		float x, y;              // the pen on the base line
+		float lineLow, lineHigh; // of its line, for gradients
 	};
 	struct Bar { // underline or strike
 		Rect area;
@@ -111,7 +111,7 @@ Size measure(std::string_view text, const TextDefinition &definition);
 std::vector<Point> caretsOf(std::string_view text, const TextDefinition &definition);
 
 std::optional<Color> readColor(std::string_view text); // "#rrggbb" or "0xRRGGBB"
-std::u32string toCharacters(std::string_view utf8); // what is not well-formed becomes U+FFFD
+std::u32string toCharacters(std::string_view utf8);    // what is not well-formed becomes U+FFFD
 std::string toUtf8(std::u32string_view characters);
 
 } // namespace engine

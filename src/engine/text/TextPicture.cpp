@@ -84,7 +84,16 @@ void TextPicture::build(const TextLayout &layout, double pixelsPerPoint)
 		if (!picture.texture)
 			return;
 		double left = whole + picture.left, high = std::round((g.y + offset.y) * f) + picture.top;
-		Quad quad{float(left / f), float((high - picture.height) / f), float((left + picture.width) / f), float(high / f), picture.u0, picture.v0, picture.u1, picture.v1, top, bottom};
+		Quad quad{float(left / f),
+				  float((high - picture.height) / f),
+				  float((left + picture.width) / f),
+				  float(high / f),
+				  picture.u0,
+				  picture.v0,
+				  picture.u1,
+				  picture.v1,
+				  top,
+				  bottom};
 		if (!(top == bottom)) { // the line's colours at the glyph's edges
 			double span = std::max(1e-3f, g.lineHigh - g.lineLow);
 			quad.top = between(bottom, top, (quad.high - g.lineLow) / span);
@@ -103,23 +112,34 @@ void TextPicture::build(const TextLayout &layout, double pixelsPerPoint)
 	using Kind = GlyphLook::Kind;
 	layer([](auto &style) { return style.shadow.has_value(); },
 		  [&](auto &g, auto &style) {
-			  GlyphLook look{style.outline.width > 0 ? Kind::grown : Kind::fill, style.outline.width * effects, style.shadow->blur * effects};
+			  GlyphLook look{style.outline.width > 0 ? Kind::grown : Kind::fill, style.outline.width * effects,
+							 style.shadow->blur * effects};
 			  glyph(g, look, style.shadow->color, style.shadow->color, style.shadow->offset);
 		  });
 	layer([](auto &style) { return style.glow.width > 0; },
-		  [&](auto &g, auto &style) { glyph(g, {Kind::grown, style.glow.width * effects, style.glow.width * effects}, style.glow.color, style.glow.color); });
+		  [&](auto &g, auto &style) {
+			  glyph(g, {Kind::grown, style.glow.width * effects, style.glow.width * effects}, style.glow.color, style.glow.color);
+		  });
 	layer([](auto &style) { return style.outline.width > 0; },
-		  [&](auto &g, auto &style) { glyph(g, {Kind::grown, style.outline.width * effects, 0}, style.outline.color, style.outline.color); });
+		  [&](auto &g, auto &style) {
+			  glyph(g, {Kind::grown, style.outline.width * effects, 0}, style.outline.color, style.outline.color);
+		  });
 	layer([](auto &style) { return style.hollow.width <= 0; },
-		  [&](auto &g, auto &style) { style.gradient ? glyph(g, {}, style.gradient->first, style.gradient->second) : glyph(g, {}, style.color, style.color); });
+		  [&](auto &g, auto &style) {
+			  style.gradient ? glyph(g, {}, style.gradient->first, style.gradient->second)
+							 : glyph(g, {}, style.color, style.color);
+		  });
 	layer([](auto &style) { return style.hollow.width > 0; },
-		  [&](auto &g, auto &style) { glyph(g, {Kind::edge, style.hollow.width * effects, 0}, style.hollow.color, style.hollow.color); });
+		  [&](auto &g, auto &style) {
+			  glyph(g, {Kind::edge, style.hollow.width * effects, 0}, style.hollow.color, style.hollow.color);
+		  });
 	if (!layout.bars.empty()) {
 		auto &white = cache.white();
 		float u = (white.u0 + white.u1) / 2, v = (white.v0 + white.v1) / 2;
 		for (auto &bar : layout.bars) {
 			double low = std::round(bar.area.y * f) / f, high = low + std::max(1.0, std::round(bar.area.height * f)) / f;
-			add(white.texture, {float(bar.area.x), float(low), float(bar.area.right()), float(high), u, v, u, v, bar.color, bar.color});
+			add(white.texture,
+				{float(bar.area.x), float(low), float(bar.area.right()), float(high), u, v, u, v, bar.color, bar.color});
 		}
 	}
 }

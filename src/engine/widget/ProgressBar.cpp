@@ -90,7 +90,8 @@ void ProgressBar::setBackground(std::string_view picture)
 	if (Ref<Node> old = childByName("_barBg"))
 		old->removeFromParent();
 	auto background = make<Sprite>(picture);
-	Size bar = getRenderer() ? static_cast<Sprite &>(*getRenderer()).getPictureSize() : Size(), ground = background->getPictureSize();
+	Size bar = getRenderer() ? static_cast<Sprite &>(*getRenderer()).getPictureSize() : Size(),
+		 ground = background->getPictureSize();
 	rim_ = {std::max(0.0, ground.width - bar.width), std::max(0.0, ground.height - bar.height)};
 	fitted_ = {};
 	addChild(background, -1, "_barBg");

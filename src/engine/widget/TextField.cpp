@@ -334,7 +334,9 @@ Point TextField::caretPlace() const
 size_t TextField::caretAt(Point inField) const
 {
 	auto places = carets();
-	auto far = [&](Point at) { return std::abs(at.x - inField.x) + 100 * std::abs(at.y + fontSize_ * 0.6 - inField.y); }; // the line first
+	auto far = [&](Point at) {
+		return std::abs(at.x - inField.x) + 100 * std::abs(at.y + fontSize_ * 0.6 - inField.y);
+	}; // the line first
 	auto nearest = std::min_element(places.begin(), places.end(), [&](Point a, Point b) { return far(a) < far(b); });
 	return size_t(nearest - places.begin());
 }
@@ -355,7 +357,8 @@ void TextField::draw(Painter &painter, const DrawState &state, bool changed)
 	auto fill = [&](const Rect &area, Color color) {
 		Vertex *to = painter.quads(state.material(nullptr), 1);
 		Tint tint = state.tintOf(color);
-		for (Point corner : {Point{area.x, area.y}, Point{area.right(), area.y}, Point{area.x, area.top()}, Point{area.right(), area.top()}}) {
+		for (Point corner :
+			 {Point{area.x, area.y}, Point{area.right(), area.y}, Point{area.x, area.top()}, Point{area.right(), area.top()}}) {
 			Point world = state.world(corner);
 			*to++ = {float(world.x), float(world.y), Vertex::plain, 0, tint};
 		}

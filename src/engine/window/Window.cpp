@@ -213,7 +213,8 @@ void Window::draw()
 {
 	Painter &painter = *inside_->painter;
 	painter.begin(inside_->view(), inside_->pixels());
-	director().draw(painter, std::exchange(inside_->hasDrawn, true) ? 0.004 : 0); // none may take long; the first has enough to do
+	director().draw(painter,
+					std::exchange(inside_->hasDrawn, true) ? 0.004 : 0); // none may take long; the first has enough to do
 	painter.end();
 	SDL_GL_SwapWindow(inside_->window);
 	if (!inside_->offscreen)

@@ -42,6 +42,6 @@ private:
 };
 
 void tellPerson(const std::string &title, const std::string &text); // in a box of the desktop's own; needs no window
-void copyToClipboard(const std::string &text); // nothing happens without a window
+void copyToClipboard(const std::string &text);                      // nothing happens without a window
 
 } // namespace engine

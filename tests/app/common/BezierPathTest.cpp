@@ -41,7 +41,9 @@ TEST(BezierPathTest, ControlsFollowTheModeThroughClosingAndOpening)
 	EXPECT_EQ(path.GetAutoControlLength(), 0.01);
 
 	path.InitWithPoints({{-100, 0}, {100, 0}, {100, 100}}, false, PathSpace::xy);
-	expectPoints(path, {{-100, 0}, {-21.2132, -21.2132}, {57.5736, -42.4264}, {100, 0}, {121.2132, 21.2132}, {110.6066, 60.6066}, {100, 100}});
+	expectPoints(
+		path,
+		{{-100, 0}, {-21.2132, -21.2132}, {57.5736, -42.4264}, {100, 0}, {121.2132, 21.2132}, {110.6066, 60.6066}, {100, 100}});
 	path.DeleteSegment(4);
 	EXPECT_EQ(path.GetNumAnchorPoints(), 3); // it would be too short
 	path.InitWithPoints({{0, 0}, {100, 0}}, false, PathSpace::xy);

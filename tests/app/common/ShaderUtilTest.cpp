@@ -80,13 +80,16 @@ TEST_F(ShaderUtilTest, listsOfSettingsReachTheirProgram)
 	auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("flashColor"));
 	EXPECT_EQ(ShaderUtil::getOrCreateProgram("flashColor"), state->program);
 	picture("square");
-	auto entry = [](const char *attr, const char *name, Value value) { return Value::table({{"attr", attr}, {"name", name}, {"value", std::move(value)}}); };
+	auto entry = [](const char *attr, const char *name, Value value) {
+		return Value::table({{"attr", attr}, {"name", name}, {"value", std::move(value)}});
+	};
 	std::string told;
 	LogSink former = setLogSink([&](std::string_view line) { told += line; });
-	ZadaDSetProgramStateParam(state, Value::list({entry("vec4", "nobody", Value::list({1, 2, 3, 4})), entry("oddity", "u_lerp", 3),
-												  entry("vec4", "u_flashColor", Value::list({1, 0, 0, 1})),
-												  entry("function", "u_lerp", ValueFunction([](auto &) { return Value(0.5); })),
-												  entry("texture", "u_texture", "square")}));
+	ZadaDSetProgramStateParam(state,
+							  Value::list({entry("vec4", "nobody", Value::list({1, 2, 3, 4})), entry("oddity", "u_lerp", 3),
+										   entry("vec4", "u_flashColor", Value::list({1, 0, 0, 1})),
+										   entry("function", "u_lerp", ValueFunction([](auto &) { return Value(0.5); })),
+										   entry("texture", "u_texture", "square")}));
 	ZadaDSetProgramStateParam({}, {});
 	setLogSink(former);
 	EXPECT_NE(told.find("Error!  vec4 set failed!nobody"), told.npos);
@@ -99,8 +102,8 @@ TEST_F(ShaderUtilTest, listsOfSettingsReachTheirProgram)
 TEST_F(ShaderUtilTest, bandsFollowPolygonsAndFlagsWave)
 {
 	auto pairs = [](std::vector<Point> polygon) { return ZadaDConvertBoundaryData(nullptr, std::move(polygon), 20).size() / 2; };
-	EXPECT_EQ(pairs({{0, 0}, {100, 0}, {100, 100}, {0, 100}}), 4u * 6);               // nothing but corners
-	EXPECT_EQ(pairs({{0, 0}, {300, 0}, {300, 100}, {0, 100}}), 4u * 6 + 2);           // one pair on each long edge
+	EXPECT_EQ(pairs({{0, 0}, {100, 0}, {100, 100}, {0, 100}}), 4u * 6);              // nothing but corners
+	EXPECT_EQ(pairs({{0, 0}, {300, 0}, {300, 100}, {0, 100}}), 4u * 6 + 2);          // one pair on each long edge
 	EXPECT_EQ(pairs({{0, 0}, {400, 0}, {400, 100}, {0, 100}}), 4u * 6 + 2 * 2 * 11); // two smooth stretches each
 	auto strip = ZadaDConvertBoundaryData(nullptr, {{0, 0}, {300, 0}, {300, 100}, {0, 100}}, 20);
 	EXPECT_EQ(strip[0], Point(60, 0));
@@ -140,7 +143,9 @@ TEST_F(ShaderUtilTest, roundPicturesAndThingsThatShine)
 	deeper->addChild(plainOne, 0, "light_G");
 	plainOne->addChild(below, 0, "G_2");
 	ZadaDMixtureGLONEByParent(*group);
-	auto isAdditive = [](const Ref<Sprite> &sprite) { return sprite->ownLook() && sprite->ownLook()->blend == Blend::additive(); };
+	auto isAdditive = [](const Ref<Sprite> &sprite) {
+		return sprite->ownLook() && sprite->ownLook()->blend == Blend::additive();
+	};
 	EXPECT_TRUE(isAdditive(shines));
 	EXPECT_FALSE(isAdditive(plainOne) || isAdditive(below));
 	ZadaDSetNodeArrayAdditive({group}, true);

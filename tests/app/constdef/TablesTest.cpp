@@ -20,12 +20,20 @@ struct ConstdefTablesTest : testing::Test {
 	{
 		gConfig = &config;
 		folder.files.addSearchPath(folder.path, true);
-		write("../client/public_resource", R"({"10001": {"order": 1}, "10096": {"order": 9}, "10098": {"order": 9}, "10099": {"order": 1}, "10200": {"order": 9}})");
-		write("hero_template", R"({"7": {"heroID": 7, "rarity": 3}, "8": {"heroID": 8, "rarity": 3}, "9": {"heroID": 9, "rarity": 1}})");
-		write("item_base", R"({"5": {"itemID": 5, "order": 2, "itemType": 501, "rarity": 1}, "6": {"itemID": 6, "order": 2, "itemType": 501, "rarity": 1}})");
+		write(
+			"../client/public_resource",
+			R"({"10001": {"order": 1}, "10096": {"order": 9}, "10098": {"order": 9}, "10099": {"order": 1}, "10200": {"order": 9}})");
+		write("hero_template",
+			  R"({"7": {"heroID": 7, "rarity": 3}, "8": {"heroID": 8, "rarity": 3}, "9": {"heroID": 9, "rarity": 1}})");
+		write(
+			"item_base",
+			R"({"5": {"itemID": 5, "order": 2, "itemType": 501, "rarity": 1}, "6": {"itemID": 6, "order": 2, "itemType": 501, "rarity": 1}})");
 	}
 	~ConstdefTablesTest() override { gConfig = nullptr; }
-	void write(const std::string &table, const std::string &text) { folder.files.write(folder.path + "tables/server/" + table + ".json", text); }
+	void write(const std::string &table, const std::string &text)
+	{
+		folder.files.write(folder.path + "tables/server/" + table + ".json", text);
+	}
 
 	test::TempFolder folder;
 	engine::localSettingRead settings;
@@ -40,13 +48,14 @@ TEST_F(ConstdefTablesTest, RewardsInTheirOrder)
 	globals.ownedHero = [](int64_t id) { return std::optional(GlobalVal::OwnedHero{static_cast<int>(id), 7}); };
 	auto entry = [](int type, int id, int count) { return Value::list({type, id, count}); };
 	Value item = Value::table({{"type", RewardType::ITEM}, {"id", 6}, {"count", 2}});
-	Value rewards = Value::list({entry(RewardType::GOLD, 10001, 5), entry(RewardType::ITEM, 5, 1), item, entry(RewardType::ITEM, 6, 1),
-								 entry(RewardType::HERO, 9, 1), entry(RewardType::HERO, 7, 1), entry(RewardType::HERO, 8, 1),
-								 entry(RewardType::HERO_INSTANCE, 2, 1)});
+	Value rewards = Value::list({entry(RewardType::GOLD, 10001, 5), entry(RewardType::ITEM, 5, 1), item,
+								 entry(RewardType::ITEM, 6, 1), entry(RewardType::HERO, 9, 1), entry(RewardType::HERO, 7, 1),
+								 entry(RewardType::HERO, 8, 1), entry(RewardType::HERO_INSTANCE, 2, 1)});
 	ItemDef::SortReward(rewards);
-	EXPECT_EQ(rewards, Value::list({entry(RewardType::HERO, 8, 1), entry(RewardType::HERO, 7, 1), entry(RewardType::HERO_INSTANCE, 2, 1),
-									entry(RewardType::HERO, 9, 1), entry(RewardType::ITEM, 6, 1), item, entry(RewardType::ITEM, 5, 1),
-									entry(RewardType::GOLD, 10001, 5)}))
+	EXPECT_EQ(rewards,
+			  Value::list({entry(RewardType::HERO, 8, 1), entry(RewardType::HERO, 7, 1), entry(RewardType::HERO_INSTANCE, 2, 1),
+						   entry(RewardType::HERO, 9, 1), entry(RewardType::ITEM, 6, 1), item, entry(RewardType::ITEM, 5, 1),
+						   entry(RewardType::GOLD, 10001, 5)}))
 		<< rewards.dump();
 }
 

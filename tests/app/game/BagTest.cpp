@@ -44,8 +44,8 @@ struct BagTest : test::Game {
 	}
 };
 
-constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010033, ore = 225010001,
-				  ingot = 225020001, mask = 243010002, chest = 221050001, herb = 225010003, bread = 227040002;
+constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010033,
+				  ore = 225010001, ingot = 225020001, mask = 243010002, chest = 221050001, herb = 225010003, bread = 227040002;
 
 } // namespace
 
@@ -198,7 +198,8 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 		tap("BagMainView/btnTitleItem");
 		wait(0.3);
 	}
-	server().push("thingsExpired", Value::table({{"things", Value::list({Value::table({{"type", 99}, {"id", 243010001}, {"count", 2}})})}}));
+	server().push("thingsExpired",
+				  Value::table({{"things", Value::list({Value::table({{"type", 99}, {"id", 243010001}, {"count", 2}})})}}));
 	gUIMgr->closeByName("BagMainView");
 	EXPECT_TRUE(waitFor("ResourceExpired")) << "it is told here, not only in the city";
 }

@@ -84,8 +84,10 @@ TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 {
 	logIn();
-	std::set<std::string> toCome{"finishNewbieTask", "finishAllNewbieTask", "openRecruitPool", "addTournamentScore", "setTournamentDefLv"};
-	std::set<std::string> events{"activityChallengePveChapter", "activityPveChapter", "setMythBossDamage", "cheatDuel"}; // that must be on
+	std::set<std::string> toCome{"finishNewbieTask", "finishAllNewbieTask", "openRecruitPool", "addTournamentScore",
+								 "setTournamentDefLv"};
+	std::set<std::string> events{"activityChallengePveChapter", "activityPveChapter", "setMythBossDamage",
+								 "cheatDuel"}; // that must be on
 	for (auto &quick : developer::quickCommands()) {
 		std::string cmd = quick.cmd, args = PlayerCheatRead::getArgs(cmd);
 		if (cmd.starts_with("setPveChapterSchedule"))
@@ -100,7 +102,16 @@ TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 }
 
 // Those after which the city stands no more, or a box waits for an answer.
-const std::set<std::string> leaving{"切换战斗线程开关false", "战斗测试-英雄对决", "小游戏-宝石消除", "小游戏-画线救狗狗", "断线重连", "重新登录", "提示重新登录", "心跳断线", "后台返回快速断线", "重启pex"};
+const std::set<std::string> leaving{"切换战斗线程开关false",
+									"战斗测试-英雄对决",
+									"小游戏-宝石消除",
+									"小游戏-画线救狗狗",
+									"断线重连",
+									"重新登录",
+									"提示重新登录",
+									"心跳断线",
+									"后台返回快速断线",
+									"重启pex"};
 
 // What a press does, in words: the screen that it opens, what it asks the server for, what it says, which settings it changes.
 struct CheatButtonsTest : CheatPanelTest {
@@ -167,10 +178,14 @@ const std::map<std::string, std::string> effects{
 	{"切正式开关(关闭)", "sets cheat_switch_white_env-bool; is now 切正式开关(开启)"},
 	{"Account is merged", "asks for mergeAccount{}"},
 	{"清空背包", "asks for clearBag{}"},
-	{"加所有英雄(MAX)", R"(asks for addhero[{"heroID":200100001,"quality":5,"level":80,"skillLevel":1,"breakLv":4,"talentLv":4}])"},
-	{"加所有类型英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
-	{"加已有特效英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
-	{"加当前版本英雄", R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
+	{"加所有英雄(MAX)",
+	 R"(asks for addhero[{"heroID":200100001,"quality":5,"level":80,"skillLevel":1,"breakLv":4,"talentLv":4}])"},
+	{"加所有类型英雄",
+	 R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
+	{"加已有特效英雄",
+	 R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
+	{"加当前版本英雄",
+	 R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
 	{"加所有伴侣", R"(asks for addResource[{"type":96,"id":860100002,"count":1)"},
 	{"加10次狩猎次数", R"(asks for huntAddHuntCount{"num":10})"},
 	{"清空犯人", "asks for clearPrison{}"},
@@ -190,7 +205,8 @@ const std::map<std::string, std::string> effects{
 	{"自动登录(关闭)", "sets cheat_autologin-bool; is now 自动登录(开启)"},
 	{"id显示开关", "says 已开启"},
 	{"字体模板显示开关", "says 已开启"},
-	{"字体模板本地显示:开启", "sets Game:Cheat:cheatLabel-bool; says 字体模板本地显示:关闭 重启后生效; is now 字体模板本地显示:关闭"},
+	{"字体模板本地显示:开启",
+	 "sets Game:Cheat:cheatLabel-bool; says 字体模板本地显示:关闭 重启后生效; is now 字体模板本地显示:关闭"},
 	{"政务事件id", "says 无待处理事件，先去请求事件吧"},
 	{"通用点击特效开关", "says 通用点击特效已开启"},
 	{"立绘按钮区域显示隐藏", "says 显示立绘按钮点击区域"},
@@ -249,7 +265,8 @@ TEST_F(CheatButtonsTest, TheLinkIsCutAndMended)
 		size_t logins = size_t(std::ranges::count(lines(), "login: Auth"));
 		all[title](*button);
 		wait(2);
-		for (int i = 0; i < 60 && (size_t(std::ranges::count(lines(), "login: Auth")) == logins || !isShown("MainCityView")); i++) {
+		for (int i = 0; i < 60 && (size_t(std::ranges::count(lines(), "login: Auth")) == logins || !isShown("MainCityView"));
+			 i++) {
 			if (isShown("btnStart"))
 				tap("btnStart");
 			wait(1);

@@ -22,7 +22,12 @@ TEST_F(TwoPlayersTest, SeeEachOtherAlsoWhileOneIsAway)
 		EXPECT_EQ(seen["playeInfo"]["nickname"], "Mira");
 		EXPECT_TRUE(seen["playeInfo"]["isOnline"]);
 		EXPECT_EQ(seen["strongLineup"].size(), 5u);
-		other.ask("heroPartyReset", Value::table({{"partyType", 2}, {"index", 1}, {"party", Value::table({{"heroInfos", Value::list({Value::table({{"posID", 2}, {"heroID", 200100045}})})}})}}));
+		other.ask(
+			"heroPartyReset",
+			Value::table(
+				{{"partyType", 2},
+				 {"index", 1},
+				 {"party", Value::table({{"heroInfos", Value::list({Value::table({{"posID", 2}, {"heroID", 200100045}})})}})}}));
 	}
 	wait(1);
 	game::gUIMgr->show<game::PlayerInfoView>({.uid = lena});

@@ -70,7 +70,8 @@ TEST(FigureTest, MistakesAreNamedByTheirLines)
 {
 	std::vector<std::string> told;
 	LogSink before = setLogSink([&](std::string_view line) { told.emplace_back(line); });
-	read("bones\n\troot 0 0\n\t\tarm 0 zero\nslots\n\thand fist\nmovements\n\tfall 0\n\tfall 1\n\t\troot spin 0:1\n\t\troot turn 0:1 0:2\nfeathers\n");
+	read("bones\n\troot 0 0\n\t\tarm 0 zero\nslots\n\thand fist\nmovements\n\tfall 0\n\tfall 1\n\t\troot spin 0:1\n\t\troot turn "
+		 "0:1 0:2\nfeathers\n");
 	setLogSink(before);
 	std::string all;
 	for (auto &line : told)

@@ -17,7 +17,10 @@ Pixels paintBox(float turn = 0)
 	solids.paint(canvas, {80, 110}, 1, 0);
 	return canvas.take();
 }
-int light(Color c) { return c.r + c.g + c.b; }
+int light(Color c)
+{
+	return c.r + c.g + c.b;
+}
 
 } // namespace
 

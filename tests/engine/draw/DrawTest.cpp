@@ -375,7 +375,8 @@ TEST_F(DrawTest, aProgramWorksOnAllOfAGridAsOnePicture)
 	EXPECT_EQ(at(60, 60), red);
 	EXPECT_EQ(at(90, 140), green);
 	EXPECT_EQ(at(120, 120), blue) << "in front of the anchor";
-	auto turned = all.pictures().addProgram("turned", "", "void main() { gl_FragColor = texture2D(u_texture, v_texCoord).grba; }");
+	auto turned =
+		all.pictures().addProgram("turned", "", "void main() { gl_FragColor = texture2D(u_texture, v_texCoord).grba; }");
 	grid->setProgramState(make<ProgramState>(turned));
 	show();
 	EXPECT_EQ(at(60, 60), green);

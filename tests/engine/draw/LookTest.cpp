@@ -33,8 +33,15 @@ struct LookTest : DrawTest {
 		field->getLabel()->setTextColor(ink);
 		auto panel = make<Panel>();
 		panel->setBackGround(255, ink);
-		kinds = {{"sprite", make<Sprite>("any.png")}, {"label", label}, {"button", button}, {"image", make<ImageView>("any.png")},
-				 {"bar", bar}, {"check box", make<CheckBox>("any.png", "")}, {"slider", make<Slider>("any.png", "", "")}, {"field", field}, {"panel", panel},
+		kinds = {{"sprite", make<Sprite>("any.png")},
+				 {"label", label},
+				 {"button", button},
+				 {"image", make<ImageView>("any.png")},
+				 {"bar", bar},
+				 {"check box", make<CheckBox>("any.png", "")},
+				 {"slider", make<Slider>("any.png", "", "")},
+				 {"field", field},
+				 {"panel", panel},
 				 {"layer", make<ColorLayer>(ink)}};
 		double y = 60;
 		for (auto &[name, node] : kinds) {

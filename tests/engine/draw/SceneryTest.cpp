@@ -1,5 +1,5 @@
-#include "engine/draw/Pictures.h"
 #include "engine/draw/Scenery.h"
+#include "engine/draw/Pictures.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "support/TempFolder.h"

@@ -81,16 +81,19 @@ TEST_F(BrokenFilesTest, EachIsToldInOneLineAndSomethingStandsIn)
 	};
 	for (const Case &c : std::initializer_list<Case>{
 			 {"icon_gold.png", half(picture), [] { return make<Sprite>("icon_gold.png")->getContentSize().width > 10; }},
-			 {"cut.plist", half(sheet), [&] { return !director.pictures().addSheet("cut.plist") && make<Sprite>("icon_1.png")->getSpriteFrame(); }},
+			 {"cut.plist", half(sheet),
+			  [&] { return !director.pictures().addSheet("cut.plist") && make<Sprite>("icon_1.png")->getSpriteFrame(); }},
 			 {"lone.plist", sheet, [&] { return !director.pictures().addSheet("lone.plist"); }}, // its picture is missing
 			 {"particle/et_smoke.plist", half(emitter), [] { return bool(ParticleSystem::named("particle/et_smoke.plist")); }},
 			 {"clip.json", half(clip), [&] { return !readClip(files().read("clip.json")); }},
-			 {"media/fire.usm", "fire 40by30 many", [] {
+			 {"media/fire.usm", "fire 40by30 many",
+			  [] {
 				  auto video = make<VideoSprite>();
 				  video->setFile("media/fire.usm");
 				  return video->getContentSize().width > 10;
 			  }},
-			 {"Latin.ttf", "no font at all", [&] { return !Face(fonts().library(), files().writablePath() + "Latin.ttf", 0).has('a'); }},
+			 {"Latin.ttf", "no font at all",
+			  [&] { return !Face(fonts().library(), files().writablePath() + "Latin.ttf", 0).has('a'); }},
 		 }) {
 		folder.files.write(c.file, c.content);
 		said.clear();
@@ -112,29 +115,34 @@ TEST_F(BrokenFilesTest, WrongBytesDoNoHarm)
 		std::string name, whole;
 		std::function<void(const std::string &)> use;
 	} kinds[] = {
-		{"picture", writePng(pixels), [&](const std::string &bytes) {
+		{"picture", writePng(pixels),
+		 [&](const std::string &bytes) {
 			 if (auto read = readPng(bytes))
 				 show(make<Sprite>(make<Texture>(std::move(*read))));
 		 }},
-		{"sheet", sheet, [&](const std::string &bytes) {
+		{"sheet", sheet,
+		 [&](const std::string &bytes) {
 			 folder.files.write("a.plist", bytes);
 			 director.pictures().removeSheet("a.plist");
 			 if (director.pictures().addSheet("a.plist", make<Texture>(pixels)))
 				 if (auto frame = director.pictures().loadedFrame("coin.png"))
 					 show(make<Sprite>(frame));
 		 }},
-		{"particles", emitter, [&](const std::string &bytes) {
+		{"particles", emitter,
+		 [&](const std::string &bytes) {
 			 folder.files.write("p.plist", bytes);
 			 show(ParticleSystem::named("p.plist"));
 		 }},
-		{"clip", clip, [&](const std::string &bytes) {
+		{"clip", clip,
+		 [&](const std::string &bytes) {
 			 if (auto read = readClip(bytes)) {
 				 auto node = make<Node>();
 				 show(node);
 				 node->run(make<Timeline>(read));
 			 }
 		 }},
-		{"layout", layout, [&](const std::string &bytes) {
+		{"layout", layout,
+		 [&](const std::string &bytes) {
 			 layouts.define("Screen", bytes);
 			 show(loadLayout("Screen"));
 		 }},
@@ -149,7 +157,7 @@ TEST_F(BrokenFilesTest, WrongBytesDoNoHarm)
 				case 0: bytes[at] = char(any(256)); break;
 				case 1: bytes.erase(at, length); break;
 				case 2: bytes.insert(any(bytes.size()), bytes.substr(at, length)); break;
-				default: bytes.replace(at, 1, std::string("-999999999999") .substr(any(12))); break;
+				default: bytes.replace(at, 1, std::string("-999999999999").substr(any(12))); break;
 				}
 				if (bytes.empty())
 					bytes = " ";

@@ -74,7 +74,9 @@ TEST_F(FilmTest, SkeletonsTellTheirPasses)
 	auto thing = make<Skeleton>("spineEffect/action_ui_test.skel"); // has no file: its movements last a second
 	director.scene().addChild(thing);
 	auto note = [&](const char *kind) {
-		return [this, kind](const Skeleton::Event &event) { told += kind + event.animation + std::to_string(event.loop) + event.event + " "; };
+		return [this, kind](const Skeleton::Event &event) {
+			told += kind + event.animation + std::to_string(event.loop) + event.event + " ";
+		};
 	};
 	thing->setHandler(Skeleton::EventKind::start, owner, note("+"));
 	thing->setHandler(Skeleton::EventKind::complete, owner, note("="));

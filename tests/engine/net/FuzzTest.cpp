@@ -60,11 +60,15 @@ void mutate(std::string &bytes)
 
 size_t largest = 0; // piece of memory that was asked for
 
-void noteSize(const volatile void *, size_t size) { largest = std::max(largest, size); }
+void noteSize(const volatile void *, size_t size)
+{
+	largest = std::max(largest, size);
+}
 
 } // namespace
 
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*made)(const volatile void *, size_t), void (*freed)(const volatile void *));
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*made)(const volatile void *, size_t),
+														 void (*freed)(const volatile void *));
 
 // KINGDOM_FUZZ=10000000 ./dev test Fuzz* takes it further than every build needs.
 TEST(Fuzz, MutatedPackagesOfTheWholeProtocolDoNoHarm)

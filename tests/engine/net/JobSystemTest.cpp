@@ -116,7 +116,10 @@ TEST_F(JobSystemTest, AnUpdateComesWholeOrNotAtAll)
 {
 	std::string out = folder.files.writablePath() + "updatePackage", zip = folder.path + "a.zip";
 	auto unzip = [&](const char *version) {
-		return run("UnzipFile", Value::table({{"zipFileName", zip}, {"updatePath", out}, {"newVersion", version}, {"curVersionManifestPath", out + "/version.manifest"}}));
+		return run("UnzipFile", Value::table({{"zipFileName", zip},
+											  {"updatePath", out},
+											  {"newVersion", version},
+											  {"curVersionManifestPath", out + "/version.manifest"}}));
 	};
 	folder.files.write(out + "/old.txt", "old");
 	folder.files.write(out + "/a.txt", "old");

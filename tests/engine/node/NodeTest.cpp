@@ -235,7 +235,9 @@ TEST_F(NodeTest, TheTopmostOfEqualsIsTouchedFirstAndGetsOneEnd)
 		Ref<Node> node = make<Node>();
 		node->setContentSize(100, 100);
 		scene.addChild(node, z, name);
-		auto note = [&heard, name](const char *what) { return [&heard, name, what](const Touch &) { heard.push_back(std::string(name) + what); }; };
+		auto note = [&heard, name](const char *what) {
+			return [&heard, name, what](const Touch &) { heard.push_back(std::string(name) + what); };
+		};
 		director->touches().listen(*node, {.began =
 											   [&heard, name](const Touch &) {
 												   heard.push_back(std::string(name) + "+");

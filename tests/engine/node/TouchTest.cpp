@@ -84,7 +84,8 @@ TEST_F(TouchTest, WhatAGroupDrawsInFrontIsTouchedFirst)
 		made->addChild(sign);
 		for (auto &[part, heard] : {std::pair(made, std::string(name)), std::pair(sign, "sign of " + std::string(name))}) {
 			part->setTouchEnabled(true);
-			part->addTouchEventListener([&touched, heard](Widget &, TouchPhase phase) { touched += phase == TouchPhase::began ? heard : ""; });
+			part->addTouchEventListener(
+				[&touched, heard](Widget &, TouchPhase phase) { touched += phase == TouchPhase::began ? heard : ""; });
 		}
 		return sign;
 	};

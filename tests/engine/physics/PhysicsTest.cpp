@@ -37,8 +37,9 @@ TEST_F(PhysicsTest, NodesFallOntoWhatStandsThereAlsoInTurnedAndScaledParents)
 	director.scene().addChild(stage);
 	stage->setPosition(300, 200);
 	stage->setScale(2);
-	stage->setRotation(90);                                                          // the stage's x leads down
-	Ref<Node> floor = add({100, 0}, PhysicsShape::box({20, 400}, dull), false, stage.get()); // its top: 160 under the stage, in the world
+	stage->setRotation(90); // the stage's x leads down
+	Ref<Node> floor =
+		add({100, 0}, PhysicsShape::box({20, 400}, dull), false, stage.get()); // its top: 160 under the stage, in the world
 	Ref<Node> ball = add({0, 0}, PhysicsShape::circle(10, dull), true, stage.get());
 	Ref<Node> plank = add({0, 60}, PhysicsShape::polygon({{-5, -20}, {5, -20}, {5, 20}, {-5, 20}}, dull), true, stage.get());
 	pass(0.1);
@@ -63,7 +64,8 @@ TEST_F(PhysicsTest, MasksSayWhoIsPushedAndWhoIsReported)
 		uint32_t category, contactTest, collision;
 		bool pushed, reported;
 	} cases[] = {
-		{2, 1, ~0u, true, true}, {2, 1, ~1u, false, true}, {2, 0, ~0u, true, false}, {2, 0, 0, false, false}, {16, 1, ~0u, true, false},
+		{2, 1, ~0u, true, true}, {2, 1, ~1u, false, true},  {2, 0, ~0u, true, false},
+		{2, 0, 0, false, false}, {16, 1, ~0u, true, false},
 	};
 	for (const Case &c : cases) {
 		Ref<Node> wall = add({0, 0}, PhysicsShape::edgeSegment({0, -100}, {0, 100}, dull, 4), false);
@@ -135,8 +137,8 @@ TEST_F(PhysicsTest, ShapesAreFoundAtAPointAndBetweenTwo)
 	};
 	EXPECT_EQ(at({49, -19}), "0 ");
 	EXPECT_EQ(at({51, 0}), "");
-	EXPECT_EQ(at({300, 0}), "");     // in the ring
-	EXPECT_EQ(at({204, 0}), "300 "); // on it
+	EXPECT_EQ(at({300, 0}), "");      // in the ring
+	EXPECT_EQ(at({204, 0}), "300 ");  // on it
 	EXPECT_EQ(at({204, 96}), "300 "); // in its corner, once
 	EXPECT_EQ(at({194, 0}), "");
 	EXPECT_EQ(at({620, 10}), "600 ");

@@ -1,9 +1,9 @@
+#include "engine/text/Label.h"
+#include "engine/draw/Painter.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
-#include "engine/draw/Painter.h"
 #include "engine/text/FontModelMgr.h"
 #include "engine/text/Fonts.h"
-#include "engine/text/Label.h"
 #include "engine/window/Window.h"
 
 #include <gtest/gtest.h>
@@ -90,9 +90,12 @@ TEST_F(LabelTest, MarkupStylesRunsAndTellsWhereThingsStand)
 	auto label = fixed("");
 	label->setHtml(true);
 	int before = 0, after = 0;
-	label->setRichListener(*label, [&](Label &, Label::RichEvent event) { event == Label::RichEvent::before ? before++ : after++; });
-	label->setString("a <click name=\"boss\" >titan</click><replace param=\"#coin\" name=\"img1\" width=\"40\" height=\"20\" custom=\"Sprite\" "
-					 "offsety=\"0\" scale=\"0.000000\" offsetcx = \"0\" offsetcy = \"0\"></replace>&lt;b&gt;<font size=\"40\" >x</font>");
+	label->setRichListener(*label,
+						   [&](Label &, Label::RichEvent event) { event == Label::RichEvent::before ? before++ : after++; });
+	label->setString(
+		"a <click name=\"boss\" >titan</click><replace param=\"#coin\" name=\"img1\" width=\"40\" height=\"20\" "
+		"custom=\"Sprite\" "
+		"offsety=\"0\" scale=\"0.000000\" offsetcx = \"0\" offsetcy = \"0\"></replace>&lt;b&gt;<font size=\"40\" >x</font>");
 	label->setString(label->getString()); // the same text is laid out once
 	EXPECT_EQ(1, before);
 	EXPECT_EQ(1, after);
@@ -197,7 +200,8 @@ TEST_F(LabelTest, TheCaretFollowsTheText)
 TEST_F(LabelTest, FontModelsAreShownAtOnce)
 {
 	auto &models = FontModelMgr::getInstance();
-	models.addFontModel(R"({"name": "09_BIG", "color": {"r": 255, "g": 0, "b": 10}, "fontSize": 30, "lineHeight": 50, "outline": 2, "outlineColor": {"r": 1, "g": 2, "b": 3}})");
+	models.addFontModel(
+		R"({"name": "09_BIG", "color": {"r": 255, "g": 0, "b": 10}, "fontSize": 30, "lineHeight": 50, "outline": 2, "outlineColor": {"r": 1, "g": 2, "b": 3}})");
 	auto label = fixed("ab");
 	label->setFontModelName("09_BIG");
 	EXPECT_EQ((Size{30, 50}), label->getContentSize());

@@ -14,7 +14,7 @@ bool CdMgr::prepare(const Value &type, double time)
 		return false;
 	if (double left = getCdTime(type); left > 0)
 		log("Warning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " +
-					Value(left).toText());
+			Value(left).toText());
 	stopCd(type);
 	return time > 0;
 }

@@ -8,7 +8,10 @@
 
 namespace game {
 
-TimeText::TimeText(Node &label) : View(label), label_(dynamic_cast<Label &>(label)) { turnHourglassBeside(label); }
+TimeText::TimeText(Node &label) : View(label), label_(dynamic_cast<Label &>(label))
+{
+	turnHourglassBeside(label);
+}
 
 void TimeText::setInfo(OnTime updateTextFun, OnTime updateTextCall)
 {

@@ -43,7 +43,8 @@ void HintButton::forceUpdate()
 		return;
 	getOrCreateRedPoint()->setVisible(count > 0);
 	if (auto txtNum = dot_->find<Label>("txtNum"))
-		txtNum->setString(tipsConfigRead::getShowType(hintType_) == gHintShowType::NUMBER ? std::to_string(std::min(count, 99)) : "");
+		txtNum->setString(tipsConfigRead::getShowType(hintType_) == gHintShowType::NUMBER ? std::to_string(std::min(count, 99))
+																						  : "");
 }
 
 void HintButton::simulateClick()

@@ -13,10 +13,9 @@ namespace game {
 class HintButton : public baseView {
 public:
 	explicit HintButton(Node &button) : baseView(button) {}
-	static HintButton &extend(const Ref<Button> &button, int hintType,
-							  const Ref<Node> &place = {});
+	static HintButton &extend(const Ref<Button> &button, int hintType, const Ref<Node> &place = {});
 
-	void setFunctionType(int hintType);                     // 0: no dot
+	void setFunctionType(int hintType);             // 0: no dot
 	void setHintConditionParam(const Value &param); // narrows it to a chapter, a hero, a box...
 	void forceUpdate();
 	Ref<Node> getOrCreateRedPoint();

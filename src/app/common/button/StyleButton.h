@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/node/View.h"
 #include "engine/base/Value.h"
+#include "engine/node/View.h"
 
 #include <functional>
 

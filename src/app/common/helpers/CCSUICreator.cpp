@@ -163,9 +163,15 @@ void fillField(TextField &field, const Value &o)
 Ref<Node> text(const Value &o, const CCSUICreator &creator)
 {
 	auto made = make<Label>(o["text"].toText(), o["fontSize"].toReal(20));
-	creator.applyCommonAttr(*made, Value::table({{"x", o["x"]}, {"y", o["y"]}, {"anchorPointX", o["anchorPointX"]},
-												 {"anchorPointY", o["anchorPointY"]}, {"ZOrder", o["ZOrder"]}, {"tag", o["tag"]},
-												 {"rotation", o["rotation"]}, {"opacity", o["opacity"]}, {"ignoreSize", true}}));
+	creator.applyCommonAttr(*made, Value::table({{"x", o["x"]},
+												 {"y", o["y"]},
+												 {"anchorPointX", o["anchorPointX"]},
+												 {"anchorPointY", o["anchorPointY"]},
+												 {"ZOrder", o["ZOrder"]},
+												 {"tag", o["tag"]},
+												 {"rotation", o["rotation"]},
+												 {"opacity", o["opacity"]},
+												 {"ignoreSize", true}}));
 	made->setTextColor(colorOf(o["color"]));
 	if (o["isCustomSize"])
 		made->setDimensions(sizeOf(o));
@@ -261,7 +267,8 @@ Ref<Node> CCSUICreator::createUINode(const std::string &kind, const Value &o) co
 	if (kind == "LabelAtlas")
 		return common(labelAtlas(o));
 	if (kind == "TextField" || kind == "editbox") {
-		Ref<TextField> field = kind == "editbox" ? Ref<TextField>(make<EditBox>(sizeOf(o), path(o, "fileData"))) : make<TextField>();
+		Ref<TextField> field =
+			kind == "editbox" ? Ref<TextField>(make<EditBox>(sizeOf(o), path(o, "fileData"))) : make<TextField>();
 		applyCommonAttr(*field, o);
 		if (o["inputFlag"])
 			field->setPassword(o["inputFlag"].toInt(-1) == 0);
@@ -321,7 +328,8 @@ void CCSUICreator::applyCommonAttr(Node &node, const Value &o) const
 		if (o["flipY"])
 			picture->setFlippedY(true);
 		if (o["scale9Enable"])
-			picture->setMiddle({o["capInsetsX"].toReal(), o["capInsetsY"].toReal(), o["capInsetsWidth"].toReal(), o["capInsetsHeight"].toReal()});
+			picture->setMiddle({o["capInsetsX"].toReal(), o["capInsetsY"].toReal(), o["capInsetsWidth"].toReal(),
+								o["capInsetsHeight"].toReal()});
 	}
 	if (auto *widget = dynamic_cast<Widget *>(&node); widget && o["touchAble"]) {
 		widget->setTouchEnabled(true);

@@ -68,8 +68,7 @@ PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params)
 
 	Ref<Timeline> action = timelineOf(*node, params.animName);
 	if (!action) {
-		reportOnce("timeline " + node->getName() + params.animName,
-						   "no timeline " + params.animName + " in " + node->getName());
+		reportOnce("timeline " + node->getName() + params.animName, "no timeline " + params.animName + " in " + node->getName());
 		return {node, {}, {}};
 	}
 	Ref<Node> part = movingPart(node, params.animNodeName);

@@ -102,7 +102,8 @@ AnchoringLayout ZadaDCreateAchoringLayout(NodeList nodes, ChainSide side, bool s
 	return layout;
 }
 
-AnchoringLayout ZadaDCreateAchoringLayoutForChildren(const Node &parent, ChainSide side, bool sort, const std::vector<std::string> &names)
+AnchoringLayout ZadaDCreateAchoringLayoutForChildren(const Node &parent, ChainSide side, bool sort,
+													 const std::vector<std::string> &names)
 {
 	NodeList nodes = names.empty() ? parent.getChildren() : NodeList();
 	for (const std::string &name : names)

@@ -30,7 +30,6 @@ std::string hex2bin(std::string_view text);  // what is no such group stays
 
 // For developers: a curve whose four points can be dragged, with something that moves along it. The points go to
 // the console.
-Ref<Node> ZadaDBezierTest(Ref<Node> runNode = nullptr, Point starPos = {5, 5},
-										  Point endPos = {20, 20}, double delay = 1);
+Ref<Node> ZadaDBezierTest(Ref<Node> runNode = nullptr, Point starPos = {5, 5}, Point endPos = {20, 20}, double delay = 1);
 
 } // namespace game

@@ -12,7 +12,10 @@ int ZadaDGetLayoutAlignment()
 	return language == "ar" || language == "fa" ? gLayoutAlignmentTypeDef::right : gLayoutAlignmentTypeDef::left;
 }
 
-bool VellDFIsRA() { return ZadaDGetLayoutAlignment() == gLayoutAlignmentTypeDef::right; }
+bool VellDFIsRA()
+{
+	return ZadaDGetLayoutAlignment() == gLayoutAlignmentTypeDef::right;
+}
 
 MirrorWidth::MirrorWidth(const Node &node) : value(640)
 {
@@ -22,9 +25,18 @@ MirrorWidth::MirrorWidth(const Node &node) : value(640)
 		log("VellDFPoint err target");
 }
 
-Point VellDFPoint(Point point, MirrorWidth reference) { return {VellDFPosX(point.x, reference), point.y}; }
-double VellDFPosX(double x, MirrorWidth reference) { return VellDFIsRA() ? x : reference.value - x; }
-Point VellDFAP(Point anchor) { return VellDFIsRA() ? anchor : Point{1 - anchor.x, anchor.y}; }
+Point VellDFPoint(Point point, MirrorWidth reference)
+{
+	return {VellDFPosX(point.x, reference), point.y};
+}
+double VellDFPosX(double x, MirrorWidth reference)
+{
+	return VellDFIsRA() ? x : reference.value - x;
+}
+Point VellDFAP(Point anchor)
+{
+	return VellDFIsRA() ? anchor : Point{1 - anchor.x, anchor.y};
+}
 
 void VellDFTarget(Node &node, std::optional<double> width, bool flip)
 {
@@ -38,13 +50,34 @@ void VellDFTarget(Node &node, std::optional<double> width, bool flip)
 	node.setAnchorPoint(VellDFAP(node.getAnchorPoint()));
 }
 
-HAlign VellDFLabelR() { return VellDFIsRA() ? HAlign::right : HAlign::left; }
-HAlign VellDFLabelL() { return VellDFIsRA() ? HAlign::left : HAlign::right; }
-double VellDFSign(double number) { return VellDFIsRA() ? number : -number; }
-std::string VellDFValueSuit(const std::string &value, const std::string &mark) { return VellDFIsRA() ? mark + value : value + mark; }
+HAlign VellDFLabelR()
+{
+	return VellDFIsRA() ? HAlign::right : HAlign::left;
+}
+HAlign VellDFLabelL()
+{
+	return VellDFIsRA() ? HAlign::left : HAlign::right;
+}
+double VellDFSign(double number)
+{
+	return VellDFIsRA() ? number : -number;
+}
+std::string VellDFValueSuit(const std::string &value, const std::string &mark)
+{
+	return VellDFIsRA() ? mark + value : value + mark;
+}
 
-std::string _p(const std::string &text) { return VellDFIsRA() ? TextDirectionMarkStr::ALM + text : text; }
-std::string _q(const std::string &text) { return VellDFIsRA() ? text + TextDirectionMarkStr::ALM : text; }
-std::string _pq(const std::string &text) { return VellDFIsRA() ? TextDirectionMarkStr::LRO + text + TextDirectionMarkStr::ALM : text; }
+std::string _p(const std::string &text)
+{
+	return VellDFIsRA() ? TextDirectionMarkStr::ALM + text : text;
+}
+std::string _q(const std::string &text)
+{
+	return VellDFIsRA() ? text + TextDirectionMarkStr::ALM : text;
+}
+std::string _pq(const std::string &text)
+{
+	return VellDFIsRA() ? TextDirectionMarkStr::LRO + text + TextDirectionMarkStr::ALM : text;
+}
 
 } // namespace game

@@ -17,7 +17,10 @@ struct MirrorWidth {
 	double value;
 };
 Point VellDFPoint(Point point, MirrorWidth reference = {});
-inline Point VellDFPoint(double x, double y, MirrorWidth reference = {}) { return VellDFPoint({x, y}, reference); }
+inline Point VellDFPoint(double x, double y, MirrorWidth reference = {})
+{
+	return VellDFPoint({x, y}, reference);
+}
 double VellDFPosX(double x, MirrorWidth reference = {});
 Point VellDFAP(Point anchor);
 void VellDFTarget(Node &node, std::optional<double> width = {}, bool flip = false); // place, anchor and, with flip, the picture

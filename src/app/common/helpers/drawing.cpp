@@ -17,7 +17,8 @@ namespace game {
 Ref<RenderTexture> ZadaDCreateScreenShot(const ScreenShot &how)
 {
 	Size screen = director().screen().realSize;
-	auto shot = RenderTextureUtil::createScreenshotRenderTexture(int(screen.width / how.sampleScale), int(screen.height / how.sampleScale));
+	auto shot = RenderTextureUtil::createScreenshotRenderTexture(int(screen.width / how.sampleScale),
+																 int(screen.height / how.sampleScale));
 	if (how.isBlur) {
 		auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("blur"));
 		state->set("resolution", std::array{float(screen.width), float(screen.height)});
@@ -46,7 +47,10 @@ static CircleClip clipped(const Ref<Sprite> &picture, std::optional<double> radi
 	return made;
 }
 
-CircleClip ZadaDClipCircleImg(const std::string &picture, std::optional<double> radius) { return clipped(make<Sprite>(picture), radius); }
+CircleClip ZadaDClipCircleImg(const std::string &picture, std::optional<double> radius)
+{
+	return clipped(make<Sprite>(picture), radius);
+}
 
 CircleClip ZadaDClipCircleImg(const Ref<Sprite> &picture, std::optional<double> radius)
 {
@@ -124,7 +128,8 @@ void ZadaDMixtureGLONEByParent(const Node &target)
 	for (auto &child : target.getChildren()) {
 		if (typeid(*child) == typeid(Node))
 			ZadaDMixtureGLONEByParent(*child);
-		else if (child->getName().starts_with("G_") && (dynamic_cast<Sprite *>(child.get()) || dynamic_cast<ParticleSystem *>(child.get())))
+		else if (child->getName().starts_with("G_") &&
+				 (dynamic_cast<Sprite *>(child.get()) || dynamic_cast<ParticleSystem *>(child.get())))
 			ZadaDMixtureGLONE(child);
 	}
 }

@@ -7,9 +7,9 @@
 namespace game {
 
 struct ScreenShot {
-	double sampleScale = 1;    // so many times smaller than the screen
+	double sampleScale = 1; // so many times smaller than the screen
 	double blurRadius = 8;
-	bool isBlur = false;       // whenever it is drawn
+	bool isBlur = false; // whenever it is drawn
 };
 Ref<RenderTexture> ZadaDCreateScreenShot(const ScreenShot &how); // in the middle of the screen
 Ref<RenderTexture> ZadaDCreateBlurScreenShot();                  // blurred once and for all

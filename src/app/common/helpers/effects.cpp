@@ -24,7 +24,8 @@ void turnHourglassBeside(const Node &label)
 {
 	if (Node *parent = label.getParent())
 		for (const Ref<Node> &one : parent->getChildren())
-			if (auto picture = dynamic_cast<Sprite *>(one.get()); picture && picture->getSpriteFrame() && picture->getSpriteFrame()->name == "icon_hourglass")
+			if (auto picture = dynamic_cast<Sprite *>(one.get());
+				picture && picture->getSpriteFrame() && picture->getSpriteFrame()->name == "icon_hourglass")
 				ZadaDShowCountDownIconAni(one);
 }
 

@@ -23,8 +23,8 @@ std::vector<Ref<T>> ZadaDGetChildsArrayByName(const Node &parent, const std::str
 	return nodes;
 }
 Ref<Node> ZadaDGetChildByFullPath(const Ref<Node> &root, const std::vector<std::string> &names); // each a child of the one before
-NodeList ZadaDGetAllChildrenRecursive(const Node &parent);                // each followed by what is below it
-std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent); // by name; the first of each
+NodeList ZadaDGetAllChildrenRecursive(const Node &parent);                             // each followed by what is below it
+std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent);              // by name; the first of each
 void ZadaDSetLabelString(const Node &node, std::string_view label, const Value &text); // plain or deferred
 
 } // namespace game

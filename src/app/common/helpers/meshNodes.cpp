@@ -29,8 +29,9 @@ Ref<Node> spaceNode(const MeshData &mesh)
 	auto solid = make<Mesh3D>();
 	for (size_t i = 0; i < mesh.vertices.size() / 3; i++) {
 		auto at = [&](const std::vector<double> &list, size_t index) { return index < list.size() ? float(list[index]) : 0; };
-		solid->corners.push_back({at(mesh.vertices, i * 3), at(mesh.vertices, i * 3 + 1), at(mesh.vertices, i * 3 + 2), at(mesh.uv, i * 2),
-								  at(mesh.uv, i * 2 + 1), at(mesh.normals, i * 3), at(mesh.normals, i * 3 + 1), at(mesh.normals, i * 3 + 2)});
+		solid->corners.push_back({at(mesh.vertices, i * 3), at(mesh.vertices, i * 3 + 1), at(mesh.vertices, i * 3 + 2),
+								  at(mesh.uv, i * 2), at(mesh.uv, i * 2 + 1), at(mesh.normals, i * 3),
+								  at(mesh.normals, i * 3 + 1), at(mesh.normals, i * 3 + 2)});
 	}
 	solid->indices.assign(mesh.triangles.begin(), mesh.triangles.end());
 	return make<Model3D>(solid);
@@ -180,7 +181,8 @@ void addCorner(std::vector<Pair> &strip, const Pair &from, const Edge &edge, con
 	Pair bend{edge.to, edge.to + (length > 0 ? outwards * (height / length) : Point{})};
 	for (int step = 1; step <= steps; step++) {
 		double t = double(step) / steps;
-		strip.push_back({ZadaDCalcQuadBezier(from.low, bend.low, to.low, t), ZadaDCalcQuadBezier(from.high, bend.high, to.high, t)});
+		strip.push_back(
+			{ZadaDCalcQuadBezier(from.low, bend.low, to.low, t), ZadaDCalcQuadBezier(from.high, bend.high, to.high, t)});
 	}
 }
 
@@ -220,7 +222,8 @@ void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color co
 		band.texture.insert(band.texture.end(), {Point{along, 1}, Point{along, 0}});
 	}
 	node.setMesh(std::move(band));
-	node.getProgramState()->set("line_color", std::array{float(color.r) / 255, float(color.g) / 255, float(color.b) / 255, float(color.a) / 255});
+	node.getProgramState()->set(
+		"line_color", std::array{float(color.r) / 255, float(color.g) / 255, float(color.b) / 255, float(color.a) / 255});
 }
 
 Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color)

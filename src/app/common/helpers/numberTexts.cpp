@@ -16,11 +16,17 @@ std::string written(double number, std::chars_format format, int precision)
 	return {text, std::to_chars(text, text + sizeof text, number, format, precision).ptr};
 }
 
-std::string fixed(double number, int decimals) { return written(number, std::chars_format::fixed, decimals); }
+std::string fixed(double number, int decimals)
+{
+	return written(number, std::chars_format::fixed, decimals);
+}
 
 } // namespace
 
-std::string numberText(double number) { return written(number, std::chars_format::general, 14); }
+std::string numberText(double number)
+{
+	return written(number, std::chars_format::general, 14);
+}
 
 std::string groupThousands(std::string_view number)
 {
@@ -60,7 +66,10 @@ std::string ZadaDConvertNumberWithIndentation(double num)
 	return size > 99999999999 ? in(1e9, "B") : size > 99999999 ? in(1e6, "M") : size > 99999 ? in(1e3, "K") : in(1, "");
 }
 
-std::string ZadaDGetThousandsDivideStr(double number) { return groupThousands(numberText(number)); }
+std::string ZadaDGetThousandsDivideStr(double number)
+{
+	return groupThousands(numberText(number));
+}
 
 double ZadaDRounding(double num, int pos)
 {
@@ -73,7 +82,10 @@ double ZadaDRounding(double num, int pos)
 	return std::trunc(num * unit + std::copysign(0.5 + 1e-9, num)) / unit;
 }
 
-double ZadaDFloor(double num) { return std::floor(num + 0.000001); }
+double ZadaDFloor(double num)
+{
+	return std::floor(num + 0.000001);
+}
 
 double ZadaDPreciseDecimal(double value, int n)
 {
@@ -86,8 +98,9 @@ std::string ZadaDIntegerToRoman(int64_t num)
 {
 	if (num < 0 || num > 3999)
 		return std::to_string(num);
-	constexpr std::pair<int, const char *> digits[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"}, {50, "L"},
-													   {40, "XL"},	{10, "X"},	 {9, "IX"},	 {5, "V"},	  {4, "IV"},  {1, "I"}};
+	constexpr std::pair<int, const char *> digits[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"},
+													   {90, "XC"},  {50, "L"},   {40, "XL"}, {10, "X"},   {9, "IX"},
+													   {5, "V"},    {4, "IV"},   {1, "I"}};
 	std::string text;
 	for (auto [value, letters] : digits)
 		for (; num >= value; num -= value)
@@ -95,6 +108,9 @@ std::string ZadaDIntegerToRoman(int64_t num)
 	return text;
 }
 
-std::string ZadaDGetLvImg(int lv) { return (VellDFIsRA() ? "icon_army_level_" : "icon_army_level_Roman_") + std::to_string(lv) + ".png"; }
+std::string ZadaDGetLvImg(int lv)
+{
+	return (VellDFIsRA() ? "icon_army_level_" : "icon_army_level_Roman_") + std::to_string(lv) + ".png";
+}
 
 } // namespace game

@@ -15,7 +15,8 @@ class redPointMgr {
 public:
 	static redPointMgr &getInstance();
 
-	void add(const std::string &key, int num, const std::optional<std::string> &father = {}); // stays a child of an earlier father too
+	void add(const std::string &key, int num,
+			 const std::optional<std::string> &father = {}); // stays a child of an earlier father too
 	void pop(const std::string &key, gRedPointStyle style) const;
 	void wipe(const std::string &key); // and those below it that have none below them
 	int total(const std::string &key) const;

@@ -45,8 +45,7 @@ struct Axis {
 		return passed;
 	}
 };
-constexpr Axis across{&Point::x, &Size::width, &Node::getScaleX},
-	along{&Point::y, &Size::height, &Node::getScaleY};
+constexpr Axis across{&Point::x, &Size::width, &Node::getScaleX}, along{&Point::y, &Size::height, &Node::getScaleY};
 
 } // namespace
 
@@ -173,7 +172,7 @@ bool ZadaDIsNodeVisibleOnScroll(const Widget &widget, const Ref<ScrollView> &scr
 	const Node *view = scroll ? scroll.get() : widget.getParent();
 	Point finger = phase == TouchPhase::began   ? widget.getTouchBeganPosition()
 				   : phase == TouchPhase::moved ? widget.getTouchMovePosition()
-														: widget.getTouchEndPosition();
+												: widget.getTouchEndPosition();
 	return view && ZadaDIsPosInScroll(finger, *view);
 }
 

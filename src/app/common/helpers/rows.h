@@ -44,8 +44,7 @@ enum class GridFrom { left, rightCentred, right };
 void VellDautoSortPos(Node &node, int perRow = 4, GridFrom from = GridFrom::rightCentred, std::optional<Size> cell = {});
 
 // Whether the finger is, or was, within what a list shows: what has been scrolled away can't be tapped.
-bool ZadaDIsNodeVisibleOnScroll(const Widget &widget, const Ref<ScrollView> &scroll,
-								TouchPhase phase = TouchPhase::ended);
+bool ZadaDIsNodeVisibleOnScroll(const Widget &widget, const Ref<ScrollView> &scroll, TouchPhase phase = TouchPhase::ended);
 bool ZadaDIsPosInScroll(Point world, const Node &scroll);
 
 // By the marks in a node's name, such as "Top_Size_bg", from a design of 960 points to the screen's height: "Size" grows,

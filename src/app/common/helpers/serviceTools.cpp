@@ -123,7 +123,8 @@ HitPoint getHitPoint(Point p1, Point p2, Point p3, Point p4)
 		at = {-(b1 - b2) / (k1 - k2), (k1 * b2 - k2 * b1) / (k1 - k2)};
 	at = {rounded(at.x), rounded(at.y)};
 	auto isWithin = [at](Point a, Point b) {
-		return at.x >= std::min(a.x, b.x) && at.x <= std::max(a.x, b.x) && at.y >= std::min(a.y, b.y) && at.y <= std::max(a.y, b.y);
+		return at.x >= std::min(a.x, b.x) && at.x <= std::max(a.x, b.x) && at.y >= std::min(a.y, b.y) &&
+			   at.y <= std::max(a.y, b.y);
 	};
 	if (!isWithin(p1, p2) || !isWithin(p3, p4))
 		return {};
@@ -138,9 +139,10 @@ bool lineIntersectRang(Point p1, Point p2, const MapRect &rect)
 		if (getHitPoint(p1, p2, corners[i], corners[i + 1]).point)
 			return true;
 	char line[400];
-	std::snprintf(line, sizeof line,
-				  "serviceFunctions.lineIntersectRang false,x=%.0f,y=%.0f,x1=%.0f,y1=%.0f,startX=%.0f,startY=%.0f,endX=%.0f,endY=%.0f", p1.x,
-				  p1.y, p2.x, p2.y, left, low, right, high);
+	std::snprintf(
+		line, sizeof line,
+		"serviceFunctions.lineIntersectRang false,x=%.0f,y=%.0f,x1=%.0f,y1=%.0f,startX=%.0f,startY=%.0f,endX=%.0f,endY=%.0f",
+		p1.x, p1.y, p2.x, p2.y, left, low, right, high);
 	log(line);
 	return false;
 }
@@ -153,7 +155,8 @@ double getTwoPointDistance(double x1, double y1, double x2, double y2)
 double pointToLine(double x1, double y1, double x2, double y2, double x0, double y0)
 {
 	constexpr double tiny = 0.000001;
-	double a = getTwoPointDistance(x1, y1, x2, y2), b = getTwoPointDistance(x1, y1, x0, y0), c = getTwoPointDistance(x2, y2, x0, y0);
+	double a = getTwoPointDistance(x1, y1, x2, y2), b = getTwoPointDistance(x1, y1, x0, y0),
+		   c = getTwoPointDistance(x2, y2, x0, y0);
 	if (b <= tiny || c <= tiny)
 		return 0;
 	if (a <= tiny || c * c >= a * a + b * b)
@@ -192,7 +195,8 @@ namespace {
 const IDRange *rangeOf(int64_t id)
 {
 	auto &ranges = ID_RANGE();
-	auto next = std::upper_bound(ranges.begin(), ranges.end(), id, [](int64_t wanted, const IDRange &range) { return wanted < range.START; });
+	auto next = std::upper_bound(ranges.begin(), ranges.end(), id,
+								 [](int64_t wanted, const IDRange &range) { return wanted < range.START; });
 	return next != ranges.begin() && id <= std::prev(next)->END ? &*std::prev(next) : nullptr;
 }
 
@@ -234,8 +238,8 @@ Value transformArmyID(const Value &armyID, int tier)
 	int64_t changed = tiers + (tier - 1) * int64_t(1000) + *id % 1000;
 	if (!isArmyID(changed))
 		return armyID;
-	log("army log: serviceFunctions.transformArmyID  oldArmyID(" + armyID.toText() + ") -> newArmyID(" + std::to_string(changed) + "), wlv(" +
-		std::to_string(tier) + ")");
+	log("army log: serviceFunctions.transformArmyID  oldArmyID(" + armyID.toText() + ") -> newArmyID(" + std::to_string(changed) +
+		"), wlv(" + std::to_string(tier) + ")");
 	return changed;
 }
 
@@ -319,12 +323,12 @@ std::vector<std::string> split(const Value &value, std::string_view separator)
 
 bool isEmojiCodePoint(int64_t code)
 {
-	static constexpr std::pair<int, int> ranges[] = {
-		{0x2000, 0x200F}, {0x2028, 0x202F}, {0x203C, 0x203C}, {0x2049, 0x2049}, {0x205F, 0x205F}, {0x2065, 0x206F},
-		{0x2100, 0x214F}, {0x2300, 0x23FF}, {0x2600, 0x27BF}, {0x2900, 0x297F}, {0x2B00, 0x2BFF}, {0x303D, 0x303D},
-		{0x3200, 0x32FF}, {0xD800, 0xDFFF}, {0xE000, 0xF8FF}, {0xFE00, 0xFE0F}};
-	return code >= 0x10000 ||
-		   std::any_of(std::begin(ranges), std::end(ranges), [code](auto range) { return code >= range.first && code <= range.second; });
+	static constexpr std::pair<int, int> ranges[] = {{0x2000, 0x200F}, {0x2028, 0x202F}, {0x203C, 0x203C}, {0x2049, 0x2049},
+													 {0x205F, 0x205F}, {0x2065, 0x206F}, {0x2100, 0x214F}, {0x2300, 0x23FF},
+													 {0x2600, 0x27BF}, {0x2900, 0x297F}, {0x2B00, 0x2BFF}, {0x303D, 0x303D},
+													 {0x3200, 0x32FF}, {0xD800, 0xDFFF}, {0xE000, 0xF8FF}, {0xFE00, 0xFE0F}};
+	return code >= 0x10000 || std::any_of(std::begin(ranges), std::end(ranges),
+										  [code](auto range) { return code >= range.first && code <= range.second; });
 }
 
 std::optional<int64_t> utf8_decode(std::string_view character)
@@ -366,12 +370,14 @@ bool isMatchPerfectly(std::string_view text, const std::function<bool(std::strin
 
 bool isMatchEnNumAndArPerfectly(std::string_view text)
 {
-	return isMatchPerfectly(text, [](std::string_view one) { return isArAlphabet(one) || isEnAlphabet(one) || isAscii(one[0], std::isdigit); });
+	return isMatchPerfectly(
+		text, [](std::string_view one) { return isArAlphabet(one) || isEnAlphabet(one) || isAscii(one[0], std::isdigit); });
 }
 
 bool isArAlphabet(std::string_view character)
 {
-	return character.size() == 2 && uint8_t(character[0]) >= 216 && uint8_t(character[0]) <= 219 && (uint8_t(character[1]) & 0xC0) == 0x80;
+	return character.size() == 2 && uint8_t(character[0]) >= 216 && uint8_t(character[0]) <= 219 &&
+		   (uint8_t(character[1]) & 0xC0) == 0x80;
 }
 
 bool isEnAlphabet(std::string_view character)

@@ -42,11 +42,23 @@ struct MapRect {
 };
 bool lineIntersectRang(Point p1, Point p2, const MapRect &rect); // meets an edge; one that lies inside doesn't
 double getTwoPointDistance(double x1, double y1, double x2, double y2);
-inline double lineSpace(double x1, double y1, double x2, double y2) { return getTwoPointDistance(x1, y1, x2, y2); }
-inline double getMapDistance(double x1, double y1, double x2, double y2) { return getTwoPointDistance(x1, y1, x2, y2) * 100; }
+inline double lineSpace(double x1, double y1, double x2, double y2)
+{
+	return getTwoPointDistance(x1, y1, x2, y2);
+}
+inline double getMapDistance(double x1, double y1, double x2, double y2)
+{
+	return getTwoPointDistance(x1, y1, x2, y2) * 100;
+}
 double pointToLine(double x1, double y1, double x2, double y2, double x0, double y0); // from (x0, y0) to the segment
-inline bool isPointSame(Point a, Point b) { return a == b; }
-inline int64_t getMapKey(int x, int y) { return int64_t(x) * 10000 + y; } // of a tile, each from 0 to 9999
+inline bool isPointSame(Point a, Point b)
+{
+	return a == b;
+}
+inline int64_t getMapKey(int x, int y)
+{
+	return int64_t(x) * 10000 + y;
+} // of a tile, each from 0 to 9999
 Point getPosFromMapKey(int64_t key);
 int getMapObjSizeByMapType(gMapObjTypeDef kind);
 std::string getKingdomFormatName(const std::string &name, const Value &kingdomID); // "Name#7"
@@ -63,20 +75,24 @@ struct ArmyEntry {
 std::map<int, int> getArmyPercentData(const std::vector<ArmyEntry> &list, const std::function<int(int64_t id)> &armyType);
 
 // --- texts
-int vagueCompare(const Value &typed, const Value &reference); // 1: the same; 2: its beginning, in any case; 0: neither
+int vagueCompare(const Value &typed, const Value &reference);    // 1: the same; 2: its beginning, in any case; 0: neither
 std::vector<std::string> formatStr2Table(std::string_view text); // its runs of letters and digits
 std::vector<std::string> split(const Value &text, std::string_view separator); // a pattern, as findPattern() reads it
 bool isEmojiCodePoint(int64_t code);
 std::optional<int64_t> utf8_decode(std::string_view character); // of exactly one
 std::optional<bool> isEmojiChar(std::string_view character);
 std::vector<std::string> convertStringToArray(std::string_view text); // its characters
-bool isMatchPerfectly(std::string_view text, const std::function<bool(std::string_view)> &test); // all characters, and there are some
-bool isMatchEnNumAndArPerfectly(std::string_view text); // Arabic and English letters and digits
+bool isMatchPerfectly(std::string_view text,
+					  const std::function<bool(std::string_view)> &test); // all characters, and there are some
+bool isMatchEnNumAndArPerfectly(std::string_view text);                   // Arabic and English letters and digits
 bool isArAlphabet(std::string_view character);
 bool isEnAlphabet(std::string_view character);
 
 // --- tables
-inline Value table_copy_table(const Value &table) { return table.isTable() || table.isList() ? table.clone() : Value(); }
+inline Value table_copy_table(const Value &table)
+{
+	return table.isTable() || table.isList() ? table.clone() : Value();
+}
 Value tableFormat(const Value &flat, const std::vector<std::string> &names); // records of so many values each
 Value tableFormatToMap(const Value &flat);                                   // key, value, key, value...
 Value mapConvertArrayAndSort(const Value &map, std::function<bool(const Value &, const Value &)> compare = {});

@@ -67,8 +67,7 @@ struct GrowingBar : View {
 
 } // namespace
 
-void ZadaDLoadingBarAction(ProgressBar &bar, std::optional<double> endPercent, std::function<void(double)> handle,
-						   int frames)
+void ZadaDLoadingBarAction(ProgressBar &bar, std::optional<double> endPercent, std::function<void(double)> handle, int frames)
 {
 	auto *growing = bar.as<GrowingBar>();
 	bar.unschedule(std::exchange(growing->loadingBarTimer, 0));

@@ -25,8 +25,8 @@ TimerHandle ZadaDCreateDelayTimer(const Owner &target, std::function<void()> fn,
 TimerHandle ZadaDDelayCallOnce(const Owner &target, const std::string &key, std::function<void()> fn, double time = 0.001,
 							   bool checkHandle = false);
 // At most one each so many seconds, at their end; with call also at their beginning.
-TimerHandle ZadaDIntervalCallOnce(const Owner &target, const std::string &key, std::function<void()> fn,
-								  double time = 0.001, bool call = false);
+TimerHandle ZadaDIntervalCallOnce(const Owner &target, const std::string &key, std::function<void()> fn, double time = 0.001,
+								  bool call = false);
 void ZadaDCallOnNextFrame(Node &target, std::function<void()> fn); // unless its actions are stopped before
 
 // Lets a bar grow to its new percentage; the first time it is there at once. The handle hears of each step.

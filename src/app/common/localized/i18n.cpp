@@ -83,10 +83,11 @@ Value i18nt_parse(const Value &record)
 	for (auto [name, value] : record["args"].entries()) {
 		bool isDeferred = value.isTable() || value.isList();
 		Value text = isDeferred ? i18nt_parse(value) : value;
-		arguments.set(name, isDeferred && format != plain && value["format"].toInt(plain) != plain ? markup(text.toText()) : text);
+		arguments.set(name,
+					  isDeferred && format != plain && value["format"].toInt(plain) != plain ? markup(text.toText()) : text);
 	}
-	return format == plain		? i18n(id, arguments)
-		   : format == html		? i18n_html(id, arguments, record["styles"])
+	return format == plain      ? i18n(id, arguments)
+		   : format == html     ? i18n_html(id, arguments, record["styles"])
 		   : format == richHtml ? i18n_rich_html(id, arguments, record["styles"])
 								: "";
 }

@@ -8,12 +8,14 @@ namespace game::math {
 
 Color &Color::multiply_s(Color &out, const Color &p, const Color &q)
 {
-	return each(out, [](double x, double y) { return x * y; }, p, q);
+	return each(
+		out, [](double x, double y) { return x * y; }, p, q);
 }
 
 Color &Color::divide_s(Color &out, const Color &p, const Color &q)
 {
-	return each(out, [](double x, double y) { return x / y; }, p, q);
+	return each(
+		out, [](double x, double y) { return x / y; }, p, q);
 }
 
 std::vector<double> &Color::toArray_s(std::vector<double> &out, const Color &from, size_t ofs)
@@ -111,7 +113,9 @@ Hsv Color::toHSV() const
 	double top = std::max({getX(), getY(), getZ()}), delta = top - std::min({getX(), getY(), getZ()});
 	if (delta == 0)
 		return {0, 0, top};
-	double h = getX() == top ? (getY() - getZ()) / delta : getY() == top ? 2 + (getZ() - getX()) / delta : 4 + (getX() - getY()) / delta;
+	double h = getX() == top   ? (getY() - getZ()) / delta
+			   : getY() == top ? 2 + (getZ() - getX()) / delta
+							   : 4 + (getX() - getY()) / delta;
 	return {h / 6 + (h < 0 ? 1 : 0), top != 0 ? delta / top : 0, top};
 }
 

@@ -18,7 +18,8 @@ struct Color : Numbers<Color> {
 	constexpr Color() = default;
 	constexpr Color(double r_, double g_ = 0, double b_ = 0, double a_ = 255) : r(r_), g(g_), b(b_), a(a_) {}
 	Color(const char *hex) { fromHEX(hex); }
-	template <class Record> requires requires(Record c) { c.r + c.g + c.b; }
+	template <class Record>
+	requires requires(Record c) { c.r + c.g + c.b; }
 	constexpr Color(const Record &from) : r(from.r), g(from.g), b(from.b)
 	{
 		if constexpr (requires { from.a; })
@@ -52,9 +53,9 @@ struct Color : Numbers<Color> {
 	bool equals(const Color &other) const { return strictEquals(other); }
 	Color &multiply(const Color &other) { return multiply_s(*this, *this, other); }
 
-	Color &fromHEX(std::string_view text); // eight digits; without them it stays as it is
-	std::string toHEX() const;             // "#ff8000ff"
-	std::string toString() const;          // "rgba(255,128,0,255)"
+	Color &fromHEX(std::string_view text);                  // eight digits; without them it stays as it is
+	std::string toHEX() const;                              // "#ff8000ff"
+	std::string toString() const;                           // "rgba(255,128,0,255)"
 	std::string toCSS(std::string_view opt = "rgba") const; // or "rgb", else as toHEX
 	Color &fromHSV(double h, double s, double v);           // leaves alpha
 	Hsv toHSV() const;

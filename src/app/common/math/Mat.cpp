@@ -18,9 +18,9 @@ Mat3 &Mat3::fromMat4_s(Mat3 &out, const Mat4 &a)
 Mat3 &Mat3::fromQuat_s(Mat3 &out, const Quat &q)
 {
 	double x = q.x, y = q.y, z = q.z, w = q.w;
-	return out = {1 - 2 * (y * y + z * z), 2 * (x * y + w * z),		2 * (x * z - w * y),
-				  2 * (x * y - w * z),	   1 - 2 * (x * x + z * z), 2 * (y * z + w * x),
-				  2 * (x * z + w * y),	   2 * (y * z - w * x),		1 - 2 * (x * x + y * y)};
+	return out = {1 - 2 * (y * y + z * z), 2 * (x * y + w * z),     2 * (x * z - w * y),
+				  2 * (x * y - w * z),     1 - 2 * (x * x + z * z), 2 * (y * z + w * x),
+				  2 * (x * z + w * y),     2 * (y * z - w * x),     1 - 2 * (x * x + y * y)};
 }
 
 Mat3 &Mat3::fromViewUp_s(Mat3 &out, const Vec3 &view, const Vec3 &up)
@@ -43,7 +43,8 @@ Mat3 *Mat3::inverseTransposeMat4_s(Mat3 &out, const Mat4 &a)
 
 std::string Mat3::toString() const
 {
-	return format("[\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g\n]", {m00, m01, m02, m03, m04, m05, m06, m07, m08});
+	return format("[\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g,\n%.14g, %.14g, %.14g\n]",
+				  {m00, m01, m02, m03, m04, m05, m06, m07, m08});
 }
 
 double Mat4::determinant() const
@@ -135,7 +136,7 @@ Mat4 &Mat4::fromRTS_s(Mat4 &out, const Quat &q, const Vec3 &v, const Vec3 &s)
 	Mat3 m;
 	m.fromQuat(q);
 	return out = {m.m00 * s.x, m.m01 * s.x, m.m02 * s.x, 0, m.m03 * s.y, m.m04 * s.y, m.m05 * s.y, 0,
-				  m.m06 * s.z, m.m07 * s.z, m.m08 * s.z, 0, v.x,		 v.y,		  v.z,		   1};
+				  m.m06 * s.z, m.m07 * s.z, m.m08 * s.z, 0, v.x,         v.y,         v.z,         1};
 }
 
 Mat4 &Mat4::fromRTSOrigin_s(Mat4 &out, const Quat &q, const Vec3 &v, const Vec3 &s, const Vec3 &o)
@@ -172,8 +173,22 @@ void Mat4::toRTS_s(const Mat4 &m, Quat &q, Vec3 &v, Vec3 &s)
 Mat4 &Mat4::frustum_s(Mat4 &out, double left, double right, double bottom, double top, double near, double far)
 {
 	double width = right - left, height = top - bottom, depth = near - far;
-	return out = {2 * near / width,		  0, 0, 0, 0, 2 * near / height, 0, 0, (right + left) / width, (top + bottom) / height,
-				  (far + near) / depth, -1, 0, 0, 2 * far * near / depth, 0};
+	return out = {2 * near / width,
+				  0,
+				  0,
+				  0,
+				  0,
+				  2 * near / height,
+				  0,
+				  0,
+				  (right + left) / width,
+				  (top + bottom) / height,
+				  (far + near) / depth,
+				  -1,
+				  0,
+				  0,
+				  2 * far * near / depth,
+				  0};
 }
 
 // By orientation: what the projected x and y give to the picture's.
@@ -190,8 +205,22 @@ Mat4 &Mat4::perspective_s(Mat4 &out, double fov, double aspect, double near, dou
 	double f = 1 / std::tan(fov / 2), depth = near - far;
 	double x = isFOVY ? f / aspect : f, y = (isFOVY ? f : f * aspect) * projectionSignY;
 	const double *e = turnOf(orientation);
-	return out = {x * e[0], x * e[1], 0, 0, y * e[2], y * e[3], 0, 0, 0, 0, (far - minClipZ * near) / depth, -1,
-				  0,		0,		  far * near / depth * (1 - minClipZ), 0};
+	return out = {x * e[0],
+				  x * e[1],
+				  0,
+				  0,
+				  y * e[2],
+				  y * e[3],
+				  0,
+				  0,
+				  0,
+				  0,
+				  (far - minClipZ * near) / depth,
+				  -1,
+				  0,
+				  0,
+				  far * near / depth * (1 - minClipZ),
+				  0};
 }
 
 Mat4 &Mat4::ortho_s(Mat4 &out, double left, double right, double bottom, double top, double near, double far, double minClipZ,
@@ -200,8 +229,22 @@ Mat4 &Mat4::ortho_s(Mat4 &out, double left, double right, double bottom, double 
 	double lr = 1 / (left - right), bt = projectionSignY / (bottom - top), nf = 1 / (near - far);
 	double x = -2 * lr, y = -2 * bt, dx = (left + right) * lr, dy = (top + bottom) * bt;
 	const double *e = turnOf(orientation);
-	return out = {x * e[0], x * e[1], 0, 0, y * e[2], y * e[3], 0, 0, 0, 0, nf * (1 - minClipZ), 0,
-				  dx * e[0] + dy * e[2], dx * e[1] + dy * e[3], (near - minClipZ * far) * nf, 1};
+	return out = {x * e[0],
+				  x * e[1],
+				  0,
+				  0,
+				  y * e[2],
+				  y * e[3],
+				  0,
+				  0,
+				  0,
+				  0,
+				  nf * (1 - minClipZ),
+				  0,
+				  dx * e[0] + dy * e[2],
+				  dx * e[1] + dy * e[3],
+				  (near - minClipZ * far) * nf,
+				  1};
 }
 
 Mat4 &Mat4::lookAt_s(Mat4 &out, const Vec3 &eye, const Vec3 &center, const Vec3 &up)
@@ -215,8 +258,8 @@ Mat4 &Mat4::lookAt_s(Mat4 &out, const Vec3 &eye, const Vec3 &center, const Vec3 
 
 std::string Mat4::toString() const
 {
-	return format("[\n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f\n]", {m00, m01,
-				   m02, m03, m04, m05, m06, m07, m08, m09, m10, m11, m12, m13, m14, m15});
+	return format("[\n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f \n %.2f, %.2f, %.2f, %.2f\n]",
+				  {m00, m01, m02, m03, m04, m05, m06, m07, m08, m09, m10, m11, m12, m13, m14, m15});
 }
 
 } // namespace game::math

@@ -74,7 +74,10 @@ struct Mat3 : Matrix<Mat3, 3> {
 	static Mat3 &multiplyMat4_s(Mat3 &out, const Mat3 &a, const Mat4 &b);
 
 	// a times a move, a scaling or a turn of the plane, and these alone.
-	static Mat3 &transform_s(Mat3 &out, const Mat3 &a, const Vec2 &v) { return multiply_s(out, a, {1, 0, 0, 0, 1, 0, v.x, v.y, 1}); }
+	static Mat3 &transform_s(Mat3 &out, const Mat3 &a, const Vec2 &v)
+	{
+		return multiply_s(out, a, {1, 0, 0, 0, 1, 0, v.x, v.y, 1});
+	}
 	static Mat3 &scale_s(Mat3 &out, const Mat3 &a, const Vec2 &v) { return multiply_s(out, a, {v.x, 0, 0, 0, v.y, 0, 0, 0, 1}); }
 	static Mat3 &rotate_s(Mat3 &out, const Mat3 &a, double rad)
 	{
@@ -111,20 +114,21 @@ struct Mat3 : Matrix<Mat3, 3> {
 struct Mat4 : Matrix<Mat4, 4> {
 	double m00 = 1, m01 = 0, m02 = 0, m03 = 0, m04 = 0, m05 = 1, m06 = 0, m07 = 0;
 	double m08 = 0, m09 = 0, m10 = 1, m11 = 0, m12 = 0, m13 = 0, m14 = 0, m15 = 1;
-	static constexpr double Mat4::*parts[] = {
-		&Mat4::m00, &Mat4::m01, &Mat4::m02, &Mat4::m03, &Mat4::m04, &Mat4::m05, &Mat4::m06, &Mat4::m07,
-		&Mat4::m08, &Mat4::m09, &Mat4::m10, &Mat4::m11, &Mat4::m12, &Mat4::m13, &Mat4::m14, &Mat4::m15};
+	static constexpr double Mat4::*parts[] = {&Mat4::m00, &Mat4::m01, &Mat4::m02, &Mat4::m03, &Mat4::m04, &Mat4::m05,
+											  &Mat4::m06, &Mat4::m07, &Mat4::m08, &Mat4::m09, &Mat4::m10, &Mat4::m11,
+											  &Mat4::m12, &Mat4::m13, &Mat4::m14, &Mat4::m15};
 	static const Mat4 IDENTITY;
 
 	constexpr Mat4() = default;
 	constexpr Mat4(double a, double b = 0, double c = 0, double d = 0, double e = 0, double f = 1, double g = 0, double h = 0,
 				   double i = 0, double j = 0, double k = 1, double l = 0, double m = 0, double n = 0, double o = 0, double p = 1)
-		: m00(a), m01(b), m02(c), m03(d), m04(e), m05(f), m06(g), m07(h), m08(i), m09(j), m10(k), m11(l), m12(m), m13(n), m14(o), m15(p)
+		: m00(a), m01(b), m02(c), m03(d), m04(e), m05(f), m06(g), m07(h), m08(i), m09(j), m10(k), m11(l), m12(m), m13(n), m14(o),
+		  m15(p)
 	{
 	}
 
-	static Mat4 &set_s(Mat4 &out, double a, double b, double c, double d, double e, double f, double g, double h, double i, double j,
-					   double k, double l, double m, double n, double o, double p)
+	static Mat4 &set_s(Mat4 &out, double a, double b, double c, double d, double e, double f, double g, double h, double i,
+					   double j, double k, double l, double m, double n, double o, double p)
 	{
 		return out = {a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p};
 	}
@@ -133,7 +137,8 @@ struct Mat4 : Matrix<Mat4, 4> {
 	static Mat4 &transform_s(Mat4 &out, const Mat4 &a, const Vec3 &v); // moves along a's own axes
 	static Mat4 &translate_s(Mat4 &out, const Mat4 &a, const Vec3 &v); // along those outside
 	static Mat4 &scale_s(Mat4 &out, const Mat4 &a, const Vec3 &v);
-	static Mat4 *rotate_s(Mat4 &out, const Mat4 &a, double rad, const Vec3 &axis); // null, and out as it was, for too short an axis
+	static Mat4 *rotate_s(Mat4 &out, const Mat4 &a, double rad,
+						  const Vec3 &axis); // null, and out as it was, for too short an axis
 	static Mat4 &rotateX_s(Mat4 &out, const Mat4 &a, double rad);
 	static Mat4 &rotateY_s(Mat4 &out, const Mat4 &a, double rad);
 	static Mat4 &rotateZ_s(Mat4 &out, const Mat4 &a, double rad);
@@ -146,7 +151,7 @@ struct Mat4 : Matrix<Mat4, 4> {
 	static Mat4 &fromZRotation_s(Mat4 &out, double rad) { return rotateZ_s(out, {}, rad); }
 	static Mat4 &fromQuat_s(Mat4 &out, const Quat &q);
 	static Mat4 &fromRT_s(Mat4 &out, const Quat &q, const Vec3 &v);
-	static Mat4 &fromRTS_s(Mat4 &out, const Quat &q, const Vec3 &v, const Vec3 &s); // scales, turns, moves
+	static Mat4 &fromRTS_s(Mat4 &out, const Quat &q, const Vec3 &v, const Vec3 &s);                      // scales, turns, moves
 	static Mat4 &fromRTSOrigin_s(Mat4 &out, const Quat &q, const Vec3 &v, const Vec3 &s, const Vec3 &o); // about o
 
 	static Vec3 &getTranslation_s(Vec3 &out, const Mat4 &mat) { return out = {mat.m12, mat.m13, mat.m14}; }
@@ -157,8 +162,8 @@ struct Mat4 : Matrix<Mat4, 4> {
 	// Projections. The camera looks along -z. minClipZ is the depth of the near plane (-1 or 0; the far one's is 1),
 	// projectionSignY -1 turns y over, orientation 1 to 4 turns the picture by 0, 90, 180 and -90 degrees.
 	static Mat4 &frustum_s(Mat4 &out, double left, double right, double bottom, double top, double near, double far);
-	static Mat4 &perspective_s(Mat4 &out, double fov, double aspect, double near, double far, bool isFOVY = false, double minClipZ = -1,
-							   double projectionSignY = 1, int orientation = 1);
+	static Mat4 &perspective_s(Mat4 &out, double fov, double aspect, double near, double far, bool isFOVY = false,
+							   double minClipZ = -1, double projectionSignY = 1, int orientation = 1);
 	static Mat4 &ortho_s(Mat4 &out, double left, double right, double bottom, double top, double near, double far,
 						 double minClipZ = -1, double projectionSignY = 1, int orientation = 1);
 	static Mat4 &lookAt_s(Mat4 &out, const Vec3 &eye, const Vec3 &center, const Vec3 &up);

@@ -103,7 +103,8 @@ Quat &Quat::fromEuler_s(Quat &out, double x, double y, double z)
 {
 	double sx = std::sin(x * HALF_DEGREE), sy = std::sin(y * HALF_DEGREE), sz = std::sin(z * HALF_DEGREE);
 	double cx = std::cos(x * HALF_DEGREE), cy = std::cos(y * HALF_DEGREE), cz = std::cos(z * HALF_DEGREE);
-	return out = {sx * cy * cz + cx * sy * sz, cx * sy * cz + sx * cy * sz, cx * cy * sz - sx * sy * cz, cx * cy * cz - sx * sy * sz};
+	return out = {sx * cy * cz + cx * sy * sz, cx * sy * cz + sx * cy * sz, cx * cy * sz - sx * sy * cz,
+				  cx * cy * cz - sx * sy * sz};
 }
 
 Vec3 &Quat::toEuler_s(Vec3 &out, const Quat &q, bool outerZ)
@@ -131,7 +132,8 @@ Quat &Quat::slerp_s(Quat &out, const Quat &a, const Quat &b, double t)
 		fromA = std::sin((1 - t) * omega) / std::sin(omega);
 		fromB = std::sin(t * omega) / std::sin(omega);
 	}
-	return each(out, [&](double p, double q) { return fromA * p + fromB * side * q; }, a, b);
+	return each(
+		out, [&](double p, double q) { return fromA * p + fromB * side * q; }, a, b);
 }
 
 Quat &Quat::sqlerp_s(Quat &out, const Quat &a, const Quat &b, const Quat &c, const Quat &d, double t)

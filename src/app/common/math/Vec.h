@@ -10,43 +10,53 @@ template <class T> class Vector : public Directed<T> {
 public:
 	static T &multiply_s(T &out, const T &a, const T &b)
 	{
-		return each(out, [](double p, double q) { return p * q; }, a, b);
+		return each(
+			out, [](double p, double q) { return p * q; }, a, b);
 	}
 	static T &divide_s(T &out, const T &a, const T &b)
 	{
-		return each(out, [](double p, double q) { return p / q; }, a, b);
+		return each(
+			out, [](double p, double q) { return p / q; }, a, b);
 	}
 	static T &ceil_s(T &out, const T &a)
 	{
-		return each(out, [](double p) { return std::ceil(p); }, a);
+		return each(
+			out, [](double p) { return std::ceil(p); }, a);
 	}
 	static T &floor_s(T &out, const T &a)
 	{
-		return each(out, [](double p) { return std::floor(p); }, a);
+		return each(
+			out, [](double p) { return std::floor(p); }, a);
 	}
 	static T &round_s(T &out, const T &a)
 	{
-		return each(out, [](double p) { return std::floor(p + 0.5); }, a);
+		return each(
+			out, [](double p) { return std::floor(p + 0.5); }, a);
 	}
 	static T &min_s(T &out, const T &a, const T &b)
 	{
-		return each(out, [](double p, double q) { return std::min(p, q); }, a, b);
+		return each(
+			out, [](double p, double q) { return std::min(p, q); }, a, b);
 	}
 	static T &max_s(T &out, const T &a, const T &b)
 	{
-		return each(out, [](double p, double q) { return std::max(p, q); }, a, b);
+		return each(
+			out, [](double p, double q) { return std::max(p, q); }, a, b);
 	}
 	static T &negate_s(T &out, const T &a)
 	{
-		return each(out, [](double p) { return -p; }, a);
+		return each(
+			out, [](double p) { return -p; }, a);
 	}
 	static T &inverse_s(T &out, const T &a)
 	{
-		return each(out, [](double p) { return 1 / p; }, a);
+		return each(
+			out, [](double p) { return 1 / p; }, a);
 	}
 	static T &inverseSafe_s(T &out, const T &a) // 0 for what is nearly 0
 	{
-		return each(out, [](double p) { return std::abs(p) < EPSILON ? 0 : 1 / p; }, a);
+		return each(
+			out, [](double p) { return std::abs(p) < EPSILON ? 0 : 1 / p; }, a);
 	}
 	static double squaredDistance_s(const T &a, const T &b)
 	{
@@ -78,7 +88,8 @@ struct Vec2 : Vector<Vec2> {
 
 	constexpr Vec2() = default;
 	constexpr Vec2(double x_, double y_) : x(x_), y(y_) {}
-	template <class Record> requires requires(Record r) { r.x + r.y; }
+	template <class Record>
+	requires requires(Record r) { r.x + r.y; }
 	constexpr Vec2(const Record &from) : x(from.x), y(from.y) {}
 
 	static Vec2 &set_s(Vec2 &out, double x, double y) { return out = {x, y}; }
@@ -124,7 +135,8 @@ struct Vec3 : Vector<Vec3> {
 
 	constexpr Vec3() = default;
 	constexpr Vec3(double x_, double y_, double z_ = 0) : x(x_), y(y_), z(z_) {}
-	template <class Record> requires requires(Record r) { r.x + r.y; }
+	template <class Record>
+	requires requires(Record r) { r.x + r.y; }
 	constexpr Vec3(const Record &from) : x(from.x), y(from.y)
 	{
 		if constexpr (requires { from.z; })
@@ -139,8 +151,8 @@ struct Vec3 : Vector<Vec3> {
 	{
 		return out = {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 	}
-	static Vec3 &random_s(Vec3 &out, double scale = 1);                    // on a sphere
-	static Vec3 &project_s(Vec3 &out, const Vec3 &a, const Vec3 &b);       // onto b's direction; 0 when b is short
+	static Vec3 &random_s(Vec3 &out, double scale = 1);                     // on a sphere
+	static Vec3 &project_s(Vec3 &out, const Vec3 &a, const Vec3 &b);        // onto b's direction; 0 when b is short
 	static Vec3 &projectOnPlane_s(Vec3 &out, const Vec3 &a, const Vec3 &n); // with that normal
 
 	template <class M> static Vec3 &transformMat3_s(Vec3 &out, const Vec3 &a, const M &m)
@@ -180,7 +192,9 @@ struct Vec3 : Vector<Vec3> {
 	}
 	template <class Q> static Vec3 &transformInverseRTS_s(Vec3 &out, const Vec3 &a, const Q &r, const Vec3 &t, const Vec3 &s)
 	{
-		struct { double x, y, z, w; } back{-r.x, -r.y, -r.z, r.w};
+		struct {
+			double x, y, z, w;
+		} back{-r.x, -r.y, -r.z, r.w};
 		Vec3 scale = s; // out may be s
 		return transformQuat_s(out, a.clone().subtract(t), back).divide(scale);
 	}
@@ -210,7 +224,8 @@ struct Vec4 : Vector<Vec4> {
 
 	constexpr Vec4() = default;
 	constexpr Vec4(double x_, double y_, double z_ = 0, double w_ = 0) : x(x_), y(y_), z(z_), w(w_) {}
-	template <class Record> requires requires(Record r) { r.x + r.y; }
+	template <class Record>
+	requires requires(Record r) { r.x + r.y; }
 	constexpr Vec4(const Record &from) : x(from.x), y(from.y)
 	{
 		if constexpr (requires { from.z; })
@@ -234,12 +249,16 @@ struct Vec4 : Vector<Vec4> {
 	static Vec4 &inverse(Vec4 &out, const Vec4 &a) { return inverse_s(out, a); }
 	static Vec4 &inverseSafe(Vec4 &out, const Vec4 &a) { return inverseSafe_s(out, a); }
 	static Vec4 &random(Vec4 &out, double scale = 1); // on a sphere, w 0
-	static std::vector<double> &toArray(std::vector<double> &out, const Vec4 &a, size_t ofs = 0) { return toArray_s(out, a, ofs); }
+	static std::vector<double> &toArray(std::vector<double> &out, const Vec4 &a, size_t ofs = 0)
+	{
+		return toArray_s(out, a, ofs);
+	}
 	static Vec4 &fromArray(Vec4 &out, const std::vector<double> &array, size_t ofs = 0) { return fromArray_s(out, array, ofs); }
 	// Reads the matrix row by row, unlike all others, and leaves w.
 	template <class M> static Vec4 &transformAffine(Vec4 &out, const Vec4 &v, const M &m)
 	{
-		return out = {m.m00 * v.x + m.m01 * v.y + m.m02 * v.z + m.m03 * v.w, m.m04 * v.x + m.m05 * v.y + m.m06 * v.z + m.m07 * v.w,
+		return out = {m.m00 * v.x + m.m01 * v.y + m.m02 * v.z + m.m03 * v.w,
+					  m.m04 * v.x + m.m05 * v.y + m.m06 * v.z + m.m07 * v.w,
 					  m.m08 * v.x + m.m09 * v.y + m.m10 * v.z + m.m11 * v.w, v.w};
 	}
 	template <class Q> static Vec4 &transformQuat(Vec4 &out, const Vec4 &a, const Q &q)

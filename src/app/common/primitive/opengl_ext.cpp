@@ -15,7 +15,8 @@ template <class Function> static Function find(const char *name)
 
 bool isVAOSupported()
 {
-	auto extensions = eglGetCurrentContext() != EGL_NO_CONTEXT ? reinterpret_cast<const char *>(glGetString(GL_EXTENSIONS)) : nullptr;
+	auto extensions =
+		eglGetCurrentContext() != EGL_NO_CONTEXT ? reinterpret_cast<const char *>(glGetString(GL_EXTENSIONS)) : nullptr;
 	return extensions && std::string_view(extensions).find("GL_OES_vertex_array_object") != std::string_view::npos;
 }
 

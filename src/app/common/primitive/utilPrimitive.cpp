@@ -42,13 +42,13 @@ std::string strTriangles(const MeshData &mesh)
 std::string strMeshData(const MeshData &mesh)
 {
 	return format("local mesh = {\n%s,\n%s,\n%s,\n%s,\nis3d = true,\n}\n\nreturn mesh\n\t",
-						  {strVerts(mesh), strNormals(mesh), strUV(mesh), strTriangles(mesh)});
+				  {strVerts(mesh), strNormals(mesh), strUV(mesh), strTriangles(mesh)});
 }
 
 std::string strHeadInfo(const MeshData &mesh, std::string_view filename)
 {
 	return format("--meshInfo:%s\n--verts:%d,tris:%d,normals:%d\n",
-						  {filename, mesh.vertices.size(), mesh.triangles.size(), mesh.normals.size()});
+				  {filename, mesh.vertices.size(), mesh.triangles.size(), mesh.normals.size()});
 }
 
 FileResult outPutMeshData(const MeshData &mesh, std::string_view filename)

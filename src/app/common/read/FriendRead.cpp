@@ -9,8 +9,17 @@ static int rule(const char *name)
 	return gConfig->getServerConfig("friend_variable", 1, true)[name].toInt();
 }
 
-int getFriendNumLimit() { return rule("friendNumLimit"); }
-int getSendLimit() { return rule("sendLimit"); }
-int getReceiveLimit() { return rule("receiveLimit"); }
+int getFriendNumLimit()
+{
+	return rule("friendNumLimit");
+}
+int getSendLimit()
+{
+	return rule("sendLimit");
+}
+int getReceiveLimit()
+{
+	return rule("receiveLimit");
+}
 
 } // namespace game::FriendRead

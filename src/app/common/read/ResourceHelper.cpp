@@ -6,11 +6,11 @@
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/skinRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "server/ResourceEnum.h"
 
 namespace game::ResourceHelper {
@@ -35,7 +35,8 @@ std::string GetResourceImg(const ItemInfo &thing)
 
 int64_t GetResourceValue(const ItemInfo &thing)
 {
-	return thing.type == ResourceTypeEnum::ITEM ? ctrl<PlayerBagCtrl>().getItemNum(thing.id) : ctrl<PlayerResourceCtr>().getResource(thing.id);
+	return thing.type == ResourceTypeEnum::ITEM ? ctrl<PlayerBagCtrl>().getItemNum(thing.id)
+												: ctrl<PlayerResourceCtr>().getResource(thing.id);
 }
 
 bool haveResource(int type, int64_t id)

@@ -10,8 +10,8 @@ namespace game::TeamAssistRead {
 constexpr int withoutItems = 3; // a team type whose fights know none
 
 std::vector<int> getEnvironment(); // team types, as they are offered
-Value getTypeCfg(int teamType);	   // {name, icon [frame, percent], recordBg, recordTitleBg}, or nothing
-std::vector<int> getStar();		   // how rare heroes may be at most
-int getMessageLimit();			   // letters
+Value getTypeCfg(int teamType);    // {name, icon [frame, percent], recordBg, recordTitleBg}, or nothing
+std::vector<int> getStar();        // how rare heroes may be at most
+int getMessageLimit();             // letters
 
 } // namespace game::TeamAssistRead

@@ -14,7 +14,7 @@ Value getChapterCfg(int chapterID);              // nothing for an unknown one
 std::string getChallengeView(int chapterID);     // the layout of its screen
 std::string getChallengeItemNode(int chapterID); // and of its card
 int getChapterUIType(int chapterID);             // 1: results bear its name
-std::string getResultView(int chapterID);         // what follows its battles: ActivityChallengeRewardResult, or the short ...RewardView
+std::string getResultView(int chapterID); // what follows its battles: ActivityChallengeRewardResult, or the short ...RewardView
 Value getChapterName(int chapterID);
 int64_t getPlotST(int chapterID);                         // a story for either player at its beginning; 0: none
 int64_t getPlotED(int chapterID);                         // and when a level has been won

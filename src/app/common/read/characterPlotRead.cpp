@@ -22,6 +22,9 @@ std::vector<Value> getPlots(int64_t roleID)
 	return plots;
 }
 
-Value getPlot(int64_t plotID) { return gConfig->getServerTable("character_plot")[Value(plotID)]; }
+Value getPlot(int64_t plotID)
+{
+	return gConfig->getServerTable("character_plot")[Value(plotID)];
+}
 
 } // namespace game::characterPlotRead

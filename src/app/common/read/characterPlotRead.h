@@ -8,7 +8,7 @@
 // chapterID, chapterID1 as a man tells it, need: the hero's level or how close the partner is, reward}.
 namespace game::characterPlotRead {
 
-Value getCfg(int64_t roleID, int order); // nothing: there is none
+Value getCfg(int64_t roleID, int order);     // nothing: there is none
 std::vector<Value> getPlots(int64_t roleID); // all of somebody's, in their order
 Value getPlot(int64_t plotID);
 

@@ -6,10 +6,22 @@
 
 namespace game {
 
-Value collectRead::getCollectBaseCfg(int collectType) { return gConfig->getServerConfig("collect", collectType, true); }
-std::string collectRead::getCollectPicture(int collectType) { return getCollectBaseCfg(collectType)["picture"].toText(); }
-Value collectRead::getCollectResource(int collectType) { return getCollectBaseCfg(collectType)["resource"]; }
-int64_t collectRead::getResourceID(int collectType) { return getCollectResource(collectType).at(2).toWhole(); }
+Value collectRead::getCollectBaseCfg(int collectType)
+{
+	return gConfig->getServerConfig("collect", collectType, true);
+}
+std::string collectRead::getCollectPicture(int collectType)
+{
+	return getCollectBaseCfg(collectType)["picture"].toText();
+}
+Value collectRead::getCollectResource(int collectType)
+{
+	return getCollectBaseCfg(collectType)["resource"];
+}
+int64_t collectRead::getResourceID(int collectType)
+{
+	return getCollectResource(collectType).at(2).toWhole();
+}
 
 std::vector<Value> kingdomPowerRead::getShowCfgAll()
 {

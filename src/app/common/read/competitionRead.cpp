@@ -13,8 +13,14 @@ static std::vector<Value> rows(const char *table)
 	return all;
 }
 
-std::vector<Value> rank_getAllRankCfgs() { return rows("competition_rank"); }
-int rank_getMaxRankID() { return int(rank_getAllRankCfgs().size()); }
+std::vector<Value> rank_getAllRankCfgs()
+{
+	return rows("competition_rank");
+}
+int rank_getMaxRankID()
+{
+	return int(rank_getAllRankCfgs().size());
+}
 
 int rank_getIndex(int rankID)
 {
@@ -34,11 +40,26 @@ int rank_getCurrentStage(int64_t trophyNum)
 	return rankID;
 }
 
-Value rank_getCfg(int rankID) { return gConfig->getServerConfig("competition_rank", rankID, true); }
-std::string rank_getRankIcon(int rankID) { return rank_getCfg(rankID)["rankIcon"].toText(); }
-Value rank_getRankName(int rankID) { return i18nt(rank_getCfg(rankID)["rankName"]); }
-Value rank_getBoxName(int rankID) { return i18nt(rank_getCfg(rankID)["boxName"]); }
-Value rank_getBoxReward(int rankID) { return rank_getCfg(rankID)["boxReward"]; }
+Value rank_getCfg(int rankID)
+{
+	return gConfig->getServerConfig("competition_rank", rankID, true);
+}
+std::string rank_getRankIcon(int rankID)
+{
+	return rank_getCfg(rankID)["rankIcon"].toText();
+}
+Value rank_getRankName(int rankID)
+{
+	return i18nt(rank_getCfg(rankID)["rankName"]);
+}
+Value rank_getBoxName(int rankID)
+{
+	return i18nt(rank_getCfg(rankID)["boxName"]);
+}
+Value rank_getBoxReward(int rankID)
+{
+	return rank_getCfg(rankID)["boxReward"];
+}
 
 std::pair<int64_t, int64_t> rank_getRankCupRangeMinMax(int rankID)
 {
@@ -55,9 +76,15 @@ std::vector<std::string> getRankBoxImg(int rankID)
 	return pictures;
 }
 
-std::vector<Value> progress_getAllCfgs() { return rows("competition_progress"); }
+std::vector<Value> progress_getAllCfgs()
+{
+	return rows("competition_progress");
+}
 
-Value variable(const char *name) { return gConfig->getServerConfig("competition_variable", 1, true)[name]; }
+Value variable(const char *name)
+{
+	return gConfig->getServerConfig("competition_variable", 1, true)[name];
+}
 
 Need variable_competitionNeed()
 {

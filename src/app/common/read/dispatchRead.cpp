@@ -42,7 +42,13 @@ std::vector<Value> dispatchDefaultConfigRead::getCfgs()
 	return rows;
 }
 
-Value dispatchDefaultConfigRead::getCfg(int systemID) { return gConfig->getServerConfig("dispatch_default", systemID, true); }
-int dispatchDefaultConfigRead::getFirstDispatchPos(int systemID) { return getCfg(systemID)["dispatchPos"].at(1).toInt(); }
+Value dispatchDefaultConfigRead::getCfg(int systemID)
+{
+	return gConfig->getServerConfig("dispatch_default", systemID, true);
+}
+int dispatchDefaultConfigRead::getFirstDispatchPos(int systemID)
+{
+	return getCfg(systemID)["dispatchPos"].at(1).toInt();
+}
 
 } // namespace game

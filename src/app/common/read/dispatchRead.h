@@ -13,7 +13,8 @@ struct Place {
 };
 Place getPosUnlock(int dispatchType);
 int getSystemOf(int dispatchType);
-Value getDispatchPositionCfg(int dispatchType); // {unlock, least, share: percent that a hero adds, and each of his posts}; or nothing
+Value getDispatchPositionCfg(
+	int dispatchType); // {unlock, least, share: percent that a hero adds, and each of his posts}; or nothing
 
 } // namespace game::dispatchRead
 

@@ -10,7 +10,10 @@ namespace game::gemRead {
 
 using battle::GemEffectTypeEnum;
 
-static Value effectsOf(int faction) { return gConfig->getClientConfig("gem_effect", faction, true); }
+static Value effectsOf(int faction)
+{
+	return gConfig->getClientConfig("gem_effect", faction, true);
+}
 
 static Value configOf(int faction, int kind, int effect)
 {
@@ -27,11 +30,20 @@ Skin getGemSkin()
 	return Skin(std::clamp(chosen, int(Skin::glass), int(Skin::stones)));
 }
 
-void setGemSkin(Skin skin) { ZadaDConfigSet(skinSetting, int(skin)); }
+void setGemSkin(Skin skin)
+{
+	ZadaDConfigSet(skinSetting, int(skin));
+}
 
-std::string getGemSkinName(Skin skin) { return skin == Skin::glass ? "gem_skin_glass" : skin == Skin::runes ? "gem_skin_runes" : "gem_skin_stones"; }
+std::string getGemSkinName(Skin skin)
+{
+	return skin == Skin::glass ? "gem_skin_glass" : skin == Skin::runes ? "gem_skin_runes" : "gem_skin_stones";
+}
 
-static std::string skinPrefix() { return getGemSkin() == Skin::stones ? "" : "skin_" + std::to_string(int(getGemSkin())) + "_"; }
+static std::string skinPrefix()
+{
+	return getGemSkin() == Skin::stones ? "" : "skin_" + std::to_string(int(getGemSkin())) + "_";
+}
 
 std::string getAttackerEfx(int faction)
 {
@@ -53,7 +65,10 @@ std::string getEnergyEfx(int faction)
 	}
 }
 
-std::string getElementWord(int faction) { return CommonDef::AttributeType2Str2[faction]; }
+std::string getElementWord(int faction)
+{
+	return CommonDef::AttributeType2Str2[faction];
+}
 
 std::string getGemIcon(int faction, int kind, int effect)
 {
@@ -72,8 +87,14 @@ std::string getGemIcon(int faction, int kind, int effect)
 	}
 }
 
-std::string get_frameCamp(int faction) { return "frame_camp_" + getElementWord(faction); }
-std::string get_iconCamp(int faction) { return "icon_camp_" + getElementWord(faction); }
+std::string get_frameCamp(int faction)
+{
+	return "frame_camp_" + getElementWord(faction);
+}
+std::string get_iconCamp(int faction)
+{
+	return "icon_camp_" + getElementWord(faction);
+}
 
 BoomLook get_efxConfig_GemNormalBoom(int faction)
 {
@@ -91,7 +112,10 @@ static BoomEffect boomEffect(const Value &list) // [file, sound, frames]
 	return {list.at(1).toText(), list.at(2).toText(), list.at(3).toInt(15)};
 }
 
-BoomEffect get_efxConfig_GemExtraElimate(int faction, int kind, int effect) { return boomEffect(configOf(faction, kind, effect)["extraElimate"]); }
+BoomEffect get_efxConfig_GemExtraElimate(int faction, int kind, int effect)
+{
+	return boomEffect(configOf(faction, kind, effect)["extraElimate"]);
+}
 
 BoomEffect get_efxConfig_GemSelfDestruct(int faction, int kind, int effect)
 {
@@ -103,10 +127,14 @@ SpecialBoom get_efxConfig_GemSpecialBoom(int faction, int effect)
 {
 	static constexpr const char *names[] = {"", "quadBoom", "quadDiagonalBoom", "pentaBoom", "pentaDiagonalBoom"};
 	Value look = effectsOf(faction)[names[std::clamp(effect, 0, 4)]];
-	return {look["efxName_cast"].toText(), look["efxName_attack"].toText(), look["efxName_hit"].toText(), look["efxCastEventTime"].toReal(0.2)};
+	return {look["efxName_cast"].toText(), look["efxName_attack"].toText(), look["efxName_hit"].toText(),
+			look["efxCastEventTime"].toReal(0.2)};
 }
 
-static Value attackConfig() { return gConfig->getClientConfig("gem_attack", 1, true); }
+static Value attackConfig()
+{
+	return gConfig->getClientConfig("gem_attack", 1, true);
+}
 
 GemAttackSpeed getGemAttackSpeed(int combo, int gemCount)
 {
@@ -125,7 +153,8 @@ GemAttackSpeed getGemAttackSpeed(int combo, int gemCount)
 double getEnergySpeed(int combo)
 {
 	Value config = attackConfig();
-	double speed = std::min(config["EnergyMaxSpeed"].toReal(), config["EnergyInitSpeed"].toReal() + combo * config["EnergySpeedUpPerCombo"].toReal());
+	double speed = std::min(config["EnergyMaxSpeed"].toReal(),
+							config["EnergyInitSpeed"].toReal() + combo * config["EnergySpeedUpPerCombo"].toReal());
 	return std::max(100.0, speed + randomWhole(config["EnergySpeedRandomMin"].toInt(), config["EnergySpeedRandomMax"].toInt()));
 }
 

@@ -5,9 +5,15 @@
 
 namespace game::GuardRead {
 
-static Value variable(const char *name) { return gConfig->getServerTable("guard_variable")[1][name]; }
+static Value variable(const char *name)
+{
+	return gConfig->getServerTable("guard_variable")[1][name];
+}
 
-Value getGuardBaseCfg(int64_t troopID) { return gConfig->getServerTable("guard_base")[Value(troopID)]; }
+Value getGuardBaseCfg(int64_t troopID)
+{
+	return gConfig->getServerTable("guard_base")[Value(troopID)];
+}
 std::vector<Value> getGuardBaseRarityList(int rarity)
 {
 	std::vector<Value> kinds;
@@ -36,15 +42,23 @@ int64_t countCurrentToMaxLevelExp(int64_t troopID, int level)
 	return sum;
 }
 
-int getGuardFeedLimit() { return variable("feedLimit").toInt(); }
+int getGuardFeedLimit()
+{
+	return variable("feedLimit").toInt();
+}
 Value getGuardMergeCost(int64_t troopID, int level)
 {
 	Value kind = getGuardBaseCfg(troopID);
-	int cost = kind["attributeType"] == GuardDef::GuardAttributeType::Exp ? GuardDef::guardMergeCostType::EXP : GuardDef::guardMergeCostType::NORMAL;
+	int cost = kind["attributeType"] == GuardDef::GuardAttributeType::Exp ? GuardDef::guardMergeCostType::EXP
+																		  : GuardDef::guardMergeCostType::NORMAL;
 	Value row = gConfig->getServerTable("guard_merge")[cost * 10 + kind["rarity"].toInt()];
-	return row["exp"].at(level) ? Value::table({{"exp", row["exp"].at(level)}, {"needResource", row["needResource"].at(level)}}) : Value();
+	return row["exp"].at(level) ? Value::table({{"exp", row["exp"].at(level)}, {"needResource", row["needResource"].at(level)}})
+								: Value();
 }
-int64_t getGuardFeatCost() { return variable("needResource").at(1).at(3).toWhole(1); }
+int64_t getGuardFeatCost()
+{
+	return variable("needResource").at(1).at(3).toWhole(1);
+}
 std::string getMercenaryHeadIcon(int camp)
 {
 	for (const Value &one : variable("mercenaryHeadIcon").items())
@@ -52,6 +66,9 @@ std::string getMercenaryHeadIcon(int camp)
 			return one.at(2).toText();
 	return "";
 }
-Value getMercenaryName() { return variable("mercenaryName"); }
+Value getMercenaryName()
+{
+	return variable("mercenaryName");
+}
 
 } // namespace game::GuardRead

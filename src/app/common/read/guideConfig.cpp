@@ -22,12 +22,27 @@ static std::vector<int64_t> idsOf(int type, const char *onlyWith = nullptr)
 	return ids;
 }
 
-std::vector<int64_t> getMainIDList() { return idsOf(GuideType::Main); }
-std::vector<int64_t> getStandingMildIDList() { return idsOf(GuideType::Mild, "stands"); }
+std::vector<int64_t> getMainIDList()
+{
+	return idsOf(GuideType::Main);
+}
+std::vector<int64_t> getStandingMildIDList()
+{
+	return idsOf(GuideType::Mild, "stands");
+}
 
-Value getMainConfig(int64_t id) { return ofType(id, GuideType::Main); }
-Value getTriggerConfig(int64_t id) { return ofType(id, GuideType::Trigger); }
-Value getMildGuide(int64_t id) { return ofType(id, GuideType::Mild); }
+Value getMainConfig(int64_t id)
+{
+	return ofType(id, GuideType::Main);
+}
+Value getTriggerConfig(int64_t id)
+{
+	return ofType(id, GuideType::Trigger);
+}
+Value getMildGuide(int64_t id)
+{
+	return ofType(id, GuideType::Mild);
+}
 
 bool isLocalBattleSection(int64_t sectionID)
 {

@@ -16,11 +16,20 @@ std::vector<int> getAllHeroIDs()
 	return ids;
 }
 
-int getHeroRarity(int heroID) { return getTemplateCfg(heroID)["rarity"].toInt(); }
+int getHeroRarity(int heroID)
+{
+	return getTemplateCfg(heroID)["rarity"].toInt();
+}
 
-Value getLevelimitCfg(int rarity) { return gConfig->getServerConfig("hero_levelimit", rarity, true); }
+Value getLevelimitCfg(int rarity)
+{
+	return gConfig->getServerConfig("hero_levelimit", rarity, true);
+}
 
-int getHeroMaxLevel(int rarity, int quality) { return getLevelimitCfg(rarity)[std::to_string(quality)].toInt(); }
+int getHeroMaxLevel(int rarity, int quality)
+{
+	return getLevelimitCfg(rarity)[std::to_string(quality)].toInt();
+}
 
 std::vector<int> getQualities(int rarity)
 {
@@ -51,9 +60,15 @@ Levels getLevelsOfQuality(int rarity, int quality)
 	return {quality <= 1 ? 1 : getHeroMaxLevel(rarity, quality - 1) + 1, getHeroMaxLevel(rarity, quality)};
 }
 
-int getMaxSkillLv(int heroID) { return skillRead::getSkillLevelMax(getTemplateCfg(heroID)["skillActive"].toInt()); }
+int getMaxSkillLv(int heroID)
+{
+	return skillRead::getSkillLevelMax(getTemplateCfg(heroID)["skillActive"].toInt());
+}
 
-int getLimitBreakerMax(int heroID) { return getLevelimitCfg(getHeroRarity(heroID))["breakMax"].toInt(); }
+int getLimitBreakerMax(int heroID)
+{
+	return getLevelimitCfg(getHeroRarity(heroID))["breakMax"].toInt();
+}
 
 std::vector<Value> getHeroTalentCfgsByHeroID(int heroID)
 {
@@ -63,6 +78,9 @@ std::vector<Value> getHeroTalentCfgsByHeroID(int heroID)
 	return levels;
 }
 
-Value getQualityUpCfg(int qualityNeedID) { return gConfig->getServerConfig("hero_quality_up", qualityNeedID, true)["steps"]; }
+Value getQualityUpCfg(int qualityNeedID)
+{
+	return gConfig->getServerConfig("hero_quality_up", qualityNeedID, true)["steps"];
+}
 
 } // namespace game::heroRead

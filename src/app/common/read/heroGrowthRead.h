@@ -10,7 +10,7 @@ namespace game::heroRead {
 
 std::vector<int> getAllHeroIDs();
 int getHeroRarity(int heroID);
-Value getLevelimitCfg(int rarity); // the highest level of each quality, by its number
+Value getLevelimitCfg(int rarity);            // the highest level of each quality, by its number
 int getHeroMaxLevel(int rarity, int quality); // 0: there is no such quality
 int getMaxQualityByRarity(int rarity);
 int getHeroQualityByLv(int rarity, int level); // that a hero of this level has at least

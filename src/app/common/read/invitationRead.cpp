@@ -4,10 +4,22 @@
 
 namespace game::invitationRead {
 
-Value getBaseCfg() { return gConfig->getServerConfig("invitation_base", 1, true); }
-Value getTaskCfg(int questID) { return gConfig->getServerConfig("invitation_task", questID, true); }
-Value getTaskTypeCfg(int group) { return gConfig->getServerConfig("invitation_group", group, true); }
-int getGroupID(int questID) { return getTaskCfg(questID)["group"].toInt(); }
+Value getBaseCfg()
+{
+	return gConfig->getServerConfig("invitation_base", 1, true);
+}
+Value getTaskCfg(int questID)
+{
+	return gConfig->getServerConfig("invitation_task", questID, true);
+}
+Value getTaskTypeCfg(int group)
+{
+	return gConfig->getServerConfig("invitation_group", group, true);
+}
+int getGroupID(int questID)
+{
+	return getTaskCfg(questID)["group"].toInt();
+}
 
 static int countTasks(int group, int64_t highest)
 {
@@ -17,7 +29,13 @@ static int countTasks(int group, int64_t highest)
 	return count;
 }
 
-int getMaxTaskNum(int group) { return countTasks(group, std::numeric_limits<int64_t>::max()); }
-int getTaskIndex(int group, int taskID) { return countTasks(group, getTaskCfg(taskID)["target"].toWhole()); }
+int getMaxTaskNum(int group)
+{
+	return countTasks(group, std::numeric_limits<int64_t>::max());
+}
+int getTaskIndex(int group, int taskID)
+{
+	return countTasks(group, getTaskCfg(taskID)["target"].toWhole());
+}
 
 } // namespace game::invitationRead

@@ -7,7 +7,10 @@
 
 namespace game::itemRead {
 
-Value getItemBase(int64_t itemID) { return gConfig->getServerTable("item_base")[Value(itemID)]; }
+Value getItemBase(int64_t itemID)
+{
+	return gConfig->getServerTable("item_base")[Value(itemID)];
+}
 
 std::string getItemFrame(int64_t itemID)
 {
@@ -25,7 +28,10 @@ std::string getItemCornerMarker(int64_t itemID)
 	return getItemBase(itemID)["activeUse"] == ItemDef::ItemActiveUse::Call ? "item_mark_shard" : "";
 }
 
-int getItemItemType(int64_t itemID) { return getItemBase(itemID)["itemType"].toInt(); }
+int getItemItemType(int64_t itemID)
+{
+	return getItemBase(itemID)["itemType"].toInt();
+}
 
 int getItemCarryLimit(int64_t itemID)
 {
@@ -37,7 +43,8 @@ std::vector<int64_t> getAllBattleItems()
 {
 	std::vector<int64_t> ids;
 	for (auto [id, row] : gConfig->getServerTable("item_base").entries())
-		if (int type = row["itemType"].toInt(); type >= ItemDef::ItemType::BATTLE_MEDICINE && type <= ItemDef::ItemType::BATTLE_STONE)
+		if (int type = row["itemType"].toInt();
+			type >= ItemDef::ItemType::BATTLE_MEDICINE && type <= ItemDef::ItemType::BATTLE_STONE)
 			ids.push_back(id.toWhole());
 	return ids;
 }
@@ -60,8 +67,14 @@ BagOrder getItemBagOrder(int64_t itemID)
 	return {order.at(1).toWhole(BagOrder().group), order.at(2).toWhole(BagOrder().inGroup)};
 }
 
-Value getItemSynthesisOfItem(const Value &parameter) { return gConfig->getServerTable("item_synthesis")[parameter]; }
-Value getComposeCfg(int composeID) { return gConfig->getServerTable("item_exchange")[Value(composeID)]; }
+Value getItemSynthesisOfItem(const Value &parameter)
+{
+	return gConfig->getServerTable("item_synthesis")[parameter];
+}
+Value getComposeCfg(int composeID)
+{
+	return gConfig->getServerTable("item_exchange")[Value(composeID)];
+}
 
 std::vector<std::vector<Compose>> initComposeViewData()
 {

@@ -14,8 +14,8 @@ Value getItemBase(int64_t itemID);
 std::string getItemFrame(int64_t itemID); // by its rarity
 std::string getItemIcon(int64_t itemID);
 std::string getItemCornerMarker(int64_t itemID);
-int getItemItemType(int64_t itemID); // ItemDef::ItemType
-int getItemCarryLimit(int64_t itemID); // how many of it a party takes along
+int getItemItemType(int64_t itemID);      // ItemDef::ItemType
+int getItemCarryLimit(int64_t itemID);    // how many of it a party takes along
 std::vector<int64_t> getAllBattleItems(); // what parties may take along
 
 std::vector<ItemInfo> getContents(int64_t itemID); // of a pack; all from which the player may choose

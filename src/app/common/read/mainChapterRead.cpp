@@ -7,7 +7,10 @@
 
 namespace game::mainChapterRead {
 
-Value getCfg(int chapterID) { return gConfig->getServerConfig("main_chapter", chapterID, true); }
+Value getCfg(int chapterID)
+{
+	return gConfig->getServerConfig("main_chapter", chapterID, true);
+}
 
 std::vector<int> getChaptersByWorld(int world)
 {
@@ -34,12 +37,30 @@ int getNextSectionEx(int chapterID, int sectionID)
 	return found == sections.end() || found + 1 == sections.end() ? 0 : *(found + 1);
 }
 
-int getChapterWorld(int chapterID) { return getCfg(chapterID)["world"].toInt(); }
-int getChapterNumber(int chapterID) { return getCfg(chapterID)["num"].toInt(); }
-int getChapterName(int chapterID) { return getCfg(chapterID)["name"].toInt(); }
-bool isToBeContinued(int chapterID) { return getCfg(chapterID)["isToBeContinued"].toInt() != 0; }
-int64_t getPlotOpenID(int chapterID) { return getCfg(chapterID)["plotOpen"].toWhole(); }
-Value getProgressReward(int chapterID) { return getCfg(chapterID)["progressReward"]; }
+int getChapterWorld(int chapterID)
+{
+	return getCfg(chapterID)["world"].toInt();
+}
+int getChapterNumber(int chapterID)
+{
+	return getCfg(chapterID)["num"].toInt();
+}
+int getChapterName(int chapterID)
+{
+	return getCfg(chapterID)["name"].toInt();
+}
+bool isToBeContinued(int chapterID)
+{
+	return getCfg(chapterID)["isToBeContinued"].toInt() != 0;
+}
+int64_t getPlotOpenID(int chapterID)
+{
+	return getCfg(chapterID)["plotOpen"].toWhole();
+}
+Value getProgressReward(int chapterID)
+{
+	return getCfg(chapterID)["progressReward"];
+}
 
 double getPassZoom(int chapterID, double fallback)
 {
@@ -47,10 +68,19 @@ double getPassZoom(int chapterID, double fallback)
 	return percent ? percent.toReal() / 100 : fallback;
 }
 
-double getSectionTimes(int chapterID) { return getCfg(chapterID)["sectionTimes"].toReal(1); }
-Value getRewardTokenType(int chapterID) { return getCfg(chapterID)["rewardToken"]; }
+double getSectionTimes(int chapterID)
+{
+	return getCfg(chapterID)["sectionTimes"].toReal(1);
+}
+Value getRewardTokenType(int chapterID)
+{
+	return getCfg(chapterID)["rewardToken"];
+}
 
-int getAdvancedBySection(int sectionID) { return getCfg(mainSectionRead::getChapter(sectionID))["advanced"][std::to_string(sectionID)].toInt(); }
+int getAdvancedBySection(int sectionID)
+{
+	return getCfg(mainSectionRead::getChapter(sectionID))["advanced"][std::to_string(sectionID)].toInt();
+}
 
 int getSectionByAdvanced(int advancedSectionID)
 {

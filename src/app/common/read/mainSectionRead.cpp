@@ -13,19 +13,58 @@ static std::vector<ItemInfo> things(const Value &column)
 	return all;
 }
 
-Value getCfg(int sectionID) { return gConfig->getServerConfig("main_section", sectionID, true); }
-int getChapter(int sectionID) { return getCfg(sectionID)["chapterID"].toInt(); }
-int getNumber(int sectionID) { return getCfg(sectionID)["sectionNum"].toInt(); }
-int getName(int sectionID) { return getCfg(sectionID)["name"].toInt(); }
-int getType(int sectionID) { return getCfg(sectionID)["elite"].toInt(); }
-bool isRepeat(int sectionID) { return getCfg(sectionID)["isRepeat"].toInt() != 0; }
-bool isAdvSection(int sectionID) { return getCfg(sectionID)["isAdvanced"].toInt() != 0; }
-bool isStronghold(int sectionID) { return getType(sectionID) == SectionDef::SectionType::STRONGHOLD; }
-int64_t getBattleBeforePlot(int sectionID) { return getCfg(sectionID)["battleBeforePlot"].toWhole(); }
-std::vector<ItemInfo> getRewardShow(int sectionID) { return things(getCfg(sectionID)["rewardShow"]); }
-std::vector<ItemInfo> getFirstRewardShow(int sectionID) { return things(getCfg(sectionID)["rewardFDShow"]); }
-int getRewardTokenNum(int sectionID) { return getCfg(sectionID)["rewardTokenNum"].toInt(); }
-std::vector<ItemInfo> getChallengeNeed(int sectionID) { return things(getCfg(sectionID)["challengeNeed"]); }
+Value getCfg(int sectionID)
+{
+	return gConfig->getServerConfig("main_section", sectionID, true);
+}
+int getChapter(int sectionID)
+{
+	return getCfg(sectionID)["chapterID"].toInt();
+}
+int getNumber(int sectionID)
+{
+	return getCfg(sectionID)["sectionNum"].toInt();
+}
+int getName(int sectionID)
+{
+	return getCfg(sectionID)["name"].toInt();
+}
+int getType(int sectionID)
+{
+	return getCfg(sectionID)["elite"].toInt();
+}
+bool isRepeat(int sectionID)
+{
+	return getCfg(sectionID)["isRepeat"].toInt() != 0;
+}
+bool isAdvSection(int sectionID)
+{
+	return getCfg(sectionID)["isAdvanced"].toInt() != 0;
+}
+bool isStronghold(int sectionID)
+{
+	return getType(sectionID) == SectionDef::SectionType::STRONGHOLD;
+}
+int64_t getBattleBeforePlot(int sectionID)
+{
+	return getCfg(sectionID)["battleBeforePlot"].toWhole();
+}
+std::vector<ItemInfo> getRewardShow(int sectionID)
+{
+	return things(getCfg(sectionID)["rewardShow"]);
+}
+std::vector<ItemInfo> getFirstRewardShow(int sectionID)
+{
+	return things(getCfg(sectionID)["rewardFDShow"]);
+}
+int getRewardTokenNum(int sectionID)
+{
+	return getCfg(sectionID)["rewardTokenNum"].toInt();
+}
+std::vector<ItemInfo> getChallengeNeed(int sectionID)
+{
+	return things(getCfg(sectionID)["challengeNeed"]);
+}
 double getPowerLimit(int sectionID)
 {
 	return getCfg(sectionID)["powerLimit"].toReal();

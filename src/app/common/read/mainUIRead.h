@@ -7,8 +7,8 @@
 // The buttons of the main screen, and by them the names of the game's systems.
 namespace game::mainUIRead {
 
-Value getCfg(int id);                 // of a system, or of an activity: {systemID, name, icon, group, priority, ...}; or nothing
-Value getBtnName(int id);             // a deferred text; "" when there is none
+Value getCfg(int id);     // of a system, or of an activity: {systemID, name, icon, group, priority, ...}; or nothing
+Value getBtnName(int id); // a deferred text; "" when there is none
 std::vector<Value> getGroup(int group); // the rows of one place on the screen, the first ones first
 
 } // namespace game::mainUIRead

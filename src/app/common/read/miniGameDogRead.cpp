@@ -6,8 +6,14 @@
 
 namespace game::miniGameDogRead {
 
-Value getSectionCfg(int sectionID) { return gConfig->getServerConfig("dog_section", sectionID, true); }
-Value getChapterCfg(int chapterID) { return gConfig->getServerConfig("dog_chapter", chapterID, true); }
+Value getSectionCfg(int sectionID)
+{
+	return gConfig->getServerConfig("dog_section", sectionID, true);
+}
+Value getChapterCfg(int chapterID)
+{
+	return gConfig->getServerConfig("dog_chapter", chapterID, true);
+}
 
 std::vector<int> getSections()
 {

@@ -10,8 +10,14 @@ Value getCfg(int id)
 	return boss ? boss : gConfig->getServerConfig("monster_state", id, true);
 }
 
-int getMonsterAvatarID(int id) { return getCfg(id)["avatarID"].toInt(); }
+int getMonsterAvatarID(int id)
+{
+	return getCfg(id)["avatarID"].toInt();
+}
 
-Value getName(int id) { return getCfg(id)["name"]; }
+Value getName(int id)
+{
+	return getCfg(id)["name"];
+}
 
 } // namespace game::monsterStateRead

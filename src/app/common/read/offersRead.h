@@ -16,7 +16,7 @@ int getSource(int activityID);
 // The tasks of the week.
 namespace game::activityLimitedTimeRead {
 
-Value getEventCfg(int questID); // {taskID, describe, reward, jumpID}
+Value getEventCfg(int questID);          // {taskID, describe, reward, jumpID}
 Value getActivityGiftID(int activityID); // goods beside them; nothing: there are none
 Value getActivityGiftName(int activityID);
 Value getTitlePos(int activityID);
@@ -28,10 +28,10 @@ Value getTimePos(int activityID);
 namespace game::activityCycleTimeRead {
 
 Value getCycleTimeCfg(int groupID);
-Value getTimeEventCfgByID(int eventID); // a deed that brings points: {taskName, describe, icon, count, score}
-int getMaxOpenIndex(int groupID);       // how many of those chests there are
-int getOpenTime(int groupID, int index);     // after how many openings in all it comes; 0: there is no such chest
-int getPreOpenTime(int groupID, int index);  // the one before it
+Value getTimeEventCfgByID(int eventID);       // a deed that brings points: {taskName, describe, icon, count, score}
+int getMaxOpenIndex(int groupID);             // how many of those chests there are
+int getOpenTime(int groupID, int index);      // after how many openings in all it comes; 0: there is no such chest
+int getPreOpenTime(int groupID, int index);   // the one before it
 int getShowOpenTimes(int groupID, int index); // from there on
 Value getTimesReward(int groupID, int index); // the thing that stands for it; of a higher one the last
 

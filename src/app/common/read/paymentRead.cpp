@@ -4,9 +4,18 @@
 
 namespace game::paymentRead {
 
-Value getCfg(int64_t paymentID) { return gConfig->getServerConfig("payment_config", paymentID, true); }
-Value getCfgs() { return gConfig->getServerTable("payment_config"); }
-std::string getProductID(int64_t paymentID) { return getCfg(paymentID)["productID"].toText(); }
+Value getCfg(int64_t paymentID)
+{
+	return gConfig->getServerConfig("payment_config", paymentID, true);
+}
+Value getCfgs()
+{
+	return gConfig->getServerTable("payment_config");
+}
+std::string getProductID(int64_t paymentID)
+{
+	return getCfg(paymentID)["productID"].toText();
+}
 
 std::vector<std::string> getProductIDList()
 {

@@ -5,7 +5,10 @@
 
 namespace game {
 
-Value beautyRead::getBeautyCfgByPartnerID(int64_t partnerID) { return gConfig->getServerTable("partner")[Value(partnerID)]; }
+Value beautyRead::getBeautyCfgByPartnerID(int64_t partnerID)
+{
+	return gConfig->getServerTable("partner")[Value(partnerID)];
+}
 std::vector<Value> beautyRead::getBeautys()
 {
 	std::vector<Value> rows;
@@ -13,19 +16,43 @@ std::vector<Value> beautyRead::getBeautys()
 		rows.push_back(row);
 	return rows;
 }
-int beautyRead::getBeautyRarity(int64_t partnerID) { return getBeautyCfgByPartnerID(partnerID)["rarity"].toInt(); }
-int beautyRead::getBeautyFaction(int64_t partnerID) { return getBeautyCfgByPartnerID(partnerID)["faction"].toInt(); }
-int beautyRead::getBeautyClan(int64_t partnerID) { return getBeautyCfgByPartnerID(partnerID)["clan"].toInt(); }
-Value beautyRead::getBeautyName(int64_t partnerID, int sex) { return getBeautyCfgByPartnerID(partnerID)["looks"].at(sex)["name"]; }
+int beautyRead::getBeautyRarity(int64_t partnerID)
+{
+	return getBeautyCfgByPartnerID(partnerID)["rarity"].toInt();
+}
+int beautyRead::getBeautyFaction(int64_t partnerID)
+{
+	return getBeautyCfgByPartnerID(partnerID)["faction"].toInt();
+}
+int beautyRead::getBeautyClan(int64_t partnerID)
+{
+	return getBeautyCfgByPartnerID(partnerID)["clan"].toInt();
+}
+Value beautyRead::getBeautyName(int64_t partnerID, int sex)
+{
+	return getBeautyCfgByPartnerID(partnerID)["looks"].at(sex)["name"];
+}
 Value beautyRead::getBeautyAvatarCfg(int64_t partnerID, int sex)
 {
 	return resourceRead::getAvatarConfig(getBeautyCfgByPartnerID(partnerID)["looks"].at(sex)["avatar"].toInt());
 }
-int beautyRead::getBeautyMaxLv(int rarity) { return int(gConfig->getServerTable("partner_intimate")[rarity]["expNeed"].size()) + 1; }
-int64_t beautyRead::getInitialExpNeed(int rarity, int level) { return gConfig->getServerTable("partner_intimate")[rarity]["expNeed"].at(level).toWhole(); }
-Value beautyRead::getClanCfg(int clan) { return gConfig->getServerTable("partner_clan")[clan]; }
+int beautyRead::getBeautyMaxLv(int rarity)
+{
+	return int(gConfig->getServerTable("partner_intimate")[rarity]["expNeed"].size()) + 1;
+}
+int64_t beautyRead::getInitialExpNeed(int rarity, int level)
+{
+	return gConfig->getServerTable("partner_intimate")[rarity]["expNeed"].at(level).toWhole();
+}
+Value beautyRead::getClanCfg(int clan)
+{
+	return gConfig->getServerTable("partner_clan")[clan];
+}
 
-Value prisonRead::getPrisonerCfg(int64_t prisonerID) { return gConfig->getServerTable("prisoner")[Value(prisonerID)]; }
+Value prisonRead::getPrisonerCfg(int64_t prisonerID)
+{
+	return gConfig->getServerTable("prisoner")[Value(prisonerID)];
+}
 std::string prisonRead::getPrisonerHeadL(int64_t prisonerID)
 {
 	return resourceRead::getAvatarHeadL(getPrisonerCfg(prisonerID)["prisonerAvatar"].toInt());

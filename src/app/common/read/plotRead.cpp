@@ -5,7 +5,10 @@
 
 namespace game::plotRead {
 
-static Value rowOf(int64_t plotID) { return gConfig->getCustomConfig("plot", plotID, true); }
+static Value rowOf(int64_t plotID)
+{
+	return gConfig->getCustomConfig("plot", plotID, true);
+}
 
 Value gender_getPlotID(int64_t genderPlotID)
 {
@@ -13,7 +16,10 @@ Value gender_getPlotID(int64_t genderPlotID)
 	return row.isTable() ? Value::list({row["male"], row["female"]}) : row;
 }
 
-Value gender_getPlotIDWithSex(int64_t genderPlotID, int sex) { return gender_getPlotID(genderPlotID).at(sex == SexEnum::FEMALE ? 2 : 1); }
+Value gender_getPlotIDWithSex(int64_t genderPlotID, int sex)
+{
+	return gender_getPlotID(genderPlotID).at(sex == SexEnum::FEMALE ? 2 : 1);
+}
 
 Value getPlotChapterStepList(int64_t plotID, int sex)
 {
@@ -22,7 +28,10 @@ Value getPlotChapterStepList(int64_t plotID, int sex)
 	return steps ? steps : Value::list();
 }
 
-int getPlotChaper_repeat(int64_t plotID) { return rowOf(plotID)["repeat"].toInt(); }
+int getPlotChaper_repeat(int64_t plotID)
+{
+	return rowOf(plotID)["repeat"].toInt();
+}
 
 std::vector<int64_t> getPlotIDList()
 {

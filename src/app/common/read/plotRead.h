@@ -8,8 +8,8 @@ namespace game::plotRead {
 
 Value gender_getPlotID(int64_t genderPlotID); // [male, female], or nothing; its row is the same list, or {male, female}
 Value gender_getPlotIDWithSex(int64_t genderPlotID, int sex); // of a partner's story: the one for that SexEnum, or nothing
-Value getPlotChapterStepList(int64_t plotID, int sex); // empty: there is nothing to play
-int getPlotChaper_repeat(int64_t plotID); // 1: again and again
+Value getPlotChapterStepList(int64_t plotID, int sex);        // empty: there is nothing to play
+int getPlotChaper_repeat(int64_t plotID);                     // 1: again and again
 std::vector<int64_t> getPlotIDList();
 
 } // namespace game::plotRead

@@ -4,7 +4,13 @@
 
 namespace game::publicVariableRead {
 
-Value getPublicVariable() { return gConfig->getServerConfig("public_variable", 1); }
-Value getPurchasePopUp() { return getPublicVariable()["purchasePopUp"]; }
+Value getPublicVariable()
+{
+	return gConfig->getServerConfig("public_variable", 1);
+}
+Value getPurchasePopUp()
+{
+	return getPublicVariable()["purchasePopUp"];
+}
 
 } // namespace game::publicVariableRead

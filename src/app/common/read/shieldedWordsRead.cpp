@@ -25,7 +25,13 @@ static bool has(std::string_view text, const char *list)
 	return false;
 }
 
-bool hasShieldedWord(std::string_view text) { return has(text, "everywhere"); }
-bool isNameShieldWord(std::string_view name) { return has(name, "everywhere") || has(name, "names"); }
+bool hasShieldedWord(std::string_view text)
+{
+	return has(text, "everywhere");
+}
+bool isNameShieldWord(std::string_view name)
+{
+	return has(name, "everywhere") || has(name, "names");
+}
 
 } // namespace game::shieldedWordsRead

@@ -6,16 +6,31 @@
 
 namespace game::skillRead {
 
-Value getSkillActiveCfgWithID(int skillGroupID) { return gConfig->getServerConfig("skill_active", skillGroupID, true); }
+Value getSkillActiveCfgWithID(int skillGroupID)
+{
+	return gConfig->getServerConfig("skill_active", skillGroupID, true);
+}
 
-bool getSkillActiveIsNormalAttack(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["isNormalAttack"].toInt() != 0; }
+bool getSkillActiveIsNormalAttack(int skillGroupID)
+{
+	return getSkillActiveCfgWithID(skillGroupID)["isNormalAttack"].toInt() != 0;
+}
 
-Value getSkillActiveName(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["name"]; }
+Value getSkillActiveName(int skillGroupID)
+{
+	return getSkillActiveCfgWithID(skillGroupID)["name"];
+}
 
-Value getSkillActiveDesc(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["desc"]; }
+Value getSkillActiveDesc(int skillGroupID)
+{
+	return getSkillActiveCfgWithID(skillGroupID)["desc"];
+}
 
 // An effect's share of the attack, as the rules reckon it before defence.
-static int64_t amountOf(const Value &effect, int64_t attack) { return attack * effect["value"].toWhole() / 10000 + effect["add"].toWhole(); }
+static int64_t amountOf(const Value &effect, int64_t attack)
+{
+	return attack * effect["value"].toWhole() / 10000 + effect["add"].toWhole();
+}
 
 static void addAmounts(Value &arguments, const Value &effects, int64_t attack)
 {
@@ -47,7 +62,10 @@ std::string getSKillActiveIcon(int skillGroupID)
 	return row["icon"] ? row["icon"].toText() : "icon_skill_" + std::to_string(row["activeID"].toInt() % 100);
 }
 
-Value getSkillPassiveCfgByID(int passiveID) { return gConfig->getServerConfig("skill_passive", passiveID, true); }
+Value getSkillPassiveCfgByID(int passiveID)
+{
+	return gConfig->getServerConfig("skill_passive", passiveID, true);
+}
 
 Value getSkillPassiveBuffs(int passiveID)
 {
@@ -58,7 +76,10 @@ Value getSkillPassiveBuffs(int passiveID)
 	return all;
 }
 
-std::string getSkillGroupEffectRes(int skillGroupID) { return getSkillActiveCfgWithID(skillGroupID)["effectShow"].toText(); }
+std::string getSkillGroupEffectRes(int skillGroupID)
+{
+	return getSkillActiveCfgWithID(skillGroupID)["effectShow"].toText();
+}
 
 std::string getSkillEffectRes(const Value &actParam)
 {
@@ -71,9 +92,15 @@ std::string getSkillEffectRes(const Value &actParam)
 
 // --- buffs
 
-static Value buffRow(int buffID) { return gConfig->getServerConfig("skill_buff", buffID, true); }
+static Value buffRow(int buffID)
+{
+	return gConfig->getServerConfig("skill_buff", buffID, true);
+}
 
-int getSkillBuffShowType(int buffID) { return buffRow(buffID)["showType"].toInt(); }
+int getSkillBuffShowType(int buffID)
+{
+	return buffRow(buffID)["showType"].toInt();
+}
 
 std::string getSkillBuffIconRes(int buffID)
 {
@@ -83,8 +110,14 @@ std::string getSkillBuffIconRes(int buffID)
 	return row["debuff"].toInt() ? "icon_buff_bad_exclaim" : "icon_buff_star";
 }
 
-Value getSkillBuffName(int buffID) { return buffRow(buffID)["name"]; }
-Value getSkillBuffDesc(int buffID) { return buffRow(buffID)["desc"]; }
+Value getSkillBuffName(int buffID)
+{
+	return buffRow(buffID)["name"];
+}
+Value getSkillBuffDesc(int buffID)
+{
+	return buffRow(buffID)["desc"];
+}
 
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield)
 {
@@ -101,18 +134,27 @@ std::string getSkillFollowerShowIconRes(int followerID)
 	return icon ? icon.toText() : "Avatar_head_guard_1";
 }
 
-Value getSkillReincarnationName(int reincarnationID) { return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["name"]; }
+Value getSkillReincarnationName(int reincarnationID)
+{
+	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["name"];
+}
 
 int getSkillReincarnationAvatarID(int reincarnationID)
 {
 	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["avatarID"].toInt();
 }
 
-bool getSkillBuffIsDebuff(int buffID) { return buffRow(buffID)["debuff"].toInt() != 0; }
+bool getSkillBuffIsDebuff(int buffID)
+{
+	return buffRow(buffID)["debuff"].toInt() != 0;
+}
 
 // --- the battlefield
 
-Value getSkillFieldCfg(int skillFieldID) { return gConfig->getServerConfig("skill_field", skillFieldID, true); }
+Value getSkillFieldCfg(int skillFieldID)
+{
+	return gConfig->getServerConfig("skill_field", skillFieldID, true);
+}
 
 // The last row of a skill holds for all later times; one without rows stands beside the limits, if it has a text.
 Value getCfg_FieldSkillShow(int skillFieldID, int triggerTimes)

@@ -16,7 +16,7 @@ Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
 int getSkillLevelMax(int skillGroupID); // of all rows of that skill
 std::string getSKillActiveIcon(int skillGroupID);
 Value getSkillPassiveCfgByID(int passiveID); // {buffs, teamBuffs, enemyBuffs}, of titans also {name, desc}
-Value getSkillPassiveBuffs(int passiveID); // ids of what a passive skill lays on its owner and team
+Value getSkillPassiveBuffs(int passiveID);   // ids of what a passive skill lays on its owner and team
 
 // Which effect is to be shown: its resource id, "" for none of its own.
 std::string getSkillGroupEffectRes(int skillGroupID);
@@ -37,7 +37,7 @@ Value getSkillFieldCfg(int skillFieldID);
 Value getCfg_FieldSkillShow(int skillFieldID, int triggerTimes); // nothing: it isn't
 
 std::string getSkillFollowerShowIconRes(int followerID);
-Value getSkillReincarnationName(int reincarnationID); // of another form that a unit has taken
-int getSkillReincarnationAvatarID(int reincarnationID);       // 0: it looks as before
+Value getSkillReincarnationName(int reincarnationID);   // of another form that a unit has taken
+int getSkillReincarnationAvatarID(int reincarnationID); // 0: it looks as before
 
 } // namespace game::skillRead

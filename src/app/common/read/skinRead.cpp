@@ -5,7 +5,10 @@
 
 namespace game::skinRead {
 
-Value getDecorate(int64_t decorationID) { return gConfig->getServerTable("decorate")[Value(decorationID)]; }
+Value getDecorate(int64_t decorationID)
+{
+	return gConfig->getServerTable("decorate")[Value(decorationID)];
+}
 
 Value getSkinCfg(int skinType, int64_t lookID)
 {
@@ -15,7 +18,10 @@ Value getSkinCfg(int skinType, int64_t lookID)
 	return {};
 }
 
-int getSkinTypeForDecorateID(int64_t decorationID) { return getDecorate(decorationID)["type"].toInt(); }
+int getSkinTypeForDecorateID(int64_t decorationID)
+{
+	return getDecorate(decorationID)["type"].toInt();
+}
 
 Value getItemShowTimeDesc(int64_t decorationID)
 {

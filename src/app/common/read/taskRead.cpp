@@ -7,23 +7,44 @@
 
 namespace game::taskRead {
 
-Value get(int taskID) { return gConfig->getServerConfig("task", taskID, true); }
-int64_t getAim(int taskID) { return std::max<int64_t>(1, get(taskID)["aimParam"].toWhole()); }
-Value getDesc(int taskID) { return i18nt(get(taskID)["text"], {{"num", getAim(taskID)}}); }
-Value getDailyTask(int questID) { return gConfig->getServerConfig("daily_task", questID, true); }
+Value get(int taskID)
+{
+	return gConfig->getServerConfig("task", taskID, true);
+}
+int64_t getAim(int taskID)
+{
+	return std::max<int64_t>(1, get(taskID)["aimParam"].toWhole());
+}
+Value getDesc(int taskID)
+{
+	return i18nt(get(taskID)["text"], {{"num", getAim(taskID)}});
+}
+Value getDailyTask(int questID)
+{
+	return gConfig->getServerConfig("daily_task", questID, true);
+}
 
 } // namespace game::taskRead
 
 namespace game::achievementRead {
 
-Value get(int achievementID) { return gConfig->getServerConfig("achievement", achievementID, true); }
+Value get(int achievementID)
+{
+	return gConfig->getServerConfig("achievement", achievementID, true);
+}
 
 } // namespace game::achievementRead
 
 namespace game::missionRead {
 
-Value getChapter(int index) { return gConfig->getServerConfig("mission_chapter", index, true); }
-Value getMission(int questID) { return gConfig->getServerConfig("mission", questID, true); }
+Value getChapter(int index)
+{
+	return gConfig->getServerConfig("mission_chapter", index, true);
+}
+Value getMission(int questID)
+{
+	return gConfig->getServerConfig("mission", questID, true);
+}
 
 static int getBefore(int questID)
 {
@@ -55,7 +76,13 @@ std::vector<int> getActiveIDs()
 	std::sort(ids.begin(), ids.end(), [](int a, int b) { return getTargetActive(a) < getTargetActive(b); });
 	return ids;
 }
-int getTargetActive(int activeID) { return gConfig->getServerConfig("active_task", activeID, true)["targetActive"].toInt(); }
-Value getReward(int activeID) { return gConfig->getServerConfig("active_task", activeID, true)["reward"]; }
+int getTargetActive(int activeID)
+{
+	return gConfig->getServerConfig("active_task", activeID, true)["targetActive"].toInt();
+}
+Value getReward(int activeID)
+{
+	return gConfig->getServerConfig("active_task", activeID, true)["reward"];
+}
 
 } // namespace game::activeTaskRead

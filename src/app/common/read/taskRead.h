@@ -7,9 +7,9 @@
 // What tasks ask for, bring, and where they are done.
 namespace game::taskRead {
 
-Value get(int taskID);			// {type, aimParam, text...}; nothing: there is no such task
-int64_t getAim(int taskID);		// how often, or how far
-Value getDesc(int taskID);		// a deferred text
+Value get(int taskID);           // {type, aimParam, text...}; nothing: there is no such task
+int64_t getAim(int taskID);      // how often, or how far
+Value getDesc(int taskID);       // a deferred text
 Value getDailyTask(int questID); // {taskID, jumpID, active, reward}
 
 } // namespace game::taskRead

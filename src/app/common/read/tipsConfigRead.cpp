@@ -5,7 +5,13 @@
 
 namespace game::tipsConfigRead {
 
-const Value &getCfgs() { return gConfig->getClientTable("tips_config"); }
-int getShowType(int hintType) { return getCfgs()[Value(hintType)]["showType"].toInt(gHintShowType::RED); }
+const Value &getCfgs()
+{
+	return gConfig->getClientTable("tips_config");
+}
+int getShowType(int hintType)
+{
+	return getCfgs()[Value(hintType)]["showType"].toInt(gHintShowType::RED);
+}
 
 } // namespace game::tipsConfigRead

@@ -16,8 +16,14 @@ static std::vector<int64_t> giftsOf(const char *column, int id)
 			gifts.push_back(giftID.toWhole());
 	return gifts;
 }
-std::vector<int64_t> getChapterGifts(int chapterID) { return giftsOf("chapterID", chapterID); }
-std::vector<int64_t> getEventGifts(int activityID) { return giftsOf("activityID", activityID); }
+std::vector<int64_t> getChapterGifts(int chapterID)
+{
+	return giftsOf("chapterID", chapterID);
+}
+std::vector<int64_t> getEventGifts(int activityID)
+{
+	return giftsOf("activityID", activityID);
+}
 Value getAllianceGiftCfg(const Value &id)
 {
 	return gConfig->getServerTable("alliance_gift")[id];

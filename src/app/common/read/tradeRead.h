@@ -11,7 +11,7 @@ namespace game::tradeRead {
 // unknown one
 Value getGiftCfg(int64_t giftID);
 std::vector<int64_t> getChapterGifts(int chapterID); // what its victory puts on sale; 0: of all chapters
-std::vector<int64_t> getEventGifts(int activityID); // on sale while that event is on
+std::vector<int64_t> getEventGifts(int activityID);  // on sale while that event is on
 Value getAllianceGiftCfg(const Value &id); // what the goods of that extraAllianceContent hold for everybody: {imgBG, content}
 Value getSubscriptionCfg(int64_t goodsID); // {paymentID, price, days, daily}; nothing for other goods
 

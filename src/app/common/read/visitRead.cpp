@@ -13,18 +13,48 @@ static std::vector<Value> rowsOf(const char *table)
 		rows.push_back(row);
 	return rows;
 }
-static Value rowOf(const char *table, int64_t id) { return gConfig->getServerTable(table)[Value(id)]; }
+static Value rowOf(const char *table, int64_t id)
+{
+	return gConfig->getServerTable(table)[Value(id)];
+}
 
-Value getVisitConfigCfg() { return rowOf("visit_config", 1); }
-int64_t getRecoveryTime() { return getVisitConfigCfg()["recoveryTime"].toWhole(); }
-std::vector<Value> getVisitActivityCfgs() { return rowsOf("visit_activity"); }
-Value getVisitActivityReward(int index) { return rowOf("visit_activity", index)["reward"]; }
-Value getTalkContent() { return getVisitConfigCfg(); }
-Value getClientAward() { return getVisitConfigCfg()["clientAward"]; }
+Value getVisitConfigCfg()
+{
+	return rowOf("visit_config", 1);
+}
+int64_t getRecoveryTime()
+{
+	return getVisitConfigCfg()["recoveryTime"].toWhole();
+}
+std::vector<Value> getVisitActivityCfgs()
+{
+	return rowsOf("visit_activity");
+}
+Value getVisitActivityReward(int index)
+{
+	return rowOf("visit_activity", index)["reward"];
+}
+Value getTalkContent()
+{
+	return getVisitConfigCfg();
+}
+Value getClientAward()
+{
+	return getVisitConfigCfg()["clientAward"];
+}
 
-Value getAreaCfg(int areaID) { return rowOf("visit_area", areaID); }
-int64_t getProsperityNeed(int areaID, int level) { return getAreaCfg(areaID)["upgradeProspetityPoint"].at(level + 1).toWhole(); }
-std::vector<Value> visitCharacter() { return rowsOf("visit_character"); }
+Value getAreaCfg(int areaID)
+{
+	return rowOf("visit_area", areaID);
+}
+int64_t getProsperityNeed(int areaID, int level)
+{
+	return getAreaCfg(areaID)["upgradeProspetityPoint"].at(level + 1).toWhole();
+}
+std::vector<Value> visitCharacter()
+{
+	return rowsOf("visit_character");
+}
 std::vector<Value> getAreaCharacterCfg(int areaID)
 {
 	std::vector<Value> rows = visitCharacter();
@@ -58,18 +88,48 @@ Offset Offset::from(const Value &entry)
 {
 	return {entry.at(1) == 1, entry.at(2).toReal(100) / 100, entry.at(3).toReal(), entry.at(4).toReal()};
 }
-Offset getCharacterVisitOffset(int64_t characterID) { return Offset::from(rowOf("visit_character", characterID)["offset"]); }
-Offset getCharacterVisitRewardOffset(int64_t characterID) { return Offset::from(rowOf("visit_character", characterID)["rewardOffset"]); }
+Offset getCharacterVisitOffset(int64_t characterID)
+{
+	return Offset::from(rowOf("visit_character", characterID)["offset"]);
+}
+Offset getCharacterVisitRewardOffset(int64_t characterID)
+{
+	return Offset::from(rowOf("visit_character", characterID)["rewardOffset"]);
+}
 
-Value getPartnerAreaEvent(int64_t partnerID) { return rowOf("visit_partner", partnerID)["areaEvent"]; }
-int64_t getPartnerFavorabilityNeed(int64_t partnerID) { return rowOf("visit_partner", partnerID)["favorabilityNeed"].toWhole(); }
+Value getPartnerAreaEvent(int64_t partnerID)
+{
+	return rowOf("visit_partner", partnerID)["areaEvent"];
+}
+int64_t getPartnerFavorabilityNeed(int64_t partnerID)
+{
+	return rowOf("visit_partner", partnerID)["favorabilityNeed"].toWhole();
+}
 
-Value getEventCfg(int64_t eventID) { return rowOf("visit_event", eventID); }
-int64_t getEventShowID(int64_t eventID) { return getEventCfg(eventID)["showID"].toWhole(); }
-int64_t getEventAwardExpPoint(int64_t eventID) { return getEventCfg(eventID)["expPoint"].toWhole(); }
-int64_t getEventPlotID(int64_t eventID) { return getEventCfg(eventID)["plotID"].toWhole(); }
-int64_t getEventFavorPlot(int64_t eventID, int64_t favor) { return getEventCfg(eventID)["favorPlot"][std::to_string(favor)].toWhole(); }
+Value getEventCfg(int64_t eventID)
+{
+	return rowOf("visit_event", eventID);
+}
+int64_t getEventShowID(int64_t eventID)
+{
+	return getEventCfg(eventID)["showID"].toWhole();
+}
+int64_t getEventAwardExpPoint(int64_t eventID)
+{
+	return getEventCfg(eventID)["expPoint"].toWhole();
+}
+int64_t getEventPlotID(int64_t eventID)
+{
+	return getEventCfg(eventID)["plotID"].toWhole();
+}
+int64_t getEventFavorPlot(int64_t eventID, int64_t favor)
+{
+	return getEventCfg(eventID)["favorPlot"][std::to_string(favor)].toWhole();
+}
 
-Value getVisitWantedCfg(int64_t tid) { return rowOf("visit_wanted", tid); }
+Value getVisitWantedCfg(int64_t tid)
+{
+	return rowOf("visit_wanted", tid);
+}
 
 } // namespace game::visitRead

@@ -223,7 +223,8 @@ void BezierPath::AutoSetStartAndEndControls()
 {
 	if (isClosed && GetNumAnchorPoints() == 2) { // a loop through both
 		Vector3 A = at(1), B = at(4), way = B - A;
-		Vector3 aside = Vector3::Cross(way.normalized(), space == PathSpace::xy ? Vector3::forward : Vector3::up) * (way.magnitude() / 2);
+		Vector3 aside =
+			Vector3::Cross(way.normalized(), space == PathSpace::xy ? Vector3::forward : Vector3::up) * (way.magnitude() / 2);
 		at(2) = A + aside;
 		at(6) = A - aside;
 		at(3) = B + aside;
@@ -294,7 +295,8 @@ void BezierPath::AddSegmentToStart(Vector3 anchorPos)
 		offset = offset.normalized() * (first - anchorPos).magnitude() * 0.5;
 	Vector3 control = first + offset;
 	points.insert(points.begin(), {anchorPos, (anchorPos + control) * 0.5, control});
-	perAnchorNormalsAngle.insert(perAnchorNormalsAngle.begin(), perAnchorNormalsAngle.empty() ? 0 : perAnchorNormalsAngle.front());
+	perAnchorNormalsAngle.insert(perAnchorNormalsAngle.begin(),
+								 perAnchorNormalsAngle.empty() ? 0 : perAnchorNormalsAngle.front());
 	if (controlMode == ControlMode::Automatic)
 		AutoSetAllAffectedControlPoints(1);
 	NotifyPathModified();

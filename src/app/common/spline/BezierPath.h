@@ -22,13 +22,17 @@ enum class ControlMode {
 namespace CubicBezierUtility {
 using Points = std::array<Vector3, 4>;
 Vector3 EvaluateCurve(const Points &points, double t); // x and y only
-inline Vector3 EvaluateCurve(Vector3 P0, Vector3 P1, Vector3 P2, Vector3 P3, double t) { return EvaluateCurve({P0, P1, P2, P3}, t); }
+inline Vector3 EvaluateCurve(Vector3 P0, Vector3 P1, Vector3 P2, Vector3 P3, double t)
+{
+	return EvaluateCurve({P0, P1, P2, P3}, t);
+}
 Vector3 EvaluateCurveDerivative(const Points &points, double t); // x and y only
 double EstimateCurveLength(const Points &points);
 std::pair<Points, Points> SplitCurve(const Points &points, double t);
 } // namespace CubicBezierUtility
 
-// A curve through anchors that can be edited: points are moved, segments added, split and deleted, and the controls stay in shape.
+// A curve through anchors that can be edited: points are moved, segments added, split and deleted, and the controls stay in
+// shape.
 //
 // Points, anchors and segments count from 1: point 1 is an anchor, 2 and 3 are controls, 4 the next anchor and so on. A closed
 // path ends with the two controls that lead back to its first anchor.

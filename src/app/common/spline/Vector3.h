@@ -46,8 +46,8 @@ struct Vector3 {
 	static const Vector3 zero, one, up, down, left, right, forward, back;
 };
 
-inline constexpr Vector3 Vector3::zero{0, 0, 0}, Vector3::one{1, 1, 1}, Vector3::up{0, 1, 0}, Vector3::down{0, -1, 0}, Vector3::left{-1, 0, 0},
-	Vector3::right{1, 0, 0}, Vector3::forward{0, 0, 1}, Vector3::back{0, 0, -1};
+inline constexpr Vector3 Vector3::zero{0, 0, 0}, Vector3::one{1, 1, 1}, Vector3::up{0, 1, 0}, Vector3::down{0, -1, 0},
+	Vector3::left{-1, 0, 0}, Vector3::right{1, 0, 0}, Vector3::forward{0, 0, 1}, Vector3::back{0, 0, -1};
 
 namespace Mathf {
 inline double Clamp(double value, double min, double max)

@@ -22,8 +22,7 @@ public:
 		virtual std::optional<double> getTimeScale() const = 0; // none until one was set
 	};
 
-	SchedulerObject(Ref<Scheduler> scheduler, Ref<ActionManager> actions,
-					std::shared_ptr<Control> control = nullptr)
+	SchedulerObject(Ref<Scheduler> scheduler, Ref<ActionManager> actions, std::shared_ptr<Control> control = nullptr)
 		: scheduler_(std::move(scheduler)), actions_(std::move(actions)), control_(std::move(control))
 	{
 	}

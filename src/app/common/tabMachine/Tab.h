@@ -156,11 +156,11 @@ public:
 	struct Entry {
 		Entry(std::string_view key, Step what) : name(key), step(std::move(what)) {}
 		std::string name;
-		mutable Step step;         // an initializer list gives only constants: it is moved out of them
-		std::string_view stem;     // "s" of "s12", "s1" of "s1_event"
-		int64_t number = -1;       // 12 of "s12"
+		mutable Step step;                 // an initializer list gives only constants: it is moved out of them
+		std::string_view stem;             // "s" of "s12", "s1" of "s1_event"
+		int64_t number = -1;               // 12 of "s12"
 		StepLabel label = StepLabel::none; // event of "s1_event"
-		bool isPlain = true;       // spelled as one would count: s2, not s02
+		bool isPlain = true;               // spelled as one would count: s2, not s02
 		const Entry *next = nullptr;
 		bool hasLabels = false;
 		Labels labels{};

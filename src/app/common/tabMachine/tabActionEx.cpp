@@ -166,8 +166,8 @@ Tab request(HttpRequest request, std::function<Value(const HttpAnswer &)> read)
 	return Tab{{"s1",
 				[=](Context &c) {
 					http().send(c, request, [=, &c](const HttpAnswer &answer) {
-						log(request.method + " " + request.url.substr(0, request.url.find('?')) + ": " + answer.event +
-									" " + std::to_string(answer.status));
+						log(request.method + " " + request.url.substr(0, request.url.find('?')) + ": " + answer.event + " " +
+							std::to_string(answer.status));
 						Ref<vandoContext> self(&c);
 						if (Value result = read(answer))
 							c.output(result);

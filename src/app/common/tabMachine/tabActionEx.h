@@ -20,8 +20,7 @@ Tab waitForTimeOut(double seconds); // on the server's clock, so that a paused s
 // {name = message, eventName}.
 Tab waitForFrameEvent(Ref<Timeline> timeline, std::string event = {}, std::string message = {});
 // As many events as the list is long, of those it names; told upwards with the parameter as param.
-Tab waitForFrameEvents(Ref<Timeline> timeline, std::vector<std::string> events, std::string message = {},
-					   Value parameter = {});
+Tab waitForFrameEvents(Ref<Timeline> timeline, std::vector<std::string> events, std::string message = {}, Value parameter = {});
 // Tells every event upwards, and at the last frame "getAllForFrameEvent_stop".
 Tab getAllForFrameEvent(Ref<Timeline> timeline, std::string message);
 

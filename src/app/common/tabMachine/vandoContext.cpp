@@ -81,9 +81,9 @@ size_t vandoContext::_indexOf(uint64_t birth) const
 		   subs_.begin();
 }
 
-// Visits the children from the oldest to the newest. The walk remembers the child's birth number, not its index, so children may be added
-// or removed meanwhile. Those that are added are visited too, with one exception: when the newest child is removed during its own visit,
-// the walk ends there; else it would also stop the step that follows that child.
+// Visits the children from the oldest to the newest. The walk remembers the child's birth number, not its index, so children may
+// be added or removed meanwhile. Those that are added are visited too, with one exception: when the newest child is removed
+// during its own visit, the walk ends there; else it would also stop the step that follows that child.
 template <class F> void vandoContext::_walkUp(F visit)
 {
 	uint64_t next = 0;
@@ -296,7 +296,8 @@ void vandoContext::_decEnterCount()
 
 void vandoContext::_stopIfIdle()
 {
-	if (_enterCount <= 0 && subs_.empty() && !at(own_, StepLabel::update) && !at(own_, StepLabel::tick) && !at(own_, StepLabel::event))
+	if (_enterCount <= 0 && subs_.empty() && !at(own_, StepLabel::update) && !at(own_, StepLabel::tick) &&
+		!at(own_, StepLabel::event))
 		_stopSelf();
 }
 

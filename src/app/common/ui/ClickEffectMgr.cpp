@@ -8,8 +8,14 @@ namespace game {
 
 ClickEffectMgr *gClickEffectMgr = nullptr;
 
-ClickEffectMgr::ClickEffectMgr() { gClickEffectMgr = this; }
-ClickEffectMgr::~ClickEffectMgr() { gClickEffectMgr = nullptr; }
+ClickEffectMgr::ClickEffectMgr()
+{
+	gClickEffectMgr = this;
+}
+ClickEffectMgr::~ClickEffectMgr()
+{
+	gClickEffectMgr = nullptr;
+}
 
 void ClickEffectMgr::setPanelClickEffect(const std::string &className)
 {

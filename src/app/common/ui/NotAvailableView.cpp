@@ -21,7 +21,8 @@ static std::string systemName(const std::string &view)
 		word.clear();
 	};
 	for (char c : view) {
-		if (std::isupper(static_cast<unsigned char>(c)) && !word.empty() && !std::isupper(static_cast<unsigned char>(word.back())))
+		if (std::isupper(static_cast<unsigned char>(c)) && !word.empty() &&
+			!std::isupper(static_cast<unsigned char>(word.back())))
 			take();
 		word += c;
 	}

@@ -5,7 +5,6 @@
 
 namespace game {
 
-
 constexpr double TIP_MOVE_TIME = 0.2, TIP_DELAY_TIME = 0.3, TIP_FADEOUT_TIME = 0.2, TIP_NEXT_DELAY_TIME = 0.14;
 constexpr int kAction_msgTipMove = 10001;
 constexpr double rise = 90, line = 45;

@@ -29,7 +29,7 @@ private:
 	double startOpacity_;
 	Point place_;
 	std::deque<std::function<Tip()>> waiting_;
-	std::vector<Tip> shown_;             // the newest first
+	std::vector<Tip> shown_;     // the newest first
 	std::unique_ptr<Scope> run_; // while some wait, and shortly after
 };
 

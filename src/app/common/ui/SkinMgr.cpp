@@ -5,7 +5,10 @@
 
 namespace game::SkinMgr {
 
-static std::string keyOf() { return std::to_string(SkinDef::SkinType::Main) + SkinDef::SkinMainCacheKey; }
+static std::string keyOf()
+{
+	return std::to_string(SkinDef::SkinType::Main) + SkinDef::SkinMainCacheKey;
+}
 
 std::string getSkinSubType()
 {
@@ -13,7 +16,10 @@ std::string getSkinSubType()
 	return chosen.empty() ? SkinDef::SkinMainType::MainSkin02 : chosen;
 }
 
-void setSkinSubType(const std::string &skin) { ZadaDConfigSet(keyOf(), skin); }
+void setSkinSubType(const std::string &skin)
+{
+	ZadaDConfigSet(keyOf(), skin);
+}
 
 void nextSkinSubType()
 {

@@ -24,19 +24,35 @@ public:
 	Node *getRoot() const { return root_.get(); }
 
 	// --- opening. A name without a class shows that it is not available yet. Nothing comes back when the
-	// layout is missing or that name is being built. An error while a screen is made or shown closes it and goes on to the caller.
+	// layout is missing or that name is being built. An error while a screen is made or shown closes it and goes on to the
+	// caller.
 	ViewPtr showScene(const std::string &name, const ScreenArgs &args = {}); // closes the scene view before
 	ViewPtr show(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, true, args); }
 	ViewPtr showMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, false, args); }
-	ViewPtr showMenu(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::FuncMenu, name, true, args); }
+	ViewPtr showMenu(const std::string &name, const ScreenArgs &args = {})
+	{
+		return showBase(UIType::FuncMenu, name, true, args);
+	}
 	ViewPtr showBox(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Box, name, true, args); }
-	ViewPtr showBoxMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Box, name, false, args); }
+	ViewPtr showBoxMulti(const std::string &name, const ScreenArgs &args = {})
+	{
+		return showBase(UIType::Box, name, false, args);
+	}
 	ViewPtr showPlot(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Plot, name, true, args); }
 	ViewPtr showGuide(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Guide, name, true, args); }
-	ViewPtr showSysBox(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::SysBox, name, true, args); }
-	ViewPtr showSysBoxMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::SysBox, name, false, args); }
+	ViewPtr showSysBox(const std::string &name, const ScreenArgs &args = {})
+	{
+		return showBase(UIType::SysBox, name, true, args);
+	}
+	ViewPtr showSysBoxMulti(const std::string &name, const ScreenArgs &args = {})
+	{
+		return showBase(UIType::SysBox, name, false, args);
+	}
 	ViewPtr showTip(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Tip, name, true, args); }
-	ViewPtr showTipMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Tip, name, false, args); }
+	ViewPtr showTipMulti(const std::string &name, const ScreenArgs &args = {})
+	{
+		return showBase(UIType::Tip, name, false, args);
+	}
 	ViewPtr showBase(UIType layer, const std::string &name, bool unique = false, const ScreenArgs &args = {});
 
 	// The same by type: showBox<AcademyExpansionView>({...}) on the layer that is asked for.
@@ -96,14 +112,14 @@ public:
 	void restore();
 	void checkAndRecoverMgr(); // builds the main view again when nothing is open shortly after
 	std::function<void(const std::string &cue)> playSound;
-	bool isWeakDevice = false;               // backdrops are coarser
-	std::function<bool()> isShortOfMemory;   // a weak device that needs some: nothing is cached then...
-	std::function<void()> freeResources;     // ...and this follows
+	bool isWeakDevice = false;             // backdrops are coarser
+	std::function<bool()> isShortOfMemory; // a weak device that needs some: nothing is cached then...
+	std::function<void()> freeResources;   // ...and this follows
 	std::function<void()> creatMainView;
 	std::function<double()> clock;                      // wall seconds
 	std::function<void(const std::string &)> onRecover; // told the state that was found
-	void clear(); // forgets everything and closes nothing
-	std::deque<std::string> history; // what was opened and closed last: see viewHistory.h
+	void clear();                                       // forgets everything and closes nothing
+	std::deque<std::string> history;                    // what was opened and closed last: see viewHistory.h
 
 private:
 	using Layer = std::vector<ViewPtr>;

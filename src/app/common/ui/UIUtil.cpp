@@ -149,11 +149,16 @@ static void showHead(const Node &head, const std::string &icon, const std::strin
 
 void updateHeadNode(const Node &head, const Value &dress)
 {
-	showHead(head, PlayerDressCtr::getHeadIconFromDress(dress["headID"].toWhole(), dress["suitID"].toWhole(), dress["imageHeadID"].toWhole()),
+	showHead(head,
+			 PlayerDressCtr::getHeadIconFromDress(dress["headID"].toWhole(), dress["suitID"].toWhole(),
+												  dress["imageHeadID"].toWhole()),
 			 PlayerDressCtr::getHeadBoxRes(dress["headFrameID"].toWhole()));
 	ctrl<AvatarCtrl>().showAvatar(View::childOf<Sprite>(head, "iconPlayerHead"), dress["avatar"].toText(), head.getScaleX() > 1);
 }
 
-void updateMyHeadNode(const Node &head) { updateHeadNode(head, ctrl<PlayerBaseCtr>().getDress()); }
+void updateMyHeadNode(const Node &head)
+{
+	updateHeadNode(head, ctrl<PlayerBaseCtr>().getDress());
+}
 
 } // namespace game::UIUtil

@@ -91,8 +91,8 @@ ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 	std::shared_ptr<basePanel> view = type.build(*root);
 	view->type = &type;
 	if (root->find("roomOfTopBar")) // topBarPanel takes it away
-		reportOnce("bars of " + type.name,
-				   type.name + ": its layout leaves room for the main top bar, which only a topBarPanel brings; without it there is no way back");
+		reportOnce("bars of " + type.name, type.name + ": its layout leaves room for the main top bar, which only a topBarPanel "
+													   "brings; without it there is no way back");
 	root->addView(view);
 	return view.get();
 }
@@ -111,15 +111,14 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 	}
 	// nothing behind a screen reacts to touches on it
 	director().touches().listen(
-		layout,
-		{.began = [this](const Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
-		 .ended =
-			 [this](const Touch &touch) {
-				 Ref<Node> paper = node.find("bgMain");
-				 if (isTouchBox_ && !(paper && paper->hits(touch.start)))
-					 onLayerTouchEnded();
-			 },
-		 .swallow = true});
+		layout, {.began = [this](const Touch &touch) { return isSwallowing_ && node.isShown() && node.hits(touch.current); },
+				 .ended =
+					 [this](const Touch &touch) {
+						 Ref<Node> paper = node.find("bgMain");
+						 if (isTouchBox_ && !(paper && paper->hits(touch.start)))
+							 onLayerTouchEnded();
+					 },
+				 .swallow = true});
 	createTopAndBottomTouchNode();
 	if (Ref<Node> bar = layout.find("titleBar"))
 		if (Ref<Button> back = bar->find<Button>("btnBack"))
@@ -207,8 +206,7 @@ void basePanel::createTopAndBottomTouchNode()
 		Node *area = margin.get();
 		director().touches().listen(
 			*margin,
-			{.began = [this, area](
-						  const Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
+			{.began = [this, area](const Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
 			 .ended = [this](const Touch &) { onLayerTouchEnded(); },
 			 .swallow = true});
 		node.addChild(margin, -9999, name);
@@ -248,9 +246,9 @@ void basePanel::onInitBase(const ScreenArgs &args)
 		blurScreenBG_->stopAllActions();
 		blurScreenBG_->setOpacity(0);
 		blurScreenBG_->run(sequence({fadeTo(0.25, 255), call([this] {
-												 openBehaviorImp();
-												 bOnDoingAni_ = false;
-											 })}));
+										 openBehaviorImp();
+										 bOnDoingAni_ = false;
+									 })}));
 		if (Ref<Node> hint = node.find("txtQuit")) {
 			hint->setOpacity(0);
 			hint->run(fadeTo(0.4, 255));
@@ -389,9 +387,9 @@ void basePanel::onDestroyBase(bool cleanup, bool byExit)
 		shieldButtons(true);
 		node.stopActionByTag(closeFadeTag);
 		node.run(sequence({fadeTo(0.2, 0), call([this] {
-									   closeBehaviorImp(false, false);
-									   bOnDoingAni_ = false;
-								   })}),
+							   closeBehaviorImp(false, false);
+							   bOnDoingAni_ = false;
+						   })}),
 				 closeFadeTag);
 	} else {
 		closeBehaviorImp(cleanup, byExit);

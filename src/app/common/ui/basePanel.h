@@ -8,7 +8,17 @@ namespace game {
 class BlurBackground;
 
 // The layers of the view stack; the number is also the z of the layer's first view, less 10.
-enum class UIType { none = 0, Scene = 1000, Panel = 3000, FuncMenu = 5000, Box = 7000, Plot = 7400, Guide = 7500, SysBox = 8000, Tip = 9000 };
+enum class UIType {
+	none = 0,
+	Scene = 1000,
+	Panel = 3000,
+	FuncMenu = 5000,
+	Box = 7000,
+	Plot = 7400,
+	Guide = 7500,
+	SysBox = 8000,
+	Tip = 9000
+};
 
 // Base of every screen that the view stack opens, covers, hides, caches and closes.
 //
@@ -61,9 +71,9 @@ public:
 	void stopDelayHide();
 	virtual void onStackTop() {}
 	virtual void onDisconnect() {}
-	virtual void onRestore() {} // the link to the server is back, and the screen stayed open
-	virtual void recoverBars() {} // before each onShow and onRestore: the main bars as this screen wants them
-	virtual void leaveBars() {} // it closes, or another covers it
+	virtual void onRestore() {}                 // the link to the server is back, and the screen stayed open
+	virtual void recoverBars() {}               // before each onShow and onRestore: the main bars as this screen wants them
+	virtual void leaveBars() {}                 // it closes, or another covers it
 	virtual void playSideAction(bool /*in*/) {} // of the side menu
 	virtual void onNavigateBack() { closePanel(); }
 	virtual bool canNavigateBack() { return !bIsCantCloseByReturn_ && !bOnDoingAni_; }
@@ -74,7 +84,7 @@ public:
 	bool hasBackdrop() const;
 	void removeForGood(); // past the cache
 	void setViewName(const std::string &name);
-	const std::string &className() const; // as it entered itself; several names may share a class
+	const std::string &className() const;                // as it entered itself; several names may share a class
 	bool topBarVisble = false, bottomBarVisible = false; // the main bars stand over it, so a copy of it shows them too
 
 	// --- the view stack's own notes

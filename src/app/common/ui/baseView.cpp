@@ -11,7 +11,10 @@ void baseView::listenAgain()
 	onMessageListener();
 }
 
-void baseView::dropScope() { scope_.reset(); }
+void baseView::dropScope()
+{
+	scope_.reset();
+}
 
 vandoContext &baseView::c()
 {

@@ -21,7 +21,10 @@ public:
 			scope_ = std::make_unique<Scope>();
 		return *scope_;
 	}
-	void listen(std::string_view message, gameMessageManager::Handler handler) { game::listen(scope(), message, std::move(handler)); }
+	void listen(std::string_view message, gameMessageManager::Handler handler)
+	{
+		game::listen(scope(), message, std::move(handler));
+	}
 	void listen(std::string_view message, std::function<void()> handler)
 	{
 		game::listen(scope(), message, [handler = std::move(handler)](const Value &) { handler(); });

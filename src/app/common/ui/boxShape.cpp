@@ -10,8 +10,8 @@ namespace game {
 
 namespace {
 
-constexpr double leastList = 210;    // what an empty note needs
-constexpr double worthCutting = 30;  // less air than that may stay
+constexpr double leastList = 210;   // what an empty note needs
+constexpr double worthCutting = 30; // less air than that may stay
 constexpr double hintBelow = 24, hintFromEdge = 22;
 
 void findLists(const Node &in, std::vector<Ref<ScrollView>> &found)
@@ -84,7 +84,8 @@ void BoxShape::findList()
 		return;
 	std::vector<Ref<ScrollView>> lists;
 	findLists(*box, lists);
-	std::sort(lists.begin(), lists.end(), [](auto &a, auto &b) { return a->getContentSize().height > b->getContentSize().height; });
+	std::sort(lists.begin(), lists.end(),
+			  [](auto &a, auto &b) { return a->getContentSize().height > b->getContentSize().height; });
 	double height = box->getContentSize().height;
 	if (lists.empty() || lists[0]->getContentSize().height < leastList + worthCutting ||
 		(lists.size() > 1 && lists[1]->getContentSize().height > lists[0]->getContentSize().height / 2))
@@ -100,8 +101,9 @@ void BoxShape::findList()
 		Rect room = step->box();
 		for (auto &child : parent.getChildren()) { // a ground below the list gets shorter with it
 			Rect place = child->box();
-			bool isGround = child != step && dynamic_cast<Sprite *>(child.get()) && place.y <= room.y + 4 && place.top() >= room.top() - 4 &&
-							place.right() >= room.x + room.width / 2 && place.x <= room.x + room.width / 2;
+			bool isGround = child != step && dynamic_cast<Sprite *>(child.get()) && place.y <= room.y + 4 &&
+							place.top() >= room.top() - 4 && place.right() >= room.x + room.width / 2 &&
+							place.x <= room.x + room.width / 2;
 			if (isGround)
 				parts_.push_back({child, place.height, whole - place.top(), false});
 		}

@@ -16,7 +16,7 @@ namespace game {
 class BoxShape : public View {
 public:
 	using View::View;
-	void open();    // it has been filled, and stands in the scene
+	void open(); // it has been filled, and stands in the scene
 	void keepHeight() { keepsHeight_ = true; }
 	void restore(); // as its layout has it, before it is filled again
 
@@ -33,7 +33,7 @@ private:
 	void placeHint();
 	bool hasWayOut() const; // a cross, or a button that cancels
 
-	std::vector<Part> parts_; // the box first, the list last
+	std::vector<Part> parts_;              // the box first, the list last
 	std::optional<double> cut_, leastCut_; // of the list that shows, and so far
 	bool keepsHeight_ = false, isPaged_ = false, hintHidden_ = false, listOff_ = false;
 	Scheduler::Handle timer_ = 0;

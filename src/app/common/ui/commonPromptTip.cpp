@@ -9,7 +9,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double lowest = 49, widest = 450, iconWidth = 35, iconGap = 20, margin = 20, line = 50, extra = 4, air = 10;

@@ -17,7 +17,6 @@
 
 namespace game {
 
-
 PromptTips *gPromptTips = nullptr;
 
 PromptTips::PromptTips()

@@ -13,7 +13,7 @@ namespace game {
 struct ToastLook {
 	std::string icon = {};            // a picture before the message
 	std::optional<double> scale = {}; // of the icon; as wide as others unless set
-	Point offset = {};        // of the icon
+	Point offset = {};                // of the icon
 	std::string bg = {};              // the strip, instead of the usual one
 };
 
@@ -26,7 +26,7 @@ void ZadaDShowFloatTip(const Value &message, const Widget *target = nullptr, con
 // What has been won, one thing after another. All of a run stand in the parent of its first call; without one in the middle
 // of the screen.
 struct RewardTips {
-	Ref<Node> parent = {}, itemTemp = {};             // a cell to copy instead of the usual one...
+	Ref<Node> parent = {}, itemTemp = {};                     // a cell to copy instead of the usual one...
 	void (*fill)(Node &cell, const ItemInfo &item) = nullptr; // ...and what fills it, perhaps when who asked has gone
 };
 void ZadaDShowCustomMsgTip(const std::vector<ItemInfo> &items, const RewardTips &look = {});

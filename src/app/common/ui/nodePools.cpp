@@ -8,8 +8,14 @@ namespace game {
 
 instanceCacheMgr *gInstanceCacheMgr = nullptr;
 
-instanceCacheMgr::instanceCacheMgr() { gInstanceCacheMgr = this; }
-instanceCacheMgr::~instanceCacheMgr() { gInstanceCacheMgr = nullptr; }
+instanceCacheMgr::instanceCacheMgr()
+{
+	gInstanceCacheMgr = this;
+}
+instanceCacheMgr::~instanceCacheMgr()
+{
+	gInstanceCacheMgr = nullptr;
+}
 
 void instanceCacheMgr::addNode(const std::string &type, const Ref<Node> &node)
 {

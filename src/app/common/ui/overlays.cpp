@@ -15,7 +15,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr const char *spinner = "nodeCommonLoading", *curtain = "switcherView", *videoNode = "videoNode";

@@ -30,7 +30,7 @@ struct FullScreenVideo {
 	std::function<void()> onComplete = {}; // at its end; one that is missing ends at once
 	std::function<void()> onTap = {};
 	std::vector<Subtitle> subtitles = {};
-	bool canSkip = false; // a button ends it early, which is an end like any other
+	bool canSkip = false;              // a button ends it early, which is an end like any other
 	std::function<void()> onSkip = {}; // and comes after this
 	std::function<void()> onStop = {}; // another one has taken its place, or it was closed: there is no end then
 };

@@ -21,8 +21,14 @@ inline double fromBeginning(const ScrollView &view, double x)
 {
 	return VellDFIsRA() ? view.getInnerContainerSize().width - x : x;
 }
-inline void jumpToBeginning(ScrollView &view) { VellDFIsRA() ? view.jumpToRight() : view.jumpToLeft(); }
-inline void jumpToEnd(ScrollView &view) { VellDFIsRA() ? view.jumpToLeft() : view.jumpToRight(); }
+inline void jumpToBeginning(ScrollView &view)
+{
+	VellDFIsRA() ? view.jumpToRight() : view.jumpToLeft();
+}
+inline void jumpToEnd(ScrollView &view)
+{
+	VellDFIsRA() ? view.jumpToLeft() : view.jumpToRight();
+}
 inline void scrollToEnd(ScrollView &view, double seconds)
 {
 	view.scrollToPercentHorizontal(VellDFIsRA() ? 0 : 100, seconds, false);

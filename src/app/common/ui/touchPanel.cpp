@@ -5,7 +5,6 @@
 
 namespace game {
 
-
 touchPanel::touchPanel(Node &layout) : basePanel(layout, true)
 {
 	setCustomOpenAniFlag(true);
@@ -27,10 +26,10 @@ void touchPanel::playOpenAni()
 	content->setScale(1); // until it stands in the scene: what fills the screen takes its size from there
 	auto pop = eased(scaleTo(0.25, 1), "EaseBackOut");
 	content->run(sequence({delay(0), call([this, content] {
-									   node.as<BoxShape>()->open();
-									   content->setScale(0.8);
-								   }),
-								   pop}));
+							   node.as<BoxShape>()->open();
+							   content->setScale(0.8);
+						   }),
+						   pop}));
 	node.setOpacity(0);
 	node.run(sequence({fadeTo(0.2, 255), call([this] { openBehaviorImp(); })}));
 	if (Ref<Node> hint = node.find("txtQuit")) {

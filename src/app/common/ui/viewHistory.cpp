@@ -17,7 +17,10 @@ void ZadaDShowCurrentViewName(const std::string &viewName, bool isOpen, const st
 	send("MESSAGE_UI_COMMON_SHOW_CURRENT_VIEW", {{"ViewName", viewName}, {"IsOpen", isOpen}, {"Name", className}});
 }
 
-void ZadaDRemoveViewName(const std::string &viewName) { send("MESSAGE_UI_COMMON_REMOVE_VIEW", {{"ViewName", viewName}}); }
+void ZadaDRemoveViewName(const std::string &viewName)
+{
+	send("MESSAGE_UI_COMMON_REMOVE_VIEW", {{"ViewName", viewName}});
+}
 
 std::string ZadaDGetViewStackString()
 {

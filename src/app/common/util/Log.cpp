@@ -21,7 +21,8 @@ static void print(int least, const char *kind, std::string_view tag, std::string
 	if (level < least || (level == 4 && least < 3))
 		return;
 	auto &tags = gGlobalVal->LOG_TAGS;
-	if (tags.empty() || std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return findPattern(tag, pattern).has_value(); }))
+	if (tags.empty() ||
+		std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return findPattern(tag, pattern).has_value(); }))
 		log(line(kind, tag, format, arguments));
 }
 
@@ -55,7 +56,8 @@ void a(bool condition, std::string_view tag, std::string_view format, Arguments 
 
 namespace game::util {
 
-static void dump(const Value &value, const std::string &indent, const std::string &label, std::vector<Value> &met, std::vector<std::string> &lines)
+static void dump(const Value &value, const std::string &indent, const std::string &label, std::vector<Value> &met,
+				 std::vector<std::string> &lines)
 {
 	std::string head = indent + (label.empty() ? "" : label + " = "), end = indent.empty() ? "" : ",";
 	if (!value.isTable() && !value.isList()) {

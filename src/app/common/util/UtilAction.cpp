@@ -62,7 +62,8 @@ Action FadeTo(double startOpacity, double endOpacity)
 Action FadeTimeTo(double startOpacity, double midOpacity, double endOpacity, double time)
 {
 	return Action([=](Node *node, double p) {
-		node->setOpacity(p <= time ? mix(startOpacity, midOpacity, p / time) : mix(midOpacity, endOpacity, (p - time) / (1 - time)));
+		node->setOpacity(p <= time ? mix(startOpacity, midOpacity, p / time)
+								   : mix(midOpacity, endOpacity, (p - time) / (1 - time)));
 	});
 }
 
@@ -78,7 +79,9 @@ Action DeepTo(double startDeep, double endDeep)
 Action ColorTo(Color startColor, Color endColor)
 {
 	return Action([=](Node *node, double p) {
-		auto channel = [p](uint8_t from, uint8_t to) { return static_cast<uint8_t>(std::clamp(mix(from, to, p) + 0.5, 0.0, 255.0)); };
+		auto channel = [p](uint8_t from, uint8_t to) {
+			return static_cast<uint8_t>(std::clamp(mix(from, to, p) + 0.5, 0.0, 255.0));
+		};
 		node->setColor({channel(startColor.r, endColor.r), channel(startColor.g, endColor.g), channel(startColor.b, endColor.b)});
 	});
 }

@@ -19,7 +19,7 @@ public:
 
 	void setFinishCb(std::function<void()> cb) { finishCb_ = std::move(cb); }
 	void startWithDuration(const Ref<Node> &node, double duration);
-	void updateByTime(double dt); // the end is shown exactly; then the callback
+	void updateByTime(double dt);                           // the end is shown exactly; then the callback
 	bool isFinish() const { return elapsed_ == duration_; } // also before the start
 
 private:
@@ -35,7 +35,7 @@ Action RotateTo(double startAngle, double endAngle);
 Action Rotate3DTo(Vec3 start, Vec3 end);
 Action FadeTo(double startOpacity, double endOpacity);
 Action FadeTimeTo(double startOpacity, double midOpacity, double endOpacity, double time); // mid at that fraction of the way
-Action DeepTo(double startDeep, double endDeep); // the z-order
+Action DeepTo(double startDeep, double endDeep);                                           // the z-order
 Action ColorTo(Color startColor, Color endColor);
 Action EllipseTo(double startAngle, double endAngle, Point origin, double a, double b);
 Action ValueTo(std::function<void(double value)> setValue, double startValue, double endValue);

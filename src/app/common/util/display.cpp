@@ -85,7 +85,7 @@ Ref<Text> createRichText(const std::vector<RichPart> &parts, double width)
 	std::string markup;
 	for (const RichPart &part : parts)
 		markup += format("<font color=\"%s\" size=\"%d\" >%s</font>",
-								 {math::RGB2HtmlColor(part.fontColor), std::lround(part.fontSize * perPoint), escaped(part.text)});
+						 {math::RGB2HtmlColor(part.fontColor), std::lround(part.fontSize * perPoint), escaped(part.text)});
 	auto label = make<Text>();
 	label->setHtml(true);
 	if (width > 0)

@@ -8,7 +8,8 @@
 namespace game {
 
 namespace COLOR3 {
-inline constexpr Color WHITE{255, 255, 255}, BLACK{0, 0, 0}, RED{255, 0, 0}, GREEN{0, 255, 0}, BLUE{0, 0, 255}, YELLOW{255, 255, 0};
+inline constexpr Color WHITE{255, 255, 255}, BLACK{0, 0, 0}, RED{255, 0, 0}, GREEN{0, 255, 0}, BLUE{0, 0, 255},
+	YELLOW{255, 255, 0};
 inline constexpr Color GREE{166, 166, 166}, ORANGE{255, 127, 0}, MAGENTA{255, 0, 255};
 } // namespace COLOR3
 inline constexpr Color COLOR_TRANSPARENT{0, 0, 0, 0};
@@ -21,10 +22,10 @@ bool isios();
 
 namespace util {
 
-double gettime(); // seconds since 1970, with fractions
+double gettime();                                                                  // seconds since 1970, with fractions
 double calRuntime(const std::function<void()> &func, std::string_view title = {}); // how long it takes, also to the console
 
-Ref<Texture> addTextureCache(const std::string &fileName); // nothing when it can't be read
+Ref<Texture> addTextureCache(const std::string &fileName);    // nothing when it can't be read
 Ref<SpriteFrame> addSpriteFrame(const std::string &fileName); // the whole picture, named as its file without folders
 void removeUnusedTextures();
 

@@ -14,10 +14,22 @@ bool mkdir(std::string_view path);
 bool rmdir(std::string_view path); // with all in it, printing what goes; true whatever happens
 
 // Parts of a name, without folders where it has none: "res/ui/main.csb" is "res/ui/" + "main" + "." + "csb".
-inline std::string ZadaDGetFileName(const std::filesystem::path &path) { return path.filename().string(); }
-inline std::string ZadaDDirname(const std::filesystem::path &path) { return path.has_parent_path() ? (path.parent_path() / "").string() : ""; }
-inline std::string ZadaDStripExtension(std::filesystem::path path) { return path.replace_extension().string(); }
-inline std::string ZadaDGetFileExtension(const std::filesystem::path &path) { return path.has_extension() ? path.extension().string().substr(1) : ""; }
+inline std::string ZadaDGetFileName(const std::filesystem::path &path)
+{
+	return path.filename().string();
+}
+inline std::string ZadaDDirname(const std::filesystem::path &path)
+{
+	return path.has_parent_path() ? (path.parent_path() / "").string() : "";
+}
+inline std::string ZadaDStripExtension(std::filesystem::path path)
+{
+	return path.replace_extension().string();
+}
+inline std::string ZadaDGetFileExtension(const std::filesystem::path &path)
+{
+	return path.has_extension() ? path.extension().string().substr(1) : "";
+}
 
 namespace util {
 

@@ -39,7 +39,8 @@ struct NodeTouch : View { // remembers the listener, for delTouch
 
 } // namespace
 
-static void listen(Node &node, const TouchHandler &func, bool swallow, int priority, const Ref<Node> &clip, const HitTest &hitFunc)
+static void listen(Node &node, const TouchHandler &func, bool swallow, int priority, const Ref<Node> &clip,
+				   const HitTest &hitFunc)
 {
 	auto hit = [hitFunc](const Node &on, Point world) { return hitFunc ? hitFunc(on, world) : on.hits(world); };
 	auto end = [&node, func](const Touch &touch) {
@@ -51,13 +52,14 @@ static void listen(Node &node, const TouchHandler &func, bool swallow, int prior
 		end(touch);
 	};
 	node.as<NodeTouch>()->listener = director().touches().listen(
-		node, {.began = [=, &node](const Touch &touch) {
-				   if (*busy >= 0 || !node.isVisible() || !hit(node, touch.current) || (clip && !hit(*clip, touch.current)))
-					   return false;
-				   *busy = touch.id;
-				   func(node, TouchPhase::began, touch.current);
-				   return true;
-			   },
+		node, {.began =
+				   [=, &node](const Touch &touch) {
+					   if (*busy >= 0 || !node.isVisible() || !hit(node, touch.current) || (clip && !hit(*clip, touch.current)))
+						   return false;
+					   *busy = touch.id;
+					   func(node, TouchPhase::began, touch.current);
+					   return true;
+				   },
 			   .moved = [&node, func](const Touch &touch) { func(node, TouchPhase::moved, touch.current); },
 			   .ended = done,
 			   .cancelled = done,
@@ -96,12 +98,11 @@ public:
 		director().touches().remove(listener);
 		node.unschedule(repeat); // a finger that rests there counts for nothing any more
 		isDown = false;
-		listener = director().touches().listen(
-			node, {.began = [this](const Touch &touch) { return began(touch); },
-				   .moved = [this](const Touch &touch) { move(touch); },
-				   .ended = [this](const Touch &touch) { end(touch, true); },
-				   .cancelled = [this](const Touch &touch) { end(touch, false); },
-				   .swallow = params.swallows});
+		listener = director().touches().listen(node, {.began = [this](const Touch &touch) { return began(touch); },
+													  .moved = [this](const Touch &touch) { move(touch); },
+													  .ended = [this](const Touch &touch) { end(touch, true); },
+													  .cancelled = [this](const Touch &touch) { end(touch, false); },
+													  .swallow = params.swallows});
 	}
 
 private:
@@ -110,7 +111,8 @@ private:
 		if (isDown || !node.isShown())
 			return false;
 		tell(TouchPhase::began, touch.current);
-		if ((box && !box->contains(params.container->getParent() ? params.container->getParent()->toNode(touch.current) : touch.current)) ||
+		if ((box && !box->contains(params.container->getParent() ? params.container->getParent()->toNode(touch.current)
+																 : touch.current)) ||
 			!isPointInNode(node, touch.current) || (params.onTouchBegan && !params.onTouchBegan(touch.current)))
 			return false;
 		isDown = true;
@@ -119,7 +121,9 @@ private:
 		if (params.clickListener && params.interval > 0)
 			repeat = node.after(params.intervalDelay, [this] {
 				if (!isMoved)
-					repeat = node.schedule([this](double) { click(params.clickInner ? isPointInNode(node, start) : !isMoved, start); }, params.interval);
+					repeat =
+						node.schedule([this](double) { click(params.clickInner ? isPointInNode(node, start) : !isMoved, start); },
+									  params.interval);
 			});
 		return true;
 	}
@@ -287,7 +291,9 @@ void alignNode(Node &node, Size size, int anchor, double offsetX, std::optional<
 {
 	Point point = anchorPoint(anchor);
 	// at a corner towards the inside, but for the upper right one
-	double mirrored = point.x == 0.5 || point.y == 0.5 ? 0 : anchor == Anchor::TOP_RIGHT || anchor == Anchor::BOTTOM_LEFT ? offsetX : -offsetX;
+	double mirrored = point.x == 0.5 || point.y == 0.5                               ? 0
+					  : anchor == Anchor::TOP_RIGHT || anchor == Anchor::BOTTOM_LEFT ? offsetX
+																					 : -offsetX;
 	node.setAnchorHonoured(true);
 	node.setAnchorPoint(point);
 	node.setPosition(corner(size, point) + Point{offsetX, offsetY.value_or(mirrored)});
@@ -295,7 +301,8 @@ void alignNode(Node &node, Size size, int anchor, double offsetX, std::optional<
 
 void alignRelative(Node &node, const Rect &relative, Point anchor, std::optional<Point> relativeAnchor, Point offset)
 {
-	Point target = Point{relative.x, relative.y} + corner({relative.width, relative.height}, relativeAnchor.value_or(anchor)) + offset;
+	Point target =
+		Point{relative.x, relative.y} + corner({relative.width, relative.height}, relativeAnchor.value_or(anchor)) + offset;
 	node.setPosition(target + corner(node.getContentSize(), node.getAnchorPoint() - anchor));
 }
 
@@ -345,8 +352,8 @@ void delayCall(const Owner &owner, std::function<void()> fn, double time)
 		director().scheduler().after(owner, time, std::move(fn));
 }
 
-Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time, double interval,
-									   bool preCallback)
+Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time,
+									   double interval, bool preCallback)
 {
 	using namespace engine;
 	if (interval <= 0 || time == interval) {
@@ -361,7 +368,8 @@ Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLas
 		++*index;
 		callback(*index == count, *index);
 	});
-	return node.run(repeat(count, sequence(preCallback ? std::vector{step, delay(interval)} : std::vector{delay(interval), step})));
+	return node.run(
+		repeat(count, sequence(preCallback ? std::vector{step, delay(interval)} : std::vector{delay(interval), step})));
 }
 
 } // namespace game::util

@@ -29,7 +29,7 @@ bool hitAlphaTest(const Ref<Node> &node, Point world); // and something is to be
 using TouchHandler = std::function<void(Node &node, TouchPhase phase, Point world)>;
 void addTouch(Node &node, TouchHandler func, bool swallow = false, const Ref<Node> &clip = nullptr, HitTest hitFunc = {});
 void addTouchByPriority(Node &node, TouchHandler func, bool swallow = false, int priority = 0); // below 0: before the whole scene
-void delTouch(Node &node); // the one added last
+void delTouch(Node &node);                                                                      // the one added last
 
 // Clicks, also repeated ones while a finger rests.
 struct NodeTouchParams {
@@ -39,11 +39,11 @@ struct NodeTouchParams {
 	std::function<void(Node &node, Point at)> clickListener = {};
 	std::function<void()> sound = {}; // before each click
 	bool swallows = true;
-	double moveDistance = 10;         // a touch that has gone farther, either way, is no click...
-	bool clickInner = false;          // ...or one that ends outside the node
-	Ref<Node> container = {};         // touches begin only in its present box
-	double interval = 0;              // seconds between the clicks of a resting finger; 0: one click
-	double intervalDelay = 0.5;       // until they begin
+	double moveDistance = 10;   // a touch that has gone farther, either way, is no click...
+	bool clickInner = false;    // ...or one that ends outside the node
+	Ref<Node> container = {};   // touches begin only in its present box
+	double interval = 0;        // seconds between the clicks of a resting finger; 0: one click
+	double intervalDelay = 0.5; // until they begin
 };
 void bindNodeTouchEvent(Node &node, NodeTouchParams params);
 
@@ -52,24 +52,26 @@ Point convertOriginToAnchorEx(Point originPos, Point anchor, Size size);
 Point convertOriginToAnchor(Point originPos, const Node &node);
 Point convertAnchorToOrigin(Point anchorPos, const Node &node);
 Point switchSpacePos(const Node &targetNode, const Node &currentNode, Point pos); // from the current node's space to the target's
-Rect calMaxBox(const Node &node);                    // around the node and all in it, in its parent's space
-Ref<Node> findRealNode(const Ref<Node> &node);       // it, or the first of its first children that has a size
+Rect calMaxBox(const Node &node);              // around the node and all in it, in its parent's space
+Ref<Node> findRealNode(const Ref<Node> &node); // it, or the first of its first children that has a size
 struct VirtualNode {
 	Point pos, anchor;
 	Size size;
 };
 std::optional<VirtualNode> getVirtualNode(const Ref<Node> &node); // a node without a size as its real one shows it
-void layoutHorizontal(const NodeList &nodes, double space);  // a row in the middle of their parent
-Point centerNode(const Ref<Node> &node);             // of its size
+void layoutHorizontal(const NodeList &nodes, double space);       // a row in the middle of their parent
+Point centerNode(const Ref<Node> &node);                          // of its size
 bool isPointInRect(const Rect &rect, Point point);
-bool isPointInNode(const Node &node, Point world);   // its box as it appears in the parent, about its origin
+bool isPointInNode(const Node &node, Point world); // its box as it appears in the parent, about its origin
 bool isNParentVisible(const Ref<Node> &node);
 
 // To a named anchor of a size. At a corner one offset serves both ways, inwards.
 void alignNode(Node &node, Size size, int anchor = Anchor::CENTER, double offsetX = 0, std::optional<double> offsetY = {});
 // The node's own anchor stays; the point at `anchor` comes to the other node's, or rectangle's.
-void alignRelative(Node &node, const Node &relativeNode, Point anchor = {0.5, 0.5}, std::optional<Point> relativeAnchor = {}, Point offset = {});
-void alignRelative(Node &node, const Rect &relative, Point anchor = {0.5, 0.5}, std::optional<Point> relativeAnchor = {}, Point offset = {});
+void alignRelative(Node &node, const Node &relativeNode, Point anchor = {0.5, 0.5}, std::optional<Point> relativeAnchor = {},
+				   Point offset = {});
+void alignRelative(Node &node, const Rect &relative, Point anchor = {0.5, 0.5}, std::optional<Point> relativeAnchor = {},
+				   Point offset = {});
 
 struct ViewParams { // what is set is applied
 	std::optional<Point> anchor = {}, position = {};
@@ -86,7 +88,7 @@ void autoFixScrollView(ScrollView &scrollView, bool bounceable = true); // shows
 // --- calls after a while, by the global time
 void delayCall(const Owner &owner, std::function<void()> fn, double time = 0.5); // time 0: at once
 // Every interval until the time is over; the last call is told so. With preCallback the first comes at once.
-Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time, double interval = 0,
-									   bool preCallback = false);
+Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time,
+									   double interval = 0, bool preCallback = false);
 
 } // namespace game::util

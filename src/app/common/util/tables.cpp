@@ -214,7 +214,8 @@ std::string lcfirst(std::string_view text)
 std::optional<std::pair<std::string, std::string>> splitlast(std::string_view text, std::string_view sep)
 {
 	std::optional<Match> last;
-	for (auto match = findPattern(text, sep, 1); match && match->end < text.size(); match = findPattern(text, sep, match->begin + 1))
+	for (auto match = findPattern(text, sep, 1); match && match->end < text.size();
+		 match = findPattern(text, sep, match->begin + 1))
 		last = match;
 	if (!last)
 		return {};
@@ -232,7 +233,8 @@ std::vector<std::string> split(std::string_view text, std::string_view delimiter
 	if (text.empty() || delimiter.empty())
 		return fields;
 	size_t from = 0;
-	for (auto match = findPattern(text, delimiter); match && match->end > match->begin; match = findPattern(text, delimiter, from)) {
+	for (auto match = findPattern(text, delimiter); match && match->end > match->begin;
+		 match = findPattern(text, delimiter, from)) {
 		fields.emplace_back(text.substr(from, match->begin - from));
 		from = match->end;
 	}

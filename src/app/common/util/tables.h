@@ -7,15 +7,18 @@
 // Lists, tables and texts, for free records. What std and Value do by themselves isn't here.
 namespace game::util {
 
-bool isnotempty(const Value &t);       // a list or table with something in it
-inline bool isempty(const Value &t) { return !isnotempty(t); }
-Value reverse(const Value &list);      // a new one
+bool isnotempty(const Value &t); // a list or table with something in it
+inline bool isempty(const Value &t)
+{
+	return !isnotempty(t);
+}
+Value reverse(const Value &list); // a new one
 Value slice(const Value &list, int64_t start, int64_t count = INT64_MAX);
-Value mergeX(Value dest, const Value &src);                // tables into tables, all else over what was there; gives dest
+Value mergeX(Value dest, const Value &src); // tables into tables, all else over what was there; gives dest
 Value pickupkv(const Value &list, const Value &keyName, const Value &valueName); // of each record its one field by the other
-Value replaceSameKey(Value src, const Value &dest);        // src takes dest's values where it has the key
-Value removeEmpty(Value t);                                // tables that are empty, or get so; gives t
-Value randomset(const Value &list, int num = 1, bool stillTable = false); // so many, none twice; a single one alone
+Value replaceSameKey(Value src, const Value &dest);                              // src takes dest's values where it has the key
+Value removeEmpty(Value t);                                                      // tables that are empty, or get so; gives t
+Value randomset(const Value &list, int num = 1, bool stillTable = false);        // so many, none twice; a single one alone
 
 // "a.b.[2].c": keys with a dot between, numbers in brackets. Writing makes the tables on the way.
 Value getByPath(const Value &t, std::string_view path);
@@ -44,7 +47,8 @@ private:
 bool startwith(std::string_view text, std::string_view prefix, bool ignoreCase = false);
 bool endwith(std::string_view text, std::string_view suffix, bool ignoreCase = false);
 std::string lcfirst(std::string_view text);
-std::optional<std::pair<std::string, std::string>> splitlast(std::string_view text, std::string_view sep); // before and after the last
+std::optional<std::pair<std::string, std::string>> splitlast(std::string_view text,
+															 std::string_view sep); // before and after the last
 bool isalnum(std::string_view text);
 std::vector<std::string> split(std::string_view text, std::string_view delimiter); // empty fields stay; none of an empty text
 std::vector<double> splitNum(std::string_view text, std::string_view delimiter);   // without what is no number

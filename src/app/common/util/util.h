@@ -9,28 +9,61 @@
 namespace game::util {
 using engine::Vec3; // not that of game::math
 
-inline double clampf(double value, double min, double max) { return std::max(std::min(value, max), min); } // min counts more
-inline double round(double v) { return std::floor(v + 0.5); }                                            // halves go up
+inline double clampf(double value, double min, double max)
+{
+	return std::max(std::min(value, max), min);
+} // min counts more
+inline double round(double v)
+{
+	return std::floor(v + 0.5);
+} // halves go up
 inline double mod(double v, double m) // a place that goes round from 1 to m
 {
 	double rest = v - std::floor(v / m) * m;
 	return rest == 0 ? m : rest;
 }
-inline double correctZero(double x) { return std::abs(x) <= 1e-14 ? 0 : x; }
+inline double correctZero(double x)
+{
+	return std::abs(x) <= 1e-14 ? 0 : x;
+}
 
-inline bool vec2Equal(Point a, Point b) { return a == b; }
-inline Vec3 vec3(double x, double y, double z) { return {x, y, z}; }
-inline Vec3 vec3Add(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
-inline Vec3 vec3Sub(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
-inline Vec3 vec3Mul(Vec3 v, double factor) { return {v.x * factor, v.y * factor, v.z * factor}; }
+inline bool vec2Equal(Point a, Point b)
+{
+	return a == b;
+}
+inline Vec3 vec3(double x, double y, double z)
+{
+	return {x, y, z};
+}
+inline Vec3 vec3Add(Vec3 a, Vec3 b)
+{
+	return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+inline Vec3 vec3Sub(Vec3 a, Vec3 b)
+{
+	return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+inline Vec3 vec3Mul(Vec3 v, double factor)
+{
+	return {v.x * factor, v.y * factor, v.z * factor};
+}
 // Red, green and blue; fractions and what is beyond 255 stay.
-inline math::Color c3bAdd(const math::Color &a, const math::Color &b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
-inline math::Color c3bSub(const math::Color &a, const math::Color &b) { return {a.r - b.r, a.g - b.g, a.b - b.b}; }
-inline math::Color c3bMul(const math::Color &c, double factor) { return {c.r * factor, c.g * factor, c.b * factor}; }
+inline math::Color c3bAdd(const math::Color &a, const math::Color &b)
+{
+	return {a.r + b.r, a.g + b.g, a.b + b.b};
+}
+inline math::Color c3bSub(const math::Color &a, const math::Color &b)
+{
+	return {a.r - b.r, a.g - b.g, a.b - b.b};
+}
+inline math::Color c3bMul(const math::Color &c, double factor)
+{
+	return {c.r * factor, c.g * factor, c.b * factor};
+}
 
 // The way from a to b, clockwise from straight up: right is a quarter turn.
 double getRadian(Point a, Point b);
-double getAngle(Point a, Point b); // in degrees, below 360
+double getAngle(Point a, Point b);                          // in degrees, below 360
 Point rotatePoint(Point point, Point anchor, double angle); // clockwise by degrees
 Point getEllipsePos(double angle, Point center, double a, double b);
 // Whether a point lies in the shape of four corners, where y runs down.
@@ -53,7 +86,13 @@ int64_t sumArray(const std::vector<int64_t> &list);
 
 namespace game {
 
-inline Size CCSizeAdd(Size size, double w, double h) { return {size.width + w, size.height + h}; }
-inline Size CCSizeMul(Size size, double w, double h) { return {size.width * w, size.height * h}; }
+inline Size CCSizeAdd(Size size, double w, double h)
+{
+	return {size.width + w, size.height + h};
+}
+inline Size CCSizeMul(Size size, double w, double h)
+{
+	return {size.width * w, size.height * h};
+}
 
 } // namespace game

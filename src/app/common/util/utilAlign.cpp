@@ -13,7 +13,8 @@ static Centres centres(int num, int direction, int fromBegin, int fromEnd, doubl
 	return list;
 }
 
-static Centres grid(int num, double item, double total, std::optional<double> margin, int direction, int fromBegin, int fromEnd, double begin)
+static Centres grid(int num, double item, double total, std::optional<double> margin, int direction, int fromBegin, int fromEnd,
+					double begin)
 {
 	double gap = !margin ? (total - num * item) / (num + 1) : num > 1 ? (total - 2 * *margin - num * item) / (num - 1) : 0;
 	return centres(num, direction, fromBegin, fromEnd, begin, total, margin.value_or(gap) + item / 2, item + gap);
@@ -21,18 +22,21 @@ static Centres grid(int num, double item, double total, std::optional<double> ma
 
 Centres calcHGrid(const Param &p)
 {
-	return grid(p.numx, p.itemWidth, p.totalWidth, p.marginx, p.directionx, Direction::LEFT, Direction::RIGHT, p.beginx + p.offsetx);
+	return grid(p.numx, p.itemWidth, p.totalWidth, p.marginx, p.directionx, Direction::LEFT, Direction::RIGHT,
+				p.beginx + p.offsetx);
 }
 
 Centres calcVGrid(const Param &p)
 {
-	return grid(p.numy, p.itemHeight, p.totalHeight, p.marginy, p.directiony, Direction::DOWN, Direction::UP, p.beginy + p.offsety);
+	return grid(p.numy, p.itemHeight, p.totalHeight, p.marginy, p.directiony, Direction::DOWN, Direction::UP,
+				p.beginy + p.offsety);
 }
 
 Centres calcHFit(const Param &p)
 {
 	double margin = p.marginx.value_or(0), cell = (p.totalWidth - 2 * margin) / std::max(p.numx, 1);
-	return centres(p.numx, p.directionx, Direction::LEFT, Direction::RIGHT, p.beginx + p.offsetx, p.totalWidth, margin + cell / 2, cell);
+	return centres(p.numx, p.directionx, Direction::LEFT, Direction::RIGHT, p.beginx + p.offsetx, p.totalWidth, margin + cell / 2,
+				   cell);
 }
 
 static int lines(int totalNum, int perLine)

@@ -35,14 +35,15 @@ using Centres = std::vector<double>;
 Centres calcHGrid(const Param &param);
 Centres calcHFit(const Param &param);
 Centres calcVGrid(const Param &param);
-std::pair<Centres, Centres> calcHGrids(Param &param); // row after row: the columns' x and the rows' y
-std::pair<Centres, Centres> calcVGrids(Param &param); // column after column
+std::pair<Centres, Centres> calcHGrids(Param &param);       // row after row: the columns' x and the rows' y
+std::pair<Centres, Centres> calcVGrids(Param &param);       // column after column
 void alignHGrid(const NodeList &nodes, const Param &param); // x alone
 void alignHFit(const NodeList &nodes, const Param &param);
 void alignVGrid(const NodeList &nodes, const Param &param); // y alone
 void alignVFit(const NodeList &nodes, const Param &param);  // the same as alignVGrid
 void alignHGrids(const NodeList &nodes, Param &param);
 void alignVGrids(const NodeList &nodes, Param &param);
-void alignHFits(const NodeList &nodes, Param &param); // the last row, when it isn't full, by the fit rule; numx becomes its number
+void alignHFits(const NodeList &nodes,
+				Param &param); // the last row, when it isn't full, by the fit rule; numx becomes its number
 
 } // namespace game::utilAlign

@@ -67,7 +67,8 @@ static Vec3 groundNormal(double degrees)
 
 std::optional<Vec3> ZadaDGet3DTouchPos(const Node &node, Point touchPos, std::optional<double> rotationX)
 {
-	return VellRayIntersectsPlane(sight(touchPos), {VellConvertToWorldSpace3D(node, {}), groundNormal(rotationX.value_or(gWorldMapRotation3D_X))});
+	return VellRayIntersectsPlane(sight(touchPos),
+								  {VellConvertToWorldSpace3D(node, {}), groundNormal(rotationX.value_or(gWorldMapRotation3D_X))});
 }
 
 std::optional<Vec3> VellConvertTouchToNodeSpace3D(const Node &node, Point touchPos, std::optional<double> rotationX)

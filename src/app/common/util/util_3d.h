@@ -11,11 +11,26 @@ namespace game {
 
 using math::Vec3;
 
-inline Vec3 pAdd3D(const Vec3 &a, const Vec3 &b) { return a.clone().add(b); }
-inline Vec3 pSub3D(const Vec3 &a, const Vec3 &b) { return a.clone().subtract(b); }
-inline double pDot3D(const Vec3 &a, const Vec3 &b) { return a.dot(b); }
-inline Vec3 pMul3D(const Vec3 &a, double k) { return a.clone().multiplyScalar(k); }
-inline Vec3 pLerp3D(const Vec3 &a, const Vec3 &b, double t) { return a.clone().lerp(b, t); }
+inline Vec3 pAdd3D(const Vec3 &a, const Vec3 &b)
+{
+	return a.clone().add(b);
+}
+inline Vec3 pSub3D(const Vec3 &a, const Vec3 &b)
+{
+	return a.clone().subtract(b);
+}
+inline double pDot3D(const Vec3 &a, const Vec3 &b)
+{
+	return a.dot(b);
+}
+inline Vec3 pMul3D(const Vec3 &a, double k)
+{
+	return a.clone().multiplyScalar(k);
+}
+inline Vec3 pLerp3D(const Vec3 &a, const Vec3 &b, double t)
+{
+	return a.clone().lerp(b, t);
+}
 
 struct Ray {
 	Vec3 origin, direction;

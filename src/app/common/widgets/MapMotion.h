@@ -66,7 +66,7 @@ public:
 		bool ignoreBoundary = false;
 	};
 	double moveMapByTarget(Point winPos, Point targetPos, const Way &way);
-	double moveMapToPosition(Point pos, const Way &way); // never limited
+	double moveMapToPosition(Point pos, const Way &way);                        // never limited
 	void setMapPositionByTarget(Point winPos, Point targetPos, const Way &way); // at once
 	bool hasAction() const { return action_.has_value(); }
 	void stopMoving();
@@ -112,15 +112,15 @@ private:
 	Screen screen_;
 	bool multiTouch_ = false, ifMoveSkip_ = false, isTouchesBegan_ = false;
 	std::vector<Finger> fingers_;
-	std::optional<Point> beganPs_;        // where the latest finger has landed
-	std::vector<Sample> moveFivePs_;      // the last places, for the glide
+	std::optional<Point> beganPs_;                         // where the latest finger has landed
+	std::vector<Sample> moveFivePs_;                       // the last places, for the glide
 	std::optional<double> touchOrgLength_, touchOrgScale_; // of a pinch at its beginning
-	Point autoMoveV_;                     // the glide, a second
+	Point autoMoveV_;                                      // the glide, a second
 	std::optional<MoveAndZoom> action_;
 	struct ScaleBack {
 		double from, to, passed = 0;
 	};
-	std::optional<ScaleBack> scaleBack_;  // after a pinch beyond the resting scales
+	std::optional<ScaleBack> scaleBack_; // after a pinch beyond the resting scales
 };
 
 } // namespace game

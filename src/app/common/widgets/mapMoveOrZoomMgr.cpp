@@ -24,7 +24,8 @@ mapMoveOrZoomMgr &mapMoveOrZoomMgr::create(Node &map, const Def &def, double pad
 	return *mgr;
 }
 
-mapMoveOrZoomMgr::mapMoveOrZoomMgr(Node &layer) : View(layer), MapMotion(gGlobalVal->mapScales, screen()), map_(*layer.getParent())
+mapMoveOrZoomMgr::mapMoveOrZoomMgr(Node &layer)
+	: View(layer), MapMotion(gGlobalVal->mapScales, screen()), map_(*layer.getParent())
 {
 	listenToFingers();
 	frames_ = director().scheduler().schedule(*this, [this](double dt) { update(dt); });
@@ -60,9 +61,9 @@ Point mapMoveOrZoomMgr::inParent(Point world) const
 void mapMoveOrZoomMgr::listenToFingers()
 {
 	listener_ = director().touches().listen(node, {.began = [this](const Touch &one) { return touch(TouchPhase::began, one); },
-														   .moved = [this](const Touch &one) { touch(TouchPhase::moved, one); },
-														   .ended = [this](const Touch &one) { touch(TouchPhase::ended, one); },
-														   .cancelled = [this](const Touch &one) { touch(TouchPhase::cancelled, one); }});
+												   .moved = [this](const Touch &one) { touch(TouchPhase::moved, one); },
+												   .ended = [this](const Touch &one) { touch(TouchPhase::ended, one); },
+												   .cancelled = [this](const Touch &one) { touch(TouchPhase::cancelled, one); }});
 }
 
 // Fingers come one by one. A move is told with all that are down, since two of them make a pinch.
@@ -102,12 +103,13 @@ void mapMoveOrZoomMgr::doModal()
 		*busy = false;
 		drag(TouchPhase::ended, touch);
 	};
-	listener_ = touches.listen(node, {.began = [this, busy](const Touch &touch) {
-										  if (*busy || !map_.isShown())
-											  return false;
-										  drag(TouchPhase::began, touch);
-										  return *busy = true;
-									  },
+	listener_ = touches.listen(node, {.began =
+										  [this, busy](const Touch &touch) {
+											  if (*busy || !map_.isShown())
+												  return false;
+											  drag(TouchPhase::began, touch);
+											  return *busy = true;
+										  },
 									  .moved = [this](const Touch &touch) { drag(TouchPhase::moved, touch); },
 									  .ended = end,
 									  .cancelled = end});
@@ -122,7 +124,9 @@ void mapMoveOrZoomMgr::drag(TouchPhase phase, const Touch &touch)
 		setMapPosition(getMap().position + (inParent(touch.current) - inParent(touch.previous)));
 	if (phase == TouchPhase::moved && (touch.current - touch.start).length() > TOUCH_IGNORE_DISTANCE)
 		ifMoveState_ = true;
-	auto &observer = phase == TouchPhase::began ? touchesBeganCB_ : phase == TouchPhase::moved ? touchesMovedCB_ : touchesEndedCB_;
+	auto &observer = phase == TouchPhase::began   ? touchesBeganCB_
+					 : phase == TouchPhase::moved ? touchesMovedCB_
+												  : touchesEndedCB_;
 	if (observer)
 		observer({phase, {{inParent(touch.current), 1}}});
 }

@@ -4,10 +4,10 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/GrowthFundViews/GrowthFundReward.h"
 #include "app/game/GrowthFundViews/fund.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 #include "engine/draw/Sprite.h"
 
 namespace game {

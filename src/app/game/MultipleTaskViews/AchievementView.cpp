@@ -43,7 +43,8 @@ void AchievementView::onMessageListener()
 				list->removeItem(*cell, [playing = leaving_.play()] {});
 		leaving_.refresh();
 	});
-	for (const char *changed : {"MESSAGE_TASK_ACHIEVEMENT_RECEIVE_FAIL", "MESSAGE_TASK_ACHIEVEMENT_SYNC", "MESSAGE_TASK_ACHIEVEMENT_UPDATE"})
+	for (const char *changed :
+		 {"MESSAGE_TASK_ACHIEVEMENT_RECEIVE_FAIL", "MESSAGE_TASK_ACHIEVEMENT_SYNC", "MESSAGE_TASK_ACHIEVEMENT_UPDATE"})
 		listen(changed, [this] { leaving_.refresh(); });
 }
 

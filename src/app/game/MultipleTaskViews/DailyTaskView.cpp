@@ -10,13 +10,13 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/controls/commonScore.h"
-#include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/TaskRow.h"
+#include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
@@ -98,11 +98,15 @@ DailyTaskView::DailyTaskView(Node &page) : TaskPage(page)
 	child<Button>("btnDailyActiveIcon")->setClickCallback([] { ZadaDShowTextTip(790099, Value::list({790100})); });
 	child<Button>("btnAllReceive")->setClickCallback([] { ctrl<CycleQuestCtrl>().reqGetAllReward(); });
 	buildBoxes();
-	node.schedule([this](double) {
-		int64_t now = ctrl<TimeCtrl>().getServerTime();
-		setLocalString(child<Label>("labDailyTime"),
-					   i18nt(480002, {{"time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now))}}));
-	}, 0.5);
+	node.schedule(
+		[this](double) {
+			int64_t now = ctrl<TimeCtrl>().getServerTime();
+			setLocalString(
+				child<Label>("labDailyTime"),
+				i18nt(480002,
+					  {{"time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now))}}));
+		},
+		0.5);
 }
 
 void DailyTaskView::buildBoxes()
@@ -140,8 +144,9 @@ void DailyTaskView::showRewardTip(const Box &box)
 	Ref<Node> bubble = child("nodeRewardBG");
 	for (const char *part : {"nodeRewardBG", "maskRewardButton"})
 		child(part)->setVisible(true);
-	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(activeTaskRead::getReward(box.activeID)), .parent = child("nodeRewardTip"), .scale = 0.7});
+	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(activeTaskRead::getReward(box.activeID)),
+										  .parent = child("nodeRewardTip"),
+										  .scale = 0.7});
 	constexpr double above = 60, edge = 10, margin = 15;
 	bubble->setContentSize(child("nodeRewardTip")->getContentSize().width + 2 * margin, bubble->getContentSize().height);
 	Point at = child("nodeDailyContent")->toNode(box.node.toWorld({0, 0}));
@@ -172,7 +177,8 @@ void DailyTaskView::updateList(bool isAnimated)
 	child("labEmpty")->setVisible(tasks.empty());
 	child("btnAllReceive")->setVisible(!tasks.empty() && tasks.front().state == QuestStateEnum::COMPLETE);
 	scroll->as<commonScrollAniList>()->updateScrollAniData(
-		cellsOf<DailyTaskItem>(child("itemDailyTask"), tasks, [scroll](DailyTaskItem &row, const auto &, int) { row.setScroll(scroll); }),
+		cellsOf<DailyTaskItem>(child("itemDailyTask"), tasks,
+							   [scroll](DailyTaskItem &row, const auto &, int) { row.setScroll(scroll); }),
 		{.isPlayListAniForce = isAnimated});
 }
 
@@ -224,7 +230,8 @@ void DailyTaskView::receive(const Value &taken, int64_t activeVal)
 			continue;
 		if (ZadaDIsPosInScroll(row.barInWorld(), *scroll))
 			starts.push_back(row.barInWorld());
-		list.removeItem(*cell, [playing = leaving_.play()] {}, isMany ? 0.3 : 0.1);
+		list.removeItem(
+			*cell, [playing = leaving_.play()] {}, isMany ? 0.3 : 0.1);
 	}
 	Ref<Node> icon = child("btnDailyActiveIcon");
 	Size size = icon->getContentSize();
@@ -245,7 +252,8 @@ void DailyTaskView::riseTo(double value)
 	double full = ctrl<CycleQuestCtrl>().getMaxRewardActive(), before = std::exchange(shownActive_, value);
 	ZadaDCreateScoreLabel(child<Label>("labDailyActiveCount"), true)->runScoreAnimation(before, value, seconds);
 	auto bar = child<ProgressBar>("progressBarDailyReward");
-	UIUtil::playBarIncreaseAction({.bar = bar, .toPercent = 100 * value / full, .time = seconds, .finishCallback = [playing = activity_.play()] {}});
+	UIUtil::playBarIncreaseAction(
+		{.bar = bar, .toPercent = 100 * value / full, .time = seconds, .finishCallback = [playing = activity_.play()] {}});
 	for (Box *box : boxes_)
 		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value) {
 			soundAux->playName("sound_task_boxopen");

@@ -9,11 +9,11 @@
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/commonView/lists/TaskRow.h"
-#include "app/game/commonView/lists/commonScrollAniList.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/lists/TaskRow.h"
+#include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
@@ -54,7 +54,9 @@ public:
 		node.setCascadeOpacityEnabledEx(true);
 		node.setOpacity(mission.state == QuestStateEnum::REWARDED ? over : full);
 		if (developer::isOn("showMissonBtn"))
-			developer::showButton(node, "完成", {90, 30}, [id = questID] { developer::cheat("finishChapterMission", {{"questID", id}}); });
+			developer::showButton(node, "完成", {90, 30}, [id = questID] {
+				developer::cheat("finishChapterMission", {{"questID", id}});
+			});
 	}
 	int questID = 0;
 
@@ -247,7 +249,9 @@ void MissionChapterView::showButtons()
 	if (!isReady)
 		child("nodeRewardAni")->removeAllChildren();
 	else
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_mission_chapterReward", .addToObj = child("nodeRewardAni"), .addCheck = true, .loop = true});
+		ZadaDPlayCreatorAnim(
+			*this,
+			{.layout = "effect_ui_mission_chapterReward", .addToObj = child("nodeRewardAni"), .addCheck = true, .loop = true});
 }
 
 // --- what has been taken
@@ -291,7 +295,9 @@ void MissionChapterView::receive()
 	case State::PROGRESS: return ZadaDShowMsgTip(i18nt(850806));
 	case State::COMPLETE: return ZadaDShowMsgTip(i18nt(850811));
 	case State::REWARDED: return ZadaDShowMsgTip(i18nt(450145));
-	default: tell("plotClaimed", [] { ctrl<MissionChapterCtrl>().reqGetChapterReward(ctrl<MissionChapterCtrl>().getCurChapterIndex()); });
+	default:
+		tell("plotClaimed",
+			 [] { ctrl<MissionChapterCtrl>().reqGetChapterReward(ctrl<MissionChapterCtrl>().getCurChapterIndex()); });
 	}
 }
 

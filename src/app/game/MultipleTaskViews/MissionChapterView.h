@@ -30,7 +30,7 @@ private:
 
 	int shownChapter_ = 0;
 	Point bannerPlace_ = child("imgBanner")->getPosition(); // before a chapter moves it
-	Presentation chapter_{*this, [this] { refresh(); }}; // a mission whose reward has been taken leaves first
+	Presentation chapter_{*this, [this] { refresh(); }};    // a mission whose reward has been taken leaves first
 };
 
 } // namespace game

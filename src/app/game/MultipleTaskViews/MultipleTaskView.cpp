@@ -11,8 +11,8 @@
 #include "app/game/MultipleTaskViews/MissionChapterView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/node/Director.h"
@@ -22,8 +22,8 @@ namespace game {
 
 const Screen<MultipleTaskView> screen{"MultipleTaskView"};
 
-using SystemDef::SystemID;
 using MultipleTaskConfig::TaskTag;
+using SystemDef::SystemID;
 
 struct MultipleTaskView::Tab {
 	int tag, title;
@@ -33,7 +33,10 @@ struct MultipleTaskView::Tab {
 	const char *log;
 };
 
-template <class Page> static TaskPage &pageOn(Node &node) { return *node.as<Page>(); }
+template <class Page> static TaskPage &pageOn(Node &node)
+{
+	return *node.as<Page>();
+}
 
 const std::vector<MultipleTaskView::Tab> &MultipleTaskView::allTabs()
 {
@@ -86,7 +89,10 @@ void MultipleTaskView::onRestore()
 		page(tab).updateView();
 }
 
-TaskPage &MultipleTaskView::page(const Tab &tab) const { return tab.page(*child(tab.node)); }
+TaskPage &MultipleTaskView::page(const Tab &tab) const
+{
+	return tab.page(*child(tab.node));
+}
 
 void MultipleTaskView::buildTabs()
 {

@@ -1,9 +1,9 @@
 #include "app/game/MultipleTaskViews/MultipleTaskConfig.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/AchievementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/BountyChestCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 
 namespace game {
 
@@ -13,15 +13,11 @@ namespace {
 int waitingAt(int tag)
 {
 	switch (tag) {
-	case MultipleTaskConfig::TaskTag::DAILYTASK:
-		return ctrl<CycleQuestCtrl>().getCompleteCount();
-	case MultipleTaskConfig::TaskTag::CHAPTER_MISSION:
-		return ctrl<MissionChapterCtrl>().getWaitingCount();
+	case MultipleTaskConfig::TaskTag::DAILYTASK: return ctrl<CycleQuestCtrl>().getCompleteCount();
+	case MultipleTaskConfig::TaskTag::CHAPTER_MISSION: return ctrl<MissionChapterCtrl>().getWaitingCount();
 	case MultipleTaskConfig::TaskTag::BOUNTYCHEST: return ctrl<BountyChestCtrl>().getCompleteCount();
-	case MultipleTaskConfig::TaskTag::ACHIEVEMENT:
-		return ctrl<AchievementCtrl>().getCompleteCount();
-	default:
-		return 0;
+	case MultipleTaskConfig::TaskTag::ACHIEVEMENT: return ctrl<AchievementCtrl>().getCompleteCount();
+	default: return 0;
 	}
 }
 

@@ -4,11 +4,11 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/PathProsperityView/PathProsperityLvUp.h"
 #include "app/game/commonView/items/CommonItemView.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/countChooser.h"
 #include "app/game/commonView/items/purchase.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "server/ResourceEnum.h"
 

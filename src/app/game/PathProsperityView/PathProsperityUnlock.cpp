@@ -5,10 +5,10 @@
 #include "app/common/read/PathProsperityRead.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/thingsPanel.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 
 namespace game {
 

@@ -8,9 +8,9 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -21,7 +21,8 @@ namespace game {
 const Screen<MiniGameDogMainView> screen{"MiniGameDogMainView"};
 
 constexpr int newStage = 14601; // a red dot: there is a stage that the player has not won yet
-const Hint hint{newStage, [](const Value &) { return ctrl<MiniGameDogCtrl>().getNewCount(); },
+const Hint hint{newStage,
+				[](const Value &) { return ctrl<MiniGameDogCtrl>().getNewCount(); },
 				{"MESSAGE_MINIGAME_DOG_DATA_SYNC", "MESSAGE_MINIGAME_DOG_SECTION_PASS", "MESSAGE_CHAPTER_SYNC"}};
 
 namespace {
@@ -80,7 +81,10 @@ void MiniGameDogMainView::onMessageListener()
 	listen("MESSAGE_MINIGAME_DOG_SECTION_PASS", [this] { refresh(); });
 }
 
-void MiniGameDogMainView::onShow(bool /*first*/) { refresh(); }
+void MiniGameDogMainView::onShow(bool /*first*/)
+{
+	refresh();
+}
 
 void MiniGameDogMainView::refresh()
 {

@@ -80,7 +80,10 @@ void MiniGameDogResultView::addNodeScoreForShow(const Ref<Node> &score, Point wo
 	score->run(sequence({scaleTo(0.3, 1.8), scaleTo(0.2, 1.5)}));
 }
 
-TabOf<Value> MiniGameDogResultView::tabWaitMakeSelection() { return flow(this, &MiniGameDogResultView::waitForChoice); }
+TabOf<Value> MiniGameDogResultView::tabWaitMakeSelection()
+{
+	return flow(this, &MiniGameDogResultView::waitForChoice);
+}
 
 Flow<Value> MiniGameDogResultView::waitForChoice(Context &c)
 {

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// How an attempt at the line game ended, and what the player wants next. The game opens it, fills it when the server has answered,
-// and waits for the choice.
+// How an attempt at the line game ended, and what the player wants next. The game opens it, fills it when the server has
+// answered, and waits for the choice.
 class MiniGameDogResultView : public touchPanel {
 public:
 	explicit MiniGameDogResultView(Node &layout);
@@ -15,7 +15,7 @@ public:
 
 	void initData(const Value &record); // {sectionID, isWin, gameplayScore; of the server: score, reward}
 	void addNodeScoreForShow(const Ref<Node> &score, Point world); // it flies to its place from there
-	TabOf<Value> tabWaitMakeSelection(); // {retry}, {jumpID, jumpParam}, or nothing
+	TabOf<Value> tabWaitMakeSelection();                           // {retry}, {jumpID, jumpParam}, or nothing
 
 private:
 	void onNavigateBack() override { choose({}); }

@@ -17,7 +17,10 @@ const Playable<TinyGemMatch> entry{"TinyGemMatch"};
 
 using battle::GemFactionTypeEnum;
 
-static int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }
+static int64_t now()
+{
+	return ctrl<TimeCtrl>().getServerTime();
+}
 
 int TinyGemMatch::seedOf(int64_t time)
 {
@@ -76,7 +79,10 @@ Flow<> TinyGemMatch::mainLoop(Context &c)
 	BeginRound();
 }
 
-int64_t TinyGemMatch::getGameplaySeconds() const { return startTime_ ? now() - startTime_ : 0; }
+int64_t TinyGemMatch::getGameplaySeconds() const
+{
+	return startTime_ ? now() - startTime_ : 0;
+}
 
 // --- moves
 
@@ -175,12 +181,16 @@ void TinyGemMatch::setEndJumpData_forGuide(int jumpID, const Value &param)
 
 Tab TinyGemMatch::tabShowResultView(bool isWin)
 {
-	return flow([isWin](Context &c) -> Flow<> { co_await c.call("view", gUIMgr->showBox<TinyGemMatchResultView>({.isWin = isWin})->closed()); });
+	return flow([isWin](Context &c) -> Flow<> {
+		co_await c.call("view", gUIMgr->showBox<TinyGemMatchResultView>({.isWin = isWin})->closed());
+	});
 }
 
 Tab TinyGemMatch::tabShowRewardView(bool isWin)
 {
-	return flow([isWin](Context &c) -> Flow<> { co_await c.call("choice", gUIMgr->showBox<TinyGemMatchRewardView>({.isWin = isWin})->tabWaitSelectJump()); });
+	return flow([isWin](Context &c) -> Flow<> {
+		co_await c.call("choice", gUIMgr->showBox<TinyGemMatchRewardView>({.isWin = isWin})->tabWaitSelectJump());
+	});
 }
 
 void TinyGemMatch::final()

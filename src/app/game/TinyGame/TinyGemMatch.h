@@ -21,7 +21,7 @@ class TinyGemMatch : public Play {
 public:
 	STEPS(TinyGemMatch, event, final)
 	void BeginPlay(const Value &data) override;
-	void StopPlay(const Value &data) override; // at once; leads away, unless another game is to follow: {isReplaced}
+	void StopPlay(const Value &data) override;     // at once; leads away, unless another game is to follow: {isReplaced}
 	void EndPlay(bool isWin, bool isFlee = false); // with the closing show, but for who flees
 	void setEndJumpData_forGuide(int jumpID, const Value &param);
 

@@ -66,7 +66,8 @@ void TinyGemMatchRewardView::onInit(const Args &args)
 	nodeState_->setOpacity(0);
 	double rest = nodeState_->getPositionY();
 	nodeState_->setPositionY(rest + above);
-	nodeState_->run(sequence({delay(0.5), together({moveBy(seconds, {0, -above}), fadeIn(seconds)}), call([this] { mask_->setVisible(false); })}));
+	nodeState_->run(sequence(
+		{delay(0.5), together({moveBy(seconds, {0, -above}), fadeIn(seconds)}), call([this] { mask_->setVisible(false); })}));
 }
 
 void TinyGemMatchRewardView::onClick_btnBackToMap()

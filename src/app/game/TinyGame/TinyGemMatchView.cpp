@@ -47,12 +47,14 @@ void TinyGemMatchView::onInit(const Args &args)
 	args_ = args;
 	if (!args.game) // somebody only looks at it
 		return;
-	gemBoardView = std::make_unique<GemBoardView>(GemBoardView::Host{.contentNode = child("contentNode"),
-																	 .effectContainer = child("effectContainer"),
-																	 .comboNode = child("comboNode"),
-																	 .mainContext = args.game.get(),
-																	 .notifyUserInput = [gems = args.gems](const GemInput &input) { gems->notifyUserInput(input); },
-																	 .playShakerEffect = [this](double seconds, int strength) { node.as<AnimShaker>()->run(seconds, {.diff_max = strength}); }});
+	gemBoardView = std::make_unique<GemBoardView>(GemBoardView::Host{
+		.contentNode = child("contentNode"),
+		.effectContainer = child("effectContainer"),
+		.comboNode = child("comboNode"),
+		.mainContext = args.game.get(),
+		.notifyUserInput = [gems = args.gems](const GemInput &input) { gems->notifyUserInput(input); },
+		.playShakerEffect = [this](double seconds,
+								   int strength) { node.as<AnimShaker>()->run(seconds, {.diff_max = strength}); }});
 	gemBoardView->flag_isNeedPlayEffectGemDisappear = true;
 	setLocalString(child<Label>("labelStoryName"), i18nt(section_get_title(section())));
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
@@ -96,12 +98,16 @@ void TinyGemMatchView::setMusic(double share)
 
 // --- how it begins: the land grows out of a frame, the music fades and is another one
 
-Tab TinyGemMatchView::tabEnterShow() { return flow(this, &TinyGemMatchView::enterShow); }
+Tab TinyGemMatchView::tabEnterShow()
+{
+	return flow(this, &TinyGemMatchView::enterShow);
+}
 
 Flow<> TinyGemMatchView::enterShow(Context &)
 {
 	AtEnd volume{[this] { setMusic(1); }};
-	Ref<Node> black = child("imgBlackLayer"), frame = child("bgHero"), mask = child("maskHerobackground"), land = child("imgBackground");
+	Ref<Node> black = child("imgBlackLayer"), frame = child("bgHero"), mask = child("maskHerobackground"),
+			  land = child("imgBackground");
 	Size small{300, 360}, full = director().screen().size;
 	NodeList late{child("nodeTop"), child("contentNode"), child("scoreInfoNode"), child("nodeCharacter")};
 	for (auto &part : late) {
@@ -215,7 +221,9 @@ void TinyGemMatchView::fly(const GemPtr &gem)
 	copy->run(sequence({scaleTo(seconds * 36 / 61, 1.5)}));
 	copy->run(sequence({rotateTo(seconds * 16 / 61, 25), rotateTo(seconds * 36 / 61, 0)}));
 	copy->run(sequence({eased(bezierTo(seconds, bow, bow, {}), "inSine"), scaleTo(1.0 / 30, 1), call([this] {
-							auto hit = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_special_puzzle_target", .addToObj = nodeScoreIconContainer_, .isAutoRemove = true});
+							auto hit = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_special_puzzle_target",
+																	.addToObj = nodeScoreIconContainer_,
+																	.isAutoRemove = true});
 							if (hit.node)
 								hit.node->setRotation(randomReal() * 360);
 						}),
@@ -251,7 +259,8 @@ void TinyGemMatchView::updateScore(bool isAnimated)
 		show(percent);
 		return;
 	}
-	auto move = change(std::abs(percent - from) / perSecond, [=](Node &) -> Progress { return [=](double share) { show(from + (percent - from) * share); }; });
+	auto move = change(std::abs(percent - from) / perSecond,
+					   [=](Node &) -> Progress { return [=](double share) { show(from + (percent - from) * share); }; });
 	scoreProgressBar_->run(move, tag);
 }
 
@@ -278,9 +287,9 @@ Flow<> TinyGemMatchView::hintLoop(Context &)
 		if (!isInWaitInputState_)
 			continue;
 		battleHintInterval_ = again;
-		Value move = battle::BattleAssistant::bestMove(args_.game->gemBoard().getAllGemList(), gConfig->getServerTable("gem_kind"), [](const battle::Gem &gem) {
-			return gem.gemFactionType == battle::GemFactionTypeEnum::EXTRA ? 20 : 1;
-		});
+		Value move = battle::BattleAssistant::bestMove(
+			args_.game->gemBoard().getAllGemList(), gConfig->getServerTable("gem_kind"),
+			[](const battle::Gem &gem) { return gem.gemFactionType == battle::GemFactionTypeEnum::EXTRA ? 20 : 1; });
 		for (const char *which : {"curGem", "targetGem"})
 			if (const Value &cell = move["opParam"][which])
 				if (auto gem = gemBoardView->getGemNodeByRC(cell["row"].toInt(), cell["col"].toInt())) {
@@ -299,7 +308,10 @@ void TinyGemMatchView::stopHint()
 
 // --- how it ends
 
-Tab TinyGemMatchView::tabEndPlayShow(bool isWin) { return flow(this, &TinyGemMatchView::endPlayShow, bool(isWin)); }
+Tab TinyGemMatchView::tabEndPlayShow(bool isWin)
+{
+	return flow(this, &TinyGemMatchView::endPlayShow, bool(isWin));
+}
 
 Flow<> TinyGemMatchView::endPlayShow(Context &c, bool isWin)
 {
@@ -307,7 +319,8 @@ Flow<> TinyGemMatchView::endPlayShow(Context &c, bool isWin)
 	Value text = isWin ? section_get_endTalk(section()) : Value(155045);
 	if (text)
 		avatar_->insertTalk(i18nt(text), 3);
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_special_end_target", .addToObj = child("scoreInfoNode"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_special_end_target", .addToObj = child("scoreInfoNode"), .isAutoRemove = true});
 	Tab tapped = g_t::click(child<Button>("btnScoreIcon"));
 	co_await c.call("look", g_t::select(tapped, 1.5));
 	avatar_->hideTalk();
@@ -316,7 +329,8 @@ Flow<> TinyGemMatchView::endPlayShow(Context &c, bool isWin)
 	nodeScoreIconContainer_->setLocalZOrder(100);
 	nodeScoreIconContainer_->run(together({eased(moveTo(seconds, middle), "inOutSine"), scaleTo(seconds, 2)}));
 	co_await g_t::delay(seconds);
-	auto burst = videoMgr->newVideo(*this, {.name = {"vfx_ui_special_end_full1"}, .isAdditive = true, .onComplete = [&c] { c.stop("film"); }});
+	auto burst = videoMgr->newVideo(
+		*this, {.name = {"vfx_ui_special_end_full1"}, .isAdditive = true, .onComplete = [&c] { c.stop("film"); }});
 	burst->setPosition(node.getContentSize().width / 2, node.getContentSize().height / 2);
 	node.addChild(burst, 100, "vfx_ui_special_end_full1");
 	co_await c.call("film", g_t::delay(3)); // should it never come

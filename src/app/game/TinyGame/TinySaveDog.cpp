@@ -72,7 +72,10 @@ void TinySaveDog::resetGameplay()
 
 // --- the line
 
-bool TinySaveDog::checkBeginDrawLine() const { return attempt_.lineCount < linesAnAttempt && !getIsGameOver(); }
+bool TinySaveDog::checkBeginDrawLine() const
+{
+	return attempt_.lineCount < linesAnAttempt && !getIsGameOver();
+}
 
 bool TinySaveDog::checkContinueDrawLine() const
 {
@@ -194,7 +197,8 @@ Flow<Value> TinySaveDog::sendServerResult(Context &c, bool isWin)
 		co_return Value();
 	Value answer;
 	if (isWin) {
-		Tab passed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS"), failed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL");
+		Tab passed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS"),
+			failed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL");
 		auto waiting = c.call("answer", g_t::select(passed, failed, longestAnswer));
 		ctrl<MiniGameDogCtrl>().reqSectionPass(sectionID(), attempt_.score, true, times);
 		ValueList outputs = co_await static_cast<Call &>(waiting);
@@ -240,7 +244,8 @@ void TinySaveDog::final()
 void TinySaveDog::DoEndJump() const
 {
 	bool isForced = bool(gamePlayData_["forceJumpID"]);
-	jumpAfterTinyGame(gamePlayData_[isForced ? "forceJumpID" : "jumpID"], gamePlayData_[isForced ? "forceJumpParam" : "jumpParam"]);
+	jumpAfterTinyGame(gamePlayData_[isForced ? "forceJumpID" : "jumpID"],
+					  gamePlayData_[isForced ? "forceJumpParam" : "jumpParam"]);
 }
 
 } // namespace game

@@ -26,8 +26,8 @@ public:
 	bool checkContinueDrawLine() const;
 	void updateDrawLineLength(double length) { attempt_.lineLength = length; }
 	void updateDrawLineTime();
-	double safeGetDrawLineRemainTime() const; // seconds; many without a limit
-	void endDrawLine();                       // the wasps come
+	double safeGetDrawLineRemainTime() const;                          // seconds; many without a limit
+	void endDrawLine();                                                // the wasps come
 	double getLimitDrawLineTime() const { return limitDrawLineTime_; } // 0: none
 	double getLimitDrawLineLength() const { return limitDrawLineLength_; }
 	double getRemainLength() const { return limitDrawLineLength_ - attempt_.lineLength; }

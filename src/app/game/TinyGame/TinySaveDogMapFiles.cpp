@@ -9,7 +9,8 @@ namespace game::TinySaveDogMapUtils {
 
 namespace {
 
-constexpr const char *mapsPath = "stages/tinySaveDogMaps/tinySaveDog_", *physicsConfigsPath = "stages/tinySaveDogPhysicsConfigs.txt",
+constexpr const char *mapsPath = "stages/tinySaveDogMaps/tinySaveDog_",
+					 *physicsConfigsPath = "stages/tinySaveDogPhysicsConfigs.txt",
 					 *guideLinesPath = "stages/tinySaveDogGuidePathLineData.txt";
 
 Value read(const std::string &file)
@@ -34,9 +35,21 @@ Value require(const std::string &file, bool isForced)
 
 } // namespace
 
-Value safeRequireMapData(int mapID) { return require(mapsPath + std::to_string(mapID) + ".txt", false); }
-Value safeRequirePhysicsConfigs(bool forceLoadFromFile) { return require(physicsConfigsPath, forceLoadFromFile); }
-Value safeRequireGuidePathLineData(bool forceLoadFromFile) { return require(guideLinesPath, forceLoadFromFile); }
-std::string guidePathLineDataFileFullPath() { return files().fullPath(guideLinesPath); }
+Value safeRequireMapData(int mapID)
+{
+	return require(mapsPath + std::to_string(mapID) + ".txt", false);
+}
+Value safeRequirePhysicsConfigs(bool forceLoadFromFile)
+{
+	return require(physicsConfigsPath, forceLoadFromFile);
+}
+Value safeRequireGuidePathLineData(bool forceLoadFromFile)
+{
+	return require(guideLinesPath, forceLoadFromFile);
+}
+std::string guidePathLineDataFileFullPath()
+{
+	return files().fullPath(guideLinesPath);
+}
 
 } // namespace game::TinySaveDogMapUtils

@@ -11,7 +11,10 @@ using namespace TinySaveDogDefines;
 
 namespace {
 
-Point toPoint(const Value &record) { return {record["x"].toReal(), record["y"].toReal()}; }
+Point toPoint(const Value &record)
+{
+	return {record["x"].toReal(), record["y"].toReal()};
+}
 
 Size toSize(const Value &record)
 {
@@ -90,7 +93,8 @@ Ref<Node> createActorNode(const Value &actor)
 	Ref<Node> node;
 	if (type == "Sprite") {
 		auto sprite = make<Sprite>();
-		if (std::string frame = object["spriteFrameName"].toText(); !frame.empty() && (kind == "Simple" || kind == "Custom" || kind == "Raw"))
+		if (std::string frame = object["spriteFrameName"].toText();
+			!frame.empty() && (kind == "Simple" || kind == "Custom" || kind == "Raw"))
 			sprite->setSpriteFrame(frame);
 		node = sprite;
 	} else if (type == "Node") {
@@ -131,7 +135,8 @@ void addActor(const Value &actor, Node &parent, const Value &physicsConfigs, Sta
 		setTransform(object["node"] ? object["node"] : object, *node);
 		parent.addChild(node);
 		Point anchor = parent.getAnchorPoint(); // from which places are written
-		node->setPosition(node->getPosition() + Point{anchor.x * parent.getContentSize().width, anchor.y * parent.getContentSize().height});
+		node->setPosition(node->getPosition() +
+						  Point{anchor.x * parent.getContentSize().width, anchor.y * parent.getContentSize().height});
 		for (const Value &child : actor["children"].items())
 			addActor(child, *node, physicsConfigs, made);
 	}

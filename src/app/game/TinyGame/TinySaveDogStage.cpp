@@ -17,7 +17,8 @@ namespace {
 constexpr int inFront = 99999;
 constexpr double dogRadius = 75, nestRadius = 60;
 
-void giveBody(Node &node, double radius, const engine::PhysicsMaterial &material, int tag, bool isDynamic, const Value &physicsConfigs)
+void giveBody(Node &node, double radius, const engine::PhysicsMaterial &material, int tag, bool isDynamic,
+			  const Value &physicsConfigs)
 {
 	PhysicsBody &body = PhysicsBody::attach(node);
 	body.addShape(PhysicsShape::circle(radius, material));
@@ -68,7 +69,8 @@ void TinySaveDogStage::addWalls()
 	constexpr double half = 320, tile = 180, column = 1500;
 	constexpr int rows = 10;
 	Size screen = director().screen().size;
-	int columns = std::max(1, int(std::ceil((screen.width - 2 * half) / tile))), pillars = std::max(1, int(std::ceil(screen.height / column)));
+	int columns = std::max(1, int(std::ceil((screen.width - 2 * half) / tile))),
+		pillars = std::max(1, int(std::ceil(screen.height / column)));
 	for (int side : {-1, 1}) {
 		Ref<Node> wall = make<Node>();
 		wall->setPosition(side * half, 0);
@@ -113,7 +115,8 @@ void TinySaveDogStage::addBoundWall()
 bool TinySaveDogStage::beginLine(Point at)
 {
 	bool isFree = true;
-	physicsWorld().queryPoint(at, [&](PhysicsBody &, const PhysicsShape &shape) { return isFree = shape.tag == TAG_PHYSICS_SHAPE_BOUNDWALL; });
+	physicsWorld().queryPoint(
+		at, [&](PhysicsBody &, const PhysicsShape &shape) { return isFree = shape.tag == TAG_PHYSICS_SHAPE_BOUNDWALL; });
 	if (!isFree)
 		return false;
 	touchPoints_ = {node.toNode(at)};
@@ -183,7 +186,8 @@ void TinySaveDogStage::commitLine()
 }
 
 // Each piece of the way is a quad that begins where the one before it ends.
-Ref<DrawNode> TinySaveDogStage::makePathLine(const std::vector<Point> &points, const engine::PhysicsMaterial &material, double width)
+Ref<DrawNode> TinySaveDogStage::makePathLine(const std::vector<Point> &points, const engine::PhysicsMaterial &material,
+											 double width)
 {
 	Ref<DrawNode> line = make<DrawNode>();
 	if (points.size() < 2)
@@ -237,7 +241,7 @@ void TinySaveDogStage::playShakeWaspComb()
 {
 	constexpr struct {
 		double degrees, seconds;
-	} turns[] = {{6, 0.1},	 {0, 0.1},	{-7, 0.1},	 {0, 0.1},	{10, 0.1},	{0, 0.1},  {-10, 0.06},
+	} turns[] = {{6, 0.1},  {0, 0.1},   {-7, 0.1}, {0, 0.1},    {10, 0.1}, {0, 0.1},   {-10, 0.06},
 				 {0, 0.06}, {12, 0.06}, {0, 0.06}, {-12, 0.06}, {0, 0.06}, {10, 0.06}, {0, 0.06}};
 	for (auto &nest : waspCombNodeList_) {
 		std::vector<Ref<Action>> shake;

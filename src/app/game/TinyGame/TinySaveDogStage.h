@@ -25,7 +25,7 @@ public:
 	std::function<void(Ref<Node> doge, PhysicsBody &danger, const PhysicsContact &contact)> onDanger;
 
 	// --- the line. Places are the world's.
-	bool beginLine(Point at); // false: something stands there
+	bool beginLine(Point at);  // false: something stands there
 	bool extendLine(Point to); // false: something is in the way, or it is no way at all
 	void dropLine();           // the finger is gone; the points stay, for commitLine()
 	void commitLine();         // it falls from now on; a single point makes none

@@ -25,7 +25,8 @@ using TinySaveDogDefines::EPhysicsBodyTag;
 
 namespace {
 
-constexpr const char *heads[] = {"img_tinygame_savedog_head_001.png", "img_tinygame_savedog_head_002.png", "img_tinygame_savedog_head_003.png"};
+constexpr const char *heads[] = {"img_tinygame_savedog_head_001.png", "img_tinygame_savedog_head_002.png",
+								 "img_tinygame_savedog_head_003.png"};
 constexpr int Idle = 0, Hurt = 1, Cry = 2;
 
 void showHead(const Ref<Node> &doge, int state)
@@ -59,7 +60,8 @@ void TinySaveDogView::onInit(const Args &args)
 	physics_.emplace();
 	if (Value section = miniGameDogRead::getSectionCfg(args.sectionID))
 		setLocalString(child<Label>("labTitle"), i18nt(section["name"]));
-	setLocalString(child<Label>("labMissionGoalText1"), i18nt(miniGameDogRead::getSectionNum(args.sectionID) == 1 ? 155068 : 155000));
+	setLocalString(child<Label>("labMissionGoalText1"),
+				   i18nt(miniGameDogRead::getSectionNum(args.sectionID) == 1 ? 155068 : 155000));
 	child("btnBack")->setVisible(!gGameGuide->hasMainStep());
 }
 
@@ -81,7 +83,9 @@ void TinySaveDogView::resetGameplay()
 	nodeMain_->addChild(nodeStageRoot_, 0, "nodeStageRoot");
 	stage_ = nodeStageRoot_->as<TinySaveDogStage>();
 	stage_->initStage(args_.mapData, args_.physicsConfigs);
-	stage_->onDanger = [this](const Ref<Node> &doge, const PhysicsBody &danger, const PhysicsContact &contact) { onDanger(doge, danger, contact); };
+	stage_->onDanger = [this](const Ref<Node> &doge, const PhysicsBody &danger, const PhysicsContact &contact) {
+		onDanger(doge, danger, contact);
+	};
 	for (auto &doge : stage_->dogeList())
 		showHead(doge, Idle);
 	auto held = [this](auto handler) {
@@ -206,7 +210,8 @@ void TinySaveDogView::showRemainTime(int seconds)
 	labelLastTime_->run(sequence({scaleTo(0.15, 1.1), delay(0.15), scaleTo(0.65, 1)}));
 	labelLastTimeUE_->setScale(1.1);
 	labelLastTimeUE_->setOpacity(0);
-	labelLastTimeUE_->run(sequence({delay(0.15), fadeTo(0, 153), scaleTo(0.1, 1.54), together({scaleTo(0.2, 1.7), fadeOut(0.2)})}));
+	labelLastTimeUE_->run(
+		sequence({delay(0.15), fadeTo(0, 153), scaleTo(0.1, 1.54), together({scaleTo(0.2, 1.7), fadeOut(0.2)})}));
 }
 
 // --- what hurts
@@ -248,7 +253,10 @@ void TinySaveDogView::onBite(const Ref<Node> &doge, const PhysicsBody &wasp, con
 
 // --- buttons
 
-void TinySaveDogView::onClick_btnBack() { args_.mainContext->leave(); }
+void TinySaveDogView::onClick_btnBack()
+{
+	args_.mainContext->leave();
+}
 
 void TinySaveDogView::onClick_btnReset()
 {

@@ -66,9 +66,9 @@ private:
 	Args args_;
 	std::optional<PhysicsLoan> physics_; // while it is open
 	Ref<Node> nodeMain_ = child("nodeMain"), nodeStageRoot_;
-	TinySaveDogStage *stage_ = nullptr; // on nodeStageRoot_
+	TinySaveDogStage *stage_ = nullptr;      // on nodeStageRoot_
 	std::set<const Node *> hurted_, bitten_; // at all; just now
-	std::optional<int> touch_; // the finger that draws
+	std::optional<int> touch_;               // the finger that draws
 	Scheduler::Handle gameplayTimer_ = 0, survivalTimer_ = 0;
 	int shownSeconds_ = -1;
 	bool hasWarned_ = false;
@@ -77,10 +77,12 @@ private:
 	Value guideDrawLineCfg_;
 	Ref<DrawNode> pathDrawNode_;
 
-	Ref<Node> barLength_ = child("nodeDrawLineRemainLength"), barTime_ = child("nodeDrawLineRemainTime"), nodeLastTime_ = child("nodeLastTime"),
-			  nodeMissionGoal_ = child("nodeMissionGoal"), nodeGuideDrawLine_ = child("nodeGuideDrawLine"),
-			  guideHand_ = child("nodeGuideDrawLine_Hand"), fade_ = child("spriteFadeTransition"), mask_ = child("btnMaskBlockAll");
-	Ref<Label> labelLastTime_ = child<Label>("labelLastTime"), labelLastTimeUE_ = child<Label>("labelLastTimeUE"), labScore_ = child<Label>("labScore");
+	Ref<Node> barLength_ = child("nodeDrawLineRemainLength"), barTime_ = child("nodeDrawLineRemainTime"),
+			  nodeLastTime_ = child("nodeLastTime"), nodeMissionGoal_ = child("nodeMissionGoal"),
+			  nodeGuideDrawLine_ = child("nodeGuideDrawLine"), guideHand_ = child("nodeGuideDrawLine_Hand"),
+			  fade_ = child("spriteFadeTransition"), mask_ = child("btnMaskBlockAll");
+	Ref<Label> labelLastTime_ = child<Label>("labelLastTime"), labelLastTimeUE_ = child<Label>("labelLastTimeUE"),
+			   labScore_ = child<Label>("labScore");
 };
 
 } // namespace game

@@ -12,11 +12,14 @@ namespace game {
 
 namespace {
 
-constexpr double kWaspAttackRange = 200, kWaspStartSpeed = 260, kWaspMovingSpeed = 320, kWaspAttackBackSpeed = 400, kWaspAttackSpeed = 600,
-				 kWaspViewScale = 0.7;
+constexpr double kWaspAttackRange = 200, kWaspStartSpeed = 260, kWaspMovingSpeed = 320, kWaspAttackBackSpeed = 400,
+				 kWaspAttackSpeed = 600, kWaspViewScale = 0.7;
 constexpr int ActionTag_AI_Main = 1200;
 
-PhysicsBody &bodyOf(Node &node) { return *node.as<PhysicsBody>(); }
+PhysicsBody &bodyOf(Node &node)
+{
+	return *node.as<PhysicsBody>();
+}
 
 } // namespace
 
@@ -48,7 +51,8 @@ Point TinySaveDogWasp::turnTo(Point world)
 {
 	Affine here = node.worldTransform();
 	Point way = world - here({});
-	double turn = std::remainder(std::atan2(here.b, here.a) - std::atan2(way.y, way.x), 2 * std::numbers::pi) * 180 / std::numbers::pi;
+	double turn =
+		std::remainder(std::atan2(here.b, here.a) - std::atan2(way.y, way.x), 2 * std::numbers::pi) * 180 / std::numbers::pi;
 	nodeWaspView_->setRotation(turn);
 	nodeWaspView_->setScaleY(turn <= -90 || turn > 90 ? -1 : 1);
 	return way;
@@ -79,7 +83,8 @@ void TinySaveDogWasp::startPatrol()
 	if (dogeList_.empty())
 		return;
 	double toDash = randomWhole(10, 15) / 60.0, toAim = randomWhole(30, 60) / 60.0;
-	node.run(forever(sequence({call([this] { aim(); }), delay(toDash), call([this] { dash(); }), delay(toAim)})), ActionTag_AI_Main);
+	node.run(forever(sequence({call([this] { aim(); }), delay(toDash), call([this] { dash(); }), delay(toAim)})),
+			 ActionTag_AI_Main);
 }
 
 void TinySaveDogWasp::aim()

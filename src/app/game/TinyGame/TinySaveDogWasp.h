@@ -26,7 +26,7 @@ private:
 
 	Ref<Node> nodeWaspView_ = make<Node>();
 	std::vector<Ref<Node>> dogeList_;
-	int aimsLeft_ = -1; // at the same one
+	int aimsLeft_ = -1;                  // at the same one
 	Ref<Node> curTarget_, attackTarget_; // the latter: while it attacks
 };
 

@@ -15,8 +15,7 @@ private:
 	void btnConfirm_onClick();
 
 	Ref<Node> priceGroup = child("nodeConsume");
-	Ref<Label> txtSellTips = child<Label>("txtSellTips"),
-							   labConsumeNum = child<Label>("labConsumeNum");
+	Ref<Label> txtSellTips = child<Label>("txtSellTips"), labConsumeNum = child<Label>("labConsumeNum");
 	std::optional<int64_t> nCostDiamond; // the price shown; none when every seat is bought
 };
 

@@ -1,10 +1,10 @@
 #include "app/game/academy/AcademyFriendTourView.h"
 
-#include "app/game/commonView/items/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/academy/friends.h"
 #include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/items/purchase.h"
 
 namespace game {
 

@@ -19,9 +19,9 @@ public:
 	explicit AcademyHeroView(Node &layout);
 	void onInit(const Args &args);
 
-	void jumpToHero(int heroID);                                          // its row comes to the top
+	void jumpToHero(int heroID);                          // its row comes to the top
 	Ref<Button> getListNodeBtnByHeroID(int heroID) const; // nothing while it isn't shown
-	int getListInexByHeroID(int heroID) const;                            // its place in the list; -1: none
+	int getListInexByHeroID(int heroID) const;            // its place in the list; -1: none
 
 private:
 	class Cell;

@@ -2,7 +2,6 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/animations.h"
-#include "app/game/commonView/items/purchase.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -12,14 +11,15 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/academy/AcademyOneTouchView.h"
-#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/academy/quickStudy.h"
-#include "app/game/commonView/lists/CommonListReward.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/heads/knowledge.h"
+#include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/lists/CommonListReward.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Director.h"
@@ -211,8 +211,8 @@ void AcademyLibraryView::buySeat()
 	Value row = gConfig->getServerConfig("academy_pos_value", ctrl<AcademyCtrl>().getPosNum() + 1, true);
 	int64_t price = row["unlockNeed"].at(1).at(3).toWhole(noPrice);
 	ZadaDShowConditionBuyLimit(*this, {.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
-								.handler = [] { ctrl<AcademyCtrl>().reqAcademyBuyPos(); },
-								.msg = i18nt(820002, {{"num", price}})});
+									   .handler = [] { ctrl<AcademyCtrl>().reqAcademyBuyPos(); },
+									   .msg = i18nt(820002, {{"num", price}})});
 }
 
 void AcademyLibraryView::askSubscription()

@@ -15,8 +15,8 @@ public:
 	void onInit(const Args &);
 
 	void moveToSeat(int pos, bool isAnimation);
-	Ref<Button> getSeatAddBtn(int pos = 1) const;      // for the tutorial
-	Ref<Button> getSeatCompleteBtn(int pos = 1) const; // nothing while there is nothing to collect
+	Ref<Button> getSeatAddBtn(int pos = 1) const;                    // for the tutorial
+	Ref<Button> getSeatCompleteBtn(int pos = 1) const;               // nothing while there is nothing to collect
 	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "seat": the first one's plus
 
 private:
@@ -42,9 +42,8 @@ private:
 
 	ScrollMap &map = *child("container")->as<ScrollMap>();
 	QuickUnlockTip &quickTip = *child("nodeQuickUnlockTip")->as<QuickUnlockTip>();
-	Ref<Button> btnOneRead = child<Button>("btnOneRead"),
-								btnOneComplete = child<Button>("btnOneComplete"),
-								btnAddSeat = child<Button>("btnAddSeat");
+	Ref<Button> btnOneRead = child<Button>("btnOneRead"), btnOneComplete = child<Button>("btnOneComplete"),
+				btnAddSeat = child<Button>("btnAddSeat");
 	std::vector<academy::LibrarySeat *> seats_; // they end with the room
 	Scheduler::Handle countdown_ = 0;
 };

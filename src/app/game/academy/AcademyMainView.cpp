@@ -13,9 +13,9 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/academy/AcademyHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Director.h"
 #include "server/ResourceEnum.h"
@@ -34,7 +34,8 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	setLocalString(child<Label>("labOfficial"), i18nt(770150));
 
 	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] {
-		ctrl<AcademyCtrl>().setGuideFlag(gGameGuide->hasTriggerGuide()); // who is led there waits for his first book a few seconds only
+		ctrl<AcademyCtrl>().setGuideFlag(
+			gGameGuide->hasTriggerGuide()); // who is led there waits for his first book a few seconds only
 		gUIMgr->show("AcademyLibraryView");
 	});
 	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { gUIMgr->show("CouncilMainView"); });

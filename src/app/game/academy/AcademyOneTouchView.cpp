@@ -7,9 +7,9 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 

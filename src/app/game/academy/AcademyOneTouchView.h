@@ -10,10 +10,7 @@ class AcademyOneTouchView : public touchPanel {
 public:
 	struct Args {
 		std::vector<AcademyCtrl::Dispatch> dispatchData;
-		static Args from(const Value &data)
-		{
-			return {fromRecord<std::vector<AcademyCtrl::Dispatch>>(data["dispatchData"])};
-		}
+		static Args from(const Value &data) { return {fromRecord<std::vector<AcademyCtrl::Dispatch>>(data["dispatchData"])}; }
 	};
 	explicit AcademyOneTouchView(Node &layout);
 	void onInit(const Args &args);

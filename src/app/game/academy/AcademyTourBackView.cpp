@@ -4,8 +4,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/game/academy/friends.h"
-#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/text/Label.h"
 

@@ -10,8 +10,8 @@
 #include "app/game/academy/AcademyHeroView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/items/purchase.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -209,9 +209,9 @@ void LibrarySeat::finishAtOnce() const
 	double hours = static_cast<double>(ctrl<AcademyCtrl>().getRemainTime(pos_)) / 3600;
 	auto price = static_cast<int64_t>(std::ceil(hours * static_cast<double>(academyRead::getStudyHourNeed())));
 	ZadaDShowConditionBuyLimit(*this, {.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
-								.handler = [pos = pos_] { ctrl<AcademyCtrl>().reqAcademyPromptlyOver(pos); },
-								.titleID = 770148,
-								.msg = i18nt(770149, {{"num", price}})});
+									   .handler = [pos = pos_] { ctrl<AcademyCtrl>().reqAcademyPromptlyOver(pos); },
+									   .titleID = 770148,
+									   .msg = i18nt(770149, {{"num", price}})});
 }
 
 void LibrarySeat::cancel() const

@@ -16,7 +16,7 @@ public:
 	static constexpr int count = 10;
 	explicit LibrarySeat(Node &seat);
 	void init(int pos, const Ref<Node> &heroNode); // stands both in their places
-	static bool isFront(int pos);                                  // there are two rows
+	static bool isFront(int pos);                  // there are two rows
 
 	void setSeatState(int state, bool isStateChange = false); // isStateChange: it has happened just now
 	void refreshTime();                                       // while somebody reads
@@ -27,8 +27,7 @@ public:
 	void playStart();  // somebody has sat down
 	void playReward(); // knowledge has been collected
 
-	const Ref<Button> btnAdd = child<Button>("btnAdd"),
-									  btnCompleted = child<Button>("btnCompleted");
+	const Ref<Button> btnAdd = child<Button>("btnAdd"), btnCompleted = child<Button>("btnCompleted");
 
 private:
 	void showHero();
@@ -43,8 +42,7 @@ private:
 	ViewRef<gameUnitBaseView> avatar_; // once somebody has sat here
 	ViewRef<CommonTalk> talk_;
 	Ref<Skeleton> book_;
-	Ref<Node> deskObject = child("deskObject"), iconBook = child("iconBook"),
-							  nodeProgress = child("nodeProgress");
+	Ref<Node> deskObject = child("deskObject"), iconBook = child("iconBook"), nodeProgress = child("nodeProgress");
 	Ref<Label> labTime = child<Label>("labTime");
 	Ref<ProgressBar> progressBarTime = child<ProgressBar>("progressBarTime");
 	Ref<Button> btnHero = child<Button>("btnHero");

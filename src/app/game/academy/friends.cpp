@@ -40,8 +40,9 @@ void showFriends(const View &on, const Value &friendList)
 	strip->setContentSize(std::min(width, widest), cellSize.height);
 	strip->setTouchEnabled(width > widest);
 	using Direction = commonScrollView::Direction;
-	strip->as<commonScrollView>()->init(cellsOf<FriendCell>(row, friends),
-										{.nodeDirection = VellDFIsRA() ? Direction::right : Direction::left, .fixedNodeSize = cellSize});
+	strip->as<commonScrollView>()->init(
+		cellsOf<FriendCell>(row, friends),
+		{.nodeDirection = VellDFIsRA() ? Direction::right : Direction::left, .fixedNodeSize = cellSize});
 }
 
 } // namespace game::academy

@@ -1,8 +1,8 @@
 #include "app/game/academy/quickStudy.h"
 
 #include "app/common/helpers/settings.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 
 namespace game::academy {
 

@@ -10,8 +10,8 @@
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/battleView/result/SettlementPanel.h"
 #include "app/game/commonView/effects/resultGround.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/Sprite.h"
@@ -163,10 +163,10 @@ const BattleSettlement settlement{
 				co_return;
 			auto &battles = ctrl<BattleBaseCtrl>();
 			auto view = gUIMgr->showBox(activityChallengeRead::getResultView(outcome["battleData"]["chapterID"].toInt()),
-									 Value::table({{"isWin", outcome["isWin"]},
-												   {"battleData", outcome["battleData"]},
-												   {"challengeBattleInfo", battles.battleInfo["challengeBattleInfo"]},
-												   {"rewards", battles.getAllReward()}}));
+										Value::table({{"isWin", outcome["isWin"]},
+													  {"battleData", outcome["battleData"]},
+													  {"challengeBattleInfo", battles.battleInfo["challengeBattleInfo"]},
+													  {"rewards", battles.getAllReward()}}));
 			if (auto result = dynamic_cast<SettlementPanel *>(view.get()))
 				co_await c.call("jump", result->tabWaitSelectJump());
 		});

@@ -3,9 +3,9 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/events/weekPlan.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Codes.h"
@@ -32,7 +32,8 @@ std::vector<Day> thisWeek()
 	std::vector<Day> week;
 	for (int i = 1; i <= 7; i++) {
 		constexpr bool isUtc = true; // as the server's weekdays are
-		Day &day = week.emplace_back(Day{i, engine::formatDate("%m/%d", now + (i - today) * secondsOfDay, isUtc), i == today, {}});
+		Day &day =
+			week.emplace_back(Day{i, engine::formatDate("%m/%d", now + (i - today) * secondsOfDay, isUtc), i == today, {}});
 		for (auto [id, row] : gConfig->getServerTable("activity_time_circulation").entries())
 			for (const Value &weekday : row["days"].items())
 				if (weekday == i)

@@ -4,8 +4,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
@@ -69,8 +69,10 @@ private:
 std::vector<DungeonEntry> allEvents()
 {
 	std::vector<DungeonEntry> all;
-	if (Activity titan = ctrl<MythTitanCtrl>().getTitanActivity(); !titan.isEnd() && ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::MYTH_TITAN))
-		all.push_back({itemType::Titan, {.chapterID = titan.chapterID, .stageCurrent = titan.stageCurrent, .endTime = titan.getNextTimestamp()}});
+	if (Activity titan = ctrl<MythTitanCtrl>().getTitanActivity();
+		!titan.isEnd() && ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::MYTH_TITAN))
+		all.push_back({itemType::Titan,
+					   {.chapterID = titan.chapterID, .stageCurrent = titan.stageCurrent, .endTime = titan.getNextTimestamp()}});
 	for (const ActivityCard &card : ctrl<ActivityChallengeCtrl>().getActivityList())
 		all.push_back({itemType::Challenge, card});
 	for (const ActivityCard &card : ctrl<ActivityChapterCtrl>().getActivitySeasonList())
@@ -97,7 +99,8 @@ ActivityDungeonsView::ActivityDungeonsView(Node &layout) : topBarPanel(layout)
 
 void ActivityDungeonsView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_ACTIVITY_CHAPTER_SYNC", "MESSAGE_ACTIVITY_CHALLENGE_SYNC", "MESSAGE_ACTIVITY_MYTH_BOSS_SYNC"})
+	for (const char *changed :
+		 {"MESSAGE_ACTIVITY_CHAPTER_SYNC", "MESSAGE_ACTIVITY_CHALLENGE_SYNC", "MESSAGE_ACTIVITY_MYTH_BOSS_SYNC"})
 		listen(changed, [this] { updateList(); });
 	listen("MESSAGE_PVE_STAMTAIN_SYNC", [this] { refreshCards(false); });
 	listen("MESSAGE_ACTIVITY_CHAPTER_INIT", [this] { refreshCards(true); });

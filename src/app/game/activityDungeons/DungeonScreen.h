@@ -9,7 +9,8 @@ namespace game {
 // that has healed brings no such event any more. Base: touchPanel, or topBarPanel for one that fills the screen.
 //
 //	struct RecriuitUpSectionView : DungeonScreen<topBarPanel> {
-//		explicit RecriuitUpSectionView(Node &layout) : DungeonScreen(layout, {"sectionScrollView", "nodeSectionItem", recruitStyle}) {}
+//		explicit RecriuitUpSectionView(Node &layout) : DungeonScreen(layout, {"sectionScrollView", "nodeSectionItem", recruitStyle})
+//{}
 template <class Base> class DungeonScreen : public Base, public EventSectionScreen {
 public:
 	struct Args {

@@ -11,12 +11,12 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
@@ -190,10 +190,11 @@ void AdventureChapterMainView::updateViewData()
 		passed = adventureChapterRead::getSectionIndex(chapterID_, ctrl<AdventureChapterCtrl>().getChapterPassSectionID());
 	bool isLate = isMoveSection_ && passed > 0;
 	if (int next = passed < count ? sections[size_t(passed)] : 0; developer::canClearStages())
-		developer::showButton(node, "通过当前进度关卡", {node.getContentSize().width - 100, node.getContentSize().height - 190}, [next] {
-			if (next)
-				developer::cheat("adventurePassSection", {{"sectionID", next}});
-		});
+		developer::showButton(node, "通过当前进度关卡", {node.getContentSize().width - 100, node.getContentSize().height - 190},
+							  [next] {
+								  if (next)
+									  developer::cheat("adventurePassSection", {{"sectionID", next}});
+							  });
 	auto glow = [this, count](bool isShown) {
 		for (int i = 1; i <= count; i++)
 			if (Ref<Node> place = point(i))

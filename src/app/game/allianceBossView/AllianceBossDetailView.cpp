@@ -6,14 +6,14 @@
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/constdef/introduceDef.h"
 #include "app/constdef/ChapterDef.h"
+#include "app/constdef/introduceDef.h"
 #include "app/game/commonView/alliance/bossWidgets.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/figures/BattleWorld.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/commonView/figures/gameUnitViews.h"
-#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
@@ -28,7 +28,10 @@ namespace game {
 
 namespace {
 
-AllianceBossCtrl &data() { return ctrl<AllianceBossCtrl>(); }
+AllianceBossCtrl &data()
+{
+	return ctrl<AllianceBossCtrl>();
+}
 
 // From the hall: who is there, how long, and who has struck him most.
 class AllianceBossInfoView : public touchPanel {
@@ -116,7 +119,10 @@ public:
 		setTopBarResType({ResourceIDEnum::BOSS_STA});
 		child("avatarContainer")->addChild(figure_->getNode());
 		child<Button>("btnChallenge")->setClickCallback([] {
-			Value chapter = Value::table({{"sectionID", 0}, {"chapterType", ChapterDef::ChapterType::MAIN}, {"battleType", BattleTypeEnum::ALLIANCE_BOSS}, {"bossID", data().getBossInfo_bossID()}});
+			Value chapter = Value::table({{"sectionID", 0},
+										  {"chapterType", ChapterDef::ChapterType::MAIN},
+										  {"battleType", BattleTypeEnum::ALLIANCE_BOSS},
+										  {"bossID", data().getBossInfo_bossID()}});
 			gUIMgr->show("AllianceBossSelectView", Value::table({{"chapterData", chapter}}));
 		});
 		child<Button>("btnReward")->setClickCallback([] { gUIMgr->showBox("AllianceBossCaptureView"); });
@@ -141,7 +147,8 @@ private:
 		const auto &info = data().getBossInfo();
 		if (info.bossID) {
 			child("nodeWorld")->as<BattleWorld>()->showScene(allianceBossRead::boss_get_sceneID(info.bossID), child("Image_bg"));
-			gameUnitViewsUtils::updateAvatarBattleView(*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
+			gameUnitViewsUtils::updateAvatarBattleView(
+				*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
 		}
 		allianceBoss::showBoss(*this, info.bossID);
 		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
@@ -157,9 +164,14 @@ private:
 		auto attacks = info.recordInfo;
 		std::stable_sort(attacks.begin(), attacks.end(), [](auto &a, auto &b) { return a.time > b.time; });
 		child("labNoDamageAttackEvent")->setVisible(attacks.empty());
-		child("scrollViewAttackEvent")->as<commonAutoScrollList>()->updateScrollView(cellsOf<AttackRow>(child("nodeAttackEventItemTemplate"), attacks));
+		child("scrollViewAttackEvent")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<AttackRow>(child("nodeAttackEventItemTemplate"), attacks));
 	}
-	static Value monster() { return monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(data().getBossInfo_bossID())); }
+	static Value monster()
+	{
+		return monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(data().getBossInfo_bossID()));
+	}
 	void showPassives() // what always lies on him, a sign each
 	{
 		std::vector<std::string> signs;

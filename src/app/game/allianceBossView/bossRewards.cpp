@@ -8,16 +8,16 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/commonView/alliance/bossWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/SettlementPanel.h"
-#include "app/game/commonView/effects/resultGround.h"
-#include "app/game/commonView/items/CommonItemView.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/alliance/bossWidgets.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/controls/commonTableUI.h"
+#include "app/game/commonView/effects/resultGround.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -32,14 +32,19 @@ namespace game {
 
 namespace {
 
-AllianceBossCtrl &data() { return ctrl<AllianceBossCtrl>(); }
+AllianceBossCtrl &data()
+{
+	return ctrl<AllianceBossCtrl>();
+}
 
 // The end of a battle against him, whatever it was: he has less health than before.
 class AllianceBossRewardView : public SettlementPanel {
 public:
 	explicit AllianceBossRewardView(Node &layout) : SettlementPanel(layout)
 	{
-		child<Button>("btnBackToMap")->setClickCallback([this] { selectJump(JumpDef::JumpID::BATTLE, Value::table({{"focusAllianceBoss", true}})); });
+		child<Button>("btnBackToMap")->setClickCallback([this] {
+			selectJump(JumpDef::JumpID::BATTLE, Value::table({{"focusAllianceBoss", true}}));
+		});
 		child<Button>("btnChallengeAgain")->setClickCallback([this] {
 			bool isThere = data().getIsValidState() && data().getBossInfo_bossID();
 			selectJump(JumpDef::JumpID::BATTLE,
@@ -50,14 +55,17 @@ public:
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["allianceBossInfo"];
 		bool isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
-		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
+		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory
+												  : isTimeOver     ? Outcome::timeOver
+																   : Outcome::defeat);
 		showResultGround(*this, outcome["isWin"].toBool());
 		int bossID = data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("nodeTime")->setVisible(data().getBossCanChallenge());
-		for (auto [label, field] : {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
+		for (auto [label, field] :
+			 {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
 			child<Label>(label)->setString(told[field].toText());
 		Ref<Node> state = child("nodeState");
 		constexpr double seconds = 0.42, way = 50;
@@ -180,7 +188,8 @@ public:
 		constexpr double seconds = 1.0 / 3;
 		for (const char *grid : {"starItemList", "stageItemList"})
 			UIUtil::fadeInShowNode(child(grid), {.fadeInTime = seconds});
-		UIUtil::fadeInShowNode(child("btnOpen"), {.fadeInTime = seconds, .callback = [this] { child<Button>("btnOpen")->setTouchEnabled(true); }});
+		UIUtil::fadeInShowNode(child("btnOpen"),
+							   {.fadeInTime = seconds, .callback = [this] { child<Button>("btnOpen")->setTouchEnabled(true); }});
 	}
 
 private:
@@ -199,7 +208,8 @@ private:
 	static void close(Node &cell, bool isRare) // a chest stands over what it holds
 	{
 		Size size = cell.getContentSize();
-		auto cover = make<Sprite>(isRare ? "frame_item_05" : "frame_item_01"), chest = make<Sprite>(isRare ? "icon_chest_2" : "icon_chest_5");
+		auto cover = make<Sprite>(isRare ? "frame_item_05" : "frame_item_01"),
+			 chest = make<Sprite>(isRare ? "icon_chest_2" : "icon_chest_5");
 		cover->setContentSize(size);
 		cover->setPosition(size.width / 2, size.height / 2);
 		cover->setCascadeOpacityEnabled(true);
@@ -231,8 +241,9 @@ private:
 		bool isRare = index < rareChests_;
 		double start = soonest + step * double(index * 7 % 26), shown = isRare ? rare : plain;
 		node.after(start, [this, cell, isRare] {
-			auto playing =
-				ZadaDPlayCreatorAnim(*this, {.layout = isRare ? "effect_titancase_big" : "effect_titancase_small", .addToObj = cell, .isAutoRemove = true});
+			auto playing = ZadaDPlayCreatorAnim(
+				*this,
+				{.layout = isRare ? "effect_titancase_big" : "effect_titancase_small", .addToObj = cell, .isAutoRemove = true});
 			if (playing.node)
 				playing.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
 		});
@@ -260,7 +271,8 @@ public:
 		child("imgStage")->setVisible(!row.image.empty());
 		if (!row.image.empty())
 			child<Sprite>("imgStage")->setSpriteFrame(row.image, false);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row.things), .parent = child("nodeItemList"), .scale = 0.76});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row.things), .parent = child("nodeItemList"), .scale = 0.76});
 	}
 };
 
@@ -276,7 +288,9 @@ public:
 			child("nodeRare")->find("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(rare.at(1)));
 		else
 			fillRoomOfRare();
-		tabs_.init({.parent = child("nodeTabs"), .selectedIndex = 1, .tableChangleCallback = [this](int page, auto) { page == 1 ? showStars() : showGrades(); }});
+		tabs_.init({.parent = child("nodeTabs"), .selectedIndex = 1, .tableChangleCallback = [this](int page, auto) {
+						page == 1 ? showStars() : showGrades();
+					}});
 	}
 
 private:
@@ -285,12 +299,16 @@ private:
 		for (const char *below : {"labDesc", "scrollView"})
 			child(below)->setPositionY(child(below)->getPositionY() + child("nodeRare")->getContentSize().height);
 	}
-	void show(const std::vector<CaptureRow::Record> &rows) { child("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<CaptureRow>(child("nodeItem"), rows)); }
+	void show(const std::vector<CaptureRow::Record> &rows)
+	{
+		child("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<CaptureRow>(child("nodeItem"), rows));
+	}
 	void showStars()
 	{
 		std::vector<CaptureRow::Record> rows;
 		for (const Value &row : allianceBossRead::boss_star_getTable().items())
-			rows.push_back({"x" + row["ID"].toText(), "", row["reward"], row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
+			rows.push_back({"x" + row["ID"].toText(), "", row["reward"],
+							row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
 		setLocalString(child<Label>("labDesc"), i18nt(812051));
 		show(rows);
 	}

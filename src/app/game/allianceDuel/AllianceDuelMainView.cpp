@@ -14,9 +14,9 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/allianceDuel/duelWidgets.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
@@ -56,7 +56,8 @@ public:
 
 } // namespace
 
-AllianceDuelMainView::AllianceDuelMainView(Node &layout) : topBarPanel(layout), figure_(gameUnitViewsUtils::createAvatarBattleView())
+AllianceDuelMainView::AllianceDuelMainView(Node &layout)
+	: topBarPanel(layout), figure_(gameUnitViewsUtils::createAvatarBattleView())
 {
 	setTopBarStyle(2, i18nt(141052));
 	setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCE_DUEL);

@@ -21,7 +21,7 @@ private:
 	int64_t aid_ = 0;
 };
 void showRanks(const View &on, const std::vector<ActivityAllianceDuelCtrl::Rank> &ranks); // scrollRank, _rankRow, labNoRank
-void showOwnRank(const View &on, int rank, int64_t score); // nodeMyItem
+void showOwnRank(const View &on, int rank, int64_t score);                                // nodeMyItem
 void showAllianceDetail(const Value &message); // of MESSAGE_ALLIANCE_TARGETWHOLEINFO, only to be looked at
 
 } // namespace game::allianceDuel

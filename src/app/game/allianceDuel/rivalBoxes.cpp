@@ -16,12 +16,12 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/allianceDuel/duelWidgets.h"
-#include "app/game/commonView/items/CommonItemView.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/commonView/controls/commonScore.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/commonScore.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -112,7 +112,8 @@ private:
 			return allianceDuel::percentOf(shown == now ? now : (shown + 50) / 100 * 100);
 		});
 		roll->runScoreAnimation(double(std::exchange(shown_, now)), double(now), seconds);
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_expedition_boost", .addToObj = child("nodeBoost"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_expedition_boost", .addToObj = child("nodeBoost"), .isAutoRemove = true});
 	}
 	void update()
 	{
@@ -232,9 +233,10 @@ public:
 		int effect = isTaken || record.isLocked ? int(none) : rival["effectsManual"].at(record.powerIdx).toInt();
 		child("nodeRewardEfx")->removeAllChildren();
 		if (effect != none)
-			ZadaDPlayCreatorAnim(*this, {.layout = effect == shine ? "effect_ui_signRecharge_shineWeak" : "effect_ui_trade_itemback",
-										 .addToObj = child("nodeRewardEfx"),
-										 .loop = true});
+			ZadaDPlayCreatorAnim(*this,
+								 {.layout = effect == shine ? "effect_ui_signRecharge_shineWeak" : "effect_ui_trade_itemback",
+								  .addToObj = child("nodeRewardEfx"),
+								  .loop = true});
 		if (Value chest = rival["duelRewardManual"].at(index))
 			child("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(chest));
 	}
@@ -251,7 +253,9 @@ private:
 		constexpr const char *lastLook = "Game:AllianceDuel:powerIdx-table";
 		const auto &info = data().getInfo();
 		Value last = ZadaDConfigGet(lastLook, {.byUID = true});
-		ZadaDConfigSet(lastLook, Value::table({{"activityID", info.activityID}, {"duelID", info.duelID}, {"powerIdx", info.powerIdx}}), {.byUID = true});
+		ZadaDConfigSet(lastLook,
+					   Value::table({{"activityID", info.activityID}, {"duelID", info.duelID}, {"powerIdx", info.powerIdx}}),
+					   {.byUID = true});
 		bool isSame = last["activityID"] == info.activityID && last["duelID"] == info.duelID;
 		isRunning_ = isSame && last["powerIdx"].toWhole() < info.powerIdx;
 		show();
@@ -276,9 +280,10 @@ private:
 		std::vector<PowerRow::Record> rows;
 		for (int64_t index = 1; index <= count && known; index++)
 			rows.push_back({index, index == count});
-		list()->updateScrollView(cellsOf<PowerRow>(child("nodeItem"), rows, [this](PowerRow &row, const PowerRow::Record &record, int) {
-			row.child("nodeNow")->setVisible(!isRunning_ && record.powerIdx == data().getInfo().powerIdx);
-		}));
+		list()->updateScrollView(
+			cellsOf<PowerRow>(child("nodeItem"), rows, [this](PowerRow &row, const PowerRow::Record &record, int) {
+				row.child("nodeNow")->setVisible(!isRunning_ && record.powerIdx == data().getInfo().powerIdx);
+			}));
 	}
 	void runDown(int powerIdx)
 	{

@@ -8,8 +8,8 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/media/DeviceFacts.h"
 

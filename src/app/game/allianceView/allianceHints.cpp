@@ -26,11 +26,10 @@ const Hint messages{
 	{"MESSAGE_SDK_IM_UNREAD_MESSAGE", "MESSAGE_ALLIANCE_GETINFO"}};
 
 const HintSum management{gHintType::ALLIANCE_MANAGE, [] { return std::vector<int>{gHintType::ALLIANCE_APPLICATION}; }};
-const HintSum all{
-	gHintType::ALLIANCE, [] {
-		return std::vector<int>{gHintType::ALLIANCE_MANAGE, gHintType::ALLIANCE_PRESENT, gHintType::ALLIANCE_INTRUSION,
-								gHintType::ALLIANCE_DUEL_ENTRANCE};
-	}};
+const HintSum all{gHintType::ALLIANCE, [] {
+					  return std::vector<int>{gHintType::ALLIANCE_MANAGE, gHintType::ALLIANCE_PRESENT,
+											  gHintType::ALLIANCE_INTRUSION, gHintType::ALLIANCE_DUEL_ENTRANCE};
+				  }};
 
 } // namespace
 

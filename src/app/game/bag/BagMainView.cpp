@@ -60,10 +60,11 @@ public:
 	{
 		setIsHidePrePanel(false);
 		child("rowItems")->setVisible(false);
-		ListRows::Options rows{.rowCount = [this](size_t place) { return shown_[place]->rows(); },
-							   .make = [this] { return child("rowItems")->clone(); },
-							   .fill = [this](Node &row, size_t place, int number) { fillRow(row, *shown_[place], size_t(number) - 1); },
-							   .height = rowHeight};
+		ListRows::Options rows{
+			.rowCount = [this](size_t place) { return shown_[place]->rows(); },
+			.make = [this] { return child("rowItems")->clone(); },
+			.fill = [this](Node &row, size_t place, int number) { fillRow(row, *shown_[place], size_t(number) - 1); },
+			.height = rowHeight};
 		list_->add(std::make_unique<ListRows>(*list_, std::move(rows)));
 	}
 	void onInit()
@@ -96,12 +97,13 @@ private:
 
 	Cells cells()
 	{
-		return cellsOf<BagTitleItem>(child("titleItem"), {shown_.begin(), shown_.end()}, [this](BagTitleItem &cell, auto &, int index) {
-			Section *section = shown_[size_t(index) - 1];
-			cell.btnTitle->setClickCallback([this, section] { fold(*section); });
-			if (section == turning_)
-				cell.turn(section->isFolded);
-		});
+		return cellsOf<BagTitleItem>(child("titleItem"), {shown_.begin(), shown_.end()},
+									 [this](BagTitleItem &cell, auto &, int index) {
+										 Section *section = shown_[size_t(index) - 1];
+										 cell.btnTitle->setClickCallback([this, section] { fold(*section); });
+										 if (section == turning_)
+											 cell.turn(section->isFolded);
+									 });
 	}
 
 	void fold(Section &section)

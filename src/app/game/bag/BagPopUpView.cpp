@@ -12,12 +12,12 @@
 #include "app/game/commonView/items/ItemResBarNode.h"
 #include "app/game/commonView/items/itemSimpleTip.h"
 #include "app/game/commonView/items/owned.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RecoverCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -42,16 +42,15 @@ struct Offer {
 	bool canUse, canSell, canSynthesize, hasChooser;
 	int useText = 190025;
 };
-constexpr Offer offers[] = {{ItemActiveUse::Use, true, false, false, true},
-							{ItemActiveUse::UseSell, true, true, false, true},
-							{ItemActiveUse::Call, true, false, false, true, 120010},
-							{ItemActiveUse::Sell, false, true, false, true},
-							{ItemActiveUse::Synthesis, false, false, true, true},
-							{ItemActiveUse::OnlyUse, true, false, false, false}};
+constexpr Offer offers[] = {
+	{ItemActiveUse::Use, true, false, false, true},          {ItemActiveUse::UseSell, true, true, false, true},
+	{ItemActiveUse::Call, true, false, false, true, 120010}, {ItemActiveUse::Sell, false, true, false, true},
+	{ItemActiveUse::Synthesis, false, false, true, true},    {ItemActiveUse::OnlyUse, true, false, false, false}};
 
 const Offer *offerOf(const Value &row)
 {
-	auto offer = std::find_if(std::begin(offers), std::end(offers), [&](auto &one) { return one.activeUse == row["activeUse"].toInt(); });
+	auto offer =
+		std::find_if(std::begin(offers), std::end(offers), [&](auto &one) { return one.activeUse == row["activeUse"].toInt(); });
 	return offer == std::end(offers) ? nullptr : &*offer;
 }
 

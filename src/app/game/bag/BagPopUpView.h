@@ -35,7 +35,7 @@ private:
 
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
 	Ref<Button> btnUse = child<Button>("btnUse"), btnSell = child<Button>("btnSell"),
-								btnSynthesis = child<Button>("btnSynthesis");
+				btnSynthesis = child<Button>("btnSynthesis");
 	Args args_;
 	Value itemInfo;         // {itemCfgID, num}, as owned; nothing: none
 	int64_t composeNum = 0; // so many of it make one other thing; 0: none does

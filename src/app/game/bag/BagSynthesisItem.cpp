@@ -53,7 +53,8 @@ void BagSynthesisItem::onTouch() const
 void BagSynthesisItem::playComplete()
 {
 	child("nodePrepareAni")->setVisible(false);
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_item_rare_appear", .addToObj = child("nodeCompleteAni"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_item_rare_appear", .addToObj = child("nodeCompleteAni"), .isAutoRemove = true});
 }
 
 } // namespace game

@@ -18,7 +18,9 @@ BagSynthesisView::BagSynthesisView(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
 	chooser_->setChangeCallback([this](int64_t count) {
-		child("nodeItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemRead::getComposeCfg(composeID_)["itemCfgID"].toWhole(), count}});
+		child("nodeItemView")
+			->as<CommonItemView>()
+			->init({{ResourceTypeEnum::ITEM, itemRead::getComposeCfg(composeID_)["itemCfgID"].toWhole(), count}});
 		btnUse->setTouchEnabled(count > 0);
 		btnUse->setBright(count > 0);
 	});
@@ -32,7 +34,8 @@ void BagSynthesisView::onInit(const Args &args)
 	setLocalString(child<Label>("labName"), i18nt(itemRead::getItemBase(recipe["itemCfgID"].toWhole())["itemName"]));
 	child("btnCraftedItem")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, need.at(2).toWhole(), 0}});
 	int64_t each = need.at(3).toWhole();
-	ZadaDStandardRatioLabel(*child<Label>("labCraftedNum"), {.num1 = owned, .num2 = each, .color1 = owned < each ? "#d8433f" : "#2f7a34"});
+	ZadaDStandardRatioLabel(*child<Label>("labCraftedNum"),
+							{.num1 = owned, .num2 = each, .color1 = owned < each ? "#d8433f" : "#2f7a34"});
 	chooser_->init(ctrl<PlayerBagCtrl>().getComposeMax(composeID_), 1);
 }
 

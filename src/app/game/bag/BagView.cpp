@@ -62,7 +62,8 @@ void BagItemListItem::init(const Record &stack, int)
 	bool isShard = row["activeUse"] == ItemDef::ItemActiveUse::Call && !stack.isHideProgress && whole;
 	auto item = child("CommonItemView")->as<CommonItemView>();
 	item->init({{ResourceTypeEnum::ITEM, stack.itemCfgID, isShard ? 0 : stack.num}});
-	developer::showLabel(node, std::to_string(stack.itemCfgID), {node.getContentSize().width / 2, node.getContentSize().height - 8}, 18);
+	developer::showLabel(node, std::to_string(stack.itemCfgID),
+						 {node.getContentSize().width / 2, node.getContentSize().height - 8}, 18);
 	item->setCustomTouchHandler([this](const ItemInfo &) {
 		if (handle_)
 			handle_(stack_);
@@ -77,7 +78,10 @@ void BagItemListItem::init(const Record &stack, int)
 	hint->forceUpdate();
 }
 
-void BagItemListItem::setScroll(const Ref<ScrollView> &list) { child("CommonItemView")->as<CommonItemView>()->setScroll(list); }
+void BagItemListItem::setScroll(const Ref<ScrollView> &list)
+{
+	child("CommonItemView")->as<CommonItemView>()->setScroll(list);
+}
 
 // --- the bag
 
@@ -112,7 +116,10 @@ BagView::BagView(Node &layout) : topBottomBarPanel(layout)
 						  .isCenter = true});
 }
 
-void BagView::onInit(const Args &args) { nodeTag->changeCurrentTag(args.category); }
+void BagView::onInit(const Args &args)
+{
+	nodeTag->changeCurrentTag(args.category);
+}
 
 void BagView::onMessageListener()
 {
@@ -150,14 +157,18 @@ void BagView::updateBagView()
 		cell.setHandle([](const BagItemListItem::Record &stack) { queryItemInfo(stack.itemCfgID); });
 	});
 	using List = commonAutoScrollList;
-	scrollView->as<List>()->updateScrollView(std::move(cells), {.columns = columns,
-																.cellSize = cellSize,
-																.paddingTop = 6,
-																.paddingBottom = 6,
-																.appearType = isFirst ? List::AppearAniType::ForceFadeAppear : 0});
+	scrollView->as<List>()->updateScrollView(std::move(cells),
+											 {.columns = columns,
+											  .cellSize = cellSize,
+											  .paddingTop = 6,
+											  .paddingBottom = 6,
+											  .appearType = isFirst ? List::AppearAniType::ForceFadeAppear : 0});
 }
 
-void BagView::queryItemInfo(int64_t itemID) { gUIMgr->showBox<BagPopUpView>({itemID}); }
+void BagView::queryItemInfo(int64_t itemID)
+{
+	gUIMgr->showBox<BagPopUpView>({itemID});
+}
 
 // --- the workbench
 
@@ -181,7 +192,8 @@ void BagView::onMessageItemExchangeResult(const Value &result)
 			updateSynthesisView();
 		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
 	};
-	auto made = std::find_if(workbench_.begin(), workbench_.end(), [&](auto &cell) { return cell->getComposeID() == result["composeID"].toInt(); });
+	auto made = std::find_if(workbench_.begin(), workbench_.end(),
+							 [&](auto &cell) { return cell->getComposeID() == result["composeID"].toInt(); });
 	if (curBagCategory != BagCategory::Synthesis || made == workbench_.end()) {
 		celebrate();
 		return;

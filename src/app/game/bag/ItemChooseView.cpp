@@ -8,11 +8,10 @@
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 
 namespace game {
-
 
 const Screen<ItemChooseView> screen{"ItemChooseView"};
 
@@ -33,7 +32,10 @@ void ItemChooseItem::init(const Record &option, int)
 	setIsCheck(option.isChecked);
 }
 
-void ItemChooseItem::setIsCheck(bool flag) { child("checkMark")->setVisible(flag); }
+void ItemChooseItem::setIsCheck(bool flag)
+{
+	child("checkMark")->setVisible(flag);
+}
 
 void ItemChooseItem::setScroll(const Ref<ScrollView> &list)
 {

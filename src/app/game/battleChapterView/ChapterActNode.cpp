@@ -11,11 +11,11 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/commonView/stages/monsterHeadItem.h"
-#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
+#include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -32,7 +32,8 @@ constexpr int64_t secondsOfDay = 86400;
 
 Value caughtToday(int world)
 {
-	return i18nt(140032, {{"num1", ctrl<ChapterBattleCtrl>().getRareMonsterNum(world)}, {"num2", ctrl<ActivityBattleMapCtrl>().getMostToday(world)}});
+	return i18nt(140032, {{"num1", ctrl<ChapterBattleCtrl>().getRareMonsterNum(world)},
+						  {"num2", ctrl<ActivityBattleMapCtrl>().getMostToday(world)}});
 }
 
 int raiderOf(int world)
@@ -41,7 +42,10 @@ int raiderOf(int world)
 	return event.getBattleCfg(event.getActivityByWorld(world).id)["rareMonster"].toInt();
 }
 
-void showRaider(int world) { gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}})); }
+void showRaider(int world)
+{
+	gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}}));
+}
 
 // What the raiders leave.
 class ChapterMonsterView : public touchPanel {
@@ -62,7 +66,8 @@ public:
 		Value things = Value::list();
 		for (const Value &item : gConfig->getServerConfig("drop_group", row["drops"], true)["items"].items())
 			things.push(Value::list({item.at(2), item.at(3), item.at(4)}));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(things), .parent = child("layoutProp"), .scale = 0.9});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(things), .parent = child("layoutProp"), .scale = 0.9});
 	}
 
 private:
@@ -138,7 +143,9 @@ private:
 				head->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
 				head->find<Button>("btnHead")->setClickCallback([this] { showRaider(world_); });
 			};
-			child<ScrollView>("scrollView")->as<commonScrollView>()->init(cellsOf<ChapterMonsterLogItem>(child("itemLog"), records, fill), {.paddingBottom = 5});
+			child<ScrollView>("scrollView")
+				->as<commonScrollView>()
+				->init(cellsOf<ChapterMonsterLogItem>(child("itemLog"), records, fill), {.paddingBottom = 5});
 		});
 	}
 	int world_ = 0;
@@ -187,7 +194,8 @@ private:
 	{
 		Activity event = getEvent();
 		int64_t left = std::max<int64_t>(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime(), 0);
-		setLocalString(child<Label>("labTime"), i18nt(event.isOpen(gActivityMapStage::OPEN) ? 723110 : 900003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
+		setLocalString(child<Label>("labTime"), i18nt(event.isOpen(gActivityMapStage::OPEN) ? 723110 : 900003,
+													  {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	}
 	void go(int jumpID, const Value &param)
 	{
@@ -204,13 +212,16 @@ const Screen<VikingNavigationView> navigation{"VikingNavigationView"};
 ChapterActNode::ChapterActNode(Node &layout) : baseView(layout)
 {
 	child<Button>("btnBattleActTitle")->setClickCallback([this] { showRaider(world_); });
-	child<Button>("btnActLog")->setClickCallback([this] { gUIMgr->showBox("ChapterMonsterLogView", Value::table({{"world", world_}})); });
+	child<Button>("btnActLog")->setClickCallback([this] {
+		gUIMgr->showBox("ChapterMonsterLogView", Value::table({{"world", world_}}));
+	});
 	node.schedule([this](double) { updateTime(); }, 1);
 }
 
 void ChapterActNode::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_MAINSCEN_NEWDAY"})
+	for (const char *changed :
+		 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_MAINSCEN_NEWDAY"})
 		listen(changed, [this] { updateInfo(); });
 }
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Over a world's map, while the event is on there: how long it lasts, and how many raiders have been caught today. Taps lead to what
-// they leave, and to the list of those who were caught.
+// Over a world's map, while the event is on there: how long it lasts, and how many raiders have been caught today. Taps lead to
+// what they leave, and to the list of those who were caught.
 class ChapterActNode : public baseView {
 public:
 	explicit ChapterActNode(Node &layout);

@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 void ChapterCloudNode::play()
 {
 	stop();
@@ -14,7 +13,8 @@ void ChapterCloudNode::play()
 		double way = width + cloud->getContentSize().width * 2, y = cloud->getPositionY();
 		Point from{-cloud->getContentSize().width, y};
 		cloud->setPosition(from + Point{way * begins, 0}); // the first ones are on their way
-		cloud->run(sequence({moveBy(seconds * (1 - begins), {way * (1 - begins), 0}), forever(sequence({place(from), moveBy(seconds, {way, 0})}))}));
+		cloud->run(sequence({moveBy(seconds * (1 - begins), {way * (1 - begins), 0}),
+							 forever(sequence({place(from), moveBy(seconds, {way, 0})}))}));
 		seconds += 17;
 		begins = begins > 0.5 ? begins - 0.4 : begins + 0.35;
 	}

@@ -7,15 +7,14 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/commonView/boxes/nodeTips.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
-
 
 ChapterItem::ChapterItem(Node &layout) : View(layout)
 {
@@ -43,7 +42,8 @@ void ChapterItem::init(int chapterID, std::function<void()> clicked)
 void ChapterItem::updateStatus()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
-	bool isWon = campaign.isFinishChapter(chapterID_), isNext = !isWon && (campaign.isOpenChapter(chapterID_) || campaign.canOpenChapter(chapterID_));
+	bool isWon = campaign.isFinishChapter(chapterID_),
+		 isNext = !isWon && (campaign.isOpenChapter(chapterID_) || campaign.canOpenChapter(chapterID_));
 	const char *ground[2][2] = {{"bg_battlechapter_04", "bg_battlechapter_03"}, {"bg_battlechapter_30", "bg_battlechapter_31"}};
 	child<Sprite>("nodeChpaterBG")->setSpriteFrame(ground[world_ == ChapterDef::WorldType::s2][isWon], false);
 	Ref<Node> flag = child("iconFlag");
@@ -63,6 +63,9 @@ void ChapterItem::updateFirstReward()
 	UIUtil::SetHSL(*child("nodeFirstReward"), count.current >= count.maximum ? UIUtil::Hsl{0, -48, -52} : UIUtil::Hsl{}, true);
 }
 
-void ChapterItem::setTouchEnabled(bool enabled) { child<Button>("btnChapter")->setTouchEnabled(enabled); }
+void ChapterItem::setTouchEnabled(bool enabled)
+{
+	child<Button>("btnChapter")->setTouchEnabled(enabled);
+}
 
 } // namespace game

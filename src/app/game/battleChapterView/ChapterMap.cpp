@@ -11,7 +11,6 @@
 
 namespace game {
 
-
 constexpr Point kMapOffset{120, 120}; // of the picture, half at each side: seen only while it is pulled beyond its edge
 constexpr double belowBars = 260;     // open sea under the tabs, so that the lowest land can be brought above them
 constexpr Point corner{-kMapOffset.x / 2, belowBars - kMapOffset.y / 2}; // where the picture's stands
@@ -57,7 +56,10 @@ void ChapterMap::onResize()
 		setContainerScale(computeMininumScale(0));
 }
 
-double ChapterMap::wholeScale() const { return std::max(defaultScale_, computeMininumScale(0)); }
+double ChapterMap::wholeScale() const
+{
+	return std::max(defaultScale_, computeMininumScale(0));
+}
 
 void ChapterMap::updateMapDefaultScale()
 {
@@ -69,7 +71,8 @@ void ChapterMap::scrollToChapter(int chapterID, bool isAnimation, bool showSecti
 	auto place = showSection ? places_->getRegionProperty(chapterID) : places_->getChapterProperty(chapterID);
 	if (place)
 		scrollToPosition(*place, isAnimation,
-						 showSection ? std::optional(MAP_SECTION_SCALE * mainChapterRead::getSectionTimes(chapterID)) : std::nullopt);
+						 showSection ? std::optional(MAP_SECTION_SCALE * mainChapterRead::getSectionTimes(chapterID))
+									 : std::nullopt);
 }
 
 void ChapterMap::scrollToPosition(Point onMap, bool isAnimation, std::optional<double> scale)
@@ -94,9 +97,15 @@ static Ref<Node> overlay(const MapMgr::Shade &entry)
 	return shown;
 }
 
-static std::string shadeName(int chapterID) { return "shadeChapter" + std::to_string(chapterID); }
+static std::string shadeName(int chapterID)
+{
+	return "shadeChapter" + std::to_string(chapterID);
+}
 
-Ref<Node> ChapterMap::getShadeNode(int chapterID) const { return shadeNode->childByName(shadeName(chapterID)); }
+Ref<Node> ChapterMap::getShadeNode(int chapterID) const
+{
+	return shadeNode->childByName(shadeName(chapterID));
+}
 
 Ref<Node> ChapterMap::createShadeNode(int chapterID)
 {
@@ -111,8 +120,9 @@ Ref<Node> ChapterMap::createShadeNode(int chapterID)
 		Ref<Node> lock = loadLayout("nodeChapterLock");
 		lock->setAnchorPoint({0.5, 0.5});
 		lock->setPosition(*marker - entry->position + Point{entry->size.width / 2, entry->size.height / 2});
-		setLocalString(lock->find<Label>("labTitle"), i18nt(132055, {{"num", mainChapterRead::getChapterNumber(chapterID)},
-																	{"chaptername", i18nt(mainChapterRead::getChapterName(chapterID))}}));
+		setLocalString(lock->find<Label>("labTitle"),
+					   i18nt(132055, {{"num", mainChapterRead::getChapterNumber(chapterID)},
+									  {"chaptername", i18nt(mainChapterRead::getChapterName(chapterID))}}));
 		shade->addChild(lock, 0, "nodeLock");
 	}
 	shade->setCascadeOpacityEnabledEx(true);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/commonView/lists/ScrollMap.h"
+#include "app/game/commonView/stages/MapMgr.h"
 
 namespace game {
 

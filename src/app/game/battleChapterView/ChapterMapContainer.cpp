@@ -7,14 +7,14 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/commonView/alliance/AllianceBossEnteranceNodeItem.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
+#include "app/game/commonView/alliance/AllianceBossEnteranceNodeItem.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/AtEnd.h"
@@ -46,10 +46,12 @@ void ChapterMapContainer::buildChapters()
 {
 	auto land = child<Button>("btnLand"); // all of them; whose it is decides the place
 	land->setMovableClickDisabled(true);
-	land->setClickCallback([this, land = land.get()] {
-		if (int id = map_->places().getChapterAt(node.toNode(land->getTouchEndPosition())))
-			onChapterButtonClicked(id);
-	}, 0.5);
+	land->setClickCallback(
+		[this, land = land.get()] {
+			if (int id = map_->places().getChapterAt(node.toNode(land->getTouchEndPosition())))
+				onChapterButtonClicked(id);
+		},
+		0.5);
 	for (int id : mainChapterRead::getChaptersByWorld(world_)) {
 		auto place = map_->places().getChapterProperty(id);
 		if (!place)
@@ -74,7 +76,8 @@ void ChapterMapContainer::buildAllianceBoss()
 	bossNode->addChild(card, 0, "AllianceBossEnteranceNode");
 	boss_ = card->as<AllianceBossEnteranceNodeItem>();
 	boss_->child<Button>("btnAllianceBossContent")->setClickCallback([] {
-		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE) && ctrl<AllianceBossCtrl>().getBossCanEnter())
+		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE) &&
+			ctrl<AllianceBossCtrl>().getBossCanEnter())
 			gUIMgr->show("AllianceBossDetailView");
 	});
 	updateAllianceBoss();
@@ -134,7 +137,8 @@ void ChapterMapContainer::updateChapterItem()
 {
 	int waiting = ctrl<ChapterLocalCtrl>().getNewUnlockChapterID(world_); // shown when it is revealed
 	for (auto &[id, item] : chapterItems_) {
-		if (id != waiting && (ctrl<ChapterBattleCtrl>().isOpenChapter(id) || id == ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_)))
+		if (id != waiting &&
+			(ctrl<ChapterBattleCtrl>().isOpenChapter(id) || id == ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_)))
 			item->node.setVisible(true);
 		item->updateStatus();
 		item->updateFirstReward();
@@ -216,7 +220,8 @@ void ChapterMapContainer::decide(int chapterID, bool isAnimation)
 		state_ = ChapterState::STATE_TRANSIT;
 		Value plot = plotRead::gender_getPlotID(mainChapterRead::getPlotOpenID(chapterID));
 		if (gGameGuide->checkCanPlayPlot(plot))
-			gGameGuide->startPlot(*this, plot, [=, this](const Value &) { requestUnlockAndEnterSection(chapterID, isAnimation); });
+			gGameGuide->startPlot(*this, plot,
+								  [=, this](const Value &) { requestUnlockAndEnterSection(chapterID, isAnimation); });
 		else
 			requestUnlockAndEnterSection(chapterID, isAnimation);
 	} else {
@@ -371,7 +376,10 @@ void ChapterMapContainer::onSectionButtonClicked(int sectionID)
 
 // --- a chapter that has newly come open
 
-Tab ChapterMapContainer::tabUnlockChapter(int chapterID) { return flow(this, &ChapterMapContainer::playUnlock, chapterID); }
+Tab ChapterMapContainer::tabUnlockChapter(int chapterID)
+{
+	return flow(this, &ChapterMapContainer::playUnlock, chapterID);
+}
 
 Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
 {
@@ -401,7 +409,8 @@ Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
 	co_await c.call("close", g_t::delay(0.5));
 	if (Ref<Node> lock = shade ? shade->find("iconLock") : Ref<Node>()) {
 		lock->setVisible(false);
-		ZadaDPlayCreatorAnim(*this, {.layout = "lock_battlechapter_burst", .addToObj = shade->find("nodeLock"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "lock_battlechapter_burst", .addToObj = shade->find("nodeLock"), .isAutoRemove = true});
 		soundAux->playName("sound_battle_section_pass02");
 	}
 	co_await c.call("burst", g_t::delay(0.4));

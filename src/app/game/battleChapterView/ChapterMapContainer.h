@@ -26,7 +26,7 @@ public:
 	int getCurChapterID() const { return curChapterID_; } // entered last, or looked at
 	int getState() const { return state_; }               // ChapterDef::ChapterState
 
-	void onInit();          // the screen opens: the whole map
+	void onInit();           // the screen opens: the whole map
 	void onShow(bool first); // first: with the chapter to go on with in the middle
 	void onChapterButtonClicked(int chapterID);
 	void onBackButtonClicked();
@@ -34,8 +34,8 @@ public:
 
 	void onChpaterSync(int chapterID, bool isSeen); // the server has told of it; unseen, the map turns to the one to go on with
 	void updateChapterStatus(int chapterID);
-	void updateChapterItems(); // of all, after an event has begun or ended
-	void updateSections(); // after a victory
+	void updateChapterItems();               // of all, after an event has begun or ended
+	void updateSections();                   // after a victory
 	bool enabledClickForSectionItem() const; // not while a stage shows that it has come open
 	Tab tabUnlockChapter(int chapterID);     // shows that a chapter has
 	void updateAllianceBoss();               // his card, in the world where he lands
@@ -63,7 +63,7 @@ private:
 	std::map<int, ChapterItem *> chapterItems_;
 	AllianceBossEnteranceNodeItem *boss_ = nullptr;
 	std::vector<SectionItem *> sectionItems_; // one for each place of a chapter, made when it is first needed
-	NodeList points_;                 // the dots of the ways
+	NodeList points_;                         // the dots of the ways
 	Ref<Node> chapterNode = child("chapterNode"), sectionNode = child("sectionNode"), bgPointNode = child("bgPointNode"),
 			  bossNode = child("bossNode");
 	std::function<void(int)> entered_;

@@ -13,8 +13,8 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/mainBtn.h"
@@ -43,7 +43,8 @@ void ChapterMapLeftDownArea::init(ChapterMapView &screen)
 void ChapterMapLeftDownArea::updateSystems()
 {
 	for (auto &[place, systemID] : systems)
-		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID) && (!isShowSection_ || systemID == SystemDef::SystemID::CHAT));
+		child(place)->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(systemID) &&
+								 (!isShowSection_ || systemID == SystemDef::SystemID::CHAT));
 	auto &missions = ctrl<MissionChapterCtrl>();
 	if (!missions.canShow())
 		child("nodeMission")->setVisible(false);
@@ -59,9 +60,11 @@ void ChapterMapLeftDownArea::showSection(bool shows)
 
 void ChapterMapLeftDownArea::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_CHAPTER_DATA_SYNC"})
+	for (const char *changed : {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE",
+								"MESSAGE_CHAPTER_DATA_SYNC"})
 		listen(changed, [this] { updateFreeSweepNum(); });
-	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
+	for (const char *changed : {"MESSAGE_MAINCHAPTERMISSION_SYNC", "MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE",
+								"MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
 		listen(changed, [this] { updateSystems(); });
 	updateFreeSweepNum();
 	updateSystems();
@@ -83,7 +86,9 @@ void ChapterMapLeftDownArea::updateFreeSweepNum()
 void ChapterMapLeftDownArea::onClick_btnFreeSweep()
 {
 	if (!ctrl<ChapterBattleCtrl>().isUnlockFreeSwee()) {
-		auto subscribe = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::SUBSCRIBE, Value::table({{"isJumpToView", true}})); };
+		auto subscribe = [] {
+			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::SUBSCRIBE, Value::table({{"isJumpToView", true}}));
+		};
 		showCommonMsgTip(*this, {.msg = i18nt(130087), .callBack = subscribe});
 		return;
 	}

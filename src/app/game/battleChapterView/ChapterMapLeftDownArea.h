@@ -7,8 +7,8 @@ namespace game {
 
 class ChapterMapView;
 
-// At the left above the tabs: the missions and other systems that belong to the campaign, how many free sweeps there are, when the
-// next one comes, and a short way to where they bring most. Over a chapter's land it is lower, and without missions.
+// At the left above the tabs: the missions and other systems that belong to the campaign, how many free sweeps there are, when
+// the next one comes, and a short way to where they bring most. Over a chapter's land it is lower, and without missions.
 class ChapterMapLeftDownArea : public baseView {
 public:
 	using baseView::baseView;

@@ -27,14 +27,14 @@
 #include "app/game/battleChapterView/SectionInfoView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
@@ -97,7 +97,8 @@ void ChapterMapView::onInit(const Args &)
 
 void ChapterMapView::onMessageListener()
 {
-	listen("MESSAGE_CHAPTER_SYNC", [this](const Value &message) { getCurMap().onChpaterSync(message["chapterID"].toInt(), isFront()); });
+	listen("MESSAGE_CHAPTER_SYNC",
+		   [this](const Value &message) { getCurMap().onChpaterSync(message["chapterID"].toInt(), isFront()); });
 	for (const char *changed : {"MESSAGE_CHAPTER_UNLOCK", "MESSAGE_CHAPTER_CLOSE"})
 		listen(changed, [this](const Value &message) { getCurMap().updateChapterStatus(message["chapterID"].toInt()); });
 	listen("MESSAGE_SECTION_FINISH", [this] {
@@ -191,7 +192,8 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 {
 	if (world == curMapType_)
 		return;
-	if (auto function = ChapterDef::MapToFunctionID.find(world); function && !ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
+	if (auto function = ChapterDef::MapToFunctionID.find(world);
+		function && !ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
 		return;
 	ctrl<ActivityBattleMapCtrl>().saveTodayClickMap(world);
 	ctrl<ChapterBattleCtrl>().setCacheMapType(world); // here the screen begins the next time
@@ -258,8 +260,10 @@ void ChapterMapView::updateAllianceBoss()
 		return;
 	bool isAttack = data.getBossCanChallenge();
 	if (int bossID = data.getBossInfo_bossID())
-		child<Sprite>("iconBoss")->setSpriteFrame(
-			resourceRead::getAvatarHeadL(monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(bossID))), false);
+		child<Sprite>("iconBoss")
+			->setSpriteFrame(resourceRead::getAvatarHeadL(
+								 monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(bossID))),
+							 false);
 	UIUtil::SetGray(*figure, !isAttack);
 	setLocalString(child<Label>("textName"), i18nt(isAttack || !data.getBossInfo_bossID() ? 810099 : 812045));
 	figure->stopAllActions();
@@ -319,7 +323,8 @@ void ChapterMapView::showCheats(int chapterID, bool inSection)
 	cheats->setPosition(whole.width - 100, whole.height - 160);
 	cheats->setVisible(inSection);
 	developer::showButton(*cheats, "通过关卡", {0, 0}, [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID)); });
-	developer::showButton(*cheats, "进阶关卡", {0, -60}, [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgAdvSection(chapterID)); });
+	developer::showButton(*cheats, "进阶关卡", {0, -60},
+						  [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgAdvSection(chapterID)); });
 }
 
 void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
@@ -361,8 +366,9 @@ void ChapterMapView::checkUnlockChapter()
 		return;
 	ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
 	btnUEMask->setVisible(true);
-	c().call(unlockName, Tab{{"s1", [this, chapterID](Context &step) { step.call("show", getCurMap().tabUnlockChapter(chapterID)); }},
-							 {"final", [this] { btnUEMask->setVisible(false); }}});
+	c().call(unlockName,
+			 Tab{{"s1", [this, chapterID](Context &step) { step.call("show", getCurMap().tabUnlockChapter(chapterID)); }},
+				 {"final", [this] { btnUEMask->setVisible(false); }}});
 }
 
 // --- for guides

@@ -22,8 +22,8 @@ public:
 	explicit ChapterMapView(Node &layout);
 	void onInit(const Args &);
 
-	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed; or to the alliance's raid boss:
-	// {focusAllianceBoss, enterAllianceBossDetailView}.
+	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed; or to the alliance's raid
+	// boss: {focusAllianceBoss, enterAllianceBossDetailView}.
 	void setJumpParam(const Value &param);
 	static Value jumpParam(int jumpID, const Value &param); // what a jump of the campaign adds to it
 	void switchMap(int world, bool isAnimation = true);

@@ -6,11 +6,11 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/node/Actions.h"
@@ -35,8 +35,10 @@ public:
 		giftID_ = giftID;
 		Value row = tradeRead::getGiftCfg(giftID);
 		setLocalString(child<Label>("labName"), i18nt(row["name"]));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["content"]), .parent = child("layoutReward"), .scale = 0.74});
-		child<Button>("btnBuy")->setTitleText(gGameSDK->getProductPricrInfo(row["paymentID"].toWhole(), row["price"].toText()).text);
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row["content"]), .parent = child("layoutReward"), .scale = 0.74});
+		child<Button>("btnBuy")->setTitleText(
+			gGameSDK->getProductPricrInfo(row["paymentID"].toWhole(), row["price"].toText()).text);
 	}
 
 private:
@@ -58,7 +60,9 @@ protected:
 	{
 		auto gifts = getGifts();
 		child("labEmpty")->setVisible(gifts.empty());
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<PackageItem>(child("itemPackage"), gifts));
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<PackageItem>(child("itemPackage"), gifts));
 	}
 	void onMessageListener() override
 	{
@@ -142,7 +146,8 @@ void ChapterPackageNode::update()
 	auto gifts = ctrl<ChapterBattleCtrl>().getChapterGiftList(chapterID_);
 	node.setVisible(!gifts.empty() && !gGameGuide->hasGuide());
 	if (!gifts.empty())
-		setLocalString(child<Label>("labPackageName"), i18nt(chapterID_ ? tradeRead::getGiftCfg(gifts.front())["name"] : Value(870026)));
+		setLocalString(child<Label>("labPackageName"),
+					   i18nt(chapterID_ ? tradeRead::getGiftCfg(gifts.front())["name"] : Value(870026)));
 }
 
 } // namespace game

@@ -15,7 +15,6 @@
 
 namespace game {
 
-
 void ChapterRewardNode::onMessageListener()
 {
 	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { update(); });
@@ -65,7 +64,8 @@ void ChapterRewardNode::update()
 		chest->stopAllActions();
 		chest->setRotation(0);
 		if (isFull) // it wants to be opened
-			chest->run(forever(sequence({delay(1.25), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, -8), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, 0)})));
+			chest->run(forever(sequence(
+				{delay(1.25), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, -8), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, 0)})));
 	}
 }
 
@@ -76,7 +76,9 @@ void ChapterRewardNode::onBtnBox(int index)
 	if (!campaign.isReceivedProgressReward(chapterID_, index) && row.at(1).toInt() <= campaign.getFinishSectionNum(chapterID_))
 		return campaign.reqChapterProgressReward(chapterID_);
 	Ref<Node> box = child("nodeBox" + std::to_string(index));
-	gUIMgr->showTip<ItemQuickLookTipView>({.things = resItemFactory::thingsOf(row.at(2).at(2)), .at = box->toWorld({box->getContentSize().width / 2, box->getContentSize().height}), .maxCount = 5});
+	gUIMgr->showTip<ItemQuickLookTipView>({.things = resItemFactory::thingsOf(row.at(2).at(2)),
+										   .at = box->toWorld({box->getContentSize().width / 2, box->getContentSize().height}),
+										   .maxCount = 5});
 }
 
 } // namespace game

@@ -3,8 +3,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 
 namespace game {
 

@@ -11,19 +11,19 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/controls/priceButton.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/battleChapterView/SectionItem.h"
-#include "app/game/commonView/stages/monsterHeadItem.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
@@ -69,16 +69,20 @@ void SectionInfoView::onInit(const Args &args)
 	updateView();
 }
 
-Value SectionInfoView::getChapterData() const { return ChapterTool::mainChapterData(sectionID_); }
+Value SectionInfoView::getChapterData() const
+{
+	return ChapterTool::mainChapterData(sectionID_);
+}
 
 void SectionInfoView::updateView()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
 	int number = mainSectionRead::getNumber(sectionID_);
 	showStage(*this, sectionID_);
-	setLocalString(child<Label>("lblSectionName"),
-				   i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID_)) + " - " + std::to_string(number)},
-								  {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID_))}}));
+	setLocalString(
+		child<Label>("lblSectionName"),
+		i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID_)) + " - " + std::to_string(number)},
+					   {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID_))}}));
 	child("btnRewardPreview")->setVisible(!mainSectionRead::getCfg(sectionID_)["rewardDetail"].empty());
 	showField();
 	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);
@@ -161,7 +165,9 @@ void SectionInfoView::updateSweepCount()
 	bool isFree = campaign.isFreeSweeUI();
 	ItemInfo ticket = ItemInfo::from(mainSectionRead::getCfg(sectionID_)["sweepCost"].at(1));
 	child("nodeCostRes")->setVisible(child("btnSweep")->isVisible());
-	UIUtil::setLayoutResourceTip(child<Widget>("nodeCostRes"), isFree ? UIUtil::ResourceTip{.title = 120058, .desc = 120059} : UIUtil::ResourceTip{.resTab = ticket},
+	UIUtil::setLayoutResourceTip(child<Widget>("nodeCostRes"),
+								 isFree ? UIUtil::ResourceTip{.title = 120058, .desc = 120059}
+										: UIUtil::ResourceTip{.resTab = ticket},
 								 child("iconCostRes"));
 	child<Sprite>("iconCostRes")
 		->setSpriteFrame(isFree ? publicResourceRead::getResourceIcon(ResourceIDEnum::FREE_SWEEP)
@@ -208,7 +214,8 @@ void SectionInfoView::startChallenge()
 
 void SectionInfoView::onSweep()
 {
-	gUIMgr->showBox(ctrl<ChapterBattleCtrl>().isFreeSweeUI() ? "SectionSweepFreeView" : "SectionSweepView", Value::table({{"sectionID", sectionID_}}));
+	gUIMgr->showBox(ctrl<ChapterBattleCtrl>().isFreeSweeUI() ? "SectionSweepFreeView" : "SectionSweepView",
+					Value::table({{"sectionID", sectionID_}}));
 }
 
 // --- two of a kind
@@ -255,7 +262,8 @@ void SectionInfoAdvView::updateView()
 	for (size_t i = 0; i < std::size(difficulties); i++) {
 		Ref<Node> place = child(difficulties[i].node);
 		int sectionID = sectionOf(i);
-		bool isChosen = sectionID == sectionID_, isOpen = ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(sectionID));
+		bool isChosen = sectionID == sectionID_,
+			 isOpen = ctrl<SectionLocalCtrl>().isUnlock(ChapterTool::mainChapterData(sectionID));
 		auto button = place->find<Button>("btnDifficult"); // a tab: a game's other page, and no way on
 		button->setBright(isChosen);
 		place->find("iconLock")->setVisible(!isOpen);

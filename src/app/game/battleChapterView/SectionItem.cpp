@@ -40,18 +40,23 @@ struct Look {
 	int type;
 	const char *pictures[2][3], *burst;
 };
-constexpr Look looks[] = {
-	{SectionType::NORMAL,
-	 {{"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"}, {"bg_battlechapter_33_3", "bg_battlechapter_33_2", "bg_battlechapter_33_1"}},
-	 "effect_battlechapter_section_nrmal"},
-	{SectionType::ELITE,
-	 {{"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"}, {"bg_battlechapter_34_3", "bg_battlechapter_34_2", "bg_battlechapter_34_1"}},
-	 "effect_battlechapter_section_rarely"},
-	{SectionType::STRONGHOLD, // and bosses
-	 {{"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"}, {"bg_battlechapter_35_3", "bg_battlechapter_35_2", "bg_battlechapter_35_1"}},
-	 "effect_battlechapter_section_boss"}};
+constexpr Look looks[] = {{SectionType::NORMAL,
+						   {{"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"},
+							{"bg_battlechapter_33_3", "bg_battlechapter_33_2", "bg_battlechapter_33_1"}},
+						   "effect_battlechapter_section_nrmal"},
+						  {SectionType::ELITE,
+						   {{"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"},
+							{"bg_battlechapter_34_3", "bg_battlechapter_34_2", "bg_battlechapter_34_1"}},
+						   "effect_battlechapter_section_rarely"},
+						  {SectionType::STRONGHOLD, // and bosses
+						   {{"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"},
+							{"bg_battlechapter_35_3", "bg_battlechapter_35_2", "bg_battlechapter_35_1"}},
+						   "effect_battlechapter_section_boss"}};
 
-bool hasCrest(int type) { return type == SectionType::BOSS || type == SectionType::STRONGHOLD; }
+bool hasCrest(int type)
+{
+	return type == SectionType::BOSS || type == SectionType::STRONGHOLD;
+}
 
 const Look &lookOf(int type)
 {
@@ -61,7 +66,10 @@ const Look &lookOf(int type)
 	return looks[0];
 }
 
-bool isSeen(int sectionID) { return ZadaDConfigGet(unlocksSeen, {.byUID = true})[std::to_string(sectionID)]["isPlayed"].toBool(); }
+bool isSeen(int sectionID)
+{
+	return ZadaDConfigGet(unlocksSeen, {.byUID = true})[std::to_string(sectionID)]["isPlayed"].toBool();
+}
 
 void markSeen(int sectionID)
 {
@@ -88,7 +96,8 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	node.setScale(hasCrest(type_) ? 1.2 : 1);
 	child<Button>("btnSection")->setClickCallback(std::move(clicked));
 	child<Label>("labNum")->setString(std::to_string(mainSectionRead::getNumber(sectionID)));
-	developer::showLabel(node, std::to_string(sectionID), {node.getContentSize().width / 2, node.getContentSize().height / 2 + 58});
+	developer::showLabel(node, std::to_string(sectionID),
+						 {node.getContentSize().width / 2, node.getContentSize().height / 2 + 58});
 	HintButton::extend(child<Button>("btnSection"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID);
 }
 
@@ -144,7 +153,8 @@ void SectionItem::showWarning(bool shows)
 	bubble->setAnchorPoint({0.5, 0});
 	place->addChild(bubble);
 	bubble->setScale(0);
-	bubble->run(sequence({eased(scaleTo(0.3, bubbleScale), "EaseBackOut"), forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
+	bubble->run(sequence({eased(scaleTo(0.3, bubbleScale), "EaseBackOut"),
+						  forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
 }
 
 void SectionItem::showBeeTipNode(const MiniGameDogCtrl::Place &place)
@@ -170,7 +180,10 @@ void SectionItem::showBeeTipNode(const MiniGameDogCtrl::Place &place)
 	node.setLocalZOrder(10);
 }
 
-void SectionItem::stopBeeTip() { child("nodeBeeTip")->removeAllChildren(); }
+void SectionItem::stopBeeTip()
+{
+	child("nodeBeeTip")->removeAllChildren();
+}
 
 void SectionItem::colorLine(bool isPassed, double seconds)
 {
@@ -193,18 +206,19 @@ void SectionItem::playUnlock()
 	isPlaying_ = true;
 	markSeen(sectionID_);
 	double line = dots_.empty() ? 0 : NODELINE_ACTION_INTERVAL;
-	node.run(sequence({delay(line ? 0.3 : 0), call([this, line] {
-						   if (!line)
-							   return;
-						   colorLine(true, line);
-						   soundAux->playName("sound_battle_section_pass01");
-					   }),
-					   delay(line), call([this] {
-						   child("nodeLock")->setVisible(false);
-						   ZadaDPlayCreatorAnim(*this, {.layout = lookOf(type_).burst, .addToObj = child("nodeBurst"), .isAutoRemove = true});
-						   soundAux->playName("sound_battle_section_pass02");
-					   }),
-					   delay(NODELINE_ACTION_INTERVAL), call([this] { show(status_); }), delay(0.6), call([this] { isPlaying_ = false; })}));
+	node.run(sequence(
+		{delay(line ? 0.3 : 0), call([this, line] {
+			 if (!line)
+				 return;
+			 colorLine(true, line);
+			 soundAux->playName("sound_battle_section_pass01");
+		 }),
+		 delay(line), call([this] {
+			 child("nodeLock")->setVisible(false);
+			 ZadaDPlayCreatorAnim(*this, {.layout = lookOf(type_).burst, .addToObj = child("nodeBurst"), .isAutoRemove = true});
+			 soundAux->playName("sound_battle_section_pass02");
+		 }),
+		 delay(NODELINE_ACTION_INTERVAL), call([this] { show(status_); }), delay(0.6), call([this] { isPlaying_ = false; })}));
 }
 
 void SectionItem::stopAnimation()

@@ -17,7 +17,7 @@ public:
 	explicit SectionItem(Node &layout);
 	void setInfo(int chapterID, int sectionID, std::function<void()> clicked);
 	void setNodeLine(const NodeList &dots) { dots_ = dots; } // the way that leads here
-	void updateStatus(int status); // ChapterBattleCtrl::SectionStatus
+	void updateStatus(int status);                           // ChapterBattleCtrl::SectionStatus
 	void updateFirstReward();
 	void showBeeTipNode(const MiniGameDogCtrl::Place &place); // winning here opens a stage of the line game
 	void stopBeeTip();

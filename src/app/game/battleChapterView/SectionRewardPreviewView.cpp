@@ -3,8 +3,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -23,7 +23,8 @@ public:
 		Value things = Value::list();
 		for (const Value &item : pool["items"].items())
 			things.push(Value::list({item.at(2), item.at(3), item.at(4)}));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(things), .parent = child("layoutReward"), .scale = 0.8});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(things), .parent = child("layoutReward"), .scale = 0.8});
 	}
 };
 
@@ -44,7 +45,9 @@ public:
 		std::vector<Value> pools;
 		for (const Value &id : mainSectionRead::getCfg(args.sectionID)["rewardDetail"].items())
 			pools.push_back(gConfig->getServerConfig("drop_group", id, true));
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RewardPoolItem>(child("nodeChest"), pools));
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<RewardPoolItem>(child("nodeChest"), pools));
 	}
 };
 const Screen<SectionRewardPreviewView> screen{"SectionRewardPreviewView"};

@@ -8,12 +8,12 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RecoverCtrl.h"
 #include "app/game/mainBars/MainTopView.h"
@@ -38,7 +38,8 @@ SectionSweepView::SectionSweepView(Node &layout, bool isFree) : touchPanel(layou
 		if (event == EditBoxEvent::changed)
 			onEdit();
 	});
-	sliderSweep->addSliderEventListener([this](Slider &slider, SliderEvent) { updateSweep(int(slider.getFraction() * sweepMax_ + 0.001)); });
+	sliderSweep->addSliderEventListener(
+		[this](Slider &slider, SliderEvent) { updateSweep(int(slider.getFraction() * sweepMax_ + 0.001)); });
 }
 
 void SectionSweepView::onMessageListener()

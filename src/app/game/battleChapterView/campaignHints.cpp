@@ -24,7 +24,8 @@ int countBoxes(const Value &chapterID)
 
 const std::vector<const char *> after{"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_PVE_PROGRESS_REWARD"};
 const Hint chapter{gHintType::CHAPTER_BTN, countBoxes, after};
-const Hint freeSweep{gHintType::CHAPTER_BATTLE_FREE_SWEEP, [](const Value &) { return int(ctrl<ChapterBattleCtrl>().isFreeSweeUI()); },
+const Hint freeSweep{gHintType::CHAPTER_BATTLE_FREE_SWEEP,
+					 [](const Value &) { return int(ctrl<ChapterBattleCtrl>().isFreeSweeUI()); },
 					 {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"}};
 const Hint battle{gHintType::BATTLE, [](const Value &) { return countBoxes({}); }, after};
 

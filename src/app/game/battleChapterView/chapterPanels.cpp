@@ -42,8 +42,10 @@ public:
 		args_ = args;
 		int chapterID = args.cfg["chapterID"].toInt(), sectionID = args.cfg["sectionID"].toInt();
 		setLocalString(child<Label>("txt_name"), i18nt(mainChapterRead::getChapterName(chapterID)));
-		setLocalString(child<Label>("lab_power"),
-					   i18nt(100011, {{"power", ZadaDConvertNumberWithIndentation(mainSectionRead::getCfg(sectionID)["powerSug"].toReal())}}));
+		setLocalString(
+			child<Label>("lab_power"),
+			i18nt(100011,
+				  {{"power", ZadaDConvertNumberWithIndentation(mainSectionRead::getCfg(sectionID)["powerSug"].toReal())}}));
 	}
 
 private:
@@ -97,8 +99,11 @@ private:
 	void update() const
 	{
 		Value most = gConfig->getServerConfig("pve_variable", 1, true)["staminaMax"];
-		setLocalString(child<Label>("lab_txt1"), i18nt(140032, {{"num1", ctrl<ChapterBattleCtrl>().getStamina()}, {"num2", most}}));
-		child<Label>("lab_txt3")->setString(ZadaDConvertNumberWithIndentation(double(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::CRYSTAL))));
+		setLocalString(child<Label>("lab_txt1"),
+					   i18nt(140032, {{"num1", ctrl<ChapterBattleCtrl>().getStamina()}, {"num2", most}}));
+		child<Label>("lab_txt3")
+			->setString(
+				ZadaDConvertNumberWithIndentation(double(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::CRYSTAL))));
 	}
 };
 const Screen<chapterTop> top{"chapterTop"};

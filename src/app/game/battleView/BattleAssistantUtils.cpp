@@ -1,9 +1,9 @@
 #include "app/game/battleView/BattleAssistantUtils.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "battle/BattleAssistant.h"
@@ -13,7 +13,8 @@ namespace game::BattleAssistantUtils {
 Value getAutoBattleOPCmd(const BattleView &view)
 {
 	if (auto hero = view.heroView->getCanPlaySkillHero())
-		return Value::table({{"opType", int(BattleDef::OpType::USE_SKILL)}, {"opParam", Value::table({{"caster", hero->getIDInfo()}})}});
+		return Value::table(
+			{{"opType", int(BattleDef::OpType::USE_SKILL)}, {"opParam", Value::table({{"caster", hero->getIDInfo()}})}});
 	return getBestMove(view);
 }
 
@@ -27,7 +28,9 @@ Value getBestMove(const BattleView &view)
 		for (int col = enemy->hitRange_xMin; col <= enemy->hitRange_xMax; col++)
 			for (int faction = 1; faction <= 5; faction++) {
 				int restrain = battle::restrainOf(faction, enemy->factionType);
-				int64_t factor = restrain == BattleDef::RestrainType::RESTRAIN ? 3 : restrain == BattleDef::RestrainType::RESTRAINED ? 1 : 2;
+				int64_t factor = restrain == BattleDef::RestrainType::RESTRAIN     ? 3
+								 : restrain == BattleDef::RestrainType::RESTRAINED ? 1
+																				   : 2;
 				reach[col & 7][faction] = std::max(reach[col & 7][faction], factor * (30 + strength[faction]));
 			}
 	Value board = GameBattle::current()->gemClient->gemBoard.getAllGemList();

@@ -6,9 +6,9 @@
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleGuide.h"
-#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -57,11 +57,13 @@ void BattleAuto::cleanStateOnBattleEnd()
 void BattleAuto::start(const char *name, Flow<> (BattleAuto::*run)(Context &), void (BattleAuto::*ended)())
 {
 	auto held = ViewRef<BattleView>(&view_);
-	GameBattle::current()->call(name, Tab{{"s1", [=, this](Context &c) { c.call("s2", flow([=, this](Context &inner) { return (this->*run)(inner); })); }},
-										  {"final", [=, this] {
-											   if (held)
-												   (this->*ended)();
-										   }}});
+	GameBattle::current()->call(
+		name,
+		Tab{{"s1", [=, this](Context &c) { c.call("s2", flow([=, this](Context &inner) { return (this->*run)(inner); })); }},
+			{"final", [=, this] {
+				 if (held)
+					 (this->*ended)();
+			 }}});
 }
 
 // --- auto battle
@@ -96,7 +98,10 @@ void BattleAuto::setAutoBattleEnable(bool enable)
 	}
 }
 
-void BattleAuto::hideAutoBlock() { view_.controls->disableInputBlockAutoBattle(); }
+void BattleAuto::hideAutoBlock()
+{
+	view_.controls->disableInputBlockAutoBattle();
+}
 
 Flow<> BattleAuto::tabStartAutoBattle(Context &c)
 {
@@ -165,13 +170,19 @@ void BattleAuto::switchSpeedUpBattleState()
 void BattleAuto::setAutoBattleSpeedUpEnable(bool enable)
 {
 	bool isX3 = speedUpBattleState_ == SpeedUpBattleState::Enabled_X3;
-	view_.child<Button>("btnSpeedUpBattle")->loadTextures(!enable ? "btn_combat_07.png" : isX3 ? "btn_combat_09.png" : "btn_combat_08.png");
+	view_.child<Button>("btnSpeedUpBattle")
+		->loadTextures(!enable ? "btn_combat_07.png"
+					   : isX3  ? "btn_combat_09.png"
+							   : "btn_combat_08.png");
 	enable ? gBattleMgr->enableBattleSpeedUp(isX3) : gBattleMgr->disableBattleSpeedUp();
 }
 
 // --- hints
 
-bool BattleAuto::isHesitating() const { return view_.isInWaitInputState && !isAutoBattleEnable_; }
+bool BattleAuto::isHesitating() const
+{
+	return view_.isInWaitInputState && !isAutoBattleEnable_;
+}
 
 void BattleAuto::setBattleHintEnable(bool enable)
 {
@@ -239,7 +250,8 @@ void BattleAuto::showGemHint()
 	if (hinted_.empty()) {
 		Value opParam = BattleAssistantUtils::getBestMove(view_)["opParam"];
 		auto known = GameBattle::current()->gemClient->gemBoard.getGemHintData();
-		for (const Value &cell : opParam ? std::vector{opParam["curGem"], opParam["targetGem"]} : std::vector{known.first, known.second})
+		for (const Value &cell :
+			 opParam ? std::vector{opParam["curGem"], opParam["targetGem"]} : std::vector{known.first, known.second})
 			if (auto gem = cell ? view_.gemBoardView->getGemNodeByRC(cell["row"].toInt(), cell["col"].toInt()) : nullptr)
 				hinted_.push_back(gem);
 	}

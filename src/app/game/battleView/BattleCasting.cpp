@@ -1,9 +1,9 @@
 #include "app/game/battleView/BattleCasting.h"
 
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 
@@ -18,7 +18,8 @@ bool BattleCasting::isHeroCanUseSkill() const
 
 bool BattleCasting::isInQueueOfAttackerUseSkill(int uniqueID) const
 {
-	return std::find(queueOfAttackerUseSkill_.begin(), queueOfAttackerUseSkill_.end(), uniqueID) != queueOfAttackerUseSkill_.end();
+	return std::find(queueOfAttackerUseSkill_.begin(), queueOfAttackerUseSkill_.end(), uniqueID) !=
+		   queueOfAttackerUseSkill_.end();
 }
 
 void BattleCasting::addToUseSkillQueue(int uniqueID)
@@ -29,7 +30,10 @@ void BattleCasting::addToUseSkillQueue(int uniqueID)
 	if (!std::exchange(isContinuousAttackerUserSkill_, true))
 		GameBattle::current()->callOnBattleWave(
 			"sContinuousAttackerUserSkill",
-			Tab{{"s1", [this](Context &c) { c.call("s2", flow([this](Context &inner) { return tabContinuousAttackerUserSkill(inner); })); }},
+			Tab{{"s1",
+				 [this](Context &c) {
+					 c.call("s2", flow([this](Context &inner) { return tabContinuousAttackerUserSkill(inner); }));
+				 }},
 				{"final", [this] { isContinuousAttackerUserSkill_ = false; }}});
 }
 

@@ -29,7 +29,7 @@ public:
 	void clearEnemySelected() { selectEnemy({}); }
 	void clearIfEnemySelected(int uniqueID);
 	bool checkIsEnemySelected(int uniqueID) const { return selectEnemyUniqueID_ == uniqueID; }
-	Value getSelectedEnemyIDInfo() const; // nothing when nobody is chosen
+	Value getSelectedEnemyIDInfo() const;                                         // nothing when nobody is chosen
 	bool checkIsCharProtected(const std::string &battleSide, int uniqueID) const; // another one taunts
 
 	// --- rounds until enemies strike: {target, counters {skill group id as text: rounds}}

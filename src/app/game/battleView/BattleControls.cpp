@@ -18,8 +18,8 @@
 namespace game {
 
 BattleControls::BattleControls(BattleView &view)
-	: view_(view), inputBlockGemBoard_(view.child("inputBlockGemBoard")), inputBlockAutoBattle_(view.child("inputBlockAutoBattle")),
-	  inputBlockGame_(view.child("inputBlockGame"))
+	: view_(view), inputBlockGemBoard_(view.child("inputBlockGemBoard")),
+	  inputBlockAutoBattle_(view.child("inputBlockAutoBattle")), inputBlockGame_(view.child("inputBlockGame"))
 {
 	for (auto &block : {inputBlockGemBoard_, inputBlockAutoBattle_, inputBlockGame_})
 		block->setVisible(false);
@@ -29,7 +29,10 @@ BattleControls::BattleControls(BattleView &view)
 	view.child<Button>("btnHelp")->setClickCallback([this] { onClickHelpCallback_.call(); });
 }
 
-void BattleControls::setHudVisible(bool visible) { view_.child("nodeHud")->setVisible(visible); }
+void BattleControls::setHudVisible(bool visible)
+{
+	view_.child("nodeHud")->setVisible(visible);
+}
 
 void BattleControls::showStopBattleView()
 {
@@ -62,12 +65,27 @@ void BattleControls::showOpponentPlayerInfo(const Value &opponentInfo)
 	View::childOf<Label>(*card, "labAlliance")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
 }
 
-void BattleControls::hideBtnSpeedUp() { view_.child("btnSpeedUpBattle")->setVisible(false); }
-void BattleControls::hideBtnAutoBattle() { view_.child("btnAutoBattle")->setVisible(false); }
-void BattleControls::hideUseItem() { view_.child("battleItemContainer")->setVisible(false); }
-void BattleControls::hideExplainBtn() { view_.child("btnExplain")->setVisible(false); }
+void BattleControls::hideBtnSpeedUp()
+{
+	view_.child("btnSpeedUpBattle")->setVisible(false);
+}
+void BattleControls::hideBtnAutoBattle()
+{
+	view_.child("btnAutoBattle")->setVisible(false);
+}
+void BattleControls::hideUseItem()
+{
+	view_.child("battleItemContainer")->setVisible(false);
+}
+void BattleControls::hideExplainBtn()
+{
+	view_.child("btnExplain")->setVisible(false);
+}
 
-Tab BattleControls::tabShowExplainBtn(Point worldPos) { return flow(this, &BattleControls::showExplainBtn, worldPos); }
+Tab BattleControls::tabShowExplainBtn(Point worldPos)
+{
+	return flow(this, &BattleControls::showExplainBtn, worldPos);
+}
 
 // Large at first, then along a curve to its place, where it flashes.
 Flow<> BattleControls::showExplainBtn(Context &c, Point worldPos)

@@ -22,7 +22,7 @@ public:
 	bool isInputBlocked() const { return inputBlockGemBoard_->isVisible() || inputBlockAutoBattle_->isVisible(); }
 
 	void setHudVisible(bool visible); // all but the battlefield, the board and the heroes
-	void showStopBattleView(); // asks whether to give up
+	void showStopBattleView();        // asks whether to give up
 	// A feature's own help: {btnHelpVisible, iconButtonHelpSpriteFrame, onClickHelpCallback}.
 	void setupButtonHelp(const Value &data);
 

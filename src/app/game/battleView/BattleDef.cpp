@@ -32,9 +32,21 @@ std::optional<ActTypeRow> ActTypeConfig(int actType)
 {
 	// What sets the stage plays alone; what units do to each other runs side by side.
 	static constexpr int alone[] = {
-		ActType::GAME_BEGIN, ActType::GAME_OVER, ActType::TEAM_ENTER, ActType::BATTLE_BEGIN, ActType::BATTLE_END, ActType::GEM_BOARD,
-		ActType::ROUND_BEGIN, ActType::ROUND_END, ActType::REBIRTH_CHECK, ActType::REBIRTH, ActType::ELIMINATE_ATTACK,
-		ActType::EFFECT_BOARD_CHANGE, ActType::EFFECT_BOARD_RESET, ActType::GEM_FILL_AFTER_DESTRUCT, ActType::GEM_SELF_DESTRUCT_GROUP,
+		ActType::GAME_BEGIN,
+		ActType::GAME_OVER,
+		ActType::TEAM_ENTER,
+		ActType::BATTLE_BEGIN,
+		ActType::BATTLE_END,
+		ActType::GEM_BOARD,
+		ActType::ROUND_BEGIN,
+		ActType::ROUND_END,
+		ActType::REBIRTH_CHECK,
+		ActType::REBIRTH,
+		ActType::ELIMINATE_ATTACK,
+		ActType::EFFECT_BOARD_CHANGE,
+		ActType::EFFECT_BOARD_RESET,
+		ActType::GEM_FILL_AFTER_DESTRUCT,
+		ActType::GEM_SELF_DESTRUCT_GROUP,
 	};
 	std::string_view words = ActType::words(actType);
 	if (words.empty())

@@ -28,9 +28,12 @@ using ActType = battle::ActionEnum;
 ENUM(BattleVersusType, UNKNOWN = 0, PVE, PVP);
 ENUM(ActPlayType, SEQUENCE = 1, PARALLEL); // of a root: after all earlier ones, or beside other parallel ones
 ENUM(PerformOrderType, SEQUENCE = 1, SEQUENCE_DELAY, PARALLEL); // of an action's children
-ENUM(ServerMode, LOCAL = 1, LOCAL_SERVER, REMOTE_SERVER); // where the rules run
+ENUM(ServerMode, LOCAL = 1, LOCAL_SERVER, REMOTE_SERVER);       // where the rules run
 
-inline std::string_view OpType2Str(int opType) { return OpType::name(opType); }
+inline std::string_view OpType2Str(int opType)
+{
+	return OpType::name(opType);
+}
 
 struct ActTypeRow {
 	std::string name; // of the class that plays it
@@ -57,7 +60,10 @@ ENUM(ManaShow, NO = 0, YES);
 ENUM(CostManaType, USE_SKILL = 1);
 ENUM(BattleCharAniState, IDLE = 1, READY, ATTACK, ATTACKED);
 ENUM(WeaponCategory, axe = 1, bigsword, dagger, fist, Rapier, sword, arrow, wand);
-inline std::string_view WeaponCategoryStr(int category) { return membersOf<WeaponCategory>().name(category); }
+inline std::string_view WeaponCategoryStr(int category)
+{
+	return membersOf<WeaponCategory>().name(category);
+}
 ENUM(DefenderEnterType, Default = 0, BranchGroupByY);
 ENUM(TargetObj, SINGLE = 1, AOE);
 ENUM(BoardTargetType, FIRE = 1, ICE, NATURE, HOLY, DARK, RANDOM, ALL);
@@ -70,9 +76,9 @@ bool JudgeRuleAction(int judgeRule, const Value &left = {}, const Value &right =
 // --- Where skill effects appear
 
 ENUM(AreaPositionType, CENTER = 1, TOP, BOTTOM, LEFT, RIGHT);
-ENUM(SkillEffectTargetType, TARGET_UNIT = 100, TARGET_UNIT_UNIT = 200, TARGET_AREA = 300, PRETARGET_UNIT = 400, MAINTARGET_UNIT = 500,
-	 MAINTARGET_UNIT_UNIT = 600, CASTER_UNIT = 700, CASTER_STANDIN = 800, CASTER_UNIT_UNIT = 900, CASTER_AREA = 1000,
-	 FIELD_AREA = 1100, SCREEN_AREA = 1200, GEM_UNIT = 1300, GEM_AREA = 1400);
+ENUM(SkillEffectTargetType, TARGET_UNIT = 100, TARGET_UNIT_UNIT = 200, TARGET_AREA = 300, PRETARGET_UNIT = 400,
+	 MAINTARGET_UNIT = 500, MAINTARGET_UNIT_UNIT = 600, CASTER_UNIT = 700, CASTER_STANDIN = 800, CASTER_UNIT_UNIT = 900,
+	 CASTER_AREA = 1000, FIELD_AREA = 1100, SCREEN_AREA = 1200, GEM_UNIT = 1300, GEM_AREA = 1400);
 
 // An anchor is a target type plus an area position: TARGET_AREA_RIGHT is TARGET_AREA + RIGHT.
 struct EfxPos {
@@ -86,10 +92,10 @@ constexpr EfxPos decomposeEfxPosType(int efxPosType = int(SkillEffectTargetType:
 	return {targetType, efxPosType - targetType};
 }
 
-ENUM(SkillEffectRotationType, PointToTarget_Up = 1, PointToTarget_Down, PointToTarget_Left, PointToTarget_Right, PointToPreTarget_Up,
-	 PointToPreTarget_Down, PointToPreTarget_Left, PointToPreTarget_Right, PointToTargetArea_Up, PointToTargetArea_Down,
-	 PointToTargetArea_Left, PointToTargetArea_Right, PointToCaster_Up, PointToCaster_Down, PointToCaster_Left, PointToCaster_Right,
-	 Random360);
+ENUM(SkillEffectRotationType, PointToTarget_Up = 1, PointToTarget_Down, PointToTarget_Left, PointToTarget_Right,
+	 PointToPreTarget_Up, PointToPreTarget_Down, PointToPreTarget_Left, PointToPreTarget_Right, PointToTargetArea_Up,
+	 PointToTargetArea_Down, PointToTargetArea_Left, PointToTargetArea_Right, PointToCaster_Up, PointToCaster_Down,
+	 PointToCaster_Left, PointToCaster_Right, Random360);
 ENUM(SkillEffectFlipXType, FlipXEvenIndex = 1, FlipXOddIndex);
 ENUM(SkillEffectFlipYType, FlipYTargetAttacker = 1, FlipYTargetDefender, FlipYCasterAttacker, FlipYCasterDefender, FlipYAll);
 ENUM(SkillEffectScaleXType, ScaleXToMatchDistanceTarget = 1, ScaleXToMatchDistancePreTarget, ScaleXMatchDistanceToCaster);
@@ -102,7 +108,8 @@ ENUM(SkillEffectTemplateID, Sub_SingleBullet = 1, Sub_SinglePointTo, Sub_SingleT
 inline constexpr const char *kFrameEventName_NextPhase = "Next"; // moves an effect to its next phase
 inline constexpr const char *kEvtMsg_SkillFrameEvent = "evtMsg_SkillFrameEvent";
 struct SkillEffectPlayEventType {
-	static constexpr const char *OnStart = "OnStart", *OnFrameEvent = "OnFrameEvent", *OnCustomEvent = "OnCustomEvent", *OnEnd = "OnEnd";
+	static constexpr const char *OnStart = "OnStart", *OnFrameEvent = "OnFrameEvent", *OnCustomEvent = "OnCustomEvent",
+								*OnEnd = "OnEnd";
 };
 
 // --- Texts that rise from units
@@ -121,12 +128,12 @@ constexpr int FloatTextCurveTypeMap(int floatTextType)
 }
 // Texts that also show a picture; its name is the localised text of this id.
 inline constexpr auto FloatTextCurveNoticeIconI18nIDMap = lookup<int, int>({{FloatTextType::RESTRAIN_DAMAGE, 990004},
-																					{FloatTextType::RESTRAINED_DAMAGE, 990006},
-																					{FloatTextType::HERO_MISS, 991036},
-																					{FloatTextType::CRITICAL, 991035},
-																					{FloatTextType::SHIELD, 991037},
-																					{FloatTextType::REFLEX, 990011},
-																					{FloatTextType::DODGE_DAMAGE, 991099}});
+																			{FloatTextType::RESTRAINED_DAMAGE, 990006},
+																			{FloatTextType::HERO_MISS, 991036},
+																			{FloatTextType::CRITICAL, 991035},
+																			{FloatTextType::SHIELD, 991037},
+																			{FloatTextType::REFLEX, 990011},
+																			{FloatTextType::DODGE_DAMAGE, 991099}});
 ENUM(ResetFloatTextNoticeCDStatus, AttackerCastSkill = 1, AttackerUseItem, BoomAndFill, RoundBeginDefender);
 ENUM(FontType, SYSTEM_FONT = 1, BM_FONT, IMG_FONT, IMG_FONT_FORMART);
 
@@ -134,7 +141,8 @@ ENUM(FontType, SYSTEM_FONT = 1, BM_FONT, IMG_FONT, IMG_FONT_FORMART);
 
 ENUM(zOrder, Z_HIDE_NODE = -9999, Z_BUTTON_NODE = 1, Z_BOARD_MASK = 1, Z_ATTACKER = 25, Z_MP_EFFECT = 26, Z_SKILL_ATTACK = 38,
 	 Z_SKILL_ATTACKED = 39, Z_EFFECT_LABEL = 40, Z_EFFECT_GEM = 41, Z_GAMEPLAY_INPUT_BLOCK = 200, Z_Battle_UNIT = 301,
-	 Z_SKILL_ACTION = 302, Z_FLY_FONT = 310, Z_COMBO = 311, Z_USE_ITEM = 320, Z_BLACK_MASK = 1000, Z_EFFECT_GEMATTACKER_MAX = 5000);
+	 Z_SKILL_ACTION = 302, Z_FLY_FONT = 310, Z_COMBO = 311, Z_USE_ITEM = 320, Z_BLACK_MASK = 1000,
+	 Z_EFFECT_GEMATTACKER_MAX = 5000);
 ENUM(SceneResVAnchorType, Center = 0, Top, Bottom); // how a background taller than the screen is placed
 inline constexpr int GemColNum = 7, GemRowNum = 5;
 

@@ -22,7 +22,10 @@ namespace {
 
 enum Template { BesideLimits = 1, Panel, Feature };
 
-int templateOf(const Value &show) { return std::max(int(BesideLimits), show["showTemplateType"].toInt()); }
+int templateOf(const Value &show)
+{
+	return std::max(int(BesideLimits), show["showTemplateType"].toInt());
+}
 
 // Tells what a skill of the battlefield does.
 class BattleFieldSkillFeatureIntroView : public touchPanel {
@@ -117,8 +120,8 @@ void BattleFieldSkillFeatureNode::showTrigger()
 	nodeTextName->setOpacity(0);
 	nodeTextName->setScale(0);
 	nodeTextName->setPosition(bannerAt_ + Point{0, 100});
-	nodeTextName->run(together({sequence({fadeIn(0.17), delay(1.5), fadeOut(0.5), hide()}), sequence({scaleTo(0.17, 1.05), scaleTo(0.14, 1)}),
-								moveTo(0.17, bannerAt_)}));
+	nodeTextName->run(together({sequence({fadeIn(0.17), delay(1.5), fadeOut(0.5), hide()}),
+								sequence({scaleTo(0.17, 1.05), scaleTo(0.14, 1)}), moveTo(0.17, bannerAt_)}));
 }
 
 // --- all of them
@@ -187,7 +190,8 @@ void BattleFieldSkills::showPanel(const Value &param)
 	view_.child("nodeBuffInfoViolent")->setVisible(true);
 	setLocalString(view_.child<Label>("labViolent"), i18nt(param.at(1)));
 	setLocalString(view_.child<Label>("labRound"), i18nt(param.at(2), {{"round", view_.roundNumber}}));
-	setLocalString(view_.child<Label>("labDamage"), i18nt(param.at(3), {{"percent", (percent > 0 ? "+" : "") + std::to_string(percent) + "%"}}));
+	setLocalString(view_.child<Label>("labDamage"),
+				   i18nt(param.at(3), {{"percent", (percent > 0 ? "+" : "") + std::to_string(percent) + "%"}}));
 }
 
 // [its layout, {x, y}, what all skills of the kind do]

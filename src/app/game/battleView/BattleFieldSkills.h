@@ -34,8 +34,8 @@ public:
 	void init(int battleType);
 
 	void onListSync(const Value &skillIDList);
-	void onRoundSync(const Value &actParam); // {skillFieldID, loopRound, leftRound}
-	void onTriggered(const Value &actParam); // {skillFieldID, triggerTimes}
+	void onRoundSync(const Value &actParam);                                  // {skillFieldID, loopRound, leftRound}
+	void onTriggered(const Value &actParam);                                  // {skillFieldID, triggerTimes}
 	ViewRef<BattleFieldSkillFeatureNode> feature() const { return feature_; } // null: no such skill
 
 private:

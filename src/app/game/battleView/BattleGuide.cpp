@@ -7,12 +7,12 @@
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleItems.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/boxes/BattleRuleInfoView.h"
+#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/battleView/BattleItems.h"
-#include "app/game/battleView/boxes/BattleRuleInfoView.h"
-#include "app/game/battleView/BattleView.h"
-#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -40,7 +40,8 @@ BattleGuide::BattleGuide(BattleView &view) : view_(view), maskGuide_(view.child(
 Ref<Node> BattleGuide::newFinger()
 {
 	hideFinger();
-	finger_ = ZadaDPlayCreatorAnim(view_, {.layout = "animationFinger", .addToObj = view_.child("nodeGuideFinger"), .loop = true}).node;
+	finger_ =
+		ZadaDPlayCreatorAnim(view_, {.layout = "animationFinger", .addToObj = view_.child("nodeGuideFinger"), .loop = true}).node;
 	return finger_;
 }
 
@@ -63,7 +64,8 @@ void BattleGuide::showFingerMove(Point startPos, Point endPos)
 		return;
 	finger->setCascadeOpacityEnabledEx(true);
 	finger->setPosition(startPos);
-	finger->run(forever(sequence({place(startPos), fadeIn(0.15), delay(0.25), eased(moveTo(0.55, endPos), "EaseSineInOut"), delay(0.2), fadeOut(0.2), delay(0.3)})));
+	finger->run(forever(sequence({place(startPos), fadeIn(0.15), delay(0.25), eased(moveTo(0.55, endPos), "EaseSineInOut"),
+								  delay(0.2), fadeOut(0.2), delay(0.3)})));
 }
 
 void BattleGuide::hideFinger()
@@ -114,7 +116,8 @@ void BattleGuide::enablePromptOnTouchOutside()
 
 void BattleGuide::prompt(Point world)
 {
-	bool isOnBright = std::any_of(bright_.begin(), bright_.end(), [&](auto &node) { return node->cascadeBox().contains(node->getParent()->toNode(world)); });
+	bool isOnBright = std::any_of(bright_.begin(), bright_.end(),
+								  [&](auto &node) { return node->cascadeBox().contains(node->getParent()->toNode(world)); });
 	if (!isPrompting_ || isOnBright)
 		return;
 	maskGuide_->stopAllActions();
@@ -125,7 +128,7 @@ void BattleGuide::prompt(Point world)
 
 void BattleGuide::startLessons()
 {
-	view_.controls->hideExplainBtn(); // until he has seen what it shows
+	view_.controls->hideExplainBtn();    // until he has seen what it shows
 	view_.controls->hideBtnAutoBattle(); // he is to move himself
 	view_.controls->hideBtnSpeedUp();
 	GameBattle::current()->call("sBattleLessons", flow(this, &BattleGuide::tabLessons));
@@ -145,7 +148,8 @@ Flow<> BattleGuide::tabLessons(Context &c)
 			continue;
 		if (++lesson > 1)
 			enablePromptOnTouchOutside();
-		Tab acted = g_t::select(g_t::waitMessage("MESSAGE_BATTLE_GEM_INPUT_SUCCESS"), g_t::waitMessage("MESSAGE_BATTLE_SKILL_INPUT_SUCCESS"),
+		Tab acted = g_t::select(g_t::waitMessage("MESSAGE_BATTLE_GEM_INPUT_SUCCESS"),
+								g_t::waitMessage("MESSAGE_BATTLE_SKILL_INPUT_SUCCESS"),
 								g_t::waitMessage("MESSAGE_BATTLE_ITEM_INPUT_SUCCESS"));
 		co_await c.call("acted", acted);
 		hideFinger();
@@ -197,8 +201,10 @@ bool BattleGuide::teachSwap()
 void BattleGuide::onWaitInput()
 {
 	auto heroes = view_.getLivingUnits(BattleDef::BattleSide::ATTACKER);
-	bool isHurt = std::any_of(heroes.begin(), heroes.end(), [](auto &hero) { return 2 * hero->getAttr_healthCurrent() < hero->getAttr_healthMax(); });
-	if (isHurt && !view_.autoBattle->getIsAutoBattleEnable() && getTarget("healingItem") && !ctrl<guideCtrl>().isGuideFinished(itemGuide))
+	bool isHurt = std::any_of(heroes.begin(), heroes.end(),
+							  [](auto &hero) { return 2 * hero->getAttr_healthCurrent() < hero->getAttr_healthMax(); });
+	if (isHurt && !view_.autoBattle->getIsAutoBattleEnable() && getTarget("healingItem") &&
+		!ctrl<guideCtrl>().isGuideFinished(itemGuide))
 		gGameGuide->startTriggerGuide(itemGuide);
 }
 

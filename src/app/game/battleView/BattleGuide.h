@@ -33,7 +33,7 @@ public:
 	void enablePromptOnTouchOutside(); // it gets dark only for a moment, when a finger lands elsewhere
 
 	// --- what guides ask for
-	int getAttackerIndexOfFirstNotHealthFull() const; // 0: nobody is hurt
+	int getAttackerIndexOfFirstNotHealthFull() const;   // 0: nobody is hurt
 	Ref<Node> getTarget(const std::string &item) const; // "healingItem", "healingTarget"; nothing: not now
 
 private:

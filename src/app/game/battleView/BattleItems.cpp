@@ -6,8 +6,8 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -24,7 +24,8 @@ namespace game {
 
 using BattleDef::BattleSide, BattleDef::HeroTargetType;
 
-BattleItems::BattleItems(BattleView &view) : view_(view), useItemView_(view.child("useItemView")), marks_(view.child("useItemMarks"))
+BattleItems::BattleItems(BattleView &view)
+	: view_(view), useItemView_(view.child("useItemView")), marks_(view.child("useItemMarks"))
 {
 	useItemView_->setVisible(false);
 	view.child<Button>("useItemBack")->setClickCallback([this] { hideUseItemView(); });
@@ -37,7 +38,8 @@ BattleItems::BattleItems(BattleView &view) : view_(view), useItemView_(view.chil
 void BattleItems::loadItems()
 {
 	Ref<Node> row = view_.child("battleItemContainer");
-	row->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::TEAM_BATTTLE_ITEM) && !gBattleMgr->getIsBattleItemBan());
+	row->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::TEAM_BATTTLE_ITEM) &&
+					!gBattleMgr->getIsBattleItemBan());
 	for (const Value &item : gBattleMgr->getItemInfos().items()) {
 		if (slots_.size() == 4)
 			break;
@@ -109,7 +111,10 @@ void BattleItems::showUseItemView(int itemID)
 	useItemView_->setVisible(true);
 }
 
-static std::string markOf(const BattleChar &unit) { return "mark_" + unit.getBattleSide() + std::to_string(unit.getUnitUniqueID()); }
+static std::string markOf(const BattleChar &unit)
+{
+	return "mark_" + unit.getBattleSide() + std::to_string(unit.getUnitUniqueID());
+}
 
 void BattleItems::mark(BattleChar &unit)
 {
@@ -132,7 +137,8 @@ void BattleItems::mark(BattleChar &unit)
 Ref<Node> BattleItems::getHealingButton() const
 {
 	for (const Slot &slot : slots_) {
-		Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(slot.data["itemID"].toWhole())["parameter"], true);
+		Value skill = gConfig->getServerConfig("battle_item_skill",
+											   itemRead::getItemBase(slot.data["itemID"].toWhole())["parameter"], true);
 		Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
 		if (slot.data["num"].toInt() > 0 && effect["effects"].at(1)["type"] == "HP_PER_CHANGE")
 			return slot.node->find("itemBtn");
@@ -167,7 +173,8 @@ void BattleItems::reqUse(ViewRef<BattleChar> unit)
 	if (!gBattleMgr->getIsLocalBattle())
 		ctrl<BattleBaseCtrl>().reqUseBattleItem(itemID_);
 	int side = unit->getBattleSide() == BattleSide::ATTACKER ? int(HeroTargetType::ATTACKER) : int(HeroTargetType::DEFENDER);
-	Value target = Value::table({{"uniqueID", unit->uniqueID}, {"targetType", int(BattleDef::TargetType::HERO)}, {"targetParam", side}});
+	Value target =
+		Value::table({{"uniqueID", unit->uniqueID}, {"targetType", int(BattleDef::TargetType::HERO)}, {"targetParam", side}});
 	GameBattle::current()->sendOperation(BattleDef::OpType::USE_ITEM, Value::table({{"target", target}, {"itemID", itemID_}}));
 }
 

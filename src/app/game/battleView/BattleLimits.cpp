@@ -9,8 +9,8 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleControls.h"
-#include "app/game/battleView/boxes/BattleRuleInfoView.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/boxes/BattleRuleInfoView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -44,7 +44,8 @@ void BattleLimits::init()
 	timeLimit_ = gBattleMgr->getTimeLimit();
 	roundLimit_ = gBattleMgr->getRoundLimit();
 	showTime_ = battleRead::battleConfig_get_timeLimitShowTime(gBattleMgr->getBattleType());
-	isForward_ = battleRead::battleConfig_get_countdownShowType(gBattleMgr->getBattleType()) == BattleDef::EBattleCountdownShowType::Forward;
+	isForward_ = battleRead::battleConfig_get_countdownShowType(gBattleMgr->getBattleType()) ==
+				 BattleDef::EBattleCountdownShowType::Forward;
 	for (int threshold : {60, 180})
 		if (threshold < showTime_ && threshold < timeLimit_)
 			timeLimitTipsQueue_.push_back(threshold);
@@ -77,7 +78,9 @@ void BattleLimits::updateTimeLimit()
 	if (isForward_ || showTime_ <= 0 || remaining <= showTime_) {
 		int shown = int(std::ceil(isForward_ ? passed : remaining));
 		showRow(PvpLimit::Time, ZadaDConvertSecondToStringNoDayNoHour(shown));
-		view_.child("limitTime")->find<Label>("txtLimit")->setTextColor(remaining <= strongPrompt ? Color{255, 140, 110} : Color{255, 255, 255});
+		view_.child("limitTime")
+			->find<Label>("txtLimit")
+			->setTextColor(remaining <= strongPrompt ? Color{255, 140, 110} : Color{255, 255, 255});
 		showLastSeconds(shown);
 	}
 	int warned = 0;
@@ -95,7 +98,8 @@ void BattleLimits::updateTimeLimit()
 void BattleLimits::showLastSeconds(int seconds)
 {
 	int type = gBattleMgr->getBattleType();
-	if (seconds > lastSeconds || seconds == lastShown_ || (type != BattleTypeEnum::MYTH_BOSS && type != BattleTypeEnum::ALLIANCE_BOSS))
+	if (seconds > lastSeconds || seconds == lastShown_ ||
+		(type != BattleTypeEnum::MYTH_BOSS && type != BattleTypeEnum::ALLIANCE_BOSS))
 		return;
 	lastShown_ = seconds;
 	view_.child("nodeLastTime")->setVisible(true);
@@ -130,7 +134,10 @@ void BattleLimits::onWaitInput()
 
 // --- rounds
 
-void BattleLimits::updateRound() { showRow(PvpLimit::Round, std::to_string(std::max(0, roundLimit_))); }
+void BattleLimits::updateRound()
+{
+	showRow(PvpLimit::Round, std::to_string(std::max(0, roundLimit_)));
+}
 
 void BattleLimits::onRoundEnd()
 {

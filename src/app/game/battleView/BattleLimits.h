@@ -12,7 +12,8 @@ class BattleView;
 // Battles that may last only so long, or so many rounds. The rows at the top tell what is left and what effect lies on the
 // field; a tap explains them. Toasts warn as the time runs out, and with the last of it the battle is lost.
 //
-// Time is real time, however fast the battle plays. Who runs out of it while something still plays loses when it would be his turn.
+// Time is real time, however fast the battle plays. Who runs out of it while something still plays loses when it would be his
+// turn.
 class BattleLimits {
 public:
 	explicit BattleLimits(BattleView &view);
@@ -39,7 +40,7 @@ private:
 		bool isShown = false;
 	};
 	BattleView &view_;
-	std::map<int, Rule> rules_; // by PvpLimit
+	std::map<int, Rule> rules_;           // by PvpLimit
 	std::vector<int> timeLimitTipsQueue_; // seconds at which a toast warns, rising
 	int timeLimit_ = 0, roundLimit_ = 0, showTime_ = 0, lastShown_ = 0;
 	bool isForward_ = false, isFailTimeOut_ = false;

@@ -50,7 +50,8 @@ void BattlePlayer::scan()
 		if (row)
 			start(root, isAlone);
 		else
-			reportOnce("battle action " + root["actType"].dump(), "a battle action of an unknown kind: " + root["actType"].dump());
+			reportOnce("battle action " + root["actType"].dump(),
+					   "a battle action of an unknown kind: " + root["actType"].dump());
 	}
 }
 
@@ -60,18 +61,18 @@ void BattlePlayer::start(const Value &root, bool isAlone)
 	int &playing = isAlone ? cs_ : cp_;
 	playing++;
 	size_t index = actionIndex_;
-	bool isPlayersTime = root["actType"] == int(BattleDef::ActType::GAME_OVER) || root["actType"] == int(BattleDef::ActType::REBIRTH_CHECK); // they ask him
+	bool isPlayersTime = root["actType"] == int(BattleDef::ActType::GAME_OVER) ||
+						 root["actType"] == int(BattleDef::ActType::REBIRTH_CHECK); // they ask him
 	call("root" + std::to_string(index), Tab{{"s1",
 											  [=, this](Context &c) {
 												  c.call("s2", BattleAction::of(root, battleView_));
 												  if (isAlone && c.hasSub("s2") && !isPlayersTime)
 													  c.after(BattleDef::TimeOutCfg::TIME_ROOT_ACTION, [=] {
-														  log("action超时了:" + root["actType"].dump() + ", actionIndex = " +
-																	  std::to_string(index) + " " + root.dump(10));
+														  log("action超时了:" + root["actType"].dump() +
+															  ", actionIndex = " + std::to_string(index) + " " + root.dump(10));
 													  });
 											  }},
-											 {"s3",
-											  [=, this](Context &c) {
+											 {"s3", [=, this](Context &c) {
 												  (isAlone ? cs_ : cp_)--;
 												  scan();
 												  c.stop();

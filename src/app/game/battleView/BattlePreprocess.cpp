@@ -2,8 +2,8 @@
 
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/BattleCasting.h"
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"

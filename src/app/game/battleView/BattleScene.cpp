@@ -25,7 +25,8 @@ BattleScene::BattleScene(BattleView &view)
 
 bool BattleScene::updateFieldEnvironment(bool isFading)
 {
-	Value field = gConfig->getServerConfig("field_state", gBattleMgr->bdb_getGameCfg()["fieldIDs"].at(view_.battleCount).toInt(), true);
+	Value field =
+		gConfig->getServerConfig("field_state", gBattleMgr->bdb_getGameCfg()["fieldIDs"].at(view_.battleCount).toInt(), true);
 	int64_t sceneID = field["scene"].toWhole();
 	if (!sceneID)
 		return false;
@@ -43,7 +44,10 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 	return true;
 }
 
-static Color colourOf(const Value &channels) { return {uint8_t(channels.at(1).toInt(255)), uint8_t(channels.at(2).toInt(255)), uint8_t(channels.at(3).toInt(255))}; }
+static Color colourOf(const Value &channels)
+{
+	return {uint8_t(channels.at(1).toInt(255)), uint8_t(channels.at(2).toInt(255)), uint8_t(channels.at(3).toInt(255))};
+}
 
 // [which slab, [red, green, blue, opacity]]
 void BattleScene::setGembordParam(const Value &param)
@@ -60,7 +64,9 @@ void BattleScene::setGembordParam(const Value &param)
 void BattleScene::setSceneFogParam(const Value &fogParam)
 {
 	if (fogParam.at(1) && !fog_)
-		fog_ = ZadaDPlayCreatorAnim(view_, {.layout = "effect_ui_battle_edgeFog", .addToObj = view_.child("nodeParticle"), .loop = true}).node;
+		fog_ = ZadaDPlayCreatorAnim(view_,
+									{.layout = "effect_ui_battle_edgeFog", .addToObj = view_.child("nodeParticle"), .loop = true})
+				   .node;
 	if (!fog_)
 		return;
 	fog_->setVisible(bool(fogParam.at(1)));

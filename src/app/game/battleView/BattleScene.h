@@ -14,10 +14,10 @@ class BattleScene {
 public:
 	explicit BattleScene(BattleView &view);
 
-	bool updateFieldEnvironment(bool isFading = false); // of the wave that runs; false: it has no field of its own
+	bool updateFieldEnvironment(bool isFading = false);                // of the wave that runs; false: it has no field of its own
 	double getChessBoardOpacity() const { return chessBoardOpacity_; } // of what lies behind the gems
-	Tab tabMoveForward();                               // further on through the battlefield
-	bool isSceneMoveForwardEnabled = false;             // one walks on from wave to wave: through worlds, not in flat pictures
+	Tab tabMoveForward();                                              // further on through the battlefield
+	bool isSceneMoveForwardEnabled = false; // one walks on from wave to wave: through worlds, not in flat pictures
 	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.1, double fadeOut = 0.5, double alpha = 0.7);
 	void playShakerEffect(double time = 0.167, int diff_max = 10);
 	void stopshakerEffect();

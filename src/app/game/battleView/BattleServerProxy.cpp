@@ -6,7 +6,8 @@ namespace game {
 
 void BattleServerProxy::send(Value opData)
 {
-	if (!opData["opType"] || mode_ != BattleDef::ServerMode::LOCAL_SERVER || opData["opType"] == int(BattleDef::OpType::ENEMY_USE_SKILLS))
+	if (!opData["opType"] || mode_ != BattleDef::ServerMode::LOCAL_SERVER ||
+		opData["opType"] == int(BattleDef::OpType::ENEMY_USE_SKILLS))
 		return;
 	if (battlePlayer_)
 		battlePlayer_->recordOp(opData);

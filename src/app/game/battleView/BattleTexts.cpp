@@ -50,7 +50,8 @@ static void colourByElement(Label &label, const FloatTextParam &param)
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 {
 	std::string name(membersOf<FloatTextType>().name(param.floatTextType));
-	auto shown = ZadaDPlayCreatorAnim(view_, {.layout = "battleText_" + name, .addToObj = view_.floatTextContainer, .isAutoRemove = true});
+	auto shown =
+		ZadaDPlayCreatorAnim(view_, {.layout = "battleText_" + name, .addToObj = view_.floatTextContainer, .isAutoRemove = true});
 	if (!shown.node)
 		return;
 	Ref<Label> text = shown.node->find<Label>("text");

@@ -11,7 +11,7 @@ class BattleView;
 struct FloatTextParam {
 	int floatTextType = BattleDef::FloatTextType::NORMAL_DAMAGE;
 	std::string side; // of the unit
-	Point pos; // in the space of the battle's content node
+	Point pos;        // in the space of the battle's content node
 	std::string text;
 	std::string img;     // a picture beside it; of a notice, behind it
 	std::string faction; // of the gem that has struck: "flame", "frost", "nature", "dark", "light"; else ""

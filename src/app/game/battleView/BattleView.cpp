@@ -5,17 +5,17 @@
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
-#include "app/game/battleView/result/BattleDamageTally.h"
-#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/BattleFieldSkills.h"
 #include "app/game/battleView/BattleGuide.h"
-#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/BattleLimits.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleTexts.h"
 #include "app/game/battleView/BattleWaves.h"
 #include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/battleView/result/BattleDamageTally.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -50,8 +50,9 @@ BattleView::~BattleView() = default;
 
 static bool countsWaves(int battleType)
 {
-	static const std::set<int> types{BattleTypeEnum::PVE_CHAPTER, BattleTypeEnum::ACTIVITY_CHAPTER, BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER,
-									 BattleTypeEnum::ADVENTURE_CHAPTER, BattleTypeEnum::NOVICE, BattleTypeEnum::LOCAL_NOVICE_TRAIN};
+	static const std::set<int> types{
+		BattleTypeEnum::PVE_CHAPTER,       BattleTypeEnum::ACTIVITY_CHAPTER, BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER,
+		BattleTypeEnum::ADVENTURE_CHAPTER, BattleTypeEnum::NOVICE,           BattleTypeEnum::LOCAL_NOVICE_TRAIN};
 	return types.contains(battleType);
 }
 
@@ -59,16 +60,18 @@ void BattleView::init(const Value &battleData)
 {
 	gBattleMgr->setBattleView(this);
 	auto &host = *GameBattle::current();
-	gemBoardView = std::make_unique<GemBoardView>(GemBoardView::Host{.contentNode = contentNode,
-																	  .effectContainer = effectContainer,
-																	  .comboNode = child("comboNode"),
-																	  .mainContext = &host,
-																	  .notifyUserInput = [](const GemInput &input) {
-																		  if (auto battle = GameBattle::current())
-																			  battle->gemClient->notifyUserInput(input);
-																	  },
-																	  .getGemAttackFactorOfCombo = [&host](int combo) { return host.getGemAttackFactorOfCombo(combo); },
-																	  .playShakerEffect = [this](double seconds, int strength) { scene->playShakerEffect(seconds, strength); }});
+	gemBoardView = std::make_unique<GemBoardView>(GemBoardView::Host{
+		.contentNode = contentNode,
+		.effectContainer = effectContainer,
+		.comboNode = child("comboNode"),
+		.mainContext = &host,
+		.notifyUserInput =
+			[](const GemInput &input) {
+				if (auto battle = GameBattle::current())
+					battle->gemClient->notifyUserInput(input);
+			},
+		.getGemAttackFactorOfCombo = [&host](int combo) { return host.getGemAttackFactorOfCombo(combo); },
+		.playShakerEffect = [this](double seconds, int strength) { scene->playShakerEffect(seconds, strength); }});
 	host.gemClient->gemBoardView = gemBoardView.get();
 	scene->updateFieldEnvironment();
 	waves->updateBattleCountView();
@@ -118,7 +121,10 @@ void BattleView::onMessageListener()
 	});
 }
 
-void BattleView::onNavigateBack() { controls->showStopBattleView(); }
+void BattleView::onNavigateBack()
+{
+	controls->showStopBattleView();
+}
 
 Ref<Node> BattleView::gameGuide_getTarget(const std::string &item)
 {
@@ -198,7 +204,10 @@ Point BattleView::getGemUnitPos(int row, int col, int areaPosType) const
 	return getAreaPos(gemBoardView->convRL2Rect(row, col), areaPosType);
 }
 
-Point BattleView::getGemAreaPos(int areaPosType) const { return getAreaPos(gemBoardView->getAreaRect(), areaPosType); }
+Point BattleView::getGemAreaPos(int areaPosType) const
+{
+	return getAreaPos(gemBoardView->getAreaRect(), areaPosType);
+}
 
 void BattleView::playEffect(const std::string &layout, Point at, double scale)
 {
@@ -221,7 +230,10 @@ void BattleView::onWaitInput()
 	guide->onWaitInput();
 }
 
-bool BattleView::isInputBlocked() const { return controls->isInputBlocked(); }
+bool BattleView::isInputBlocked() const
+{
+	return controls->isInputBlocked();
+}
 
 // --- the battle's moments
 
@@ -283,7 +295,10 @@ void BattleView::onBattleAction_RoundBegin(int round, bool isAttacker)
 		unit->onBattleAction_RoundBegin(round, isAttacker);
 }
 
-void BattleView::onBattleAction_RoundEnd(int, bool) { limits->onRoundEnd(); }
+void BattleView::onBattleAction_RoundEnd(int, bool)
+{
+	limits->onRoundEnd();
+}
 
 void BattleView::onBattleAction_EffectBoardReset(const Value &actParam)
 {

@@ -33,11 +33,11 @@ public:
 	void init(const Value &battleData); // once, by the host
 
 	const Ref<Node> contentNode = child("contentNode"), effectContainer = child("effectContainer"),
-									floatTextContainer = child("floatTextContainer");
+					floatTextContainer = child("floatTextContainer");
 
 	// --- its parts
-	const std::unique_ptr<BattleScene> scene;       // background, black cover, shakes
-	const std::unique_ptr<BattleTexts> texts;       // what rises from units
+	const std::unique_ptr<BattleScene> scene; // background, black cover, shakes
+	const std::unique_ptr<BattleTexts> texts; // what rises from units
 	const std::unique_ptr<BattleEnemyView> enemyView;
 	const std::unique_ptr<BattleHeroView> heroView;
 	const std::unique_ptr<BattleCasting> casting;   // who casts, and at whom
@@ -46,9 +46,9 @@ public:
 	const std::unique_ptr<BattleAuto> autoBattle;   // auto battle, speed, hints
 	const std::unique_ptr<BattleLimits> limits;     // of time and rounds
 	const std::unique_ptr<BattleFieldSkills> fieldSkills;
-	const std::unique_ptr<BattleItems> items;       // the player has brought along
-	const std::unique_ptr<BattleGuide> guide;       // leads a newcomer
-	std::unique_ptr<GemBoardView> gemBoardView;     // from init() on
+	const std::unique_ptr<BattleItems> items;   // the player has brought along
+	const std::unique_ptr<BattleGuide> guide;   // leads a newcomer
+	std::unique_ptr<GemBoardView> gemBoardView; // from init() on
 
 	// --- units
 	ViewRef<BattleChar> getCharNodeByInfo(const Value &unitReference) const; // {battleSide, uniqueID}; null: nobody there
@@ -57,7 +57,7 @@ public:
 	std::vector<ViewRef<BattleChar>> getLivingUnits(const std::string &battleSide = {}) const;
 	bool checkHasAlive(const std::string &battleSide) const { return !getLivingUnits(battleSide).empty(); }
 	void updateBattleConfig(const Value &teamConfig, const std::string &battleSide); // a team enters
-	std::vector<Value> attackerTeams, defenderTeams; // as they have entered, by wave
+	std::vector<Value> attackerTeams, defenderTeams;                                 // as they have entered, by wave
 
 	// --- places, in the content node's space, by AreaPositionType
 	static Point getAreaPos(const Rect &area, int areaPosType);

@@ -6,14 +6,14 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleAuto.h"
-#include "app/game/battleView/units/BattleEnemyView.h"
-#include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/battleView/boxes/BattleNoticeView.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/boxes/BattleNoticeView.h"
 #include "app/game/battleView/boxes/BossAppearView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
@@ -87,7 +87,8 @@ Flow<> BattleWaves::actualWaveBegan(Context &c, Value actParam)
 Tab BattleWaves::tabWaveNotice() const
 {
 	int battleType = gBattleMgr->getBattleType();
-	if (battleType != BattleTypeEnum::PVE_CHAPTER && battleType != BattleTypeEnum::ACTIVITY_CHAPTER && battleType != BattleTypeEnum::MYTH_BOSS)
+	if (battleType != BattleTypeEnum::PVE_CHAPTER && battleType != BattleTypeEnum::ACTIVITY_CHAPTER &&
+		battleType != BattleTypeEnum::MYTH_BOSS)
 		return {};
 	BattleNoticeView::Args notice{.number = view_.battleCount, .numberMax = gBattleMgr->getWaveCount(), .battleType = battleType};
 	return flow([notice](Context &c) -> Flow<> {

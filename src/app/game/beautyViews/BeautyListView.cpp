@@ -5,10 +5,10 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/heroQualityItem.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -39,7 +39,8 @@ public:
 		child<Sprite>("imgBeauty")->setSpriteFrame(partners.getBeautyAvatarCfg(partnerID)["halfBody"].toText(), false);
 		setLocalString(child<Label>("labName"), i18nt(partners.getPartnerLookCfgData(partnerID, "name")));
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = beautyRead::getBeautyRarity(partnerID), .forceDoLayout = true});
-		setLocalString(child<Label>("labIntimate"), own ? i18nt("partner_intimate", {{"lv", own->intimateLv}}) : i18nt("partner_away"));
+		setLocalString(child<Label>("labIntimate"),
+					   own ? i18nt("partner_intimate", {{"lv", own->intimateLv}}) : i18nt("partner_away"));
 		child("nodeHint")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, partnerID));
 		child("nodeBust")->setColor(own ? Color{255, 255, 255} : Color{26, 24, 44});
 		child("nodeBust")->setCascadeColorEnabledEx(true);
@@ -49,7 +50,10 @@ private:
 	int64_t partnerID_ = 0;
 };
 
-BeautyListView::BeautyListView(Node &layout) : topBarPanel(layout) { setTopBarStyle(3, i18nt("partner_title")); }
+BeautyListView::BeautyListView(Node &layout) : topBarPanel(layout)
+{
+	setTopBarStyle(3, i18nt("partner_title"));
+}
 
 void BeautyListView::onMessageListener()
 {
@@ -68,7 +72,8 @@ void BeautyListView::showList()
 			partners.push_back(id);
 	child<ScrollView>("scrollViewBeauty")
 		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners), {.columns = 3, .paddingTop = 12, .paddingBottom = 12});
+		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners),
+						   {.columns = 3, .paddingTop = 12, .paddingBottom = 12});
 }
 
 } // namespace game

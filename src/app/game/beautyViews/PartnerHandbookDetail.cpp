@@ -36,7 +36,9 @@ public:
 		Value clan = beautyRead::getClanCfg(beautyRead::getBeautyClan(id));
 		child<Sprite>("colorBeauty")->setSpriteFrame(heroRead::getHeroFrameSColor(beautyRead::getBeautyFaction(id)), false);
 		child("nodeFigure")->removeAllChildren();
-		child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(partners.getBeautyAvatarCfg(id, args.sex)["avatarID"].toInt())->getNode());
+		child("nodeFigure")
+			->addChild(gameUnitViewsUtils::createAvatarPalaceView(partners.getBeautyAvatarCfg(id, args.sex)["avatarID"].toInt())
+						   ->getNode());
 		setLocalString(child<Label>("txtTitle"), i18nt(partners.getPartnerLookCfgData(id, "name", args.sex)));
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = rarity, .forceDoLayout = true});
 		child<Sprite>("iconClan")->setSpriteFrame(clan["icon"].toText(), false);

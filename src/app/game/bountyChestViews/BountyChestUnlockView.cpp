@@ -11,8 +11,7 @@ public:
 	explicit BountyChestUnlockView(Node &layout) : touchPanel(layout) {}
 	void onInit()
 	{
-		ZadaDPlayCreatorAnim(*this,
-							 {.layout = "effect_ui_item_unlock", .addToObj = child("itemUnlock"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_item_unlock", .addToObj = child("itemUnlock"), .isAutoRemove = true});
 	}
 
 private:

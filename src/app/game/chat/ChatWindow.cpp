@@ -54,7 +54,8 @@ std::string withoutMarkup(const std::string &markup)
 			plain += letter;
 		isTag &= letter != '>';
 	}
-	constexpr std::pair<std::string_view, std::string_view> escaped[] = {{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
+	constexpr std::pair<std::string_view, std::string_view> escaped[] = {
+		{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
 	for (auto [code, letter] : escaped)
 		for (size_t at = 0; (at = plain.find(code, at)) != plain.npos; at += letter.size())
 			plain.replace(at, code.size(), letter);
@@ -64,8 +65,9 @@ std::string withoutMarkup(const std::string &markup)
 // The last line of a conversation, as the list shows it.
 std::string previewOf(const ChatLine &line)
 {
-	return line.isCard ? withoutMarkup(gGameSDK->chat.formatAlianceMessage(line.content, true, Value::table({{"name", line.name}})).text)
-					   : line.content;
+	return line.isCard
+			   ? withoutMarkup(gGameSDK->chat.formatAlianceMessage(line.content, true, Value::table({{"name", line.name}})).text)
+			   : line.content;
 }
 
 Value nameOf(const DesktopChatCtrl::Conversation &one)
@@ -110,7 +112,8 @@ public:
 		});
 		child<Button>("btnCard")->setClickCallback([this] {
 			const Value own = Json::decode(line_.content).value["clickArgs"]; // what the sender wants back
-			gPexToSDK->event(MethodName_IM_registerDidSelectMessageItemCallback, Value::table({{"content", own ? own : Value(line_.content)}}));
+			gPexToSDK->event(MethodName_IM_registerDidSelectMessageItemCallback,
+							 Value::table({{"content", own ? own : Value(line_.content)}}));
 		});
 	}
 	void init(const Record &record, int)

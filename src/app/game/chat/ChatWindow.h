@@ -20,7 +20,7 @@ private:
 	void say();
 
 	std::string targetId_;
-	bool wasListed_ = false; // a new conversation isn't yet
+	bool wasListed_ = false;                // a new conversation isn't yet
 	std::map<int64_t, std::string> parsed_; // what notices and cards look like, by message
 	Value lines_;
 };

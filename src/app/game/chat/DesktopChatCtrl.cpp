@@ -114,7 +114,8 @@ void DesktopChatCtrl::say(const std::string &text)
 
 void DesktopChatCtrl::share(const Value &args, std::function<void(int code)> done)
 {
-	Value card = Value::table({{"conversationType", args["conversationType"]}, {"targetId", args["targetId"]}, {"content", args["content"]}});
+	Value card = Value::table(
+		{{"conversationType", args["conversationType"]}, {"targetId", args["targetId"]}, {"content", args["content"]}});
 	request(
 		"chatShare", card, [done](const Value &) { done(0); }, done);
 }
@@ -140,8 +141,11 @@ Value conversationList()
 {
 	Value all = Value::list();
 	for (const auto &one : ctrl<DesktopChatCtrl>().getConversations()) {
-		Value language = one.bizType == "lang" ? allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)) : Value();
-		Value info = Value::table({{"name", language ? i18n(language) : one.name}, {"avatarFrameId", one.headFrameID}, {"imageHeadID", one.imageHeadID}});
+		Value language =
+			one.bizType == "lang" ? allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)) : Value();
+		Value info = Value::table({{"name", language ? i18n(language) : one.name},
+								   {"avatarFrameId", one.headFrameID},
+								   {"imageHeadID", one.imageHeadID}});
 		all.push(Value::table({{"conversationType", one.conversationType},
 							   {"targetId", one.targetId},
 							   {"bizType", one.bizType},

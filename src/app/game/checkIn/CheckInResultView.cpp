@@ -22,8 +22,9 @@
 
 namespace game {
 
-// The card that tells the result of a paid check-in: the constellation and how good it is, what was won, and the buff, or how the last one
-// has changed. It opens with light, and can be closed when all of it has been seen. Without rewards it shows the constellation alone.
+// The card that tells the result of a paid check-in: the constellation and how good it is, what was won, and the buff, or how the
+// last one has changed. It opens with light, and can be closed when all of it has been seen. Without rewards it shows the
+// constellation alone.
 class CheckInResultView : public basePanel {
 public:
 	static constexpr const char *reveal = "CheckInResultView-ani"; // on the UI context
@@ -164,7 +165,8 @@ Flow<> CheckInResultView::tabReveal(vandoContext &)
 		child(part)->run(fadeIn(0.3));
 	if (!grade_.empty())
 		film("checkinresult_" + grade_, child("beijingR"));
-	ZadaDPlayCreatorAnim(*this, {.target = Ref<Node>(&node), .animNodeName = "nodeVideo", .animName = "effect_ui_divination_result"});
+	ZadaDPlayCreatorAnim(*this,
+						 {.target = Ref<Node>(&node), .animNodeName = "nodeVideo", .animName = "effect_ui_divination_result"});
 	co_await g_t::delay(0.3);
 
 	film("checkinresult_star", child("nodeLightVideo"), true);

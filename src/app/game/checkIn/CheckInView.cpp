@@ -39,25 +39,41 @@ constexpr const char *asksNoMore = "CheckInViewSeniorCheck-bool", *asksNoMoreSin
 constexpr double talkSeconds = 10;
 constexpr int stargazer = 102000004; // her avatar
 
-CheckInCtrl &stars() { return ctrl<CheckInCtrl>(); }
-bool isDoneToday() { return stars().isCheckInToday() || stars().isSeniorToday(); }
-Value resultRow(int index) { return gConfig->getServerConfig("daily_checkin_reward", index, true); }
+CheckInCtrl &stars()
+{
+	return ctrl<CheckInCtrl>();
+}
+bool isDoneToday()
+{
+	return stars().isCheckInToday() || stars().isSeniorToday();
+}
+Value resultRow(int index)
+{
+	return gConfig->getServerConfig("daily_checkin_reward", index, true);
+}
 
 } // namespace
 
 CheckInView::CheckInView(Node &layout) : basePanel(layout)
 {
-	for (auto [label, text] : {std::pair("txtTitle", 724000), {"labBuffTitle", 251234}, {"labFree", 251228}, {"labSenior", 251229}, {"labTotal", 251230}})
+	for (auto [label, text] : {std::pair("txtTitle", 724000),
+							   {"labBuffTitle", 251234},
+							   {"labFree", 251228},
+							   {"labSenior", 251229},
+							   {"labTotal", 251230}})
 		setLocalString(child<Label>(label), i18nt(text));
-	UIUtil::labelAutoHeightByFontModel(*child<Label>("labDetail"), i18nt(251233), {"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"}, 120);
+	UIUtil::labelAutoHeightByFontModel(*child<Label>("labDetail"), i18nt(251233), {"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"},
+									   120);
 	child("nodeTalk")->addChild(Ref<Node>(&talk_->node));
 	child("iconBegin")->setVisible(false);
 	child("CommonEllipseBar")->as<CommonEllipseBar>()->set3DRotation();
 
-	child<Button>("btnBack")->setClickCallback([this] {
-		if (canNavigateBack())
-			closePanel();
-	}, "sound_common_back");
+	child<Button>("btnBack")->setClickCallback(
+		[this] {
+			if (canNavigateBack())
+				closePanel();
+		},
+		"sound_common_back");
 	child<Button>("btnDetail")->setClickCallback([this] {
 		if (!isBusy())
 			gUIMgr->showBox("CheckInRewardShow");
@@ -126,8 +142,14 @@ void CheckInView::onDestroy(bool cleanup, bool byExit)
 	basePanel::onDestroy(cleanup, byExit);
 }
 
-void CheckInView::onRestore() { refresh(); }
-bool CheckInView::canNavigateBack() { return !gUIContext->hasSub(presentation) && basePanel::canNavigateBack(); }
+void CheckInView::onRestore()
+{
+	refresh();
+}
+bool CheckInView::canNavigateBack()
+{
+	return !gUIContext->hasSub(presentation) && basePanel::canNavigateBack();
+}
 
 // --- what it shows
 
@@ -145,7 +167,10 @@ void CheckInView::showTalk()
 {
 	Value texts = isDoneToday() ? resultRow(stars().getLastRewardIndex())["talkText"] : Value();
 	Value text = texts.empty() ? Value(724001) : texts.at(randomWhole(1, int(texts.size())));
-	talk_->updateView({.txt = i18nt(text), .maxW = 230, .horizontalPlace = CommonTalk::Horizontal::Left, .arrowHDirection = CommonTalk::Horizontal::Right});
+	talk_->updateView({.txt = i18nt(text),
+					   .maxW = 230,
+					   .horizontalPlace = CommonTalk::Horizontal::Left,
+					   .arrowHDirection = CommonTalk::Horizontal::Right});
 }
 
 void CheckInView::restartTalk()
@@ -174,10 +199,14 @@ void CheckInView::tickBuff()
 		setLocalString(child<Label>("labBuffTime"), i18nt(550003, {{"Time", ZadaDGetRemainTimeString(double(left))}}));
 }
 
-void CheckInView::updateFree() { UIUtil::SetGray(*child("nodeFree"), stars().isCheckInToday()); }
+void CheckInView::updateFree()
+{
+	UIUtil::SetGray(*child("nodeFree"), stars().isCheckInToday());
+}
 void CheckInView::updateItem()
 {
-	setLocalString(child<Label>("labItemNum"), i18nt(251235, {{"num", ctrl<PlayerBagCtrl>().getItemNum(stars().getExchangeItemID())}}));
+	setLocalString(child<Label>("labItemNum"),
+				   i18nt(251235, {{"num", ctrl<PlayerBagCtrl>().getItemNum(stars().getExchangeItemID())}}));
 }
 
 void CheckInView::updateBall()
@@ -225,7 +254,10 @@ void CheckInView::playEntry()
 
 // --- asking the stars
 
-bool CheckInView::isBusy() const { return isPresenting_ || stars().isAsking() || gUIMgr->isVisible("CheckInResultView"); }
+bool CheckInView::isBusy() const
+{
+	return isPresenting_ || stars().isAsking() || gUIMgr->isVisible("CheckInResultView");
+}
 
 void CheckInView::onFree()
 {
@@ -315,7 +347,10 @@ Flow<> CheckInView::tabPresent(vandoContext &, Value content)
 	else if (isSenior) {
 		playBall("effect_ui_divination_horoscopig_up");
 		film("checkin_star_brighter", 3, true, false);
-		auto inhale = videoMgr->newVideo(*this, {.name = {"checkin_star_inhale"}, .isAutoRemove = true, .isAdditive = true, .onFrameEvent = [sink](const std::string &event) {
+		auto inhale = videoMgr->newVideo(*this, {.name = {"checkin_star_inhale"},
+												 .isAutoRemove = true,
+												 .isAdditive = true,
+												 .onFrameEvent = [sink](const std::string &event) {
 													 if (event == "light")
 														 sink();
 												 }});

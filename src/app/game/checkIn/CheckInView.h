@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The stargazer's tower, where the stars are asked each day: once for nothing, and for a token as often as one likes. A short film shows
-// what they tell; paid results bring a buff until the day ends.
+// The stargazer's tower, where the stars are asked each day: once for nothing, and for a token as often as one likes. A short
+// film shows what they tell; paid results bring a buff until the day ends.
 //
 // The films are drawn from layouts and never waited for: one that is missing leaves the screen as it is.
 class CheckInView : public basePanel {
@@ -57,7 +57,8 @@ private:
 	Ref<VideoSprite> film(const char *name, int layer, bool isAdditive, bool isLoop = true);
 	void playBall(const char *timeline, std::function<void()> atEnd = {});
 
-	Ref<Node> nodeBuff = child("nodeBuff"), nodeCrystal = child("nodeCrystal"), nodeBall = child("nodeBall"), nodeGlow = child("nodeGlow");
+	Ref<Node> nodeBuff = child("nodeBuff"), nodeCrystal = child("nodeCrystal"), nodeBall = child("nodeBall"),
+			  nodeGlow = child("nodeGlow");
 	Ref<Node> constellation = child("iconConstellation");
 	Ref<VideoSprite> light_, dark_, star_, generic_; // the ball before and after a check-in, its glow, any stars
 	ViewRef<gameUnitBaseView> guide_;

@@ -17,7 +17,10 @@ namespace game {
 
 namespace {
 
-int64_t wholePercent(const Value &chance) { return chance.toWhole() / 100; }
+int64_t wholePercent(const Value &chance)
+{
+	return chance.toWhole() / 100;
+}
 
 // What one result brings, and how often it comes.
 class ResultRow : public View {
@@ -37,7 +40,8 @@ public:
 		setLocalString(child<Label>("txtTitle"), i18nt(record["name"]));
 		child("txtProbability")->setPositionY(size.height - 38);
 		ZadaDChangeTextToHtml(child<Label>("txtProbability"));
-		setLocalString(child<Label>("txtProbability"), i18nt_rich_html(259000, Value::table({{"num", wholePercent(record["probability"].at(1))}})));
+		setLocalString(child<Label>("txtProbability"),
+					   i18nt_rich_html(259000, Value::table({{"num", wholePercent(record["probability"].at(1))}})));
 		Ref<Node> grid = child("grid");
 		grid->setPosition(35, 20);
 		grid->removeAllChildren();
@@ -112,9 +116,11 @@ private:
 			return all;
 		};
 		if (tab == 1)
-			child<ScrollView>("svItem")->as<commonScrollView>()->init(cellsOf<ResultRow>(child("_nodeFreeItem"), rows(ctrl<CheckInCtrl>().getItemRewardsConfig())), {});
+			child<ScrollView>("svItem")->as<commonScrollView>()->init(
+				cellsOf<ResultRow>(child("_nodeFreeItem"), rows(ctrl<CheckInCtrl>().getItemRewardsConfig())), {});
 		else
-			child<ScrollView>("svBuff")->as<commonAutoScrollList>()->updateScrollView(cellsOf<BuffRow>(child("_nodeSeniorItem"), rows(ctrl<CheckInCtrl>().getBuffRewardsConfig())));
+			child<ScrollView>("svBuff")->as<commonAutoScrollList>()->updateScrollView(
+				cellsOf<BuffRow>(child("_nodeSeniorItem"), rows(ctrl<CheckInCtrl>().getBuffRewardsConfig())));
 	}
 
 	commonTagNode *tags_ = child("nodeTagParent")->as<commonTagNode>();
@@ -124,7 +130,7 @@ private:
 class CheckInRewardPreView : public touchPanel {
 public:
 	struct Args {
-		Value row; // of daily_checkin_accumulate
+		Value row;     // of daily_checkin_accumulate
 		int state = 0; // CheckInCtrl::boxState
 		static Args from(const Value &data) { return {data["row"], data["state"].toInt()}; }
 	};
@@ -140,11 +146,13 @@ public:
 			return;
 		setLocalString(child<Label>("txtTips"), i18nt(724058, {{"num", row["dayNum"]}}));
 		child("layoutItem")->removeAllChildren();
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("layoutItem")});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row["rewardShow"]), .parent = child("layoutItem")});
 		if (state == CheckInCtrl::boxState::empty)
 			setLocalString(child<Label>("labCurrent"), i18nt(160109));
 		else if (state == CheckInCtrl::boxState::close)
-			setLocalString(child<Label>("labCurrent"), i18nt(724059, {{"num1", ctrl<CheckInCtrl>().getCheckUpDays()}, {"num2", row["dayNum"]}}));
+			setLocalString(child<Label>("labCurrent"),
+						   i18nt(724059, {{"num1", ctrl<CheckInCtrl>().getCheckUpDays()}, {"num2", row["dayNum"]}}));
 	}
 };
 

@@ -22,7 +22,9 @@ ChildAttributeView::ChildAttributeView(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 	setHaveTextField(true);
 	child<Button>("btnReName")->setClickCallback([this] { btnReName_onClick(); });
-	child<Button>("btnMotherTip")->setClickCallback([this] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", child_.partnerID}})); });
+	child<Button>("btnMotherTip")->setClickCallback([this] {
+		gUIMgr->showBox("StoryListView", Value::table({{"roleID", child_.partnerID}}));
+	});
 }
 
 void ChildAttributeView::onInit(const Args &args)
@@ -35,7 +37,8 @@ void ChildAttributeView::onInit(const Args &args)
 	setLocalString(child<Label>("labPartner"), i18nt(beautyRead::getBeautyName(child_.partnerID, child_.partnerSex)));
 	child<Sprite>("spFactionBg")->setSpriteFrame(heroRead::getHeroFrameSColor(child_.faction), false);
 	child<Sprite>("spFactionFrame")->setSpriteFrame(heroRead::getHeroFrameS(child_.faction), false);
-	child<Sprite>("imgPartner")->setSpriteFrame(beautyRead::getBeautyAvatarCfg(child_.partnerID, child_.partnerSex)["headL"].toText(), false);
+	child<Sprite>("imgPartner")
+		->setSpriteFrame(beautyRead::getBeautyAvatarCfg(child_.partnerID, child_.partnerSex)["headL"].toText(), false);
 	showName(child_.name);
 }
 

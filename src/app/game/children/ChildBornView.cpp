@@ -49,7 +49,9 @@ ChildBornView::ChildBornView(Node &layout) : touchPanel(layout)
 {
 	setHaveTextField(true);
 	child("nodeFigure")->addChild(figure_->getNode());
-	child<Button>("btnRandomName")->setClickCallback([this] { child<EditBox>("inputName")->setString(childRead::getRandomName(child_.sex)); });
+	child<Button>("btnRandomName")->setClickCallback([this] {
+		child<EditBox>("inputName")->setString(childRead::getRandomName(child_.sex));
+	});
 	child<Button>("btnGo")->setClickCallback([this] { btnGo_onClick(); });
 }
 

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Greets a newborn, tells which troops it may lead one day, and lets the player choose its name. From here one comes to the nursery.
+// Greets a newborn, tells which troops it may lead one day, and lets the player choose its name. From here one comes to the
+// nursery.
 class ChildBornView : public touchPanel {
 public:
 	struct Args {

@@ -21,17 +21,17 @@
 #include "app/game/children/RapidLessonCell.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/commonView/boxes/CommonCheckTip.h"
-#include "app/game/commonView/lists/CommonListReward.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
-#include "app/game/commonView/lists/GestureLayer.h"
+#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/items/purchase.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
+#include "app/game/commonView/lists/CommonListReward.h"
+#include "app/game/commonView/lists/GestureLayer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
@@ -157,7 +157,10 @@ void ChildMainView::onInit(const Args &args)
 	refresh(curSelect);
 }
 
-void ChildMainView::select(int64_t childID) { refresh(std::max(1, ctrl<ChildCtrl>().getChildIndex(childID))); }
+void ChildMainView::select(int64_t childID)
+{
+	refresh(std::max(1, ctrl<ChildCtrl>().getChildIndex(childID)));
+}
 
 void ChildMainView::onMessageListener()
 {
@@ -165,7 +168,8 @@ void ChildMainView::onMessageListener()
 		if (selected())
 			child<Label>("labChildName")->setString(selected()->name);
 	});
-	listen("MESSAGE_PRINCE_TRAINCHILD", [this](const Value &message) { c().call(training, flow(this, &ChildMainView::playTraining, message)); });
+	listen("MESSAGE_PRINCE_TRAINCHILD",
+		   [this](const Value &message) { c().call(training, flow(this, &ChildMainView::playTraining, message)); });
 	listen("MESSAGE_PRINCE_TRAINCHILD_RET", [this] { setTrainEnabled(true); });
 	listen("MESSAGE_PRINCE_VITALITY_RECOVER", [this](const Value &message) {
 		if (message["isOneKey"].toBool()) {
@@ -179,7 +183,10 @@ void ChildMainView::onMessageListener()
 	listen("MESSAGE_PRINCE_UNLOCK_SPACE", [this] {
 		refreshHeads();
 		refresh(curSelect);
-		child("rowHeads")->getChildren()[size_t(ctrl<ChildCtrl>().getBagUnlockNum()) - 1]->as<Head>()->play("effect_ui_child_placeUnlock");
+		child("rowHeads")
+			->getChildren()[size_t(ctrl<ChildCtrl>().getBagUnlockNum()) - 1]
+			->as<Head>()
+			->play("effect_ui_child_placeUnlock");
 		ZadaDShowMsgTip(i18nt(381047));
 	});
 	listen("MESSAGE_PRINCE_DEL_CHILD", [this] { // some have come or gone
@@ -187,15 +194,16 @@ void ChildMainView::onMessageListener()
 		refresh(std::clamp(curSelect, 1, std::max(1, ctrl<ChildCtrl>().getChildCount())));
 	});
 	listen("MESSAGE_PRINCE_QUICK_TRAIN", [this](const Value &message) { showLessons(message); });
-	listen("MESSAGE_PRINCE_MIRACLE",
-		   [](const Value &message) { GlobalAniMgr::showMiracleAni(message["miracleType"].toInt(), message["miracleCount"].toInt()); });
+	listen("MESSAGE_PRINCE_MIRACLE", [](const Value &message) {
+		GlobalAniMgr::showMiracleAni(message["miracleType"].toInt(), message["miracleCount"].toInt());
+	});
 	listen("MESSAGE_PRINCE_TROOPS_AWARD", [this](const Value &message) {
 		if (message["rarity"].toInt() <= childRead::getLowStar()) // others are shown by the roll
 			c().call("getTroopAwardLow", flow([this, troopsID = message["troopsID"].toWhole()](Context &context) -> Flow<> {
-				stopTalk();
-				co_await context.call("troop", children::tabShowTroop(troopsID));
-				resumeTalk();
-			}));
+						 stopTalk();
+						 co_await context.call("troop", children::tabShowTroop(troopsID));
+						 resumeTalk();
+					 }));
 	});
 	for (const char *changed : {"MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED"})
 		listen(changed, [this] { updateQuickUnlock(); });
@@ -226,7 +234,10 @@ void ChildMainView::onDisconnect()
 	setTrainEnabled(true);
 }
 
-void ChildMainView::onRestore() { refresh(curSelect); }
+void ChildMainView::onRestore()
+{
+	refresh(curSelect);
+}
 
 // --- showing
 
@@ -272,9 +283,11 @@ void ChildMainView::refreshInteract()
 	bool isLow = selected()->rarity <= childRead::getLowStar();
 	child<Button>("btnGuardRandom")->setLocalTitleText(i18nt(isLow ? 381075 : 381074));
 	if (state == State::useGift)
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_giftLight", .addToObj = child("nodeGetGiftAni"), .addCheck = true, .loop = true});
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = "effect_ui_child_giftLight", .addToObj = child("nodeGetGiftAni"), .addCheck = true, .loop = true});
 	if (state == State::useTroops)
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_guard", .addToObj = child("nodeGuardAni"), .addCheck = true, .loop = true});
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = "effect_ui_child_guard", .addToObj = child("nodeGuardAni"), .addCheck = true, .loop = true});
 }
 
 void ChildMainView::refreshVitality(bool hasFallen)
@@ -307,7 +320,8 @@ void ChildMainView::refreshExp()
 	int64_t need = ChildCtrl::getExpNeed(*who);
 	setLocalString(child<Label>("labChildExp"), i18nt(381043, {{"num", who->level}}));
 	child<ProgressBar>("childExpProgressBar")->setPercent(need ? 100.0 * double(who->exp) / double(need) : 100);
-	setLocalString(child<Label>("labchildExpProgressBar"), need ? i18nt(381053, {{"num1", who->exp}, {"num2", need}}) : i18nt(151011));
+	setLocalString(child<Label>("labchildExpProgressBar"),
+				   need ? i18nt(381053, {{"num1", who->exp}, {"num2", need}}) : i18nt(151011));
 }
 
 void ChildMainView::refreshFigure(Way way)
@@ -325,7 +339,8 @@ void ChildMainView::refreshFigure(Way way)
 	if (way == Way::none)
 		dress();
 	else
-		UIUtil::switchAvatarPalaceViewAni(figure_->getNode(), way == Way::left ? UIUtil::Paging::left : UIUtil::Paging::right, 0, dress);
+		UIUtil::switchAvatarPalaceViewAni(figure_->getNode(), way == Way::left ? UIUtil::Paging::left : UIUtil::Paging::right, 0,
+										  dress);
 }
 
 void ChildMainView::updateQuickUnlock()
@@ -341,7 +356,8 @@ void ChildMainView::resumeTalk()
 {
 	if (!selected() || !node.isShown())
 		return;
-	gameUnitBaseView::Talk talk{.pos = {-40, figure_->getViewBoundingBox().height * 0.9}, .least = 2, .most = 5, .autoPlay = true, .cdTime = 12};
+	gameUnitBaseView::Talk talk{
+		.pos = {-40, figure_->getViewBoundingBox().height * 0.9}, .least = 2, .most = 5, .autoPlay = true, .cdTime = 12};
 	for (const Value &line : childRead::getChildTalk(selected()->phase, "standBy").items())
 		talk.txtList.push_back(i18nt(line));
 	talk.bubble.maxW = 190;
@@ -350,7 +366,10 @@ void ChildMainView::resumeTalk()
 	figure_->enabledClickTalk(talk);
 }
 
-void ChildMainView::stopTalk() { figure_->disableClickTalk(); }
+void ChildMainView::stopTalk()
+{
+	figure_->disableClickTalk();
+}
 
 void ChildMainView::say(const char *kind)
 {
@@ -401,7 +420,8 @@ void ChildMainView::openGift()
 {
 	constexpr double opens = 0.3;
 	onAnimation = true;
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_giftOpen", .addToObj = child("nodeGetGiftAni"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_child_giftOpen", .addToObj = child("nodeGetGiftAni"), .isAutoRemove = true});
 	node.after(opens, [this] {
 		onAnimation = false;
 		if (selected())
@@ -465,11 +485,13 @@ void ChildMainView::trainAll()
 	if (children.canQuickTrain()) {
 		if (!children.isShowCheckRapidBox())
 			return children.reqQuickTrain();
-		showCommonCheckTip(*this, {.describe = i18nt(381077), .toggleTxt = i18nt(460097), .cancelTxt = i18nt(540008), .callBack = [](bool isTicked) {
-									   if (isTicked)
-										   ctrl<ChildCtrl>().setNotShowRapidBox();
-									   ctrl<ChildCtrl>().reqQuickTrain();
-								   }});
+		showCommonCheckTip(
+			*this,
+			{.describe = i18nt(381077), .toggleTxt = i18nt(460097), .cancelTxt = i18nt(540008), .callBack = [](bool isTicked) {
+				 if (isTicked)
+					 ctrl<ChildCtrl>().setNotShowRapidBox();
+				 ctrl<ChildCtrl>().reqQuickTrain();
+			 }});
 	} else if (selected() && ChildCtrl::getChildState(*selected()) == State::useTroops) {
 		ZadaDShowMsgTip(i18nt(381051));
 	} else if (!selected() || ChildCtrl::getChildState(*selected()) == State::useGift || !offerVitality()) {
@@ -489,7 +511,8 @@ Flow<> ChildMainView::playTraining(Context &, Value message)
 	for (const Value &gain : message["styleData"].items()) {
 		size_t talent = size_t(std::clamp(gain["type"].toInt(), 1, 3)) - 1;
 		ZadaDShowFloatTip("+" + gain["value"].toText(), nullptr, {.icon = talentIcons[talent], .scale = 0.6, .offset = {-10, 0}});
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_talent", .addToObj = child(talentBoxes[talent]), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_child_talent", .addToObj = child(talentBoxes[talent]), .isAutoRemove = true});
 	}
 	refreshTalent();
 	growExp(message["oldLevels"][message["child"]["uniqueID"]].toInt(selected()->level));
@@ -506,7 +529,8 @@ void ChildMainView::playGrowth(const Value &message)
 		refreshFigure(Way::none);
 	say(isGift ? "growUp" : isUpLev ? "lvUp" : "culture");
 	if (isGift || isUpLev) {
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_upgrade", .addToObj = child("nodeGrowAni"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_child_upgrade", .addToObj = child("nodeGrowAni"), .isAutoRemove = true});
 		figure_->playAnimFullHappy();
 	}
 	bool hasGrownUp = ChildCtrl::getChildState(*selected()) == State::useTroops;
@@ -522,26 +546,28 @@ void ChildMainView::growExp(int fromLevel)
 	auto [level, exp] = shownExp_;
 	bool isKnown = level == fromLevel;
 	shownExp_ = {who->level, who->exp};
-	UIUtil::playBarChangeAction({.bar = child<ProgressBar>("childExpProgressBar"),
-								 .startLevel = fromLevel,
-								 .startValue = isKnown ? double(exp) : 0,
-								 .toLevel = who->level,
-								 .toValue = double(who->exp),
-								 .levelValue = [](int of) { return double(ChildCtrl::getExpNeed(of)); },
-								 .maxLevel = ChildCtrl::getMaxLevel(),
-								 .maxTime = 1.0 / 3},
-								[this, shown = fromLevel](double value, double full, int at) mutable {
-									if (std::exchange(shown, at) < at)
-										ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_upgradeBar", .addToObj = child("nodeExpAni"), .isAutoRemove = true});
-									setLocalString(child<Label>("labChildExp"), i18nt(381043, {{"num", at}}));
-									setLocalString(child<Label>("labchildExpProgressBar"),
-												   full > 0 ? i18nt(381053, {{"num1", int64_t(value)}, {"num2", int64_t(full)}}) : i18nt(151011));
-								},
-								[this] {
-									if (selected())
-										refreshExp();
-								},
-								growing);
+	UIUtil::playBarChangeAction(
+		{.bar = child<ProgressBar>("childExpProgressBar"),
+		 .startLevel = fromLevel,
+		 .startValue = isKnown ? double(exp) : 0,
+		 .toLevel = who->level,
+		 .toValue = double(who->exp),
+		 .levelValue = [](int of) { return double(ChildCtrl::getExpNeed(of)); },
+		 .maxLevel = ChildCtrl::getMaxLevel(),
+		 .maxTime = 1.0 / 3},
+		[this, shown = fromLevel](double value, double full, int at) mutable {
+			if (std::exchange(shown, at) < at)
+				ZadaDPlayCreatorAnim(
+					*this, {.layout = "effect_ui_child_upgradeBar", .addToObj = child("nodeExpAni"), .isAutoRemove = true});
+			setLocalString(child<Label>("labChildExp"), i18nt(381043, {{"num", at}}));
+			setLocalString(child<Label>("labchildExpProgressBar"),
+						   full > 0 ? i18nt(381053, {{"num1", int64_t(value)}, {"num2", int64_t(full)}}) : i18nt(151011));
+		},
+		[this] {
+			if (selected())
+				refreshExp();
+		},
+		growing);
 }
 
 void ChildMainView::showLessons(const Value &message)
@@ -553,8 +579,12 @@ void ChildMainView::showLessons(const Value &message)
 	for (const Value &record : message["changedChildren"].items()) {
 		Value id = record["uniqueID"];
 		hasLearnt |= id == selected()->uniqueID;
-		rows.push_back({fromRecord<Child>(record), fromRecord<Child>(message["changedChildrenOldData"][id]), bool(message["miracleData"][id])});
-		child("rowHeads")->getChildren()[size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1]->as<Head>()->play("effect_ui_child_rapidCultivation");
+		rows.push_back({fromRecord<Child>(record), fromRecord<Child>(message["changedChildrenOldData"][id]),
+						bool(message["miracleData"][id])});
+		child("rowHeads")
+			->getChildren()[size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1]
+			->as<Head>()
+			->play("effect_ui_child_rapidCultivation");
 	}
 	refresh(curSelect);
 	if (!hasLearnt)

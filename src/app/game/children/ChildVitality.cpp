@@ -45,7 +45,9 @@ void ChildVitality::playBroken(int leaf, double delay)
 		return;
 	Ref<Node> cell = node.getChildren()[size_t(leaf) - 1];
 	cell->after(delay, [this, cell] {
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_leafBroken", .addToObj = childOf<Node>(*cell, "nodeAni_leafBroken"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_leafBroken",
+									 .addToObj = childOf<Node>(*cell, "nodeAni_leafBroken"),
+									 .isAutoRemove = true});
 	});
 }
 

@@ -18,7 +18,10 @@ constexpr Color open{255, 255, 255}, closed{100, 100, 100};
 
 GearItem::GearItem(Node &layout) : View(layout) {}
 
-static std::string pointName(int number) { return "point" + std::to_string(number); }
+static std::string pointName(int number)
+{
+	return "point" + std::to_string(number);
+}
 
 void GearItem::init(const Child &child, int gear, bool hasGift)
 {
@@ -35,7 +38,8 @@ void GearItem::init(const Child &child, int gear, bool hasGift)
 	View::child<Sprite>("iconAttribute")->setSpriteFrame("icon_offspring_0" + std::to_string(gear + 6) + ".png", false);
 	setLocalString(View::child<Label>("labName"), i18nt(381002 + gear));
 	int talent = child.talent[size_t(gear) - 1];
-	View::child<Label>("labAttribute")->setString(hasGift ? std::to_string(talent) + " +" + std::to_string(bonus_) : std::to_string(talent));
+	View::child<Label>("labAttribute")
+		->setString(hasGift ? std::to_string(talent) + " +" + std::to_string(bonus_) : std::to_string(talent));
 	View::child("nodeRecommend")->setVisible(ChildCtrl::getChildRecommendation(child) == gear);
 	View::child<ProgressBar>("guardProgressBar")->setPercent(100 * progress(thresholds_, talent));
 	choose(false);
@@ -51,7 +55,9 @@ void GearItem::fillPoint(int number, const Value &point)
 	if (!base)
 		return;
 	childOf<Sprite>(*on, "imgGuard")->setSpriteFrame(base["troopIcon"].toText(), false);
-	childOf<Button>(*on, "btnGuard")->setClickCallback([this, id = base["index"].toInt()] { children::showTroopDetail(child_, id); });
+	childOf<Button>(*on, "btnGuard")->setClickCallback([this, id = base["index"].toInt()] {
+		children::showTroopDetail(child_, id);
+	});
 }
 
 void GearItem::choose(bool isChosen)
@@ -78,7 +84,10 @@ void GearItem::choose(bool isChosen)
 		childOf<Node>(*on, "imgGuard")->setColor(isOpen ? open : closed);
 		childOf<Node>(*on, "nodeGuardAni")->setVisible(isNew);
 		if (isNew)
-			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_guardPreviewlight", .addToObj = childOf<Node>(*on, "nodeGuardAni"), .addCheck = true, .loop = true});
+			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_guardPreviewlight",
+										 .addToObj = childOf<Node>(*on, "nodeGuardAni"),
+										 .addCheck = true,
+										 .loop = true});
 	}
 }
 
@@ -95,11 +104,14 @@ void GearItem::playGiven()
 {
 	child("progressAdd")->stopAllActions();
 	child("progressAdd")->setOpacity(255);
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_frameConfirm", .addToObj = child("nodeTopAni"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_child_frameConfirm", .addToObj = child("nodeTopAni"), .isAutoRemove = true});
 	int talent = child_.talent[size_t(gear_) - 1];
 	for (int i = 1; i <= int(thresholds_.size()); i++)
 		if (int threshold = thresholds_[size_t(i) - 1]; threshold > talent && threshold <= talent + bonus_)
-			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_guardConfirm", .addToObj = childOf<Node>(*child(pointName(i)), "nodeGuardAni"), .isAutoRemove = true});
+			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_guardConfirm",
+										 .addToObj = childOf<Node>(*child(pointName(i)), "nodeGuardAni"),
+										 .isAutoRemove = true});
 }
 
 double GearItem::progress(const std::vector<int> &thresholds, int value)

@@ -10,7 +10,10 @@
 
 namespace game {
 
-RapidLessonCell::~RapidLessonCell() { UIUtil::stopBarChangeAction(task()); }
+RapidLessonCell::~RapidLessonCell()
+{
+	UIUtil::stopBarChangeAction(task());
+}
 
 void RapidLessonCell::init(const Record &record)
 {
@@ -28,25 +31,31 @@ void RapidLessonCell::init(const Record &record)
 	View::child<ProgressBar>("progressExp")->setPercent(need ? 100.0 * double(old.exp) / double(need) : 100);
 }
 
-void RapidLessonCell::showLevel(int level) { setLocalString(child<Label>("labLevel"), i18nt(381043, {{"num", level}})); }
+void RapidLessonCell::showLevel(int level)
+{
+	setLocalString(child<Label>("labLevel"), i18nt(381043, {{"num", level}}));
+}
 
 void RapidLessonCell::runAnimation()
 {
 	child("iconState")->setScale(0); // it comes with the last level
-	UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressExp"),
-								 .startLevel = record_.oldChild.level,
-								 .startValue = double(record_.oldChild.exp),
-								 .toLevel = record_.child.level,
-								 .toValue = double(record_.child.exp),
-								 .levelValue = [](int level) { return double(ChildCtrl::getExpNeed(level)); },
-								 .maxLevel = ChildCtrl::getMaxLevel(),
-								 .maxTime = 1.0 / 3},
-								[this, shown = record_.oldChild.level](double, double, int level) mutable {
-									showLevel(level);
-									if (std::exchange(shown, level) == record_.oldChild.level && level > record_.oldChild.level)
-										ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_rapidCultivation", .addToObj = child("nodeLearntAni"), .isAutoRemove = true});
-								},
-								[this] { child("iconState")->run(scaleTo(0.2, 1)); }, task());
+	UIUtil::playBarChangeAction(
+		{.bar = child<ProgressBar>("progressExp"),
+		 .startLevel = record_.oldChild.level,
+		 .startValue = double(record_.oldChild.exp),
+		 .toLevel = record_.child.level,
+		 .toValue = double(record_.child.exp),
+		 .levelValue = [](int level) { return double(ChildCtrl::getExpNeed(level)); },
+		 .maxLevel = ChildCtrl::getMaxLevel(),
+		 .maxTime = 1.0 / 3},
+		[this, shown = record_.oldChild.level](double, double, int level) mutable {
+			showLevel(level);
+			if (std::exchange(shown, level) == record_.oldChild.level && level > record_.oldChild.level)
+				ZadaDPlayCreatorAnim(
+					*this,
+					{.layout = "effect_ui_child_rapidCultivation", .addToObj = child("nodeLearntAni"), .isAutoRemove = true});
+		},
+		[this] { child("iconState")->run(scaleTo(0.2, 1)); }, task());
 }
 
 } // namespace game

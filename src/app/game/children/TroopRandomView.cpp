@@ -36,7 +36,9 @@ public:
 	}
 	void showChosen()
 	{
-		const char *video = type_ < 5 ? "vfx_ui_child_guardCommon" : type_ < 14 ? "vfx_ui_child_guardHigh" : "vfx_ui_child_guardBest";
+		const char *video = type_ < 5    ? "vfx_ui_child_guardCommon"
+							: type_ < 14 ? "vfx_ui_child_guardHigh"
+										 : "vfx_ui_child_guardBest";
 		showVideo(*child("nodeGuardVideo"), video)->setQuad(260, 420);
 	}
 	int troopsID = 0;
@@ -87,7 +89,10 @@ void TroopRandomView::onRestore()
 		closePanel();
 }
 
-void TroopRandomView::onDestroy(bool, bool) { silence(); }
+void TroopRandomView::onDestroy(bool, bool)
+{
+	silence();
+}
 
 void TroopRandomView::silence()
 {
@@ -96,7 +101,10 @@ void TroopRandomView::silence()
 }
 
 // The mechanism hums lower, the slower it turns.
-void TroopRandomView::setPitch(double speed) { engine::audio().setControlValue(engine::Audio::sound, "audio_pitch", speed - 1); }
+void TroopRandomView::setPitch(double speed)
+{
+	engine::audio().setControlValue(engine::Audio::sound, "audio_pitch", speed - 1);
+}
 
 // --- the strip
 
@@ -210,10 +218,12 @@ void TroopRandomView::finish()
 	child<Button>("btnGo")->setLocalTitleText(i18nt(381060));
 	child("btnGo")->setVisible(true);
 	send("MESSAGE_PRINCE_TROOPS_AWARD_ANIOVER");
-	node.after(seen, [this] { c().call("playPickVideo", flow([this](vandoContext &context) -> Flow<> {
-		co_await context.call("troop", children::tabShowTroop(chosen_->troopsID));
-		leave();
-	})); });
+	node.after(seen, [this] {
+		c().call("playPickVideo", flow([this](vandoContext &context) -> Flow<> {
+					 co_await context.call("troop", children::tabShowTroop(chosen_->troopsID));
+					 leave();
+				 }));
+	});
 }
 
 void TroopRandomView::leave()

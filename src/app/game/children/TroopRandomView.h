@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A grown child of high birth calls for a troop. The strip shows those that may follow; the server has chosen, and the strip turns
-// until that one stands in the middle.
+// A grown child of high birth calls for a troop. The strip shows those that may follow; the server has chosen, and the strip
+// turns until that one stands in the middle.
 class TroopRandomView : public basePanel {
 public:
 	struct Args {

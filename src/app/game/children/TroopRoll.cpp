@@ -12,7 +12,10 @@ TroopRoll::TroopRoll(double from, double to, double around) : from_(from)
 	slowDown_ = 2 * (way_ - fastest * speedUp / 2) / fastest;
 }
 
-void TroopRoll::advance(double seconds) { time_ = std::min(time_ + seconds, speedUp + slowDown_); }
+void TroopRoll::advance(double seconds)
+{
+	time_ = std::min(time_ + seconds, speedUp + slowDown_);
+}
 
 double TroopRoll::position() const
 {
@@ -22,6 +25,9 @@ double TroopRoll::position() const
 	return from_ + way_ - acceleration * speedUp * left * left / (2 * slowDown_);
 }
 
-double TroopRoll::speed() const { return time_ <= speedUp ? time_ / speedUp : (speedUp + slowDown_ - time_) / slowDown_; }
+double TroopRoll::speed() const
+{
+	return time_ <= speedUp ? time_ / speedUp : (speedUp + slowDown_ - time_) / slowDown_;
+}
 
 } // namespace game

@@ -2,8 +2,8 @@
 
 namespace game {
 
-// How the strip of troops turns until the right one stands in the middle: faster for a second, then slower and slower, and at least
-// five times around. Points and seconds.
+// How the strip of troops turns until the right one stands in the middle: faster for a second, then slower and slower, and at
+// least five times around. Points and seconds.
 class TroopRoll {
 public:
 	TroopRoll() = default;

@@ -13,9 +13,9 @@
 #include "app/common/util/util_utf8.h"
 #include "app/constdef/CommonDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
-#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/reward/celebrations.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/UIContext.h"
@@ -29,7 +29,11 @@ namespace game::children {
 using CommonDef::AttributeType;
 
 constexpr auto elementTips = lookup<int, int>( // titles; what they mean comes next
-	{{AttributeType::FIRE, 790043}, {AttributeType::ICE, 790045}, {AttributeType::NATURE, 790047}, {AttributeType::DARK, 790039}, {AttributeType::HOLY, 790041}});
+	{{AttributeType::FIRE, 790043},
+	 {AttributeType::ICE, 790045},
+	 {AttributeType::NATURE, 790047},
+	 {AttributeType::DARK, 790039},
+	 {AttributeType::HOLY, 790041}});
 
 void showHead(const View &on, const Child &child)
 {
@@ -103,7 +107,8 @@ Tab tabShowTroop(int64_t troopsID)
 		ViewRef<HeroShowView> view = gUIMgr->showBox<HeroShowView>({{{troop, troopsID, true}}});
 		if (view)
 			co_await c.call("troop", view->tabWaitClose2());
-		gameUtil::commonShowReward(*gUIContext, {.rewards = Value::list({Value::list({int(ResourceTypeEnum::ROYALGUARD), troopsID, 1})})},
+		gameUtil::commonShowReward(*gUIContext,
+								   {.rewards = Value::list({Value::list({int(ResourceTypeEnum::ROYALGUARD), troopsID, 1})})},
 								   [] { ZadaDShowKingdomPowerTip({KingdomPowerEnum::GUARD}); });
 	});
 }

@@ -11,13 +11,15 @@ void showHead(const View &on, const Child &child);      // imgChild in the colou
 void showElement(const View &on, int element);          // iconCamp; touched, it tells what that is
 void showStars(const View &on, int rarity);             // nodeStar, which tells what they mean, too
 void showTrait(const View &on, int character);          // labCharacter, the same
-void explainTalent(const Ref<Node> &icon, int talent);   // 1 physique, 2 wisdom, 3 command: touched, it tells what that is for
+void explainTalent(const Ref<Node> &icon, int talent);  // 1 physique, 2 wisdom, 3 command: touched, it tells what that is for
 void showTroopDetail(const Child &child, int troopsID); // as it will be at its highest level, with this child as its captain
 
-std::string trimmed(const std::string &name); // of a field, without the blanks around it
-bool isNameLongEnough(const std::string &name);      // else it has told so
+std::string trimmed(const std::string &name);   // of a field, without the blanks around it
+bool isNameLongEnough(const std::string &name); // else it has told so
 
-Tab tabShowTroop(int64_t troopsID); // a troop has joined the guard: the player is shown it, and what it makes of the kingdom's power
-void callTroop(const Owner &owner, const Child &child, std::function<void()> asked = {}); // asks first when the guard has no place left
+Tab tabShowTroop(
+	int64_t troopsID); // a troop has joined the guard: the player is shown it, and what it makes of the kingdom's power
+void callTroop(const Owner &owner, const Child &child,
+			   std::function<void()> asked = {}); // asks first when the guard has no place left
 
 } // namespace game::children

@@ -7,8 +7,8 @@
 #include "app/constdef/CollectConfig.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
-#include "engine/layout/Container.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 
 #include <array>
@@ -32,7 +32,8 @@ Bonuses bonusesOf(const Value &row)
 void showBonus(const Node &line, int kind, const Bonus &bonus)
 {
 	Value resource = collectRead::getCollectResource(kind);
-	View::childOf<Sprite>(line, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg({{resource.at(1).toInt(), resource.at(2).toWhole()}}), false);
+	View::childOf<Sprite>(line, "icon")
+		->setSpriteFrame(ResourceHelper::GetResourceImg({{resource.at(1).toInt(), resource.at(2).toWhole()}}), false);
 	View::childOf<Label>(line, "labNum")->setString("+" + ZadaDConvertNumberWithIndentation(double(bonus.amount)));
 	View::childOf<Node>(line, "nodeTimes")->setVisible(bonus.times > 0);
 	setLocalString(View::childOf<Label>(line, "labTimes"), i18nt(220036));
@@ -91,7 +92,8 @@ public:
 	};
 	explicit CollectBonusShow(Node &layout) : touchPanel(layout)
 	{
-		for (auto [label, text] : {std::pair("txtTitle", 220031), {"labName", 220032}, {"labNum", 220034}, {"labRanks", 220035}, {"txtQuit", 440008}})
+		for (auto [label, text] :
+			 {std::pair("txtTitle", 220031), {"labName", 220032}, {"labNum", 220034}, {"labRanks", 220035}, {"txtQuit", 440008}})
 			setLocalString(child<Label>(label), i18nt(text));
 		child<Label>("labRankNums")->setString(std::to_string(ctrl<KingdomPowerCtrl>().getHighestPower()));
 	}
@@ -115,7 +117,9 @@ private:
 					totals[i].times += all[i].times;
 				}
 		}
-		child<ScrollView>("powerScrollView")->as<commonScrollView>()->init(cellsOf<collectBonusPowerListItem>(child("itemPowerDetail"), std::move(entries)), {});
+		child<ScrollView>("powerScrollView")
+			->as<commonScrollView>()
+			->init(cellsOf<collectBonusPowerListItem>(child("itemPowerDetail"), std::move(entries)), {});
 		Ref<Node> sums = child("nodePowerResources");
 		for (int kind : CollectConfig::UiType)
 			showBonus(*sums->getChildren()[size_t(kind) - 1], kind, totals[size_t(kind) - 1]);

@@ -33,7 +33,8 @@ public:
 	{
 		int section = ctrl<ChapterBattleCtrl>().getFirstPassSection();
 		Value row = mainSectionRead::getCfg(section);
-		int chapter = row ? mainChapterRead::getCfg(row["chapterID"].toInt())["num"].toInt() : 0, number = row["sectionNum"].toInt();
+		int chapter = row ? mainChapterRead::getCfg(row["chapterID"].toInt())["num"].toInt() : 0,
+			number = row["sectionNum"].toInt();
 		std::string stage = std::to_string(chapter) + "-" + std::to_string(number);
 		setLocalString(child<Label>("txtStage"), i18nt(200074, {{"Num", stage}}));
 		for (int kind : CollectConfig::UiType)
@@ -52,7 +53,9 @@ private:
 			ZadaDChangeTextToHtml(childOf<Label>(row, label));
 			setLocalString(childOf<Label>(row, label), text);
 		};
-		show("txtChapter", stage.empty() ? Value("") : i18nt_rich_html(200067, Value::table({{"Num", stage}, {"Add", collect.getStageAdd(kind)}})));
+		show("txtChapter", stage.empty()
+							   ? Value("")
+							   : i18nt_rich_html(200067, Value::table({{"Num", stage}, {"Add", collect.getStageAdd(kind)}})));
 		int64_t percent = (collect.queryDispatchAttr(kind) + 99) / 100;
 		show("txtAdd", i18nt_rich_html(bonusLines[kind - 1], Value::table({{"Add", std::to_string(percent) + "%"}})));
 	}

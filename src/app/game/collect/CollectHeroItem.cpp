@@ -55,7 +55,9 @@ void CollectHeroItem::build(const Node &screen)
 		arrow->setVisible(false);
 		arrow->setClickCallback([this, isRight] { switchPageLogic(getNextPageType(isRight)); });
 	}
-	childOf<Button>(*effect_, "btnDispatch")->setClickCallback([] { gUIMgr->showBox("CouncilAttributeBonusView", Value::table({{"systemID", house}})); });
+	childOf<Button>(*effect_, "btnDispatch")->setClickCallback([] {
+		gUIMgr->showBox("CouncilAttributeBonusView", Value::table({{"systemID", house}}));
+	});
 }
 
 // --- who is shown
@@ -156,7 +158,10 @@ void CollectHeroItem::setDispatchEffect()
 		return;
 	setLocalString(childOf<Label>(*effect_, "labDispatch"), adds ? adds : Value("+0%"));
 	if (ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX))
-		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect", .addToObj = childOf<Node>(*effect_, "nodeShine"), .addCheck = true, .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect",
+									 .addToObj = childOf<Node>(*effect_, "nodeShine"),
+									 .addCheck = true,
+									 .isAutoRemove = true});
 }
 
 void CollectHeroItem::showHeroViewAni()
@@ -196,7 +201,8 @@ void CollectHeroItem::switchPageLogic(int type)
 void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 {
 	constexpr double still = 10;
-	Point from = area.getTouchBeganPosition(), to = phase == TouchPhase::moved ? area.getTouchMovePosition() : area.getTouchEndPosition();
+	Point from = area.getTouchBeganPosition(),
+		  to = phase == TouchPhase::moved ? area.getTouchMovePosition() : area.getTouchEndPosition();
 	double delta = to.x - from.x;
 	switch (phase) {
 	case TouchPhase::began:
@@ -218,8 +224,9 @@ void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 	}
 	case TouchPhase::ended:
 		if (!isDragged_ && !avatar_)
-			gUIMgr->show("ChooseMinister", Value::table({{"occupation", CollectConfig::HeroOccupationCfg(CollectionTypeEnum::TAX)},
-													{"dispatchHero", ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)}}));
+			gUIMgr->show("ChooseMinister",
+						 Value::table({{"occupation", CollectConfig::HeroOccupationCfg(CollectionTypeEnum::TAX)},
+									   {"dispatchHero", ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)}}));
 		if (std::abs(delta) >= CollectConfig::DragDistance && isCanSwitchNextPage(delta < 0))
 			switchPageLogic(getNextPageType(delta < 0));
 		else
@@ -235,6 +242,9 @@ void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 	}
 }
 
-void CollectHeroItem::returnToRest() { nodeHero->run(eased(moveTo(0.3, rest_), "EaseExponentialOut")); }
+void CollectHeroItem::returnToRest()
+{
+	nodeHero->run(eased(moveTo(0.3, rest_), "EaseExponentialOut"));
+}
 
 } // namespace game

@@ -7,8 +7,9 @@
 
 namespace game {
 
-// Who stands for the kingdom's income: the hero who has been sent there, or a minister, and what he says and adds. Where there is nobody,
-// two soldiers chat, and a tap chooses a hero. Swipes and arrows step between the kinds of income, where the screen shows them.
+// Who stands for the kingdom's income: the hero who has been sent there, or a minister, and what he says and adds. Where there is
+// nobody, two soldiers chat, and a tap chooses a hero. Swipes and arrows step between the kinds of income, where the screen shows
+// them.
 class CollectHeroItem : public View {
 public:
 	struct Slot { // one of two places for a figure: they change places when they slide

@@ -21,6 +21,9 @@ void CollectPageContent::setPattern(const std::string &picture)
 	holder_->addChild(cloth, -1);
 }
 
-void CollectPageContent::draw() { picture_->drawOnce(holder_); }
+void CollectPageContent::draw()
+{
+	picture_->drawOnce(holder_);
+}
 
 } // namespace game

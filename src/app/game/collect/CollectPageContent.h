@@ -5,8 +5,8 @@
 
 namespace game {
 
-// What a banner's cloth shows: its pattern, and all that is written on it, drawn into one picture each frame, so that it can follow the
-// cloth's folds. The node that it stands on is hidden; it only feeds the picture.
+// What a banner's cloth shows: its pattern, and all that is written on it, drawn into one picture each frame, so that it can
+// follow the cloth's folds. The node that it stands on is hidden; it only feeds the picture.
 class CollectPageContent : public View {
 public:
 	static constexpr Size size{200, 430}; // of the cloth, in points

@@ -124,12 +124,16 @@ void CollectPageItem::updateRewards()
 void CollectPageItem::updateRewardForType(int type)
 {
 	auto yield = double(ctrl<CollectCtrl>().getItemBaseAddByType(type).totalNum);
-	setLocalString(childOf<Label>(*of(type).paper, "txtReward"), i18nt_rich_html(260025, Value::table({{"num", ZadaDConvertNumberWithIndentation(yield)}})));
+	setLocalString(childOf<Label>(*of(type).paper, "txtReward"),
+				   i18nt_rich_html(260025, Value::table({{"num", ZadaDConvertNumberWithIndentation(yield)}})));
 }
 
 // --- taps
 
-void CollectPageItem::switchPage(int type) { current_ = type; }
+void CollectPageItem::switchPage(int type)
+{
+	current_ = type;
+}
 
 void CollectPageItem::onTap(Banner &banner)
 {
@@ -175,7 +179,8 @@ void CollectPageItem::offerItems(int type)
 	if (costs.empty() || !ctrl<InsufficientTipsCtrl>().checkCount(tips, 1))
 		return ctrl<InsufficientTipsCtrl>().showInsufficientTips(tips);
 	showItemUse(*this, {.itemCfgID = costs.back().item.at(2).toWhole(),
-						.btnUseCallback = [id = costs.back().recoverID](int64_t count) { ctrl<CollectCtrl>().requestUseItemRecoverTmp(id, count); },
+						.btnUseCallback = [id = costs.back().recoverID](
+											  int64_t count) { ctrl<CollectCtrl>().requestUseItemRecoverTmp(id, count); },
 						.initSelectMaxNum = ctrl<CollectCtrl>().getTotleTimes(type)});
 }
 
@@ -192,10 +197,11 @@ void CollectPageItem::playCollectEffect(int type)
 		to = bar->getResIconPosition(id).value_or(Point());
 	int64_t amount = ctrl<PlayerResourceCtr>().getResource(id) + ctrl<CollectCtrl>().getForeseen(type);
 	std::erase_if(flights_, [](auto &flight) { return !flight; });
-	flights_.push_back(GlobalAniMgr::playCollectResAni(*this, director().scene(), childOf<Node>(*of(type).paper, "nodeCollect")->toWorld({}), to, id, [this, id, amount] {
-		if (auto bar = gUIMgr->get<MainTopView>(); bar && !isEffectOff_)
-			bar->startResBtnSwallowAni(id, amount);
-	}));
+	flights_.push_back(GlobalAniMgr::playCollectResAni(
+		*this, director().scene(), childOf<Node>(*of(type).paper, "nodeCollect")->toWorld({}), to, id, [this, id, amount] {
+			if (auto bar = gUIMgr->get<MainTopView>(); bar && !isEffectOff_)
+				bar->startResBtnSwallowAni(id, amount);
+		}));
 }
 
 void CollectPageItem::stopCollectResAni()

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The three banners of the kingdom's income. A tap on one collects once: it is counted and shown at once, and all taps are sent together
-// when the player pauses. What was won flies into the top bar, which counts those that the server hasn't confirmed, too.
+// The three banners of the kingdom's income. A tap on one collects once: it is counted and shown at once, and all taps are sent
+// together when the player pauses. What was won flies into the top bar, which counts those that the server hasn't confirmed, too.
 class CollectPageItem : public View {
 public:
 	explicit CollectPageItem(Node &pages);

@@ -79,7 +79,8 @@ void CollectPageSpine::glint()
 {
 	Ref<Node> target = effects_ ? effects_->find("nodeIdleAni") : nullptr;
 	auto manager = layout_ ? layout_->find<AnimationManager>("_animationManager") : nullptr;
-	Ref<Timeline> shine = manager && target ? manager->getAnimation("effect_ui_collect_flag_idle0" + std::to_string(type_)) : nullptr;
+	Ref<Timeline> shine =
+		manager && target ? manager->getAnimation("effect_ui_collect_flag_idle0" + std::to_string(type_)) : nullptr;
 	if (!shine)
 		return;
 	target->stopAllActions();

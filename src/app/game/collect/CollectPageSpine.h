@@ -10,9 +10,9 @@ class CollectPageSpine : public View {
 public:
 	explicit CollectPageSpine(Node &holder) : View(holder) {}
 
-	void setTarget(const Ref<Node> &effects) { effects_ = effects; } // holds nodeIdleAni and nodeSwayAni
-	void setCollectType(int type) { type_ = type; }                  // CollectionTypeEnum
-	void setContent(CollectPageContent &content);                    // what is on the cloth
+	void setTarget(const Ref<Node> &effects) { effects_ = effects; }    // holds nodeIdleAni and nodeSwayAni
+	void setCollectType(int type) { type_ = type; }                     // CollectionTypeEnum
+	void setContent(CollectPageContent &content);                       // what is on the cloth
 	void setAnimationMgr(const Ref<Node> &layout) { layout_ = layout; } // whose timelines make it glint
 	void startIdle();
 	void stopAnimation();

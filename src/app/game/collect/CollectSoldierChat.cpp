@@ -38,7 +38,8 @@ void CollectSoldierChat::next()
 						.horizontalPlace = isLeft ? CommonTalk::Horizontal::Left : CommonTalk::Horizontal::Right,
 						.arrowHDirection = isLeft ? CommonTalk::Horizontal::Left : CommonTalk::Horizontal::Right});
 	auto hundredths = [](int from, int to) { return double(randomWhole(from, to)) / 100; };
-	node.run(sequence({delay(hundredths(500, 700)), call([anchor] { anchor->setVisible(false); }), delay(hundredths(100, 200)), call([this] { next(); })}));
+	node.run(sequence({delay(hundredths(500, 700)), call([anchor] { anchor->setVisible(false); }), delay(hundredths(100, 200)),
+					   call([this] { next(); })}));
 }
 
 Value CollectSoldierChat::nextText()

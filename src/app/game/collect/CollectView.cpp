@@ -27,7 +27,10 @@ const Screen<CollectView> screen{"CollectView"};
 namespace {
 
 constexpr const char *presentation = "collectView_collectionProcess";
-bool isQuickOpen() { return ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_COLLECT); }
+bool isQuickOpen()
+{
+	return ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_COLLECT);
+}
 
 } // namespace
 
@@ -77,8 +80,10 @@ void CollectView::onMessageListener()
 					pages_.updateAllDispatch();
 				}
 		});
-	hear("MSSSAGE_SERVER_COLLECT_TIMESCHANGE", [this](const Value &content) { present(content["resultData"], content["isQuick"].toBool()); });
-	hear("MSSSAGE_SERVER_COLLECT_TIMESREPLY", [this](const Value &content) { pages_.updateTimesForType(content["collectType"].toInt()); });
+	hear("MSSSAGE_SERVER_COLLECT_TIMESCHANGE",
+		 [this](const Value &content) { present(content["resultData"], content["isQuick"].toBool()); });
+	hear("MSSSAGE_SERVER_COLLECT_TIMESREPLY",
+		 [this](const Value &content) { pages_.updateTimesForType(content["collectType"].toInt()); });
 	for (const char *message : {"MESSAGE_KINGDOM_HERO_CHANGE", "MESSAGE_KINGDOM_POWER_CHANGE"})
 		hear(message, [this](const Value &) { pages_.updateRewards(); });
 	hear("MSSSAGE_SERVER_COLLECT_GUIDE_FAIL", [this](const Value &content) { rollBack(content["resetTypes"]); });
@@ -146,7 +151,8 @@ void CollectView::playEntry()
 	Ref<Node> ground = child("bgCollectView");
 	double scale = ground->getScale();
 	ground->setScale(scale * 1.025);
-	ground->run(sequence({eased(scaleTo(0.35, scale), "EaseCubicActionInOut"), call([ground] { ground->as<Aligned>()->align(); })}));
+	ground->run(
+		sequence({eased(scaleTo(0.35, scale), "EaseCubicActionInOut"), call([ground] { ground->as<Aligned>()->align(); })}));
 	heroes_.showHeroViewAni();
 	child("bgCollectPage")->setOpacity(76.5);
 	child("bgCollectPage")->run(fadeIn(seconds));
@@ -169,7 +175,8 @@ void CollectView::present(const Value &pages, bool isQuick)
 		for (auto &[kind, times] : shown_)
 			pages_.setTimes(kind, times.hasTime, times.totleTime);
 	for (size_t i = 0; i < std::min<size_t>(sorted.size(), 3); i++)
-		c().call(isQuick ? presentation + ("_" + std::to_string(i + 1)) : presentation, flow(this, &CollectView::tabPresent, sorted[i], isQuick));
+		c().call(isQuick ? presentation + ("_" + std::to_string(i + 1)) : presentation,
+				 flow(this, &CollectView::tabPresent, sorted[i], isQuick));
 }
 
 Flow<> CollectView::tabPresent(vandoContext &, Value page, bool isQuick)
@@ -197,7 +204,8 @@ Flow<> CollectView::tabPresent(vandoContext &, Value page, bool isQuick)
 void CollectView::playCollectEffect(int kind, int64_t value, int, bool isQuick)
 {
 	Value resource = collectRead::getCollectResource(kind);
-	ZadaDShowCustomMsgTip({ItemInfo{{resource.at(1).toInt(), resource.at(2).toWhole(), value}}}, {.parent = child("nodeCollectEffect")});
+	ZadaDShowCustomMsgTip({ItemInfo{{resource.at(1).toInt(), resource.at(2).toWhole(), value}}},
+						  {.parent = child("nodeCollectEffect")});
 	pages_.playCollectEffect(kind);
 	if (!isQuick)
 		return;

@@ -10,8 +10,9 @@
 
 namespace game {
 
-// The kingdom's income: taxes, the harvest and training on three banners, the hero who stands for it, and all at one touch for who has a
-// subscription. What each collection brings is shown at once; when the server has counted all, the top bar shows its amounts.
+// The kingdom's income: taxes, the harvest and training on three banners, the hero who stands for it, and all at one touch for
+// who has a subscription. What each collection brings is shown at once; when the server has counted all, the top bar shows its
+// amounts.
 class CollectView : public topBarPanel {
 public:
 	explicit CollectView(Node &layout);

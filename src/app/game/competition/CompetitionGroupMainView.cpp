@@ -17,9 +17,9 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 #include "server/BattleEnum.h"
@@ -109,8 +109,9 @@ void CompetitionGroupMainView::initView()
 {
 	auto &data = ctrl<competitionGroupCtrl>();
 	Activity season = data.getSeason();
-	bool isOpen = season.isOpen(gActivityGroupState::SIGNUP) ||
-				  (data.getGroupIsRegister() && (season.isOpen(gActivityGroupState::PREPARE) || season.isOpen(gActivityGroupState::FIGHT)));
+	bool isOpen =
+		season.isOpen(gActivityGroupState::SIGNUP) ||
+		(data.getGroupIsRegister() && (season.isOpen(gActivityGroupState::PREPARE) || season.isOpen(gActivityGroupState::FIGHT)));
 	if (!isOpen)
 		return closeByCommonMsgTip();
 	showStage();
@@ -130,7 +131,8 @@ void CompetitionGroupMainView::showStage()
 	for (const char *ofFights : {"nodeDefensive", "rowChallenges"})
 		child(ofFights)->setVisible(!isSignUp);
 	setLocalString(child<Label>("txtReadyTip"), i18nt(isSignUp ? 730022 : 730006));
-	child<Label>("txtChallengeNum")->setString(std::to_string(data.getGroupChallengeNum()) + "/" + std::to_string(data.getAllChanllengeNum()));
+	child<Label>("txtChallengeNum")
+		->setString(std::to_string(data.getGroupChallengeNum()) + "/" + std::to_string(data.getAllChanllengeNum()));
 	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::GROUP);
 	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party);
 	child("nodeHeroShow")->as<CompetitionTeamInfoView>()->refresh(team, true);
@@ -157,7 +159,9 @@ void CompetitionGroupMainView::updateTime()
 	int64_t left = season.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime();
 	if (!season || left <= 0)
 		return;
-	int text = season.stageCurrent == gActivityGroupState::SIGNUP ? 730010 : season.stageCurrent == gActivityGroupState::PREPARE ? 730008 : 730011;
+	int text = season.stageCurrent == gActivityGroupState::SIGNUP    ? 730010
+			   : season.stageCurrent == gActivityGroupState::PREPARE ? 730008
+																	 : 730011;
 	setLocalString(child<Label>("txtTime"), i18nt(text, {{"Time", ZadaDGetRemainTimeString(double(left))}}));
 }
 
@@ -169,12 +173,14 @@ void CompetitionGroupMainView::updateGroupInfo()
 	if (data.getSeason().isOpen(gActivityGroupState::FIGHT))
 		child<ScrollView>("scrollViewRank")
 			->as<commonAutoScrollList>()
-			->updateScrollView(cellsOf<GroupFightRankItem>(child("rankItem"), data.getGroupPlayerInfo()), {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
+			->updateScrollView(cellsOf<GroupFightRankItem>(child("rankItem"), data.getGroupPlayerInfo()),
+							   {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
 }
 
 void CompetitionGroupMainView::openTeam(bool isLocked)
 {
-	Value chapter = Value::table({{"chapterID", 0}, {"chapterType", 1}, {"sectionID", 0}, {"battleType", BattleTypeEnum::GROUP_PK}});
+	Value chapter =
+		Value::table({{"chapterID", 0}, {"chapterType", 1}, {"sectionID", 0}, {"battleType", BattleTypeEnum::GROUP_PK}});
 	gUIMgr->show("TroopSelectView", Value::table({{"chapterData", chapter}, {"isGroup", true}, {"blockEditTeam", isLocked}}));
 }
 
@@ -189,7 +195,9 @@ void CompetitionGroupMainView::challenge(const competitionGroupCtrl::Member &mem
 	info.set("trophyNum", member.score);
 	gUIMgr->show<CompetitionMatchInfoView>({.opponent = {info, member.record["defenseParty"]},
 											.matchType = CompetitionConfig::competitionGroup,
-											.fight = [uid = member.uid](competitionCtrl::Told told) { ctrl<competitionGroupCtrl>().startFight(uid, std::move(told)); }});
+											.fight = [uid = member.uid](competitionCtrl::Told told) {
+												ctrl<competitionGroupCtrl>().startFight(uid, std::move(told));
+											}});
 }
 
 void CompetitionGroupMainView::closeByCommonMsgTip()
@@ -200,7 +208,8 @@ void CompetitionGroupMainView::closeByCommonMsgTip()
 								 "TroopSelectView", "CompetitionMatchInfoView"})
 			gUIMgr->closeByName(name);
 	};
-	showCommonMsgTip(*this, {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
+	showCommonMsgTip(*this,
+					 {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
 }
 
 } // namespace game

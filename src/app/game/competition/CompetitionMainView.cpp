@@ -19,11 +19,11 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -77,8 +77,10 @@ public:
 		auto time = ctrl<competitionCtrl>().getCompetitionTime();
 		if (type_ != CompetitionConfig::competitionTrophy || !time)
 			return;
-		std::string left = ZadaDGetRemainTimeString(double(std::max<int64_t>(time->dieTime - ctrl<TimeCtrl>().getServerTime(), 0)));
-		setLocalString(child<Label>("txtCountDown"), i18nt(time->state == CompetitionTimeStateEnum::MATCH_CLOSE ? 490023 : 490024, {{"Time", left}}));
+		std::string left =
+			ZadaDGetRemainTimeString(double(std::max<int64_t>(time->dieTime - ctrl<TimeCtrl>().getServerTime(), 0)));
+		setLocalString(child<Label>("txtCountDown"),
+					   i18nt(time->state == CompetitionTimeStateEnum::MATCH_CLOSE ? 490023 : 490024, {{"Time", left}}));
 	}
 
 private:
@@ -91,7 +93,8 @@ private:
 		child<Label>("numCupData")->setString(std::to_string(data.getTrophyNum()));
 		child<Sprite>("iconHead")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);
 		setLocalString(child<Label>("txtName"), competitionRead::rank_getRankName(data.getCurRankId()));
-		child<Label>("numDefen")->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::PVP))));
+		child<Label>("numDefen")
+			->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::PVP))));
 		HintButton::extend(child<Button>("btnCompetition"), gHintType::COMPETITION_TROPHY);
 	}
 	// The season by its stage, and whether the player has signed up for it.
@@ -235,7 +238,8 @@ void CompetitionMainView::fill()
 						   CompetitionConfig::competitionDuel, 0};
 	child<ScrollView>("scrollViewRank")
 		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<CompetitionMainItem>(child("competitionItem"), cards), {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
+		->updateScrollView(cellsOf<CompetitionMainItem>(child("competitionItem"), cards),
+						   {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
 }
 
 void CompetitionMainView::updateTimes()

@@ -16,10 +16,10 @@
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/competition/CompetitionBeforeBattleView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -111,7 +111,8 @@ void CompetitionMatchInfoView::onMessageListener()
 		closePanel();
 	});
 	listen("MESSAGE_COMPETITION_MATCH_RETRY", [this](const Value &message) { retry(message); });
-	for (const char *name : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_WAREHOUSE_RESOURCE_SYNC", "MESSAGE_PVP_STAMTAIN_SYNC"})
+	for (const char *name : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_WAREHOUSE_RESOURCE_SYNC",
+							 "MESSAGE_PVP_STAMTAIN_SYNC"})
 		listen(name, [this](const Value &) { updateCost(); });
 }
 
@@ -141,7 +142,8 @@ void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 
 	const Value &info = args.opponent.info;
 	Ref<Node> side = child("nodeOpponent");
-	showLord(*side, info["nickname"].toText(), info["allianceName"].toText(), info["playerLev"].toInt(), info["rank"].toInt(), info["trophyNum"].toWhole());
+	showLord(*side, info["nickname"].toText(), info["allianceName"].toText(), info["playerLev"].toInt(), info["rank"].toInt(),
+			 info["trophyNum"].toWhole());
 	childOf<Node>(*side, "labGlobalRanking")->setVisible(isLadder);
 	showLordFigure(*childOf<Node>(*side, "imgHero"), info, false);
 	TeamData team = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, args.opponent.team);
@@ -150,7 +152,9 @@ void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 
 	auto &data = ctrl<competitionCtrl>();
 	child("bgCupReward")->setVisible(isLadder);
-	for (auto [label, kind] : {std::pair("numCoin", ResourceTypeEnum::GOLD), {"numBread", ResourceTypeEnum::FOOD}, {"numTroops", ResourceTypeEnum::FEAT}})
+	for (auto [label, kind] : {std::pair("numCoin", ResourceTypeEnum::GOLD),
+							   {"numBread", ResourceTypeEnum::FOOD},
+							   {"numTroops", ResourceTypeEnum::FEAT}})
 		child<Label>(label)->setString("+" + std::to_string(data.getGrabRes(kind)));
 	child<Label>("numCupAdd")->setString("+" + std::to_string(data.getSuccessTrophyUpNum()) + "/");
 	child<Label>("numCupReduce")->setString(std::to_string(data.getFailTrophyUpNum()));
@@ -206,7 +210,8 @@ void CompetitionMatchInfoView::showOpponentDetail()
 		gUIMgr->showBox<PlayerInfoView>({.uid = info["uid"].toWhole()});
 		return;
 	}
-	gUIMgr->showBox<PlayerInfoView>({.uid = info["uid"].toWhole(), .isRobot = true})->onPlayerInfo({}, robotProfile(match_.opponent));
+	gUIMgr->showBox<PlayerInfoView>({.uid = info["uid"].toWhole(), .isRobot = true})
+		->onPlayerInfo({}, robotProfile(match_.opponent));
 }
 
 // --- another opponent
@@ -241,7 +246,8 @@ void CompetitionMatchInfoView::retry(const Value &message)
 	}
 	node.after(1, [this, times, isChange] {
 		isChange ? showChangeOpponent(true) : matching_.show(true);
-		isChange ? ctrl<competitionCtrl>().competitionChangeOpponent(times) : ctrl<competitionCtrl>().competitionMatchOpponent(times);
+		isChange ? ctrl<competitionCtrl>().competitionChangeOpponent(times)
+				 : ctrl<competitionCtrl>().competitionMatchOpponent(times);
 	});
 }
 
@@ -286,12 +292,16 @@ void CompetitionMatchInfoView::challenge()
 	}
 	if (selfTeam_.heroObjList.size() >= HeroPartyCtrl::places)
 		return startFight();
-	showCommonMsgTip(*this, {.msg = i18nt(490052),
-					  .title = i18nt(140081),
-					  .okTxt = i18nt(490053),
-					  .cancelTxt = i18nt(480011),
-					  .callBack = [this] { startFight(); },
-					  .cancelHandler = [this] { gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}})); }});
+	showCommonMsgTip(
+		*this, {.msg = i18nt(490052),
+				.title = i18nt(140081),
+				.okTxt = i18nt(490053),
+				.cancelTxt = i18nt(480011),
+				.callBack = [this] { startFight(); },
+				.cancelHandler =
+					[this] {
+						gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}}));
+					}});
 }
 
 void CompetitionMatchInfoView::startFight()

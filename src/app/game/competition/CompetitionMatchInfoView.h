@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/game/commonView/lists/commonPageView.h"
-#include "app/game/competition/MatchingSign.h"
 #include "app/game/commonView/teams/teamWidgets.h"
+#include "app/game/competition/MatchingSign.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
@@ -17,7 +17,7 @@ public:
 		int matchType = 1; // CompetitionConfig: the ladder, a group's fight, an outpost's
 		bool isRevenge = false;
 		bool isRetryBattle = false;
-		int64_t reportID = 0; // of the fight that is repeated
+		int64_t reportID = 0;                                  // of the fight that is repeated
 		std::function<void(competitionCtrl::Told)> fight = {}; // begins another kind than the ladder's
 		int sectionID = 0;                                     // the outpost
 	};

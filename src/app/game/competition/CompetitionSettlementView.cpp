@@ -7,9 +7,9 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardViewAni.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
@@ -30,17 +30,20 @@ const Screen<CompetitionSettlementView> screen{"CompetitionSettlementView"};
 namespace {
 
 // After the battle: the report, then this screen; then back to where opponents are found.
-const BattleSettlement settlement{BattleTypeEnum::COMPETITION, [](const Value &outcome) {
-	return flow([outcome](vandoContext &c) -> Flow<> {
-		auto &data = ctrl<competitionCtrl>();
-		Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("competitionFightEnd"), Value(outcome["report"])));
-		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::COMPETITION);
-		if (!answer)
-			co_return; // he is told of it in his war reports
-		if (auto view = gUIMgr->showBox<CompetitionSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
-			co_await c.call("view", view->closed());
-	});
-}};
+const BattleSettlement settlement{
+	BattleTypeEnum::COMPETITION, [](const Value &outcome) {
+		return flow([outcome](vandoContext &c) -> Flow<> {
+			auto &data = ctrl<competitionCtrl>();
+			Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight,
+														  std::string("competitionFightEnd"), Value(outcome["report"])));
+			gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::COMPETITION);
+			if (!answer)
+				co_return; // he is told of it in his war reports
+			if (auto view =
+					gUIMgr->showBox<CompetitionSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
+				co_await c.call("view", view->closed());
+		});
+	}};
 
 } // namespace
 
@@ -56,7 +59,8 @@ void showSettlementLord(Node &row, const Value &lord, bool isSelf)
 		alliance::showBadge(row, flagID, lord["patternID"].toInt());
 	showName(row, "labAlliance", "btnAllianceName", allianceText(lord["allianceName"].toText()));
 	View::childOf<Sprite>(row, "iconStage")
-		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())), false);
+		->setSpriteFrame(competitionRead::rank_getRankIcon(competitionRead::rank_getCurrentStage(lord["trophyNum"].toWhole())),
+						 false);
 }
 
 CompetitionSettlementView::CompetitionSettlementView(Node &layout) : basePanel(layout)
@@ -89,14 +93,18 @@ void CompetitionSettlementView::onShow(bool first)
 		gUIMgr->showBox<CompetitionLevelChangeView>({.isWin = data_.isWin, .oldStage = before, .newStage = now});
 }
 
-void CompetitionSettlementView::onDestroy(bool, bool) { gUIContext->stop("settlementRewards"); }
+void CompetitionSettlementView::onDestroy(bool, bool)
+{
+	gUIContext->stop("settlementRewards");
+}
 
 void CompetitionSettlementView::showLords()
 {
 	auto &player = ctrl<PlayerBaseCtr>();
 	auto &data = ctrl<competitionCtrl>();
 	auto &alliance = ctrl<AllianceCtrl>();
-	Value own = Value::table({{"playerLev", player.getLevel()}, {"nickname", player.getPlayerName()}, {"trophyNum", data.getTrophyNum()}});
+	Value own = Value::table(
+		{{"playerLev", player.getLevel()}, {"nickname", player.getPlayerName()}, {"trophyNum", data.getTrophyNum()}});
 	if (alliance.isJoinAlliance()) {
 		own.set("allianceName", alliance.getAllianceName());
 		own.set("flagID", alliance.getAllianceInfo().flagID);

@@ -31,7 +31,8 @@ private:
 	int64_t reportID_ = 0; // whose opponent is fought again; 0: nobody's
 };
 
-// One lord of a settlement, in a layout "settlementLord": his record, with {playerLev, nickname, allianceName, flagID, trophyNum, dress}.
+// One lord of a settlement, in a layout "settlementLord": his record, with {playerLev, nickname, allianceName, flagID, trophyNum,
+// dress}.
 void showSettlementLord(Node &row, const Value &lord, bool isSelf);
 
 } // namespace game

@@ -13,15 +13,15 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/introduceDef.h"
-#include "app/game/commonView/lists/ListWheel.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/lists/ListWheel.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/rankRewards.h"
-#include "app/game/commonView/teams/teamWidgets.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
@@ -136,8 +136,14 @@ void CompetitionTrophyMainView::onMessageListener()
 	listen("MESSAGE_PVP_DEFENSE_SYNC", [this](const Value &) { updateDefenseTeam(); });
 }
 
-void CompetitionTrophyMainView::onShow(bool) { updatePlayerCupInfo(); }
-void CompetitionTrophyMainView::onRestore() { ctrl<competitionCtrl>().competitionGetShowInfo(); }
+void CompetitionTrophyMainView::onShow(bool)
+{
+	updatePlayerCupInfo();
+}
+void CompetitionTrophyMainView::onRestore()
+{
+	ctrl<competitionCtrl>().competitionGetShowInfo();
+}
 
 void CompetitionTrophyMainView::onDestroy(bool cleanup, bool byExit)
 {
@@ -261,7 +267,8 @@ void CompetitionTrophyMainView::createWheel()
 				  .aniTime = 0.4,
 				  .selWheelNodeHandler = [this, ranks](int index) {
 					  curRankID_ = ranks[size_t(index) - 1]["rankID"].toInt();
-					  child<Label>("numRankCup")->setString(std::to_string(competitionRead::rank_getRankCupRangeMinMax(curRankID_).first) + "+");
+					  child<Label>("numRankCup")
+						  ->setString(std::to_string(competitionRead::rank_getRankCupRangeMinMax(curRankID_).first) + "+");
 				  }});
 }
 

@@ -17,8 +17,12 @@ public:
 	void onInit(const Args &)
 	{
 		int level = ctrl<PlayerBaseCtr>().getLevel();
-		Value now = gConfig->getServerConfig("sentrytower_config", level, true), next = gConfig->getServerConfig("sentrytower_config", level + 1, true);
-		for (auto [name, column, at] : {std::tuple("rowProduceGold", "produce", 1), {"rowProduceFood", "produce", 2}, {"rowStorageGold", "storage", 1}, {"rowStorageFood", "storage", 2}}) {
+		Value now = gConfig->getServerConfig("sentrytower_config", level, true),
+			  next = gConfig->getServerConfig("sentrytower_config", level + 1, true);
+		for (auto [name, column, at] : {std::tuple("rowProduceGold", "produce", 1),
+										{"rowProduceFood", "produce", 2},
+										{"rowStorageGold", "storage", 1},
+										{"rowStorageFood", "storage", 2}}) {
 			Ref<Node> row = child(name);
 			childOf<Label>(*row, "lblCur")->setString(now[column].at(at).toText());
 			childOf<Label>(*row, "lblNext")->setString(next[column].at(at).toText());

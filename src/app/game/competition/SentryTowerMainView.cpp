@@ -46,7 +46,9 @@ public:
 	explicit WarReportItem(Node &on) : View(on)
 	{
 		child<Label>("labPlayerName")->as<LabelOmission>();
-		child<Button>("btnAttackBack")->setClickCallback([this] { ctrl<competitionCtrl>().competitionRevenge(report_["id"].toWhole()); });
+		child<Button>("btnAttackBack")->setClickCallback([this] {
+			ctrl<competitionCtrl>().competitionRevenge(report_["id"].toWhole());
+		});
 		child<Button>("btnReport")->setClickCallback([this] { showReport(); });
 		child<Button>("btnPlayerHead")->setClickCallback([this] { showPlayer(); });
 	}
@@ -59,7 +61,8 @@ public:
 		child<Label>("labPlayerName")->setString(opponent["nickname"].toText());
 		child<Sprite>("iconResult")->setSpriteFrame(isWin ? "icon_fight_won" : "icon_fight_lost", false);
 		setLocalString(child<Label>("labDesc"), i18nt(isAttack ? (isRevenge ? 490066 : 490064) : (isRevenge ? 490065 : 490063)));
-		setLocalString(child<Label>("labTime"), TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - report["warTime"].toWhole())));
+		setLocalString(child<Label>("labTime"),
+					   TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - report["warTime"].toWhole())));
 		showGain(*child<Label>("numCup"), report["trophyUpNum"].toWhole());
 		for (auto [item, type] : {std::pair("itemCoin", ResourceTypeEnum::GOLD), {"itemBread", ResourceTypeEnum::FOOD}}) {
 			Value robbed;
@@ -121,7 +124,10 @@ void SentryTowerMainView::onInit(const Args &)
 	node.schedule([this](double) { refreshResource(), updateCollect(); }, 1);
 }
 
-void SentryTowerMainView::onRestore() { ctrl<competitionCtrl>().getSentryTowerInfo(); }
+void SentryTowerMainView::onRestore()
+{
+	ctrl<competitionCtrl>().getSentryTowerInfo();
+}
 
 void SentryTowerMainView::onMessageListener()
 {
@@ -132,7 +138,8 @@ void SentryTowerMainView::onMessageListener()
 	listen("MESSAGE_COMPETITION_TOWER_COLLECT", [this](const Value &message) { onCollectTower(message["reward"]); });
 	listen("MESSAGE_COMPETITION_REVENGE", [](const Value &message) {
 		auto &data = ctrl<competitionCtrl>();
-		gUIMgr->show<CompetitionMatchInfoView>({.opponent = data.getCurrOpponent(), .isRevenge = true, .reportID = message["reportID"].toWhole()});
+		gUIMgr->show<CompetitionMatchInfoView>(
+			{.opponent = data.getCurrOpponent(), .isRevenge = true, .reportID = message["reportID"].toWhole()});
 	});
 	listen("MESSAGE_COMPETITION_ROBOT_DATA", [this](const Value &message) { openRobotPlayerInfo(message["content"]); });
 }
@@ -189,7 +196,8 @@ void SentryTowerMainView::refreshReportLayout()
 	child("nodeNone")->setVisible(reports->empty());
 	child<ScrollView>("scrollViewRecord")
 		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<WarReportItem>(child("_nodeItem"), *reports), {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
+		->updateScrollView(cellsOf<WarReportItem>(child("_nodeItem"), *reports),
+						   {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
 }
 
 void SentryTowerMainView::openRobotPlayerInfo(const Value &content)

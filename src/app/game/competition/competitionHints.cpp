@@ -3,10 +3,10 @@
 #include "app/common/read/mainSectionRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "server/TaskEnum.h"
 
 namespace game {
@@ -68,7 +68,10 @@ const Hint anyBox{gHintType::COMPETITION_ALL,
 				  },
 				  {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
 
-const HintSum ladder{gHintType::COMPETITION_TROPHY, [] { return std::vector<int>{gHintType::COMPETITION_ALL, gHintType::COMPETITION_TROPHY_TEAM, gHintType::PVP_TROPHY}; }};
+const HintSum ladder{
+	gHintType::COMPETITION_TROPHY, [] {
+		return std::vector<int>{gHintType::COMPETITION_ALL, gHintType::COMPETITION_TROPHY_TEAM, gHintType::PVP_TROPHY};
+	}};
 const HintSum all{gHintType::COMPETITION_MAIN, [] {
 					  return std::vector<int>{gHintType::COMPETITION_TROPHY, gHintType::COMPETITION_GROUP, gHintType::DUEL_NEXT};
 				  }};

@@ -5,12 +5,12 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "engine/base/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -35,7 +35,8 @@ public:
 		bool isWin = ctrl<PlayerBaseCtr>().isOwn(report["winnerUID"].toWhole());
 		std::string ago = TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - report["PKTime"].toWhole()));
 		Value name = report[line.isAttack ? "defenseName" : "attackName"];
-		setLocalString(child<Label>("labDiary"), i18nt(line.isAttack ? 730045 : 730044, {{"name", name}, {"result", i18n(isWin ? 490019 : 490020)}}));
+		setLocalString(child<Label>("labDiary"),
+					   i18nt(line.isAttack ? 730045 : 730044, {{"name", name}, {"result", i18n(isWin ? 490019 : 490020)}}));
 		child<Label>("labDiary")->setColor(isWin ? Color{0, 102, 38} : Color{143, 26, 26});
 		child<Label>("labTime")->setString(ago);
 		int score = report[line.isAttack ? "attackScoreChange" : "defenseScoreChange"].toInt();
@@ -60,7 +61,8 @@ public:
 private:
 	void onMessageListener() override
 	{
-		listen("MESSAGE_COMPETITION_GROUP_REPORT", [this](const Value &) { showList(!ctrl<competitionGroupCtrl>().getGroupAttackReport().empty()); });
+		listen("MESSAGE_COMPETITION_GROUP_REPORT",
+			   [this](const Value &) { showList(!ctrl<competitionGroupCtrl>().getGroupAttackReport().empty()); });
 	}
 	void showList(bool isAttack)
 	{
@@ -71,7 +73,9 @@ private:
 		child<Button>("btnAttacks")->setEnabled(!isAttack);
 		child<Button>("btnDefences")->setEnabled(isAttack);
 		child("labEmpty")->setVisible(lines.empty());
-		child<ScrollView>("scrollViewDiary")->as<commonAutoScrollList>()->updateScrollView(cellsOf<FightDairyItem>(child("nodeItem"), lines));
+		child<ScrollView>("scrollViewDiary")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<FightDairyItem>(child("nodeItem"), lines));
 	}
 };
 const Screen<CompetitionDairyView> diary{"CompetitionDairyView"};
@@ -84,7 +88,8 @@ public:
 	{
 		std::string first = row["rankRange"].at(1).toText(), last = row["rankRange"].at(2).toText();
 		child<Label>("labRank")->setString(first == last ? first : first + "-" + last);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["rankRewardWeekly"]), .parent = child("layoutReward"), .scale = 0.8});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row["rankRewardWeekly"]), .parent = child("layoutReward"), .scale = 0.8});
 	}
 };
 
@@ -98,7 +103,9 @@ public:
 		for (const Value &row : gConfig->getServerTable("group_pk_rank").items())
 			if (row["rankID"] == std::max(ctrl<competitionGroupCtrl>().getCurrentRank(), 1))
 				rows.push_back(row);
-		child<ScrollView>("scrollViewItem")->as<commonAutoScrollList>()->updateScrollView(cellsOf<CompetitionRankItem>(child("nodeItemView"), rows));
+		child<ScrollView>("scrollViewItem")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<CompetitionRankItem>(child("nodeItemView"), rows));
 	}
 };
 const Screen<CompetitionRankReward> rewards{"CompetitionRankReward"};

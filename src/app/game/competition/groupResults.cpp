@@ -1,6 +1,6 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/SystemDef.h"
@@ -32,7 +32,8 @@ public:
 	void onInit(const Args &args)
 	{
 		showResultGround(*this, args.info["isWin"].toBool());
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.info["resultReward"]), .parent = child("layoutReward"), .scale = 0.9});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(args.info["resultReward"]), .parent = child("layoutReward"), .scale = 0.9});
 	}
 };
 
@@ -62,18 +63,20 @@ struct CompetitionGroupDefeat : GroupResult {
 const Screen<CompetitionGroupVictory> victory{"CompetitionGroupVictory"};
 const Screen<CompetitionGroupDefeat> defeat{"CompetitionGroupDefeat"};
 
-const BattleSettlement settlement{BattleTypeEnum::GROUP_PK, [](const Value &outcome) {
-	return flow([outcome](vandoContext &c) -> Flow<> {
-		auto &data = ctrl<competitionCtrl>();
-		Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("groupPKFightEnd"), Value(outcome["report"])));
-		gBattleMgr->setBattleEndJumpData(SystemDef::SystemID::GROUPPK * 100 + 1); // its entry screen
-		if (!answer)
-			co_return;
-		bool isWin = answer["groupPKInfo"]["isWin"].toBool();
-		if (auto view = gUIMgr->showBox(isWin ? "CompetitionGroupVictory" : "CompetitionGroupDefeat", answer))
-			co_await c.call("view", view->closed());
-	});
-}};
+const BattleSettlement settlement{
+	BattleTypeEnum::GROUP_PK, [](const Value &outcome) {
+		return flow([outcome](vandoContext &c) -> Flow<> {
+			auto &data = ctrl<competitionCtrl>();
+			Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("groupPKFightEnd"),
+														  Value(outcome["report"])));
+			gBattleMgr->setBattleEndJumpData(SystemDef::SystemID::GROUPPK * 100 + 1); // its entry screen
+			if (!answer)
+				co_return;
+			bool isWin = answer["groupPKInfo"]["isWin"].toBool();
+			if (auto view = gUIMgr->showBox(isWin ? "CompetitionGroupVictory" : "CompetitionGroupDefeat", answer))
+				co_await c.call("view", view->closed());
+		});
+	}};
 
 } // namespace
 

@@ -9,8 +9,8 @@
 #include "app/game/commonView/boxes/DescriptionView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/competition/warReport.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 
@@ -90,7 +90,8 @@ public:
 		UIUtil::updateHeadNode(*child("nodePlayerHead"), rival);
 		double ago = double(std::max<int64_t>(ctrl<TimeCtrl>().getServerTime() - report["warTime"].toWhole(), 0));
 		child<Label>("labTime")->setString(TimeTools::GetRemainTimeAgoStr(ago));
-		setLocalString(child<Label>("labName"), i18nt(report["isAttack"].toBool() ? 490018 : 490017, {{"Name", rival["nickname"]}}));
+		setLocalString(child<Label>("labName"),
+					   i18nt(report["isAttack"].toBool() ? 490018 : 490017, {{"Name", rival["nickname"]}}));
 		child<Sprite>("iconFinal")->setSpriteFrame(isWin ? "icon_fight_won" : "icon_fight_lost", false);
 		auto change = child<Label>("labAdd");
 		change->setString((isWin ? "+" : "-") + std::to_string(std::abs(report["trophyUpNum"].toWhole())));

@@ -6,8 +6,8 @@
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/JumpDef.h"
-#include "app/game/commonView/stages/stageBox.h"
 #include "app/game/battleView/result/BattleSettlement.h"
+#include "app/game/commonView/stages/stageBox.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/CompetitionSettlementView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -91,17 +91,19 @@ private:
 };
 const Screen<OutPostSettlementView> result{"OutPostSettlementView"};
 
-const BattleSettlement settlement{BattleTypeEnum::OUTPOST, [](const Value &outcome) {
-	return flow([outcome](vandoContext &c) -> Flow<> {
-		auto &data = ctrl<competitionCtrl>();
-		Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("outpostFightEnd"), Value(outcome["report"])));
-		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE);
-		if (!answer)
-			co_return;
-		if (auto view = gUIMgr->showBox<OutPostSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
-			co_await c.call("view", view->closed());
-	});
-}};
+const BattleSettlement settlement{
+	BattleTypeEnum::OUTPOST, [](const Value &outcome) {
+		return flow([outcome](vandoContext &c) -> Flow<> {
+			auto &data = ctrl<competitionCtrl>();
+			Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("outpostFightEnd"),
+														  Value(outcome["report"])));
+			gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE);
+			if (!answer)
+				co_return;
+			if (auto view = gUIMgr->showBox<OutPostSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
+				co_await c.call("view", view->closed());
+		});
+	}};
 
 } // namespace
 

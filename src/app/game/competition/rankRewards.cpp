@@ -3,8 +3,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -29,7 +29,9 @@ public:
 		setLocalString(child<Label>("labStageName"), competitionRead::rank_getRankName(rankID));
 		auto [low, high] = competitionRead::rank_getRankCupRangeMinMax(rankID);
 		child<Label>("labCup")->setString(std::to_string(low) + "+");
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(competitionRead::rank_getBoxReward(rankID)), .parent = child("layoutRewards"), .scale = 0.62});
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(competitionRead::rank_getBoxReward(rankID)),
+											  .parent = child("layoutRewards"),
+											  .scale = 0.62});
 	}
 };
 
@@ -50,7 +52,8 @@ const Screen<CompetitionRankRewardView> ranks{"CompetitionRankRewardView"};
 
 void CompetitionLevelChangeView::onInit(const Args &args)
 {
-	for (auto [icon, label, rankID] : {std::tuple("iconTrophyBefore", "labBefore", args.oldStage), {"iconTrophyAfter", "labAfter", args.newStage}}) {
+	for (auto [icon, label, rankID] :
+		 {std::tuple("iconTrophyBefore", "labBefore", args.oldStage), {"iconTrophyAfter", "labAfter", args.newStage}}) {
 		child<Sprite>(icon)->setSpriteFrame(competitionRead::rank_getRankIcon(rankID), false);
 		setLocalString(child<Label>(label), competitionRead::rank_getRankName(rankID));
 	}
@@ -69,7 +72,8 @@ CompetitionMainRewardView::CompetitionMainRewardView(Node &layout) : touchPanel(
 
 void CompetitionMainRewardView::onInit(const Args &args)
 {
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.rewards), .parent = child("layoutReward"), .scale = 0.9});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(args.rewards), .parent = child("layoutReward"), .scale = 0.9});
 }
 
 } // namespace game

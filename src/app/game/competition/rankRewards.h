@@ -10,7 +10,10 @@ public:
 	struct Args {
 		bool isWin = true;
 		int oldStage = 1, newStage = 2; // rank ids
-		static Args from(const Value &data) { return {data["isWin"].toBool(), data["oldStage"].toInt(1), data["newStage"].toInt(2)}; }
+		static Args from(const Value &data)
+		{
+			return {data["isWin"].toBool(), data["oldStage"].toInt(1), data["newStage"].toInt(2)};
+		}
 	};
 	explicit CompetitionLevelChangeView(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &args);

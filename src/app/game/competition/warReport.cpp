@@ -25,7 +25,8 @@ void CompetionBattleReport::onInit(const Args &args)
 	}
 	for (const char *column : {"nodePlayerLeft", "nodePlayerRight"}) {
 		bool isOwn = (column == std::string_view("nodePlayerLeft")) == isAttack;
-		childOf<Sprite>(*child(column), "imgResults")->setSpriteFrame(isOwn == isWin ? "icon_fight_won" : "icon_fight_lost", false);
+		childOf<Sprite>(*child(column), "imgResults")
+			->setSpriteFrame(isOwn == isWin ? "icon_fight_won" : "icon_fight_lost", false);
 	}
 }
 

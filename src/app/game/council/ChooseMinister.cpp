@@ -6,9 +6,9 @@
 #include "app/common/read/resourceRead.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -54,7 +54,9 @@ void ChooseMinister::onInit(const Args &args)
 	std::vector<int> heroes;
 	for (auto &hero : ctrl<heroCtrl>().getStrongestHeroes(1000))
 		heroes.push_back(hero->heroID);
-	auto order = [&](int heroID) { return std::pair(bool(dispatch.getDispatchDataForID(heroID)), -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID)); };
+	auto order = [&](int heroID) {
+		return std::pair(bool(dispatch.getDispatchDataForID(heroID)), -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
+	};
 	std::stable_sort(heroes.begin(), heroes.end(), [&](int a, int b) { return order(a) < order(b); });
 	FillCell<Cell> fill = [this, there](Cell &cell, int heroID, int) {
 		cell.child("frameChosen")->setVisible(heroID == there);
@@ -62,13 +64,15 @@ void ChooseMinister::onInit(const Args &args)
 	};
 	child<ScrollView>("scrollViewHero")
 		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<Cell>(child("_nodeHero"), std::move(heroes), fill), {.columns = 3, .cellSize = Size{190, 232}, .paddingTop = 8});
+		->updateScrollView(cellsOf<Cell>(child("_nodeHero"), std::move(heroes), fill),
+						   {.columns = 3, .cellSize = Size{190, 232}, .paddingTop = 8});
 }
 
 void ChooseMinister::choose(int heroID)
 {
 	ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
-	c().upwardNotify(Value::table({{"eventName", "requestDispatchHero"}, {"selectMinisterID", heroID}, {"occupation", args_.occupation}}));
+	c().upwardNotify(
+		Value::table({{"eventName", "requestDispatchHero"}, {"selectMinisterID", heroID}, {"occupation", args_.occupation}}));
 	closePanel();
 }
 

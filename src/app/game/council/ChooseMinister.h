@@ -9,7 +9,7 @@ namespace game {
 class ChooseMinister : public topBarPanel {
 public:
 	struct Args {
-		int occupation = 0;	  // gDispatchType
+		int occupation = 0;   // gDispatchType
 		int dispatchHero = 0; // who has been chosen so far; 0: who is there now
 		static Args from(const Value &data) { return {data["occupation"].toInt(), data["dispatchHero"].toInt()}; }
 	};

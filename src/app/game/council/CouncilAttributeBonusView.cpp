@@ -5,9 +5,9 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
@@ -49,7 +49,8 @@ private:
 				return;
 			int post = ctrl<CouncilCtrl>().getMinisterPositionLv(heroID);
 			Value row = ctrl<CouncilCtrl>().getPositionCfgForId(post);
-			child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(heroID)), false);
+			child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(heroID)),
+													 false);
 			resItemFactory::onBtnItem(child<Button>("btnHero"), {{ResourceTypeEnum::HERO, heroID}});
 			setLocalString(child<Label>("labPost"), i18nt(row ? row["positionName"] : Value(570004)));
 			setLocalString(child<Label>("labBonus"), DispatchCtrl::getDispatchEffectTxt(type, post));

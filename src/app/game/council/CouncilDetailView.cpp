@@ -38,7 +38,8 @@ public:
 			child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
 		setLocalString(child<Label>("labPost"), i18nt(post ? post["positionName"] : Value(570004)));
 		for (size_t i = 0; i < 3; i++)
-			setLocalString(child<Label>("labValue" + std::to_string(i + 1)), i < record.values.size() ? record.values[i] : Value(""));
+			setLocalString(child<Label>("labValue" + std::to_string(i + 1)),
+						   i < record.values.size() ? record.values[i] : Value(""));
 	}
 };
 
@@ -56,11 +57,14 @@ void CouncilDetailView::onInit(const Args &args)
 		if (isDispatch)
 			row.values = {DispatchCtrl::getDispatchEffectTxt(gDispatchType::TAX, post)}; // each house has as much of it
 		else
-			for (auto &added : AttributeFormater::formatAttrByAttrList(ctrl<CouncilCtrl>().getPositionCfgForId(post)["attributeAdd"]))
+			for (auto &added :
+				 AttributeFormater::formatAttrByAttrList(ctrl<CouncilCtrl>().getPositionCfgForId(post)["attributeAdd"]))
 				row.values.push_back(i18nt(132056, {{"attr", added.value}}));
 		rows.push_back(std::move(row));
 	}
-	child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<Row>(child("_detailItem"), std::move(rows)));
+	child<ScrollView>("scrollView")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<Row>(child("_detailItem"), std::move(rows)));
 }
 
 } // namespace game

@@ -14,11 +14,11 @@
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/council/CouncilPromotedView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -68,7 +68,8 @@ void CouncilHeroItem::updateUI(int heroID)
 	Ref<Node> light = child("nodeLight");
 	light->removeAllChildren();
 	if (state == HeroOptType::UPGRADE)
-		ZadaDPlayCreatorAnim(*this, {.layout = CouncilConfig::effectOf(council.getMinisterPositionLv(heroID)), .addToObj = light, .loop = true});
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = CouncilConfig::effectOf(council.getMinisterPositionLv(heroID)), .addToObj = light, .loop = true});
 	HintButton &hint = *child("btnTouch")->as<HintButton>();
 	hint.setHintConditionParam(heroID);
 }
@@ -79,7 +80,8 @@ void CouncilHeroItem::updateHeroUpLevel()
 	child("nodeHero")->setCascadeOpacityEnabledEx(true);
 	child("nodeHero")->setOpacity(0); // it steps out of the light
 	child("nodeHero")->run(sequence({delay(comes), fadeIn(comes)}));
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_academy_offcer_up", .addToObj = child("nodeLevelUp"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_academy_offcer_up", .addToObj = child("nodeLevelUp"), .isAutoRemove = true});
 	ZadaDPlayCreatorAnim(*this, {.layout = "lv15006", .addToObj = child("nodeRise"), .isAutoRemove = true});
 }
 
@@ -115,10 +117,11 @@ void CouncilHeroItem::onKnowledgeAdd(int heroID)
 		return std::max<int64_t>(1, (upTo - minister->heroLv + knowledgeOfBook - 1) / knowledgeOfBook);
 	};
 	int64_t owned = std::min(ctrl<PlayerBagCtrl>().getItemNum(book), mostAtOnce);
-	showItemUse(ctrl<AcademyCtrl>(), {.itemCfgID = book,
-									  .btnUseCallback = [heroID](int64_t count) { ctrl<AcademyCtrl>().requestAcademyUseKnowledgeItem(heroID, count); },
-									  .initSelectMaxNum = std::min(owned, books(councilRead::getMaxLevelKnowledgeNeed())),
-									  .initSelectNum = std::min(owned, books(minister->knowledgeNeed))});
+	showItemUse(ctrl<AcademyCtrl>(),
+				{.itemCfgID = book,
+				 .btnUseCallback = [heroID](int64_t count) { ctrl<AcademyCtrl>().requestAcademyUseKnowledgeItem(heroID, count); },
+				 .initSelectMaxNum = std::min(owned, books(councilRead::getMaxLevelKnowledgeNeed())),
+				 .initSelectNum = std::min(owned, books(minister->knowledgeNeed))});
 }
 
 } // namespace game

@@ -16,7 +16,7 @@ public:
 	int getMinisterID() const { return heroID_; }
 	void setScroll(const Ref<ScrollView> &list);
 
-	static bool checkUp(int heroID);		// it can be appointed or promoted; else says why not
+	static bool checkUp(int heroID);        // it can be appointed or promoted; else says why not
 	static void onKnowledgeAdd(int heroID); // asks how many books of knowledge it shall get
 
 private:

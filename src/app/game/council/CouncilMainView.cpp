@@ -15,10 +15,10 @@
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/council/ChooseMinister.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -128,8 +128,8 @@ void CouncilMainView::onInit()
 
 void CouncilMainView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH", "MESSAGE_COUNCIL_HINT",
-								"MESSAGE_COUNCIL_DATA_UPDATE_ONE", "MESSAGE_SYSTEM_UNLOCK"})
+	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH",
+								"MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_DATA_UPDATE_ONE", "MESSAGE_SYSTEM_UNLOCK"})
 		listen(changed, [this] { update(); });
 }
 
@@ -137,7 +137,8 @@ void CouncilMainView::update()
 {
 	auto scroll = child<ScrollView>("scrollView");
 	FillCell<House> fill = [scroll](House &house, const Value &, int) { house.setScroll(scroll); };
-	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<House>(child("_houseItem"), dispatchDefaultConfigRead::getCfgs(), fill));
+	scroll->as<commonAutoScrollList>()->updateScrollView(
+		cellsOf<House>(child("_houseItem"), dispatchDefaultConfigRead::getCfgs(), fill));
 }
 
 void CouncilMainView::goToFreePlace()

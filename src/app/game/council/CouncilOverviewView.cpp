@@ -22,7 +22,10 @@ using CouncilConfig::HeroOptType;
 constexpr int columns = 3;
 constexpr double width = 601, rowHeight = 260, titleHeight = 40, emptyHeight = 130;
 
-static int rowsOf(const CouncilCtrl::Group &group) { return (static_cast<int>(group.heroes.size()) + columns - 1) / columns; }
+static int rowsOf(const CouncilCtrl::Group &group)
+{
+	return (static_cast<int>(group.heroes.size()) + columns - 1) / columns;
+}
 
 // A post, and below it who holds it, three to a row.
 class CouncilOverviewView::GroupItem : public View {
@@ -74,8 +77,12 @@ CouncilOverviewView::CouncilOverviewView(Node &layout) : basePanel(layout)
 	auto rewards = child<Button>("btnRewards");
 	rewards->setClickCallback([] { gUIMgr->showBox("CouncilRewardView"); });
 	HintButton::extend(rewards, gHintType::COUNCIL_OFFICALBONUSES);
-	child<Button>("btnAttributes")->setClickCallback([] { gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Attributes}); });
-	child<Button>("btnDispatch")->setClickCallback([] { gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Dispatch}); });
+	child<Button>("btnAttributes")->setClickCallback([] {
+		gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Attributes});
+	});
+	child<Button>("btnDispatch")->setClickCallback([] {
+		gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Dispatch});
+	});
 }
 
 void CouncilOverviewView::onInit()
@@ -104,9 +111,12 @@ void CouncilOverviewView::jumpToSomebody()
 {
 	auto groups = ctrl<CouncilCtrl>().getHeroDataList();
 	auto holds = [](auto &&wanted) {
-		return [wanted](const CouncilCtrl::Group &group) { return std::any_of(group.heroes.begin(), group.heroes.end(), wanted); };
+		return
+			[wanted](const CouncilCtrl::Group &group) { return std::any_of(group.heroes.begin(), group.heroes.end(), wanted); };
 	};
-	auto found = std::find_if(groups.begin(), groups.end(), holds([](int hero) { return ctrl<CouncilCtrl>().getMinisterOptType(hero) == HeroOptType::UPGRADE; }));
+	auto found =
+		std::find_if(groups.begin(), groups.end(),
+					 holds([](int hero) { return ctrl<CouncilCtrl>().getMinisterOptType(hero) == HeroOptType::UPGRADE; }));
 	if (found == groups.end())
 		found = std::find_if(groups.begin(), groups.end(), [](auto &group) { return !group.heroes.empty(); });
 	if (found != groups.end())

@@ -6,12 +6,12 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/commonView/heads/knowledge.h"
-#include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/figures/CommonTalk.h"
+#include "app/game/commonView/heads/knowledge.h"
 #include "app/game/council/CouncilHeroItem.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -25,7 +25,8 @@ using CouncilConfig::HeroOptType;
 
 CouncilPromotedView::CouncilPromotedView(Node &layout) : touchPanel(layout)
 {
-	child<Button>("btnPromote")->setClickCallback([this] { ctrl<CouncilCtrl>().requirePositionLvUp(heroID_); }, "sound_council_appointment");
+	child<Button>("btnPromote")
+		->setClickCallback([this] { ctrl<CouncilCtrl>().requirePositionLvUp(heroID_); }, "sound_council_appointment");
 	child<Button>("btnConfirm")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnAdd")->setClickCallback([this] { CouncilHeroItem::onKnowledgeAdd(heroID_); });
 	child<Button>("btnReturn")->setClickCallback([this] { update(false); });
@@ -59,7 +60,10 @@ void CouncilPromotedView::onMessageListener()
 	});
 }
 
-void CouncilPromotedView::onExitPanel() { ZadaDShowKingdomPowerTip({KingdomPowerEnum::COUNCIL, KingdomPowerEnum::HERO}); }
+void CouncilPromotedView::onExitPanel()
+{
+	ZadaDShowKingdomPowerTip({KingdomPowerEnum::COUNCIL, KingdomPowerEnum::HERO});
+}
 
 void CouncilPromotedView::update(bool isUp)
 {
@@ -114,7 +118,10 @@ void CouncilPromotedView::showPosts()
 		showPost(*child("postNext"), post + 1, post);
 }
 
-void CouncilPromotedView::showResult() { showPost(*child("postReached"), ctrl<CouncilCtrl>().getMinisterPositionLv(heroID_), postBefore_); }
+void CouncilPromotedView::showResult()
+{
+	showPost(*child("postReached"), ctrl<CouncilCtrl>().getMinisterPositionLv(heroID_), postBefore_);
+}
 
 void CouncilPromotedView::speak()
 {
@@ -126,7 +133,9 @@ void CouncilPromotedView::speak()
 	auto talk = CommonTalk::create();
 	place->addChild(Ref<Node>(&talk->node));
 	std::string line = isFirst ? "council_appointed_" : "council_promoted_";
-	talk->updateView({.txt = i18nt(line + std::to_string(heroID_ % firstWords + 1)), .maxW = besideHead, .arrowHDirection = CommonTalk::Horizontal::Left});
+	talk->updateView({.txt = i18nt(line + std::to_string(heroID_ % firstWords + 1)),
+					  .maxW = besideHead,
+					  .arrowHDirection = CommonTalk::Horizontal::Left});
 }
 
 } // namespace game

@@ -3,8 +3,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -38,7 +38,8 @@ public:
 	}
 	void showThings(const Record &reward, const Ref<ScrollView> &list)
 	{
-		resItemFactory::createItemsWithParam({.resCfgs = reward.rewardShow, .parent = child("rowRewards"), .scale = 0.8, .scrollView = list});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = reward.rewardShow, .parent = child("rowRewards"), .scale = 0.8, .scrollView = list});
 	}
 
 private:
@@ -54,7 +55,8 @@ void CouncilRewardView::updateScrollView()
 {
 	auto scroll = child<ScrollView>("scrollViewDispatchShow");
 	FillCell<Row> fill = [scroll](Row &row, const CouncilCtrl::Reward &reward, int) { row.showThings(reward, scroll); };
-	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<Row>(child("_rewardItem"), ctrl<CouncilCtrl>().getAllPositionFirstReward(), fill));
+	scroll->as<commonAutoScrollList>()->updateScrollView(
+		cellsOf<Row>(child("_rewardItem"), ctrl<CouncilCtrl>().getAllPositionFirstReward(), fill));
 }
 
 } // namespace game

@@ -24,8 +24,9 @@ std::string priceOf(const std::string &productID)
 
 void addStore(ZVKPexToSDK &sdk)
 {
-	for (const char *name : {MethodName_PayKit_init, MethodName_PayKit_restoreTransaction, MethodName_PayKit_processReward,
-							 MethodName_PayKit_requestBizInfo, MethodName_PayKit_onBizInfoResponse, MethodName_SDK_setGameReviewing})
+	for (const char *name :
+		 {MethodName_PayKit_init, MethodName_PayKit_restoreTransaction, MethodName_PayKit_processReward,
+		  MethodName_PayKit_requestBizInfo, MethodName_PayKit_onBizInfoResponse, MethodName_SDK_setGameReviewing})
 		sdk.add(name, [](auto, auto &) { return Response(); });
 	for (const char *name : {MethodName_PayKit_requestProductList, MethodName_PayKit_requestSubscriptionList,
 							 MethodName_PayKit_requestSubscriptionStatus})

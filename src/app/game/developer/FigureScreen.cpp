@@ -11,13 +11,18 @@ FigureScreen::FigureScreen(Node &layout) : basePanel(layout)
 	child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
 }
 
-Size FigureScreen::screenSize() { return director().screen().size; }
+Size FigureScreen::screenSize()
+{
+	return director().screen().size;
+}
 
 void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing)
 {
-	director().touches().listen(*area, {.began = [](const Touch &) { return true; },
-										.moved = [thing](const Touch &touch) { thing->setPosition(thing->getPosition() + touch.current - touch.previous); },
-										.swallow = true});
+	director().touches().listen(
+		*area,
+		{.began = [](const Touch &) { return true; },
+		 .moved = [thing](const Touch &touch) { thing->setPosition(thing->getPosition() + touch.current - touch.previous); },
+		 .swallow = true});
 }
 
 Ref<Button> FigureScreen::addButton(Point at, Size size, const std::string &title, std::function<void()> act, int z)

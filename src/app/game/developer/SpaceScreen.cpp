@@ -25,7 +25,8 @@ void SpaceScreen::turnByDrag(const Touch &touch, Node &thing) const
 void VellDraw3DAxis(Node &node)
 {
 	constexpr double far = 10000;
-	auto axes = make<Model3D>(Mesh3D::of({{{}, {far, 0, 0}, {255, 0, 0}}, {{}, {0, far, 0}, {0, 255, 0}}, {{0, 0, -far}, {0, 0, far}, {0, 0, 255}}}));
+	auto axes = make<Model3D>(
+		Mesh3D::of({{{}, {far, 0, 0}, {255, 0, 0}}, {{}, {0, far, 0}, {0, 255, 0}}, {{0, 0, -far}, {0, 0, far}, {0, 0, 255}}}));
 	node.addChild(axes, -100, node.getName() + "_debugDrawNode");
 }
 

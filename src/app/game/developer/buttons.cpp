@@ -84,7 +84,8 @@ private:
 	void shine(const Ref<Button> &button)
 	{
 		constexpr Size drawnFor{193, 54};
-		auto anim = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_button_tips", .addToObj = button, .addCheck = true, .speed = 0.7, .loop = true});
+		auto anim = ZadaDPlayCreatorAnim(
+			*this, {.layout = "effect_ui_button_tips", .addToObj = button, .addCheck = true, .speed = 0.7, .loop = true});
 		if (!anim.node) // it has one
 			return;
 		Size size = button->getContentSize();
@@ -109,10 +110,13 @@ private:
 		constexpr double holdAfter = 0.5;
 		if (phase == TouchPhase::began) {
 			at_ = touched.getTouchBeganPosition();
-			play(click_, {.layout = "nodeGlobalClick", .animName = "effect_ui_collect_flag_glod_click", .isAutoRemove = true}, 0.6);
+			play(click_, {.layout = "nodeGlobalClick", .animName = "effect_ui_collect_flag_glod_click", .isAutoRemove = true},
+				 0.6);
 			node.unschedule(hold_);
 			hold_ = node.after(holdAfter, [this] {
-				play(loop_, {.layout = "nodeGlobalLoop", .animName = "effect_ui_collect_flag_soldier_click", .speed = 4, .loop = true}, 0.3);
+				play(loop_,
+					 {.layout = "nodeGlobalLoop", .animName = "effect_ui_collect_flag_soldier_click", .speed = 4, .loop = true},
+					 0.3);
 			});
 		} else if (phase == TouchPhase::moved) {
 			at_ = touched.getTouchMovePosition();

@@ -30,7 +30,8 @@ public:
 			add(name.toText(), [name = name.toText()](const Ref<Node> &place) { show(place, name); });
 		for (int buff : {LuckyBanner::NONE, LuckyBanner::BUILD_UPGRADE})
 			add("LuckyBanner", [buff](const Ref<Node> &place) {
-				place->addChild(LuckyBanner::make({.getCurEffectType = [buff] { return buff; }, .getLeftTime = [] { return 754.0; }, .onTap = [] {}}));
+				place->addChild(LuckyBanner::make(
+					{.getCurEffectType = [buff] { return buff; }, .getLeftTime = [] { return 754.0; }, .onTap = [] {}}));
 			});
 		for (const auto &kind : engine::membersOf<gActivityType>())
 			if (kind.value > 2000)

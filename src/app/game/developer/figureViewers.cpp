@@ -53,10 +53,19 @@ public:
 		avatars->addChild(Ref<Node>(&head_->node), 0, "avatarBattleHeadView");
 		using Figure = gameUnitBaseView;
 		auto appear = [](Figure &view) { view.playAnimation("appear"); };
-		createButtons(Palace, {{"待机动作", &Figure::playAnimIdle}, {"点击动作", &Figure::playAnimClick}, {"情绪动作-高兴", &Figure::playAnimFullHappy},
-							   {"情绪动作-生气", &Figure::playAnimFullAngry}, {"成长动作", &Figure::playAnimFullGrow}, {"Loading", appear}});
-		createButtons(Battle, {{"待机动作", &Figure::playAnimIdle}, {"准备战斗就绪", &Figure::playAnimReady}, {"攻击", &Figure::playAnimAttack}, {"受击", &Figure::playAnimWound},
-							   {"技能", &Figure::playAnimSkill}, {"特殊", &Figure::playAnimSpecial}, {"Loading", appear}});
+		createButtons(Palace, {{"待机动作", &Figure::playAnimIdle},
+							   {"点击动作", &Figure::playAnimClick},
+							   {"情绪动作-高兴", &Figure::playAnimFullHappy},
+							   {"情绪动作-生气", &Figure::playAnimFullAngry},
+							   {"成长动作", &Figure::playAnimFullGrow},
+							   {"Loading", appear}});
+		createButtons(Battle, {{"待机动作", &Figure::playAnimIdle},
+							   {"准备战斗就绪", &Figure::playAnimReady},
+							   {"攻击", &Figure::playAnimAttack},
+							   {"受击", &Figure::playAnimWound},
+							   {"技能", &Figure::playAnimSkill},
+							   {"特殊", &Figure::playAnimSpecial},
+							   {"Loading", appear}});
 		createButtons(BattleHead, {});
 		chooseAvatarViewType(Palace);
 
@@ -65,7 +74,8 @@ public:
 				updateShowList(box.getString());
 		});
 		for (const Value::Entry &row : gConfig->getClientTable("avatar").entries())
-			items_.push_back({row.value["avatarID"].toInt(), row.value["palaceSpine"].toText(), row.value["battleSpine"].toText()});
+			items_.push_back(
+				{row.value["avatarID"].toInt(), row.value["palaceSpine"].toText(), row.value["battleSpine"].toText()});
 		std::sort(items_.begin(), items_.end(), [](auto &a, auto &b) { return a.avatarID < b.avatarID; });
 		updateShowList({});
 	}
@@ -81,10 +91,13 @@ private:
 	{
 		constexpr const char *titles[] = {"宫廷", "战斗", "战斗头像"};
 		Size screen = screenSize();
-		tabs_[kind] = addButton({screen.width / 2 + 100 * kind, screen.height - 40}, {90, 50}, titles[kind], [this, kind] { chooseAvatarViewType(kind); }, 300);
+		tabs_[kind] = addButton(
+			{screen.width / 2 + 100 * kind, screen.height - 40}, {90, 50}, titles[kind],
+			[this, kind] { chooseAvatarViewType(kind); }, 300);
 		double y = screen.height - 110;
 		for (const Play &play : plays) {
-			buttons_[kind].push_back(addButton({screen.width - 150, y}, {230, 50}, play.title, [this, kind, play] { onTouch_btnAnimPlay(kind, play); }, 310));
+			buttons_[kind].push_back(addButton(
+				{screen.width - 150, y}, {230, 50}, play.title, [this, kind, play] { onTouch_btnAnimPlay(kind, play); }, 310));
 			y -= 60;
 		}
 	}
@@ -107,7 +120,8 @@ private:
 		auto begin = Clock::now();
 		play.act(view);
 		char text[60];
-		std::snprintf(text, sizeof text, "切换时间：%.4f ms", std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+		std::snprintf(text, sizeof text, "切换时间：%.4f ms",
+					  std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
 		child<Label>("labelTime")->setString(text);
 		events_ = "帧事件：";
 		child<Label>("labelFrameEvent")->setString(events_);
@@ -141,13 +155,15 @@ private:
 		}
 		std::stable_sort(shown.begin(), shown.end(), [](auto &a, auto &b) { return a.score > b.score; });
 		auto list = child<ScrollView>("caseScrollView")->as<commonAutoScrollList>();
-		list->updateScrollView(cellsOf<AvatarRow>(child("caseItem"), shown, [this](AvatarRow &row, const AvatarEntry &entry, int) {
-			row.child<Button>("btnChoose")->setClickCallback([this, entry] { onTouch_caseItem(entry); });
-		}));
+		list->updateScrollView(
+			cellsOf<AvatarRow>(child("caseItem"), shown, [this](AvatarRow &row, const AvatarEntry &entry, int) {
+				row.child<Button>("btnChoose")->setClickCallback([this, entry] { onTouch_caseItem(entry); });
+			}));
 		list->jumpIndexToTop();
 	}
 
-	ViewRef<gameUnitBaseView> palace_ = gameUnitViewsUtils::createAvatarPalaceView(), battle_ = gameUnitViewsUtils::createAvatarBattleView();
+	ViewRef<gameUnitBaseView> palace_ = gameUnitViewsUtils::createAvatarPalaceView(),
+							  battle_ = gameUnitViewsUtils::createAvatarBattleView();
 	ViewRef<gameUnitHeadView> head_ = gameUnitViewsUtils::createAvatarBattleHeadView();
 	Ref<Button> tabs_[3];
 	std::vector<Ref<Button>> buttons_[3];
@@ -228,7 +244,8 @@ private:
 			if (ImGui::BeginCombo("Spine Name", all_[current_].name.c_str())) {
 				ImGui::InputText("##filter", filter_, sizeof filter_);
 				for (size_t i = 0; i < all_.size(); i++)
-					if ((!filter_[0] || fuzzyMatch(filter_, all_[i].name)) && ImGui::Selectable((all_[i].name + "##" + std::to_string(i)).c_str(), i == current_))
+					if ((!filter_[0] || fuzzyMatch(filter_, all_[i].name)) &&
+						ImGui::Selectable((all_[i].name + "##" + std::to_string(i)).c_str(), i == current_))
 						createSpine(i);
 				ImGui::EndCombo();
 			}
@@ -244,8 +261,10 @@ private:
 				figure_->setTimeScale(timeScale_);
 			if (ImGui::Checkbox("Debug Bones", &drawsBones_))
 				figure_->setDebugBones(drawsBones_);
-			movements("Spine SetAnimation", "setAnimation", [this](const std::string &name, bool loop) { figure_->setAnimation(0, name, loop); });
-			movements("Spine AddAnimation", "addAnimation", [this](const std::string &name, bool loop) { figure_->addAnimation(0, name, loop); });
+			movements("Spine SetAnimation", "setAnimation",
+					  [this](const std::string &name, bool loop) { figure_->setAnimation(0, name, loop); });
+			movements("Spine AddAnimation", "addAnimation",
+					  [this](const std::string &name, bool loop) { figure_->addAnimation(0, name, loop); });
 		}
 		ImGui::End();
 	}
@@ -254,7 +273,9 @@ private:
 	{
 		constexpr int columns = 5;
 		ImGui::Text("\n%s", heading);
-		if (!ImGui::BeginTable(("##table_" + id).c_str(), columns, ImGuiTableFlags_Resizable | ImGuiTableFlags_Hideable | ImGuiTableFlags_RowBg | ImGuiTableFlags_BordersOuter | ImGuiTableFlags_BordersInnerV))
+		if (!ImGui::BeginTable(("##table_" + id).c_str(), columns,
+							   ImGuiTableFlags_Resizable | ImGuiTableFlags_Hideable | ImGuiTableFlags_RowBg |
+								   ImGuiTableFlags_BordersOuter | ImGuiTableFlags_BordersInnerV))
 			return;
 		for (auto &name : figure_->getAnimationNames()) {
 			ImGui::TableNextColumn();

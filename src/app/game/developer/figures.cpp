@@ -34,7 +34,8 @@ public:
 		}
 		auto touchArea = child("touchNode");
 		dragWith(touchArea, container_);
-		director().touches().listen(*touchArea, {.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { pause(); }});
+		director().touches().listen(*touchArea,
+									{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { pause(); }});
 		update_ = node.schedule([this](double) { capture(); });
 	}
 
@@ -198,12 +199,38 @@ const Screen<testSpine> frames{"testSpine", "testFigure"};
 struct Part {
 	const char *key, *title;
 };
-constexpr Part parts[] = {{"All", "切换所有"}, {"left-shoulder", "左肩"}, {"left-arm", "左臂"}, {"spear", "矛"}, {"left-hand", "左手"}, {"left-foot", "左脚"},
-						  {"left-lower-leg", "左小腿"}, {"left-upper-leg", "左上腿"}, {"neck", "颈部"}, {"torso", "躯干"}, {"pelvis", "骨盆"}, {"right-foot", "右脚"},
-						  {"right-lower-leg", "右小腿"}, {"undie-straps", "绑带"}, {"undies", "内衣"}, {"right-upper-leg", "右上腿"}, {"head", "头"}, {"right-shoulder", "右肩"},
-						  {"right-arm", "右臂"}, {"right-hand-thumb", "右手拇指"}, {"dagger", "匕首"}, {"right-hand", "右手"}, {"shield", "盾牌"}};
-constexpr Part looksAndMoves[] = {{"hero_10044", "hero_10044"}, {"monster_20066", "monster_20066"}, {"monster_20067", "monster_20067"}, {"attack", "动作attack"},
-								  {"happy", "动作happy"}, {"hit", "动作hit"}, {"idle", "动作idle"}, {"ready", "动作ready"}, {"skill", "动作skill"}};
+constexpr Part parts[] = {{"All", "切换所有"},
+						  {"left-shoulder", "左肩"},
+						  {"left-arm", "左臂"},
+						  {"spear", "矛"},
+						  {"left-hand", "左手"},
+						  {"left-foot", "左脚"},
+						  {"left-lower-leg", "左小腿"},
+						  {"left-upper-leg", "左上腿"},
+						  {"neck", "颈部"},
+						  {"torso", "躯干"},
+						  {"pelvis", "骨盆"},
+						  {"right-foot", "右脚"},
+						  {"right-lower-leg", "右小腿"},
+						  {"undie-straps", "绑带"},
+						  {"undies", "内衣"},
+						  {"right-upper-leg", "右上腿"},
+						  {"head", "头"},
+						  {"right-shoulder", "右肩"},
+						  {"right-arm", "右臂"},
+						  {"right-hand-thumb", "右手拇指"},
+						  {"dagger", "匕首"},
+						  {"right-hand", "右手"},
+						  {"shield", "盾牌"}};
+constexpr Part looksAndMoves[] = {{"hero_10044", "hero_10044"},
+								  {"monster_20066", "monster_20066"},
+								  {"monster_20067", "monster_20067"},
+								  {"attack", "动作attack"},
+								  {"happy", "动作happy"},
+								  {"hit", "动作hit"},
+								  {"idle", "动作idle"},
+								  {"ready", "动作ready"},
+								  {"skill", "动作skill"}};
 
 class PartScreen : public FigureScreen {
 protected:
@@ -213,8 +240,8 @@ protected:
 		constexpr Size cell{155, 55};
 		constexpr int maxRow = 4;
 		for (int i = 0; i < int(count); i++)
-			addButton({screenSize().width / 2 + (i % maxRow - 1.5) * cell.width, startHeight - i / maxRow * cell.height + 25}, {150, 50}, list[i].title,
-					  [press, part = &list[i]] { press(*part); });
+			addButton({screenSize().width / 2 + (i % maxRow - 1.5) * cell.width, startHeight - i / maxRow * cell.height + 25},
+					  {150, 50}, list[i].title, [press, part = &list[i]] { press(*part); });
 	}
 };
 

@@ -77,7 +77,8 @@ private:
 
 	void beginFlight()
 	{
-		for (const std::vector<math::Vec3> &curve : {std::vector<math::Vec3>{{-1, 0, 0}, {-5, 2, -5}, {0, 5, -10}}, {{0, 5, -10}, {5, 2, -5}, {-1, 0, 0}}})
+		for (const std::vector<math::Vec3> &curve :
+			 {std::vector<math::Vec3>{{-1, 0, 0}, {-5, 2, -5}, {0, 5, -10}}, {{0, 5, -10}, {5, 2, -5}, {-1, 0, 0}}})
 			for (const math::Vec3 &point : math::BezierN(curve).getPointList(20))
 				path_.push_back(point);
 		std::vector<Mesh3D::Line> lines;
@@ -156,7 +157,8 @@ public:
 		for (int i = 0; i < walls; i++)
 			for (int side : {-1, 1}) {
 				Vec3 at{side * 1.0, -2.5, -3 - i * far / walls};
-				walls_.push_back(addSign((side < 0 ? "left_wall_" : "right_wall_") + std::to_string(i + 1), "street_old", at, {side < 0 ? 1.0 : 0.0, 0}, 0.01));
+				walls_.push_back(addSign((side < 0 ? "left_wall_" : "right_wall_") + std::to_string(i + 1), "street_old", at,
+										 {side < 0 ? 1.0 : 0.0, 0}, 0.01));
 				walls_.back()->setScaleX(side * -0.01);
 			}
 		node.schedule([this](double) { updateWall(); });
@@ -198,7 +200,10 @@ private:
 			road_->set("u_speedY", isFast ? 10.f : 0.5f);
 	}
 
-	void onDrag(const Touch &touch) override { container_->setPosition(container_->getPosition() + touch.current - touch.previous); }
+	void onDrag(const Touch &touch) override
+	{
+		container_->setPosition(container_->getPosition() + touch.current - touch.previous);
+	}
 
 	Ref<Node> container_ = child("container"), street_ = child("World3D");
 	Ref<ProgramState> road_;

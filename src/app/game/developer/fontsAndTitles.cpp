@@ -74,9 +74,8 @@ public:
 		std::vector<Value> rows;
 		for (const Value &row : gConfig->getCustomTable("font_model_config").items())
 			rows.push_back(row);
-		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<MouldItem>(child("nodeItem"), rows, [this](MouldItem &cell, auto &, int) {
-			cell.child<Label>("labShow")->setString(shown_);
-		}));
+		scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<MouldItem>(
+			child("nodeItem"), rows, [this](MouldItem &cell, auto &, int) { cell.child<Label>("labShow")->setString(shown_); }));
 		scroll->getInnerContainer()->setMaskCascadeEx(true, true);
 	}
 
@@ -107,14 +106,19 @@ public:
 	}
 
 private:
-	void onMessageListener() override { listen("MESSAGE_LOCALIZATION_CHANGED", [this] { fill(); }); }
+	void onMessageListener() override
+	{
+		listen("MESSAGE_LOCALIZATION_CHANGED", [this] { fill(); });
+	}
 	void onShow(bool) override { fill(); }
 	void fill()
 	{
 		std::vector<int> titles;
 		for (int id = 981001; id <= 981024; id++)
 			titles.push_back(id);
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<TitleItem>(child("nodeItem"), titles));
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<TitleItem>(child("nodeItem"), titles));
 	}
 };
 const Screen<testTitleWrap> titles{"testTitleWrap"};
@@ -125,7 +129,7 @@ class testTypeface : public testPanel {
 public:
 	explicit testTypeface(Node &layout) : testPanel(layout)
 	{
-		static constexpr const char *tasks[] = {"挑战首领1次",		   "升级英雄1次",		"领取战利品奖励2次",
+		static constexpr const char *tasks[] = {"挑战首领1次", "升级英雄1次",       "领取战利品奖励2次",
 												"装备强化1次", "赠送好友友情点1次", "快速挂机1次"};
 		for (int i = 1; i <= 6; i++) {
 			std::string number = std::to_string(i);
@@ -153,7 +157,8 @@ public:
 	using Record = int;
 	explicit testListItem(Node &cell) : View(cell)
 	{
-		node.schedule([this](double) { child<Label>("labTime")->setString(std::to_string(ctrl<TimeCtrl>().getServerTime() % 60)); }, 1);
+		node.schedule(
+			[this](double) { child<Label>("labTime")->setString(std::to_string(ctrl<TimeCtrl>().getServerTime() % 60)); }, 1);
 	}
 	void init(const int &, int) { child<Label>("labTime")->setString("333333"); }
 
@@ -166,8 +171,9 @@ public:
 	explicit testTimeHandle(Node &layout) : testPanel(layout)
 	{
 		std::vector<int> records{20, 30, 40};
-		child("scrollView")->as<commonScrollView>()->init(cellsOf<testListItem>(child("scrollItem"), records),
-														  {.nodeDirection = gScrollViewNodeDirection::left});
+		child("scrollView")
+			->as<commonScrollView>()
+			->init(cellsOf<testListItem>(child("scrollItem"), records), {.nodeDirection = gScrollViewNodeDirection::left});
 	}
 };
 const Screen<testTimeHandle> times{"testTimeHandle"};

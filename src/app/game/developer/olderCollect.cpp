@@ -1,10 +1,10 @@
+#include "app/common/helpers/direction.h"
+#include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/collectRead.h"
 #include "app/common/read/itemRead.h"
-#include "app/common/helpers/direction.h"
-#include "app/common/helpers/richText.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CollectConfig.h"
@@ -25,14 +25,17 @@
 
 #include <list>
 
-// The former look of the kingdom's income: a wheel of three heroes, one for each kind, with previews on paper, a panel of the times, and
-// amounts that float up. ./dev run --open testCollect
+// The former look of the kingdom's income: a wheel of three heroes, one for each kind, with previews on paper, a panel of the
+// times, and amounts that float up. ./dev run --open testCollect
 namespace game::developer {
 
 namespace {
 
 constexpr const char *typeNodes[] = {"nodeTaxNum", "nodeHarvestNum", "nodeTrainNum"};
-std::string iconOf(int kind, int64_t id) { return ResourceHelper::GetResourceImg({{kind, id}}); }
+std::string iconOf(int kind, int64_t id)
+{
+	return ResourceHelper::GetResourceImg({{kind, id}});
+}
 
 // Ten small pictures drop out of a spot, scatter, bounce, and fly to a node together. Each run has ten of its own.
 class collectSuccessAniView : public View {
@@ -51,7 +54,8 @@ public:
 		node.after(0.5, [this, &pool, target] {
 			Point to = node.toNode(target->toWorld({}));
 			for (size_t i = 0; i < pool.items.size(); i++)
-				pool.items[i]->run(sequence({delay(double(i) * 0.01), moveTo(0.3, to), hide(), call([&pool, i] { pool.isUsed &= i + 1 < pool.items.size(); })}));
+				pool.items[i]->run(sequence({delay(double(i) * 0.01), moveTo(0.3, to), hide(),
+											 call([&pool, i] { pool.isUsed &= i + 1 < pool.items.size(); })}));
 		});
 	}
 	size_t pools() const { return pools_.size(); }
@@ -80,7 +84,8 @@ private:
 		Point from = template_->getPosition(), landing{from.x + side * 60 * randomReal(), from.y - 100 - 40 * randomReal()};
 		item.setPosition(from.x + start, from.y + start);
 		item.setVisible(true);
-		item.run(sequence({delay(waits), moveTo(0.2, landing), moveTo(0.1, {landing.x + 5 * side, landing.y + 10}), moveTo(0.1, {landing.x + start, landing.y})}));
+		item.run(sequence({delay(waits), moveTo(0.2, landing), moveTo(0.1, {landing.x + 5 * side, landing.y + 10}),
+						   moveTo(0.1, {landing.x + start, landing.y})}));
 	}
 
 	Ref<Sprite> template_ = child<Sprite>("iconItem");
@@ -179,17 +184,19 @@ private:
 		wheel_->view().addChild(far, -1);
 		fillWheel();
 		for (bool isRight : {false, true})
-			on(isRight ? "btnRight" : "btnLeft", [this, isRight] { wheel_->scrollToWheelIndex(std::clamp(type_ + (isRight != VellDFIsRA() ? 1 : -1), 1, 3)); });
+			on(isRight ? "btnRight" : "btnLeft",
+			   [this, isRight] { wheel_->scrollToWheelIndex(std::clamp(type_ + (isRight != VellDFIsRA() ? 1 : -1), 1, 3)); });
 	}
 	void fillWheel()
 	{
 		std::vector<int> types(std::begin(CollectConfig::UiType), std::end(CollectConfig::UiType));
 		double margin = (wheel_->node.getContentSize().width - child("nodeHero")->getContentSize().width) / 2;
-		wheel_->init(cellsOf<collectHeroItem>(child("nodeHero"), types), {.nodeDirection = gScrollViewNodeDirection::left,
-																		  .paddingLeft = margin,
-																		  .paddingRight = margin,
-																		  .aniTime = 0.2,
-																		  .selWheelNodeHandler = [this](int index) { select(index); }});
+		wheel_->init(cellsOf<collectHeroItem>(child("nodeHero"), types),
+					 {.nodeDirection = gScrollViewNodeDirection::left,
+					  .paddingLeft = margin,
+					  .paddingRight = margin,
+					  .aniTime = 0.2,
+					  .selWheelNodeHandler = [this](int index) { select(index); }});
 		wheel_->scrollToWheelIndex(type_, true);
 	}
 	void select(int kind)
@@ -238,7 +245,8 @@ private:
 		int64_t item = costs.back().item.at(2).toWhole();
 		if (ctrl<PlayerBagCtrl>().getItemNum(item) < 1)
 			return ZadaDShowMsgTip(i18nt_html(375009, Value::table({{"Name", itemRead::getItemBase(item)["itemName"]}})));
-		gUIMgr->showBox("CollectItemUseVIew", Value::table({{"collectType", kind}, {"recoverID", costs.back().recoverID}, {"itemCfgID", item}}));
+		gUIMgr->showBox("CollectItemUseVIew",
+						Value::table({{"collectType", kind}, {"recoverID", costs.back().recoverID}, {"itemCfgID", item}}));
 	}
 
 	// --- what has been collected
@@ -302,7 +310,8 @@ public:
 		bool isOtherView = false; // begins with one of one
 		static Args from(const Value &data)
 		{
-			return {data["collectType"].toInt(), data["recoverID"].toInt(), data["itemCfgID"].toWhole(), data["isOtherView"].toBool()};
+			return {data["collectType"].toInt(), data["recoverID"].toInt(), data["itemCfgID"].toWhole(),
+					data["isOtherView"].toBool()};
 		}
 	};
 	explicit CollectItemUseVIew(Node &layout) : itemPanel(layout)
@@ -322,11 +331,14 @@ public:
 		if (info.isOtherView)
 			return chooser_->init(1, 1);
 		int64_t owned = ctrl<PlayerBagCtrl>().getItemNum(info.itemCfgID);
-		chooser_->init(owned, firstOf(owned, ctrl<CollectCtrl>().getTotleTimes(info.collectType), itemBaseData()["countChoose"].toInt()));
+		chooser_->init(
+			owned, firstOf(owned, ctrl<CollectCtrl>().getTotleTimes(info.collectType), itemBaseData()["countChoose"].toInt()));
 	}
 	static int64_t firstOf(int64_t owned, int64_t times, int rule)
 	{
-		return rule == ItemDef::CountChooseType::Max ? owned : rule == ItemDef::CountChooseType::Zero ? 0 : std::min(owned, times);
+		return rule == ItemDef::CountChooseType::Max    ? owned
+			   : rule == ItemDef::CountChooseType::Zero ? 0
+														: std::min(owned, times);
 	}
 
 private:

@@ -1,8 +1,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/basePanel.h"
+#include "app/game/commonView/controls/commonFramTitle.h"
 #include "app/game/commonView/lists/ListMore.h"
 #include "app/game/commonView/lists/ListWheel.h"
-#include "app/game/commonView/controls/commonFramTitle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
@@ -14,7 +14,6 @@
 // Lists that ask for one page after another at their end, upright and lying, and the same as wheels. What they ask for
 // and get stands on the console.
 namespace game::developer {
-
 
 namespace {
 

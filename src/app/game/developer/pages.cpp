@@ -55,7 +55,9 @@ public:
 			if (i)
 				strip->addChild(page);
 		}
-		child<Widget>("btnScroll")->addTouchEventListener([this](Widget &touched, TouchPhase phase) { onScroll(touched, phase); });
+		child<Widget>("btnScroll")->addTouchEventListener([this](Widget &touched, TouchPhase phase) {
+			onScroll(touched, phase);
+		});
 		on("btnVisit", [this] {
 			Ref<Node> gem = child("btn_diamond"); // what is won there flies to it
 			Point target = gem->toWorld({-90, gem->getContentSize().height / 2});

@@ -102,10 +102,11 @@ private:
 			std::ranges::sort(names, std::greater());
 		}
 		auto &list = columns_[column].list;
-		list->updateScrollView(cellsOf<soundRow>(child("rowSound"), std::move(names), [this, column](soundRow &cell, const std::string &name, int) {
-			cell.mark(columns_[column].picked == name);
-			static_cast<Button &>(cell.node).setClickCallback([this, column, name] { pick(column, name); });
-		}));
+		list->updateScrollView(
+			cellsOf<soundRow>(child("rowSound"), std::move(names), [this, column](soundRow &cell, const std::string &name, int) {
+				cell.mark(columns_[column].picked == name);
+				static_cast<Button &>(cell.node).setClickCallback([this, column, name] { pick(column, name); });
+			}));
 		list->_jumpIndexToTop();
 	}
 
@@ -168,8 +169,10 @@ public:
 				  [kind](bool isPaused) { isPaused ? soundAux->pauseMusicType(kind) : soundAux->restoreMusicType(kind); });
 			childOf<Button>(*row, "btnStop")->setClickCallback([kind] { soundAux->stopMusicType(kind); });
 		}
-		flips(child<Button>("btnPauseAll"), "暂停所有", "已暂停所有", [](bool isPaused) { isPaused ? soundAux->pauseAll() : soundAux->restoreAll(); });
-		flips(child<Button>("btnLoad"), "加载战斗音效", "加载大厅音效", [](bool isBattle) { isBattle ? soundAux->initBatle() : soundAux->quitBattle(); });
+		flips(child<Button>("btnPauseAll"), "暂停所有", "已暂停所有",
+			  [](bool isPaused) { isPaused ? soundAux->pauseAll() : soundAux->restoreAll(); });
+		flips(child<Button>("btnLoad"), "加载战斗音效", "加载大厅音效",
+			  [](bool isBattle) { isBattle ? soundAux->initBatle() : soundAux->quitBattle(); });
 		on("btnStopAll", [] { soundAux->stopAll(); });
 		on("btnFree", [] { soundAux->freeAudio(); });
 		on("btnLanguage", [this] {

@@ -7,7 +7,6 @@
 // Swipes over lists, buttons and a widget that doesn't count; each stands on the console.
 namespace game::developer {
 
-
 class testBothSideScrollView : public touchPanel {
 public:
 	explicit testBothSideScrollView(Node &layout) : touchPanel(layout)

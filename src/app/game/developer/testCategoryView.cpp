@@ -7,7 +7,6 @@
 // A list of groups that open and close, each with rows of numbered cells.
 namespace game::developer {
 
-
 namespace {
 
 constexpr int cellsInRow = 5;

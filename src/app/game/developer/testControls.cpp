@@ -1,7 +1,6 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/Screens.h"
 #include "app/common/ui/basePanel.h"
-#include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/boxes/QuickUnlockTip.h"
 #include "app/game/commonView/controls/commonBtnInstance.h"
 #include "app/game/commonView/controls/commonChooseBtn.h"
@@ -10,10 +9,10 @@
 #include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/commonView/controls/commonToggle.h"
+#include "app/game/commonView/figures/CommonTalk.h"
 
 // The controls that screens share, all on one screen, to be looked at and tried: ./dev shot testControls
 namespace game::developer {
-
 
 class testControls : public basePanel {
 public:

@@ -52,7 +52,8 @@ public:
 			eagle_->run(clip);
 		child("placeEagle")->addChild(eagle_, 0);
 		burnWings();
-		on("btnEagle", [this] { std::exchange(areWingsBurning_, !areWingsBurning_) ? VellHidePuEffect(*eagle_, {"wings"}) : burnWings(); });
+		on("btnEagle",
+		   [this] { std::exchange(areWingsBurning_, !areWingsBurning_) ? VellHidePuEffect(*eagle_, {"wings"}) : burnWings(); });
 	}
 
 private:

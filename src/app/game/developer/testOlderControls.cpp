@@ -5,8 +5,8 @@
 #include "app/common/ui/Screens.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/commonView/controls/RadialSprite.h"
 #include "app/game/commonView/controls/ActionLayer.h"
+#include "app/game/commonView/controls/RadialSprite.h"
 #include "app/game/commonView/controls/commonDropBox.h"
 #include "app/game/commonView/controls/commonRedPointLayer.h"
 #include "app/game/commonView/controls/commonSlider.h"
@@ -57,22 +57,24 @@ public:
 			badges.pop("mail", gRedPointStyle::redWithNum);
 			ZadaDShowMsgTip(redPointMgr::makeIconByStyle(gRedPointStyle::redWithNum, badges.total("mail")));
 		});
-		child("described")->addChild(CCSUICreator().generateUINode(Value::table(
-			{{"classname", "Button"},
-			 {"options", Value::table({{"normalData", Value::table({{"path", "btn_details_01"}})},
-									   {"width", 190},
-									   {"height", 50},
-									   {"fontSize", 18},
-									   {"textColor", Value::table({{"r", 70}, {"g", 45}, {"b", 20}})},
-									   {"buttonText", "From a description"}})}})));
+		child("described")
+			->addChild(CCSUICreator().generateUINode(
+				Value::table({{"classname", "Button"},
+							  {"options", Value::table({{"normalData", Value::table({{"path", "btn_details_01"}})},
+														{"width", 190},
+														{"height", 50},
+														{"fontSize", 18},
+														{"textColor", Value::table({{"r", 70}, {"g", 45}, {"b", 20}})},
+														{"buttonText", "From a description"}})}})));
 		on("btnModules", [] {
 			Value player = gModuleMgr::getObject("gametop")["playertop_"];
-			ZadaDShowMsgTip(player ? "Castle " + player["getModule"].call({"cityCtrl"})["getCastleLevel"].call().toText() : "Nobody has logged in");
+			ZadaDShowMsgTip(player ? "Castle " + player["getModule"].call({"cityCtrl"})["getCastleLevel"].call().toText()
+								   : "Nobody has logged in");
 		});
 		on("btnTools", [] {
 			using namespace serviceFunctions;
-			std::string told = "(0,0) to (3,4): " + std::to_string(int(getMapDistance(0, 0, 3, 4))) + ", army 401 of tier 10: " +
-							   transformArmyID(401, 10).toText();
+			std::string told = "(0,0) to (3,4): " + std::to_string(int(getMapDistance(0, 0, 3, 4))) +
+							   ", army 401 of tier 10: " + transformArmyID(401, 10).toText();
 			for (const std::string &character : convertStringToArray("aé王"))
 				told += " " + character;
 			ZadaDShowMsgTip(told);
@@ -100,7 +102,10 @@ private:
 		auto slim = child("tabsEX")->as<commonTabBtnEX>();
 		slim->setContentSize({620, 48});
 		slim->setChooseLight();
-		slim->initView({.tabNum = 3, .tabsetArray = {{.title = "North", .handle = told}, {.title = "East", .handle = told}, {.title = "South", .handle = told}}});
+		slim->initView({.tabNum = 3,
+						.tabsetArray = {{.title = "North", .handle = told},
+										{.title = "East", .handle = told},
+										{.title = "South", .handle = told}}});
 		slim->setRedPointState(2, true);
 		slim->setNewState(3, true);
 	}
@@ -124,7 +129,8 @@ private:
 		own->setShowType(commonCustomSlider::topBoxWithMax);
 		auto badge = child("btnBadge");
 		child("tuning")->as<commonTestSlider>()->initData(
-			{{.funcName = "setRotation", .maxValue = 360}}, {{"setRotation", [badge](double angle) { badge->setRotation(angle); }}});
+			{{.funcName = "setRotation", .maxValue = 360}},
+			{{"setRotation", [badge](double angle) { badge->setRotation(angle); }}});
 	}
 
 	void showRing()
@@ -160,6 +166,8 @@ private:
 };
 
 const Screen<testOlderControls> screen{"testOlderControls"};
-const CheatGroup older{CheatGroup::programmers, 48, "旧控件", [] { return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")}}; }};
+const CheatGroup older{CheatGroup::programmers, 48, "旧控件", [] {
+						   return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")}};
+					   }};
 
 } // namespace game::developer

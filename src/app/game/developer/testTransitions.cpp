@@ -1,6 +1,6 @@
 #include "app/common/ui/backgrounds.h"
-#include "app/game/developer/testPanel.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/developer/testPanel.h"
 #include "engine/node/Actions.h"
 
 // Shows how one background turns into another, in every way that there is.
@@ -8,13 +8,56 @@ namespace game::developer {
 
 namespace {
 
-const std::vector<std::string> transitions{
-	"angular", "bookFlip", "burn", "bowTie", "butterfly", "cannabisleaf", "circleCrop", "circleopen", "colorphase", "colourDistance",
-	"crazyParametricFun", "crosshatch", "crosswarp", "crossZoom", "cube", "directionalEasing", "directionalwarp", "directionalwipe",
-	"displacement", "doorway", "dreamy", "dreamyZoom", "filmBurn", "flyeye", "glitchDisplace", "glitchMemories", "gridFlip",
-	"hexagonalize", "invertedPage", "leftRight", "luma", "morph", "mosaic", "perlin", "pinwheel", "pixelize", "polkaDotsCurtain",
-	"powerKaleido", "radial", "randomNoisex", "randomsquares", "ripple", "simpleZoom", "squareswire", "stereoViewer", "swap", "swirl",
-	"tangentMotionBlur", "topBottom", "waterDrop"};
+const std::vector<std::string> transitions{"angular",
+										   "bookFlip",
+										   "burn",
+										   "bowTie",
+										   "butterfly",
+										   "cannabisleaf",
+										   "circleCrop",
+										   "circleopen",
+										   "colorphase",
+										   "colourDistance",
+										   "crazyParametricFun",
+										   "crosshatch",
+										   "crosswarp",
+										   "crossZoom",
+										   "cube",
+										   "directionalEasing",
+										   "directionalwarp",
+										   "directionalwipe",
+										   "displacement",
+										   "doorway",
+										   "dreamy",
+										   "dreamyZoom",
+										   "filmBurn",
+										   "flyeye",
+										   "glitchDisplace",
+										   "glitchMemories",
+										   "gridFlip",
+										   "hexagonalize",
+										   "invertedPage",
+										   "leftRight",
+										   "luma",
+										   "morph",
+										   "mosaic",
+										   "perlin",
+										   "pinwheel",
+										   "pixelize",
+										   "polkaDotsCurtain",
+										   "powerKaleido",
+										   "radial",
+										   "randomNoisex",
+										   "randomsquares",
+										   "ripple",
+										   "simpleZoom",
+										   "squareswire",
+										   "stereoViewer",
+										   "swap",
+										   "swirl",
+										   "tangentMotionBlur",
+										   "topBottom",
+										   "waterDrop"};
 
 class transitionButton : public View {
 public:
@@ -32,7 +75,8 @@ public:
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<transitionButton>(child("btnTransition"), transitions,
 														 [this](transitionButton &cell, const std::string &name, int) {
-															 static_cast<Button &>(cell.node).setClickCallback([this, name] { play(name); });
+															 static_cast<Button &>(cell.node).setClickCallback(
+																 [this, name] { play(name); });
 														 }),
 							   {.columns = 5});
 	}

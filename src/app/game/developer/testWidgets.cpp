@@ -7,15 +7,15 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GuideDef.h"
-#include "app/game/commonView/controls/CommonEllipseBar.h"
-#include "app/game/commonView/effects/GlobalAniMgr.h"
-#include "app/game/commonView/controls/commonDropDownBox.h"
-#include "app/game/commonView/lists/commonPageView.h"
-#include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/boxes/commonSpeedUpBox.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/controls/CommonEllipseBar.h"
+#include "app/game/commonView/controls/commonDropDownBox.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonPageView.h"
+#include "app/game/commonView/lists/commonScrollAniList.h"
 #include "engine/node/Director.h"
 #include "server/ResourceEnum.h"
 
@@ -73,7 +73,8 @@ public:
 											child("labPower")->toWorld({0, 0}), ResourceIDEnum::GOLD);
 		});
 		on("btnScene", [this] {
-			UIUtil::bgTransitions(child<Sprite>("scene"), next_ % 2 ? "scene_01" : "scene_02", GuideDef::ShaderBgEffect[3 + next_ % 9]);
+			UIUtil::bgTransitions(child<Sprite>("scene"), next_ % 2 ? "scene_01" : "scene_02",
+								  GuideDef::ShaderBgEffect[3 + next_ % 9]);
 			next_++;
 		});
 		on("btnMiracle", [] { GlobalAniMgr::showMiracleAni(2, 2); });
@@ -90,14 +91,15 @@ public:
 		listen("MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT", [this] { UIUtil::updateTotalPayPoint(*child("btnGift"), 770001); });
 		on("btnBar", [this] {
 			auto full = [](int level) { return 100.0 * level; };
-			UIUtil::playBarChangeAction({.bar = child<ProgressBar>("bar"),
-										 .startLevel = 1,
-										 .startValue = 30,
-										 .toLevel = 3,
-										 .toValue = 200,
-										 .levelValue = full,
-										 .maxLevel = 9},
-										[this](double value, double all, int) { child("ring")->as<CommonEllipseBar>()->setPercent(100 * value / all); });
+			UIUtil::playBarChangeAction(
+				{.bar = child<ProgressBar>("bar"),
+				 .startLevel = 1,
+				 .startValue = 30,
+				 .toLevel = 3,
+				 .toValue = 200,
+				 .levelValue = full,
+				 .maxLevel = 9},
+				[this](double value, double all, int) { child("ring")->as<CommonEllipseBar>()->setPercent(100 * value / all); });
 		});
 		auto ring = child("ring")->as<CommonEllipseBar>();
 		ring->set3DRotation();

@@ -13,7 +13,6 @@
 // What texts can look like: markup to try, and every effect side by side.
 namespace game::developer {
 
-
 namespace {
 
 class TestRichText : public basePanel {

@@ -70,7 +70,8 @@ private:
 		video_->setMask(style == "btnNone" ? nullptr : mask == "btnRect" ? all[1] : all[2]);
 		video_->setMaskCascadeEx(true, true);
 		for (const char *name : {"btnNone", "btnMask", "btnSpin", "btnScale", "btnMove", "btnRect", "btnScale9"})
-			child<Button>(name)->getTitleRenderer()->setTextColor(name == style || name == mask ? Color{255, 60, 60} : Color{255, 255, 255});
+			child<Button>(name)->getTitleRenderer()->setTextColor(name == style || name == mask ? Color{255, 60, 60}
+																								: Color{255, 255, 255});
 	}
 
 	Ref<VideoSprite> video_;

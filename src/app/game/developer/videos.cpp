@@ -1,9 +1,9 @@
+#include "app/constdef/SoundDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
-#include "app/constdef/SoundDef.h"
-#include "engine/base/FuzzyMatch.h"
 #include "engine/base/Format.h"
+#include "engine/base/FuzzyMatch.h"
 #include "engine/debug/DebugGui.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
@@ -73,9 +73,10 @@ private:
 		std::erase_if(names, [&](auto &name) { return !pattern.empty() && !fuzzyMatch(pattern, name); });
 		std::ranges::sort(names);
 		auto list = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
-		list->updateScrollView(cellsOf<videoRow>(child("rowVideo"), std::move(names), [this](videoRow &cell, const std::string &name, int) {
-			static_cast<Button &>(cell.node).setClickCallback([this, name] { play(name); });
-		}));
+		list->updateScrollView(
+			cellsOf<videoRow>(child("rowVideo"), std::move(names), [this](videoRow &cell, const std::string &name, int) {
+				static_cast<Button &>(cell.node).setClickCallback([this, name] { play(name); });
+			}));
 		list->_jumpIndexToTop();
 	}
 
@@ -121,7 +122,8 @@ private:
 	{
 		std::array<std::optional<int>, 3> typed;
 		for (size_t i = 0; i < typed.size(); i++)
-			if (double number = Value(child<EditBox>(std::array{"inputH", "inputS", "inputL"}[i])->getString()).toReal(NAN); std::isfinite(number))
+			if (double number = Value(child<EditBox>(std::array{"inputH", "inputS", "inputL"}[i])->getString()).toReal(NAN);
+				std::isfinite(number))
 				typed[i] = int(std::clamp(number, -180.0, 180.0));
 		if (!isGray_ && !typed[0] && !typed[1] && !typed[2])
 			return;
@@ -180,8 +182,8 @@ private:
 		std::string_view codec = membersOf<SoundDef::VideoCodecType>().name(video_->getCodec());
 		Size size = video_->getContentSize();
 		child<Label>("labInfo")->setString(format("名称：%s\n帧数：%s/%s\n内存：%0.1f MB\nSize：%s, %s\n类型：%s",
-														{video_->getName(), frame_, last,
-														video_->getUsedBytes() / 1024.0 / 1024, int(size.width), int(size.height), std::string(codec)}));
+												  {video_->getName(), frame_, last, video_->getUsedBytes() / 1024.0 / 1024,
+												   int(size.width), int(size.height), std::string(codec)}));
 		if (last > 0 && !isHeld_) // else the finger has the ball
 			child<Slider>("timeline")->setPercent(std::ceil(frame_ * 100.0 / last));
 	}

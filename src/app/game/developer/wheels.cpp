@@ -1,6 +1,6 @@
 #include "app/common/read/heroRead.h"
-#include "app/game/commonView/lists/ListWheel.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/lists/ListWheel.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/draw/Sprite.h"
 
@@ -22,7 +22,8 @@ public:
 	{
 		setIsHidePrePanel(false);
 		auto list = child("scrollView")->as<commonScrollView>();
-		list->add(std::make_unique<ListWheel>(*list, ListWheel::Options{.updateWheelNodeHandler = [list](Node &cell) { lift(*list, cell); }}));
+		list->add(std::make_unique<ListWheel>(
+			*list, ListWheel::Options{.updateWheelNodeHandler = [list](Node &cell) { lift(*list, cell); }}));
 		std::vector<int> records{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
 		double padding = (list->node.getContentSize().width - child("iconItem")->getContentSize().width) / 2;
 		list->init(cellsOf<scrollViewWheelItem>(child("iconItem"), records),

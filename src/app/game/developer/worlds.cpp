@@ -151,7 +151,8 @@ public:
 		Value picture = Value::table({{"attr", "texture"}, {"name", "_Noise"}, {"value", "loginInitBg_qx"}});
 		picture.set("texParam", Value::list({"linear", "linear", "repeat", "repeat"}));
 		Value param = Value::list({picture, vec3("lightPos", 10000, 10000, 6000), vec3("lightAmbient", 0.76, 0.76, 0.76),
-								   vec3("lightDiffuse", 0.8, 0.8, 0.8), Value::table({{"attr", "float"}, {"name", "u_alpha"}, {"value", 0.05}})});
+								   vec3("lightDiffuse", 0.8, 0.8, 0.8),
+								   Value::table({{"attr", "float"}, {"name", "u_alpha"}, {"value", 0.05}})});
 		ball_ = ZadaDCreateMeshNode(sphere_meshData(), {1, 1}, "lightpbr", param).node;
 		static_cast<Node3D &>(*ball_).setScale3D(200);
 		child("centre")->addChild(ball_, 0);
@@ -176,7 +177,8 @@ public:
 			eagle_->run(clip);
 		}
 		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
-		ZadaDCreatePuEffect(*eagle_, {{"Bip001 Spine", {{.plist = "et_flame1_display.plist", .pos = {0, 6}, .scale = {0.3, 0.3}}}}});
+		ZadaDCreatePuEffect(*eagle_,
+							{{"Bip001 Spine", {{.plist = "et_flame1_display.plist", .pos = {0, 6}, .scale = {0.3, 0.3}}}}});
 	}
 
 private:

@@ -154,7 +154,8 @@ Flow<> DuelBattle::strike(Context &c)
 Tab DuelBattle::nextRival(const battle::DuelPower &before) const
 {
 	battle::DuelPower now = ctrl<DuelCtrl>().getPower(duelID_);
-	bool isSame = DuelRead::rival_get_duelAvatar(duelID_, now.powerIdx) == DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx);
+	bool isSame =
+		DuelRead::rival_get_duelAvatar(duelID_, now.powerIdx) == DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx);
 	return now.isBeaten() || isSame ? Tab() : view_->tabChangeRival(now.powerIdx);
 }
 

@@ -5,9 +5,9 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
-#include "app/game/commonView/stages/stageBox.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/stages/stageBox.h"
 #include "app/game/commonView/teams/RivalBar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
@@ -43,9 +43,10 @@ private:
 								 .okTxt = i18nt(241009),
 								 .cancelTxt = i18nt(381060),
 								 .callBack = [this] { startDuel(); },
-								 .cancelHandler = [] {
-									 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}}));
-								 }});
+								 .cancelHandler =
+									 [] {
+										 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}}));
+									 }});
 	}
 	void startDuel()
 	{

@@ -14,20 +14,20 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/result/RewardViewAni.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
-#include "app/game/commonView/effects/resultGround.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/controls/commonDropDownBox.h"
+#include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/teams/RivalBar.h"
 #include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/duel/DuelBattle.h"
-#include "app/game/commonView/teams/RivalBar.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -265,9 +265,9 @@ void DuelBattleDefeatView::onInit(const Args &args)
 	child("nodeItemReward")->setVisible(false); // until the rival's power has run down
 	if (args.isAfterSkip)
 		gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this, rewards = args.rewards] {
-																	child("nodeItemReward")->setVisible(true);
-																	showSpoils(*this, rewards);
-																}}}));
+																			child("nodeItemReward")->setVisible(true);
+																			showSpoils(*this, rewards);
+																		}}}));
 }
 
 void DuelBattleDefeatView::onDestroy(bool cleanup, bool byExit)
@@ -317,6 +317,9 @@ void DuelSettlementView::showSides(int duelID)
 		 DuelRead::rival_get_duelName(duelID, powerIdx), std::accumulate(segments.begin(), segments.end(), int64_t(0)));
 }
 
-void DuelSettlementView::onDestroy(bool, bool) { endShows(); }
+void DuelSettlementView::onDestroy(bool, bool)
+{
+	endShows();
+}
 
 } // namespace game

@@ -5,8 +5,8 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
@@ -27,12 +27,21 @@ std::vector<const GuidePlayer *> &players() // the latest of a name counts
 	return all;
 }
 
-bool isTrue(const char *setting) { return localSettings().getItem(setting) == Value(true); }
+bool isTrue(const char *setting)
+{
+	return localSettings().getItem(setting) == Value(true);
+}
 
 } // namespace
 
-GuidePlayer::GuidePlayer(std::string name, Make make) : name_(std::move(name)), make_(std::move(make)) { players().push_back(this); }
-GuidePlayer::~GuidePlayer() { std::erase(players(), this); }
+GuidePlayer::GuidePlayer(std::string name, Make make) : name_(std::move(name)), make_(std::move(make))
+{
+	players().push_back(this);
+}
+GuidePlayer::~GuidePlayer()
+{
+	std::erase(players(), this);
+}
 
 Tab GuidePlayer::of(const std::string &name, ValueList arguments)
 {
@@ -171,11 +180,26 @@ void GameGuide::checkStopGuide()
 		gUIMgr->closeAllExcept(city->_name);
 }
 
-bool GameGuide::isLocalBattleSection(int64_t sectionID) const { return guideConfig::isLocalBattleSection(sectionID); }
-bool GameGuide::isGuideClosed() { return isTrue(closedSetting); }
-void GameGuide::setGuideClosed(bool isClosed) { localSettings().setItem(closedSetting, isClosed); }
-bool GameGuide::isOpenGuideJump() { return isTrue(jumpSetting); }
-void GameGuide::setGuideJump(bool isOpen) { localSettings().setItem(jumpSetting, isOpen); }
+bool GameGuide::isLocalBattleSection(int64_t sectionID) const
+{
+	return guideConfig::isLocalBattleSection(sectionID);
+}
+bool GameGuide::isGuideClosed()
+{
+	return isTrue(closedSetting);
+}
+void GameGuide::setGuideClosed(bool isClosed)
+{
+	localSettings().setItem(closedSetting, isClosed);
+}
+bool GameGuide::isOpenGuideJump()
+{
+	return isTrue(jumpSetting);
+}
+void GameGuide::setGuideJump(bool isOpen)
+{
+	localSettings().setItem(jumpSetting, isOpen);
+}
 
 // --- stories
 

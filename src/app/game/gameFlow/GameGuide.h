@@ -59,8 +59,8 @@ public:
 	void startCustomizeGuide(const Value &tab);
 	void stopCustomizeGuide() { stop("module_customize"); }
 
-	void checkAllGuide(); // starts the main guide that is due
-	void stopGuide();	  // all of them; a story goes on
+	void checkAllGuide();  // starts the main guide that is due
+	void stopGuide();      // all of them; a story goes on
 	void checkStopGuide(); // before the data goes; a battle's guide stays
 
 	int64_t getPlayGuideID() const { return guideRecordInfo.curPlayID; }
@@ -76,12 +76,12 @@ public:
 	void startPlot(const Owner &owner, const Value &plotID, PlotDone finishHandle = {});
 	void startPlot(const Value &plotID) { startPlot(*this, plotID); }
 	void startGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {});
-	Tab tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {}); // for a child of one's own
+	Tab tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {});        // for a child of one's own
 	Tab tabPlot(const Value &plotID) { return flow(this, &GameGuide::playPlot, plotID); } // of a guide's own
 	Tab tabStartVideoPlot(const std::string &videoName, const Value &guideStep);
 	void setupPlotParams(const Value &params) { plotParams_ = params; } // for the next story that plays
-	bool checkCanPlayPlotChapter(int64_t plotID) const; // it hasn't been seen yet, or may be seen again
-	bool checkCanPlayPlot(const Value &plotID) const;	// the same for an id or one for either player; false for none
+	bool checkCanPlayPlotChapter(int64_t plotID) const;                 // it hasn't been seen yet, or may be seen again
+	bool checkCanPlayPlot(const Value &plotID) const; // the same for an id or one for either player; false for none
 	Tab tabPreloadPlotRes(const Value &plot) { return GuidePlayer::of("preloadPlotRes", {plot}); }
 	void freedPlotRes(const Value &plot) { call("freedPlotRes", GuidePlayer::of("freedPlotRes", {plot})); }
 

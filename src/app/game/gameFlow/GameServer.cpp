@@ -169,8 +169,7 @@ void GameServer::onUserData(int code) const
 	log("GameServer: result code " + std::to_string(code));
 	if (code == MsgCenter::userSealed || code == MsgCenter::notInWhitelist || !showMsgTip)
 		return;
-	std::string tip =
-		errorCodeRead::getTip(code, showsErrorCodes || localSettings().getItem("Game:Guide:SwitchErrorCode-bool"));
+	std::string tip = errorCodeRead::getTip(code, showsErrorCodes || localSettings().getItem("Game:Guide:SwitchErrorCode-bool"));
 	if (!tip.empty())
 		showMsgTip(tip);
 }

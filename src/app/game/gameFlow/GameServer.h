@@ -28,12 +28,10 @@ public:
 	using Session = std::optional<int64_t>; // none: refused
 	STEPS(GameServer, s1, event, final)
 
-	Session request(const Owner &owner, std::string_view pname, const Value &msg, Callback cb,
-					bool notWaitingRes = false);
+	Session request(const Owner &owner, std::string_view pname, const Value &msg, Callback cb, bool notWaitingRes = false);
 	Session request(std::string_view pname, const Value &msg = {}, bool notWaitingRes = false);
 	// Answered by the push pname2.
-	Session requestAsync(const Owner &owner, std::string_view pname, const Value &msg, std::string_view pname2,
-						 Callback cb);
+	Session requestAsync(const Owner &owner, std::string_view pname, const Value &msg, std::string_view pname2, Callback cb);
 	// For flows. With isForceTimeout only the time-out ends it.
 	TabOf<RequestResult> tabRequest(const std::string &pname, const Value &msg = {}, std::optional<double> timeout = {},
 									bool isForceTimeout = false);
@@ -41,10 +39,7 @@ public:
 										 std::optional<double> timeout = {});
 
 	// Every push of that name, until the next login's clean().
-	void register_(const Owner &owner, std::string_view push, Callback cb)
-	{
-		msgCenter.register_(owner, push, std::move(cb));
-	}
+	void register_(const Owner &owner, std::string_view push, Callback cb) { msgCenter.register_(owner, push, std::move(cb)); }
 	void unregister(std::string_view push) { msgCenter.unregister(push); }
 	void unregister(int64_t of) { msgCenter.unregister(of); }
 

@@ -65,9 +65,15 @@ void MainScene::createGlobalClickView()
 	layer->as<GlobalClickView>();
 }
 
-void MainScene::createCheatView() { developer::showEntrance(node); }
+void MainScene::createCheatView()
+{
+	developer::showEntrance(node);
+}
 
-void MainScene::creatMainView() { gUIMgr->showScene("MainCityView"); }
+void MainScene::creatMainView()
+{
+	gUIMgr->showScene("MainCityView");
+}
 
 void MainScene::showView()
 {
@@ -75,7 +81,10 @@ void MainScene::showView()
 		view->node.setVisible(true);
 }
 
-ViewRef<View> MainScene::currentSceneShowView() const { return gUIMgr->getSceneView(); }
+ViewRef<View> MainScene::currentSceneShowView() const
+{
+	return gUIMgr->getSceneView();
+}
 
 // The device's back key, and Ctrl+R: changed tables, texts and layouts without a restart.
 void MainScene::listenKeys()

@@ -10,9 +10,9 @@ class MainScene : public View {
 public:
 	explicit MainScene(Node &scene);
 
-	void creatMainView(); // the city
+	void creatMainView();         // the city
 	void createGlobalClickView(); // the effect of taps
-	void createCheatView(); // the way to the developers' panel; players have none
+	void createCheatView();       // the way to the developers' panel; players have none
 	void hangCurtains();
 	void showView();                            // again, after it was hidden
 	ViewRef<View> currentSceneShowView() const; // the city's screen, or nothing

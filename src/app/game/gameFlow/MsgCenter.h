@@ -17,7 +17,8 @@ public:
 	using Callback = std::function<void(const Value &content, int code)>;
 	static constexpr int notSent = -1;
 	static constexpr int linkLost = -999; // what open requests are told when the connection is gone
-	static constexpr int userSealed = 801, notInWhitelist = 802, kingdomUnreadable = 804, kingdomBroken = 805; // refused logins that have a box of their own
+	static constexpr int userSealed = 801, notInWhitelist = 802, kingdomUnreadable = 804,
+						 kingdomBroken = 805; // refused logins that have a box of their own
 
 	explicit MsgCenter(vandoContext &context) : context_(context) {} // whose guard it is
 

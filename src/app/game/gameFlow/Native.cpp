@@ -21,11 +21,23 @@ bool hasNetwork()
 		return false;
 	return !device().isDesktop() || gSvrConfig->ip == ServerConfig().ip || device().hasAddress();
 }
-bool hasWiFi() { return device().connection == DeviceFacts::wifi; }
+bool hasWiFi()
+{
+	return device().connection == DeviceFacts::wifi;
+}
 
-TabOf<bool> tabLogin() { return gGameSDK->tabLogin(); }
-std::string version() { return gGameUpdate->GAME_VERSION; }
-std::string authId() { return gGameSDK && gGameSDK->authId != 0 ? gGameSDK->authId.toText() : ""; }
+TabOf<bool> tabLogin()
+{
+	return gGameSDK->tabLogin();
+}
+std::string version()
+{
+	return gGameUpdate->GAME_VERSION;
+}
+std::string authId()
+{
+	return gGameSDK && gGameSDK->authId != 0 ? gGameSDK->authId.toText() : "";
+}
 
 std::string userId()
 {
@@ -69,8 +81,14 @@ void endChat()
 	gGameSDK->chat.IMDestroyChatUI();
 }
 
-bool hasFAQ() { return !device().isDesktop(); }
-void showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
+bool hasFAQ()
+{
+	return !device().isDesktop();
+}
+void showFAQ()
+{
+	gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ);
+}
 
 void fixGame(const std::vector<std::string> &folders)
 {

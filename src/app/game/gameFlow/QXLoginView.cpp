@@ -9,8 +9,8 @@
 #include "app/constdef/LoginDef.h"
 #include "app/constdef/svrlist.h"
 #include "app/game/gameFlow/Native.h"
-#include "app/game/gameFlow/update/versions.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/update/versions.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -44,17 +44,31 @@ QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 	show(Part::none);
 	barProgress->setPercent(0);
 	hint_ = static_cast<int>(node.identity() % hintCount); // another one at each start
-	txtHint->run(forever(sequence({call([this] { showNextHint(); }), fadeTo(0.4, 210),
-												   delay(hintSeconds), fadeTo(0.4, 0)})));
+	txtHint->run(forever(sequence({call([this] { showNextHint(); }), fadeTo(0.4, 210), delay(hintSeconds), fadeTo(0.4, 0)})));
 }
 
 // --- what the root flow tells
 
-void QXLoginView::startUpdate() { show(Part::progress); }
-void QXLoginView::endUpdate() { showVersion(); }
-void QXLoginView::startGame() { showProgress(100, ""); }
-void QXLoginView::startLogin() { show(Part::progress); }
-void QXLoginView::onRestore() { show(Part::none); }
+void QXLoginView::startUpdate()
+{
+	show(Part::progress);
+}
+void QXLoginView::endUpdate()
+{
+	showVersion();
+}
+void QXLoginView::startGame()
+{
+	showProgress(100, "");
+}
+void QXLoginView::startLogin()
+{
+	show(Part::progress);
+}
+void QXLoginView::onRestore()
+{
+	show(Part::none);
+}
 void QXLoginView::offerAgain(int reason)
 {
 	setLocalString(child<Label>("txtAgain"), i18nt(reason));

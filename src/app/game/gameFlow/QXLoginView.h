@@ -23,7 +23,7 @@ public:
 	void startGame(); // the login may begin
 	void startLogin();
 	void setFlowStep(const std::string &flowName, const Value &cfg = {}); // a key of LoginFlowConfig; cfg {pro, tip}
-	void onRestore() override;                                           // waits for what comes next
+	void onRestore() override;                                            // waits for what comes next
 	void enterGame();
 	void offerAgain(int reason); // nobody has logged in; the id of a text
 
@@ -42,8 +42,8 @@ private:
 
 	Ref<Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress"), nodeAgain = child("nodeAgain");
 	Ref<ProgressBar> barProgress = child<ProgressBar>("barProgress");
-	Ref<Label> txtTip = child<Label>("txtTip"), txtPercent = child<Label>("txtPercent"),
-							   txtHint = child<Label>("txtHint"), txtVersion = child<Label>("txtVersion");
+	Ref<Label> txtTip = child<Label>("txtTip"), txtPercent = child<Label>("txtPercent"), txtHint = child<Label>("txtHint"),
+			   txtVersion = child<Label>("txtVersion");
 	Ref<EditBox> editAccount = child<EditBox>("editAccount");
 	Ref<Button> btnServer = child<Button>("btnServer"), btnLanguage = child<Button>("btnLanguage");
 	Value server_, language_; // rows of their tables

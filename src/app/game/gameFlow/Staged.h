@@ -33,11 +33,12 @@ template <class Base> struct StagedClass {
 template <class Base, class T> struct StagedEntry {
 	explicit StagedEntry(std::string name, Stage stage, bool update = false)
 	{
-		StagedClass<Base>::all().push_back(
-			{std::move(name), stage, update, typeid(T), []() -> Base * { return new T(); },
-			 [](Base *object) {
-				 return Tab(std::shared_ptr<const StepTable>(std::shared_ptr<void>(), &T::stepTable()), [object]() -> vandoContext * { return object; });
-			 }});
+		StagedClass<Base>::all().push_back({std::move(name), stage, update, typeid(T), []() -> Base * { return new T(); },
+											[](Base *object) {
+												return Tab(
+													std::shared_ptr<const StepTable>(std::shared_ptr<void>(), &T::stepTable()),
+													[object]() -> vandoContext * { return object; });
+											}});
 	}
 };
 

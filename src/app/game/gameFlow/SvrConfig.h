@@ -25,14 +25,14 @@ struct ServerConfig {
 	// Pages of the maker.
 	std::string storePage, buildPage; // a new version for players, for developers
 	std::string communityPage, socialPage;
-	std::string ratingPage; // where players rate the game; "": its page in the store
-	std::string sharePage;  // where a post about the game leads; "": its page in the store
+	std::string ratingPage;      // where players rate the game; "": its page in the store
+	std::string sharePage;       // where a post about the game leads; "": its page in the store
 	std::string eventNoticePage; // what goes on in a kingdom; its %s are the kingdom and the language. "": there is none
 	// Told when a player looks at an offer; the report is signed with the key, which only the maker's service knows. "": nobody
 	// is told.
 	std::string offerReportAddr, offerReportKey;
-	std::string communityCardsAddr;	  // news for the community's page, a list of cards: see CommunityCtrl. "": the game has its own
-	std::string announcePage;		  // asked before each login for {title, html}; "": there is nothing to announce
+	std::string communityCardsAddr; // news for the community's page, a list of cards: see CommunityCtrl. "": the game has its own
+	std::string announcePage;       // asked before each login for {title, html}; "": there is nothing to announce
 
 	std::string gameNewsPage; // a list of what goes on in the game, as GameAnnouncementCtrl reads it; "": the game has its own
 
@@ -41,8 +41,9 @@ struct ServerConfig {
 
 	// Updates. The client asks all addresses at once; their %s are platform, version, channel, installed version, language.
 	std::vector<std::string> updateAddr;
-	std::string ipWhite;		// the makers' own devices, as the version service sees them
-	std::string avatarAddr;		// of the picture that a lord has put in place of his head; its %s is the lord's key. "": there are none
+	std::string ipWhite; // the makers' own devices, as the version service sees them
+	std::string
+		avatarAddr; // of the picture that a lord has put in place of his head; its %s is the lord's key. "": there are none
 	std::string bigAvatarAddr;  // of the same picture where it is shown large; "": the other one serves
 	std::string resProductAddr; // of a file that comes on demand; its %s are platform, version of the list, path
 
@@ -51,17 +52,17 @@ struct ServerConfig {
 	Value adUnitID, adAppID, adTestDevices;
 
 	// For developers.
-	bool gDF_UpdateOnMac = false;		   // a desktop's client is updated too,
+	bool gDF_UpdateOnMac = false;           // a desktop's client is updated too,
 	std::string gDF_UpdatePlatform = "ios"; // as if it were on such a device,
-	std::string gDF_DownZipFile;			// with this package, if there is one, in place of a download
+	std::string gDF_DownZipFile;            // with this package, if there is one, in place of a download
 	std::string gDF_DownVersion = "996.392.002";
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
-		   communityCardsAddr,
-		   communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey, announcePage, gameNewsPage,
-		   developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac,
-		   gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
+		   communityCardsAddr, communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey,
+		   announcePage, gameNewsPage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr,
+		   adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion,
+		   gDF_DEBUG_ON_TESTFLIGHT)
 };
 
 extern ServerConfig *gSvrConfig;

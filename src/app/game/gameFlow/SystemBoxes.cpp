@@ -71,8 +71,14 @@ void SystemBoxes::clear()
 	current_ = nullptr;
 }
 
-TabOf<SystemBoxes::Answer> SystemBoxes::tabShow(SystemBox box) { return flow(this, &SystemBoxes::show, std::move(box)); }
-Tab SystemBoxes::tabInTurn(Tab what) { return flow(this, &SystemBoxes::runInTurn, std::move(what)); }
+TabOf<SystemBoxes::Answer> SystemBoxes::tabShow(SystemBox box)
+{
+	return flow(this, &SystemBoxes::show, std::move(box));
+}
+Tab SystemBoxes::tabInTurn(Tab what)
+{
+	return flow(this, &SystemBoxes::runInTurn, std::move(what));
+}
 
 Flow<> SystemBoxes::runInTurn(Context &c, Tab what)
 {
@@ -92,13 +98,16 @@ Flow<SystemBoxes::Answer> SystemBoxes::show(Context &c, SystemBox box)
 	isUpdateUp_ = isUpdateUp_ || isUpdate;
 	AtEnd updateOver{[this, isUpdate] { isUpdateUp_ = isUpdateUp_ && !isUpdate; }};
 
-	auto textOf = [](const Value &text) { return text ? std::optional((text.isTable() ? i18nt_parse(text) : text).toText()) : std::nullopt; };
+	auto textOf = [](const Value &text) {
+		return text ? std::optional((text.isTable() ? i18nt_parse(text) : text).toText()) : std::nullopt;
+	};
 	auto button = [&](const std::optional<Value> &text) {
 		return text ? std::optional(CommonSysMsgBox::BtnData{textOf(*text), {}}) : std::nullopt;
 	};
 	const char *name = isUpdate ? "UpdateView" : "CommonSysMsgBox";
 	gUIMgr->closeByName(name, true); // one that nobody asks any more would stay as it is
-	auto args = ScreenArgs::of(CommonSysMsgBox::Args{textOf(box.title), textOf(box.showMsg), button(box.yes), button(box.no), true});
+	auto args =
+		ScreenArgs::of(CommonSysMsgBox::Args{textOf(box.title), textOf(box.showMsg), button(box.yes), button(box.no), true});
 	ViewRef<CommonSysMsgBox> view(static_cast<CommonSysMsgBox *>(gUIMgr->showSysBox(name, args).get()));
 	if (!view)
 		co_return {};
@@ -121,8 +130,7 @@ Flow<SystemBoxes::Answer> SystemBoxes::show(Context &c, SystemBox box)
 			if (box.closeWhenNo)
 				co_return false;
 			break;
-		default:
-			co_return {};
+		default: co_return {};
 		}
 	}
 }

@@ -49,7 +49,10 @@ void UIContext::onEnterBackground()
 	tell(GOTO_BACK_GROUD);
 }
 
-int64_t UIContext::getAppInBackgroudTime() const { return std::max<int64_t>(0, enterForegroundTime_ - enterBackGroudTime_); }
+int64_t UIContext::getAppInBackgroudTime() const
+{
+	return std::max<int64_t>(0, enterForegroundTime_ - enterBackGroudTime_);
+}
 
 void UIContext::tell(int groundType)
 {

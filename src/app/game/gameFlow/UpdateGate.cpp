@@ -26,16 +26,25 @@ namespace {
 constexpr int maxRetries = 3;
 constexpr double pause = 1; // seconds before a question that nobody answered comes again
 
-std::string patchErrorLog() { return files().writablePath() + "dspatchErrorRecord.log"; } // one a line
+std::string patchErrorLog()
+{
+	return files().writablePath() + "dspatchErrorRecord.log";
+} // one a line
 
 void tell(Context &c, const char *flowName, const Value &cfg = {})
 {
 	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
 }
 
-bool isSet(const char *key) { return localSettings().getItem(key).toBool(); }
+bool isSet(const char *key)
+{
+	return localSettings().getItem(key).toBool();
+}
 
-ViewRef<QXLoginView> loginView() { return gUIMgr->get<QXLoginView>(); }
+ViewRef<QXLoginView> loginView()
+{
+	return gUIMgr->get<QXLoginView>();
+}
 
 // How far it is, with what is done and all there is in brackets.
 Value progressOf(int tip, const Value &response, bool isData)
@@ -46,7 +55,10 @@ Value progressOf(int tip, const Value &response, bool isData)
 						 {"tip", i18n(tip) + " (" + text(done) + "/" + text(total) + ")"}});
 }
 
-SystemBox box(int title, int message, int yes) { return {.title = i18nt(title), .showMsg = i18nt(message), .yes = i18nt(yes)}; }
+SystemBox box(int title, int message, int yes)
+{
+	return {.title = i18nt(title), .showMsg = i18nt(message), .yes = i18nt(yes)};
+}
 
 // About a new version in the store, perhaps in its maker's own words.
 SystemBox storeBox(int title, int message, int yes, const std::string &content)

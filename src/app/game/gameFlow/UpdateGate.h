@@ -40,7 +40,7 @@ private:
 	bool onProgress(Context &c, const Value &message);
 
 	SystemBoxes &boxes_;
-	Value unzipError_;				   // the last of the running unpacking
+	Value unzipError_;                     // the last of the running unpacking
 	std::vector<std::string> patchErrors_; // differences that could not be applied
 };
 

@@ -31,13 +31,19 @@ namespace {
 
 constexpr double requestTimeout = 30; // seconds; an answer that never comes must not block the game for ever
 
-std::string requestTag(int64_t session) { return LoadingDef::Tag::Request + std::to_string(session); }
+std::string requestTag(int64_t session)
+{
+	return LoadingDef::Tag::Request + std::to_string(session);
+}
 
 } // namespace
 
 // --- the machine
 
-gameFlow::gameFlow(std::function<double()> clock) : clock_(std::move(clock)) { g_gameFlow = this; }
+gameFlow::gameFlow(std::function<double()> clock) : clock_(std::move(clock))
+{
+	g_gameFlow = this;
+}
 
 gameFlow::~gameFlow()
 {
@@ -48,7 +54,9 @@ gameFlow::~gameFlow()
 void gameFlow::start(bool startsGame)
 {
 	startsGame_ = startsGame;
-	machine_.onReport = [](const std::string &error, const std::string &text) { FirebaseCrashlytics::getInstance().allSet(error, text); };
+	machine_.onReport = [](const std::string &error, const std::string &text) {
+		FirebaseCrashlytics::getInstance().allSet(error, text);
+	};
 	machine_.installTab(Tab::of<gameFlowContext>());
 	machine_.start();
 }
@@ -175,6 +183,9 @@ void gameFlowContext::resetLoadingMgr()
 		gLoadingMgr->clearLoading();
 }
 
-ViewRef<QXLoginView> gameFlowContext::loginView() const { return gUIMgr->get<QXLoginView>(); }
+ViewRef<QXLoginView> gameFlowContext::loginView() const
+{
+	return gUIMgr->get<QXLoginView>();
+}
 
 } // namespace game

@@ -41,8 +41,8 @@ public:
 	void stopGamePlay() { stop("gamePlay"); }
 	void resetLoadingMgr();
 
-	bool bEnterGame = false;   // the player is in the game
-	bool bPreloadOver = false; // the first half of the start is over
+	bool bEnterGame = false;              // the player is in the game
+	bool bPreloadOver = false;            // the first half of the start is over
 	bool bIsShowAnnouncementView = false; // an announcement has been shown, and nobody has acted on it yet
 	Ref<GameLogin> gameLogin;
 
@@ -84,7 +84,7 @@ private:
 
 	SystemBoxes boxes_;
 	UpdateGate gate_{boxes_};
-	int waysToLogin_ = 0; // that run
+	int waysToLogin_ = 0;   // that run
 	Ref<vandoContext> way_; // the latest
 };
 

@@ -21,7 +21,10 @@ Ref<Play> gamePlay::make(const std::string &name, const std::string &className)
 }
 
 // Something else is played next, so a game that ends leads nowhere.
-static Value isReplaced() { return Value::table({{"isReplaced", true}}); }
+static Value isReplaced()
+{
+	return Value::table({{"isReplaced", true}});
+}
 
 void gamePlay::startPlay(const std::string &name, const Value &data)
 {
@@ -37,7 +40,10 @@ void gamePlay::stopPlay(const std::string &name, const Value &data)
 	stop(name);
 }
 
-bool gamePlay::getIsGameplayBattle() const { return hasSub("battle") || hasSub("TinyGemMatch") || hasSub("TinySaveDog"); }
+bool gamePlay::getIsGameplayBattle() const
+{
+	return hasSub("battle") || hasSub("TinyGemMatch") || hasSub("TinySaveDog");
+}
 
 Ref<Play> gamePlay::createNewBattle(const Value &battleData)
 {

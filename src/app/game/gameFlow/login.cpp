@@ -79,7 +79,10 @@ SystemBox boxOf(const Failure &failure)
 	return box;
 }
 
-bool isSdkTest() { return gSDKMgr->isDeveloperBuild() && localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool(); }
+bool isSdkTest()
+{
+	return gSDKMgr->isDeveloperBuild() && localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool();
+}
 
 Value loginInfoOf(const LoginParam &param, const std::string &token, const std::string &account, const std::string &language)
 {
@@ -95,7 +98,10 @@ Value loginInfoOf(const LoginParam &param, const std::string &token, const std::
 
 } // namespace
 
-TabOf<void> gameFlowContext::tabLogin(LoginParam param) { return flow(this, &gameFlowContext::login, std::move(param)); }
+TabOf<void> gameFlowContext::tabLogin(LoginParam param)
+{
+	return flow(this, &gameFlowContext::login, std::move(param));
+}
 
 Flow<> gameFlowContext::login(Context &c, LoginParam param)
 {

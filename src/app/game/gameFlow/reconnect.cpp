@@ -1,3 +1,4 @@
+#include "app/MyApp/MyApp.h"
 #include "app/common/gameTimerManager.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
@@ -7,7 +8,6 @@
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/constdef/constValue.h"
-#include "app/MyApp/MyApp.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/Native.h"
@@ -33,7 +33,10 @@ namespace {
 
 constexpr int RECONNECT_TIME_OUT_TO_MAIN = 1800; // seconds
 
-void keepReason(int reason) { localSettings().setItem("latest_logout_reason-integer", reason); }
+void keepReason(int reason)
+{
+	localSettings().setItem("latest_logout_reason-integer", reason);
+}
 
 } // namespace
 
@@ -67,10 +70,10 @@ void gameFlowContext::onDisconnect(const Value &message)
 Flow<> gameFlowContext::tabKickedOut(Context &c, std::string reason)
 {
 	bool isElsewhere = reason == gKickedReasonType::USER_LOGIN_IN_OTHER_DEVICE;
-	int message = isElsewhere									   ? 610007
+	int message = isElsewhere                                       ? 610007
 				  : reason == gKickedReasonType::SERVER_MAINTENANCE ? 610008
-				  : reason == gKickedReasonType::SEALED			   ? 611023
-																   : 610044;
+				  : reason == gKickedReasonType::SEALED             ? 611023
+																	: 610044;
 	SystemBox box{.title = i18nt(140081), .showMsg = i18nt(message), .yes = i18nt(160003)};
 	if (isElsewhere)
 		box.no = i18nt(611025);
@@ -161,7 +164,10 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 
 // --- back to the login screen
 
-TabOf<void> gameFlowContext::tabReLogin(LoginParam param) { return flow(this, &gameFlowContext::reLogin, std::move(param)); }
+TabOf<void> gameFlowContext::tabReLogin(LoginParam param)
+{
+	return flow(this, &gameFlowContext::reLogin, std::move(param));
+}
 
 Flow<> gameFlowContext::reLogin(Context &c, LoginParam param)
 {

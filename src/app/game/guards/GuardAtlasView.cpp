@@ -1,9 +1,9 @@
 #include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/lists/ListRows.h"
 #include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/lists/ListRows.h"
 #include "app/game/guards/guardLooks.h"
 
 namespace game {
@@ -23,7 +23,8 @@ public:
 		button->setMovableClickDisabled(true);
 		button->setActionTarget(Ref<Node>(&cell));
 		button->setClickCallback([this] {
-			gUIMgr->showBox("GuardAttributeDetail", Value::table({{"troopsID", id_}, {"level", GuardRead::getGuardMaxLevel(id_)}}));
+			gUIMgr->showBox("GuardAttributeDetail",
+							Value::table({{"troopsID", id_}, {"level", GuardRead::getGuardMaxLevel(id_)}}));
 		});
 	}
 	void init(int troopsID)
@@ -74,7 +75,9 @@ public:
 	}
 	void onInit()
 	{
-		camps_.init({.parent = child("nodeElements"), .selectedIndex = 1, .tableChangleCallback = [this](int tab, auto) { show(tab - 1); }});
+		camps_.init({.parent = child("nodeElements"), .selectedIndex = 1, .tableChangleCallback = [this](int tab, auto) {
+						 show(tab - 1);
+					 }});
 	}
 
 private:

@@ -21,7 +21,10 @@ namespace game {
 const Screen<GuardAttributeDetail> detail{"GuardAttributeDetail"};
 const Screen<GuardAttributeView> own{"GuardAttributeView"};
 
-GuardAttributeDetail::GuardAttributeDetail(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+GuardAttributeDetail::GuardAttributeDetail(Node &layout) : touchPanel(layout)
+{
+	setIsHidePrePanel(false);
+}
 
 void GuardAttributeDetail::onInit(const Args &args)
 {
@@ -46,14 +49,17 @@ void GuardAttributeDetail::showCaptain()
 	child("labTitle")->setVisible(isChild);
 	setLocalString(child<Label>("labChildName"), isChild ? Value(troop_.sirName) : i18nt(GuardRead::getMercenaryName()));
 	Value look = isChild ? childRead::getChildImage(troop_.imageID, grown) : Value();
-	child<Sprite>("imgChild")->setSpriteFrame(look ? resourceRead::getAvatarHeadL(look["image"].toInt()) : GuardRead::getMercenaryHeadIcon(camp), false);
+	child<Sprite>("imgChild")
+		->setSpriteFrame(look ? resourceRead::getAvatarHeadL(look["image"].toInt()) : GuardRead::getMercenaryHeadIcon(camp),
+						 false);
 	child<Sprite>("spFactionBg")->setSpriteFrame(heroRead::getHeroFrameSColor(camp), false);
 	child<Sprite>("spFactionFrame")->setSpriteFrame(heroRead::getHeroFrameS(camp), false);
 }
 
 GuardAttributeView::GuardAttributeView(Node &layout) : GuardAttributeDetail(layout)
 {
-	for (auto [name, tag] : {std::pair("btnMerge", GuardDef::guardTagType::Annexation), {"btnResourceUpgrade", GuardDef::guardTagType::Train}}) {
+	for (auto [name, tag] :
+		 {std::pair("btnMerge", GuardDef::guardTagType::Annexation), {"btnResourceUpgrade", GuardDef::guardTagType::Train}}) {
 		auto button = child<Button>(name);
 		button->enableClickSound(false);
 		button->setClickCallback([this, tag = int(tag)] { raise(tag); });

@@ -27,6 +27,9 @@ void GuardGrowUp::onInit(const Args &args)
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_growUp", .addToObj = child("nodeGrowAni"), .isAutoRemove = true});
 }
 
-void GuardGrowUp::onExitPanel() { ZadaDShowKingdomPowerTip({KingdomPowerEnum::GUARD}); }
+void GuardGrowUp::onExitPanel()
+{
+	ZadaDShowKingdomPowerTip({KingdomPowerEnum::GUARD});
+}
 
 } // namespace game

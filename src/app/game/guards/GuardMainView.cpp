@@ -31,9 +31,13 @@ GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
 
 void GuardMainView::onInit()
 {
-	order_->initData({{i18nt(383034), int(guardSortType::rarity)}, {i18nt(383003), int(guardSortType::level)}, {i18nt(383004), int(guardSortType::attributeRare)}},
+	order_->initData({{i18nt(383034), int(guardSortType::rarity)},
+					  {i18nt(383003), int(guardSortType::level)},
+					  {i18nt(383004), int(guardSortType::attributeRare)}},
 					 [this](const Value &) { updataList(); });
-	camps_.init({.parent = child("nodeElements"), .selectedIndex = GuardDef::guardCampType::All, .tableChangleCallback = [this](int, auto) {
+	camps_.init({.parent = child("nodeElements"),
+				 .selectedIndex = GuardDef::guardCampType::All,
+				 .tableChangleCallback = [this](int, auto) {
 					 updataList();
 					 child<ScrollView>("guardScrollView")->jumpToTop();
 				 }});
@@ -46,7 +50,8 @@ void GuardMainView::onMessageListener()
 	for (const char *changed : {"MESSAGE_GUARD_TROOPS_SYNC", "MESSAGE_HERO_PARTY_RESET"})
 		listen(changed, [this] { updataList(); });
 	listen("MESSAGE_GUARD_OPEN_MERGE_VIEW", [](const Value &message) {
-		gUIMgr->showBox(message["initTag"] == GuardDef::guardTagType::Train ? "GuardResourceView" : "GuardMergeView", message["content"]);
+		gUIMgr->showBox(message["initTag"] == GuardDef::guardTagType::Train ? "GuardResourceView" : "GuardMergeView",
+						message["content"]);
 	});
 }
 
@@ -54,7 +59,8 @@ void GuardMainView::onMessageListener()
 static std::vector<int64_t> rankOf(const GuardTroopsItem::Record &card, int order)
 {
 	Value row = GuardRead::getGuardBaseCfg(card.troop->troopsID);
-	int64_t camp = row["camp"].toInt(), rarity = -row["rarity"].toInt(), level = -card.troop->level, skill = -row["attributeRare"].toInt();
+	int64_t camp = row["camp"].toInt(), rarity = -row["rarity"].toInt(), level = -card.troop->level,
+			skill = -row["attributeRare"].toInt();
 	int64_t isFree = !card.parties, kind = -card.troop->troopsID, id = card.troop->uniqueID;
 	if (order == guardSortType::level)
 		return {isFree, level, camp, rarity, skill, kind, id};
@@ -73,9 +79,11 @@ void GuardMainView::updataList()
 	auto list = child<ScrollView>("guardScrollView");
 	auto cells = cellsOf<GuardTroopsItem>(child("guardItem"), std::move(cards), [list](GuardTroopsItem &card, auto &, int) {
 		card.setScroll(list);
-		card.setTapped([](const GuardTroopsItem::Record &record) { gUIMgr->showBox("GuardAttributeView", toRecord(*record.troop)); });
+		card.setTapped(
+			[](const GuardTroopsItem::Record &record) { gUIMgr->showBox("GuardAttributeView", toRecord(*record.troop)); });
 	});
-	list->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = columns, .cellSize = Size{145, 214}, .paddingTop = 8, .paddingBottom = 20});
+	list->as<commonAutoScrollList>()->updateScrollView(
+		std::move(cells), {.columns = columns, .cellSize = Size{145, 214}, .paddingTop = 8, .paddingBottom = 20});
 }
 
 } // namespace game

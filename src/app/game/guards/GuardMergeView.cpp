@@ -9,13 +9,13 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/boxes/CommonCheckTip.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/CommonResUseView.h"
 #include "app/game/commonView/items/countChooser.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -102,17 +102,20 @@ void GuardMergeView::updateAnnexationList()
 	std::erase_if(cards, [this](auto &card) { return card.troop->uniqueID == troop_.uniqueID; });
 	auto rank = [](const GuardTroopsItem::Record &card) {
 		Value row = GuardRead::getGuardBaseCfg(card.troop->troopsID);
-		return std::tuple(bool(card.parties), -row["rarity"].toInt(), -row["troopsType"].toInt(), -card.troop->level, card.troop->uniqueID);
+		return std::tuple(bool(card.parties), -row["rarity"].toInt(), -row["troopsType"].toInt(), -card.troop->level,
+						  card.troop->uniqueID);
 	};
 	std::sort(cards.begin(), cards.end(), [rank](auto &a, auto &b) { return rank(a) < rank(b); });
 	child("txtNobody")->setVisible(cards.empty());
 	auto list = child<ScrollView>("guardScrollView");
-	auto cells = cellsOf<GuardTroopsItem>(child("guardItem"), std::move(cards), [this, list](GuardTroopsItem &card, auto &record, int) {
-		card.setScroll(list);
-		card.showAsMaterial(std::count(picked_.begin(), picked_.end(), record.troop->uniqueID));
-		card.setTapped([this](const GuardTroopsItem::Record &tapped) { pick(tapped); });
-	});
-	list->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = columns, .cellSize = Size{138, 204}, .paddingTop = 6, .paddingBottom = 6});
+	auto cells =
+		cellsOf<GuardTroopsItem>(child("guardItem"), std::move(cards), [this, list](GuardTroopsItem &card, auto &record, int) {
+			card.setScroll(list);
+			card.showAsMaterial(std::count(picked_.begin(), picked_.end(), record.troop->uniqueID));
+			card.setTapped([this](const GuardTroopsItem::Record &tapped) { pick(tapped); });
+		});
+	list->as<commonAutoScrollList>()->updateScrollView(
+		std::move(cells), {.columns = columns, .cellSize = Size{138, 204}, .paddingTop = 6, .paddingBottom = 6});
 	showPick();
 }
 
@@ -121,12 +124,18 @@ void GuardMergeView::pick(const GuardTroopsItem::Record &card)
 	int64_t id = card.troop->uniqueID;
 	if (std::count(picked_.begin(), picked_.end(), id))
 		return pickNow(id);
-	int refusal = card.parties ? 383019 : int(picked_.size()) >= GuardRead::getGuardFeedLimit() ? 383023 : exp_ >= room() ? 383020 : 0;
+	int refusal = card.parties                                            ? 383019
+				  : int(picked_.size()) >= GuardRead::getGuardFeedLimit() ? 383023
+				  : exp_ >= room()                                        ? 383020
+																		  : 0;
 	if (refusal)
 		return ZadaDShowMsgTip(i18nt(refusal));
 	if (!ctrl<GuardCtrl>().canShowCheckTipForCallIn(id))
 		return pickNow(id);
-	showCommonCheckTip(*this, {.describe = i18nt(383033), .toggleTxt = i18nt(460097), .cancelTxt = i18nt(160004), .callBack = [this, id](bool isTicked) {
+	showCommonCheckTip(*this, {.describe = i18nt(383033),
+							   .toggleTxt = i18nt(460097),
+							   .cancelTxt = i18nt(160004),
+							   .callBack = [this, id](bool isTicked) {
 								   if (isTicked)
 									   ctrl<GuardCtrl>().setShowCheckTipTimeForCallIn();
 								   pickNow(id);
@@ -157,7 +166,8 @@ void GuardMergeView::showPick()
 					same->count += one.count;
 			}
 		}
-	setLocalString(child<Label>("labPicked"), i18nt(383027, {{"num1", picked_.size()}, {"num2", GuardRead::getGuardFeedLimit()}}));
+	setLocalString(child<Label>("labPicked"),
+				   i18nt(383027, {{"num1", picked_.size()}, {"num2", GuardRead::getGuardFeedLimit()}}));
 	preview(exp_, true);
 	std::vector<Value> prices;
 	for (const ItemInfo &price : cost_)
@@ -196,7 +206,8 @@ void GuardMergeView::sendMerge()
 GuardResourceView::GuardResourceView(Node &layout) : GuardRaiseView(layout)
 {
 	child<Button>("btnGuardTrain")->setClickCallback([this] { onTrain(); });
-	UIUtil::createSpriteResourceTip(child("iconFeats"), {child("labFeats")}, {.resTab = ItemInfo{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 1}}});
+	UIUtil::createSpriteResourceTip(child("iconFeats"), {child("labFeats")},
+									{.resTab = ItemInfo{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 1}}});
 	child("chooser")->as<countChooser>()->setChangeCallback([this](int64_t exp) {
 		preview(exp);
 		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(exp * GuardRead::getGuardFeatCost()));
@@ -212,7 +223,8 @@ void GuardResourceView::onInit(const Args &args)
 void GuardResourceView::onMessageListener()
 {
 	listen("MESSAGE_GUARD_TRAIN_LEVEL_UP", [this](const Value &message) {
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_arrowChange", .addToObj = child("nodeFeatsAni"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_guard_arrowChange", .addToObj = child("nodeFeatsAni"), .isAutoRemove = true});
 		flyToTroop(*child("nodeFeatsAni"));
 		node.after(flies, [this, content = message["content"]] {
 			celebrate(content);

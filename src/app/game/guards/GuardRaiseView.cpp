@@ -4,8 +4,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
-#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/GuardGrowUp.h"
@@ -13,7 +13,10 @@
 
 namespace game {
 
-GuardRaiseView::GuardRaiseView(Node &layout) : touchPanel(layout) { child("btnBlock")->setVisible(false); }
+GuardRaiseView::GuardRaiseView(Node &layout) : touchPanel(layout)
+{
+	child("btnBlock")->setVisible(false);
+}
 
 void GuardRaiseView::setTroop(const GuardTroop &troop)
 {
@@ -88,7 +91,8 @@ void GuardRaiseView::flyToTroop(const Node &from)
 void GuardRaiseView::celebrate(const Value &content, const char *fullSound)
 {
 	constexpr double pause = 0.33;
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_cardGet", .addToObj = child("nodeGuardGetAni"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_guard_cardGet", .addToObj = child("nodeGuardGetAni"), .isAutoRemove = true});
 	GuardGrowUp::Args grown{troop_.troopsID, content["oldLevel"].toInt(), content["level"].toInt()};
 	node.after(pause, [this, grown, fullSound] {
 		auto finish = [this, grown] {
@@ -100,7 +104,10 @@ void GuardRaiseView::celebrate(const Value &content, const char *fullSound)
 			return finish();
 		if (fullSound)
 			soundAux->playName(fullSound);
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_expBar", .addToObj = child("nodeExpAni"), .isAutoRemove = true, .onAutoRemoveHandle = finish});
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_expBar",
+									 .addToObj = child("nodeExpAni"),
+									 .isAutoRemove = true,
+									 .onAutoRemoveHandle = finish});
 	});
 }
 

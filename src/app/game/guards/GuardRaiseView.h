@@ -23,7 +23,7 @@ protected:
 	void flyToTroop(const Node &from); // a light that takes flies seconds
 	static constexpr double flies = 0.6;
 	void celebrate(const Value &content, const char *fullSound = nullptr); // of the message: the troop's record with oldLevel
-	bool canGrow() const;                 // else it has told so
+	bool canGrow() const;                                                  // else it has told so
 	void onDisconnect() override { child("btnBlock")->setVisible(false); }
 	void onRestore() override; // an answer may have been lost with the link
 	virtual void refill() = 0; // what it can grow by

@@ -67,7 +67,8 @@ void GuardTroopsItem::darken(bool isDark)
 
 void GuardTroopsItem::runSwallowedAni()
 {
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_cardDissolve", .addToObj = child("nodeTroopAni"), .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this,
+						 {.layout = "effect_ui_guard_cardDissolve", .addToObj = child("nodeTroopAni"), .isAutoRemove = true});
 	node.run(sequence({delay(0.1), fadeOut(0.32)}));
 }
 

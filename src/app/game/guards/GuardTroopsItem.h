@@ -20,7 +20,7 @@ public:
 	void setPicked(bool isPicked);
 	void showAsMaterial(bool isPicked); // for another troop: who stands in a party can't go
 	const GuardTroopPtr &troop() const { return record_.troop; }
-	void runSwallowedAni();        // it goes up in another troop
+	void runSwallowedAni(); // it goes up in another troop
 
 private:
 	void darken(bool isDark);

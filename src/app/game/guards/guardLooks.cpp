@@ -6,9 +6,9 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
 #include "app/constdef/GuardDef.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -18,7 +18,10 @@
 
 namespace game::guards {
 
-static int64_t needOf(int troopsID, int level) { return GuardRead::getGuardLevelUpSingleCfg(troopsID, level)["expNeed"].toWhole(); }
+static int64_t needOf(int troopsID, int level)
+{
+	return GuardRead::getGuardLevelUpSingleCfg(troopsID, level)["expNeed"].toWhole();
+}
 
 Growth grownBy(int troopsID, Growth from, int64_t exp)
 {
@@ -28,7 +31,10 @@ Growth grownBy(int troopsID, Growth from, int64_t exp)
 	return needOf(troopsID, from.level) ? from : Growth{from.level, 0};
 }
 
-int64_t roomFor(int troopsID, const Growth &now) { return std::max<int64_t>(0, GuardRead::countCurrentToMaxLevelExp(troopsID, now.level) - now.exp); }
+int64_t roomFor(int troopsID, const Growth &now)
+{
+	return std::max<int64_t>(0, GuardRead::countCurrentToMaxLevelExp(troopsID, now.level) - now.exp);
+}
 
 // What shines on the badge of the best ones: [kind, scale].
 static void createRareEffects(const View &on, const Value &effect)
@@ -57,7 +63,8 @@ void showTroop(const View &on, int troopsID)
 
 void showLevel(const View &on, int troopsID, int level)
 {
-	setLocalString(on.child<Label>("labGuardLevel"), needOf(troopsID, level) ? i18nt(140010, {{"level", level}}) : i18nt(383036, {{"num", level}}));
+	setLocalString(on.child<Label>("labGuardLevel"),
+				   needOf(troopsID, level) ? i18nt(140010, {{"level", level}}) : i18nt(383036, {{"num", level}}));
 }
 
 void showExp(const View &on, int troopsID, const Growth &now)

@@ -16,8 +16,8 @@ Growth grownBy(int troopsID, Growth from, int64_t exp);
 int64_t roomFor(int troopsID, const Growth &now); // what it still takes in
 
 // --- looks
-void showTroop(const View &on, int troopsID); // imgGuard on its card, iconCamp, iconRare with labRare, nodeStar
-void showLevel(const View &on, int troopsID, int level); // labGuardLevel
+void showTroop(const View &on, int troopsID);                  // imgGuard on its card, iconCamp, iconRare with labRare, nodeStar
+void showLevel(const View &on, int troopsID, int level);       // labGuardLevel
 void showExp(const View &on, int troopsID, const Growth &now); // expProgressBar, numExp
 // What it adds to its hero: copies of "attribute1"; with a higher level, also how much more that is.
 void showAttributes(const View &on, int troopsID, int level, int higher = 0);

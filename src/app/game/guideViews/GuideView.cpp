@@ -16,13 +16,16 @@ const Screen<GuideView> screen{"GuideView"};
 
 namespace {
 
-constexpr double hesitation = 4;		 // seconds without a touch, before a mild guide shows itself
-constexpr int patience = 4;				 // taps beside the target, until the player is let go
-constexpr double margin = 8, gap = 30;	 // around the target; between it and the words
+constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
+constexpr int patience = 4;            // taps beside the target, until the player is let go
+constexpr double margin = 8, gap = 30; // around the target; between it and the words
 constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom"};
 
 // A box that is still opening can't be used yet.
-bool isStill(const basePanel &view) { return !view.isClosed() && view.node.getOpacity() > 250; }
+bool isStill(const basePanel &view)
+{
+	return !view.isClosed() && view.node.getOpacity() > 250;
+}
 
 } // namespace
 
@@ -33,10 +36,11 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 	setBlurBGEnable(false);
 	setCantNavigateBack();
 	hideAll();
-	director().touches().listen(node, {.began = [this](const Touch &touch) {
-										   idle_ = 0;
-										   return target_ && target_->hits(touch.start);
-									   },
+	director().touches().listen(node, {.began =
+										   [this](const Touch &touch) {
+											   idle_ = 0;
+											   return target_ && target_->hits(touch.start);
+										   },
 									   .ended = [this](const Touch &touch) { onLifted(touch.current); }});
 	director().touches().listen(*child("blocker"), {.began = [this](const Touch &touch) { return blocks(touch.start); },
 													.ended = [this](const Touch &) { onStray(); },
@@ -138,7 +142,8 @@ void GuideView::point()
 		place_ = {std::min(low.x, high.x) - margin, std::min(low.y, high.y) - margin, std::abs(high.x - low.x) + 2 * margin,
 				  std::abs(high.y - low.y) + 2 * margin};
 		if (!finger_)
-			finger_ = ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
+			finger_ =
+				ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
 		finger_->setVisible(true);
 		finger_->setPosition(place_.centre());
 	}

@@ -8,8 +8,8 @@
 #include "app/constdef/GuideDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/base/AtEnd.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -30,7 +30,10 @@ gamePlotView::gamePlotView(Node &layout) : basePanel(layout)
 	child<Button>("btnSkip")->setClickCallback([this] { isJumpedOut_ = true; });
 }
 
-Tab gamePlotView::tabContentEnter(int64_t, const Value &step) { return flow(this, &gamePlotView::showStep, step); }
+Tab gamePlotView::tabContentEnter(int64_t, const Value &step)
+{
+	return flow(this, &gamePlotView::showStep, step);
+}
 
 Flow<> gamePlotView::showStep(Context &c, Value step)
 {
@@ -60,7 +63,8 @@ void gamePlotView::showSpeaker(const Value &step)
 	const Value &name = step["name"];
 	child("nodeName")->setVisible(bool(name));
 	if (name)
-		setLocalString(child<Label>("labName"), name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName()) : i18nt(name));
+		setLocalString(child<Label>("labName"),
+					   name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName()) : i18nt(name));
 	bool isSeen = bool(step["image"]); // the lord speaks from before the stage
 	if (!isSeen && !name)
 		return;
@@ -97,7 +101,8 @@ Flow<> playPlot(Context &c, int64_t plotID, Value steps)
 }
 
 const GuidePlayer plots{"PlotPlayer", [](const ValueList &args) {
-							return Tab(flow([id = args[0].toWhole(), steps = args[1]](Context &c) { return playPlot(c, id, steps); }));
+							return Tab(
+								flow([id = args[0].toWhole(), steps = args[1]](Context &c) { return playPlot(c, id, steps); }));
 						}};
 
 // Puts out whether the player had enough of it.

@@ -7,14 +7,14 @@ namespace game {
 
 // Tells a story: who speaks stands before a place of the kingdom, and each tap brings the next line. A button skips the rest.
 //
-// PlotPlayer opens it and gives it a step after the other: {text, name: a text, or PlotNameType, image: [PlotImageType, [avatars]],
-// imagePosition: [SeatType], backgroundPicture}. What a step leaves out stays as it was.
+// PlotPlayer opens it and gives it a step after the other: {text, name: a text, or PlotNameType, image: [PlotImageType,
+// [avatars]], imagePosition: [SeatType], backgroundPicture}. What a step leaves out stays as it was.
 class gamePlotView : public basePanel {
 public:
 	explicit gamePlotView(Node &layout);
 
 	Tab tabContentEnter(int64_t plotID, const Value &step); // ends with the player's tap
-	bool isJumpedOut() const { return isJumpedOut_; }		// he wants no more of it
+	bool isJumpedOut() const { return isJumpedOut_; }       // he wants no more of it
 	void setBackgroundPicture(const Value &step);
 
 	Value stepData, lastStepData;

@@ -3,9 +3,9 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/gamePlay.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/guideViews/GuideView.h"
 #include "engine/base/AtEnd.h"
 
@@ -15,7 +15,7 @@ namespace {
 
 Value configOf(int64_t guideID, int type)
 {
-	return type == GuideDef::GuideType::Main	  ? guideConfig::getMainConfig(guideID)
+	return type == GuideDef::GuideType::Main      ? guideConfig::getMainConfig(guideID)
 		   : type == GuideDef::GuideType::Trigger ? guideConfig::getTriggerConfig(guideID)
 												  : guideConfig::getMildGuide(guideID);
 }
@@ -79,7 +79,10 @@ Flow<> guideStep(Context &c, int64_t guideID, int type)
 	}
 }
 
-const GuidePlayer guides{"guideStep", [](const ValueList &args) { return Tab(flow([id = args[0].toWhole(), type = args[1].toInt()](Context &c) { return guideStep(c, id, type); })); }};
+const GuidePlayer guides{
+	"guideStep", [](const ValueList &args) {
+		return Tab(flow([id = args[0].toWhole(), type = args[1].toInt()](Context &c) { return guideStep(c, id, type); }));
+	}};
 
 // A feature's own: a guide's row, which nobody keeps in mind.
 const GuidePlayer ownGuides{"guideStep_auxiliary", [](const ValueList &args) { return tabPoint(args[0], false); }};

@@ -61,7 +61,8 @@ void HeroHandbookDetail::onInit(const Args &args)
 
 void HeroHandbookDetail::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+	for (const char *changed :
+		 {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
 		listen(changed, [this] { update(); });
 }
 
@@ -114,10 +115,12 @@ void HeroHandbookDetail::showSkills(int64_t attack)
 	Value cfg = heroRead::getTemplateCfg(hero_->getHeroID());
 	for (auto [id, skill] : gConfig->getServerTable("skill_active").entries())
 		if (skill["activeID"] == cfg["skillActive"] && skill["level"].toInt(1) <= 1)
-			add(skillRead::getSKillActiveIcon(id.toInt()), skillRead::getSkillActiveName(id.toInt()), skillRead::getSkillActiveShowDesc(id.toInt(), attack));
+			add(skillRead::getSKillActiveIcon(id.toInt()), skillRead::getSkillActiveName(id.toInt()),
+				skillRead::getSkillActiveShowDesc(id.toInt(), attack));
 	for (const Value &passive : cfg["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
-			add(skillRead::getSkillBuffIconRes(buff.toInt()), skillRead::getSkillBuffName(buff.toInt()), skillRead::getSkillBuffShowDesc(buff.toInt(), attack));
+			add(skillRead::getSkillBuffIconRes(buff.toInt()), skillRead::getSkillBuffName(buff.toInt()),
+				skillRead::getSkillBuffShowDesc(buff.toInt(), attack));
 }
 
 // The next level's price, what is lacking in red; only for the player's own.

@@ -9,7 +9,7 @@ namespace game {
 class HeroHandbookDetail : public touchPanel {
 public:
 	struct Args {
-		HeroPtr hero; // the player's, another player's, or one nobody has yet
+		HeroPtr hero;                        // the player's, another player's, or one nobody has yet
 		static Args from(const Value &data); // {heroID}, or {hero} with a hero's fields
 	};
 	explicit HeroHandbookDetail(Node &layout);

@@ -9,8 +9,8 @@
 #include "app/constdef/gameDefines.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/heroViews/HeroHandbookDetail.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -80,7 +80,8 @@ void HeroListView::showHeroes()
 	child("txtNobody")->setVisible(heroes.empty());
 	child<ScrollView>("scrollViewHero")
 		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<Cell>(child("_nodeHero"), std::move(heroes)), {.columns = 3, .cellSize = Size{190, 272}, .paddingTop = 8});
+		->updateScrollView(cellsOf<Cell>(child("_nodeHero"), std::move(heroes)),
+						   {.columns = 3, .cellSize = Size{190, 272}, .paddingTop = 8});
 }
 
 Ref<Node> HeroListView::gameGuide_getTarget(const std::string &item)

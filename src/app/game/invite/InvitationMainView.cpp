@@ -103,11 +103,10 @@ private:
 		Value cfg = invitationRead::getTaskCfg(task.questID);
 		int done = invitationRead::getTaskIndex(group_, task.questID) - int(task.state == QuestStateEnum::PROGRESS);
 		Value aim = taskRead::get(invitationRead::getTaskTypeCfg(group_)["taskConfigID"].toInt())["aimParam"];
-		setLocalString(child<Label>("txtAchievementTask"),
-					   i18nt(164000, {{"num1", cfg["target"]},
-									  {"num2", aim.toWhole()},
-									  {"num3", done},
-									  {"num4", invitationRead::getMaxTaskNum(group_)}}));
+		setLocalString(child<Label>("txtAchievementTask"), i18nt(164000, {{"num1", cfg["target"]},
+																		  {"num2", aim.toWhole()},
+																		  {"num3", done},
+																		  {"num4", invitationRead::getMaxTaskNum(group_)}}));
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(cfg["reward"]),
 											  .parent = child("rewardItemLayout"),
 											  .scale = 0.6,

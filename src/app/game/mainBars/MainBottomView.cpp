@@ -18,7 +18,6 @@
 
 namespace game {
 
-
 const Screen<MainBottomView> screen{"MainBottomView"};
 
 struct Tab_ {
@@ -51,7 +50,10 @@ MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 
 void MainBottomView::addEffect(Node &tab, const SkinDef::ButtonEffect &effect)
 {
-	Ref<Node> icon = tab.find("icon"), playing = ZadaDPlayCreatorAnim(*this, {.layout = effect.name, .addToObj = &tab, .targetName = effectNode, .loop = true}).node;
+	Ref<Node> icon = tab.find("icon"),
+			  playing =
+				  ZadaDPlayCreatorAnim(*this, {.layout = effect.name, .addToObj = &tab, .targetName = effectNode, .loop = true})
+					  .node;
 	playing->setPosition(icon->getPosition() + effect.pos);
 	icon->setVisible(!effect.isHideIcon);
 }
@@ -89,9 +91,15 @@ void MainBottomView::setActive(int index, bool cacheActive)
 	}
 }
 
-void MainBottomView::setIMForeActive() { setActive(before_, true); }
+void MainBottomView::setIMForeActive()
+{
+	setActive(before_, true);
+}
 
-void MainBottomView::setStyle(int style) { child("bgBottom")->setVisible(style != 2); }
+void MainBottomView::setStyle(int style)
+{
+	child("bgBottom")->setVisible(style != 2);
+}
 
 constexpr double slideSeconds = 0.25, slideWay = 160;
 

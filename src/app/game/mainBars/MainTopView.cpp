@@ -9,9 +9,9 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
-#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -127,7 +127,10 @@ void MainTopView::chooseStyle(int style)
 	rowRes->setPositionY(below->getPositionY());
 }
 
-void MainTopView::refreshTitle(const Value &title) { setLocalString(child<Label>("txtTitle"), title); }
+void MainTopView::refreshTitle(const Value &title)
+{
+	setLocalString(child<Label>("txtTitle"), title);
+}
 
 void MainTopView::initTopRes(const std::vector<int64_t> &ids)
 {
@@ -142,7 +145,8 @@ void MainTopView::initTopRes(const std::vector<int64_t> &ids)
 		}
 		forceDoLayout(*rowRes);
 		constexpr double edges = 12;
-		rowRes->setScale(std::min(1.0, (nodeBar->getContentSize().width - edges) / std::max(1.0, rowRes->getContentSize().width)));
+		rowRes->setScale(
+			std::min(1.0, (nodeBar->getContentSize().width - edges) / std::max(1.0, rowRes->getContentSize().width)));
 	} else if (!isSwallowRes) {
 		refreshAll();
 	}

@@ -29,7 +29,7 @@ public:
 	std::vector<int64_t> resType;
 
 	std::optional<Point> getResIconPosition(int64_t id) const; // in the world; none: it isn't shown
-	void startResBtnSwallowAni(int64_t id, int64_t amount); // takes in what has flown there, and counts up to the amount
+	void startResBtnSwallowAni(int64_t id, int64_t amount);    // takes in what has flown there, and counts up to the amount
 	void stopAllResBtnSwallowAni();
 	void updateResouce(int64_t id, int64_t amount);
 

@@ -12,11 +12,11 @@ struct TopBarData {
 	// 1: resources alone, over a city or map; 2 and 3: title, way back and resources, on cloth or on a dark band;
 	// 4: title and way back; 5: the way back alone. 0 is 1.
 	int nStyle = 0;
-	Value sTitle = "";        // plain or deferred
-	std::vector<int64_t> resType = {}; // ids of resources and items, from left to right
+	Value sTitle = "";                  // plain or deferred
+	std::vector<int64_t> resType = {};  // ids of resources and items, from left to right
 	std::optional<int> detailType = {}; // a row of the introductions, behind the question mark
-	bool hasBack = true;              // off where the screen has a way back of its own
-	bool isSwallowRes = false;        // amounts change when what was won has flown there, not before
+	bool hasBack = true;                // off where the screen has a way back of its own
+	bool isSwallowRes = false;          // amounts change when what was won has flown there, not before
 };
 
 } // namespace game

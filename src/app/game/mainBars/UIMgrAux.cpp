@@ -88,6 +88,9 @@ UIMgr::ViewPtr showMainMenuView(bool show, bool action)
 	return menu;
 }
 
-void preLoadUI() { gUIMgr->addPreLoadUI("GetItemViewNew", UIType::Box); }
+void preLoadUI()
+{
+	gUIMgr->addPreLoadUI("GetItemViewNew", UIType::Box);
+}
 
 } // namespace game::UIMgrAux

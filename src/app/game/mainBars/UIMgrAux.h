@@ -26,7 +26,7 @@ bool showMainScene(const std::string &name);
 ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data = {});
 ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarData &data = {});
 UIMgr::ViewPtr showMainMenuView(bool show, bool action); // the side menu; hidden at once, it is closed
-void preLoadUI(); // the popup of what was won, ahead of its first use
+void preLoadUI();                                        // the popup of what was won, ahead of its first use
 
 } // namespace UIMgrAux
 } // namespace game

@@ -21,7 +21,10 @@ static std::map<int, MainBtnWay::Rule> &rules()
 	static std::map<int, MainBtnWay::Rule> all;
 	return all;
 }
-MainBtnWay::MainBtnWay(int systemID, Rule rule) { rules()[systemID] = std::move(rule); }
+MainBtnWay::MainBtnWay(int systemID, Rule rule)
+{
+	rules()[systemID] = std::move(rule);
+}
 const MainBtnWay::Rule &MainBtnWay::of(int systemID)
 {
 	static const Rule none;

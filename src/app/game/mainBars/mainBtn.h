@@ -15,8 +15,8 @@ namespace game {
 struct MainBtnWay {
 	struct Rule {
 		std::function<void()> enter = {};
-		std::function<int64_t()> until = {};     // the server's time to which the button counts; 0: it doesn't
-		std::function<bool()> isOver = {};       // it has no button any more
+		std::function<int64_t()> until = {};    // the server's time to which the button counts; 0: it doesn't
+		std::function<bool()> isOver = {};      // it has no button any more
 		std::vector<const char *> changes = {}; // messages after which the time is another
 	};
 	MainBtnWay(int systemID, Rule rule);

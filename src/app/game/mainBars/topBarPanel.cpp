@@ -12,7 +12,8 @@ topBarPanel::topBarPanel(Node &layout) : basePanel(layout)
 	topBar_.nStyle = 2;
 	if (Ref<Node> own = layout.find("titleBar")) {
 		reportOnce("bars of " + layout.getName(),
-				   layout.getName() + ": its layout has a title bar of its own, and the main top bar stands there; let it stand on panelTopBar");
+				   layout.getName() +
+					   ": its layout has a title bar of its own, and the main top bar stands there; let it stand on panelTopBar");
 		own->removeFromParent();
 	}
 	if (Ref<Node> room = layout.find("roomOfTopBar"))

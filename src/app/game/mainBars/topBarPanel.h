@@ -11,8 +11,8 @@ namespace game {
 //	setTopBarStyle(3, i18nt(981008));
 //	setTopBarResType({ResourceIDEnum::CRYSTAL});
 //
-// The bar follows them whenever they are shown again, and leaves out its way back when the layout has a "btnBack". Their layouts stand on panelTopBar, whose nodeMain is
-// what the bar leaves free.
+// The bar follows them whenever they are shown again, and leaves out its way back when the layout has a "btnBack". Their layouts
+// stand on panelTopBar, whose nodeMain is what the bar leaves free.
 class topBarPanel : public basePanel {
 public:
 	explicit topBarPanel(Node &layout);

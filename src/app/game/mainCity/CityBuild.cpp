@@ -6,16 +6,15 @@
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/mainCity/ActivityChapterCustomHint.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/mainCity/ActivityChapterCustomHint.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
-
 
 // Something waits in one of the city's buildings.
 const HintSum castle{gHintType::CASTLE, [] {

@@ -36,7 +36,8 @@ void CityPicture::addBuildings(Node &land, std::string_view name)
 		picture->setPicture(place["picture"].toText());
 		picture->setPosition(pointOf(place["pictureAt"]));
 		if (place["signLower"])
-			build->find("frameBuildName")->setPosition(build->find("frameBuildName")->getPosition() - Point{0, place["signLower"].toReal()});
+			build->find("frameBuildName")
+				->setPosition(build->find("frameBuildName")->getPosition() - Point{0, place["signLower"].toReal()});
 		if (place["bubble"])
 			if (Ref<Node> bubble = loadLayout(place["bubble"].toText())) {
 				bubble->setPosition(build->getContentSize().width / 2, build->getContentSize().height + 34);

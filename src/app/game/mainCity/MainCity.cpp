@@ -35,7 +35,8 @@ void MainCity::paintAhead()
 	double middle = city->getContentSize().width / 2;
 	std::function<void(Node &)> collect = [&](Node &of) {
 		if (auto scenery = dynamic_cast<ScenerySprite *>(&of))
-			pictures.emplace_back(std::abs(scenery->toWorld({scenery->getContentSize().width / 2, 0}).x - middle), scenery->getPicture());
+			pictures.emplace_back(std::abs(scenery->toWorld({scenery->getContentSize().width / 2, 0}).x - middle),
+								  scenery->getPicture());
 		for (auto &child : of.getChildren())
 			collect(*child);
 	};

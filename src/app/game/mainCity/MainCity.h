@@ -22,7 +22,7 @@ public:
 	void initBirds();
 
 	std::string currentSelectBuild; // the node of the building that was tapped last
-	Ref<Node> animator; // of the birds
+	Ref<Node> animator;             // of the birds
 
 private:
 	void initSmoke();

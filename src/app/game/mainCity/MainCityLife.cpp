@@ -8,7 +8,6 @@
 // What moves in the city.
 namespace game {
 
-
 namespace {
 
 std::vector<Point> pointsOf(const Value &list)
@@ -19,7 +18,10 @@ std::vector<Point> pointsOf(const Value &list)
 	return points;
 }
 
-const Value &lifeOf(const char *what) { return gConfig->getClientTable("city_life")[what]; }
+const Value &lifeOf(const char *what)
+{
+	return gConfig->getClientTable("city_life")[what];
+}
 
 Ref<ScenerySprite> scenery(const std::string &picture, Point at)
 {
@@ -29,13 +31,26 @@ Ref<ScenerySprite> scenery(const std::string &picture, Point at)
 	return made;
 }
 
-double between(double from, double to) { return from + (to - from) * randomReal(); }
+double between(double from, double to)
+{
+	return from + (to - from) * randomReal();
+}
 
 Emitter white(double count, Emitter::Pair life, Emitter::Pair speed, Emitter::Pair angle, Emitter::Pair from, Emitter::Pair size,
 			  Emitter::Pair endSize, double opacity, double gravity = 0)
 {
-	return {.picture = "puff", .count = count, .life = life, .speed = speed, .angle = angle, .size = size, .endSize = endSize,
-			.from = from, .gravityY = gravity, .color = {255, 255, 255, opacity}, .endColor = {255, 255, 255, 0}, .additive = false};
+	return {.picture = "puff",
+			.count = count,
+			.life = life,
+			.speed = speed,
+			.angle = angle,
+			.size = size,
+			.endSize = endSize,
+			.from = from,
+			.gravityY = gravity,
+			.color = {255, 255, 255, opacity},
+			.endColor = {255, 255, 255, 0},
+			.additive = false};
 }
 
 void removeNamed(Node &parent, std::string_view part)
@@ -83,7 +98,8 @@ private:
 void MainCity::initWaterfallVideo()
 {
 	removeNamed(*nodeEffect, "waterfall");
-	for (auto [name, at] : {std::pair("vfx_mainCity_waterfall01", Point{1565, 656}), {"vfx_mainCity_waterfall02", Point{100, 560}}}) {
+	for (auto [name, at] :
+		 {std::pair("vfx_mainCity_waterfall01", Point{1565, 656}), {"vfx_mainCity_waterfall02", Point{100, 560}}}) {
 		auto fall = make<Node>();
 		fall->setPosition(at);
 		auto water = make<ParticleSystem>(white(70, {0.75, 0.1}, {88, 12}, {-90, 2}, {15, 2}, {14, 6}, {18, 6}, 255));
@@ -197,8 +213,10 @@ void MainCity::initFlags()
 		auto flag = scenery("city_pennant", at);
 		flag->setAnchorPoint({0, 0.5}); // at its pole
 		double beat = between(0.5, 0.7);
-		flag->run(forever(sequence({eased(scaleTo(beat, 0.78, 1.08), "EaseSineInOut"), eased(scaleTo(beat, 1, 0.94), "EaseSineInOut")})));
-		flag->run(forever(sequence({eased(rotateTo(beat * 1.3, 5), "EaseSineInOut"), eased(rotateTo(beat * 1.3, -4), "EaseSineInOut")})));
+		flag->run(forever(
+			sequence({eased(scaleTo(beat, 0.78, 1.08), "EaseSineInOut"), eased(scaleTo(beat, 1, 0.94), "EaseSineInOut")})));
+		flag->run(forever(
+			sequence({eased(rotateTo(beat * 1.3, 5), "EaseSineInOut"), eased(rotateTo(beat * 1.3, -4), "EaseSineInOut")})));
 		nodeBuild->addChild(flag, 1);
 	}
 	auto fountain = make<ParticleSystem>(white(26, {0.8, 0.1}, {34, 8}, {90, 24}, {1, 1}, {6, 2}, {4, 1}, 230, -80));

@@ -20,7 +20,10 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	mainCity->focusOn("btnThrone");
 }
 
-void MainCityView::onResize() { mainCity->fit(); }
+void MainCityView::onResize()
+{
+	mainCity->fit();
+}
 
 void MainCityView::recoverBars()
 {

@@ -27,8 +27,8 @@ using SystemDef::SystemID;
 
 const Screen<MainMenuView> screen{"MainMenuView"};
 
-constexpr int activityGroup = 3;      // rows that show only while an activity asks for them; they stand in the right column
-constexpr size_t alwaysShown = 5;     // of a side; the others when it is unfolded
+constexpr int activityGroup = 3;  // rows that show only while an activity asks for them; they stand in the right column
+constexpr size_t alwaysShown = 5; // of a side; the others when it is unfolded
 constexpr double cellWidth = 98, cellGap = 7, slideSeconds = 0.25, slideWay = 300;
 
 static bool isOver(int systemID)
@@ -73,7 +73,8 @@ void MainMenuView::updatePlayer()
 	child<Label>("txtLevel")->setString(std::to_string(player.getLevel()));
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
 	if (int64_t power = ctrl<KingdomPowerCtrl>().getTotalPower(); power != power_) {
-		ZadaDCreateScoreLabel(child<Label>("txtPower"), true)->runScoreAnimation(double(power_.value_or(power)), double(power), power_ ? 1 : 0);
+		ZadaDCreateScoreLabel(child<Label>("txtPower"), true)
+			->runScoreAnimation(double(power_.value_or(power)), double(power), power_ ? 1 : 0);
 		power_ = power;
 	}
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
@@ -89,7 +90,8 @@ void MainMenuView::fill(Side &side)
 	if (&side == &right_) {
 		std::vector<Value> events = mainUIRead::getGroup(activityGroup);
 		std::erase_if(events, [this](const Value &row) { return !activities_.contains(row["systemID"].toInt()); });
-		std::stable_partition(events.begin(), events.end(), [this](const Value &row) { return !activities_[row["systemID"].toInt()]["isShow"]; });
+		std::stable_partition(events.begin(), events.end(),
+							  [this](const Value &row) { return !activities_[row["systemID"].toInt()]["isShow"]; });
 		for (const Value &row : events) // those that have asked for it come last here and so stand first
 			if (ctrl<SystemUnlockCtrl>().isShow(row["systemID"].toInt()))
 				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them

@@ -15,9 +15,10 @@ namespace game {
 
 const Screen<OuterCityView> screen{"OuterCityView"};
 
-const HintSum outside{gHintType::OUTSIDE, [] {
-						  return std::vector<int>{gHintType::COMPETITION_MAIN, gHintType::HUNT, gHintType::ALLIANCE, gHintType::SEARCH};
-					  }};
+const HintSum outside{
+	gHintType::OUTSIDE, [] {
+		return std::vector<int>{gHintType::COMPETITION_MAIN, gHintType::HUNT, gHintType::ALLIANCE, gHintType::SEARCH};
+	}};
 
 OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_(child("outerCity")->as<CityPicture>())
 {
@@ -47,7 +48,10 @@ void OuterCityView::onShow(bool)
 	picture_->focusOn("nodeFocus");
 }
 
-void OuterCityView::onHide() { stopAmbience(); }
+void OuterCityView::onHide()
+{
+	stopAmbience();
+}
 
 void OuterCityView::onDestroy(bool cleanup, bool byExit)
 {
@@ -61,7 +65,10 @@ void OuterCityView::stopAmbience()
 		soundAux->stopByID(std::exchange(ambience_, 0));
 }
 
-void OuterCityView::onResize() { picture_->fit(); }
+void OuterCityView::onResize()
+{
+	picture_->fit();
+}
 
 void OuterCityView::recoverBars()
 {

@@ -15,10 +15,10 @@ public:
 	};
 	struct Args {
 		std::vector<Skill> skillList = {};
-		int64_t attack = 0;					// of who has them: what their blows come to
+		int64_t attack = 0;                  // of who has them: what their blows come to
 		std::optional<double> maxWidth = {}; // of the descriptions; the box stays as wide as it is
-		bool notSetHeight = false;			// they keep their height
-		bool canSetHeight = false;			// the box becomes as small as the first one
+		bool notSetHeight = false;           // they keep their height
+		bool canSetHeight = false;           // the box becomes as small as the first one
 		Point arrowShift = {};
 		std::optional<double> objCountScaleY = {}; // of the anchor, instead of its parent's
 	};

@@ -174,9 +174,7 @@ void fillLords(const View &page, const std::vector<Value> &rows, int appearType)
 	auto scroll = page.child<ScrollView>("scrollRank");
 	scroll->setVisible(!rows.empty());
 	page.child("labNoRank")->setVisible(rows.empty());
-	FillCell<LordRow> fill = [scroll](LordRow &row, const Value &, int) {
-		listenToTaps(row.child<Button>("btnClick"), scroll);
-	};
+	FillCell<LordRow> fill = [scroll](LordRow &row, const Value &, int) { listenToTaps(row.child<Button>("btnClick"), scroll); };
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<LordRow>(page.child("_rankRow"), rows, fill),
 														 {.appearType = appearType});
 }

@@ -28,7 +28,10 @@ namespace game {
 
 namespace {
 
-bool isTasksOfWeek(const Value &row) { return row["Source"] == int(gActivitySource::LIMITED_TIME); }
+bool isTasksOfWeek(const Value &row)
+{
+	return row["Source"] == int(gActivitySource::LIMITED_TIME);
+}
 
 bool isListed(const Value &row)
 {
@@ -49,7 +52,8 @@ std::vector<Value> getCards()
 	for (const Value &row : activityCenterRead::getCfgs().items())
 		if (isListed(row))
 			cards.push_back(row);
-	std::stable_sort(cards.begin(), cards.end(), [](auto &one, auto &other) { return one["Order"].toInt() < other["Order"].toInt(); });
+	std::stable_sort(cards.begin(), cards.end(),
+					 [](auto &one, auto &other) { return one["Order"].toInt() < other["Order"].toInt(); });
 	return cards;
 }
 
@@ -110,8 +114,11 @@ private:
 			return i18nt("offers_over");
 		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
 		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110) : Value("offers_claim_in");
-		return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
+		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
+					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
+															  : Value("offers_claim_in");
+		return i18nt_rich_html(
+			text, Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
 	}
 	void enter()
 	{
@@ -130,7 +137,8 @@ private:
 
 } // namespace
 
-// What goes on at the moment: a card for each event that the player can enter, and for the first purchase until it has been rewarded.
+// What goes on at the moment: a card for each event that the player can enter, and for the first purchase until it has been
+// rewarded.
 class ActivityCenterView : public topBarPanel {
 public:
 	explicit ActivityCenterView(Node &layout) : topBarPanel(layout)
@@ -154,7 +162,8 @@ private:
 		child("nodeNoEvent")->setVisible(cards.empty());
 		auto list = child<ScrollView>("scrollView");
 		list->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<ActivityCenterItem>(child("nodeItem"), cards, [list](ActivityCenterItem &card, const Value &, int) { card.setScroll(list); }),
+			cellsOf<ActivityCenterItem>(child("nodeItem"), cards,
+										[list](ActivityCenterItem &card, const Value &, int) { card.setScroll(list); }),
 			{.paddingTop = 10,
 			 .appearType = commonAutoScrollList::AppearAniType::FadeAppear,
 			 .moveTime = 0.1,

@@ -81,8 +81,9 @@ private:
 		setLocalString(child<Label>("labName"), i18nt(film["name"]));
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, film["avatar"].toInt());
 		auto labTime = child<Label>("labTime");
-		labTime->as<TimeText>()->setInfo(
-			[labTime](double left) { setLocalString(labTime, i18nt("ad_left", {{"num", int64_t(std::ceil(left))}})); });
+		labTime->as<TimeText>()->setInfo([labTime](double left) {
+			setLocalString(labTime, i18nt("ad_left", {{"num", int64_t(std::ceil(left))}}));
+		});
 		labTime->as<TimeText>()->startCountdown(seconds);
 	}
 	void onNavigateBack() override
@@ -119,15 +120,16 @@ struct Adverts : Owner {
 
 Value facts(const Value &asked)
 {
-	return Value::table({{"adNetworkClassName", "desktop"}, {"adForm", "film"}, {"adPlatform", "desktop"}, {"adUnitID", asked["adUnitID"]}});
+	return Value::table(
+		{{"adNetworkClassName", "desktop"}, {"adForm", "film"}, {"adPlatform", "desktop"}, {"adUnitID", asked["adUnitID"]}});
 }
 
 const DesktopPart adverts{[](ZVKPexToSDK &sdk) {
 	constexpr double loadingTime = 2;
 	auto state = std::make_shared<Adverts>();
-	for (const char *name :
-		 {MethodName_AdSDK_setTestDeviceIdentifiers, MethodName_AdSDK_setApplicationVolume, MethodName_AdSDK_setApplicationMuted,
-		  MethodName_AdSDK_setMaxAdContentRating, MethodName_AdSDK_tagForChildDirectedTreatment, MethodName_AdSDK_showAdInspector})
+	for (const char *name : {MethodName_AdSDK_setTestDeviceIdentifiers, MethodName_AdSDK_setApplicationVolume,
+							 MethodName_AdSDK_setApplicationMuted, MethodName_AdSDK_setMaxAdContentRating,
+							 MethodName_AdSDK_tagForChildDirectedTreatment, MethodName_AdSDK_showAdInspector})
 		sdk.add(name, [](auto, auto &) { return Response(); });
 	sdk.add(MethodName_AdSDK_init, [&sdk](auto session, auto &) {
 		sdk.answer(session, Value::table({{"success", true}}));

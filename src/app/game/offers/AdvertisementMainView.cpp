@@ -1,7 +1,7 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -36,9 +36,13 @@ private:
 	void refresh()
 	{
 		draw();
-		setLocalString(child<Label>("labTime"), i18nt_rich_html(726010, Value::table({{"num1", ctrl<AdvertisementCtrl>().getLeft()}})));
+		setLocalString(child<Label>("labTime"),
+					   i18nt_rich_html(726010, Value::table({{"num1", ctrl<AdvertisementCtrl>().getLeft()}})));
 	}
-	void draw() { resItemFactory::createItemsWithParam({.resCfgs = AdvertisementCtrl::getRewards(), .parent = child("svBonus")}); }
+	void draw()
+	{
+		resItemFactory::createItemsWithParam({.resCfgs = AdvertisementCtrl::getRewards(), .parent = child("svBonus")});
+	}
 	void drawAnew()
 	{
 		constexpr double fade = 0.2, pause = 0.1;

@@ -51,7 +51,10 @@ public:
 	}
 
 private:
-	void onMessageListener() override { listen("MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", [this] { update(); }); }
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", [this] { update(); });
+	}
 	void update()
 	{
 		auto deeds = ctrl<ActivityCycleTimeCtrl>().getEventDataList(groupID_);
@@ -101,9 +104,12 @@ public:
 		setLocalString(child<Label>("labDesc"), i18nt(row["rewardDes"]));
 		std::vector<CycleTimeDetailItem::Record> chests;
 		for (int i = 1; i <= activityCycleTimeRead::getMaxOpenIndex(groupID_); i++)
-			chests.push_back({i, activityCycleTimeRead::getOpenTime(groupID_, i), ctrl<ActivityCycleTimeCtrl>().getCountChestIndex(groupID_),
+			chests.push_back({i, activityCycleTimeRead::getOpenTime(groupID_, i),
+							  ctrl<ActivityCycleTimeCtrl>().getCountChestIndex(groupID_),
 							  ItemInfo::from(activityCycleTimeRead::getTimesReward(groupID_, i))});
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<CycleTimeDetailItem>(child("nodeItem"), chests));
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<CycleTimeDetailItem>(child("nodeItem"), chests));
 	}
 };
 const Screen<CycleTimeDetailView> detail{"CycleTimeDetailView"};
@@ -113,7 +119,10 @@ class CycleTimeRewardList : public BountyChestRewardListView {
 public:
 	using Args = CycleTimeBox::Args;
 	explicit CycleTimeRewardList(Node &layout) : BountyChestRewardListView(layout) {}
-	void onInit(const Args &args) { BountyChestRewardListView::onInit({.cfg = activityCycleTimeRead::getCycleTimeCfg(args.groupID)}); }
+	void onInit(const Args &args)
+	{
+		BountyChestRewardListView::onInit({.cfg = activityCycleTimeRead::getCycleTimeCfg(args.groupID)});
+	}
 
 private:
 	void onExitPanel() override { gUIMgr->resetNextDelayHideTime(); }

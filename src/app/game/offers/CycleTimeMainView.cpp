@@ -41,9 +41,11 @@ Ref<Action> swing(std::initializer_list<std::pair<double, double>> turns) // {se
 
 } // namespace
 
-// The event's chest. It is opened for points, once or many times; after so many openings there is one more, which opens by itself.
+// The event's chest. It is opened for points, once or many times; after so many openings there is one more, which opens by
+// itself.
 //
-// From a tap to the last reward everything else is blocked. A refusal or a lost link ends that, and the screen shows what is true.
+// From a tap to the last reward everything else is blocked. A refusal or a lost link ends that, and the screen shows what is
+// true.
 class CycleTimeMainView : public topBarPanel {
 public:
 	struct Args {
@@ -200,12 +202,14 @@ void CycleTimeMainView::updateCycleEventPoint()
 void CycleTimeMainView::updateProgress()
 {
 	constexpr Color white{255, 255, 255}, gray{179, 179, 179};
-	int count = ctrl<ActivityCycleTimeCtrl>().getOpenChestCount(groupID_), before = activityCycleTimeRead::getPreOpenTime(groupID_, next());
+	int count = ctrl<ActivityCycleTimeCtrl>().getOpenChestCount(groupID_),
+		before = activityCycleTimeRead::getPreOpenTime(groupID_, next());
 	bool isAll = next() > maxIndex();
 	curShowIndex_ = next();
 	curShowCount_ = std::max(0, count - before);
 	int step = isAll ? before : activityCycleTimeRead::getShowOpenTimes(groupID_, next());
-	setLocalString(child<Label>("labProgress"), i18nt(140032, {{"num1", isAll ? before : std::min(int(curShowCount_), step)}, {"num2", step}}));
+	setLocalString(child<Label>("labProgress"),
+				   i18nt(140032, {{"num1", isAll ? before : std::min(int(curShowCount_), step)}, {"num2", step}}));
 	auto bar = child<ProgressBar>("barProgress");
 	bar->loadTexture(isAll ? "progressbar_line_public_02.png" : "progressbar_line_public_03.png");
 	bar->setPercent(isAll ? 100 : 100 * curShowCount_ / step);
@@ -223,7 +227,9 @@ void CycleTimeMainView::updateItemShow(bool isAnimated)
 {
 	auto thing = child("CommonItemView")->as<CommonItemView>();
 	thing->init(ItemInfo::from(activityCycleTimeRead::getTimesReward(groupID_, next())));
-	thing->setCustomTouchHandler([this](const ItemInfo &) { gUIMgr->showBox("CycleTimeDetailView", Value::table({{"groupID", groupID_}})); });
+	thing->setCustomTouchHandler([this](const ItemInfo &) {
+		gUIMgr->showBox("CycleTimeDetailView", Value::table({{"groupID", groupID_}}));
+	});
 	Ref<Node> place = child("nodeRewardItem");
 	place->stopAllActions();
 	place->setScale(isAnimated ? 0 : 1);
@@ -250,7 +256,9 @@ void CycleTimeMainView::startBoxAni(const Value &reward)
 {
 	constexpr double beat = 0.06;
 	child("btnBox")->run(sequence({swing({{beat, 6}, {beat, -6}}), call([this] {
-									   ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_cycleBox_open", .addToObj = child("nodeAni"), .isAutoRemove = true});
+									   ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_cycleBox_open",
+																	.addToObj = child("nodeAni"),
+																	.isAutoRemove = true});
 								   }),
 								   swing({{beat, 6}, {beat, 0}})}));
 	updateCycleEventPoint();
@@ -263,7 +271,8 @@ void CycleTimeMainView::startBoxAni(const Value &reward)
 // Through as many chests as the openings have reached.
 void CycleTimeMainView::raiseBar(const Value &reward)
 {
-	int index = next(), count = ctrl<ActivityCycleTimeCtrl>().getOpenChestCount(groupID_) - activityCycleTimeRead::getPreOpenTime(groupID_, next());
+	int index = next(), count = ctrl<ActivityCycleTimeCtrl>().getOpenChestCount(groupID_) -
+								activityCycleTimeRead::getPreOpenTime(groupID_, next());
 	auto step = [this](int level) { return std::max(1, activityCycleTimeRead::getShowOpenTimes(groupID_, level)); };
 	for (; index <= maxIndex() && count > step(index); index++)
 		count -= step(index);

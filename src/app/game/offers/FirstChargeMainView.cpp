@@ -53,13 +53,15 @@ public:
 	}
 };
 
-// What both forms of the offer have: the present's two looks, a way to the shop, and after the first purchase a button that claims it.
+// What both forms of the offer have: the present's two looks, a way to the shop, and after the first purchase a button that
+// claims it.
 class FirstChargeBox : public touchPanel {
 protected:
 	FirstChargeBox(Node &layout, const char *shopButton, const char *shopEvent) : touchPanel(layout), shopButton_(shopButton)
 	{
 		node.as<BoxShape>()->keepHeight(); // for the figures
-		child<Sprite>("imgTitle")->setSpriteFrame(gConfig->getLanguage() == "zh_cn" ? "font_firstcharge_zh.png" : "font_firstcharge_en.png", false);
+		child<Sprite>("imgTitle")
+			->setSpriteFrame(gConfig->getLanguage() == "zh_cn" ? "font_firstcharge_zh.png" : "font_firstcharge_en.png", false);
 		ZadaDChangeTextToHtml(child<Label>("labInfo"));
 		child("nodeMask")->addChild(videoMgr->newVideo(*this, {.name = {"recruit_pool_nature"}, .isLoop = true}));
 		for (const char *button : {shopButton, "btnGet"})
@@ -90,7 +92,8 @@ protected:
 		Ref<Node> row = child("rowThings");
 		row->removeAllChildren();
 		for (const ItemInfo &thing : resItemFactory::thingsOf(rewardOf(selectedIndex_))) {
-			if (thing.type == ResourceTypeEnum::PARTNER || thing.type == ResourceTypeEnum::HERO || thing.type == ResourceTypeEnum::HERO_INSTANCE)
+			if (thing.type == ResourceTypeEnum::PARTNER || thing.type == ResourceTypeEnum::HERO ||
+				thing.type == ResourceTypeEnum::HERO_INSTANCE)
 				continue;
 			Ref<Node> cell = ZadaDCreateCreatorNode("firstChargeRewardItem");
 			row->addChild(cell);
@@ -175,20 +178,26 @@ private:
 			part->find("seat" + std::to_string(index))->removeAllChildren();
 			part->find("seat" + std::to_string(index))->addChild(seats_[index - 1]->getNode());
 		}
-		part->find("nodeHeroStar")->as<heroQualityItem>()->init({.rarity = beautyRead::getBeautyRarity(partnerID()), .forceDoLayout = true});
-		part->find<Sprite>("iconClan")->setSpriteFrame(beautyRead::getClanCfg(beautyRead::getBeautyClan(partnerID()))["icon"].toText(), false);
+		part->find("nodeHeroStar")
+			->as<heroQualityItem>()
+			->init({.rarity = beautyRead::getBeautyRarity(partnerID()), .forceDoLayout = true});
+		part->find<Sprite>("iconClan")
+			->setSpriteFrame(beautyRead::getClanCfg(beautyRead::getBeautyClan(partnerID()))["icon"].toText(), false);
 		for (int index : {1, 2})
-			setLocalString(part->find<Label>(index == 1 ? "labNameLeft" : "labNameRight"), i18nt(beautyRead::getBeautyName(partnerID(), sexOf(index))));
+			setLocalString(part->find<Label>(index == 1 ? "labNameLeft" : "labNameRight"),
+						   i18nt(beautyRead::getBeautyName(partnerID(), sexOf(index))));
 		arrange();
 	}
 	void showHero()
 	{
-		constexpr const char *grounds[] = {"bg_recruit_06.png", "bg_recruit_08.png", "bg_recruit_07.png", "bg_recruit_10.png", "bg_recruit_09.png"};
+		constexpr const char *grounds[] = {"bg_recruit_06.png", "bg_recruit_08.png", "bg_recruit_07.png", "bg_recruit_10.png",
+										   "bg_recruit_09.png"};
 		Value hero = heroRead::getTemplateCfg(heroID());
 		Ref<Node> part = child("nodeHero");
 		int faction = std::clamp(hero["faction"].toInt(), 1, 5);
 		part->find("nodeHeroFigure")->removeAllChildren();
-		part->find("nodeHeroFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(heroRead::getHeroAvatar(heroID()))->getNode());
+		part->find("nodeHeroFigure")
+			->addChild(gameUnitViewsUtils::createAvatarPalaceView(heroRead::getHeroAvatar(heroID()))->getNode());
 		part->find("nodeHeroStar")->as<heroQualityItem>()->init({.rarity = hero["rarity"].toInt(), .forceDoLayout = true});
 		part->find<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(faction), false);
 		part->find<Sprite>("bgTitle")->setSpriteFrame(grounds[faction - 1], false);
@@ -248,11 +257,13 @@ private:
 		if (partnerID()) {
 			auto &partners = ctrl<BeautyCtrl>();
 			int sex = sexOf(selectedIndex_);
-			gameUnitViewsUtils::updateAvatarPalaceView(*figure_, partners.getBeautyAvatarCfg(partnerID(), sex)["avatarID"].toInt());
+			gameUnitViewsUtils::updateAvatarPalaceView(*figure_,
+													   partners.getBeautyAvatarCfg(partnerID(), sex)["avatarID"].toInt());
 			Value clan = beautyRead::getClanCfg(beautyRead::getBeautyClan(partnerID()));
 			child<Sprite>("iconClan")->setSpriteFrame(clan["icon"].toText(), false);
 			setLocalString(child<Label>("labClan"), i18nt(clan["name"]));
-			describe(partners.getPartnerLookCfgData(partnerID(), "name", sex), partners.getPartnerLookCfgData(partnerID(), "introduce", sex));
+			describe(partners.getPartnerLookCfgData(partnerID(), "name", sex),
+					 partners.getPartnerLookCfgData(partnerID(), "introduce", sex));
 		} else if (heroID()) {
 			Value hero = heroRead::getTemplateCfg(heroID());
 			gameUnitViewsUtils::updateAvatarPalaceView(*figure_, heroRead::getHeroAvatar(heroID()));

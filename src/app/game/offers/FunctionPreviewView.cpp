@@ -65,7 +65,9 @@ Value lockText(const Feature &feature)
 	const Value &first = conditions.at(1);
 	if (first.at(1) != int(ConditionTypeEnum::PLAYER_LEVEL))
 		return what;
-	return i18nt("preview_locked", {{"what", what}, {"degree", i18nt(850503, {{"num1", ctrl<PlayerBaseCtr>().getLevel()}, {"num2", first.at(2)}})}});
+	return i18nt(
+		"preview_locked",
+		{{"what", what}, {"degree", i18nt(850503, {{"num1", ctrl<PlayerBaseCtr>().getLevel()}, {"num2", first.at(2)}})}});
 }
 
 // A feature: its picture, what it is about, and whether it is open.
@@ -88,7 +90,8 @@ public:
 	}
 	void playUnlockEffect()
 	{
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_system_preview_flash", .addToObj = child("nodeEffect"), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_system_preview_flash", .addToObj = child("nodeEffect"), .isAutoRemove = true});
 	}
 	bool isUnlock = false;
 };
@@ -102,7 +105,8 @@ public:
 	void onInit()
 	{
 		features_ = getDataList();
-		list().updateScrollView(cellsOf<FunctionPreviewItem>(child("nodeItem"), features_), {.paddingTop = 6, .paddingBottom = 6});
+		list().updateScrollView(cellsOf<FunctionPreviewItem>(child("nodeItem"), features_),
+								{.paddingTop = 6, .paddingBottom = 6});
 		for (const Feature &feature : features_)
 			ctrl<SystemUnlockCtrl>().cleanNewSystem(feature.id);
 	}

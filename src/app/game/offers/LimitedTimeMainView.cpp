@@ -8,10 +8,10 @@
 #include "app/common/read/offersRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
-#include "app/constdef/JumpDef.h"
 #include "app/constdef/CommonDef.h"
-#include "app/game/commonView/lists/TaskRow.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
@@ -29,7 +29,10 @@ namespace game {
 
 namespace {
 
-Activity eventOf(int activityID) { return ctrl<ActivityLimitedTimeCtrl>().getActivity(activityID); }
+Activity eventOf(int activityID)
+{
+	return ctrl<ActivityLimitedTimeCtrl>().getActivity(activityID);
+}
 
 // One of the event's tasks. When all is over its buttons only say so.
 class LimitedTimeMainItem : public TaskRow {
@@ -50,7 +53,8 @@ public:
 			  .aim = aim,
 			  .state = record.task.state,
 			  .jumpID = row["jumpID"].toInt()});
-		child<Label>("numProgressTask")->setString(std::to_string(record.task.progress) + "/" + ZadaDConvertNumberWithIndentation(double(aim)));
+		child<Label>("numProgressTask")
+			->setString(std::to_string(record.task.progress) + "/" + ZadaDConvertNumberWithIndentation(double(aim)));
 	}
 	int getQuestID() const { return record_.task.questID; }
 
@@ -59,7 +63,9 @@ private:
 	{
 		if (!eventOf(record_.activityID).isEnd())
 			return false;
-		showCommonMsgTip(*this, {.msg = i18nt("offers_over"), .title = i18nt(160000), .tipType = CommonDef::CommonTipType::Ok, .showBtnMask = true});
+		showCommonMsgTip(
+			*this,
+			{.msg = i18nt("offers_over"), .title = i18nt(160000), .tipType = CommonDef::CommonTipType::Ok, .showBtnMask = true});
 		return true;
 	}
 	void onReceive() override
@@ -156,7 +162,8 @@ private:
 		child("nodeNoTask")->setVisible(tasks.empty());
 		if (!tasks.empty())
 			scroll->as<commonScrollAniList>()->updateScrollAniData(
-				cellsOf<LimitedTimeMainItem>(child("itemTask"), tasks, [scroll](LimitedTimeMainItem &row, const auto &, int) { row.setScroll(scroll); }),
+				cellsOf<LimitedTimeMainItem>(child("itemTask"), tasks,
+											 [scroll](LimitedTimeMainItem &row, const auto &, int) { row.setScroll(scroll); }),
 				{.interval = 5, .padding = 15});
 	}
 	void place(const char *name, const Value &at)
@@ -170,7 +177,9 @@ private:
 		if (event.isEnd())
 			return i18nt("offers_over");
 		int stage = event.getStageCurrent();
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in") : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110) : Value("offers_claim_in");
+		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
+					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
+															  : Value("offers_claim_in");
 		double left = double(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime());
 		return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
 	}

@@ -39,9 +39,11 @@ public:
 		setLocalString(child<Label>("labName"), i18nt(row["name"]));
 		child("labLimit")->setVisible(most > 0);
 		setLocalString(child<Label>("labLimit"), i18nt("trade_left", {{"num", most - ctrl<DiamondCtrl>().getBuyCount(giftID)}}));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["content"]), .parent = child("rowReward"), .scale = 0.74});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row["content"]), .parent = child("rowReward"), .scale = 0.74});
 		child<Button>("btnBuy")->setVisible(ctrl<DiamondCtrl>().isGiftOnSale(giftID));
-		child<Button>("btnBuy")->setTitleText(gGameSDK->getProductPricrInfo(row["paymentID"].toWhole(), row["price"].toText()).text);
+		child<Button>("btnBuy")->setTitleText(
+			gGameSDK->getProductPricrInfo(row["paymentID"].toWhole(), row["price"].toText()).text);
 		UIUtil::updateTotalPayPoint(*child("btnBuy"), giftID);
 	}
 	void setScroll(const Ref<ScrollView> &list)
@@ -96,8 +98,13 @@ public:
 		std::vector<commonTagNode::Tag> tags;
 		for (auto [shelf, row] : gConfig->getClientTable("trade_shelf").entries())
 			tags.push_back({shelf, i18nt(row["name"])});
-		child("nodeTagParent")->as<commonTagNode>()->initTagData(
-			{.tagList = tags, .tagCallBack = [this](const Value &shelf) { show(shelf.toInt()); }, .iconWidth = 200, .isAdaptWidth = false, .isCenter = true});
+		child("nodeTagParent")
+			->as<commonTagNode>()
+			->initTagData({.tagList = tags,
+						   .tagCallBack = [this](const Value &shelf) { show(shelf.toInt()); },
+						   .iconWidth = 200,
+						   .isAdaptWidth = false,
+						   .isCenter = true});
 	}
 	void onInit(const Args &args)
 	{
@@ -110,10 +117,11 @@ public:
 private:
 	void onMessageListener() override
 	{
-		for (const char *changed : {"MESSAGE_TRADE_PACKAGE_UPDATE", "MESSAGE_TRADE_PRODUCT_LIST_UPDATE", "MESSAGE_ACTIVITY_CENTER_SYNC",
-									"MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT"})
+		for (const char *changed : {"MESSAGE_TRADE_PACKAGE_UPDATE", "MESSAGE_TRADE_PRODUCT_LIST_UPDATE",
+									"MESSAGE_ACTIVITY_CENTER_SYNC", "MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT"})
 			listen(changed, [this] { refresh(); });
-		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE", [this](const Value &message) { child("blockBuying")->setVisible(message["isLoad"].toBool()); });
+		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE",
+			   [this](const Value &message) { child("blockBuying")->setVisible(message["isLoad"].toBool()); });
 	}
 	void onRestore() override
 	{
@@ -131,12 +139,14 @@ private:
 	void refresh()
 	{
 		auto goods = goodsOn(shelf_, activityID_);
-		bool hasStore = std::any_of(goods.begin(), goods.end(), [](int64_t giftID) { return ctrl<DiamondCtrl>().isGiftOnSale(giftID); });
+		bool hasStore =
+			std::any_of(goods.begin(), goods.end(), [](int64_t giftID) { return ctrl<DiamondCtrl>().isGiftOnSale(giftID); });
 		child("nodeNoStore")->setVisible(!hasStore);
 		setLocalString(child<Label>("labNoStore"), i18nt(goods.empty() ? Value("trade_empty") : 470103));
 		auto list = child<ScrollView>("scrollView");
 		list->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<TradeItem>(child("itemGoods"), goods, [list](TradeItem &item, const int64_t &, int) { item.setScroll(list); }),
+			cellsOf<TradeItem>(child("itemGoods"), goods,
+							   [list](TradeItem &item, const int64_t &, int) { item.setScroll(list); }),
 			{.paddingTop = 10, .paddingBottom = 10});
 	}
 	int shelf_ = 0, activityID_ = 0;

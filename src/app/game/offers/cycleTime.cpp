@@ -7,7 +7,10 @@
 
 namespace game {
 
-static int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }
+static int64_t now()
+{
+	return ctrl<TimeCtrl>().getServerTime();
+}
 
 Value cycleTimeLeft(int groupID)
 {
@@ -18,7 +21,10 @@ Value cycleTimeLeft(int groupID)
 	return i18nt(now() < times.startTime ? 125010 : 160098, {{"time", ZadaDGetRemainTimeString(double(next - now()))}});
 }
 
-bool isCycleSettled(int groupID) { return now() >= ctrl<ActivityCycleTimeCtrl>().getStageTimes(groupID).settleTime; }
+bool isCycleSettled(int groupID)
+{
+	return now() >= ctrl<ActivityCycleTimeCtrl>().getStageTimes(groupID).settleTime;
+}
 
 Value cycleEventRule(int eventID)
 {

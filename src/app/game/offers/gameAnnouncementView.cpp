@@ -68,11 +68,12 @@ public:
 		if (pages_.empty())
 			return;
 		double padding = (wheel_->node.getContentSize().width - child("itemNotice")->getContentSize().width) / 2;
-		wheel_->init(cellsOf<gameAnnouncementItem>(child("itemNotice"), pages_), {.nodeDirection = gScrollViewNodeDirection::left,
-																				 .paddingLeft = padding,
-																				 .paddingRight = padding,
-																				 .aniTime = turn,
-																				 .selWheelNodeHandler = [this](int index) { choose(index); }});
+		wheel_->init(cellsOf<gameAnnouncementItem>(child("itemNotice"), pages_),
+					 {.nodeDirection = gScrollViewNodeDirection::left,
+					  .paddingLeft = padding,
+					  .paddingRight = padding,
+					  .aniTime = turn,
+					  .selWheelNodeHandler = [this](int index) { choose(index); }});
 		wheel_->scrollToWheelIndex(1, false, false, 0);
 	}
 
@@ -107,7 +108,9 @@ private:
 		closePanel();
 		switch (page.btnType) {
 		case JumpType::Community: openPage(gSvrConfig->communityPage); break;
-		case JumpType::ActivityCenter: ctrl<SystemJumpCtrl>().JumpTo(activityCenterRead::getCfgByID(page.btnValue.toInt())["jumpID"].toInt()); break;
+		case JumpType::ActivityCenter:
+			ctrl<SystemJumpCtrl>().JumpTo(activityCenterRead::getCfgByID(page.btnValue.toInt())["jumpID"].toInt());
+			break;
 		case JumpType::Url: openPage(page.btnValue.toText()); break;
 		case JumpType::GameView: ctrl<SystemJumpCtrl>().JumpTo(gameViewJump(page.btnValue.toInt())); break;
 		default: break;
@@ -116,7 +119,8 @@ private:
 	static bool mayOpen(const Page &page)
 	{
 		if (page.btnType == JumpType::ActivityCenter)
-			return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::ACTIVITY_CENTER) && activityCenterRead::getCfgByID(page.btnValue.toInt());
+			return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::ACTIVITY_CENTER) &&
+				   activityCenterRead::getCfgByID(page.btnValue.toInt());
 		return page.btnType != JumpType::Url || isWebAddress(page.btnValue.toText());
 	}
 

@@ -52,7 +52,8 @@ RankingCtrl::Entry self(int page)
 	auto &ranking = ctrl<RankingCtrl>();
 	auto &player = ctrl<PlayerBaseCtr>();
 	auto &alliance = ctrl<AllianceCtrl>();
-	RankingCtrl::Entry entry{.rank = ranking.getSelfRank(page), .allianceName = alliance.getAllianceName(), .value = ranking.getSelfValue(page)};
+	RankingCtrl::Entry entry{
+		.rank = ranking.getSelfRank(page), .allianceName = alliance.getAllianceName(), .value = ranking.getSelfValue(page)};
 	if (page == RankingCtrl::Page::ALLIANCE) {
 		for (const auto &one : ranking.getRankList(page))
 			if (one.aid == alliance.getAllianceID())
@@ -74,7 +75,9 @@ RankMainView::RankMainView(Node &layout) : topBarPanel(layout)
 
 void RankMainView::onInit(const Args &page)
 {
-	tabs_.init({.parent = child("nodeTabs"), .selectedIndex = std::clamp(page.toInt(1), 1, 3), .tableChangleCallback = [this](int index, auto) {
+	tabs_.init({.parent = child("nodeTabs"),
+				.selectedIndex = std::clamp(page.toInt(1), 1, 3),
+				.tableChangleCallback = [this](int index, auto) {
 					page_ = index;
 					ctrl<RankingCtrl>().reqRankList(page_);
 					showPage();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/mainBars/topBarPanel.h"
 #include "app/game/commonView/controls/commonTableUI.h"
+#include "app/game/mainBars/topBarPanel.h"
 
 namespace game {
 

@@ -17,7 +17,10 @@ namespace game {
 namespace {
 
 using Card = CommunityCtrl::Card;
-std::string openedKey(const Card &card) { return "community_optime_" + card.index + "-integer"; } // when the player last opened it
+std::string openedKey(const Card &card)
+{
+	return "community_optime_" + card.index + "-integer";
+} // when the player last opened it
 
 // One of the news: a picture, a title, and the way to its page.
 class NewsPage : public View {
@@ -92,8 +95,12 @@ private:
 	{
 		int page = std::clamp(page_, 1, std::max(1, int(cards.size())));
 		child("nodeCards")->setVisible(!cards.empty());
-		child<PageView>("pageView")->as<commonPageView>()->initData(cellsOf<NewsPage>(child("newsPage"), std::move(cards)),
-																  {.numberView = child("nodeDots"), .selectPageIndex = page, .selectPageHandler = [this](int now) { page_ = now; }});
+		child<PageView>("pageView")
+			->as<commonPageView>()
+			->initData(cellsOf<NewsPage>(child("newsPage"), std::move(cards)),
+					   {.numberView = child("nodeDots"), .selectPageIndex = page, .selectPageHandler = [this](int now) {
+							page_ = now;
+						}});
 	}
 
 	int page_ = 1;

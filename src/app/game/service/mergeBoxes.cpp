@@ -12,8 +12,8 @@
 #include "engine/layout/Container.h"
 #include "engine/widget/ScrollView.h"
 
-// When players of another game of the maker are moved into this one: what they are told there, and what they get here. The back key
-// closes neither.
+// When players of another game of the maker are moved into this one: what they are told there, and what they get here. The back
+// key closes neither.
 namespace game {
 
 class mergeBox : public touchPanel {
@@ -40,7 +40,10 @@ private:
 		auto view = child<ScrollView>("scrollReward");
 		Ref<Node> row = child("layoutReward");
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(gConfig->getServerConfig("merge_reward", 1, true)["rewardShow"]), .parent = row, .scrollView = view, .unSort = true});
+			{.resCfgs = resItemFactory::thingsOf(gConfig->getServerConfig("merge_reward", 1, true)["rewardShow"]),
+			 .parent = row,
+			 .scrollView = view,
+			 .unSort = true});
 		forceDoLayout(*row);
 		double room = view->getContentSize().width, width = row->getContentSize().width;
 		view->setInnerContainerSize({std::max(room, width), view->getContentSize().height});

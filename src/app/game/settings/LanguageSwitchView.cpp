@@ -29,9 +29,14 @@ public:
 		std::vector<Value> languages;
 		for (const Value &row : gConfig->getClientTable("setting_language").items())
 			languages.push_back(row);
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<LanguageItem>(child("languageItem"), languages, [this](LanguageItem &cell, const Value &row, int) {
-			cell.child<Button>("btnLanguage")->setClickCallback([this, language = row["language"].toText()] { choose(language); });
-		}));
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(
+				cellsOf<LanguageItem>(child("languageItem"), languages, [this](LanguageItem &cell, const Value &row, int) {
+					cell.child<Button>("btnLanguage")->setClickCallback([this, language = row["language"].toText()] {
+						choose(language);
+					});
+				}));
 	}
 
 private:

@@ -25,9 +25,8 @@ constexpr std::pair<const char *, int> volumes[] = {
 SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
 {
 	for (auto &[row, kind] : volumes)
-		child(row)->find<Slider>("slider")->addSliderEventListener([kind = kind](Slider &slider, SliderEvent) {
-			soundAux->setVolumePercentMusicType(kind, slider.getPercent());
-		});
+		child(row)->find<Slider>("slider")->addSliderEventListener(
+			[kind = kind](Slider &slider, SliderEvent) { soundAux->setVolumePercentMusicType(kind, slider.getPercent()); });
 	child<Button>("btnLanguage")->setClickCallback([] { gUIMgr->showBox("LanguageSwitchView"); });
 	child<Button>("btnSkin")->setClickCallback([this] { nextSkin(); });
 	child<Button>("btnGemSkin")->setClickCallback([this] { nextGemSkin(); });
@@ -38,7 +37,8 @@ void SettingMainView::onInit()
 {
 	for (auto &[row, kind] : volumes)
 		child(row)->find<Slider>("slider")->setPercent(SoundAux::getVolumeConfig(kind));
-	setLocalString(child<Label>("labWho"), i18nt("setting_who", {{"name", ctrl<PlayerBaseCtr>().getPlayerName()}, {"id", ctrl<PlayerBaseCtr>().getUserID()}}));
+	setLocalString(child<Label>("labWho"), i18nt("setting_who", {{"name", ctrl<PlayerBaseCtr>().getPlayerName()},
+																 {"id", ctrl<PlayerBaseCtr>().getUserID()}}));
 	showLanguage();
 	showSkin();
 	showGemSkin();

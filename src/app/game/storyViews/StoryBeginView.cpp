@@ -34,8 +34,10 @@ public:
 		const Value &plot = args.plot;
 		int64_t roleID = plot["roleID"].toWhole();
 		bool isHero = plot["type"] == int(PlotRoleTypeEnum::HERO);
-		int avatar = isHero ? heroRead::getHeroAvatar(int(roleID)) : ctrl<BeautyCtrl>().getBeautyAvatarCfg(roleID, args.sex)["avatarID"].toInt();
-		setLocalString(child<Label>("txtTitle"), args.isEnter ? i18nt("story_number", {{"num", plot["order"]}}) : i18nt("story_ended"));
+		int avatar = isHero ? heroRead::getHeroAvatar(int(roleID))
+							: ctrl<BeautyCtrl>().getBeautyAvatarCfg(roleID, args.sex)["avatarID"].toInt();
+		setLocalString(child<Label>("txtTitle"),
+					   args.isEnter ? i18nt("story_number", {{"num", plot["order"]}}) : i18nt("story_ended"));
 		setLocalString(child<Label>("labName"), i18nt(plot["name"]));
 		setLocalString(child<Label>("labNext"), i18nt(args.isEnter ? "story_go" : "story_on"));
 		child<Sprite>("imgScene")->setSpriteFrame(plot["picture"].toText(), false);
@@ -43,7 +45,8 @@ public:
 		if (avatar)
 			child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
 		child("rowRewards")->setVisible(!args.isEnter);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(plot["reward"]), .parent = child("rowRewards"), .scale = 0.7});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(plot["reward"]), .parent = child("rowRewards"), .scale = 0.7});
 	}
 };
 

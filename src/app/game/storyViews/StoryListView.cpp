@@ -2,12 +2,12 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/characterPlotRead.h"
 #include "app/common/ui/touchPanel.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/reward/storyFlows.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
-#include "app/game/commonView/reward/storyFlows.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -64,7 +64,8 @@ public:
 		setLocalString(child<Label>("labListen"), i18nt(isNew ? "story_listen" : "story_again"));
 		child("nodeHint")->setVisible(isOpen && isNew);
 		child("rowRewards")->setVisible(isNew);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(plot["reward"]), .parent = child("rowRewards"), .scale = 0.5});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(plot["reward"]), .parent = child("rowRewards"), .scale = 0.5});
 	}
 
 private:
@@ -85,7 +86,9 @@ private:
 
 void StoryListView::update()
 {
-	child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<Cell>(child("_storyItem"), characterPlotRead::getPlots(roleID_)));
+	child<ScrollView>("scrollView")
+		->as<commonAutoScrollList>()
+		->updateScrollView(cellsOf<Cell>(child("_storyItem"), characterPlotRead::getPlots(roleID_)));
 }
 
 const Screen<StoryListView> screen{"StoryListView"};

@@ -23,7 +23,8 @@ public:
 	}
 	void onInit()
 	{
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(tradeRead::getSubscriptionCfg(month)["daily"]), .parent = child("rowDaily")});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(tradeRead::getSubscriptionCfg(month)["daily"]), .parent = child("rowDaily")});
 		update();
 		ctrl<DiamondCtrl>().postGiftUIOpen(month);
 	}
@@ -35,7 +36,8 @@ private:
 	{
 		for (const char *changed : {"MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_TRADE_PRODUCT_LIST_UPDATE"})
 			listen(changed, [this] { update(); });
-		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE", [this](const Value &message) { child<Button>("btnBuy")->setTouchEnabled(!message["isLoad"].toBool()); });
+		listen("MESSAGE_TRADE_DIAMOND_PAY_STATE",
+			   [this](const Value &message) { child<Button>("btnBuy")->setTouchEnabled(!message["isLoad"].toBool()); });
 	}
 	void onRestore() override { update(); }
 
@@ -45,9 +47,10 @@ private:
 		auto &subscription = ctrl<SubscribeCtrl>();
 		double left = subscription.getEndTime() - double(ctrl<TimeCtrl>().getServerTime());
 		bool isForever = subscription.isSubscribeForever();
-		setLocalString(child<Label>("labState"), isForever  ? i18nt("subscribe_forever")
-												 : left > 0 ? i18nt("subscribe_left", {{"num", std::max(1, int(std::lround(left / day)))}})
-															: i18nt("subscribe_none"));
+		setLocalString(child<Label>("labState"),
+					   isForever  ? i18nt("subscribe_forever")
+					   : left > 0 ? i18nt("subscribe_left", {{"num", std::max(1, int(std::lround(left / day)))}})
+								  : i18nt("subscribe_none"));
 		Value ware = tradeRead::getSubscriptionCfg(month);
 		bool isSold = bool(gGameSDK->getProductByPaymentID(ware["paymentID"].toWhole()));
 		child("btnGet")->setVisible(subscription.canGet());

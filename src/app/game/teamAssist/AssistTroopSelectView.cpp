@@ -43,7 +43,10 @@ public:
 		}
 		return whole;
 	}
-	int elementOfTroop(int64_t kind) const override { return GuardRead::getGuardBaseCfg(int(kind))["camp"].toInt(); } // no troop of the player's
+	int elementOfTroop(int64_t kind) const override
+	{
+		return GuardRead::getGuardBaseCfg(int(kind))["camp"].toInt();
+	} // no troop of the player's
 	int countOf(int64_t itemID) const override { return itemRead::getItemCarryLimit(itemID); }
 	using PartyDraft::judge;
 	Verdict judge(const GuardTroop &troop) const override

@@ -12,7 +12,10 @@ class HeroPartyRename : public touchPanel {
 public:
 	struct Args {
 		int partyType = HeroPartyCtrl::PartyType::CUSTOMIZE, group = 1;
-		static Args from(const Value &data) { return {data["partyType"].toInt(HeroPartyCtrl::PartyType::CUSTOMIZE), data["group"].toInt(1)}; }
+		static Args from(const Value &data)
+		{
+			return {data["partyType"].toInt(HeroPartyCtrl::PartyType::CUSTOMIZE), data["group"].toInt(1)};
+		}
 	};
 	explicit HeroPartyRename(Node &layout) : touchPanel(layout)
 	{

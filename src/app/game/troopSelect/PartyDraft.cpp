@@ -53,7 +53,10 @@ int PartyDraft::freeHeroPlace() const
 	return 0;
 }
 
-static int elementOf(int heroID) { return heroRead::getTemplateCfg(heroID)["faction"].toInt(); }
+static int elementOf(int heroID)
+{
+	return heroRead::getTemplateCfg(heroID)["faction"].toInt();
+}
 
 int PartyDraft::elementOfTroop(int64_t uid) const
 {
@@ -66,7 +69,7 @@ void PartyDraft::choose(const Hero &chosen)
 	int at = place;
 	if (!hero(at)) {
 		if (int element = elementOfTroop(troop(at)); element && element != elementOf(chosen.getHeroID()))
-			put(troops, at, 0); // of a hero who has left before
+			put(troops, at, 0);              // of a hero who has left before
 		put(heroes, at, chosen.getHeroID()); // so that the next free one is another
 		if (int next = freeHeroPlace())
 			place = next;

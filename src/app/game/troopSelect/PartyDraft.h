@@ -12,7 +12,7 @@ struct GuardTroop;
 class PartyDraft {
 public:
 	virtual ~PartyDraft() = default;
-	virtual Value team() const { return HeroPartyCtrl::getBattleParty(party()); } // as a battle would have it
+	virtual Value team() const { return HeroPartyCtrl::getBattleParty(party()); }                    // as a battle would have it
 	virtual int countOf(int64_t itemID) const { return HeroPartyCtrl::getHeroPartyItemNum(itemID); } // how many come along
 
 	virtual int elementOfTroop(int64_t uid) const; // 0: there is none
@@ -42,9 +42,9 @@ public:
 	int heroCount() const { return int(party()[heroes.list].size()); }
 	int freeHeroPlace() const; // 0: the party is full
 
-	void choose(const Hero &hero);         // for the present place; if that was free, the next free one follows
-	void setHero(int at, int heroID);      // 0: the place gets free. A guard of another element leaves
-	void setTroop(int at, int64_t uid);    // one from another place changes with the one here
+	void choose(const Hero &hero);      // for the present place; if that was free, the next free one follows
+	void setHero(int at, int heroID);   // 0: the place gets free. A guard of another element leaves
+	void setTroop(int at, int64_t uid); // one from another place changes with the one here
 	void setItem(int at, int64_t itemID);
 	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
 	void fill(const std::vector<HeroPtr> &best); // with those of them who may fight, the first ones first

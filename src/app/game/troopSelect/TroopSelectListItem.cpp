@@ -17,7 +17,10 @@ TroopSelectListItem::TroopSelectListItem(Node &on) : View(on)
 		});
 }
 
-heroHeadBox &TroopSelectListItem::head(int position) const { return *child("hero_avator_" + std::to_string(position))->as<heroHeadBox>(); }
+heroHeadBox &TroopSelectListItem::head(int position) const
+{
+	return *child("hero_avator_" + std::to_string(position))->as<heroHeadBox>();
+}
 
 void TroopSelectListItem::initData(const Record &party)
 {

@@ -8,11 +8,11 @@
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/heroDef.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/GuardChangeView.h"
 #include "app/game/troopSelect/partySlot.h"
@@ -71,7 +71,10 @@ void partyPicker::keep(bool changes)
 	closePanel();
 }
 
-void partyPicker::confirm() { keep(true); }
+void partyPicker::confirm()
+{
+	keep(true);
+}
 
 void partyPicker::onNavigateBack()
 {
@@ -80,17 +83,25 @@ void partyPicker::onNavigateBack()
 	showCommonMsgTip(*this, {.msg = i18nt(310015), .callBack = [this] { keep(true); }, .cancelHandler = [this] { keep(false); }});
 }
 
-void partyPicker::onDestroy(bool, bool) { send("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER", {{"isChange", isChange_}}); }
+void partyPicker::onDestroy(bool, bool)
+{
+	send("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER", {{"isChange", isChange_}});
+}
 
 // --- heroes
 
 HeroChangeView::HeroChangeView(Node &layout) : partyPicker(layout), sortKey_(gHeroSortType::power)
 {
-	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)), {"btn_star", gHeroSortType::rarity}, {"btn_level", gHeroSortType::level}})
+	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)),
+							 {"btn_star", gHeroSortType::rarity},
+							 {"btn_level", gHeroSortType::level}})
 		child<Button>(name)->setClickCallback([this, key = key] { sortBy(key); });
 }
 
-std::vector<HeroPtr> HeroChangeView::candidates() const { return ctrl<heroCtrl>().getHeroArray(); }
+std::vector<HeroPtr> HeroChangeView::candidates() const
+{
+	return ctrl<heroCtrl>().getHeroArray();
+}
 
 void HeroChangeView::sortBy(int key)
 {
@@ -110,7 +121,9 @@ int HeroChangeView::whyNotConfirmed() const
 // Who is in the party stands first, who may not go last.
 void HeroChangeView::showList()
 {
-	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)), {"btn_star", gHeroSortType::rarity}, {"btn_level", gHeroSortType::level}})
+	for (auto [name, key] : {std::pair("btn_power", int(gHeroSortType::power)),
+							 {"btn_star", gHeroSortType::rarity},
+							 {"btn_level", gHeroSortType::level}})
 		child<Button>(name)->setEnabled(key != sortKey_);
 	showPartyAttacks(*this, *draft);
 	using Order = std::array<int, 5>;
@@ -245,7 +258,8 @@ void ItemEditView::showList()
 	int64_t here = draft->item(draft->place);
 	for (int64_t itemID : candidates()) {
 		ItemInfo thing{{ResourceTypeEnum::ITEM, itemID, ctrl<PlayerBagCtrl>().getItemNum(itemID)}};
-		cells.push_back({itemID, thing, i18nt(ResourceHelper::getName(thing)), draft->judgeItem(itemID), here == itemID, draft->placeOfItem(itemID) != 0});
+		cells.push_back({itemID, thing, i18nt(ResourceHelper::getName(thing)), draft->judgeItem(itemID), here == itemID,
+						 draft->placeOfItem(itemID) != 0});
 	}
 	FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
 		cell.button->setClickCallback([this, record] {

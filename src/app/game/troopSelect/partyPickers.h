@@ -20,7 +20,7 @@ public:
 
 protected:
 	virtual void showList() = 0;
-	virtual int whyNotConfirmed() const { return 0; } // a text
+	virtual int whyNotConfirmed() const { return 0; }       // a text
 	bool refuses(const PartyDraft::Verdict &verdict) const; // and tells the player why
 	void fillList(const Cells &cells, Size cellSize);
 
@@ -35,7 +35,7 @@ private:
 	void onDestroy(bool cleanup, bool byExit) override;
 	void keep(bool changes);
 
-	Value saved_; // the party as it was
+	Value saved_;                                // the party as it was
 	bool isChange_ = false, isFirstList_ = true; // which comes in one after another
 };
 

@@ -1,7 +1,7 @@
 #include "app/game/troopSelect/partySlot.h"
 
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/controls/commonScore.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "engine/text/Label.h"
 #include "server/ResourceEnum.h"
@@ -24,9 +24,11 @@ void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
 {
 	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++) {
 		int64_t itemID = draft.item(at);
-		on.child("item" + std::to_string(at))->as<partySlot>()->show({.thing = {{ResourceTypeEnum::ITEM, itemID, draft.countOf(itemID)}},
-																	  .isClosed = draft.isItemPlaceClosed(at),
-																	  .isSelected = isSelecting && draft.place == at});
+		on.child("item" + std::to_string(at))
+			->as<partySlot>()
+			->show({.thing = {{ResourceTypeEnum::ITEM, itemID, draft.countOf(itemID)}},
+					.isClosed = draft.isItemPlaceClosed(at),
+					.isSelected = isSelecting && draft.place == at});
 	}
 }
 

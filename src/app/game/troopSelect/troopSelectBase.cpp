@@ -9,10 +9,10 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/controls/priceButton.h"
-#include "app/game/commonView/lists/GestureLayer.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/commonView/lists/GestureLayer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/partyPickers.h"
 #include "app/game/troopSelect/partySlot.h"
 #include "engine/draw/Sprite.h"
@@ -26,7 +26,10 @@ using PartyType = HeroPartyCtrl::PartyType;
 
 constexpr int places = HeroPartyCtrl::places, itemPlaces = HeroPartyCtrl::itemPlaces;
 
-static std::string numbered(const char *name, int number) { return name + std::to_string(number); }
+static std::string numbered(const char *name, int number)
+{
+	return name + std::to_string(number);
+}
 
 troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
 {
@@ -37,7 +40,8 @@ troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
 	child<Button>("btnPartyRename")->setClickCallback([this] {
 		gUIMgr->showBox("HeroPartyRename", Value::table({{"partyType", draft_->partyType}, {"group", draft_->group}}));
 	});
-	createGestureLayer(*child("nodePages"), {.swipLeftHandler = [this] { turnPage(-1); }, .swipRightHandler = [this] { turnPage(1); }});
+	createGestureLayer(*child("nodePages"),
+					   {.swipLeftHandler = [this] { turnPage(-1); }, .swipRightHandler = [this] { turnPage(1); }});
 	for (int at = 1; at <= places; at++) {
 		Ref<Node> place = child(numbered("place", at));
 		place->find("btnPlace")->as<GestureLayer::Passable>();
@@ -83,9 +87,18 @@ const char *troopSelectBase::sheetOf(Sheet kind) const
 {
 	return kind == Sheet::heroes ? "HeroChangeView" : kind == Sheet::guards ? "heroPartyPrinceChangeView" : "ItemEditView";
 }
-HeroPtr troopSelectBase::heroOf(int heroID) const { return ctrl<heroCtrl>().getHeroInfoByID(heroID); }
-GuardTroopPtr troopSelectBase::troopOf(int64_t uid) const { return ctrl<GuardCtrl>().getTroopsItemByID(uid); }
-std::vector<HeroPtr> troopSelectBase::strongest() const { return ctrl<heroCtrl>().getStrongestHeroes(1000); }
+HeroPtr troopSelectBase::heroOf(int heroID) const
+{
+	return ctrl<heroCtrl>().getHeroInfoByID(heroID);
+}
+GuardTroopPtr troopSelectBase::troopOf(int64_t uid) const
+{
+	return ctrl<GuardCtrl>().getTroopsItemByID(uid);
+}
+std::vector<HeroPtr> troopSelectBase::strongest() const
+{
+	return ctrl<heroCtrl>().getStrongestHeroes(1000);
+}
 
 void troopSelectBase::loadParties()
 {
@@ -124,7 +137,8 @@ void troopSelectBase::reload()
 void troopSelectBase::onMessageListener()
 {
 	listen("MESSAGE_HERO_PARTY_GROUPCHANGE", [this] { showAll(); });
-	listen("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER", [this](const Value &message) { onPickerClosed(message["isChange"].toBool()); });
+	listen("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER",
+		   [this](const Value &message) { onPickerClosed(message["isChange"].toBool()); });
 	listen("MESSAGE_HERO_PARTY_RESET", [this](const Value &message) {
 		if (message["partyType"] == draft_->partyType && !isPicking())
 			reload();
@@ -198,10 +212,12 @@ void troopSelectBase::showThings()
 	for (int at = 1; at <= places; at++) {
 		GuardTroopPtr troop = troopOf(draft_->troop(at));
 		ItemInfo thing{{ResourceTypeEnum::ROYALGUARD, troop ? troop->troopsID : 0, 1}};
-		child(numbered("guard", at))->as<partySlot>()->show({.thing = thing,
-															 .text = troop ? std::to_string(troop->level) : "",
-															 .isClosed = !draft_->hero(at),
-															 .isSelected = isGuards && draft_->place == at});
+		child(numbered("guard", at))
+			->as<partySlot>()
+			->show({.thing = thing,
+					.text = troop ? std::to_string(troop->level) : "",
+					.isClosed = !draft_->hero(at),
+					.isSelected = isGuards && draft_->place == at});
 	}
 	showPartyItems(*this, *draft_, false);
 }
@@ -209,8 +225,9 @@ void troopSelectBase::showThings()
 void troopSelectBase::showNumbers()
 {
 	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getTeamPower(draft_->team()));
-	setLocalString(child<Label>("labPower"), choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
-															  : i18nt("party_power", {{"power", power}}));
+	setLocalString(child<Label>("labPower"),
+				   choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
+									: i18nt("party_power", {{"power", power}}));
 	showPartyAttacks(*this, *draft_);
 }
 
@@ -257,7 +274,10 @@ void troopSelectBase::onPickerClosed(bool isChange)
 	showAll();
 }
 
-int troopSelectBase::pageCount() const { return choice_.stopScroll || draft_->limit ? 1 : HeroPartyCtrl::getPartySeatNum(draft_->partyType); }
+int troopSelectBase::pageCount() const
+{
+	return choice_.stopScroll || draft_->limit ? 1 : HeroPartyCtrl::getPartySeatNum(draft_->partyType);
+}
 
 void troopSelectBase::turnPage(int by)
 {
@@ -298,6 +318,9 @@ void troopSelectBase::fight()
 	makewar(draft_->party());
 }
 
-void troopSelectBase::unlock() { child<Button>("btnChallenge")->setTouchEnabled(true); }
+void troopSelectBase::unlock()
+{
+	child<Button>("btnChallenge")->setTouchEnabled(true);
+}
 
 } // namespace game

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/common/ItemInfo.h"
-#include "app/game/mainBars/topBarPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "app/game/troopSelect/PartyDraft.h"
 
 namespace game {
@@ -20,7 +20,7 @@ public:
 
 protected:
 	struct Choice {
-		Value title = {};          // the screen's; "Your party" without one
+		Value title = {}; // the screen's; "Your party" without one
 		int partyType = HeroPartyCtrl::PartyType::CUSTOMIZE;
 		int selectGroupID = 0;     // 0: the one that fought last in battles of this kind
 		int battleType = 0;        // BattleTypeEnum
@@ -28,14 +28,14 @@ protected:
 		Value filterHeroList = {}; // heroes who are barred, and why: see PartyDraft
 		int ruleType = 0;
 		std::vector<ItemInfo> cost = {};
-		double powerSug = 0;       // the power that is advised
-		double powerLimit = 0;     // and what the party must have
-		std::string scene = {};    // the field's picture
-		bool hasFight = true;      // else the parties are only kept for later
-		bool stopScroll = false;   // only this party, none of the others
+		double powerSug = 0;     // the power that is advised
+		double powerLimit = 0;   // and what the party must have
+		std::string scene = {};  // the field's picture
+		bool hasFight = true;    // else the parties are only kept for later
+		bool stopScroll = false; // only this party, none of the others
 		bool hideItem = false;
-		bool blockEdit = false;    // the party can only be looked at
-		int selectHeroPos = 0;     // opens the choice of heroes for this place at once
+		bool blockEdit = false; // the party can only be looked at
+		int selectHeroPos = 0;  // opens the choice of heroes for this place at once
 	};
 	void init(const Choice &choice);
 	virtual void makewar(const Value &party) { (void)party; } // the party has a hero; one press at a time
@@ -47,10 +47,10 @@ protected:
 
 	// --- for who puts together a party of another player's heroes
 	enum class Sheet { heroes, guards, items };
-	virtual const char *sheetOf(Sheet kind) const;     // the screen from which places are filled
-	virtual HeroPtr heroOf(int heroID) const;          // null: nobody knows him
+	virtual const char *sheetOf(Sheet kind) const; // the screen from which places are filled
+	virtual HeroPtr heroOf(int heroID) const;      // null: nobody knows him
 	virtual GuardTroopPtr troopOf(int64_t uid) const;
-	virtual std::vector<HeroPtr> strongest() const;    // the first ones first
+	virtual std::vector<HeroPtr> strongest() const; // the first ones first
 	virtual void loadParties();
 	virtual void save();
 	virtual void fight();

@@ -11,8 +11,8 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
-#include "engine/text/Label.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 
 namespace game {
 
@@ -23,18 +23,26 @@ struct Place {
 	const char *name;
 	double headDelay;
 };
-constexpr Place places[] = {{"Garden", 0.1}, {"Hotel", 5.9}, {"Market", 3.2}, {"House", 3.2}, {"Hub", 0.1}, {"Church", 5.9}, {"Wharf", 0.1}};
+constexpr Place places[] = {{"Garden", 0.1}, {"Hotel", 5.9},  {"Market", 3.2}, {"House", 3.2},
+							{"Hub", 0.1},    {"Church", 5.9}, {"Wharf", 0.1}};
 
 } // namespace
 
-std::string VisitAreas::buttonOf(int areaID) { return std::string("btn") + places[areaID - 1].name; }
+std::string VisitAreas::buttonOf(int areaID)
+{
+	return std::string("btn") + places[areaID - 1].name;
+}
 
 VisitAreas::VisitAreas(Node &map, Open open) : baseView(map), open_(std::move(open))
 {
 	for (int areaID = 1; areaID <= int(std::size(places)); areaID++) {
 		Ref<Button> button = child<Button>(buttonOf(areaID));
 		bool isOpen = VisitConfig::unlockSys.isUnlock(areaID) || (areaID == 1 && gGameGuide->hasGuide());
-		areas_.push_back({.areaID = areaID, .button = button, .shade = childOf<Sprite>(*button, "shade"), .head = childOf<Node>(*button, "VisitPartnerHead"), .isOpen = isOpen});
+		areas_.push_back({.areaID = areaID,
+						  .button = button,
+						  .shade = childOf<Sprite>(*button, "shade"),
+						  .head = childOf<Node>(*button, "VisitPartnerHead"),
+						  .isOpen = isOpen});
 	}
 	for (Area &area : areas_)
 		bind(area);
@@ -56,7 +64,8 @@ void VisitAreas::bind(Area &area)
 	childOf<Node>(button, "bgBuildName")->setVisible(area.isOpen);
 	childOf<Node>(button, "bgBuildLock")->setVisible(!area.isOpen);
 	childOf<Node>(button, "iconBuild")->setColor(area.isOpen ? Color{255, 255, 255} : Color{120, 120, 140});
-	HintButton::extend(area.button, gHintType::SEARCH_BUILD, childOf<Node>(button, "nodeHintPlace")).setHintConditionParam(area.areaID);
+	HintButton::extend(area.button, gHintType::SEARCH_BUILD, childOf<Node>(button, "nodeHintPlace"))
+		.setHintConditionParam(area.areaID);
 
 	button.setTouchEvent([this, &area](Button &, TouchPhase phase) {
 		if (phase == TouchPhase::began)
@@ -136,7 +145,8 @@ void VisitAreas::showHeads()
 		Ref<Action> in = together({sequence({scaleTo(0.3, 1.25), scaleTo(0.1, 1)}), engine::fadeIn(0.3)});
 		Ref<Action> out = together({scaleTo(0.3, 0), fadeOut(0.3)});
 		Ref<Action> round = sequence({call([this, &area] { showNext(area); }), delay(0.1), in, delay(3), out, delay(4.1)});
-		area.head->run(sequence({delay(places[area.areaID - 1].headDelay), call([head = area.head, round] { head->run(forever(round)); })}));
+		area.head->run(
+			sequence({delay(places[area.areaID - 1].headDelay), call([head = area.head, round] { head->run(forever(round)); })}));
 	}
 }
 
@@ -152,7 +162,8 @@ void VisitAreas::showNext(Area &area)
 	button->setSwallowTouches(false);
 	button->setMovableClickDisabled(true);
 	button->setButtonGroup(group_);
-	button->setClickCallback([this, &area, partnerID] { open_(area.areaID, visitRead::getPartnerCharacterID(area.areaID, partnerID)); });
+	button->setClickCallback(
+		[this, &area, partnerID] { open_(area.areaID, visitRead::getPartnerCharacterID(area.areaID, partnerID)); });
 }
 
 } // namespace game

@@ -17,8 +17,8 @@ public:
 
 	void updateBuilding();
 	void fadeIn();
-	void flash(int areaID); // its shape lights up: it is the one
-	void showHeads();       // one after the other, for ever
+	void flash(int areaID);                                      // its shape lights up: it is the one
+	void showHeads();                                            // one after the other, for ever
 	void newPartners(const std::vector<VisitLevelUp> &levelUps); // somebody else may be met
 	static std::string buttonOf(int areaID);
 

@@ -10,17 +10,17 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/visits/VisitOnceRewardView.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "engine/layout/Container.h"
+#include "engine/text/Label.h"
 
 namespace game {
 
@@ -68,15 +68,21 @@ void VisitAssignView::onInit(const Args &args)
 
 void VisitAssignView::onMessageListener()
 {
-	listen("MESSAGE_SERVER_VISIT_BUILD_ASSIGN", [this](const Value &message) { visitBuildAssign(fromRecord<VisitResult>(message["result"])); });
+	listen("MESSAGE_SERVER_VISIT_BUILD_ASSIGN",
+		   [this](const Value &message) { visitBuildAssign(fromRecord<VisitResult>(message["result"])); });
 	listen("MESSAGE_SERVER_VISIT_BUILD_REFUSED", [this] { unlockButton(); });
 	listen("MESSAGE_SERVER_VISIT_COMMON_REWARD", [](const Value &message) {
 		if (message["visitType"] == int(VisitDef::VisitType::Assign))
-			gameUtil::commonShowReward({.rewards = message["rewards"], .showType = gameUtil::ViewType::VISIT, .judgementList = message["judgementList"]});
+			gameUtil::commonShowReward({.rewards = message["rewards"],
+										.showType = gameUtil::ViewType::VISIT,
+										.judgementList = message["judgementList"]});
 	});
 }
 
-void VisitAssignView::onExitPanel() { gUIContext->stop(visits::searchTask); }
+void VisitAssignView::onExitPanel()
+{
+	gUIContext->stop(visits::searchTask);
+}
 
 void VisitAssignView::updateRow(Node &row, int areaID, bool isOpen)
 {
@@ -91,9 +97,11 @@ void VisitAssignView::updateRow(Node &row, int areaID, bool isOpen)
 	int level = ctrl<VisitCtrl>().getBuildingLevel(areaID);
 	Value progress = i18nt(831009);
 	if (level < visitRead::getAreaCfg(areaID)["lvLimit"].toInt())
-		progress = std::to_string(ctrl<VisitCtrl>().getBuildingExp(areaID)) + "/" + std::to_string(visitRead::getProsperityNeed(areaID, level));
-	setLocalString(childOf<Label>(row, "labBuild"),
-				   i18nt(449056, {{"build", i18nt(visitRead::getAreaCfg(areaID)["nameID"])}, {"level", level}, {"buildExp", progress}}));
+		progress = std::to_string(ctrl<VisitCtrl>().getBuildingExp(areaID)) + "/" +
+				   std::to_string(visitRead::getProsperityNeed(areaID, level));
+	setLocalString(
+		childOf<Label>(row, "labBuild"),
+		i18nt(449056, {{"build", i18nt(visitRead::getAreaCfg(areaID)["nameID"])}, {"level", level}, {"buildExp", progress}}));
 	childOf<Button>(row, "btnItem")->setClickCallback([this, areaID] { onChooseArea(areaID); });
 }
 

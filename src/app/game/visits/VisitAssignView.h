@@ -19,7 +19,10 @@ public:
 	struct Args {
 		int64_t partnerID = 0;
 		std::vector<VisitMeeting> allUnlocks;
-		static Args from(const Value &data) { return {data["partnerID"].toWhole(), fromRecord<std::vector<VisitMeeting>>(data["allUnlocks"])}; }
+		static Args from(const Value &data)
+		{
+			return {data["partnerID"].toWhole(), fromRecord<std::vector<VisitMeeting>>(data["allUnlocks"])};
+		}
 	};
 	explicit VisitAssignView(Node &layout);
 	void onInit(const Args &args);

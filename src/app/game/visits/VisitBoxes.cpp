@@ -51,8 +51,14 @@ void VisitBoxes::showTime()
 	setLocalString(child<Label>("labFreshTime"), i18nt(480002, {{"time", ZadaDGetRemainTimeString(left)}}));
 }
 
-int64_t VisitBoxes::needOf(int index) const { return visitRead::getVisitActivityCfgs()[size_t(index) - 1]["needPoint"].toWhole(); }
-double VisitBoxes::percent() const { return std::min(100.0, 100.0 * double(ctrl<VisitCtrl>().getVisitPoint()) / double(needOf(int(boxes_.size())))); }
+int64_t VisitBoxes::needOf(int index) const
+{
+	return visitRead::getVisitActivityCfgs()[size_t(index) - 1]["needPoint"].toWhole();
+}
+double VisitBoxes::percent() const
+{
+	return std::min(100.0, 100.0 * double(ctrl<VisitCtrl>().getVisitPoint()) / double(needOf(int(boxes_.size()))));
+}
 
 void VisitBoxes::refresh()
 {
@@ -64,7 +70,9 @@ void VisitBoxes::refresh()
 
 void VisitBoxes::fill(double seconds, std::function<void()> filled)
 {
-	UIUtil::playBarIncreaseAction({.bar = child<ProgressBar>("progressBarTask"), .startPercent = 0, .toPercent = percent(), .time = seconds}, {}, "VisitBoxes");
+	UIUtil::playBarIncreaseAction(
+		{.bar = child<ProgressBar>("progressBarTask"), .startPercent = 0, .toPercent = percent(), .time = seconds}, {},
+		"VisitBoxes");
 	node.after(seconds, std::move(filled));
 }
 
@@ -82,7 +90,9 @@ void VisitBoxes::showBox(int index)
 	childOf<Node>(box, "nodeBoxShowAni")->setVisible(isReached && !isOpened);
 	if (!isReached || isOpened)
 		return;
-	ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxShow", .addToObj = childOf<Node>(box, "nodeBoxShowAni"), .addCheck = true, .loop = true});
+	ZadaDPlayCreatorAnim(
+		*this,
+		{.layout = "taskRewardsBoxShow", .addToObj = childOf<Node>(box, "nodeBoxShowAni"), .addCheck = true, .loop = true});
 	full->run(boxShake());
 }
 
@@ -95,7 +105,8 @@ void VisitBoxes::onBox(int index)
 
 void VisitBoxes::showRewards(int index)
 {
-	if (auto contents = gUIMgr->showTip<CommonItemListView>({.rewards = resItemFactory::thingsOf(visitRead::getVisitActivityReward(index))}))
+	if (auto contents =
+			gUIMgr->showTip<CommonItemListView>({.rewards = resItemFactory::thingsOf(visitRead::getVisitActivityReward(index))}))
 		contents->adjustTips(*childOf<Button>(*boxes_[size_t(index) - 1], "btnRewardBox"));
 }
 

@@ -10,8 +10,8 @@
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/VisitDef.h"
-#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/VisitConfig.h"
@@ -24,7 +24,10 @@ namespace game {
 
 using VisitDef::CharacterType;
 
-bool VisitBuildItem::Record::isUnlock() const { return unlock && UnlockLogic::isUnlock(unlock); }
+bool VisitBuildItem::Record::isUnlock() const
+{
+	return unlock && UnlockLogic::isUnlock(unlock);
+}
 
 int VisitBuildItem::avatarOf(const Record &record)
 {
@@ -84,7 +87,9 @@ void VisitBuildItem::showPartner(const Record &record)
 	child<Sprite>("bgColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
 	child<Sprite>("frame")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
 	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(faction), false);
-	child("nodeStar")->as<heroQualityItem>()->init({.rarity = beautyRead::getBeautyRarity(record.partnerID), .forceDoLayout = true});
+	child("nodeStar")
+		->as<heroQualityItem>()
+		->init({.rarity = beautyRead::getBeautyRarity(record.partnerID), .forceDoLayout = true});
 	visits::Affection affection = visits::affectionOf(record.partnerID);
 	child("nodePartner")->setVisible(record.isUnlock());
 	child("iconHeart")->setVisible(affection.isGet);
@@ -110,7 +115,9 @@ void VisitRoleWheel::showRecords(std::vector<VisitBuildItem::Record> records)
 		card.updateChooseIndex(selectIndex_);
 		card.setHandle([this](int index) { choose(index); });
 	});
-	list->init(std::move(cells), {.nodeDirection = gScrollViewNodeDirection::left, .paddingLeft = margin_, .paddingRight = margin_, .aniTime = 0.34});
+	list->init(
+		std::move(cells),
+		{.nodeDirection = gScrollViewNodeDirection::left, .paddingLeft = margin_, .paddingRight = margin_, .aniTime = 0.34});
 	choose(selectIndex_);
 }
 
@@ -133,7 +140,10 @@ void VisitRoleWheel::chooseCharacter(int64_t characterID)
 		choose(int(found - records_.begin()) + 1);
 }
 
-std::vector<Ref<Node>> VisitRoleWheel::cards() const { return node.as<commonScrollView>()->getChildrenByUse(); }
+std::vector<Ref<Node>> VisitRoleWheel::cards() const
+{
+	return node.as<commonScrollView>()->getChildrenByUse();
+}
 
 VisitFigure::VisitFigure(Node &place) : View(place)
 {

@@ -6,8 +6,8 @@
 #include "app/common/read/visitRead.h"
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
-#include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
@@ -35,7 +35,8 @@ void VisitBuildUpView::onInit(const Args &args)
 	child<Label>("labelTips2")->setString(partners);
 	constexpr double margins = 106;
 	forceDoLayout(*child("content"));
-	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, child("content")->getContentSize().height + margins);
+	child("nodeMain")
+		->setContentSize(child("nodeMain")->getContentSize().width, child("content")->getContentSize().height + margins);
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_visit_buildup", .addToObj = child("nodeState"), .isAutoRemove = true});
 	soundAux->playName("sound_search_upgrade_building");
 }
@@ -55,7 +56,10 @@ const Screen<VisitMailView> letterScreen{"VisitMailView"};
 
 class VisitRewardPreView : public thingsPanel {
 public:
-	explicit VisitRewardPreView(Node &layout) : thingsPanel(layout) { showThings(resItemFactory::thingsOf(visitRead::getClientAward())); }
+	explicit VisitRewardPreView(Node &layout) : thingsPanel(layout)
+	{
+		showThings(resItemFactory::thingsOf(visitRead::getClientAward()));
+	}
 	void onInit(const basePanel::Args &) {}
 	using Args = basePanel::Args;
 };

@@ -7,8 +7,8 @@
 #include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -57,7 +57,8 @@ void VisitBuildView::refreshView()
 	std::vector<VisitBuildItem::Record> records;
 	for (const Value &row : visitRead::getAreaCharacterCfg(areaID_))
 		records.push_back({row["id"].toWhole(), row["characterType"].toInt(), row["partnerID"].toWhole(), row["unlock"], row});
-	std::stable_sort(records.begin(), records.end(), [](auto &a, auto &b) { return std::pair(!a.isUnlock(), a.id) < std::pair(!b.isUnlock(), b.id); });
+	std::stable_sort(records.begin(), records.end(),
+					 [](auto &a, auto &b) { return std::pair(!a.isUnlock(), a.id) < std::pair(!b.isUnlock(), b.id); });
 	wheel->showRecords(std::move(records));
 	VisitConfig::setSeen(areaID_);
 }
@@ -67,7 +68,8 @@ void VisitBuildView::showInfo(const VisitBuildItem::Record &record)
 	figure->show(VisitBuildItem::avatarOf(record));
 	setLocalString(child<Label>("labelName"), VisitBuildItem::nameOf(record));
 	child("nodeMateInfo")->setVisible(record.partnerID);
-	Value about = record.partnerID ? ctrl<BeautyCtrl>().getPartnerLookCfgData(record.partnerID, "introduce") : record.row["introduceID"];
+	Value about =
+		record.partnerID ? ctrl<BeautyCtrl>().getPartnerLookCfgData(record.partnerID, "introduce") : record.row["introduceID"];
 	setLocalString(child<Label>("labIntroduce"), i18nt(about));
 	if (!record.partnerID)
 		return;

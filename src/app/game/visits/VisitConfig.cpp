@@ -34,7 +34,10 @@ static int peopleOf(int areaID)
 			count += UnlockLogic::isUnlock(row["unlock"]);
 	return count;
 }
-int newPeople(int areaID) { return std::max(0, peopleOf(areaID) - ZadaDConfigGet(seenPeople, {.byUID = true})[Value(areaID)].toInt()); }
+int newPeople(int areaID)
+{
+	return std::max(0, peopleOf(areaID) - ZadaDConfigGet(seenPeople, {.byUID = true})[Value(areaID)].toInt());
+}
 void setSeen(int areaID)
 {
 	if (!newPeople(areaID))

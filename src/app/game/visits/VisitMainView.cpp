@@ -25,18 +25,18 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/VisitBuildView.h"
 #include "app/game/visits/VisitOnceRewardView.h"
-#include "engine/text/Label.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/text/Label.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 
@@ -56,7 +56,9 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 	child<Button>("btnPreview")->setClickCallback([] { gUIMgr->showBox("VisitRewardPreView"); });
 	child<Button>("btnPartner")->setClickCallback([] { gUIMgr->show("VisitPartnerView"); });
 	child<Button>("btnPrisoner")->setClickCallback([] { gUIMgr->show("VisitWantedView"); });
-	child<Button>("btnDispatch")->setClickCallback([] { gUIMgr->showBox("CouncilAttributeBonusView", Value::table({{"systemID", system}})); });
+	child<Button>("btnDispatch")->setClickCallback([] {
+		gUIMgr->showBox("CouncilAttributeBonusView", Value::table({{"systemID", system}}));
+	});
 	child<Button>("btnStamina")->setClickCallback([this] { visits::onVisitOrderAdd(*this); });
 	HintButton::extend(child<Button>("btnPrisoner"), gHintType::SEARCH_ARRAST);
 	HintButton::extend(btnSearch, gHintType::SEARCH_BTN);
@@ -99,9 +101,11 @@ void VisitMainView::onMessageListener()
 	});
 	listen("MESSAGE_SERVER_VISIT_POINT_UPDATE", [this] { boxes->refresh(); });
 	listen("MESSAGE_SERVER_VISIT_STAMINA_UPDATE", [this] { updateStamina(); });
-	listen("MESSAGE_SERVER_VISIT_BUILD_NORMAL", [this](const Value &message) { present(fromRecord<VisitResult>(message["result"])); });
+	listen("MESSAGE_SERVER_VISIT_BUILD_NORMAL",
+		   [this](const Value &message) { present(fromRecord<VisitResult>(message["result"])); });
 	listen("MESSAGE_SERVER_VISIT_BUILD_REFUSED", [this] { unlockSearch(); });
-	listen("MESSAGE_SERVER_VISIT_BUILD_ASSIGN", [this](const Value &message) { areas.newPartners(fromRecord<VisitResult>(message["result"]).levelUpDatas); });
+	listen("MESSAGE_SERVER_VISIT_BUILD_ASSIGN",
+		   [this](const Value &message) { areas.newPartners(fromRecord<VisitResult>(message["result"]).levelUpDatas); });
 	listen("MESSAGE_SERVER_VISIT_BUILD_ONEKEY", [this](const Value &message) {
 		areas.newPartners(fromRecord<VisitBatch>(message["result"]).levelUpDatas);
 		gUIMgr->showBox("VisitOneKeyRewardView", message["result"]);
@@ -115,7 +119,9 @@ void VisitMainView::onMessageListener()
 	});
 	listen("MESSAGE_SERVER_VISIT_COMMON_REWARD", [](const Value &message) {
 		if (message["visitType"] == int(VisitDef::VisitType::Normal))
-			gameUtil::commonShowReward({.rewards = message["rewards"], .showType = gameUtil::ViewType::VISIT, .judgementList = message["judgementList"]});
+			gameUtil::commonShowReward({.rewards = message["rewards"],
+										.showType = gameUtil::ViewType::VISIT,
+										.judgementList = message["judgementList"]});
 	});
 	listen("MESSAGE_SERVER_VISIT_ARRAST_RED", [this] {
 		bool isSeen = ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST);
@@ -144,7 +150,10 @@ void VisitMainView::onShow(bool first)
 		gameUtil::commonShowReward({.rewards = Value::list(), .showType = gameUtil::ViewType::VISIT, .judgementList = fines});
 }
 
-void VisitMainView::stopAmbience() { soundAux->stopByID(std::exchange(ambience_, 0)); }
+void VisitMainView::stopAmbience()
+{
+	soundAux->stopByID(std::exchange(ambience_, 0));
+}
 
 void VisitMainView::onRestore()
 {
@@ -221,7 +230,8 @@ void VisitMainView::refreshTalk(const char *kind)
 	if (lines.empty() || talk_ == kind)
 		return;
 	talk_ = kind;
-	minister->enabledClickTalk({.txtList = lines, .pos = {60, 330}, .least = 5, .most = 8, .autoPlay = true, .cdTime = 12, .bubble = {.maxW = 230}});
+	minister->enabledClickTalk(
+		{.txtList = lines, .pos = {60, 330}, .least = 5, .most = 8, .autoPlay = true, .cdTime = 12, .bubble = {.maxW = 230}});
 	minister->showTalk();
 }
 
@@ -231,7 +241,8 @@ void VisitMainView::refreshHero()
 	auto &dispatch = ctrl<DispatchCtrl>();
 	int post = dispatch.getRepresentDispatchType(system);
 	int hero = dispatch.getDispatchHero(post ? post : dispatchDefaultConfigRead::getFirstDispatchPos(system));
-	int avatar = hero ? ctrl<heroCtrl>().getHeroAvatarID(hero) : dispatchDefaultConfigRead::getCfg(system)["defaultMinister"].toInt(101000021);
+	int avatar = hero ? ctrl<heroCtrl>().getHeroAvatarID(hero)
+					  : dispatchDefaultConfigRead::getCfg(system)["defaultMinister"].toInt(101000021);
 	if (avatar != minister->getAvatarID())
 		gameUnitViewsUtils::updateAvatarPalaceView(*minister, avatar);
 	Value effect = dispatch.getHouseEffectTxt(system);
@@ -239,7 +250,8 @@ void VisitMainView::refreshHero()
 	if (effect)
 		setLocalString(child<Label>("labDispatch"), effect);
 	if (hero)
-		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect", .addToObj = child("nodeDispatchEffect"), .addCheck = true, .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = "dispatchEffect", .addToObj = child("nodeDispatchEffect"), .addCheck = true, .isAutoRemove = true});
 }
 
 // --- searching
@@ -278,7 +290,10 @@ void VisitMainView::onBtnSearch()
 							   .toggleState = isOneTouch,
 							   .cancelTxt = i18nt(811013),
 							   .callBack = [this, isOneTouch](bool isTicked) { search(isOneTouch, isTicked); },
-							   .cancelHandler = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}})); }});
+							   .cancelHandler =
+								   [] {
+									   ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}}));
+								   }});
 }
 
 void VisitMainView::search(bool isOneTouch, bool asksNoMore)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/common/tabMachine/Flow.h"
-#include "app/game/commonView/lists/ScrollMap.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/lists/ScrollMap.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "app/game/visits/VisitAreas.h"
 #include "app/game/visits/VisitBoxes.h"

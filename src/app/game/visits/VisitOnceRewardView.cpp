@@ -6,10 +6,10 @@
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/game/commonView/figures/CommonTalk.h"
-#include "app/game/commonView/effects/GlobalAniMgr.h"
-#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
+#include "app/game/commonView/figures/CommonTalk.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/VisitBuildItem.h"
@@ -17,9 +17,9 @@
 #include "app/game/visits/visitCells.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 
@@ -32,14 +32,18 @@ constexpr double partnerDelay = 0.8, levelTime = 0.3; // until the partner's bar
 
 VisitOnceRewardView::VisitOnceRewardView(Node &layout) : touchPanel(layout) {}
 
-bool VisitOnceRewardView::isPartnerEvent() const { return visitRead::getEventCfg(result_.eventID)["eventType"] == 1; }
+bool VisitOnceRewardView::isPartnerEvent() const
+{
+	return visitRead::getEventCfg(result_.eventID)["eventType"] == 1;
+}
 
 Value VisitOnceRewardView::partnerName() const
 {
 	const VisitReward &brought = result_.visitReward;
 	if (brought.favorList.empty() && brought.haremIntimateList.empty())
 		return {};
-	return visits::partnerName(brought.favorList.empty() ? brought.haremIntimateList.front().partnerID : brought.favorList.front().partnerID);
+	return visits::partnerName(brought.favorList.empty() ? brought.haremIntimateList.front().partnerID
+														 : brought.favorList.front().partnerID);
 }
 
 int64_t VisitOnceRewardView::prisonerID() const
@@ -87,7 +91,8 @@ void VisitOnceRewardView::showCharacter()
 	int avatar = event["awardRole"].at(1).toInt();
 	for (const Value &row : visitRead::visitCharacter())
 		if (row["id"] == shown)
-			avatar = VisitBuildItem::avatarOf({row["id"].toWhole(), row["characterType"].toInt(), row["partnerID"].toWhole(), row["unlock"], row});
+			avatar = VisitBuildItem::avatarOf(
+				{row["id"].toWhole(), row["characterType"].toInt(), row["partnerID"].toWhole(), row["unlock"], row});
 	if (int64_t caught = prisonerID())
 		avatar = prisonRead::getPrisonerCfg(caught)["prisonerAvatar"].toInt();
 	auto figure = gameUnitViewsUtils::createAvatarPalaceView(avatar);
@@ -116,13 +121,13 @@ void VisitOnceRewardView::showViewFadeInAni()
 							 showBuildingInfo();
 						 })}));
 	child("nodeFigure")->run(sequence({fadeIn(0.1), call([this] {
-											   Value line = visitRead::getEventCfg(result_.eventID)["awardDialogue"];
-											   if (!line || line == 0)
-												   return;
-											   auto talk = CommonTalk::create();
-											   child("nodeTalk")->addChild(Ref<Node>(&talk->node));
-											   talk->updateView({.txt = i18nt(line), .maxW = 260});
-										   })}));
+										   Value line = visitRead::getEventCfg(result_.eventID)["awardDialogue"];
+										   if (!line || line == 0)
+											   return;
+										   auto talk = CommonTalk::create();
+										   child("nodeTalk")->addChild(Ref<Node>(&talk->node));
+										   talk->updateView({.txt = i18nt(line), .maxW = 260});
+									   })}));
 }
 
 // The controller knows already what the area has become; the bar comes from where it was.
@@ -141,18 +146,19 @@ void VisitOnceRewardView::showBuildingInfo()
 		return arrived();
 	auto needOf = [areaID](int of) { return visitRead::getProsperityNeed(areaID, of); };
 	LevelProgress before = progressBefore({level, ctrl<VisitCtrl>().getBuildingExp(areaID)}, result_.visitReward.addExp, needOf);
-	UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressBuild"),
-								 .startLevel = before.level,
-								 .startValue = double(before.value),
-								 .toLevel = level,
-								 .toValue = double(ctrl<VisitCtrl>().getBuildingExp(areaID)),
-								 .levelValue = [needOf](int of) { return double(needOf(of)); },
-								 .maxLevel = last,
-								 .minTime = levelTime},
-								[label = child<Label>("labProgress")](double value, double full, int) {
-									label->setString(std::to_string(int64_t(std::ceil(value))) + "/" + std::to_string(int64_t(full)));
-								},
-								arrived, areaTask);
+	UIUtil::playBarChangeAction(
+		{.bar = child<ProgressBar>("progressBuild"),
+		 .startLevel = before.level,
+		 .startValue = double(before.value),
+		 .toLevel = level,
+		 .toValue = double(ctrl<VisitCtrl>().getBuildingExp(areaID)),
+		 .levelValue = [needOf](int of) { return double(needOf(of)); },
+		 .maxLevel = last,
+		 .minTime = levelTime},
+		[label = child<Label>("labProgress")](double value, double full, int) {
+			label->setString(std::to_string(int64_t(std::ceil(value))) + "/" + std::to_string(int64_t(full)));
+		},
+		arrived, areaTask);
 }
 
 void VisitOnceRewardView::initPartnerInfo()
@@ -175,10 +181,12 @@ void VisitOnceRewardView::showFavor(const VisitReward::Favor &favor)
 	child<Label>("labMateAdd")->setString("+" + std::to_string(favor.addFavor));
 	visits::showProgress(*this, "progressMate", "labMate", favor.curFavor - favor.addFavor, need, false);
 	node.after(partnerDelay, [this, favor, need] {
-		UIUtil::playBarIncreaseAction({.bar = child<ProgressBar>("progressMate"), .toPercent = 100.0 * double(favor.curFavor) / double(need), .finishCallback = [this, favor, need] {
-										   visits::showProgress(*this, "progressMate", "labMate", favor.curFavor, need, false);
-									   }},
-									  {}, partnerTask);
+		UIUtil::playBarIncreaseAction(
+			{.bar = child<ProgressBar>("progressMate"),
+			 .toPercent = 100.0 * double(favor.curFavor) / double(need),
+			 .finishCallback = [this, favor,
+								need] { visits::showProgress(*this, "progressMate", "labMate", favor.curFavor, need, false); }},
+			{}, partnerTask);
 	});
 }
 
@@ -196,7 +204,8 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 	visits::showProgress(*this, "progressMate", "labMate", before.value, needOf(before.level), false);
 	auto arrived = [this, intimacy, needOf, last] {
 		child<Label>("labMateLevel")->setString(std::to_string(intimacy.intimateNowLv));
-		visits::showProgress(*this, "progressMate", "labMate", intimacy.intimateExp, needOf(intimacy.intimateNowLv), intimacy.intimateNowLv >= last);
+		visits::showProgress(*this, "progressMate", "labMate", intimacy.intimateExp, needOf(intimacy.intimateNowLv),
+							 intimacy.intimateNowLv >= last);
 		if (!isLeaving_)
 			visits::showStage(intimacy);
 	};
@@ -231,7 +240,8 @@ void VisitOnceRewardView::onExitPanel()
 	for (const ItemInfo &fine : judgement)
 		fines.push(fine.toValue());
 	if (!rewards.empty() || !fines.empty())
-		send("MESSAGE_SERVER_VISIT_COMMON_REWARD", {{"rewards", rewards}, {"judgementList", fines}, {"visitType", result_.visitType}});
+		send("MESSAGE_SERVER_VISIT_COMMON_REWARD",
+			 {{"rewards", rewards}, {"judgementList", fines}, {"visitType", result_.visitType}});
 	ZadaDShowKingdomPowerTip({KingdomPowerEnum::VISIT, KingdomPowerEnum::HAREM});
 }
 

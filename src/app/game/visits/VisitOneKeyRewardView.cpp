@@ -4,8 +4,8 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -13,9 +13,9 @@
 #include "app/game/visits/visitCells.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "engine/media/VideoSprite.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -34,7 +34,8 @@ public:
 		isAnimated_ = ctrl<VisitCtrl>().getVisitAllUEFlag();
 		visits::showPartners(*cells, reward, list, isAnimated_);
 		visits::showResources(*cells, reward, list, 0.8);
-		strip->setInnerContainerSize({std::max(cells->getContentSize().width, strip->getContentSize().width), strip->getContentSize().height});
+		strip->setInnerContainerSize(
+			{std::max(cells->getContentSize().width, strip->getContentSize().width), strip->getContentSize().height});
 		strip->setTouchEnabled(cells->getContentSize().width > strip->getContentSize().width);
 		strip->setSwallowTouches(false);
 		child("labNoItem")->setVisible(cells->getChildren().empty());
@@ -47,21 +48,23 @@ public:
 	void showItemAni()
 	{
 		visits::reveal(*child("rowRewards"), 0.05);
-		int areaID = reward_.areaID, level = ctrl<VisitCtrl>().getBuildingLevel(areaID), last = visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
+		int areaID = reward_.areaID, level = ctrl<VisitCtrl>().getBuildingLevel(areaID),
+			last = visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
 		if (!isAnimated_ || level >= last || reward_.addExp <= 0)
 			return;
 		auto needOf = [areaID](int of) { return visitRead::getProsperityNeed(areaID, of); };
 		int64_t now = ctrl<VisitCtrl>().getBuildingExp(areaID);
 		LevelProgress before = progressBefore({level, now}, reward_.addExp, needOf);
-		UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressBuild"),
-									 .startLevel = before.level,
-									 .startValue = double(before.value),
-									 .toLevel = level,
-									 .toValue = double(now),
-									 .levelValue = [needOf](int of) { return double(needOf(of)); },
-									 .maxLevel = last,
-									 .minTime = 0.3},
-									{}, [this, areaID] { visits::showAreaProgress(*this, areaID); }, "showBuildProgressAni" + std::to_string(areaID));
+		UIUtil::playBarChangeAction(
+			{.bar = child<ProgressBar>("progressBuild"),
+			 .startLevel = before.level,
+			 .startValue = double(before.value),
+			 .toLevel = level,
+			 .toValue = double(now),
+			 .levelValue = [needOf](int of) { return double(needOf(of)); },
+			 .maxLevel = last,
+			 .minTime = 0.3},
+			{}, [this, areaID] { visits::showAreaProgress(*this, areaID); }, "showBuildProgressAni" + std::to_string(areaID));
 	}
 
 private:
@@ -134,7 +137,9 @@ void VisitOneKeyRewardView::onInit(const Args &args)
 
 	video_->setFile(videoPath(count > 1 ? "vfx_visit_OneKeyAward_002" : "vfx_visit_OneKeyAward_001"));
 	video_->setPlayCompletePause(true);
-	video_->setCompleteCallback(*this, [this] { c().call("VisitOneKeyRewardView_ScrollViewActionKey", flow(this, &VisitOneKeyRewardView::tabScrollViewAction)); });
+	video_->setCompleteCallback(*this, [this] {
+		c().call("VisitOneKeyRewardView_ScrollViewActionKey", flow(this, &VisitOneKeyRewardView::tabScrollViewAction));
+	});
 	child("nodeOneKeyVideo")->addChild(video_);
 	video_->start();
 	if (batch_.miracleType > 0)

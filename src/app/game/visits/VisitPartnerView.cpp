@@ -16,9 +16,9 @@
 #include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -97,7 +97,9 @@ void VisitPartnerView::showPartner(const VisitBuildItem::Record &record)
 	figure->show(VisitBuildItem::avatarOf(record));
 	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(beautyRead::getBeautyFaction(partnerID_)), false);
 	setLocalString(child<Label>("labBeautyName"), visits::partnerName(partnerID_));
-	child("nodeClickStar")->as<heroQualityItem>()->init({.rarity = beautyRead::getBeautyRarity(partnerID_), .forceDoLayout = true});
+	child("nodeClickStar")
+		->as<heroQualityItem>()
+		->init({.rarity = beautyRead::getBeautyRarity(partnerID_), .forceDoLayout = true});
 	showAreas();
 }
 
@@ -122,7 +124,8 @@ void VisitPartnerView::showAreas()
 		bool isOpen = UnlockLogic::isUnlock(places_[i].unlock);
 		childOf<Sprite>(*rows[i], "iconBuild")->setSpriteFrame(visitRead::getAreaCfg(areaID)["iconBuild"].toText(), false);
 		Ref<Label> label = childOf<Label>(*rows[i], "labBuild");
-		setLocalString(label, isOpen ? visits::nameWithLevel(areaID, ctrl<VisitCtrl>().getBuildingLevel(areaID)) : VisitConfig::getLockStr(places_[i].unlock));
+		setLocalString(label, isOpen ? visits::nameWithLevel(areaID, ctrl<VisitCtrl>().getBuildingLevel(areaID))
+									 : VisitConfig::getLockStr(places_[i].unlock));
 		label->setFontModelName(isOpen ? "15_GONGNENGLEI" : "24_JINGSHI");
 		Ref<Button> button = childOf<Button>(*rows[i], "btnBuild");
 		button->enableClickSound(false);

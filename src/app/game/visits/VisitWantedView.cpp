@@ -10,15 +10,15 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/figures/CommonTalk.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -44,10 +44,14 @@ public:
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["star"].toInt(), .forceDoLayout = true});
 		setLocalString(child<Label>("labName"), i18nt(prisoner["prisonerName"]));
 		child<Sprite>("imgPrisoner")->setSpriteFrame(prisonRead::getPrisonerHeadL(row["prisionID"].toWhole()), false);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(prisoner["rewardShow"]), .parent = child("layoutReward"), .scale = 0.62, .unSort = true});
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(prisoner["rewardShow"]),
+											  .parent = child("layoutReward"),
+											  .scale = 0.62,
+											  .unSort = true});
 		std::vector<ItemInfo> lucky = resItemFactory::thingsOf(prisoner["rewardShowRandom"]);
 		child("nodeProbability")->setVisible(!lucky.empty());
-		resItemFactory::createItemsWithParam({.resCfgs = lucky, .parent = child("layoutProReward"), .scale = 0.62, .unSort = true});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = lucky, .parent = child("layoutProReward"), .scale = 0.62, .unSort = true});
 		updateArrastItem();
 		updatePrisonerItemTimer(serviceFunctions::systemTime());
 	}
@@ -78,7 +82,8 @@ private:
 			return;
 		}
 		Value question = i18nt(449050, {{"num1", cost_.count}, {"num2", visitRead::getVisitWantedCfg(wanted_.tid)["star"]}});
-		showCommonMsgTip(*this, {.msg = question, .callBack = [id = wanted_.id] { ctrl<VisitCtrl>().requestVisitCaptureCriminal(id); }});
+		showCommonMsgTip(*this,
+						 {.msg = question, .callBack = [id = wanted_.id] { ctrl<VisitCtrl>().requestVisitCaptureCriminal(id); }});
 	}
 	Record wanted_;
 	ItemInfo cost_;
@@ -93,7 +98,11 @@ public:
 		setTopBarResType({226090001, ResourceIDEnum::CRYSTAL});
 		ctrl<VisitCtrl>().updateWantedList();
 		updateViewData();
-		node.schedule([this](double) { eachCard([](VisitWantedItem &card) { card.updatePrisonerItemTimer(serviceFunctions::systemTime()); }); }, 1);
+		node.schedule(
+			[this](double) {
+				eachCard([](VisitWantedItem &card) { card.updatePrisonerItemTimer(serviceFunctions::systemTime()); });
+			},
+			1);
 	}
 
 private:
@@ -122,7 +131,8 @@ private:
 			child("nodeTalk")->addChild(Ref<Node>(&talk_->node));
 			talk_->updateView({.txt = i18nt(449052), .maxW = 346});
 		}
-		list_->as<commonAutoScrollList>()->updateScrollView(cellsOf<VisitWantedItem>(child("nodePrisoner"), std::move(wanted)), {.paddingBottom = 10});
+		list_->as<commonAutoScrollList>()->updateScrollView(cellsOf<VisitWantedItem>(child("nodePrisoner"), std::move(wanted)),
+															{.paddingBottom = 10});
 	}
 
 	Ref<ScrollView> list_ = child<ScrollView>("prisonerScrollView");
@@ -141,7 +151,8 @@ public:
 		Value row = prisonRead::getPrisonerCfg(prisoner.prisonerID);
 		setLocalString(child<Label>("labName"), i18nt(row["prisonerName"]));
 		child<Sprite>("imgPrisoner")->setSpriteFrame(prisonRead::getPrisonerHeadL(prisoner.prisonerID), false);
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(row["fine"]), .parent = child("layoutReward"), .scale = 0.62, .unSort = true});
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(row["fine"]), .parent = child("layoutReward"), .scale = 0.62, .unSort = true});
 		Value left = ZadaDGetRemainTimeString(double(ctrl<PrisonCtrl>().getJudgeTime(prisoner)));
 		setLocalString(child<Label>("labTime"), i18nt("prison_waits", {{"time", left}}));
 	}
@@ -165,7 +176,8 @@ private:
 	void refresh()
 	{
 		auto &prison = ctrl<PrisonCtrl>();
-		setLocalString(child<Label>("labRoom"), i18nt("prison_room", {{"num", prison.getPrisoners().size()}, {"max", prison.getMaxNum()}}));
+		setLocalString(child<Label>("labRoom"),
+					   i18nt("prison_room", {{"num", prison.getPrisoners().size()}, {"max", prison.getMaxNum()}}));
 		child("txtNobody")->setVisible(prison.getPrisoners().empty());
 		child<ScrollView>("prisonerScrollView")
 			->as<commonAutoScrollList>()

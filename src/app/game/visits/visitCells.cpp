@@ -1,5 +1,6 @@
 #include "app/game/visits/visitCells.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
@@ -8,15 +9,14 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/common/helpers/animations.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/visits/levelProgress.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -30,7 +30,8 @@ public:
 		int oldLevel = 0, level = 0; // 0: it is favour
 		int64_t need(int of) const
 		{
-			return level ? beautyRead::getInitialExpNeed(beautyRead::getBeautyRarity(partnerID), of) : visitRead::getPartnerFavorabilityNeed(partnerID);
+			return level ? beautyRead::getInitialExpNeed(beautyRead::getBeautyRarity(partnerID), of)
+						 : visitRead::getPartnerFavorabilityNeed(partnerID);
 		}
 	};
 	explicit VisitMateItem(Node &layout) : baseView(layout) {}
@@ -42,7 +43,8 @@ public:
 		int faction = beautyRead::getBeautyFaction(growth.partnerID);
 		child<Sprite>("bgMateColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
 		child<Sprite>("frameMate")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
-		child<Sprite>("iconMate")->setSpriteFrame(ctrl<BeautyCtrl>().getBeautyAvatarCfg(growth.partnerID)["headL"].toText(), false);
+		child<Sprite>("iconMate")
+			->setSpriteFrame(ctrl<BeautyCtrl>().getBeautyAvatarCfg(growth.partnerID)["headL"].toText(), false);
 		child("iconHeart")->setVisible(growth.level);
 		LevelProgress start = isAnimated ? before() : LevelProgress{growth.level, growth.value};
 		show(start, isAnimated ? 0 : growth.gain);
@@ -66,7 +68,8 @@ private:
 	void show(LevelProgress progress, int64_t gained)
 	{
 		int64_t need = growth_.need(progress.level);
-		child<ProgressBar>("progressMate")->setPercent(need > 0 ? std::min(100.0, 100.0 * double(progress.value) / double(need)) : 100);
+		child<ProgressBar>("progressMate")
+			->setPercent(need > 0 ? std::min(100.0, 100.0 * double(progress.value) / double(need)) : 100);
 		child<Label>("labLevel")->setString(growth_.level ? std::to_string(progress.level) : "");
 		showGain(gained);
 	}
@@ -74,21 +77,25 @@ private:
 	void grow()
 	{
 		LevelProgress start = before();
-		UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressMate"),
-									 .startLevel = std::max(start.level, 1),
-									 .startValue = double(start.value),
-									 .toLevel = std::max(growth_.level, 1),
-									 .toValue = double(growth_.value),
-									 .levelValue = [growth = growth_](int level) { return double(growth.need(level)); },
-									 .maxLevel = std::max(growth_.level, 1) + 1},
-									[this, start](double value, double, int level) {
-										int64_t gained = int64_t(value) - start.value;
-										for (int passed = std::max(start.level, 1); passed < level; passed++)
-											gained += growth_.need(passed);
-										showGain(std::clamp<int64_t>(gained, 0, growth_.gain));
-										child<Label>("labLevel")->setString(growth_.level ? std::to_string(level) : "");
-									},
-									[this] { show({growth_.level, growth_.value}, growth_.gain); }, "VisitMateItem" + std::to_string(growth_.partnerID));
+		UIUtil::playBarChangeAction(
+			{.bar = child<ProgressBar>("progressMate"),
+			 .startLevel = std::max(start.level, 1),
+			 .startValue = double(start.value),
+			 .toLevel = std::max(growth_.level, 1),
+			 .toValue = double(growth_.value),
+			 .levelValue = [growth = growth_](int level) { return double(growth.need(level)); },
+			 .maxLevel = std::max(growth_.level, 1) + 1},
+			[this, start](double value, double, int level) {
+				int64_t gained = int64_t(value) - start.value;
+				for (int passed = std::max(start.level, 1); passed < level; passed++)
+					gained += growth_.need(passed);
+				showGain(std::clamp<int64_t>(gained, 0, growth_.gain));
+				child<Label>("labLevel")->setString(growth_.level ? std::to_string(level) : "");
+			},
+			[this] {
+				show({growth_.level, growth_.value}, growth_.gain);
+			},
+			"VisitMateItem" + std::to_string(growth_.partnerID));
 	}
 	void explain()
 	{
@@ -138,7 +145,11 @@ void visits::showPartners(Node &row, const VisitReward &reward, const Ref<Scroll
 	for (const VisitReward::Favor &one : reward.favorList)
 		add({.partnerID = one.partnerID, .gain = one.addFavor, .value = one.curFavor});
 	for (const VisitReward::Intimacy &one : reward.haremIntimateList)
-		add({.partnerID = one.partnerID, .gain = one.addIntimate, .value = one.intimateExp, .oldLevel = one.intimateOldLv, .level = one.intimateNowLv});
+		add({.partnerID = one.partnerID,
+			 .gain = one.addIntimate,
+			 .value = one.intimateExp,
+			 .oldLevel = one.intimateOldLv,
+			 .level = one.intimateNowLv});
 	forceDoLayout(row);
 }
 

@@ -11,8 +11,8 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/visits/VisitBuildUpView.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
@@ -36,11 +36,14 @@ void showProgress(const View &on, const char *bar, const char *label, int64_t va
 void showAreaProgress(const View &on, int areaID)
 {
 	int level = ctrl<VisitCtrl>().getBuildingLevel(areaID);
-	showProgress(on, "progressBuild", "labProgress", ctrl<VisitCtrl>().getBuildingExp(areaID), visitRead::getProsperityNeed(areaID, level),
-				 level >= visitRead::getAreaCfg(areaID)["lvLimit"].toInt());
+	showProgress(on, "progressBuild", "labProgress", ctrl<VisitCtrl>().getBuildingExp(areaID),
+				 visitRead::getProsperityNeed(areaID, level), level >= visitRead::getAreaCfg(areaID)["lvLimit"].toInt());
 }
 
-Value partnerName(int64_t partnerID, int sex) { return i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partnerID, "name", sex)); }
+Value partnerName(int64_t partnerID, int sex)
+{
+	return i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partnerID, "name", sex));
+}
 
 Affection affectionOf(int64_t partnerID)
 {
@@ -50,7 +53,10 @@ Affection affectionOf(int64_t partnerID)
 	if (!beauty.isGet)
 		return {.value = beauty.curFavor, .need = visitRead::getPartnerFavorabilityNeed(partnerID)};
 	int rarity = beautyRead::getBeautyRarity(partnerID);
-	return {.isGet = true, .level = beauty.intimateLv, .value = beauty.intimateExp, .need = beautyRead::getInitialExpNeed(rarity, beauty.intimateLv)};
+	return {.isGet = true,
+			.level = beauty.intimateLv,
+			.value = beauty.intimateExp,
+			.need = beautyRead::getInitialExpNeed(rarity, beauty.intimateLv)};
 }
 
 static Value storyOf(const VisitResult &result)
@@ -65,7 +71,8 @@ static Value storyOf(const VisitResult &result)
 		partnerID = result.visitReward.haremIntimateList.front().partnerID;
 	if (!story)
 		return {};
-	return partnerID ? plotRead::gender_getPlotIDWithSex(story, ctrl<BeautyCtrl>().getPartnerSex(partnerID)) : plotRead::gender_getPlotID(story);
+	return partnerID ? plotRead::gender_getPlotIDWithSex(story, ctrl<BeautyCtrl>().getPartnerSex(partnerID))
+					 : plotRead::gender_getPlotID(story);
 }
 
 static Flow<> tabTellStory(Context &c, Value story)
@@ -132,9 +139,9 @@ void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::functio
 	Tab popups = flow([levelUps, pause](Context &c) { return tabLevelUps(c, levelUps, pause); });
 	gUIContext->stop(levelUpTask);
 	gUIContext->call(levelUpTask, Tab{{"s1", [popups](Context &c) { c.call("popups", popups); }}, {"final", [finished] {
-										   if (finished)
-											   finished();
-									   }}});
+																									   if (finished)
+																										   finished();
+																								   }}});
 }
 
 static Flow<> tabFamilies(Context &c, std::vector<int64_t> partners)

@@ -28,11 +28,13 @@ std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special);
 // Restores the strength for visits with royal summons, or leads to where there are some.
 void onVisitOrderAdd(const Owner &owner, bool isInArea = false);
 
-ViewRef<basePanel> showStage(const VisitReward::Intimacy &closer); // what a new level of closeness brings; nothing when there is none
+ViewRef<basePanel>
+showStage(const VisitReward::Intimacy &closer); // what a new level of closeness brings; nothing when there is none
 // One popup after the other for areas that have prospered. Afterwards, however it ends, finished() is called.
 void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::function<void()> finished = {});
 // The same for families whose level has risen by the closeness with these partners.
 void showFamilies(std::vector<int64_t> partners);
-inline constexpr const char *levelUpTask = "tabVisitBuildingLevelUp", *familyTask = "tabVisitFamilyClanChange", *searchTask = "tabVisitBuildingAni";
+inline constexpr const char *levelUpTask = "tabVisitBuildingLevelUp", *familyTask = "tabVisitFamilyClanChange",
+							*searchTask = "tabVisitBuildingAni";
 
 } // namespace game::visits

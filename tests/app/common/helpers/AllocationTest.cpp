@@ -7,8 +7,7 @@ using namespace game;
 
 namespace {
 
-struct RowsTest : test::Screens {
-};
+struct RowsTest : test::Screens {};
 
 std::vector<int64_t> costs(int64_t need, std::vector<CoinEntry> coins)
 {

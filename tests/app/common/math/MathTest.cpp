@@ -125,7 +125,8 @@ TEST(Math, Turns)
 TEST(Math, Cameras)
 {
 	Mat4 m, n;
-	EXPECT_TRUE(same(Mat4::perspective_s(m, PI / 2, 2, 1, 101, true), Mat4(0.5, 0, 0, 0, 0, 1, 0, 0, 0, 0, -1.02, -1, 0, 0, -2.02, 0)));
+	EXPECT_TRUE(
+		same(Mat4::perspective_s(m, PI / 2, 2, 1, 101, true), Mat4(0.5, 0, 0, 0, 0, 1, 0, 0, 0, 0, -1.02, -1, 0, 0, -2.02, 0)));
 	EXPECT_TRUE(same(Mat4::perspective_s(m, PI / 2, 2, 1, 101, true, 0, -1, 2),
 					 Mat4(0, 0.5, 0, 0, 1, 0, 0, 0, 0, 0, -1.01, -1, 0, 0, -1.01, 0)));
 	EXPECT_TRUE(same(Mat4::frustum_s(m, -1, 1, -1, 1, 1, 101), Mat4::perspective_s(n, PI / 2, 1, 1, 101, true)));
@@ -139,7 +140,8 @@ TEST(Math, Texts)
 	EXPECT_EQ(Vec2(1, 2).toString(), "(1.00, 2.00)");
 	EXPECT_EQ(Vec3(1, 2.5, -3).toString(), "(1.00,2.50,-3.00)");
 	EXPECT_EQ(Mat3(1, 0, 0, 0, 0.5, 0, 0, 0, 1).toString(), "[\n1, 0, 0,\n0, 0.5, 0,\n0, 0, 1\n]");
-	EXPECT_EQ(Mat4().toString(), "[\n 1.00, 0.00, 0.00, 0.00 \n 0.00, 1.00, 0.00, 0.00 \n 0.00, 0.00, 1.00, 0.00 \n 0.00, 0.00, 0.00, 1.00\n]");
+	EXPECT_EQ(Mat4().toString(),
+			  "[\n 1.00, 0.00, 0.00, 0.00 \n 0.00, 1.00, 0.00, 0.00 \n 0.00, 0.00, 1.00, 0.00 \n 0.00, 0.00, 0.00, 1.00\n]");
 	EXPECT_EQ(Color().toString(), "rgba(0,0,0,255)");
 	EXPECT_EQ(Color(255, 127.5, 0).toCSS("rgb"), "rgb(255,127.5,0)");
 	EXPECT_EQ(Color(255, 128, 0).toHEX(), "#ff8000ff");

@@ -36,10 +36,10 @@ struct BoxShapeTest : test::Screens {
 TEST_F(BoxShapeTest, ABoxIsAsHighAsItsListNeedsAndGrowsWithIt)
 {
 	engine::layouts().define("ProbeListedBox", "ProbeListedBox : boxLarge\n"
-										 "  nodeMain 600x800\n"
-										 "    ScrollView list center,bottom+100 560x640\n"
-										 "    Button btnBelow center,bottom+20 200x60\n"
-										 "    row 560x100 hidden\n");
+											   "  nodeMain 600x800\n"
+											   "    ScrollView list center,bottom+100 560x640\n"
+											   "    Button btnBelow center,bottom+20 200x60\n"
+											   "    row 560x100 hidden\n");
 	auto box = gUIMgr->showBox<ProbeListedBox>();
 	wait(1);
 	double small = height("ProbeListedBox/nodeMain");

@@ -1,5 +1,5 @@
-#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/game/Client.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/mainBars/MainTopView.h"
@@ -140,7 +140,7 @@ TEST_F(UIMgrTest, ScreensOpenCoverAndComeBackInOrder)
 	pass(0.6);
 	EXPECT_FALSE(first->node.isVisible());
 
-	gUIMgr->showBox<G>(); // hides nothing
+	gUIMgr->showBox<G>();   // hides nothing
 	gUIMgr->show("ProbeB"); // is open already
 	pass(0.3);
 	EXPECT_EQ(hooks(), "G.new G.init0 G.listen G.enter G.show+");
@@ -286,7 +286,8 @@ TEST_F(UIMgrTest, TheTopBarFollowsTheScreenInFront)
 		auto top = gUIMgr->get<MainTopView>();
 		if (!top || !top->node.isShown())
 			return "none";
-		return top->child<engine::Label>("txtTitle")->getString() + " " + std::to_string(top->resType.at(0)) + " at " + std::to_string(z("MainTopView"));
+		return top->child<engine::Label>("txtTitle")->getString() + " " + std::to_string(top->resType.at(0)) + " at " +
+			   std::to_string(z("MainTopView"));
 	};
 	gUIMgr->show<Barred<2>>();
 	EXPECT_EQ(bar(), "Title2 10002 at 3011");

@@ -1,5 +1,5 @@
-#include "app/common/primitive/opengl_ext.h"
 #include "app/common/util/display.h"
+#include "app/common/primitive/opengl_ext.h"
 #include "engine/node/Director.h"
 #include "engine/window/Window.h"
 

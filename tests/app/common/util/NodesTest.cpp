@@ -1,5 +1,5 @@
-#include "app/common/util/UtilAction.h"
 #include "app/common/util/nodes.h"
+#include "app/common/util/UtilAction.h"
 #include "app/common/util/utilAlign.h"
 #include "app/common/widgets/AnimShaker.h"
 #include "engine/node/Director.h"
@@ -53,7 +53,8 @@ TEST(UtilAlign, Centres)
 	EXPECT_EQ(ua::calcHGrid(p), (ua::Centres{425, 250, 75}));
 	p.directionx = ua::Direction::UP;
 	EXPECT_TRUE(ua::calcHGrid(p).empty());
-	EXPECT_EQ(ua::calcHGrid({.directionx = ua::Direction::LEFT, .totalWidth = 300, .itemWidth = 100, .numx = 1, .marginx = 10}), (ua::Centres{60}));
+	EXPECT_EQ(ua::calcHGrid({.directionx = ua::Direction::LEFT, .totalWidth = 300, .itemWidth = 100, .numx = 1, .marginx = 10}),
+			  (ua::Centres{60}));
 
 	ua::Param rows{.itemHeight = 40, .totalNum = 3, .paddingy = 10};
 	EXPECT_EQ(rounded(ua::calcHGrids(rows).second), (ua::Centres{25, 70, 115})); // the room is shared with the outer gaps
@@ -71,7 +72,8 @@ TEST_F(NodesTest, GridsOfNodes)
 	EXPECT_EQ(nodes[5]->getPosition(), (Point{75, 30}));
 	EXPECT_EQ(nodes[6]->getPosition(), (Point{45, 50}));
 	EXPECT_EQ(p.numx, 1);
-	ua::Param columns{.directionx = ua::Direction::LEFT, .itemWidth = 30, .totalHeight = 40, .itemHeight = 20, .numy = 2, .totalNum = 7};
+	ua::Param columns{
+		.directionx = ua::Direction::LEFT, .itemWidth = 30, .totalHeight = 40, .itemHeight = 20, .numy = 2, .totalNum = 7};
 	ua::alignVGrids(nodes, columns);
 	EXPECT_EQ(nodes[3]->getPosition(), (Point{45, 30}));
 	ua::Param none{.totalNum = 0};
@@ -145,10 +147,12 @@ TEST_F(NodesTest, CallsForAWhile)
 {
 	auto node = add(0, 0, 1, 1);
 	std::string heard;
-	util::scheduleInDuration(*node, [&](bool isLast, int index) { heard += std::to_string(index) + (isLast ? "!" : ""); }, 1, 0.25);
+	util::scheduleInDuration(
+		*node, [&](bool isLast, int index) { heard += std::to_string(index) + (isLast ? "!" : ""); }, 1, 0.25);
 	pass(3);
 	EXPECT_EQ(heard, "1234!");
-	util::delayCall(*node, [&] { heard += "now"; }, 0);
+	util::delayCall(
+		*node, [&] { heard += "now"; }, 0);
 	EXPECT_EQ(heard, "1234!now");
 }
 

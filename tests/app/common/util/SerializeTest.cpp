@@ -1,5 +1,5 @@
-#include "app/common/primitive/utilPrimitive.h"
 #include "app/common/util/serialize.h"
+#include "app/common/primitive/utilPrimitive.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +11,8 @@ TEST(Serialize, WhatIsWrittenComesBack)
 	std::string bytes;
 	for (int i = 0; i < 256; i++)
 		bytes += static_cast<char>(i);
-	Value table = Value::table({{"ok", true}, {3, -0.25}, {"say \"hi\"\n", bytes}, {"big", INT64_MAX}, {"list", Value::list({1, Value::list({"x"})})}});
+	Value table = Value::table(
+		{{"ok", true}, {3, -0.25}, {"say \"hi\"\n", bytes}, {"big", INT64_MAX}, {"list", Value::list({1, Value::list({"x"})})}});
 	std::string text = util::serialize(table);
 	EXPECT_EQ(util::unserialize(text), table) << text;
 	EXPECT_EQ(util::serialize(Value::table()), "{}");
@@ -32,9 +33,9 @@ TEST(Serialize, RefusesWhatItCantWrite)
 
 TEST(Serialize, RefusesEveryOtherText)
 {
-	for (const char *text :
-		 {"", "1", "\"a\"", "os.exit()", "{[1]=os.exit()}", "{[1]=1", "{[1]=1}}", "{1,2}", "{a=1}", "{[{}]=1}", "{[1]=nil}", "{[1]=\"a\\q\"}",
-		  "{[1]=\"a", "{[1]=0x10}", "{[1]=1e999}", "{[1]=1--2\n}", "{[1]=function() end}", "{[1]=1}\nos.exit()"}) {
+	for (const char *text : {"", "1", "\"a\"", "os.exit()", "{[1]=os.exit()}", "{[1]=1", "{[1]=1}}", "{1,2}", "{a=1}", "{[{}]=1}",
+							 "{[1]=nil}", "{[1]=\"a\\q\"}", "{[1]=\"a", "{[1]=0x10}", "{[1]=1e999}", "{[1]=1--2\n}",
+							 "{[1]=function() end}", "{[1]=1}\nos.exit()"}) {
 		std::string error;
 		EXPECT_TRUE(util::unserialize(text, &error).isNothing()) << text;
 		EXPECT_FALSE(error.empty()) << text;
@@ -45,7 +46,8 @@ TEST(Serialize, RefusesEveryOtherText)
 
 TEST(Serialize, ReadsDataScripts)
 {
-	Value map = util::readTableText("--[[ two\nlines ]]\nlocal map = {\n\tname = 'one', -- first\n\t{x = 1, y = -2.5,}; {x = 3},\n\t[7] = {},\n}\n\nreturn map\n");
+	Value map = util::readTableText("--[[ two\nlines ]]\nlocal map = {\n\tname = 'one', -- first\n\t{x = 1, y = -2.5,}; {x = "
+									"3},\n\t[7] = {},\n}\n\nreturn map\n");
 	EXPECT_EQ(map["name"], "one");
 	EXPECT_EQ(map[1]["y"], -2.5);
 	EXPECT_EQ(map[2]["x"], 3);

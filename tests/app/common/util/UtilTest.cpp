@@ -1,7 +1,7 @@
+#include "app/common/util/util.h"
 #include "app/common/util/Log.h"
 #include "app/common/util/files.h"
 #include "app/common/util/tables.h"
-#include "app/common/util/util.h"
 #include "app/common/util/util_utf8.h"
 #include "app/constdef/GlobalVal.h"
 #include "engine/base/Log.h"
@@ -45,7 +45,8 @@ TEST(Util, ShapeOfFourCorners)
 TEST(Util, WholeNumbers)
 {
 	EXPECT_EQ(util::gcdTable({12, 18, 8}), 2);
-	EXPECT_EQ(util::combination({1, 2, 3}), (std::vector<std::vector<int64_t>>{{1}, {1, 2}, {1, 2, 3}, {1, 3}, {2}, {2, 3}, {3}}));
+	EXPECT_EQ(util::combination({1, 2, 3}),
+			  (std::vector<std::vector<int64_t>>{{1}, {1, 2}, {1, 2, 3}, {1, 3}, {2}, {2, 3}, {3}}));
 	EXPECT_EQ(util::ConvertDecimalToX(255, 16), "FF");
 	EXPECT_EQ(util::ConvertDecimalToX(16, 17), "G");
 	EXPECT_EQ(util::ConvertXString2Decimal("FF", 16), 255u);
@@ -87,8 +88,10 @@ TEST(Util, PathsIntoTables)
 
 TEST(Util, DifferenceOfTables)
 {
-	Value old = Value::table({{"same", 1}, {"gone", 2}, {"in", Value::table({{"x", 1}, {"y", 1}})}, {"quiet", Value::table({{"z", 1}})}});
-	Value now = Value::table({{"same", 1}, {"new", 3}, {"in", Value::table({{"x", 2}, {"y", 1}})}, {"quiet", Value::table({{"z", 1}})}});
+	Value old =
+		Value::table({{"same", 1}, {"gone", 2}, {"in", Value::table({{"x", 1}, {"y", 1}})}, {"quiet", Value::table({{"z", 1}})}});
+	Value now =
+		Value::table({{"same", 1}, {"new", 3}, {"in", Value::table({{"x", 2}, {"y", 1}})}, {"quiet", Value::table({{"z", 1}})}});
 	EXPECT_EQ(util::diff(old, now, true), Value::table({{"add", Value::table({{"new", 3}})},
 														{"modify", Value::table({{"in", Value::table({{"x", 2}})}})},
 														{"delete", Value::table({{"gone", 2}})}}));

@@ -22,10 +22,11 @@ struct HtmlRichTextTest : testing::Test {
 		director.scene().addChild(label);
 		rich->setIsHtml(true);
 	}
-	static std::string picture(const std::string &name, const std::string &param, const std::string &custom = "", double scale = 0)
+	static std::string picture(const std::string &name, const std::string &param, const std::string &custom = "",
+							   double scale = 0)
 	{
-		return "<replace param=\"" + param + "\" name=\"" + name + "\" width=\"40\" height=\"20\" custom=\"" + custom + "\" offsety=\"0\" scale=\"" +
-			   std::to_string(scale) + "\" offsetcx = \"0\" offsetcy = \"0\"></replace>";
+		return "<replace param=\"" + param + "\" name=\"" + name + "\" width=\"40\" height=\"20\" custom=\"" + custom +
+			   "\" offsety=\"0\" scale=\"" + std::to_string(scale) + "\" offsetcx = \"0\" offsetcy = \"0\"></replace>";
 	}
 	engine::NodeList pictures() { return label->childByName("_nodeRichRoot")->getChildren(); }
 

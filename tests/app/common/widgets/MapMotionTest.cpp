@@ -58,7 +58,8 @@ TEST_F(MapNodeTest, StaysInsideItsLimitsWhateverFingersDo)
 				Rect box = map->box();
 				EXPECT_TRUE(scale >= least - 1e-9 && scale <= 1.3 + 1e-9) << scale;
 				EXPECT_TRUE(box.x <= 1e-6 && box.right() >= screen.width - 1e-6) << box.x << " " << box.right();
-				EXPECT_TRUE(box.y <= 40 + 30 * scale + 1e-6 && box.top() >= screen.height - 60 - 1e-6) << box.y << " " << box.top();
+				EXPECT_TRUE(box.y <= 40 + 30 * scale + 1e-6 && box.top() >= screen.height - 60 - 1e-6)
+					<< box.y << " " << box.top();
 			});
 			for (int i = 0; i < 100 && !HasFailure(); i++) {
 				fingers.gesture();

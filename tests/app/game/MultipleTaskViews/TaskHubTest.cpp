@@ -2,9 +2,9 @@
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 #include "server/TaskEnum.h"
 #include "server/alliance.h"
 #include "support/Game.h"
@@ -146,8 +146,10 @@ TEST_F(TaskHubTest, NoTaskLeadsToAClosedDoor)
 	for (const Value &chapter : gConfig->getServerTable("mission_chapter").items()) {
 		int reached = level;
 		for (const Value &id : chapter["missions"].items()) {
-			Value mission = gConfig->getServerConfig("mission", id, true), task = gConfig->getServerConfig("task", mission["taskID"], true);
-			for (const Value &condition : gConfig->getServerTable("unlock_config")[mission["jumpID"].toInt() / 100]["unlock"].items())
+			Value mission = gConfig->getServerConfig("mission", id, true),
+				  task = gConfig->getServerConfig("task", mission["taskID"], true);
+			for (const Value &condition :
+				 gConfig->getServerTable("unlock_config")[mission["jumpID"].toInt() / 100]["unlock"].items())
 				EXPECT_LE(condition.at(2).toInt(), level) << "mission " << id.toText();
 			if (task["type"] == "PLAYER_LEVEL")
 				reached = std::max(reached, task["aimParam"].toInt());

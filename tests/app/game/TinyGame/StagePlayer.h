@@ -63,7 +63,10 @@ public:
 	}
 
 private:
-	static engine::Value read(const std::string &name) { return game::util::readTableText(engine::files().read("stages/" + name + ".txt")); }
+	static engine::Value read(const std::string &name)
+	{
+		return game::util::readTableText(engine::files().read("stages/" + name + ".txt"));
+	}
 	engine::Director director_;
 	engine::Value map_, configs_ = read("tinySaveDogPhysicsConfigs");
 };

@@ -19,7 +19,9 @@ struct TinyGemMatchTest : test::Game {
 	}
 	bool waitForTurn()
 	{
-		for (int i = 0; i < 200 && playing() && !playing()->isReached() && (playing()->getCurrentGameplayRound() == 0 || playing()->gemBoard().isOperation); i++)
+		for (int i = 0; i < 200 && playing() && !playing()->isReached() &&
+						(playing()->getCurrentGameplayRound() == 0 || playing()->gemBoard().isOperation);
+			 i++)
 			wait(0.1);
 		return playing() && !playing()->getIsGameOver();
 	}
@@ -70,7 +72,8 @@ TEST_F(TinyGemMatchTest, MovesRunOutAndWhoFleesIsLedAway)
 	begin(102);
 	int rounds = playing()->getMaxGameplayRound();
 	EXPECT_EQ(text("limitRound"), std::to_string(rounds));
-	actor().drag(at(Value::table({{"row", 1}, {"col", 1}})), at(Value::table({{"row", 1}, {"col", 2}})), 0.1); // accepted or not, it is a move
+	actor().drag(at(Value::table({{"row", 1}, {"col", 1}})), at(Value::table({{"row", 1}, {"col", 2}})),
+				 0.1); // accepted or not, it is a move
 	wait(0.5);
 	waitForTurn();
 	EXPECT_EQ(text("limitRound"), std::to_string(rounds - 1));

@@ -1,5 +1,5 @@
-#include "app/common/ui/UIMgr.h"
 #include "app/game/TinyGame/TinySaveDog.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
 #include "engine/base/Random.h"
 #include "engine/node/Touch.h"

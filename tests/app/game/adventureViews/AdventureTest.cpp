@@ -18,7 +18,7 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	logIn();
 	weaken(1);
 	game::gUIMgr->show("AdventureChapterMainView");
-	hearStory(); // of its beginning
+	hearStory();                // of its beginning
 	tap("nodePoint02/btnBase"); // locked
 	wait(0.5);
 	EXPECT_FALSE(isShown("AdventureSectionInfoView"));

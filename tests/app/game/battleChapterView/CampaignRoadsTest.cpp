@@ -164,7 +164,8 @@ TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
 	tap("btnMap2");
 	wait(2);
 	EXPECT_EQ(text("labKillMonsterNum"), "0/5");
-	own().happened({.what = server::DeedEnum::BATTLE_WON, .count = 40, .which = 902510001, .kind = game::BattleTypeEnum::PVE_CHAPTER});
+	own().happened(
+		{.what = server::DeedEnum::BATTLE_WON, .count = 40, .which = 902510001, .kind = game::BattleTypeEnum::PVE_CHAPTER});
 	wait(1);
 	EXPECT_EQ(text("labKillMonsterNum"), "5/5") << "so many a day, however often one wins";
 	Value catches = own().state("rareMonster")["records"], earlier = catches.at(1).clone(); // shared

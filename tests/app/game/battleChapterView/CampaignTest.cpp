@@ -190,7 +190,9 @@ TEST_F(CampaignTest, BeyondTheSeaLiesAnotherWorld)
 	tap("tabBattle/btnTab");
 	wait(1);
 	EXPECT_FALSE(isShown("btnMap2"));
-	auto won = [](int chapter, int section) { return Value::table({{"chapterID", chapter}, {"sectionID", section}, {"status", 2}}); };
+	auto won = [](int chapter, int section) {
+		return Value::table({{"chapterID", chapter}, {"sectionID", section}, {"status", 2}});
+	};
 	Value all = Value::list({won(Meadows, 902010005)});
 	server().push("pveSync", Value::table({{"chapters", all.clone()}}));
 	wait(0.5);

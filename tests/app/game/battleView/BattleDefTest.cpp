@@ -1,5 +1,5 @@
-#include "app/common/helpers/settings.h"
 #include "app/game/battleView/BattleDef.h"
+#include "app/common/helpers/settings.h"
 #include "app/game/battleView/BattleLogs.h"
 #include "engine/files/FileUtils.h"
 #include "support/Game.h"

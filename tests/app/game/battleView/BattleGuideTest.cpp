@@ -1,8 +1,8 @@
 #include "app/game/battleView/BattleGuide.h"
 
 #include "app/game/battleView/BattleCasting.h"
-#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/BattleScene.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"

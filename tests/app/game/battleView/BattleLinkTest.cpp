@@ -54,7 +54,7 @@ TEST_F(BattleLinkTest, WhereverTheLinkBreaksTheBattleIsWonAndPaidOnce)
 {
 	openMap();
 	int64_t cost = 0, reward = 0;
-	for (int package = 0, sent = 0; package <= sent; package++) { // the first battle goes undisturbed
+	for (int package = 0, sent = 0; package <= sent; package++) {  // the first battle goes undisturbed
 		lord().give({{ResourceIDEnum::PVE_STA - 10000, 0, cost}}); // for as many battles as there are packages
 		int64_t staminaBefore = stamina(), goldBefore = gold(), wonBefore = won();
 		if (package)
@@ -70,7 +70,8 @@ TEST_F(BattleLinkTest, WhereverTheLinkBreaksTheBattleIsWonAndPaidOnce)
 			ASSERT_GT(reward, 0);
 		}
 		EXPECT_EQ(won(), wonBefore + 1) << "cut at package " << package;
-		EXPECT_NEAR(double(staminaBefore - stamina()), double(cost), 1) << "cut at package " << package; // a point comes back in a long fight
+		EXPECT_NEAR(double(staminaBefore - stamina()), double(cost), 1)
+			<< "cut at package " << package; // a point comes back in a long fight
 		EXPECT_EQ(gold() - goldBefore, reward) << "cut at package " << package;
 		EXPECT_FALSE(ctrl<BattleBaseCtrl>().getAllReward().empty()) << "cut at package " << package;
 		server().clearFaults();

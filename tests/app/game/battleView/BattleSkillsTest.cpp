@@ -1,8 +1,8 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/gameMessageManager.h"
-#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/skills/SkillAction.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 
 using engine::Value;
 using game::BattleDef::ActType;
@@ -24,7 +24,8 @@ struct BattleSkillsTest : test::Battle {
 		Value attacked = node(ActType::BUFF_ATTACKED, Value::table({{"target", target}, {"isHit", true}}));
 		Value param = Value::table({{"caster", caster}, {"buffID", buffID}, {"targets", Value::list({target})}});
 		Value attack = node(ActType::BUFF_ATTACK, param, Value::list({attacked}));
-		Value group = node(ActType::BUFF_TRIGGER_GROUP, Value::table({{"caster", caster}, {"buffID", buffID}}), Value::list({attack}));
+		Value group =
+			node(ActType::BUFF_TRIGGER_GROUP, Value::table({{"caster", caster}, {"buffID", buffID}}), Value::list({attack}));
 		game::send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
 	}
 	void strike(int skillID, int damage, int skillGroupID = 11900101)
@@ -37,7 +38,8 @@ struct BattleSkillsTest : test::Battle {
 		Value attacked = node(ActType::SKILL_ATTACKED, Value::table({{"target", target}, {"isHit", true}}), Value::list({hit}));
 		Value param = Value::table({{"caster", caster}, {"skillID", skillID}, {"targets", Value::list({target})}});
 		Value attack = node(ActType::SKILL_ATTACK, param, Value::list({attacked}));
-		Value group = node(ActType::SKILL_GROUP, Value::table({{"caster", caster}, {"skillGroupID", skillGroupID}}), Value::list({attack}));
+		Value group =
+			node(ActType::SKILL_GROUP, Value::table({{"caster", caster}, {"skillGroupID", skillGroupID}}), Value::list({attack}));
 		game::send("MESSAGE_BATTLE_PLAY_ACTION", {{"actionData", group}});
 	}
 };

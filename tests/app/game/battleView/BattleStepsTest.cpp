@@ -10,7 +10,10 @@ using game::BattleDef::ActType, game::BattleDef::FlowControl;
 namespace {
 
 struct BattleStepsTest : test::Battle {
-	static Value node(int kind, const Value &param, const Value &children = {}) { return Value::table({{"actType", kind}, {"actParam", param}, {"subActions", children}}); }
+	static Value node(int kind, const Value &param, const Value &children = {})
+	{
+		return Value::table({{"actType", kind}, {"actParam", param}, {"subActions", children}});
+	}
 };
 
 } // namespace
@@ -21,11 +24,12 @@ TEST_F(BattleStepsTest, ABossIsAnnouncedAndWhoeverWantsATimeInItGetsIt)
 	Value waves = game::gConfig->getServerConfig("battle_section", 902010005, true)["waves"];
 	waves.set(1, waves.at(3));
 	bool isHeld = false;
-	game::gBattleMgr->call("guide", game::BattleUtil::tabFlowControlAppend(FlowControl::Before_WaveBegan_UnitJoinIn, game::flow([&](game::Context &) -> game::Flow<> {
-		isHeld = true;
-		co_await game::g_t::delay(1);
-		isHeld = false;
-	})));
+	game::gBattleMgr->call("guide", game::BattleUtil::tabFlowControlAppend(FlowControl::Before_WaveBegan_UnitJoinIn,
+																		   game::flow([&](game::Context &) -> game::Flow<> {
+																			   isHeld = true;
+																			   co_await game::g_t::delay(1);
+																			   isHeld = false;
+																		   })));
 	ASSERT_TRUE(player().begin(902010005));
 	ASSERT_TRUE(waitFor("BattleNoticeView"));
 	ASSERT_TRUE(waitFor("BossAppearView"));

@@ -94,7 +94,8 @@ TEST_F(BattleScreenTest, AMoveThatMatchesNothingSwingsBack)
 			Value before = board.getAllGemList();
 			battle::GemBoard rules;
 			rules.initBoardData(before);
-			if (gem->gemFactionType == gem2->gemFactionType || rules.exchangeGem(rules.getGemByRC(row, col), rules.getGemByRC(row, col + 1)))
+			if (gem->gemFactionType == gem2->gemFactionType ||
+				rules.exchangeGem(rules.getGemByRC(row, col), rules.getGemByRC(row, col + 1)))
 				continue;
 			engine::Point place = view().gemBoardView->getGemNodeByGemId(gem->gemId)->node.getPosition();
 			actor().drag(view().gemBoardView->convRL2PosWP(row, col), view().gemBoardView->convRL2PosWP(row, col + 1), 0.1);
@@ -140,11 +141,13 @@ TEST_F(BattleScreenTest, AFeatureHostsARaidBossWithItsOwnLimitsAndBooksTheDamage
 				 .begin =
 					 [&](server::Player &, const Value &) {
 						 begun++;
-						 return Value::table({{"sectionID", 902010005}, {"strength", 100}, {"leftHp", Value::list({40})}, {"timeLimit", 900}});
+						 return Value::table(
+							 {{"sectionID", 902010005}, {"strength", 100}, {"leftHp", Value::list({40})}, {"timeLimit", 900}});
 					 },
 				 .end =
 					 [](server::Player &, const Value &battle, const Value &btResult) {
-						 Value info = Value::table({{"currDamage", btResult["totalDamage"]}, {"leftHp", battle["begin"]["leftHp"].at(1)}});
+						 Value info =
+							 Value::table({{"currDamage", btResult["totalDamage"]}, {"leftHp", battle["begin"]["leftHp"].at(1)}});
 						 return Value::table({{"allianceBossInfo", info}});
 					 }});
 	logIn();
@@ -174,7 +177,10 @@ TEST_F(BattleScreenTest, ATitanLosesItsHealthInSegmentsAndTheDamageIsTold)
 {
 	Hosted event({.battleType = game::BattleTypeEnum::MYTH_BOSS,
 				  .mayBegin = [](server::Player &, const Value &) { return ""; },
-				  .begin = [](server::Player &, const Value &) { return Value::table({{"sectionID", 902010001}, {"roundLimit", 6}}); },
+				  .begin =
+					  [](server::Player &, const Value &) {
+						  return Value::table({{"sectionID", 902010001}, {"roundLimit", 6}});
+					  },
 				  .end =
 					  [](server::Player &, const Value &, const Value &btResult) {
 						  return Value::table({{"mythBossInfo", Value::table({{"currDamage", btResult["totalDamage"]}})}});

@@ -1,10 +1,10 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/gameMessageManager.h"
-#include "app/game/battleView/units/BattleBoss.h"
-#include "app/game/battleView/result/BattleDamageTally.h"
-#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/BattleFieldSkills.h"
+#include "app/game/battleView/result/BattleDamageTally.h"
+#include "app/game/battleView/units/BattleBoss.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/units/BattleUnitTips.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
@@ -116,7 +116,9 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	wait(2);
 	EXPECT_EQ(texts("NOTICE") + texts("CRITICAL"), 0);
 
-	auto kindOf = [this](Value effect, const char *element = "") { return enemy().getPlayEffectLabelParam(effect, element).floatTextType; };
+	auto kindOf = [this](Value effect, const char *element = "") {
+		return enemy().getPlayEffectLabelParam(effect, element).floatTextType;
+	};
 	using Type = game::BattleDef::FloatTextType;
 	EXPECT_EQ(kindOf(Value::table({{"isDodge", true}, {"isHitWeakPoint", true}})), Type::DODGE_HIT);
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isHitWeakPoint", true}})), Type::CRITICAL);
@@ -165,7 +167,9 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	EXPECT_EQ(text("BattleHeroTips/labCastRate"), "full after 12 gems of its element");
 	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";
 	auto rows = skill->getChildren();
-	EXPECT_TRUE(std::any_of(rows.begin(), rows.end(), [](auto &row) { return row->template find<engine::Label>("txtTitle")->getString() == "2 of one family"; }));
+	EXPECT_TRUE(std::any_of(rows.begin(), rows.end(), [](auto &row) {
+		return row->template find<engine::Label>("txtTitle")->getString() == "2 of one family";
+	}));
 	game::BattleUnitTips::closeAll();
 
 	touches.touch(1, engine::TouchPhase::began, at);
@@ -233,17 +237,24 @@ TEST_F(BattleUnitsTest, AnotherFormBringsItsValuesAndTakesThemAwayAgain)
 {
 	begin();
 	auto values = [](int attack, int health, int now) {
-		return Value::table({{"attack", attack}, {"defense", 10}, {"healthMax", health}, {"healthCurrent", now}, {"manaMax", 100}, {"manaCurrent", 0}});
+		return Value::table({{"attack", attack},
+							 {"defense", 10},
+							 {"healthMax", health},
+							 {"healthCurrent", now},
+							 {"manaMax", 100},
+							 {"manaCurrent", 0}});
 	};
 	int64_t attack = hero().getAttr_attack(), health = hero().getAttr_healthMax(), now = hero().getAttr_healthCurrent();
 	Value form = values(250, 900, 700), skillGroups = hero().data.hero["skillGroups"];
 	form.set("reincarnationID", 1280001);
-	tell(ActType::HERO_REINCARNATION, hero(), Value::table({{"reincarnationInfo", form}, {"tempAttrInfo", values(200, 800, 600)}, {"skillGroups", skillGroups}}));
+	tell(ActType::HERO_REINCARNATION, hero(),
+		 Value::table({{"reincarnationInfo", form}, {"tempAttrInfo", values(200, 800, 600)}, {"skillGroups", skillGroups}}));
 	wait(0.5);
 	EXPECT_EQ(hero().reincarnationID, 1280001);
 	EXPECT_EQ(hero().getAttr_attack(), attack + 50);
 	EXPECT_EQ(hero().getAttr_healthMax(), health + 100);
-	tell(ActType::REMOVE_REINCARNATION, hero(), Value::table({{"originInfo", values(200, 800, 600)}, {"tempAttrInfo", form}, {"skillGroups", skillGroups}}));
+	tell(ActType::REMOVE_REINCARNATION, hero(),
+		 Value::table({{"originInfo", values(200, 800, 600)}, {"tempAttrInfo", form}, {"skillGroups", skillGroups}}));
 	wait(0.5);
 	EXPECT_EQ(hero().reincarnationID, 0);
 	EXPECT_EQ(hero().getAttr_attack(), attack);

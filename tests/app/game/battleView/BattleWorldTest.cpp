@@ -11,7 +11,10 @@ namespace {
 
 struct BattleWorldTest : test::Battle {
 	engine::Ref<Node> node(const char *name) { return view().node.find(name); }
-	double walked() { return -std::get<std::array<float, 4>>(node("Plane_Ground")->getProgramState()->uniforms().at("_MainTex_ST"))[3]; }
+	double walked()
+	{
+		return -std::get<std::array<float, 4>>(node("Plane_Ground")->getProgramState()->uniforms().at("_MainTex_ST"))[3];
+	}
 	double nearestPlant()
 	{
 		double least = 1e9;
@@ -49,7 +52,9 @@ TEST_F(BattleWorldTest, OneWalksOnFromWaveToWave)
 
 TEST(BattleWorldView, WiderScreensSeeMoreAtTheSides)
 {
-	auto angle = [](double width, double height) { return game::BattleWorld::getVerticalFieldOfView({640, 960}, {width, height}); };
+	auto angle = [](double width, double height) {
+		return game::BattleWorld::getVerticalFieldOfView({640, 960}, {width, height});
+	};
 	EXPECT_NEAR(angle(750, 1000), 47.22, 0.01);
 	EXPECT_NEAR(angle(640, 960), 40.59, 0.01);
 	EXPECT_NEAR(angle(1080, 1920), 47.34, 0.01);

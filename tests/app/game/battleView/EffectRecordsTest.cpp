@@ -1,8 +1,8 @@
 #include "support/BattlePlayer.h"
 
-#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/skills/SkillGroupAction.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 
 using engine::Value;
 using game::BattleDef::ActType;
@@ -40,8 +40,10 @@ struct EffectRecordsTest : test::Battle {
 	void start(Play &play, int number)
 	{
 		auto &host = *game::GameBattle::current();
-		auto player = game::Ref<game::SkillAction>(
-			host.call<game::SkillAction>("effect" + std::to_string(number), {}, sheet(play.id, number), game::gBattleMgr->battleView(), 1).get());
+		auto player =
+			game::Ref<game::SkillAction>(host.call<game::SkillAction>("effect" + std::to_string(number), {},
+																	  sheet(play.id, number), game::gBattleMgr->battleView(), 1)
+											 .get());
 		for (int target = 1; target <= enemies; target++)
 			host.call("wait", game::flow([this, &play, player, target, begun = now()](game::Context &c) -> game::Flow<> {
 						  co_await c.call("pop", player->tabWaitTargetPop(target));
@@ -92,19 +94,20 @@ TEST_F(EffectRecordsTest, EachPlaysToItsEndAndStrikesWhenItShould)
 		double seconds[enemies];
 	};
 	for (const Case &expected : std::initializer_list<Case>{
-			 {"effect_item_40010", {10 * frame, 10 * frame, 10 * frame}},							 // a video's event
-			 {"effect_item_40009", {0.5, 0.5, 0.5}},												 // no event, but a time
-			 {"effect_skill01_hero_10040", {17 * frame, 17 * frame, 17 * frame}},					 // cast, then a bullet
-			 {"effect_skill01_hero_10041", {28 * frame, 28 * frame, 28 * frame}},					 // and the hit itself
-			 {"effect_skill01_hero_10046", {29 * frame, 29 * frame, 29 * frame}},					 // two blows for show before it
-			 {"effect_skill01_hero_10020", {28 * frame, 28 * frame, 28 * frame}},					 // four of them
-			 {"effect_skill01_hero_10047", {25 * frame, 27 * frame, 29 * frame}},					 // by the places where they stand
-			 {"effect_skill01_hero_10165", {30 * frame, 34 * frame, 38 * frame}},					 // one after another
+			 {"effect_item_40010", {10 * frame, 10 * frame, 10 * frame}},         // a video's event
+			 {"effect_item_40009", {0.5, 0.5, 0.5}},                              // no event, but a time
+			 {"effect_skill01_hero_10040", {17 * frame, 17 * frame, 17 * frame}}, // cast, then a bullet
+			 {"effect_skill01_hero_10041", {28 * frame, 28 * frame, 28 * frame}}, // and the hit itself
+			 {"effect_skill01_hero_10046", {29 * frame, 29 * frame, 29 * frame}}, // two blows for show before it
+			 {"effect_skill01_hero_10020", {28 * frame, 28 * frame, 28 * frame}}, // four of them
+			 {"effect_skill01_hero_10047", {25 * frame, 27 * frame, 29 * frame}}, // by the places where they stand
+			 {"effect_skill01_hero_10165", {30 * frame, 34 * frame, 38 * frame}}, // one after another
 			 {"effect_skill01_hero_10030", {0.06 + 3 * frame, 0.12 + 3 * frame, 0.18 + 3 * frame}}, // by the clock
 			 {"effect_skill01_hero_10011", {43 * frame, 43 * frame, 43 * frame}},
 			 {"effect_skill01_hero_10125", {39 * frame, 39 * frame, 39 * frame}},
 			 {"effect_skill01_hero_10184", {7 * frame, 7 * frame + 0.25, 7 * frame + 0.5}}, // from target to target
 		 })
 		for (int target = 0; target < enemies; target++)
-			EXPECT_NEAR(byID[expected.id]->at[target], expected.seconds[target], 0.11) << expected.id << " on target " << target + 1;
+			EXPECT_NEAR(byID[expected.id]->at[target], expected.seconds[target], 0.11)
+				<< expected.id << " on target " << target + 1;
 }

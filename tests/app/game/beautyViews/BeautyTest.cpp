@@ -19,7 +19,8 @@ TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
 	EXPECT_FALSE(ctrl<BeautyCtrl>().getBeautyInfoByID(Corvin));
 	int family = BeautyFamilyCtrl::getFamilyLevel(2);
 	server().player("player")->give({{.type = ResourceTypeEnum::PARTNER, .id = Corvin, .count = 1}});
-	server().push("beautyChange", Value::table({{"partners", server().player("player")->state("beautySync")["partners"].clone()}}));
+	server().push("beautyChange",
+				  Value::table({{"partners", server().player("player")->state("beautySync")["partners"].clone()}}));
 	wait(0.5);
 	ASSERT_TRUE(ctrl<BeautyCtrl>().getBeautyInfoByID(Corvin));
 	EXPECT_EQ(ctrl<BeautyCtrl>().getPartnerSex(Corvin), int(SexEnum::MALE)); // as the queen likes
@@ -28,7 +29,7 @@ TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
 
 	gameUtil::commonShowReward({.rewards = Value::list({Value::list({int(ResourceTypeEnum::PARTNER), Corvin, 1})})});
 	wait(3);
-	tapBeside(); // the popup
+	tapBeside();                                  // the popup
 	ASSERT_TRUE(waitFor("gamePlotView/labGoOn")); // he tells why he has come
 	EXPECT_EQ(text("gamePlotView/labName"), "Corvin");
 	for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {

@@ -39,12 +39,17 @@ TEST_F(ChatTest, RecordsAreShownAsNoticesAndCardsWithoutAnybodysMarkup)
 	Value joined = Value::table({{"opType", AllianceNoticeOpEnum::JOIN_ALLIANCE}, {"name", "<i>Lena"}});
 	EXPECT_EQ(chat.formatAlianceMessage(Json::encode(joined), true).text, "&lt;i&gt;Lena has joined us");
 
-	EXPECT_EQ(chat.formatAlianceMessage(Json::encode(Value::table({{"opType", AllianceNoticeOpEnum::IMPEACH_LEADER}})), true).text,
-			  "The leader has been away for 7 days. A new one leads us now");
+	EXPECT_EQ(
+		chat.formatAlianceMessage(Json::encode(Value::table({{"opType", AllianceNoticeOpEnum::IMPEACH_LEADER}})), true).text,
+		"The leader has been away for 7 days. A new one leads us now");
 
-	Value info = Value::table({{"allianceName", "<u>Us"}, {"headerName", "Lena"}, {"memberCount", 3}, {"memberLimit", 30}, {"point", 5}});
-	Value card = Value::table(
-		{{"opType", AllianceNoticeOpEnum::ALLIANCE_RECRUIT}, {"bizType", "200"}, {"displayContent", "811046"}, {"buttonText", "811047"}, {"bizInfo", info}});
+	Value info =
+		Value::table({{"allianceName", "<u>Us"}, {"headerName", "Lena"}, {"memberCount", 3}, {"memberLimit", 30}, {"point", 5}});
+	Value card = Value::table({{"opType", AllianceNoticeOpEnum::ALLIANCE_RECRUIT},
+							   {"bizType", "200"},
+							   {"displayContent", "811046"},
+							   {"buttonText", "811047"},
+							   {"bizInfo", info}});
 	Value shown = Json::decode(chat.formatAlianceMessage(Json::encode(card)).text).value;
 	EXPECT_EQ(shown["bizTitle"], "Join us!");
 	EXPECT_EQ(shown["displayContent"], "&lt;u&gt;Us<br>Leader: Lena<br>Members: 3/30<br>Power: 5");

@@ -43,7 +43,9 @@ TEST_F(CheckInTest, TheStarsAnswerOnceForNothingAndThenForTokens)
 	seeReward();
 	EXPECT_EQ(kept()["days"], 3);
 	EXPECT_TRUE(ctrl<CheckInCtrl>().isCheckInToday());
-	EXPECT_EQ(tokens(), 12 + (kept()["lastRewardIndex"].toInt() % 100 == 1 ? 2 : kept()["lastRewardIndex"].toInt() % 100 == 2 ? 1 : 0));
+	EXPECT_EQ(tokens(), 12 + (kept()["lastRewardIndex"].toInt() % 100 == 1   ? 2
+							  : kept()["lastRewardIndex"].toInt() % 100 == 2 ? 1
+																			 : 0));
 
 	int64_t before = tokens();
 	tap("btnSenior"); // the first one of the day without a question

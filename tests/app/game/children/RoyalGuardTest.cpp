@@ -39,7 +39,9 @@ struct RoyalGuardTest : test::Game {
 	void trainToTheTop(int64_t id)
 	{
 		Value kind = gConfig->getServerTable("guard_base")[troop(id)["troopsID"]];
-		auto needOf = [&](int level) { return gConfig->getServerTable("guard_level")[kind["growth"].toInt() * 100 + level]["expNeed"]; };
+		auto needOf = [&](int level) {
+			return gConfig->getServerTable("guard_level")[kind["growth"].toInt() * 100 + level]["expNeed"];
+		};
 		int level = troop(id)["level"].toInt(), before = level;
 		for (; needOf(level) != 0; level++) {
 			std::string number = std::to_string(level + 1), need = needOf(level + 1).toText();

@@ -65,7 +65,7 @@ TEST(CollectForesightTest, NothingIsCountedTwiceOrLost)
 	EXPECT_FALSE(foresight.take()) << "one batch at a time";
 	agrees(6);
 
-	server.count(*first, 0); // counted, but its answer is lost
+	server.count(*first, 0);                // counted, but its answer is lost
 	server.count(*foresight.underWay(), 0); // so it comes again
 	EXPECT_EQ(server.counted, 3);
 	foresight.sync(server.tell(0), server.batch);

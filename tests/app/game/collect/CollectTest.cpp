@@ -37,7 +37,10 @@ struct CollectTest : test::Game {
 		for (int type : types) {
 			int64_t server = kept.at(type)["times"].toWhole(), gold = player().resources().at(resources[type - 1]);
 			EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(type), server) << type;
-			EXPECT_NE(written(type, "labTimes").find(">" + std::to_string(server) + "</font>/" + kept.at(type)["maxTimes"].toText()), std::string::npos) << type;
+			EXPECT_NE(
+				written(type, "labTimes").find(">" + std::to_string(server) + "</font>/" + kept.at(type)["maxTimes"].toText()),
+				std::string::npos)
+				<< type;
 			EXPECT_EQ(ctrl<PlayerResourceCtr>().getResource(resources[type - 1]), gold) << type;
 			const char *shown[] = {"resGOLD", "resFOOD", "resFEAT"};
 			EXPECT_EQ(text(shown[type - 1]), ZadaDConvertNumberWithIndentation(double(gold))) << type;

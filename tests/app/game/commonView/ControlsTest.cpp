@@ -1,6 +1,5 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/introduceDef.h"
-#include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
 #include "app/game/commonView/controls/commonBtnInstance.h"
 #include "app/game/commonView/controls/commonChooseBtn.h"
@@ -9,6 +8,7 @@
 #include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/commonView/controls/commonToggle.h"
+#include "app/game/commonView/figures/CommonTalk.h"
 #include "engine/base/Pattern.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
@@ -308,7 +308,8 @@ TEST_F(ControlsTest, QuestionMarksOpenTheRules)
 			for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
 				if (auto name = engine::findPattern(line, "SystemIntroduceType::[%w_]+"))
 					for (int id = 1; id < 100; id++)
-						if ("SystemIntroduceType::" + std::string(membersOf<introduceDef::SystemIntroduceType>().name(id)) == line.substr(name->begin, name->end - name->begin))
+						if ("SystemIntroduceType::" + std::string(membersOf<introduceDef::SystemIntroduceType>().name(id)) ==
+							line.substr(name->begin, name->end - name->begin))
 							isTold(id, line);
 				if (auto named = engine::findPattern(line, "\"introduceID\": %d+"))
 					isTold(std::stoi(line.substr(named->begin + 15, named->end - named->begin - 15)), line);

@@ -22,8 +22,8 @@ TEST_F(HeadsTest, LordsLookAsTheyAreDressed)
 	} cases[] = {{0, 0, 0, ""},
 				 {0, 0, 5, "Avatar_head_king_5"},
 				 {2, 2, 2, "Avatar_head_queen_2"},
-				 {1, 101, 2, "Avatar_head_king_3"},     // the suit hides who wears it
-				 {101, 101, 2, "Avatar_head_king_4"},   // and a head of its own the suit's
+				 {1, 101, 2, "Avatar_head_king_3"},   // the suit hides who wears it
+				 {101, 101, 2, "Avatar_head_king_4"}, // and a head of its own the suit's
 				 {0, 0, 999, "Avatar_head_king_1"}};
 	for (auto &one : cases)
 		EXPECT_EQ(PlayerDressCtr::getHeadIconFromDress(one.headID, one.suitID, one.imageHeadID), one.icon);
@@ -55,7 +55,9 @@ TEST_F(HeadsTest, PicturesThatLordsHavePutInPlaceOfTheirHeads)
 	bool isOpen = false;
 	test::WebServer web{[&](const std::string &request) {
 		asked.push_back(request.substr(5, request.find(' ', 5) - 5));
-		return !isOpen ? "" : asked.back() == "gone" ? test::WebServer::ok("", "404 Not Found") : test::WebServer::ok(engine::writePng(engine::Pixels(120, 80)));
+		return !isOpen                  ? ""
+			   : asked.back() == "gone" ? test::WebServer::ok("", "404 Not Found")
+										: test::WebServer::ok(engine::writePng(engine::Pixels(120, 80)));
 	}};
 	gSvrConfig->avatarAddr = web.url("/%s");
 	auto pass = [&](auto isDone) {
@@ -80,7 +82,7 @@ TEST_F(HeadsTest, PicturesThatLordsHavePutInPlaceOfTheirHeads)
 	EXPECT_EQ(asked, (std::vector<std::string>{"a", "b", "c", "d"}));
 	EXPECT_EQ(shown("a"), "Avatar_head_queen_2"); // until his own is there
 
-	show("b", "");			// the cell shows somebody else by now
+	show("b", "");         // the cell shows somebody else by now
 	heads["c"]->dispose(); // or has gone
 	isOpen = true;
 	gSvrConfig->avatarAddr = web.url("/%s");

@@ -3,8 +3,8 @@
 #include "app/common/helpers/redPointMgr.h"
 #include "app/common/helpers/serviceTools.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/commonView/controls/RadialSprite.h"
 #include "app/game/commonView/controls/ActionLayer.h"
+#include "app/game/commonView/controls/RadialSprite.h"
 #include "app/game/commonView/controls/commonDropBox.h"
 #include "app/game/commonView/controls/commonRedPointLayer.h"
 #include "app/game/commonView/controls/commonSlider.h"
@@ -290,7 +290,11 @@ TEST_F(OlderControlsTest, ADraggedRedDotBurstsFarFromHomeOnly)
 		engine::director().scene().addChild(node, 1000);
 	int burst = 0;
 	auto dot = layer->as<commonRedPointLayer>();
-	dot->initWithData({.number = "7", .sender = button, .callBack = [&](auto &event) { burst += event.eventType; }, .autoEnableTouch = true, .mailItem = {row}});
+	dot->initWithData({.number = "7",
+					   .sender = button,
+					   .callBack = [&](auto &event) { burst += event.eventType; },
+					   .autoEnableTouch = true,
+					   .mailItem = {row}});
 	Point home{320, 520};
 	drag({home, home + Point{300, 0}, home + Point{50, 0}});
 	EXPECT_FALSE(badge->isVisible());
@@ -319,7 +323,7 @@ TEST_F(OlderControlsTest, ARingOfCellsIsDraggedSnapsAndTakesTheShorterWay)
 	EXPECT_FALSE(ring->init("createNothing", 5, 5, create, update));
 	ASSERT_TRUE(ring->init("createCardMove", 3, 10, create, update));
 	EXPECT_EQ(ring->getShowNum(), 7); // the style's own
-	auto inSlot = [&](double x) { // of the middle
+	auto inSlot = [&](double x) {     // of the middle
 		for (auto &cell : ring->getCells())
 			if (std::abs(cell->getPositionX() - x) < 0.01)
 				return cell->isVisible() ? shown[cell.get()] : 0;
@@ -425,9 +429,10 @@ TEST_F(OlderControlsTest, DescriptionsBecomeNodes)
 {
 	CCSUICreator creator;
 	auto record = [](const char *kind, Value options) { return Value::table({{"classname", kind}, {"options", options}}); };
-	for (const char *kind : {"Node", "Layer", "Sprite", "Scale9Sprite", "ImageView", "Button", "LoadingBar", "Slider", "CheckBox", "LabelBMFont",
-							 "Label", "LabelAtlas", "TextField", "editbox", "Panel", "ScrollView", "ListView", "PageView", "Text",
-							 "TextBMFont", "Particle", "ProjectNode"}) {
+	for (const char *kind :
+		 {"Node",     "Layer",       "Sprite", "Scale9Sprite", "ImageView", "Button",     "LoadingBar", "Slider",
+		  "CheckBox", "LabelBMFont", "Label",  "LabelAtlas",   "TextField", "editbox",    "Panel",      "ScrollView",
+		  "ListView", "PageView",    "Text",   "TextBMFont",   "Particle",  "ProjectNode"}) {
 		auto made = creator.generateUINode(record(kind, Value::table({{"x", 30}, {"anchorPointY", 1}, {"name", "it"}})));
 		ASSERT_TRUE(made) << kind;
 		EXPECT_EQ(made->getPosition(), (Point{30, 0})) << kind;
@@ -435,7 +440,8 @@ TEST_F(OlderControlsTest, DescriptionsBecomeNodes)
 		EXPECT_EQ(made->getName(), "it") << kind;
 	}
 	Value panel = record("Panel", Value::table({{"width", 300}, {"height", 200}, {"colorType", 1}}));
-	panel.set("children", Value::list({Value::table({{"options", Value::table()}}), record("Button", Value::table({{"buttonText", "Go"}}))}));
+	panel.set("children",
+			  Value::list({Value::table({{"options", Value::table()}}), record("Button", Value::table({{"buttonText", "Go"}}))}));
 	auto made = creator.generateUINode(panel);
 	EXPECT_EQ(made->getContentSize(), (Size{300, 200}));
 	ASSERT_EQ(made->getChildren().size(), 1u); // one had no kind

@@ -1,5 +1,5 @@
-#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 

@@ -59,7 +59,8 @@ TEST_F(ResourceTipsTest, AnIconAndItsValueExplainThemselves)
 		engine::Size size = part->getContentSize();
 		tap(part->toWorld({size.width / 2, size.height / 2}));
 		EXPECT_TRUE(isShown("nodeTips"));
-		EXPECT_NEAR(actor().find("sp_direction")->getPositionX(), row->toWorld(icon->getPosition()).x, 1); // the arrow points at the icon
+		EXPECT_NEAR(actor().find("sp_direction")->getPositionX(), row->toWorld(icon->getPosition()).x,
+					1); // the arrow points at the icon
 		tap(engine::Point{300, 100});
 		EXPECT_FALSE(isShown("nodeTips"));
 	}

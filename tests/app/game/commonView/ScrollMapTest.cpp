@@ -142,7 +142,8 @@ TEST_F(ScrollMapTest, StaysWithinItsBandsWhateverFingersDo)
 	for (double fps : {10, 120})
 		for (uint32_t seed = 0; seed < 15 && !HasFailure(); seed++) {
 			test::Gestures fingers(seed, fps, {600, 500}, [&] {
-				double scale = map->getContainerScale(), x = map->getHorizontalElasticWidth() + 1e-6, y = map->getVerticalElasticHeight() + 1e-6;
+				double scale = map->getContainerScale(), x = map->getHorizontalElasticWidth() + 1e-6,
+					   y = map->getVerticalElasticHeight() + 1e-6;
 				Point at = map->getScrollOffset();
 				EXPECT_TRUE(scale >= 0.5 && scale <= 2.1) << scale;
 				EXPECT_TRUE(at.x >= -x && at.x <= 2000 * scale - 600 + x && at.y >= -y && at.y <= 1500 * scale - 500 + y)

@@ -39,7 +39,8 @@ TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 	Value texts = engine::readTable("texts/en").clone();
 	texts.set("160951", "Einstellungen");
 	engine::files().write(update + "texts/de.json", engine::Json::encode(texts));
-	engine::files().write(update + "tables/client/setting_language.json", R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "de", "name": "Deutsch"}})");
+	engine::files().write(update + "tables/client/setting_language.json",
+						  R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "de", "name": "Deutsch"}})");
 	end();
 	start();
 	logIn();
@@ -48,7 +49,11 @@ TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 	EXPECT_EQ(text("SettingMainView/txtTitle"), "Settings");
 	tap("btnLanguage");
 	wait(0.5);
-	auto german = actor().find("LanguageSwitchView/scrollView")->as<commonAutoScrollList>()->getChildByIndex(2)->find<engine::Button>("btnLanguage");
+	auto german = actor()
+					  .find("LanguageSwitchView/scrollView")
+					  ->as<commonAutoScrollList>()
+					  ->getChildByIndex(2)
+					  ->find<engine::Button>("btnLanguage");
 	EXPECT_EQ(german->getTitleText(), "Deutsch");
 	german->simulateClick();
 	wait(0.5);

@@ -1,10 +1,10 @@
 #include "app/common/read/guardRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/items/thingsPanel.h"
-#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
@@ -185,7 +185,8 @@ TEST_F(ThingsTest, ATapLeadsToWhatAThingIs)
 		wait(0.5);
 		EXPECT_TRUE(isShown(c.screen));
 		if (c.thing.at(1) == ResourceTypeEnum::ROYALGUARD) {
-			EXPECT_NE(text("GuardAttributeDetail").find(std::to_string(GuardRead::getGuardMaxLevel(4101))), std::string::npos) << "as strong as it can become";
+			EXPECT_NE(text("GuardAttributeDetail").find(std::to_string(GuardRead::getGuardMaxLevel(4101))), std::string::npos)
+				<< "as strong as it can become";
 		}
 		gUIMgr->closeByName(c.screen, true);
 		gUIMgr->closeByName("CommonRewardPreview", true);

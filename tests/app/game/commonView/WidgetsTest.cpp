@@ -1,7 +1,7 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/controls/commonDropDownBox.h"
 #include "app/game/commonView/boxes/commonSpeedUpBox.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/commonDropDownBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
@@ -77,7 +77,7 @@ TEST_F(WidgetsTest, SeveralLinesStandBesideAControlUntilTheNextTouch)
 	logIn();
 	UIUtil::showDesListTip({"First line", "Second line"}, *actor().find("btnAcademy"));
 	wait(0.3);
-	EXPECT_EQ(text("commonDesListTip/labDesc"), "Second line"); // the last one lies on top
+	EXPECT_EQ(text("commonDesListTip/labDesc"), "Second line");                     // the last one lies on top
 	EXPECT_EQ(actor().find("commonDesListTip/nodeTips")->getChildren().size(), 3u); // with the one they are copies of
 	tapBeside();
 	EXPECT_FALSE(isShown("commonDesListTip"));

@@ -1,7 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
-#include "support/HonestReport.h"
 #include "support/BattlePlayer.h"
+#include "support/HonestReport.h"
 #include "support/OtherPlayer.h"
 
 using engine::Value;

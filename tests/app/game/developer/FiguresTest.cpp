@@ -52,7 +52,8 @@ TEST_F(FiguresTest, PartsAndSkinsAreExchanged)
 // What each of them needs is there, and closing it in the midst of a movement harms nobody.
 TEST_F(FiguresTest, AllScreensOfFiguresOpenAndClose)
 {
-	for (const char *screen : {"testSpine", "testSpineAnimation", "testSpineReplace", "testSpineAttachEffect", "testSpineUIEfx", "testRenderTexture"}) {
+	for (const char *screen : {"testSpine", "testSpineAnimation", "testSpineReplace", "testSpineAttachEffect", "testSpineUIEfx",
+							   "testRenderTexture"}) {
 		open(screen);
 		ASSERT_TRUE(found<Node>(screen)) << screen;
 		EXPECT_TRUE(figureIn(*found<Node>(screen))) << screen;

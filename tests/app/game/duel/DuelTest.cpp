@@ -91,7 +91,8 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	wait(0.5);
 	tap("btnFight");
 	wait(5);
-	EXPECT_EQ(DuelBattle::current()->heroID(), ctrl<DuelCtrl>().getHeroFightInfoList(duelID, true).front().heroID) << "the weakest";
+	EXPECT_EQ(DuelBattle::current()->heroID(), ctrl<DuelCtrl>().getHeroFightInfoList(duelID, true).front().heroID)
+		<< "the weakest";
 }
 
 TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)

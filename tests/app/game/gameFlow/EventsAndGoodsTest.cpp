@@ -24,9 +24,10 @@ constexpr int titan = 920700001;
 
 TEST_F(EventsAndGoodsTest, AnEventsButtonComesAndGoesWithIt)
 {
-	calendar().finish(titan); // whatever the day
+	calendar().finish(titan);                                          // whatever the day
 	for (Value row : game::gConfig->getClientTable("main_ui").items()) // shared; the academy stands for a feature's screen
-		row.set("activityID", row["systemID"] == 39 ? Value(titan) : Value()), row.set("group", row["systemID"] == 39 ? Value(3) : row["group"]);
+		row.set("activityID", row["systemID"] == 39 ? Value(titan) : Value()),
+			row.set("group", row["systemID"] == 39 ? Value(3) : row["group"]);
 	logIn();
 	auto &center = ctrl<game::ActivityCenterCtrl>();
 	EXPECT_FALSE(center.getActivity(titan));

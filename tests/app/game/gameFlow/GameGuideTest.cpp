@@ -95,7 +95,8 @@ TEST_F(GameGuideTest, StoriesAlwaysTellTheirEnd)
 	wait(1.5);
 	EXPECT_EQ(taken(), "done:seen ");
 	EXPECT_TRUE(gGameGuide->checkCanPlayPlotChapter(7));
-	ctrl<guideCtrl>().requireSavePlotData(Value::list({Value::table({{"plotID", 7}, {"isPlayed", true}}), Value::table({{"plotID", 8}, {"isPlayed", true}})}));
+	ctrl<guideCtrl>().requireSavePlotData(
+		Value::list({Value::table({{"plotID", 7}, {"isPlayed", true}}), Value::table({{"plotID", 8}, {"isPlayed", true}})}));
 	EXPECT_FALSE(gGameGuide->checkCanPlayPlotChapter(7));
 	EXPECT_TRUE(gGameGuide->checkCanPlayPlotChapter(8));
 }

@@ -11,9 +11,9 @@ struct PictureTest : test::Game {
 	test::WebServer web{[this](const std::string &request) {
 		asked.push_back(request.substr(5, request.find(' ', 5) - 5));
 		std::string picture = engine::writePng(engine::Pixels(60, 30));
-		return asked.back() == "text"	 ? test::WebServer::ok("<html>")
+		return asked.back() == "text"    ? test::WebServer::ok("<html>")
 			   : asked.back() == "large" ? test::WebServer::ok(std::string(5 * 1024 * 1024, 'x'))
-			   : asked.back() == "busy"	 ? test::WebServer::ok("", "503 Busy")
+			   : asked.back() == "busy"  ? test::WebServer::ok("", "503 Busy")
 										 : test::WebServer::ok(picture);
 	}};
 	engine::Scope owner;

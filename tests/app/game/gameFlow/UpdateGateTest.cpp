@@ -66,7 +66,8 @@ struct UpdateGateTest : test::Game {
 };
 
 const VersionAnswer newest, unknown{VersionUpdateType::UPDATE_ERROR},
-	small{VersionUpdateType::SMALL_VERSION_UPDATE, "", Value::table({{"downUrl", "http://example.com/a"}, {"downSize", 5 << 20}})};
+	small{VersionUpdateType::SMALL_VERSION_UPDATE, "",
+		  Value::table({{"downUrl", "http://example.com/a"}, {"downSize", 5 << 20}})};
 
 } // namespace
 
@@ -100,8 +101,8 @@ TEST_F(UpdateGateTest, ASmallUpdateIsFetchedAndStartsTheClientAnew)
 	Value half = told("DOWNLOAD_EVENT", "JOB_EVENT_PROGRESS", Value::table({{"progress", 2 << 20}, {"total", 5 << 20}}));
 	Value patch = Value::table({{"errorCode", UnzipErrorType::dspacth}, {"errorMsg", "no such picture"}});
 	auto &service = versions({small, small, newest});
-	service.downloads = {{failed},
-						 {half, told("UNZIP_EVENT", "JOB_EVENT_ERROR", patch), told("UNZIP_OVER", "", Value::table({{"code", 0}}))}};
+	service.downloads = {
+		{failed}, {half, told("UNZIP_EVENT", "JOB_EVENT_ERROR", patch), told("UNZIP_OVER", "", Value::table({{"code", 0}}))}};
 	EXPECT_EQ(box(), "The download has failed.");
 	auto *former = gGameFlowContext;
 	tap("btnDefine");

@@ -42,7 +42,9 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 		last.push_back(what + " on " + (game::gUIMgr->getStackTop() ? game::gUIMgr->getStackTop()->_name : ""));
 		wait(1);
 	}
-	EXPECT_EQ(chaptersWon(), 2) << "the last things done: " << testing::PrintToString(std::vector(last.end() - std::min<long>(12, long(last.size())), last.end()));
+	EXPECT_EQ(chaptersWon(), 2) << "the last things done: "
+								<< testing::PrintToString(
+									   std::vector(last.end() - std::min<long>(12, long(last.size())), last.end()));
 	EXPECT_EQ(lord().lord().nickname, "player");
 	EXPECT_GE(lord().lord().playerLev, 8);
 	EXPECT_GE(lord().lord().heroInfos.size(), 6u) << "the story's heroes have joined";

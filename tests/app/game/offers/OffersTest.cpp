@@ -1,8 +1,8 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCycleTimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdvertisementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
-#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/GameAnnouncementCtrl.h"
 #include "app/game/offers/preview.h"
 #include "server/ServerEnum.h"
@@ -126,7 +126,8 @@ TEST_F(OffersTest, TheEventsChestIsOpenedAndBringsAFurtherOne)
 	seeReward();
 	wait(2);
 	seeReward(); // of that chest
-	EXPECT_EQ(ctrl<game::ActivityCycleTimeCtrl>().getCountChestIndex(1) + ctrl<game::ActivityCycleTimeCtrl>().getCountChestIndex(2), 3);
+	EXPECT_EQ(
+		ctrl<game::ActivityCycleTimeCtrl>().getCountChestIndex(1) + ctrl<game::ActivityCycleTimeCtrl>().getCountChestIndex(2), 3);
 	EXPECT_EQ(text("labScore"), "50");
 	EXPECT_EQ(text("labProgress"), "0/5");
 	EXPECT_FALSE(isShown("blockReceiveView"));
@@ -169,7 +170,8 @@ TEST_F(OffersTest, ALostLinkLeavesNoScreenWaiting)
 TEST_F(OffersTest, NewsFromTheWebOpenOnceAndLeadToNothingButWebPages)
 {
 	test::WebServer web{[](const std::string &) {
-		return test::WebServer::ok(R"([{"title": "Beware", "content": "Don't tap <b>this</b>", "btnType": 3, "btnValue": "file:///etc/passwd"}])");
+		return test::WebServer::ok(
+			R"([{"title": "Beware", "content": "Don't tap <b>this</b>", "btnType": 3, "btnValue": "file:///etc/passwd"}])");
 	}};
 	auto see = [&] {
 		game::gSvrConfig->gameNewsPage = web.url("/news");

@@ -24,7 +24,8 @@ TEST_F(ServiceTest, CardsComeFromTheWebOnceAndStay)
 	test::WebServer web{[](const std::string &request) {
 		if (request.find("/cards") == std::string::npos)
 			return test::WebServer::ok(engine::writePng(engine::Pixels(60, 30)));
-		return test::WebServer::ok(R"j([{"index": 7, "pic_url": "file:///etc/passwd", "new_type": 1, "op_time": 5, "text": {"title": "Fresh", "jump_url": "javascript:alert(1)"}}])j");
+		return test::WebServer::ok(
+			R"j([{"index": 7, "pic_url": "file:///etc/passwd", "new_type": 1, "op_time": 5, "text": {"title": "Fresh", "jump_url": "javascript:alert(1)"}}])j");
 	}};
 	gUIMgr->show("CommunityMainView");
 	wait(0.5);

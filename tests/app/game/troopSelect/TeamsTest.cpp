@@ -1,7 +1,7 @@
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "support/Game.h"
 
@@ -69,7 +69,8 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 	PartyDraft draft;
 	draft.parties = Value::table({{1, Value::table({{"index", 1}})}});
 	draft.limit = Value::table({{"heroSlots", Value::list({0, 0, -1, 0, -1})},
-								{"heroLimit", Value::list({Value::list({5, 4})})}, {"guardLimit", Value::list({Value::list({1, 2})})}});
+								{"heroLimit", Value::list({Value::list({5, 4})})},
+								{"guardLimit", Value::list({Value::list({1, 2})})}});
 	draft.filterHeroList = Value::table({{Rime, 2}});
 	draft.ruleType = 5;
 	EXPECT_TRUE(draft.judge(*hero(Shade)).isRefused); // his element may not
@@ -77,7 +78,8 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 	EXPECT_FALSE(draft.judge(*hero(Ember)).isRefused);
 
 	draft.fill({hero(Shade), hero(Rime), hero(Ember), hero(Willow), hero(Aurel), hero(Cinder)});
-	EXPECT_EQ(std::tuple(draft.hero(1), draft.hero(2), draft.hero(3), draft.hero(4), draft.hero(5)), std::tuple(Ember, Willow, 0, Aurel, 0));
+	EXPECT_EQ(std::tuple(draft.hero(1), draft.hero(2), draft.hero(3), draft.hero(4), draft.hero(5)),
+			  std::tuple(Ember, Willow, 0, Aurel, 0));
 	EXPECT_TRUE(draft.judge(*hero(Willow)).isRefused); // stands elsewhere
 	draft.place = 2;
 	EXPECT_FALSE(draft.judge(*hero(Willow)).isRefused);

@@ -30,7 +30,8 @@ struct VisitTest : test::Game {
 		wait(7);
 		for (int quiet = 0; quiet < 3; wait(1)) {
 			quiet++;
-			for (const char *over : {box, "gamePlotView", "PartnerUnlockView", "PrisonerCustodyView", "PartnerTipBackgroundView", "VisitBuildUpView", "GetItemViewNew"})
+			for (const char *over : {box, "gamePlotView", "PartnerUnlockView", "PrisonerCustodyView", "PartnerTipBackgroundView",
+									 "VisitBuildUpView", "GetItemViewNew"})
 				if (isShown(over))
 					quiet = 0;
 			if (isShown("gamePlotView"))

@@ -41,7 +41,10 @@ void BattleAction::s1()
 	setupSubPerformOrder();
 }
 
-void BattleAction::s2() { call("s3", flow(this, &BattleAction::tabAction)); }
+void BattleAction::s2()
+{
+	call("s3", flow(this, &BattleAction::tabAction));
+}
 
 void BattleAction::s4()
 {
@@ -49,7 +52,10 @@ void BattleAction::s4()
 	actionData.set("isPlayed", true);
 }
 
-Flow<> BattleAction::tabAction(Context &c) { co_await c.call("s2", flow(this, &BattleAction::tabBattleAction)); }
+Flow<> BattleAction::tabAction(Context &c)
+{
+	co_await c.call("s2", flow(this, &BattleAction::tabBattleAction));
+}
 
 Flow<> BattleAction::tabBattleAction(Context &c)
 {
@@ -57,7 +63,9 @@ Flow<> BattleAction::tabBattleAction(Context &c)
 	Value children = actionData["subActions"]; // read now: the detail may have changed them
 	switch (subPerformOrderType) {
 	case PerformOrderType::SEQUENCE: co_await c.call("subs_seq", tabSubActions_Sequence(children)); break;
-	case PerformOrderType::SEQUENCE_DELAY: co_await c.call("subs_seqdelay", tabSubActions_SeqDelay(children, subPerform_seqDelay)); break;
+	case PerformOrderType::SEQUENCE_DELAY:
+		co_await c.call("subs_seqdelay", tabSubActions_SeqDelay(children, subPerform_seqDelay));
+		break;
 	default: co_await c.call("subs_para", tabSubActions_Parallel(children));
 	}
 }
@@ -96,7 +104,8 @@ Tab BattleAction::tabSubActions_SeqDelay(const Value &children, double delay)
 					int index = 0;
 					for (const Value &child : children.items()) {
 						index++;
-						c.call("ss_" + std::to_string(index) + "ss", g_t::seq(g_t::delay((index - 1) * delay), tabSubAction(child, index)));
+						c.call("ss_" + std::to_string(index) + "ss",
+							   g_t::seq(g_t::delay((index - 1) * delay), tabSubAction(child, index)));
 					}
 				}}};
 }

@@ -1,8 +1,8 @@
 #include "app/game/battleView/battleActions/BattleActionAttackBase.h"
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/SkillAction.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 namespace game {
 
@@ -59,7 +59,8 @@ void BattleActionAttackBase::effectAttacked(const Value &effectNode, const std::
 	if (!effect || !battleView->getCharNodeByInfo(effectNode["actParam"]["target"]))
 		return;
 	bool isCure = kind == ActType::EFFECT_CURE || kind == ActType::HERO_REVIVAL;
-	bool isWanted = isCure || kind == ActType::EFFECT_DAMAGE || kind == ActType::EFFECT_DAMAGE_PERCENT || kind == ActType::HERO_GENERATE_MANA;
+	bool isWanted =
+		isCure || kind == ActType::EFFECT_DAMAGE || kind == ActType::EFFECT_DAMAGE_PERCENT || kind == ActType::HERO_GENERATE_MANA;
 	if (int manaType = effect["generateManaType"].toInt()) {
 		isWanted = manaType == battle::GenerateManaType::BE_USED_SKILL || manaType == battle::GenerateManaType::BE_USED_ITEM;
 		if (isWanted)

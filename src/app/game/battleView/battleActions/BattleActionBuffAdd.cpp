@@ -1,9 +1,9 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/units/BattleChar.h"
-#include "app/game/battleView/BattleView.h"
-#include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/common/read/skillRead.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
+#include "app/game/battleView/units/BattleEnemyView.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/units/BattleChar.h"
-#include "app/game/battleView/BattleView.h"
 #include "app/common/read/skillRead.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 namespace game {
 

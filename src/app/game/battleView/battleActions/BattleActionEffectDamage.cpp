@@ -1,8 +1,8 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/units/BattleChar.h"
-#include "app/game/battleView/result/BattleDamageTally.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/result/BattleDamageTally.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 namespace game {
 
@@ -18,7 +18,9 @@ struct BattleActionEffectDamage : BattleAction {
 		if (effect["hpChange"]) {
 			unit->change_HP(effect["hpChange"].toWhole());
 			unit->updateView_HP(true);
-			battleView->child("nodeCumulativeDamage")->as<BattleDamageTally>()->accumulateDamage(actParam["target"], -effect["hpChange"].toWhole());
+			battleView->child("nodeCumulativeDamage")
+				->as<BattleDamageTally>()
+				->accumulateDamage(actParam["target"], -effect["hpChange"].toWhole());
 		}
 		bool isDodged = effect["isDodge"].toBool() && effect["isHit"].toBool();
 		if (isDodged || effect["HP"].toWhole() > 0)

@@ -14,7 +14,8 @@ struct BattleActionEffectHit : BattleAction {
 		if (child["actType"] != int(BattleDef::ActType::SKILL_ATTACK))
 			return BattleAction::tabSubAction(child, index);
 		return flow([this, child, index](Context &c) -> Flow<> {
-			Ref<SkillAction> player(call<SkillAction>("s_" + std::to_string(index) + "_SkillAction", {}, child, battleView, 1).get());
+			Ref<SkillAction> player(
+				call<SkillAction>("s_" + std::to_string(index) + "_SkillAction", {}, child, battleView, 1).get());
 			c.call("s2", of(child, battleView, player));
 			co_return;
 		});

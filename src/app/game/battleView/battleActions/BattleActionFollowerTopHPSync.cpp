@@ -1,7 +1,7 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 namespace game {
 

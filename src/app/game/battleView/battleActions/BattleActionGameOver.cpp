@@ -5,10 +5,10 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/BattleControls.h"
-#include "app/game/battleView/result/BattleResultView.h"
-#include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/result/BattleResultView.h"
+#include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
@@ -93,7 +93,8 @@ struct BattleActionGameOver : BattleAction {
 		}
 		co_await c.call("after", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::After_BattleResultView_Close));
 		Value plot = plotRead::gender_getPlotID(gBattleMgr->getBattleEndPlot());
-		if (resultTag != BattleResultEnum::WIN || !gGameGuide->checkCanPlayPlot(plot) || gBattleMgr->bdb_getIsSectionAlreadyCleared())
+		if (resultTag != BattleResultEnum::WIN || !gGameGuide->checkCanPlayPlot(plot) ||
+			gBattleMgr->bdb_getIsSectionAlreadyCleared())
 			co_return;
 		auto isTold = std::make_shared<bool>(false);
 		gGameGuide->startPlot(c, plot, [isTold](const Value &) { *isTold = true; });
@@ -162,10 +163,10 @@ struct BattleActionGameOver : BattleAction {
 	// Where a battle leads that nothing more is told of.
 	static int mapJump(int battleType)
 	{
-		return battleType == BattleTypeEnum::ACTIVITY_CHAPTER	  ? JumpID::ACTIVITYCHAPTER
+		return battleType == BattleTypeEnum::ACTIVITY_CHAPTER    ? JumpID::ACTIVITYCHAPTER
 			   : battleType == BattleTypeEnum::ADVENTURE_CHAPTER ? JumpID::ADVENTURECHAPTER
-			   : battleType == BattleTypeEnum::NOVICE			  ? JumpID::NOVICE_ACTIVITY
-																  : JumpID::BATTLE;
+			   : battleType == BattleTypeEnum::NOVICE            ? JumpID::NOVICE_ACTIVITY
+																 : JumpID::BATTLE;
 	}
 
 	// Behind what the battle has brought nothing moves any more.
@@ -182,24 +183,28 @@ struct BattleActionGameOver : BattleAction {
 		const Value &battleData = gBattleMgr->getChapterData();
 		if (battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER) {
 			if (resultTag == BattleResultEnum::FLEE)
-				gBattleMgr->setBattleEndJumpData(JumpID::ACTIVITY_CHALLENGE, Value::table({{"chapterID", battleData["chapterID"]}, {"sectionID", battleData["sectionID"]}}));
+				gBattleMgr->setBattleEndJumpData(
+					JumpID::ACTIVITY_CHALLENGE,
+					Value::table({{"chapterID", battleData["chapterID"]}, {"sectionID", battleData["sectionID"]}}));
 			bool isOfferTaken = resultTag == BattleResultEnum::HERO_FELL && !gBattleMgr->bdb_getIsRebirthCanceled();
 			if (resultTag == BattleResultEnum::FLEE || isOfferTaken)
 				return {};
 		}
 		if (auto own = BattleSettlement::all().find(battleType); own != BattleSettlement::all().end())
-			return own->second(Value::table({{"isWin", resultTag == BattleResultEnum::WIN},
-											 {"resultTag", resultTag},
-											 {"battleType", battleType},
-											 {"battleData", battleData},
-											 {"report", makeReport()},
-											 {"info", gBattleMgr->getIsLocalBattle() ? Value() : ctrl<BattleBaseCtrl>().battleInfo},
-											 {"recordData", parseRecordData()}}));
+			return own->second(
+				Value::table({{"isWin", resultTag == BattleResultEnum::WIN},
+							  {"resultTag", resultTag},
+							  {"battleType", battleType},
+							  {"battleData", battleData},
+							  {"report", makeReport()},
+							  {"info", gBattleMgr->getIsLocalBattle() ? Value() : ctrl<BattleBaseCtrl>().battleInfo},
+							  {"recordData", parseRecordData()}}));
 		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
 			return {};
 		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;
 		if (resultTag == BattleResultEnum::FLEE || isLostNovice) {
-			gBattleMgr->setBattleEndJumpData(mapJump(battleType), Value::table({{"ani", false}, {"chapterID", battleData["chapterID"]}, {"isVitory", false}}));
+			gBattleMgr->setBattleEndJumpData(
+				mapJump(battleType), Value::table({{"ani", false}, {"chapterID", battleData["chapterID"]}, {"isVitory", false}}));
 			return {};
 		}
 		if (resultTag == BattleResultEnum::HERO_FELL)
@@ -209,7 +214,8 @@ struct BattleActionGameOver : BattleAction {
 							  .battleType = battleType,
 							  .battleData = battleData,
 							  .rewards = ctrl<BattleBaseCtrl>().getAllReward()};
-		if (battleType == BattleTypeEnum::ACTIVITY_CHAPTER || battleType == BattleTypeEnum::ADVENTURE_CHAPTER || battleType == BattleTypeEnum::NOVICE) {
+		if (battleType == BattleTypeEnum::ACTIVITY_CHAPTER || battleType == BattleTypeEnum::ADVENTURE_CHAPTER ||
+			battleType == BattleTypeEnum::NOVICE) {
 			args.firstPassReward = ctrl<BattleBaseCtrl>().getFirstReward();
 			args.rewards = ctrl<BattleBaseCtrl>().getResultReward();
 		}

@@ -1,12 +1,12 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/units/BattleChar.h"
-#include "app/game/battleView/BattleView.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/units/BattleEnemy.h"
 #include "app/game/battleView/units/BattleHero.h"
-#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -34,7 +34,8 @@ struct BattleActionGemAttack : BattleAction {
 			showGuard(*attacker, faction);
 			double seconds = board.flyUp(*attacker, height, targets.empty());
 			co_await g_t::delay(seconds);
-			attacker->run(sequence({fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
+			attacker->run(
+				sequence({fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
 		}
 		if (targets.empty())
 			board.effects.play("effect_ui_battle_hitEmpty", {from.x, height}, BattleDef::zOrder::Z_MP_EFFECT);
@@ -101,7 +102,8 @@ struct BattleActionGemAttack : BattleAction {
 		GameBattle &host = *GameBattle::current();
 		for (const Value &child : actionData["subActions"].items())
 			if (isEnergy(child) && child["actParam"]["effect"]["realAddMana"].toWhole() > 0) {
-				Tab orb = flow([view = battleView, child, from, efxName](Context &c) { return tabEnergy(c, view, child, from, efxName); });
+				Tab orb = flow(
+					[view = battleView, child, from, efxName](Context &c) { return tabEnergy(c, view, child, from, efxName); });
 				if (battleView->checkHasAlive(BattleDef::BattleSide::DEFENDER))
 					host.startTaskOnBattleRoundDummy("tab_attacker_energerBack", orb);
 				else

@@ -1,8 +1,8 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/units/BattleChar.h"
-#include "app/game/battleView/result/BattleDamageTally.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/result/BattleDamageTally.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
 namespace game {
@@ -26,7 +26,8 @@ struct BattleActionGemAttacked : BattleAction {
 			unit->playAttackedByElimination();
 			if (effect["isHitWeakPoint"].toBool())
 				unit->increaseWeakCount();
-			unit->playEffectLabelOnQueue(effect, unit->getOffsetOfGemAttackedEffectLabel(actParam["gem"]), factionNames[std::clamp(actParam["gem"]["gemFactionType"].toInt(), 0, 6)]);
+			unit->playEffectLabelOnQueue(effect, unit->getOffsetOfGemAttackedEffectLabel(actParam["gem"]),
+										 factionNames[std::clamp(actParam["gem"]["gemFactionType"].toInt(), 0, 6)]);
 		}
 		Value others = Value::list();
 		for (const Value &child : actionData["subActions"].items()) {
@@ -36,7 +37,9 @@ struct BattleActionGemAttacked : BattleAction {
 				if (auto hurt = battleView->getCharNodeByInfo(param["target"])) {
 					hurt->change_HP(param["effect"]["hpChange"].toWhole());
 					hurt->updateView_HP(true);
-					battleView->child("nodeCumulativeDamage")->as<BattleDamageTally>()->accumulateDamage(param["target"], -param["effect"]["hpChange"].toWhole());
+					battleView->child("nodeCumulativeDamage")
+						->as<BattleDamageTally>()
+						->accumulateDamage(param["target"], -param["effect"]["hpChange"].toWhole());
 				}
 			}
 			if (child["actType"] == int(BattleDef::ActType::HERO_GENERATE_MANA))

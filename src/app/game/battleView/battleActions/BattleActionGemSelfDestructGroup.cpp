@@ -1,6 +1,5 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-
 namespace game {
 
 namespace {

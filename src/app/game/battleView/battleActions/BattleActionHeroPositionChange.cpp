@@ -11,7 +11,8 @@ struct BattleActionHeroPositionChange : BattleAction {
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
 		if (actParam["battleSide"] && actParam["changeList"])
-			co_await c.call("s2", battleView->waves->tabChangeCharacterPositionOfTeam(actParam["battleSide"].toText(), actParam["changeList"]));
+			co_await c.call("s2", battleView->waves->tabChangeCharacterPositionOfTeam(actParam["battleSide"].toText(),
+																					  actParam["changeList"]));
 	}
 };
 

@@ -1,8 +1,8 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 #include "app/common/helpers/animations.h"
-#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 
@@ -17,7 +17,9 @@ struct BattleActionRebirth : BattleAction {
 		gBattleMgr->battleState.setRebirthTimes(actParam["rebirthTimes"].toInt(1));
 		soundAux->playName("sound_battle_revive");
 		for (auto &hero : battleView->heroView->getUnitsList()) {
-			auto light = ZadaDPlayCreatorAnim(*battleView, {.layout = "effect_skill01_hero_10045_hit", .addToObj = Ref<Node>(&hero->node), .isAutoRemove = true});
+			auto light = ZadaDPlayCreatorAnim(
+				*battleView,
+				{.layout = "effect_skill01_hero_10045_hit", .addToObj = Ref<Node>(&hero->node), .isAutoRemove = true});
 			if (light.node)
 				light.node->setLocalZOrder(100);
 		}

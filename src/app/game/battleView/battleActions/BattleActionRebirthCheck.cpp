@@ -5,9 +5,9 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/battleView/BattleControls.h"
-#include "app/game/battleView/result/BattleResultView.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/result/BattleResultView.h"
 #include "app/game/battleView/result/RewardView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -33,7 +33,8 @@ struct BattleActionRebirthCheck : BattleAction {
 			if (auto view = gUIMgr->show<BattleResultView>(args))
 				co_await c.call("close", view->tabWaitClose());
 		}
-		bool isOffered = battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
+		bool isOffered =
+			battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
 		bool isRevived = false;
 		battleView->controls->setHudVisible(!isOffered); // nothing shines through the offer
 		if (isOffered)
@@ -87,7 +88,8 @@ struct BattleActionRebirthCheck : BattleAction {
 	{
 		constexpr int lost = -999;
 		c.registerMsg("MESSAGE_BATTLE_CTRL_ON_ENTER_GAME", [](const Value &) { ctrl<BattleBaseCtrl>().req_battleRebirth(); });
-		auto reply = c.call("reply", g_t::waitMessageWithFilter("MESSAGE_BATTLE_REBIRTH_RET", [](const Value &message) { return message["code"] != lost; }));
+		auto reply = c.call("reply", g_t::waitMessageWithFilter("MESSAGE_BATTLE_REBIRTH_RET",
+																[](const Value &message) { return message["code"] != lost; }));
 		ctrl<BattleBaseCtrl>().req_battleRebirth();
 		c.call("again", flow([](Context &) -> Flow<> {
 				   constexpr double patience = 30;

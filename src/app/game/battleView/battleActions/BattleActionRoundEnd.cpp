@@ -7,7 +7,8 @@ namespace game {
 
 namespace {
 
-// What buffs do at the end of a round starts a tenth of a second apart, the enemies' before the heroes', and runs beside the rest.
+// What buffs do at the end of a round starts a tenth of a second apart, the enemies' before the heroes', and runs beside the
+// rest.
 struct BattleActionRoundEnd : BattleAction {
 	void setupSubPerformOrder() override { subPerformOrderType = BattleDef::PerformOrderType::SEQUENCE; }
 	Flow<> tabBattleActionDetail(Context &) override

@@ -16,7 +16,8 @@ struct BattleActionTeamEnter : BattleAction {
 		int battleCount = actParam["battleCount"].toInt();
 		battleView->updateBattleConfig(actParam["teamConfig"], side);
 		BattleWaves &waves = *battleView->waves;
-		Tab enter = side == BattleDef::BattleSide::DEFENDER ? waves.tabDefenderTeamEnter(battleCount) : waves.tabAttackerTeamEnter(battleCount);
+		Tab enter = side == BattleDef::BattleSide::DEFENDER ? waves.tabDefenderTeamEnter(battleCount)
+															: waves.tabAttackerTeamEnter(battleCount);
 		co_await c.call("s2", enter);
 	}
 };

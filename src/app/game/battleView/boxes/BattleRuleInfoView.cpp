@@ -11,7 +11,6 @@
 
 namespace game {
 
-
 const Screen<BattleRuleInfoView> rules{"BattleRuleInfoView"};
 const Screen<RestrainView> restrain{"RestrainView"};
 
@@ -57,7 +56,8 @@ RestrainView::RestrainView(Node &layout) : touchPanel(layout)
 	setBlurBGEnable(false);
 	auto rows = child<Container>("descItemContainer");
 	for (auto &row : rows->getChildren())
-		row->setContentSize(row->getContentSize().width, std::max(leastRow, childOf<Label>(*row, "text")->getContentSize().height + rowPad));
+		row->setContentSize(row->getContentSize().width,
+							std::max(leastRow, childOf<Label>(*row, "text")->getContentSize().height + rowPad));
 	rows->forceDoLayout();
 	auto scroll = child<ScrollView>("scrollDes");
 	Size all = rows->getContentSize(), shown{all.width, std::min(mostRows, all.height)};

@@ -40,6 +40,9 @@ void BossAppearView::onInit(const Args &args)
 		node.after(1.5, [this] { closePanel(); });
 }
 
-void BossAppearView::onDestroy(bool, bool) { send("MESSAGE_BATTLE_BA_BOSS_APPEAR_CLOSE"); }
+void BossAppearView::onDestroy(bool, bool)
+{
+	send("MESSAGE_BATTLE_BA_BOSS_APPEAR_CLOSE");
+}
 
 } // namespace game

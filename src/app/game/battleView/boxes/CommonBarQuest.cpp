@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 constexpr int tag_percent = 77;
 
 static Ref<Action> percentTo(double seconds, double target)

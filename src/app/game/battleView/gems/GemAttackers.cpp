@@ -119,11 +119,14 @@ void GemBoardView::updateShowCombo(int combo)
 	damage->setPositionX(isComboAnimation_ ? 0 : -aside);
 	isComboAnimation_ = true;
 	count->setScale(1.9);
-	count->run(sequence({eased(scaleTo(0.12, 0.9), "EaseIn"), eased(scaleTo(0.2, 1), "outBack"), delay(shown - 0.32), fadeOut(slide)}));
-	damage->run(sequence({eased(moveTo(slide, {0, damage->getPositionY()}), "outBack"), delay(shown - slide), call([this] { isComboAnimation_ = false; }),
+	count->run(
+		sequence({eased(scaleTo(0.12, 0.9), "EaseIn"), eased(scaleTo(0.2, 1), "outBack"), delay(shown - 0.32), fadeOut(slide)}));
+	damage->run(sequence({eased(moveTo(slide, {0, damage->getPositionY()}), "outBack"), delay(shown - slide),
+						  call([this] { isComboAnimation_ = false; }),
 						  together({fadeOut(slide), moveTo(slide, {aside, damage->getPositionY()})})}));
 	comboNode->run(sequence({delay(shown + slide), hide()}));
-	auto burst = ZadaDPlayCreatorAnim(*this, {.layout = "comboShow_0" + std::to_string(getComboEfxLvl(combo)), .addToObj = comboNode, .isAutoRemove = true});
+	auto burst = ZadaDPlayCreatorAnim(
+		*this, {.layout = "comboShow_0" + std::to_string(getComboEfxLvl(combo)), .addToObj = comboNode, .isAutoRemove = true});
 	if (burst.node)
 		burst.node->setLocalZOrder(-1);
 }

@@ -15,19 +15,26 @@ using BattleDef::GemColNum, BattleDef::GemRowNum;
 
 namespace {
 
-constexpr double swapDistance = 25;        // of a finger, to be more than a tap
+constexpr double swapDistance = 25; // of a finger, to be more than a tap
 constexpr double moveTime_Swap = 0.14, moveTime_Fill = 26 / 60.0;
 
-void playCue(const char *cue) { soundAux->playName(cue); }
+void playCue(const char *cue)
+{
+	soundAux->playName(cue);
+}
 
-int fromCentre(int col) { return std::abs(col - (GemColNum + 1) / 2); }
+int fromCentre(int col)
+{
+	return std::abs(col - (GemColNum + 1) / 2);
+}
 
 } // namespace
 
 GemBoardView::GemBoardView(Host host)
-	: contentNode(host.contentNode), effectContainer(host.effectContainer), comboNode(host.comboNode), effects(host.effectContainer),
-	  host_(std::move(host)), gemsContainer_(contentNode->find("gemsContainer")), boardMask_(contentNode->find("boardMask")),
-	  nodeGems_(contentNode->find("node_gems")), chessBoard_(contentNode->find("chessBoard"))
+	: contentNode(host.contentNode), effectContainer(host.effectContainer), comboNode(host.comboNode),
+	  effects(host.effectContainer), host_(std::move(host)), gemsContainer_(contentNode->find("gemsContainer")),
+	  boardMask_(contentNode->find("boardMask")), nodeGems_(contentNode->find("node_gems")),
+	  chessBoard_(contentNode->find("chessBoard"))
 {
 	boardMask_->setLocalZOrder(maxGemZOrder + 11);
 	boardMask_->setVisible(false);
@@ -256,7 +263,8 @@ Tab GemBoardView::tabPlayGemArrival(double chessBoardOpacity)
 			longest = std::max(longest, seconds);
 			view->node.setVisible(true);
 			view->node.run(eased(moveTo(seconds, convRL2Pos(view->gem->row, view->gem->col)), "EaseSineOut"));
-			view->nodeContainer->run(sequence({delay(seconds * 0.8), scaleTo(seconds * 0.2, 1.1, 0.88), eased(scaleTo(0.25, 1), "outBack")}));
+			view->nodeContainer->run(
+				sequence({delay(seconds * 0.8), scaleTo(seconds * 0.2, 1.1, 0.88), eased(scaleTo(0.25, 1), "outBack")}));
 		}
 		chessBoard_->setVisible(true);
 		chessBoard_->run(eased(fadeTo(longest, chessBoardOpacity), "EaseSineOut"));
@@ -304,7 +312,8 @@ void GemBoardView::fill(GemNode &view) const
 {
 	view.node.run(eased(moveTo(moveTime_Fill, convRL2Pos(view.gem->row, view.gem->col)), "EaseSineIn"));
 	view.stopPlayActionAndResetTransform();
-	view.nodeContainer->run(sequence({scaleTo(moveTime_Fill * 0.5, 0.94, 1.08), delay(moveTime_Fill * 0.5), scaleTo(0.06, 1.14, 0.84), eased(scaleTo(0.22, 1), "outBack")}));
+	view.nodeContainer->run(sequence({scaleTo(moveTime_Fill * 0.5, 0.94, 1.08), delay(moveTime_Fill * 0.5),
+									  scaleTo(0.06, 1.14, 0.84), eased(scaleTo(0.22, 1), "outBack")}));
 }
 
 Tab GemBoardView::tabDropGems(const std::vector<GemPtr> &dropList)
@@ -336,11 +345,14 @@ void GemBoardView::newSpecialGems(const std::vector<GemPtr> &gems)
 {
 	for (auto &gem : gems) {
 		auto view = createGemNodeOnRC(gem);
-		effects.play("effect_gem_special_" + gemRead::getElementWord(gem->gemFactionType), view->node.getPosition(), BattleDef::zOrder::Z_EFFECT_GEM);
+		effects.play("effect_gem_special_" + gemRead::getElementWord(gem->gemFactionType), view->node.getPosition(),
+					 BattleDef::zOrder::Z_EFFECT_GEM);
 		view->nodeContainer->setScale(0.3);
 		view->nodeContainer->run(eased(scaleTo(0.25, 1), "outBack"));
-		if (gem->gemEffectType == battle::GemEffectTypeEnum::QUAD || gem->gemEffectType == battle::GemEffectTypeEnum::PENTA) // diagonal ones come in silence
-			playCue(gem->gemEffectType == battle::GemEffectTypeEnum::PENTA ? "sound_battle_gem_5generate" : "sound_battle_gem_4generate");
+		if (gem->gemEffectType == battle::GemEffectTypeEnum::QUAD ||
+			gem->gemEffectType == battle::GemEffectTypeEnum::PENTA) // diagonal ones come in silence
+			playCue(gem->gemEffectType == battle::GemEffectTypeEnum::PENTA ? "sound_battle_gem_5generate"
+																		   : "sound_battle_gem_4generate");
 	}
 }
 

@@ -69,7 +69,7 @@ public:
 	Ref<Node> getOrCreateGemAttacker(int row, int col, int faction);
 	double flyUp(Node &attacker, double height, bool isFading = false); // ever faster; how long it takes
 	void playGemAttackerBoom(Point at);
-	void updateShowCombo(int combo); // from the second match of a move on
+	void updateShowCombo(int combo);                // from the second match of a move on
 	void setBoardMaskVisibleWithFade(bool visible); // the enemies' turn
 	void setBoardMaskVisible(bool visible);
 	int showCombo = 0, boomGemCount = 0;

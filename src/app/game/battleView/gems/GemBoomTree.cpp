@@ -38,7 +38,8 @@ static std::vector<GemPtr> reachedBy(const ClientGem &gem, const ClientGemBoard 
 	return found;
 }
 
-std::vector<GemBoomTree> GemBoomTree::grow(const ClientGemBoard &board, const std::vector<GemPtr> &boomList, const Value &triggered)
+std::vector<GemBoomTree> GemBoomTree::grow(const ClientGemBoard &board, const std::vector<GemPtr> &boomList,
+										   const Value &triggered)
 {
 	std::vector<GemBoomTree> roots;
 	std::set<int> taken, expanded, lightnings;
@@ -57,7 +58,8 @@ std::vector<GemBoomTree> GemBoomTree::grow(const ClientGemBoard &board, const st
 		if (!node.gem->isSpecial() || node.gem->hitPoints >= 0 || !expanded.insert(node.gem->gemId).second)
 			continue;
 		node.isActive = true;
-		node.throwsLightning = node.gem->gemEffectType == GemEffectTypeEnum::PENTA && lightnings.insert(node.gem->gemFactionType).second;
+		node.throwsLightning =
+			node.gem->gemEffectType == GemEffectTypeEnum::PENTA && lightnings.insert(node.gem->gemFactionType).second;
 		for (auto &other : reachedBy(*node.gem, board, boomList))
 			node.reached.push_back({.gem = other});
 		for (auto &child : node.reached) // the list grows no more, so these stay where they are

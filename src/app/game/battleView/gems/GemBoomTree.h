@@ -13,7 +13,8 @@ struct GemBoomTree {
 	bool throwsLightning = false;     // the first gem of its element that takes all of that element
 
 	// One tree for each special gem that went off by itself. triggered: all that went off, as the rules tell them.
-	static std::vector<GemBoomTree> grow(const ClientGemBoard &board, const std::vector<GemPtr> &boomList, const Value &triggered);
+	static std::vector<GemBoomTree> grow(const ClientGemBoard &board, const std::vector<GemPtr> &boomList,
+										 const Value &triggered);
 };
 
 } // namespace game

@@ -35,7 +35,8 @@ Tab GemBoardView::tabBoomGems(const Value &, const std::vector<GemPtr> &boomList
 			co_await c.call("s2", tabBoomSpecialAct(boomList, triggerBoomSList));
 		std::vector<Tab> extras;
 		for (auto &gem : boomList)
-			if (gemRead::BoomEffect extra = gemRead::get_efxConfig_GemExtraElimate(gem->gemFactionType, gem->gemKindType, gem->gemEffectType);
+			if (gemRead::BoomEffect extra =
+					gemRead::get_efxConfig_GemExtraElimate(gem->gemFactionType, gem->gemKindType, gem->gemEffectType);
 				!extra.efxName.empty())
 				extras.push_back(tabExtraElimateEffect(gem, extra));
 		co_await c.call("s4", g_t::joinWithArray(extras));
@@ -104,7 +105,8 @@ Tab GemBoardView::tabNormalBoom_HPChange(const GemPtr &gem)
 			co_return;
 		view->playShakeAction(boomSeconds, 18);
 		co_await g_t::delay(boomSeconds);
-		gemRead::HitLook look = gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints + 1);
+		gemRead::HitLook look =
+			gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints + 1);
 		effects.play(look.efxName_hit, view->node.getPosition(), zOrder::Z_EFFECT_GEM - 1);
 		playSound(look.sfxName);
 		view->updateViewOfHitPoints();
@@ -155,7 +157,8 @@ Tab GemBoardView::tabChangeGems(const std::vector<GemPtr> &gems)
 	return flow([=, this](Context &) -> Flow<> {
 		for (auto &gem : gems)
 			if (auto view = getGemNodeByGemId(gem->gemId)) {
-				effects.play(gemRead::get_efxConfig_GemNormalBoom(gem->gemFactionType).efxName_bg, convRL2Pos(gem->row, gem->col), zOrder::Z_EFFECT_GEM);
+				effects.play(gemRead::get_efxConfig_GemNormalBoom(gem->gemFactionType).efxName_bg, convRL2Pos(gem->row, gem->col),
+							 zOrder::Z_EFFECT_GEM);
 				view->init(gem);
 				view->nodeContainer->setScale(0.4);
 				view->nodeContainer->run(eased(scaleTo(0.3, 1), "outBack"));
@@ -174,7 +177,8 @@ Tab GemBoardView::tabPlayGemSelfDestruct(const GemPtr &gem)
 		co_await g_t::delay(50 * frame);
 		Point at = view->node.getPosition();
 		recycleGemNode(gem->gemId);
-		gemRead::BoomEffect end = gemRead::get_efxConfig_GemSelfDestruct(gem->gemFactionType, gem->gemKindType, gem->gemEffectType);
+		gemRead::BoomEffect end =
+			gemRead::get_efxConfig_GemSelfDestruct(gem->gemFactionType, gem->gemKindType, gem->gemEffectType);
 		effects.play(end.efxName, at, zFront);
 		playSound(end.sfxName);
 		co_await g_t::delay(0.1);

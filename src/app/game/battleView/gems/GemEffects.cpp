@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 Ref<Node> GemEffects::getOrCreateGemEffectNode(const std::string &layout, int zOrder)
 {
 	if (layout.empty())

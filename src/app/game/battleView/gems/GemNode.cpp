@@ -8,7 +8,6 @@
 
 namespace game {
 
-
 constexpr int tag_anim_hint = 301;
 constexpr int zOrderOfEffectBG = -10, zOrderOfRoundPoints = 1, zOrderOfEffectFG = 10;
 
@@ -58,7 +57,8 @@ void GemNode::updateViewOfHitPoints()
 	nodeEfx_hpExtra_ = nullptr;
 	if (!gem || gem->hitPoints < 1)
 		return;
-	std::string effect = gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints).efxName_idle;
+	std::string effect =
+		gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints).efxName_idle;
 	if (!effect.empty())
 		nodeEfx_hpExtra_ = ZadaDPlayCreatorAnim(*this, {.layout = effect, .addToObj = nodeContainer, .loop = true}).node;
 	if (nodeEfx_hpExtra_)
@@ -80,7 +80,10 @@ void GemNode::updateViewOfRoundPoints()
 		nodeRoundPoints_->find("labRoundPoints")->setPosition(20, 20);
 		nodeRoundPoints_->setPosition(25, -24);
 		nodeContainer->addChild(nodeRoundPoints_, zOrderOfRoundPoints);
-		auto danger = ZadaDPlayCreatorAnim(*this, {.layout = "effect_gem_fruit_danger", .addToObj = nodeRoundPoints_, .speed = 0.8333, .loop = true}).node;
+		auto danger =
+			ZadaDPlayCreatorAnim(
+				*this, {.layout = "effect_gem_fruit_danger", .addToObj = nodeRoundPoints_, .speed = 0.8333, .loop = true})
+				.node;
 		danger->setName("dangerEfxRoundPoints");
 		danger->setPosition(20, 20);
 		danger->setLocalZOrder(1);
@@ -115,7 +118,8 @@ bool GemNode::checkIsSameGem(const Value &other) const
 void GemNode::showHintAction()
 {
 	constexpr double up = 13 / 60.0;
-	nodeContainer->run(sequence({scaleTo(up, 1.2), delay(0.05), scaleTo(up, 1), scaleTo(up, 1.2), delay(0.05), scaleTo(up, 1)}), tag_anim_hint);
+	nodeContainer->run(sequence({scaleTo(up, 1.2), delay(0.05), scaleTo(up, 1), scaleTo(up, 1.2), delay(0.05), scaleTo(up, 1)}),
+					   tag_anim_hint);
 }
 
 void GemNode::stopHintAction()

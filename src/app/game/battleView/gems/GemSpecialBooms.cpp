@@ -11,8 +11,8 @@
 // lightning to all gems of one element, beams along both diagonals. Each takes along the special gems that it reaches.
 namespace game {
 
-using BattleDef::zOrder;
 using battle::GemEffectTypeEnum;
+using BattleDef::zOrder;
 
 namespace {
 
@@ -20,7 +20,10 @@ constexpr int tag_push = 10001;
 constexpr double boltLength = 550; // of its picture
 constexpr double beamLength = 600;
 
-double degreesOf(Point way) { return -std::atan2(way.y, way.x) * 180 / std::numbers::pi; } // nodes turn clockwise
+double degreesOf(Point way)
+{
+	return -std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+} // nodes turn clockwise
 
 } // namespace
 
@@ -93,7 +96,8 @@ void GemBoardView::playGemQuadBoomPhysicEffect(const ClientGem &gem)
 			if (auto view = getGemNodeByRC(row, col)) {
 				Point at = convRL2Pos(row, col), away = (at - middle) * (1 / (at - middle).length());
 				view->node.stopActionByTag(tag_push);
-				auto push = sequence({delay(ring.delay), moveTo(step / 2, at + away * ring.out), moveTo(step, at + away * back), moveTo(step, at)});
+				auto push = sequence({delay(ring.delay), moveTo(step / 2, at + away * ring.out), moveTo(step, at + away * back),
+									  moveTo(step, at)});
 				auto grow = sequence({delay(ring.delay), scaleTo(step / 2, ring.scale), scaleTo(step, 1)});
 				view->node.run(together({push, grow}), tag_push);
 			}
@@ -147,7 +151,8 @@ Flow<> GemBoardView::strikeByLightning(Context &c, GemPtr from, GemBoomTree targ
 
 Flow<> GemBoardView::boomOneSGemPentaDiagonal(Context &c, GemBoomTree tree)
 {
-	gemRead::SpecialBoom look = gemRead::get_efxConfig_GemSpecialBoom(tree.gem->gemFactionType, GemEffectTypeEnum::PENTA_DIAGONAL);
+	gemRead::SpecialBoom look =
+		gemRead::get_efxConfig_GemSpecialBoom(tree.gem->gemFactionType, GemEffectTypeEnum::PENTA_DIAGONAL);
 	soundAux->playName("sound_battleItem_222020003");
 	swell(*tree.gem, 0.5);
 	effects.play(look.efxName_cast, convRL2Pos(tree.gem->row, tree.gem->col), zOrder::Z_EFFECT_GEM + 1);
@@ -174,7 +179,8 @@ void GemBoardView::playDiagonalBeams(const ClientGem &gem, const std::string &ef
 		int left = reach(-1), right = reach(1);
 		if (left + right == 0)
 			continue;
-		Point from = convRL2Pos(gem.row - slope * left, gem.col - left), to = convRL2Pos(gem.row + slope * right, gem.col + right);
+		Point from = convRL2Pos(gem.row - slope * left, gem.col - left),
+			  to = convRL2Pos(gem.row + slope * right, gem.col + right);
 		if (auto beam = effects.play(effect, (from + to) * 0.5, zOrder::Z_EFFECT_GEM - 1)) {
 			beam->setRotation(degreesOf(to - from));
 			beam->setScaleX(((to - from).length() + cell_.width) / beamLength);

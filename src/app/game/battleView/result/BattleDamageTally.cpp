@@ -8,7 +8,10 @@
 
 namespace game {
 
-void BattleDamageTally::init(int battleType) { node.setVisible(battleType == BattleTypeEnum::MYTH_BOSS); }
+void BattleDamageTally::init(int battleType)
+{
+	node.setVisible(battleType == BattleTypeEnum::MYTH_BOSS);
+}
 
 // The number swells and rolls on from the former sum.
 void BattleDamageTally::accumulateDamage(const Value &target, int64_t damage)

@@ -7,11 +7,10 @@
 
 namespace game {
 
-
 constexpr std::pair<const char *, RewardDefeat::Way> ways[] = {{"btnAdjustTeam", RewardDefeat::Way::adjustTeam},
-																{"btnImproveQuality", RewardDefeat::Way::improveHeroes},
-																{"btnProduceItem", RewardDefeat::Way::produceItems},
-																{"btnPackage", RewardDefeat::Way::package}};
+															   {"btnImproveQuality", RewardDefeat::Way::improveHeroes},
+															   {"btnProduceItem", RewardDefeat::Way::produceItems},
+															   {"btnPackage", RewardDefeat::Way::package}};
 
 RewardDefeat::RewardDefeat(Node &layout) : View(layout) {}
 

@@ -99,13 +99,16 @@ void RewardVictory::showStars(const Value &battleData)
 {
 	int stars = 0;
 	if (battleData["battleType"] == int(BattleTypeEnum::PVE_CHAPTER))
-		stars = ctrl<ChapterBattleCtrl>().getSectionFirstPassRewardInfo(battleData["chapterID"].toInt(), battleData["sectionID"].toInt()).maximum;
+		stars = ctrl<ChapterBattleCtrl>()
+					.getSectionFirstPassRewardInfo(battleData["chapterID"].toInt(), battleData["sectionID"].toInt())
+					.maximum;
 	for (int i = 1; i <= 3; i++) {
 		Ref<Node> place = child("star" + std::to_string(i)), star = place->find("star");
 		place->setVisible(i <= stars);
 		star->setScale(0);
 		auto flash = [this, place, star] {
-			auto light = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_item_rare_appear", .addToObj = place, .isAutoRemove = true});
+			auto light =
+				ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_item_rare_appear", .addToObj = place, .isAutoRemove = true});
 			if (light.node)
 				light.node->setPosition(star->getPosition());
 		};
@@ -123,7 +126,9 @@ void RewardVictory::showExp()
 	rollNumber(*label, addExp_);
 	child("labExpFull")->setVisible(isFull);
 	auto bar = child<ProgressBar>("progressAdd");
-	auto share = [](int64_t part, int64_t of) { return of > 0 ? std::clamp(100.0 * double(part) / double(of), 0.0, 100.0) : 100.0; };
+	auto share = [](int64_t part, int64_t of) {
+		return of > 0 ? std::clamp(100.0 * double(part) / double(of), 0.0, 100.0) : 100.0;
+	};
 	if (isFull)
 		return bar->setPercent(100);
 	if (before >= 0) {

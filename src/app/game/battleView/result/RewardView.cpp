@@ -85,10 +85,12 @@ void RewardView::showTitle()
 	int sectionID = data_.battleData["sectionID"].toInt(), chapterID = mainSectionRead::getChapter(sectionID);
 	if (!chapterID)
 		return;
-	std::string number = std::to_string(mainChapterRead::getChapterNumber(chapterID)) + " - " + std::to_string(mainSectionRead::getNumber(sectionID));
+	std::string number = std::to_string(mainChapterRead::getChapterNumber(chapterID)) + " - " +
+						 std::to_string(mainSectionRead::getNumber(sectionID));
 	if (mainSectionRead::isAdvSection(sectionID))
 		number += "  " + i18n(790109);
-	setLocalString(child<Label>("labTitle"), i18nt(130081, {{"num", number}, {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
+	setLocalString(child<Label>("labTitle"),
+				   i18nt(130081, {{"num", number}, {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
 }
 
 // The animations need this view's context, which isn't there before it stands in the scene.
@@ -158,7 +160,8 @@ void RewardView::showRebirthOffer()
 void RewardView::updateCostColor()
 {
 	if (data_.isRebirth)
-		child<Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI" : "105_JINGSHI");
+		child<Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI"
+																										  : "105_JINGSHI");
 }
 
 void RewardView::onBtnConfirmRebirth()

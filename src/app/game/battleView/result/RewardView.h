@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/game/commonView/items/purchase.h"
 #include "app/game/battleView/result/RewardDefeat.h"
 #include "app/game/battleView/result/SettlementPanel.h"
+#include "app/game/commonView/items/purchase.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -16,8 +16,8 @@ public:
 	struct Args {
 		bool isWin = false;
 		int resultTag = 0, battleType = 0;
-		Value battleData = {}; // {battleType, chapterID, sectionID; title: of the stage, where the campaign doesn't know it}
-		Value rewards = {};    // everything that was won, in one list
+		Value battleData = {};      // {battleType, chapterID, sectionID; title: of the stage, where the campaign doesn't know it}
+		Value rewards = {};         // everything that was won, in one list
 		Value firstPassReward = {}; // what is shown apart, before the player goes on
 		// --- the offer
 		bool isRebirth = false;

@@ -1,7 +1,7 @@
 #include "app/game/battleView/skills/EffectScript.h"
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 #include <algorithm>
 
@@ -12,9 +12,24 @@ namespace {
 using Template = BattleDef::SkillEffectTemplateID;
 
 // What an effect's frame events do, by the words in their names.
-enum Rules { none = 0, shake = 1, hurt = 2, hit = 4, stagger = 8, single = shake | hurt, staggers = single | stagger, all = staggers | hit };
-enum class Attack { no, each, once };         // an effect for each target, or one for all of them
-enum class Hits { no, each, area, byEvent, fake }; // the same for what is seen on those who are hit; fake: with each blow for show
+enum Rules {
+	none = 0,
+	shake = 1,
+	hurt = 2,
+	hit = 4,
+	stagger = 8,
+	single = shake | hurt,
+	staggers = single | stagger,
+	all = staggers | hit
+};
+enum class Attack { no, each, once }; // an effect for each target, or one for all of them
+enum class Hits {
+	no,
+	each,
+	area,
+	byEvent,
+	fake
+}; // the same for what is seen on those who are hit; fake: with each blow for show
 
 } // namespace
 
@@ -27,7 +42,7 @@ struct EffectScript::Kind {
 	bool textsWaitForHit = false; // targets are told when their hit has been seen
 	bool isAtMain = false;        // the attack goes to the main target
 	bool isCast = true;
-	bool isTimed = false; // the main target first, the others by and by
+	bool isTimed = false;   // the main target first, the others by and by
 	bool isChained = false; // it leaps on from target to target
 };
 
@@ -40,7 +55,12 @@ static constexpr EffectScript::Kind kinds[] = {
 	{.id = Template::Sub_AllHitAttacks, .attack = Attack::no, .castRules = all, .textsWaitForHit = true},
 	{.id = Template::Sub_SplashTarget, .attack = Attack::once, .castRules = all, .attackRules = all, .isAtMain = true},
 	{.id = Template::Sub_SplashBullet, .attack = Attack::once, .flies = true, .isAtMain = true},
-	{.id = Template::Sub_SplashPointTo, .attack = Attack::once, .hits = Hits::byEvent, .castRules = single, .attackRules = all, .isAtMain = true},
+	{.id = Template::Sub_SplashPointTo,
+	 .attack = Attack::once,
+	 .hits = Hits::byEvent,
+	 .castRules = single,
+	 .attackRules = all,
+	 .isAtMain = true},
 	{.id = Template::Sub_FullScreenPointTo, .attack = Attack::once, .hits = Hits::no, .isCast = false},
 	{.id = Template::Sub_FullAreaPointTo, .attack = Attack::once, .hits = Hits::area},
 	{.id = Template::Sub_FullAreaBullet, .attack = Attack::once, .hits = Hits::area, .flies = true},
@@ -66,7 +86,8 @@ Tab EffectScript::of(const Value &record, SkillAction &player)
 				}}};
 }
 
-EffectScript::EffectScript(Value record, SkillAction &player, const Kind &kind) : record_(std::move(record)), player_(player), kind_(kind)
+EffectScript::EffectScript(Value record, SkillAction &player, const Kind &kind)
+	: record_(std::move(record)), player_(player), kind_(kind)
 {
 	for (int i = 1; i <= static_cast<int>(player.getTargets().size()); i++)
 		order_.push_back(i);
@@ -192,7 +213,8 @@ TabOf<double> EffectScript::phase(const std::string &block, int target, std::opt
 		player_.playSkillSFX(param["sfxName"].toText());
 	if (flies)
 		return player_.tabEfx_moveToTarget(param);
-	return player_.tabEfx_waitEvent(param, [=, this](const std::string &event, double turned) { onFrameEvent(event, target, turned, rules); });
+	return player_.tabEfx_waitEvent(
+		param, [=, this](const std::string &event, double turned) { onFrameEvent(event, target, turned, rules); });
 }
 
 void EffectScript::onFrameEvent(const std::string &event, int target, double rotation, int rules)
@@ -290,6 +312,9 @@ Tab EffectScript::ofGroup(const Value &record, SkillGroupAction &player)
 	});
 }
 
-void EffectScript::startAlong(const Tab &tab) { script_->call("along" + std::to_string(++count_), tab); }
+void EffectScript::startAlong(const Tab &tab)
+{
+	script_->call("along" + std::to_string(++count_), tab);
+}
 
 } // namespace game

@@ -10,7 +10,7 @@ namespace game {
 // hit. The record's template (SkillEffectTemplateID) says in which order, and when each target is told.
 class EffectScript {
 public:
-	static Tab of(const Value &record, SkillAction &player); // nothing for a record without a known template
+	static Tab of(const Value &record, SkillAction &player);           // nothing for a record without a known template
 	static Tab ofGroup(const Value &record, SkillGroupAction &player); // of Main_SequenceDelay, which plays a whole group
 
 	struct Kind;
@@ -22,7 +22,7 @@ private:
 	Flow<> strikeArea(Context &c, std::optional<double> rotation);
 	Flow<> strikeLink(Context &c, int target); // of a chain, from the one before
 	void strikeLinksOf(int target);
-	int chainedFrom(int target) const; // 0: it is struck first
+	int chainedFrom(int target) const;                  // 0: it is struck first
 	void strikeAllForShow(int target, double rotation); // a blow that does no harm yet
 	Flow<> showHit(Context &c, int target, std::optional<double> rotation);
 	void strikeOnce(int place, std::optional<double> rotation); // of the order, unless it has been struck
@@ -31,7 +31,7 @@ private:
 	void onHit(int target, double rotation);
 	void onStagger(const std::string &event, double rotation);
 	TabOf<double> phase(const std::string &block, int target, std::optional<double> rotation, int rules);
-	void attacked(int target); // plays its reaction and is told
+	void attacked(int target);                 // plays its reaction and is told
 	void react(int target, const char *flash); // a block of the record; target 0: all
 	void startAlong(const Tab &tab);
 
@@ -39,8 +39,8 @@ private:
 	SkillAction &player_;
 	const Kind &kind_;
 	Context *script_ = nullptr;
-	std::vector<int> order_; // in which targets are struck
-	std::set<int> struck_;   // places of it
+	std::vector<int> order_;                  // in which targets are struck
+	std::set<int> struck_;                    // places of it
 	std::map<std::string, double> soundedAt_; // when each block was heard last
 	int count_ = 0, hitCount_ = 0;
 };

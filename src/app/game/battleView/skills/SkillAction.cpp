@@ -4,7 +4,10 @@
 
 namespace game {
 
-void SkillAction::s1() { startEffectShow(skillActionConfig::scriptOf(*this)); }
+void SkillAction::s1()
+{
+	startEffectShow(skillActionConfig::scriptOf(*this));
+}
 
 Tab SkillAction::tabWaitAllTargetsPop()
 {

@@ -1,8 +1,8 @@
 #include "app/game/battleView/skills/SkillActionBase.h"
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
@@ -52,7 +52,10 @@ Tab SkillActionBase::tabProxyOfEffectShow()
 	return hasSub("effectShow") ? tabProxy("effectShow") : Tab();
 }
 
-ViewRef<BattleChar> SkillActionBase::getCasterNode() const { return battleView->getCharNodeByInfo(getCaster()); }
+ViewRef<BattleChar> SkillActionBase::getCasterNode() const
+{
+	return battleView->getCharNodeByInfo(getCaster());
+}
 
 ViewRef<BattleChar> SkillActionBase::getTargetNode(int targetIndex) const
 {

@@ -55,7 +55,7 @@ public:
 	// --- where they stand, in the space of the battle's content node
 	Point getEfxPosByType(const Value &efxPosType, const Value &param) const;
 	Ref<Node> getEfxTargetNode(const Value &efxPosType,
-									   const Value &param) const; // the parent: a unit, or the layer of effects
+							   const Value &param) const; // the parent: a unit, or the layer of effects
 
 	Value actionData, actParam;
 	ViewRef<BattleView> battleView;

@@ -1,9 +1,9 @@
 #include "app/game/battleView/skills/SkillGroupAction.h"
 
 #include "app/common/read/skillRead.h"
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/skillActionConfig.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 namespace game {
 
@@ -40,7 +40,10 @@ Tab SkillGroupAction::tabCasterSkillSpellAnimation()
 	return isNormalAttack ? caster->tabNormalAttackAnimation() : caster->tabSkillAttackAnimation(skillGroupID);
 }
 
-Tab SkillGroupAction::tabPerformSkillGroup(double delay) { return flow(this, &SkillGroupAction::perform, delay); }
+Tab SkillGroupAction::tabPerformSkillGroup(double delay)
+{
+	return flow(this, &SkillGroupAction::perform, delay);
+}
 
 // The lists one after another, by their numbers; the members of a list a little apart.
 Flow<> SkillGroupAction::perform(Context &c, double delay)
@@ -61,7 +64,8 @@ Tab SkillGroupAction::tabSubSkill(int index)
 {
 	return flow([this, index](Context &) -> Flow<> {
 		Value member = actionData["subActions"].at(index);
-		Ref<SkillAction> player(call<SkillAction>("s_" + std::to_string(index) + "_SkillAction", {}, member, battleView, index).get());
+		Ref<SkillAction> player(
+			call<SkillAction>("s_" + std::to_string(index) + "_SkillAction", {}, member, battleView, index).get());
 		triggerWaitContext(std::to_string(index), player && player->alive() ? pack(player) : Value());
 		if (player && player->alive())
 			co_await player->tabWaitAllTargetsPop();

@@ -1,7 +1,7 @@
 #include "app/game/battleView/skills/SkillActionBase.h"
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "engine/base/Random.h"
 
 #include <numbers>
@@ -20,7 +20,10 @@ BattleDef::EfxPos posOf(const Value &name)
 	return type ? BattleDef::decomposeEfxPosType(*type) : BattleDef::decomposeEfxPosType();
 }
 
-template <class Enum> int memberOf(const Value &name) { return membersOf<Enum>().value(name.text()).value_or(0); }
+template <class Enum> int memberOf(const Value &name)
+{
+	return membersOf<Enum>().value(name.text()).value_or(0);
+}
 
 } // namespace
 
@@ -29,7 +32,8 @@ Point SkillActionBase::unitPos(const Value &reference, int areaPosition) const
 	if (reference["row"]) // a gem
 		return battleView->getGemUnitPos(reference["row"].toInt(), reference["col"].toInt(), areaPosition);
 	auto unit = battleView->getCharNodeByInfo(reference);
-	return unit ? unit->getPositionByType(areaPosition) : battleView->getTeamAreaPos(reference["battleSide"].toText(), AreaPositionType::CENTER);
+	return unit ? unit->getPositionByType(areaPosition)
+				: battleView->getTeamAreaPos(reference["battleSide"].toText(), AreaPositionType::CENTER);
 }
 
 // A hero is but a card below the board: what surrounds a caster stands over it.
@@ -88,7 +92,8 @@ void SkillActionBase::setEfxNodeTransform(const Effect &effect, const Value &par
 	if (const Value &offset = param["offset"]) {
 		Point by{offset["x"].toReal(), offset["y"].toReal()};
 		if (getTargetBattleSide() == BattleDef::BattleSide::ATTACKER)
-			by = offset["flipOffsetY"].toBool() ? Point{by.x, -by.y} : Point{offset["x1"].toReal(by.x), offset["y1"].toReal(by.y)};
+			by =
+				offset["flipOffsetY"].toBool() ? Point{by.x, -by.y} : Point{offset["x1"].toReal(by.x), offset["y1"].toReal(by.y)};
 		at = at + by;
 	}
 	Node &node = *effect.node;
@@ -113,7 +118,8 @@ std::optional<double> SkillActionBase::rotationOf(Point at, const Value &param) 
 		return {};
 	if (type == Rotation::Random360)
 		return randomWhole(0, 360);
-	static constexpr const char *aims[] = {"TARGET_UNIT_CENTER", "PRETARGET_UNIT_CENTER", "TARGET_AREA_CENTER", "CASTER_UNIT_CENTER"};
+	static constexpr const char *aims[] = {"TARGET_UNIT_CENTER", "PRETARGET_UNIT_CENTER", "TARGET_AREA_CENTER",
+										   "CASTER_UNIT_CENTER"};
 	static constexpr double art[] = {90, 270, 180, 0}; // which way its picture looks: up, down, left, right
 	Point way = getEfxPosByType(aims[(type - 1) / 4], param) - at;
 	return art[(type - 1) % 4] - std::atan2(way.y, way.x) * 180 / std::numbers::pi;
@@ -133,7 +139,8 @@ Point SkillActionBase::scaleOf(const Node &node, Point at, const Value &param) c
 	using FlipX = BattleDef::SkillEffectFlipXType;
 	using FlipY = BattleDef::SkillEffectFlipYType;
 	int typeX = memberOf<FlipX>(param["efxFlipXType"]), typeY = memberOf<FlipY>(param["efxFlipYType"]);
-	bool isAtHeroes = getTargetBattleSide() == BattleDef::BattleSide::ATTACKER, isByHeroes = getCasterBattleSide() == BattleDef::BattleSide::ATTACKER;
+	bool isAtHeroes = getTargetBattleSide() == BattleDef::BattleSide::ATTACKER,
+		 isByHeroes = getCasterBattleSide() == BattleDef::BattleSide::ATTACKER;
 	bool flipX = typeX && param["targetIndex"] && (param["targetIndex"].toInt() % 2 == 0) == (typeX == FlipX::FlipXEvenIndex);
 	bool flipY = typeY == FlipY::FlipYAll || (typeY == FlipY::FlipYTargetAttacker && isAtHeroes) ||
 				 (typeY == FlipY::FlipYTargetDefender && !isAtHeroes) || (typeY == FlipY::FlipYCasterAttacker && isByHeroes) ||

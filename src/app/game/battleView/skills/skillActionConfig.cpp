@@ -2,10 +2,10 @@
 
 #include "app/common/read/skillRead.h"
 #include "app/constdef/CommonDef.h"
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/EffectScript.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
+#include "app/game/battleView/units/BattleChar.h"
 
 namespace game::skillActionConfig {
 
@@ -85,8 +85,10 @@ Tab nothingToSee(SkillAction &player)
 
 // By the names that rows use for them.
 const Script<SkillGroupAction> bare{"-1", bareGroup};
-const Script<SkillGroupAction> dark{"effect_skill_main_common_01", [](SkillGroupAction &player) { return castGroup(player, true); }};
-const Script<SkillGroupAction> bright{"effect_skill_main_common_02", [](SkillGroupAction &player) { return castGroup(player, false); }};
+const Script<SkillGroupAction> dark{"effect_skill_main_common_01",
+									[](SkillGroupAction &player) { return castGroup(player, true); }};
+const Script<SkillGroupAction> bright{"effect_skill_main_common_02",
+									  [](SkillGroupAction &player) { return castGroup(player, false); }};
 const Script<SkillGroupAction> darkToo{"-3", [](SkillGroupAction &player) { return castGroup(player, true); }};
 const Script<SkillGroupAction> brightToo{"-4", [](SkillGroupAction &player) { return castGroup(player, false); }};
 const Script<SkillAction> nothing{"-2", nothingToSee};

@@ -41,7 +41,10 @@ Value filled(const Value &record, const std::string &word)
 	return table;
 }
 
-Value rows() { return gConfig->getClientTable("skill_show"); }
+Value rows()
+{
+	return gConfig->getClientTable("skill_show");
+}
 
 // --- the check
 
@@ -53,7 +56,8 @@ const std::map<std::string, std::vector<const char *>, std::less<>> &templates()
 		for (auto &member : membersOf<BattleDef::SkillEffectTemplateID>())
 			all[std::string(member.name)];
 		all["Sub_SingleBullet"] = {"attackParam", "hitParam"};
-		for (const char *name : {"Sub_SplashPointTo", "Sub_SplashFakeAttacks", "Sub_FullScreenPointTo", "Sub_AllFakeAttacks", "Sub_AllMutipleBullet"})
+		for (const char *name : {"Sub_SplashPointTo", "Sub_SplashFakeAttacks", "Sub_FullScreenPointTo", "Sub_AllFakeAttacks",
+								 "Sub_AllMutipleBullet"})
 			all[name] = {"attackParam"};
 		all["Sub_SplashStaggerAttack"] = {"castParam"};
 		return all;
@@ -81,8 +85,8 @@ private:
 void Checker::check(const std::string &id, const Value &record)
 {
 	static const std::set<std::string, std::less<>> known{
-		"efxTemplateID", "noAttackedAction", "subDelay",	  "castParam",	"attackParam", "hitParam",
-		"chainAttackParam", "chainHitParam", "damageParam",	  "fakeHitParam", "blackParam", "shakeParam"};
+		"efxTemplateID",    "noAttackedAction", "subDelay",    "castParam",    "attackParam", "hitParam",
+		"chainAttackParam", "chainHitParam",    "damageParam", "fakeHitParam", "blackParam",  "shakeParam"};
 	auto needed = templates().find(record["efxTemplateID"].text());
 	if (needed == templates().end())
 		return tell(id, "efxTemplateID " + record["efxTemplateID"].toText() + " is unknown");

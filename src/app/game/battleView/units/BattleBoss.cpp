@@ -14,10 +14,10 @@
 
 namespace game {
 
-
 constexpr int hitsThatStun = 3;
 
-BattleBoss::BattleBoss(Node &layout) : BattleEnemy(layout), bar_(loadLayout("battleBossBar")), nodeWeak_(loadLayout("battleWeakPoint"))
+BattleBoss::BattleBoss(Node &layout)
+	: BattleEnemy(layout), bar_(loadLayout("battleBossBar")), nodeWeak_(loadLayout("battleWeakPoint"))
 {
 	hpBar_.initComponent(bar_->find<ProgressBar>("progressBossHpShadow"), bar_->find<ProgressBar>("progressBossHp"));
 	mpBar_.initComponent(bar_->find<ProgressBar>("progressBossMpShadow"), bar_->find<ProgressBar>("progressBossMp"));
@@ -30,7 +30,10 @@ BattleBoss::BattleBoss(Node &layout) : BattleEnemy(layout), bar_(loadLayout("bat
 	child("labelStun")->setVisible(false);
 }
 
-BattleBoss::~BattleBoss() { bar_->removeFromParent(); }
+BattleBoss::~BattleBoss()
+{
+	bar_->removeFromParent();
+}
 
 void BattleBoss::initData()
 {
@@ -72,7 +75,8 @@ void BattleBoss::riseFromMist()
 void BattleBoss::updateView_HP(bool isNeedAction)
 {
 	BattleEnemy::updateView_HP(isNeedAction);
-	bar_->find<Label>("labelBossHp")->setString(std::to_string(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + std::to_string(getAttr_healthMax()));
+	bar_->find<Label>("labelBossHp")
+		->setString(std::to_string(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + std::to_string(getAttr_healthMax()));
 }
 
 // Of the segment that is being emptied. The next one lies behind it already.

@@ -7,7 +7,6 @@
 
 namespace game {
 
-
 constexpr double iconScale = 1.25, cellWidth = 21 * iconScale, cellHeight = 24 * iconScale;
 
 BattleBuffNode::BattleBuffNode(Node &on) : View(on), icon_(make<Sprite>())

@@ -48,8 +48,8 @@ private:
 	void updateAlign();
 
 	GroupType groupType_ = GroupType::Enemy;
-	std::map<int, Icon> icons_;    // of shown buffs
-	std::map<int, int> counts_;    // how often each lies on the unit; below 0 after a removal that nothing went before
+	std::map<int, Icon> icons_; // of shown buffs
+	std::map<int, int> counts_; // how often each lies on the unit; below 0 after a removal that nothing went before
 	std::vector<Icon> unusedIcons_;
 	Value logical_buffDatas_;
 };

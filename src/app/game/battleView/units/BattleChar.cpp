@@ -22,8 +22,8 @@
 
 namespace game {
 
-using BattleDef::FloatTextType;
 using battle::BattleUnitAttributeEnum;
+using BattleDef::FloatTextType;
 
 void BattleChar::addQueues(Node &to)
 {
@@ -160,7 +160,10 @@ Tab BattleChar::tabPlayDeadAnim()
 	});
 }
 
-Flow<> BattleChar::deadAnimation(Context &) { co_return; }
+Flow<> BattleChar::deadAnimation(Context &)
+{
+	co_return;
+}
 
 void BattleChar::becomeGhost()
 {
@@ -178,8 +181,14 @@ void BattleChar::ghostOver()
 
 // --- another form
 
-Tab BattleChar::tabAddReincarnation(const Value &actParam) { return tabTakeForm(actParam, actParam["reincarnationInfo"]["reincarnationID"].toInt()); }
-Tab BattleChar::tabRemoveReincarnation(const Value &actParam) { return tabTakeForm(actParam, 0); }
+Tab BattleChar::tabAddReincarnation(const Value &actParam)
+{
+	return tabTakeForm(actParam, actParam["reincarnationInfo"]["reincarnationID"].toInt());
+}
+Tab BattleChar::tabRemoveReincarnation(const Value &actParam)
+{
+	return tabTakeForm(actParam, 0);
+}
 
 Tab BattleChar::tabTakeForm(const Value &actParam, int formID)
 {
@@ -242,7 +251,8 @@ void BattleChar::updateView_TauntStatus()
 
 void BattleChar::playTalentBuffTrigger(int buffID)
 {
-	auto plate = ZadaDPlayCreatorAnim(*this, {.layout = "nodeTalentBuffTrigger", .addToObj = battleView->floatTextContainer, .isAutoRemove = true});
+	auto plate = ZadaDPlayCreatorAnim(
+		*this, {.layout = "nodeTalentBuffTrigger", .addToObj = battleView->floatTextContainer, .isAutoRemove = true});
 	if (!plate.node)
 		return;
 	plate.node->setPosition(battleView->texts->within(getHitPoint(), 100));
@@ -381,7 +391,8 @@ std::optional<FloatTextParam> BattleChar::noticeOf(int textID, double scale) con
 						  .pos = getFloatTextPosByType(FloatTextType::NOTICE),
 						  .text = text,
 						  .img = BattleTexts::noticePicture(textID),
-						  .scale = data.battleSide == BattleDef::BattleSide::ATTACKER ? 0.8 * scale : scale}; // cards stand close together
+						  .scale = data.battleSide == BattleDef::BattleSide::ATTACKER ? 0.8 * scale
+																					  : scale}; // cards stand close together
 }
 
 void BattleChar::playEffectLabel(const Value &effect, const std::string &faction)
@@ -441,7 +452,10 @@ void BattleChar::playEffectLabelWithBuffAlert(int buffID)
 
 // --- places
 
-Point BattleChar::getHitPoint() const { return getPositionByType(BattleDef::AreaPositionType::CENTER); }
+Point BattleChar::getHitPoint() const
+{
+	return getPositionByType(BattleDef::AreaPositionType::CENTER);
+}
 
 Point BattleChar::getPositionByType(int areaPositionType) const
 {

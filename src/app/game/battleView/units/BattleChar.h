@@ -2,10 +2,10 @@
 
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/baseView.h"
-#include "app/game/battleView/units/BattleBuffGroup.h"
 #include "app/game/battleView/BattleDef.h"
-#include "app/game/battleView/units/BattleFollowerQueue.h"
 #include "app/game/battleView/BattleTexts.h"
+#include "app/game/battleView/units/BattleBuffGroup.h"
+#include "app/game/battleView/units/BattleFollowerQueue.h"
 
 #include <optional>
 #include <set>
@@ -38,7 +38,10 @@ public:
 	int getUnitUniqueID() const { return uniqueID; }
 	int getIndex() const { return index; }
 	const std::string &getBattleSide() const { return data.battleSide; }
-	Value getIDInfo() const { return Value::table({{"battleSide", data.battleSide}, {"uniqueID", uniqueID}}); } // how actions name it
+	Value getIDInfo() const
+	{
+		return Value::table({{"battleSide", data.battleSide}, {"uniqueID", uniqueID}});
+	} // how actions name it
 
 	// --- attributes, by the keys of BattleUnitAttributeEnum; a missing one is 0
 	int64_t getProperty(std::string_view key) const;
@@ -49,7 +52,10 @@ public:
 	int64_t getAttr_healthMax() const { return effective("health"); }
 	int64_t getAttr_attack() const { return effective("attack"); }
 	int64_t getAttr_defense() const { return effective("defense"); }
-	int64_t getOriginalAttr(const std::string &attribute) const { return effective(attribute, originalAttrs_); } // "health", "attack"... when it came
+	int64_t getOriginalAttr(const std::string &attribute) const
+	{
+		return effective(attribute, originalAttrs_);
+	}                                                     // "health", "attack"... when it came
 	Value getActiveSkillName(int skillGroupID = 0) const; // a text's id
 	void syncActiveSkillNeedMana();
 
@@ -133,11 +139,11 @@ public:
 
 protected:
 	virtual void initData() {} // builds the look from data
-	void addQueues(Node &to); // buffs and followers: in every kind's constructor
+	void addQueues(Node &to);  // buffs and followers: in every kind's constructor
 	virtual Flow<> deadAnimation(Context &c);
 	void playVoice(const char *selector); // "pain", "death", "attack", as such a character sounds
 	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
-	virtual void updateCharacterAvatarView() {} // avatarID has changed
+	virtual void updateCharacterAvatarView() {}          // avatarID has changed
 	virtual Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
 	virtual Ref<Node> figureNode() const = 0;
 
@@ -153,7 +159,7 @@ private:
 
 	Properties properties_, originalAttrs_;
 	std::set<int> floatTextNoticeCD_; // kinds of text whose notice has been shown
-	double nextLabelAt_ = 0; // on the battle's clock
+	double nextLabelAt_ = 0;          // on the battle's clock
 	bool isDying_ = false;
 	int ghostCount_ = 0, originalAvatarID_ = 0;
 	std::optional<int> oldOrder_; // while it takes part in a skill

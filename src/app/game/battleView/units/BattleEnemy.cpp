@@ -11,8 +11,8 @@
 #include "app/common/tabMachine/tabAction.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
-#include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/commonView/effects/colorFlash.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -24,7 +24,6 @@
 #include "engine/node/Director.h"
 
 namespace game {
-
 
 constexpr int tag_moves = 100, tag_zoom = 101, tag_flash = 1231;
 constexpr Color ember{255, 96, 32}, burnt{30, 12, 20};
@@ -229,7 +228,9 @@ Tab BattleEnemy::tabShowJoinIn()
 			part->setCascadeOpacityEnabledEx(true);
 			part->setOpacity(0);
 		}
-		ZadaDPlayCreatorAnim(*this, {.layout = "defenderJoinIn_" + gemRead::getElementWord(factionType), .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(*this, {.layout = "defenderJoinIn_" + gemRead::getElementWord(factionType),
+									 .addToObj = Ref<Node>(&node),
+									 .isAutoRemove = true});
 		bottomColorNode_->setScale(0.2 * circleScale_);
 		bottomColorNode_->run(together({fadeIn(0.15), eased(scaleTo(0.25, circleScale_), "outBack")}));
 		co_await g_t::delay(0.12);
@@ -250,7 +251,9 @@ void BattleEnemy::recoil(double strength)
 	root->stopActionByTag(tag_moves);
 	root->setPosition(0, 0);
 	root->setScale(1 + 0.03 * strength, 1 - 0.04 * strength);
-	root->run(together({sequence({moveTo(0.05, {0, 10 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1)}), tag_moves);
+	root->run(
+		together({sequence({moveTo(0.05, {0, 10 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1)}),
+		tag_moves);
 	avatarView_->playAnimWound();
 }
 
@@ -271,7 +274,10 @@ void BattleEnemy::playAttackedBySkill(const Value &flash)
 	recoil(2);
 }
 
-void BattleEnemy::flashOnAttacked(double hold, double fade) { playColorFlash(*avatarView_->getViewNode(), {}, hold, fade); }
+void BattleEnemy::flashOnAttacked(double hold, double fade)
+{
+	playColorFlash(*avatarView_->getViewNode(), {}, hold, fade);
+}
 
 void BattleEnemy::playDogeAnim()
 {
@@ -292,8 +298,8 @@ Tab BattleEnemy::attack(const std::string &animation)
 		root->stopActionByTag(tag_moves);
 		root->setRotation(0);
 		double back = 0.3, down = 0.12, up = std::max(0.05, landing - down);
-		Ref<Action> move = sequence({eased(moveTo(up, {0, 14}), "EaseSineOut"), eased(moveTo(down, {0, reach}), "EaseSineIn"), delay(0.1),
-									 eased(moveTo(back, {0, 0}), "EaseSineInOut")});
+		Ref<Action> move = sequence({eased(moveTo(up, {0, 14}), "EaseSineOut"), eased(moveTo(down, {0, reach}), "EaseSineIn"),
+									 delay(0.1), eased(moveTo(back, {0, 0}), "EaseSineInOut")});
 		Ref<Action> size = sequence({delay(up), eased(scaleTo(down, grown), "EaseSineIn"), delay(0.1), scaleTo(back, 1)});
 		root->run(together({move, size}), tag_moves);
 		avatarView_->playAnimation(animation);
@@ -327,9 +333,12 @@ Tab BattleEnemy::tabPlaySkillEfxShow()
 	return flow([this](Context &) -> Flow<> {
 		soundAux->playName("sound_battle_enemycast");
 		std::string word = gemRead::getElementWord(factionType);
-		ZadaDPlayCreatorAnim(*this, {.layout = "defenderSkillStart_" + word + "_fg", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = "defenderSkillStart_" + word + "_fg", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 		if (!casting_) {
-			casting_ = ZadaDPlayCreatorAnim(*this, {.layout = "defenderSkillDuration_" + word + "_bg", .addToObj = Ref<Node>(&node), .loop = true}).node;
+			casting_ = ZadaDPlayCreatorAnim(
+						   *this, {.layout = "defenderSkillDuration_" + word + "_bg", .addToObj = Ref<Node>(&node), .loop = true})
+						   .node;
 			casting_->setLocalZOrder(-1);
 			casting_->setScale(bottomColorNode_->getScale());
 			casting_->setCascadeOpacityEnabledEx(true);
@@ -433,7 +442,9 @@ Flow<> BattleEnemy::dieNormal()
 {
 	soundAux->playName("sound_battle_enemydeath");
 	auto figure = avatarView_->getViewNode();
-	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 1, 1), colorFlashTo(0.1, {}, ember, 1, 0.9), colorFlashTo(0.2, ember, burnt, 0.9, 0.95)}), tag_flash);
+	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 1, 1), colorFlashTo(0.1, {}, ember, 1, 0.9),
+						  colorFlashTo(0.2, ember, burnt, 0.9, 0.95)}),
+				tag_flash);
 	nodeSpineRoot_->run(sequence({moveBy(0.06, {0, 16}), moveBy(0.14, {0, -16})}), tag_moves);
 	playInside("effect_death_ring_yellow", {0, 4});
 	co_await g_t::delay(0.12);
@@ -450,7 +461,9 @@ Flow<> BattleEnemy::dieNormal()
 Flow<> BattleEnemy::dieElite()
 {
 	auto figure = avatarView_->getViewNode();
-	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.95), colorFlashTo(0.06, ember, {}, 0.95, 1), colorFlashTo(0.25, {}, burnt, 1, 0.95)}), tag_flash);
+	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.95), colorFlashTo(0.06, ember, {}, 0.95, 1),
+						  colorFlashTo(0.25, {}, burnt, 1, 0.95)}),
+				tag_flash);
 	nodeSpineRoot_->run(repeat(16, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
 	playInside("effect_death_light_elite", {0, 4});
 	co_await g_t::delay(59 / 60.0);
@@ -460,7 +473,8 @@ Flow<> BattleEnemy::dieElite()
 	playInside("effect_death_ring_purple", {0, 4}, 1.3);
 	puffs(9);
 	fadeOutNodesOnDead();
-	nodeSpineRoot_->run(sequence({delay(0.25), together({fadeOut(2 / 3.0), eased(scaleTo(2 / 3.0, 1.2, 0.6), "EaseSineIn")})}), tag_moves);
+	nodeSpineRoot_->run(sequence({delay(0.25), together({fadeOut(2 / 3.0), eased(scaleTo(2 / 3.0, 1.2, 0.6), "EaseSineIn")})}),
+						tag_moves);
 	co_await g_t::delay(0.95);
 }
 
@@ -473,7 +487,8 @@ Flow<> BattleEnemy::dieBoss()
 	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
 	for (int i = 0; i < 9; i++) {
-		playInside("effect_ui_battle_deathNormal", {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);
+		playInside("effect_ui_battle_deathNormal",
+				   {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);
 		battleView->scene->playShakerEffect(0.15, 6);
 		puffs(2);
 		co_await g_t::delay(0.26);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/boxes/CommonBarQuest.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -48,11 +48,12 @@ protected:
 	Rect floatTextArea(int curveType) const override;
 	Ref<Node> figureNode() const override { return nodeSpineRoot_; }
 	Point hitPointInside() const { return {0, getCharacterRect().height / 2}; }
-	virtual double shownHealth(); // the share of its bar that is full
+	virtual double shownHealth();                                           // the share of its bar that is full
 	void playInside(const std::string &layout, Point at, double scale = 1); // an effect over it
 	CommonBarQuest hpBar_, mpBar_;
 	double circleScale_ = 1;
-	Ref<Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"), nodeBars_ = child("nodeMonsterHMP");
+	Ref<Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"),
+			  nodeBars_ = child("nodeMonsterHMP");
 	ViewRef<gameUnitBaseView> avatarView_;
 
 private:

@@ -1,8 +1,8 @@
 #include "app/game/battleView/units/BattleEnemyView.h"
 
 #include "app/common/read/monsterStateRead.h"
-#include "app/game/battleView/units/BattleBoss.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleBoss.h"
 #include "app/game/battleView/units/units.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
@@ -48,7 +48,8 @@ void BattleEnemyView::loadEnemys(int waveRound)
 		auto node = view_.contentNode->find("heroBase_01")->clone();
 		container_->addChild(node, 0, "enemy" + std::to_string(index));
 		Value monster = monsterStateRead::getCfg(entry["heroID"].toInt());
-		bool isBoss = entry["unitDataType"] == int(BattleDef::UnitDataType::Boss) || battle::BattleCfgUtils::checkIsMonsterTitan(monster) ||
+		bool isBoss = entry["unitDataType"] == int(BattleDef::UnitDataType::Boss) ||
+					  battle::BattleCfgUtils::checkIsMonsterTitan(monster) ||
 					  battle::BattleCfgUtils::checkIsMonsterMythTitan(monster);
 		ViewRef<BattleEnemy> enemy;
 		if (isBoss)
@@ -71,7 +72,8 @@ Tab BattleEnemyView::tabShowEnemysJoinIn(int enterType)
 	return flow([this, enterType](Context &c) -> Flow<> {
 		std::map<int, Units<BattleEnemy>> groups;
 		for (auto &enemy : enemyNodes)
-			groups[enterType == BattleDef::DefenderEnterType::BranchGroupByY ? static_cast<int>(enemy->enemyPosY) : 0].push_back(enemy);
+			groups[enterType == BattleDef::DefenderEnterType::BranchGroupByY ? static_cast<int>(enemy->enemyPosY) : 0].push_back(
+				enemy);
 		double wait = 0;
 		for (auto &[row, members] : groups) {
 			co_await g_t::delay(wait);
@@ -85,18 +87,29 @@ Tab BattleEnemyView::tabShowEnemysJoinIn(int enterType)
 
 void BattleEnemyView::updateWeakPointPosOfTarget(const Value &target, int column)
 {
-	auto enemy = target["battleSide"] == BattleDef::BattleSide::DEFENDER ? getHeroByUniqueID(target["uniqueID"].toInt()) : nullptr;
+	auto enemy =
+		target["battleSide"] == BattleDef::BattleSide::DEFENDER ? getHeroByUniqueID(target["uniqueID"].toInt()) : nullptr;
 	if (enemy)
 		enemy->updateWeakPointPos(getPosByEnemyCooord(column, 1).x, column);
 }
 
-ViewRef<BattleEnemy> BattleEnemyView::getHero(int index) const { return unitAt(enemyNodes, index); }
-ViewRef<BattleEnemy> BattleEnemyView::getHeroByUniqueID(int uniqueID) const { return unitByID(enemyNodes, uniqueID); }
-std::vector<ViewRef<BattleEnemy>> BattleEnemyView::getLivingUnits() const { return livingOf(enemyNodes); }
+ViewRef<BattleEnemy> BattleEnemyView::getHero(int index) const
+{
+	return unitAt(enemyNodes, index);
+}
+ViewRef<BattleEnemy> BattleEnemyView::getHeroByUniqueID(int uniqueID) const
+{
+	return unitByID(enemyNodes, uniqueID);
+}
+std::vector<ViewRef<BattleEnemy>> BattleEnemyView::getLivingUnits() const
+{
+	return livingOf(enemyNodes);
+}
 
 Tab BattleEnemyView::tabChangeCharacterPosition(const Value &changeList)
 {
-	return tabChangePlaces<BattleEnemy>(enemyNodes, changeList, [this](BattleEnemy &enemy, int to) { put(enemy, places_[static_cast<size_t>(to) - 1]); });
+	return tabChangePlaces<BattleEnemy>(enemyNodes, changeList,
+										[this](BattleEnemy &enemy, int to) { put(enemy, places_[static_cast<size_t>(to) - 1]); });
 }
 
 } // namespace game

@@ -10,7 +10,7 @@ public:
 	explicit BattleEnemyView(BattleView &view);
 
 	void setTeamData(const std::vector<Value> &teams) { defenderTeams_ = teams; } // by wave
-	void loadEnemys(int waveRound); // in place of the former ones, hidden
+	void loadEnemys(int waveRound);                                               // in place of the former ones, hidden
 	Tab tabShowEnemysJoinIn(int enterType);
 	void cleanEnemyNodes();
 

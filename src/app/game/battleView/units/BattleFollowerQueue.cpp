@@ -11,15 +11,16 @@
 
 namespace game {
 
-
 constexpr double followerScale = 0.5, followerWidth = 25;
 constexpr int tag_idle = 100001, tag_attack = 100002;
 
 void BattleFollowerNode::init(const Value &follower, bool showsHealth)
 {
 	int64_t hp = follower["hp"].toWhole(), most = follower["hpMax"].toWhole();
-	child<Sprite>("imgFollowerIcon")->setSpriteFrame(skillRead::getSkillFollowerShowIconRes(follower["followerID"].toInt()), false);
-	child<ProgressBar>("progressFollowerHP")->setPercent(most > 0 ? 100.0 * static_cast<double>(hp) / static_cast<double>(most) : 0);
+	child<Sprite>("imgFollowerIcon")
+		->setSpriteFrame(skillRead::getSkillFollowerShowIconRes(follower["followerID"].toInt()), false);
+	child<ProgressBar>("progressFollowerHP")
+		->setPercent(most > 0 ? 100.0 * static_cast<double>(hp) / static_cast<double>(most) : 0);
 	child("labFollowerHP")->setVisible(showsHealth);
 	child<Label>("labFollowerHP")->setString(std::to_string(hp) + "/" + std::to_string(most));
 }
@@ -43,7 +44,9 @@ void BattleFollowerNode::playAttackAnim()
 	content->stopActionByTag(tag_attack);
 	content->setPosition(0, 0);
 	content->setScale(1);
-	content->run(together({sequence({moveTo(0.1, {0, up}), moveTo(0.1, {0, 0})}), sequence({scaleTo(0.1, 1.3), scaleTo(0.1, 1)})}), tag_attack);
+	content->run(
+		together({sequence({moveTo(0.1, {0, up}), moveTo(0.1, {0, 0})}), sequence({scaleTo(0.1, 1.3), scaleTo(0.1, 1)})}),
+		tag_attack);
 }
 
 void BattleFollowerQueue::enqueueFollowers(const Value &newFollowers)

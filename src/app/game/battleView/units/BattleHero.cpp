@@ -1,15 +1,15 @@
 #include "app/game/battleView/units/BattleHero.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/tabAction.h"
-#include "app/common/localized/LocalizedLabel.h"
-#include "app/common/localized/i18n.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
-#include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/commonView/effects/colorFlash.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -18,7 +18,6 @@
 #include "engine/node/Actions.h"
 
 namespace game {
-
 
 constexpr int tag_head = 102, tag_breath = 104;
 
@@ -50,13 +49,18 @@ void BattleHero::initData()
 	setDeadGray(getAttr_healthCurrent() <= 0);
 }
 
-void BattleHero::updateCharacterAvatarView() { child<Sprite>("QX_head_001")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false); }
+void BattleHero::updateCharacterAvatarView()
+{
+	child<Sprite>("QX_head_001")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+}
 
 void BattleHero::breathe()
 {
 	auto head = child("QX_head_001");
 	double grown = 1 + 0.03, seconds = randomWhole(110, 150) / 100.0;
-	head->run(forever(sequence({eased(scaleTo(seconds, 1.008, grown), "EaseSineInOut"), eased(scaleTo(seconds, 1), "EaseSineInOut")})), tag_breath);
+	head->run(
+		forever(sequence({eased(scaleTo(seconds, 1.008, grown), "EaseSineInOut"), eased(scaleTo(seconds, 1), "EaseSineInOut")})),
+		tag_breath);
 }
 
 Rect BattleHero::floatTextArea(int curveType) const
@@ -188,7 +192,8 @@ Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 		constexpr double longest = 5;
 		soundAux->playName("sound_battle_herocast_02");
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyRelease", .addToObj = headAni_, .isAutoRemove = true});
-		auto show = ZadaDPlayCreatorAnim(*this, {.layout = "skillActionShow", .addToObj = battleView->effectContainer, .isAutoRemove = true});
+		auto show = ZadaDPlayCreatorAnim(
+			*this, {.layout = "skillActionShow", .addToObj = battleView->effectContainer, .isAutoRemove = true});
 		if (!show.node)
 			co_return;
 		show.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION);

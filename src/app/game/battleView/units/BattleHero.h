@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/battleView/units/BattleChar.h"
 #include "app/game/battleView/boxes/CommonBarQuest.h"
+#include "app/game/battleView/units/BattleChar.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -14,11 +14,11 @@ class BattleHero : public BattleChar {
 public:
 	explicit BattleHero(Node &card);
 
-	bool canPlaySkill() const; // alive, full of mana, and nothing forbids it
-	bool checkAndUseSkill();   // joins the queue of casts; false: not now
-	Tab tabUseSkill();         // the cast itself, run by the queue
+	bool canPlaySkill() const;  // alive, full of mana, and nothing forbids it
+	bool checkAndUseSkill();    // joins the queue of casts; false: not now
+	Tab tabUseSkill();          // the cast itself, run by the queue
 	void playBackEnergyStart(); // the energy of a gem arrives
-	Point getCampPos() const; // where it arrives, in the content node's space
+	Point getCampPos() const;   // where it arrives, in the content node's space
 
 	void updateView_HP(bool isNeedAction) override;
 	void updateView_MP(bool isNeedAction) override;

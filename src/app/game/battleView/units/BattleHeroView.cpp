@@ -39,9 +39,18 @@ void BattleHeroView::showHeros()
 		hero->node.setVisible(true);
 }
 
-ViewRef<BattleHero> BattleHeroView::getHero(int index) const { return unitAt(heroNodes, index); }
-ViewRef<BattleHero> BattleHeroView::getHeroByUniqueID(int uniqueID) const { return unitByID(heroNodes, uniqueID); }
-std::vector<ViewRef<BattleHero>> BattleHeroView::getLivingUnits() const { return livingOf(heroNodes); }
+ViewRef<BattleHero> BattleHeroView::getHero(int index) const
+{
+	return unitAt(heroNodes, index);
+}
+ViewRef<BattleHero> BattleHeroView::getHeroByUniqueID(int uniqueID) const
+{
+	return unitByID(heroNodes, uniqueID);
+}
+std::vector<ViewRef<BattleHero>> BattleHeroView::getLivingUnits() const
+{
+	return livingOf(heroNodes);
+}
 
 std::vector<ViewRef<BattleHero>> BattleHeroView::getHerosByAttrType(int factionType) const
 {
@@ -58,7 +67,8 @@ ViewRef<BattleHero> BattleHeroView::getCanPlaySkillHero() const
 
 Tab BattleHeroView::tabChangeCharacterPosition(const Value &changeList)
 {
-	return tabChangePlaces<BattleHero>(heroNodes, changeList, [this](BattleHero &hero, int to) { hero.node.setPosition(places_[static_cast<size_t>(to) - 1]); });
+	return tabChangePlaces<BattleHero>(
+		heroNodes, changeList, [this](BattleHero &hero, int to) { hero.node.setPosition(places_[static_cast<size_t>(to) - 1]); });
 }
 
 } // namespace game

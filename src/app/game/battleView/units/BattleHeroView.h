@@ -18,7 +18,7 @@ public:
 	ViewRef<BattleHero> getHeroByUniqueID(int uniqueID) const;
 	std::vector<ViewRef<BattleHero>> getLivingUnits() const;
 	std::vector<ViewRef<BattleHero>> getHerosByAttrType(int factionType) const; // alive
-	ViewRef<BattleHero> getCanPlaySkillHero() const; // the first
+	ViewRef<BattleHero> getCanPlaySkillHero() const;                            // the first
 	Rect getAreaRect() const { return areaRect_; }
 	Tab tabChangeCharacterPosition(const Value &changeList); // from, to, from, to...
 

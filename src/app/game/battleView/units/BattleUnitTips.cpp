@@ -31,7 +31,8 @@ const Screen<BattleEnemyTips> enemyTips{"BattleEnemyTips"};
 constexpr Color better{0, 102, 38}, worse{143, 26, 26};
 
 // Of what is written about an element, dark enough for paper.
-static constexpr auto elementColors = lookup<int, Color>({{1, {156, 44, 20}}, {2, {24, 88, 156}}, {3, {36, 108, 44}}, {4, {104, 44, 148}}, {5, {146, 92, 6}}});
+static constexpr auto elementColors =
+	lookup<int, Color>({{1, {156, 44, 20}}, {2, {24, 88, 156}}, {3, {36, 108, 44}}, {4, {104, 44, 148}}, {5, {146, 92, 6}}});
 
 void BattleUnitTips::closeAll()
 {
@@ -79,7 +80,9 @@ void BattleUnitTips::onInit(const Args &args)
 
 	int64_t now = std::max<int64_t>(0, unit.getAttr_healthCurrent()), most = unit.getAttr_healthMax();
 	child("nodeHp")->setVisible(!unit.isNoDead);
-	auto number = [&](int64_t value) { return isHero ? ZadaDGetThousandsDivideStr(double(value)) : ZadaDConvertNumberWithIndentation(double(value)); };
+	auto number = [&](int64_t value) {
+		return isHero ? ZadaDGetThousandsDivideStr(double(value)) : ZadaDConvertNumberWithIndentation(double(value));
+	};
 	child<Label>("txtHp")->setString((now > most ? "+" : "") + number(now));
 	if (now != most)
 		child<Label>("txtHp")->setTextColor(now < most ? worse : better);
@@ -113,10 +116,12 @@ void BattleUnitTips::fit()
 	constexpr double margin = 20;
 	Ref<Node> box = child("nodeMain");
 	forceDoLayout(*box);
-	double room = node.getContentSize().height - 2 * margin, height = box->getContentSize().height, middle = node.getContentSize().height / 2;
+	double room = node.getContentSize().height - 2 * margin, height = box->getContentSize().height,
+		   middle = node.getContentSize().height / 2;
 	box->setScale(std::min(1.0, room / std::max(1.0, height)));
 	double half = height * box->getScale() / 2;
-	box->setPositionY(std::clamp(box->getPositionY(), std::min(middle, margin + half), std::max(middle, node.getContentSize().height - margin - half)));
+	box->setPositionY(std::clamp(box->getPositionY(), std::min(middle, margin + half),
+								 std::max(middle, node.getContentSize().height - margin - half)));
 }
 
 // As it came into the battle, and what has changed since.
@@ -156,8 +161,9 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 	for (const Value &group : unit.data.hero["skillGroups"].items())
 		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {
 			Value level = Value::table({{"num1", hero["skillLevel"].toInt(1)}, {"num2", skillRead::getSkillLevelMax(id)}});
-			Ref<Node> row = addRow("layoutSkill", skillRead::getSKillActiveIcon(id), named(skillRead::getSkillActiveName(id), true),
-								   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
+			Ref<Node> row =
+				addRow("layoutSkill", skillRead::getSKillActiveIcon(id), named(skillRead::getSkillActiveName(id), true),
+					   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
 			childOf<Label>(*row, "txtTitle")->setTextColor(elementColors[unit.factionType]);
 			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
 			childOf<Sprite>(*row, "imgLink")->setSpriteFrame(gHeroDef::ResonanceIcons[unit.factionType], false);
@@ -168,17 +174,21 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 		if (share > 0)
 			addRow("layoutSkill", icon, i18nt(title, {{"num", number}}), i18nt("skill_bonus", {{"share", share / 100}}));
 	};
-	addBonus("icon_buff_star", "skill_talent", hero["talentLv"].toInt(), battle::BattleUnitUtils::talentShare(hero["talentLv"].toInt()));
-	addBonus("icon_buff_heart", "skill_family", hero["familyNum"].toInt(), battle::BattleUnitUtils::familyShare(hero["familyNum"].toInt()));
+	addBonus("icon_buff_star", "skill_talent", hero["talentLv"].toInt(),
+			 battle::BattleUnitUtils::talentShare(hero["talentLv"].toInt()));
+	addBonus("icon_buff_heart", "skill_family", hero["familyNum"].toInt(),
+			 battle::BattleUnitUtils::familyShare(hero["familyNum"].toInt()));
 	Value row = isHero ? heroRead::getTemplateCfg(unit.heroID) : monsterStateRead::getCfg(unit.heroID);
 	for (const Value &passive : row["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
 			if (int id = buff.toInt(); skillRead::getSkillBuffDesc(id))
-				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), named(skillRead::getSkillBuffName(id), false), skillRead::getSkillBuffShowDesc(id, attack));
+				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), named(skillRead::getSkillBuffName(id), false),
+					   skillRead::getSkillBuffShowDesc(id, attack));
 }
 
 // As high as its text.
-Ref<Node> BattleUnitTips::addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc, const std::string &note)
+Ref<Node> BattleUnitTips::addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc,
+								 const std::string &note)
 {
 	Ref<Node> row = loadLayout("battleTipRow");
 	child(rows)->addChild(row);

@@ -23,7 +23,8 @@ private:
 	void showAttribute(const char *label, const BattleChar &unit, const char *attribute, int64_t now);
 	void showSkills(const BattleChar &unit);
 	void fit();
-	Ref<Node> addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc, const std::string &note = {});
+	Ref<Node> addRow(const char *rows, const std::string &icon, const Value &title, const Value &desc,
+					 const std::string &note = {});
 	void showHero(const BattleChar &unit);
 };
 

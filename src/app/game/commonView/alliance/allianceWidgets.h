@@ -26,7 +26,8 @@ private:
 };
 
 // The alliance's steward, who says something when she is tapped; at once, if she likes.
-ViewRef<gameUnitBaseView> showHousekeeper(const Ref<Node> &on, const Value &text, bool speaksAtOnce = false, Point bubble = {70, 330});
+ViewRef<gameUnitBaseView> showHousekeeper(const Ref<Node> &on, const Value &text, bool speaksAtOnce = false,
+										  Point bubble = {70, 330});
 
 int64_t secondsSince(int64_t moment);
 void showFirstReward(const Value &reward); // of the first alliance, which is the player's once he has seen it

@@ -10,8 +10,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
@@ -25,9 +25,11 @@ void showBoss(const View &on, int bossID)
 	if (!bossID)
 		return;
 	int monsterID = allianceBossRead::boss_get_monsterIDOfBoss(bossID);
-	on.child<Sprite>("imgBossAvatar")->setSpriteFrame(resourceRead::getAvatarHeadL(monsterStateRead::getMonsterAvatarID(monsterID)), false);
+	on.child<Sprite>("imgBossAvatar")
+		->setSpriteFrame(resourceRead::getAvatarHeadL(monsterStateRead::getMonsterAvatarID(monsterID)), false);
 	setLocalString(on.child<Label>("labBossName"), i18nt(monsterStateRead::getName(monsterID)));
-	on.child<Sprite>("imgIconCamp")->setSpriteFrame(gemRead::get_iconCamp(monsterStateRead::getCfg(monsterID)["faction"].toInt()), false);
+	on.child<Sprite>("imgIconCamp")
+		->setSpriteFrame(gemRead::get_iconCamp(monsterStateRead::getCfg(monsterID)["faction"].toInt()), false);
 	on.child("imgRare")->setVisible(AllianceBossCtrl::check_isRareBoss(bossID));
 	UIUtil::showLimitedNumberNode(*on.child("layoutIcon"), allianceBossRead::boss_get_star(bossID));
 }
@@ -51,7 +53,8 @@ void showOutcome(const View &on, int bossStatus)
 
 void countDown(const View &on, const char *label)
 {
-	on.child<Label>(label)->as<TimeText>()->startCountdown(double(std::max<int64_t>(0, ctrl<AllianceBossCtrl>().getBossLeftTime())));
+	on.child<Label>(label)->as<TimeText>()->startCountdown(
+		double(std::max<int64_t>(0, ctrl<AllianceBossCtrl>().getBossLeftTime())));
 }
 
 void DamageRow::init(const Record &damage, int)

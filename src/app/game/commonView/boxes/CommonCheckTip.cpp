@@ -11,7 +11,6 @@
 
 namespace game {
 
-
 const Screen<CommonCheckTip> screen{"CommonCheckTip"};
 
 constexpr double ROOM = 230, WIDTH = 590, HEIGHT = 336; // what the window holds and its size then

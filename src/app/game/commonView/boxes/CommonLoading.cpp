@@ -10,7 +10,6 @@
 
 namespace game {
 
-
 const Screen<CommonLoading> screen{"CommonLoading"};
 
 LoadingParam LoadingParam::from(const Value &data)

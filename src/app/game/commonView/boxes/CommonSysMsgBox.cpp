@@ -6,7 +6,6 @@
 
 namespace game {
 
-
 const Screen<CommonSysMsgBox> screen{"CommonSysMsgBox"};
 
 CommonSysMsgBox::Args CommonSysMsgBox::Args::from(const Value &data)

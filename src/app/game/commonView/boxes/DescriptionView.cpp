@@ -15,7 +15,6 @@
 
 namespace game {
 
-
 const Screen<DescriptionView> screen{"DescriptionView"};
 
 DescriptionView::Args DescriptionView::Args::from(const Value &data)

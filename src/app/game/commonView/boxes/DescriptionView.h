@@ -11,14 +11,17 @@ namespace game {
 class DescriptionView : public touchPanel {
 public:
 	struct Args {
-		Value title;                     // a text's id
-		std::vector<Value> text;         // those of its paragraphs
+		Value title;                             // a text's id
+		std::vector<Value> text;                 // those of its paragraphs
 		std::optional<bool> isHidePrePanel = {}; // the screen below goes meanwhile
 		static Args from(const Value &data);
 	};
 	explicit DescriptionView(Node &layout);
 	void onInit(const Args &data);
-	void setHandle(const Owner &owner, std::function<void()> callback) { closed_ = owned(owner, std::move(callback)); } // once it has been read
+	void setHandle(const Owner &owner, std::function<void()> callback)
+	{
+		closed_ = owned(owner, std::move(callback));
+	} // once it has been read
 
 protected:
 	void onExitPanel() override;

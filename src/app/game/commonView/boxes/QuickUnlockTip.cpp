@@ -10,7 +10,6 @@
 
 namespace game {
 
-
 QuickUnlockTip::QuickUnlockTip(Node &bubble) : baseView(bubble)
 {
 	child<Button>("btnJump")->setClickCallback([this] { onBtnJump(); });

@@ -136,9 +136,12 @@ static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 		own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})};
 		break;
 	case ResourceTypeEnum::ROYALGUARD: // as strong as it can become
-		own = {"GuardAttributeDetail", Value::table({{"troopsID", id}, {"level", GuardRead::getGuardMaxLevel(thing.id)}, {"levelExp", 0}})};
+		own = {"GuardAttributeDetail",
+			   Value::table({{"troopsID", id}, {"level", GuardRead::getGuardMaxLevel(thing.id)}, {"levelExp", 0}})};
 		break;
-	case ResourceTypeEnum::SKIN: own = {skinPreview(skinRead::getSkinTypeForDecorateID(thing.id)), Value::list({thing.type, id, 1})}; break;
+	case ResourceTypeEnum::SKIN:
+		own = {skinPreview(skinRead::getSkinTypeForDecorateID(thing.id)), Value::list({thing.type, id, 1})};
+		break;
 	default: return {};
 	}
 	if (Screens::find(own.first))

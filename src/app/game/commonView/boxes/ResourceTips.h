@@ -14,15 +14,15 @@ namespace game {
 class ResourceTips : public basePanel {
 public:
 	struct Request {
-		Value title, desc;                         // texts, deferred texts or their ids
+		Value title, desc; // texts, deferred texts or their ids
 		Value titleParam, descParam;
 		Value titleStyles, descStyles;
-		std::optional<double> maxWidth;            // of the description; the box stays as wide as it is
-		bool canSetHeight = false;                 // the box becomes as small as the description
-		bool notSetHeight = false;                 // the description keeps its height
+		std::optional<double> maxWidth; // of the description; the box stays as wide as it is
+		bool canSetHeight = false;      // the box becomes as small as the description
+		bool notSetHeight = false;      // the description keeps its height
 		Point arrowShift;
-		std::optional<double> objCountScaleY;      // of the anchor, instead of its parent's
-		bool isStamina = false;                    // tells when it will be full again
+		std::optional<double> objCountScaleY; // of the anchor, instead of its parent's
+		bool isStamina = false;               // tells when it will be full again
 
 		static Request of(const ItemInfo &thing);
 	};
@@ -47,8 +47,7 @@ private:
 };
 
 // Puts such a box above a node, or below it where there is no room, and the arrow between them.
-void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift = {},
-			   std::optional<double> objCountScaleY = {});
+void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift = {}, std::optional<double> objCountScaleY = {});
 
 namespace resourceMsgUtil {
 

@@ -1,6 +1,5 @@
 #include "app/game/commonView/boxes/TipsMainViews.h"
 
-#include "app/game/commonView/items/purchase.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -9,6 +8,7 @@
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/itemRows.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/layout/Container.h"
 #include "server/ResourceEnum.h"

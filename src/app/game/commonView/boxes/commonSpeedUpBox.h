@@ -17,7 +17,8 @@ public:
 		OwnedCall<> callBack = {};
 		static Args from(const Value &data) // or {seconds} from now
 		{
-			return {.endTime = data["endTime"].toWhole(serviceFunctions::systemTime() + data["seconds"].toWhole()), .msg = data["msg"]};
+			return {.endTime = data["endTime"].toWhole(serviceFunctions::systemTime() + data["seconds"].toWhole()),
+					.msg = data["msg"]};
 		}
 	};
 	explicit commonSpeedUpBox(Node &layout);

@@ -48,7 +48,9 @@ std::vector<ActionLayer::Slot> ActionLayer::style(const std::string &name, int c
 		constexpr double low[] = {-150, -100, -40, 0, -40, -100, -150};
 		for (int i = 0; i < 7; i++) {
 			int side = i - 3;
-			Slot slot{.at = c + Point{120.0 * side, low[i] - (isPet ? 10 : 0)}, .depth = 50 - 10 * std::abs(side), .turn = {0, 0, 10.0 * side}};
+			Slot slot{.at = c + Point{120.0 * side, low[i] - (isPet ? 10 : 0)},
+					  .depth = 50 - 10 * std::abs(side),
+					  .turn = {0, 0, 10.0 * side}};
 			if (std::abs(side) == 3)
 				slot.opacity = 0;
 			if (!isPet && side != 0)
@@ -60,7 +62,10 @@ std::vector<ActionLayer::Slot> ActionLayer::style(const std::string &name, int c
 	} else if (name == "createCardMove1") {
 		constexpr double low[] = {-60, -40, -20, 0, -20, -40, -60};
 		for (int i = 0; i < 7; i++)
-			slots.push_back({.at = {c.x, low[i]}, .opacity = i == 0 || i == 6 ? 0.0 : 255.0, .depth = 5 - std::abs(i - 3), .turn = {0, 0, 30.0 * (i - 3)}});
+			slots.push_back({.at = {c.x, low[i]},
+							 .opacity = i == 0 || i == 6 ? 0.0 : 255.0,
+							 .depth = 5 - std::abs(i - 3),
+							 .turn = {0, 0, 30.0 * (i - 3)}});
 	}
 	return slots;
 }

@@ -38,7 +38,10 @@ public:
 	void setCellBounceRatio(double value) { isSnapping_ = value != 0; }
 	void setCellBounceCb(Callback callback) { snapped_ = std::move(callback); }
 	void reverseMoveDirection() { moveDirection_ = -moveDirection_; }
-	void addTouchEventListener(std::function<void(Widget &, TouchPhase)> listener) { listener_ = std::move(listener); } // after its own
+	void addTouchEventListener(std::function<void(Widget &, TouchPhase)> listener)
+	{
+		listener_ = std::move(listener);
+	} // after its own
 
 private:
 	struct Slot {

@@ -57,7 +57,10 @@ void CommonEllipseBar::setFilling(const Ref<Node> &filling)
 	mask_->addChild(filling, 0, "frame_bar");
 }
 
-void CommonEllipseBar::setFrameBar(const std::string &picture) { setFilling(make<Sprite>(picture)); }
+void CommonEllipseBar::setFrameBar(const std::string &picture)
+{
+	setFilling(make<Sprite>(picture));
+}
 
 void CommonEllipseBar::setFrameBarVideo(const Ref<Node> &video, std::optional<Point> at)
 {

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// A ring that fills from its top, with a spark at its end and a glow within. set3DRotation() lays it down, so that it looks like an
-// ellipse. It stands on the layout of its name, or on a node that has the same children.
+// A ring that fills from its top, with a spark at its end and a glow within. set3DRotation() lays it down, so that it looks like
+// an ellipse. It stands on the layout of its name, or on a node that has the same children.
 //
 // The layout's own filling is always whole; setFrameBar(), or setFrameBarVideo() for one that moves, brings one that grows.
 class CommonEllipseBar : public View {

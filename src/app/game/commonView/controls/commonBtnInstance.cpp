@@ -15,7 +15,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double longPressTime = 0.4, moveTolerance = 8;

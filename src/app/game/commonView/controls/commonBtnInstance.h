@@ -31,12 +31,9 @@ public:
 	void setTouchSwitch(bool on) { widget().setTouchEnabled(on); }
 	void openClickActSwitch(const Ref<Action> &customAct = nullptr);    // it moves under the finger
 	void setScroll(const Ref<ScrollView> &scroll) { scroll_ = scroll; } // touches beside it don't count
-	void setIgnoreMove() { ignoresMove_ = true; }                                       // else a press that has moved is no tap
-	void setTipParent(const Ref<Node> &parent)
-	{
-		tipParent_ = parent;
-	}                                                     // where the tip stands; the widget unless set
-	void setOffsetX(double margin) { offsetX_ = margin; } // between the tip and the parent's edges
+	void setIgnoreMove() { ignoresMove_ = true; }                       // else a press that has moved is no tap
+	void setTipParent(const Ref<Node> &parent) { tipParent_ = parent; } // where the tip stands; the widget unless set
+	void setOffsetX(double margin) { offsetX_ = margin; }               // between the tip and the parent's edges
 	void setSoundConfig(int classify, int index, double delay = 0) { sound_ = {classify, index, delay}; }
 	void testClick(); // as a tap would, without the sound
 

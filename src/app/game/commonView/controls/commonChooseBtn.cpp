@@ -8,7 +8,6 @@
 
 namespace game {
 
-
 namespace {
 
 const std::vector<std::string> usualFonts{"53_TUBIAODI", "117_TUBIAODI", "184_TUBIAODI"};

@@ -16,8 +16,8 @@ class commonChooseBtn : public View {
 public:
 	struct Tab {
 		int type = 0;
-		Value text; // its id
-		int hint = 0;       // the type of its red dot; 0: none
+		Value text;   // its id
+		int hint = 0; // the type of its red dot; 0: none
 	};
 	using TabHandler = std::function<void(const Tab &)>;
 

@@ -30,7 +30,7 @@ public:
 	void initData(std::vector<Value> entries) { entries_ = std::move(entries); } // each with a name
 	void initDefaultIndex(int index);                                            // from 1
 	void initView();
-	void hideSlider(); // before initView()
+	void hideSlider();             // before initView()
 	Value getSelectedItem() const; // nothing where there is none
 
 	void setPercent(double share); // the thumb's place: 0 at the list's top, 100 at its end

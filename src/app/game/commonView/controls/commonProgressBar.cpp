@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 commonProgressBar::commonProgressBar(Node &on) : View(on), label_(on.find<Label>("Text_progress"))
 {
 	updateData(0);

@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-constexpr double farthest = 100;             // from home, for a dot that springs back
+constexpr double farthest = 100;              // from home, for a dot that springs back
 constexpr double minr = 8, maxr = 14, R = 18; // of the disc at home, and of the dragged one
 constexpr Color drawColor{210, 11, 11, 255};
 

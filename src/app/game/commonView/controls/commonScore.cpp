@@ -6,7 +6,6 @@
 
 namespace game {
 
-
 void ScoreRoll::roll(double duration)
 {
 	stop();

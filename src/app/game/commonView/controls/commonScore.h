@@ -59,8 +59,7 @@ private:
 };
 
 // Without a label: a new one, of drawn digits.
-ViewRef<commonScoreLabel> ZadaDCreateScoreLabel(Ref<Label> label = nullptr,
-														bool isThousandFormat = false);
+ViewRef<commonScoreLabel> ZadaDCreateScoreLabel(Ref<Label> label = nullptr, bool isThousandFormat = false);
 ViewRef<commonScoreBar> ZadaDCreateScoreBar(const Ref<ProgressBar> &progressBar);
 
 } // namespace game

@@ -60,7 +60,8 @@ class commonCustomSlider : public View {
 public:
 	enum ShowType { noBox = 1, topBoxNoMax, topBoxWithMax, besideBoxNoMax, besideBoxWithMax };
 	explicit commonCustomSlider(Node &node);
-	void initData(std::optional<double> min = {}, std::optional<double> max = {}, std::optional<double> cur = {}); // else as before
+	void initData(std::optional<double> min = {}, std::optional<double> max = {},
+				  std::optional<double> cur = {}); // else as before
 	void setShowType(ShowType type);
 	void setPerChange(double step) { step_ = step; }
 	void setMaxStr(const std::string &text); // until the next initData()

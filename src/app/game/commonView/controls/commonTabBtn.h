@@ -10,7 +10,8 @@ namespace game {
 struct TabSetting {
 	std::optional<std::string> title = {}, name = {}; // "tab1" and so on
 	std::optional<int> tag = {};                      // its place, from 1
-	std::function<void(int tag, const std::string &name)> handle = {}; // it has become the current one; without it taps do nothing
+	std::function<void(int tag, const std::string &name)> handle =
+		{};                                       // it has become the current one; without it taps do nothing
 	std::string choosePng = {}, unChoosePng = {}; // also of the tabs after it that name none
 	std::optional<double> fontSize = {};          // only commonTabBtnEX
 };
@@ -58,7 +59,7 @@ public:
 		std::optional<Size> size = {};
 		double interval = 0;
 		bool hasShadow = false;
-		bool hasBgSelect = false;     // marks the first choice, and stays there
+		bool hasBgSelect = false;    // marks the first choice, and stays there
 		bool unDefaultClick = false; // none is current at first
 	};
 	explicit commonTabBtn(Node &layout);

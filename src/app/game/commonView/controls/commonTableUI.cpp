@@ -6,7 +6,6 @@
 
 namespace game {
 
-
 void commonTableUI::init(Options options)
 {
 	options_ = std::move(options);

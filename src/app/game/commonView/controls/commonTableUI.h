@@ -9,7 +9,7 @@ namespace game {
 //
 //	commonTableUI tabs_;
 //	tabs_.init({.parent = child("nodeTabs"), .selectedIndex = 1, .tableChangleCallback = [this](int index, auto) {
-//showPage(index); }});
+// showPage(index); }});
 //
 // Indices count from 1. Without icons or a way of its own to draw them, the chosen button is bright, the others dim.
 class commonTableUI : public Owner {
@@ -19,7 +19,7 @@ public:
 		std::string select, nomal;
 	};
 	struct Options {
-		Ref<Node> parent;         // its buttons, and the first button of each other child; or
+		Ref<Node> parent;                         // its buttons, and the first button of each other child; or
 		std::vector<std::string> tableNames = {}; // those of these names, wherever below it
 		std::optional<StateIcons> stateIcons = {};
 		bool buttonEventIgnoreDisconnect = false;
@@ -27,9 +27,9 @@ public:
 		std::optional<int> selectedIndex = {};        // told as well
 		std::function<void(int index, std::optional<int> former)> tableChangleCallback = {};
 		std::function<void(Button &button, bool isSelected)> btnUpdateCallback = {}; // draws a button
-		Ref<Node> frameChooseItem = {};                                      // moves to the chosen button
-		std::function<bool(int index)> clickCheckHanlder = {};                               // false: that one can't be chosen
-		std::optional<int64_t> i18nKeyStart = {}; // the titles' ids, one after the other; or
+		Ref<Node> frameChooseItem = {};                                              // moves to the chosen button
+		std::function<bool(int index)> clickCheckHanlder = {};                       // false: that one can't be chosen
+		std::optional<int64_t> i18nKeyStart = {};                                    // the titles' ids, one after the other; or
 		std::vector<Value> i18nKeys = {};
 		std::vector<std::string> icons = {}; // pictures: of the buttons, or of a node in each
 		std::string iconTarget = {};

@@ -10,7 +10,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double textWidth = 115, textMargin = 20;
@@ -80,7 +79,8 @@ double commonTagNode::buildTag(Node &tag, const Tag &entry)
 void commonTagNode::listenTo(Node &tag, const Tag &entry)
 {
 	Ref<Button> button = childOf<Button>(tag, "btnTagNormal");
-	HintButton &hint = HintButton::extend(button, options_.tagList.size() == 1 ? 0 : entry.hintType, childOf<Node>(tag, "nodeHint"));
+	HintButton &hint =
+		HintButton::extend(button, options_.tagList.size() == 1 ? 0 : entry.hintType, childOf<Node>(tag, "nodeHint"));
 	hint.setHintConditionParam(entry.hintParam);
 	button->enableClickSound(false);
 	button->enableClickAction(false);

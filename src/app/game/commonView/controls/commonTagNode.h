@@ -10,20 +10,19 @@ namespace game {
 //
 //	auto tags = child("nodeTag")->as<commonTagNode>();
 //	tags->initTagData({.tagList = {{1, i18nt(440101)}, {2, i18nt(440102), gHintType::MAIL}}, .tagCallBack = [this](auto &tag) {
-//showPage(tag); }}); 	tags->changeCurrentTag(1);
+// showPage(tag); }}); 	tags->changeCurrentTag(1);
 class commonTagNode : public baseView {
 public:
 	struct Tag {
-		Value signTag; // by which the screen knows it
-		Value tagName; // a deferred text
-		int hintType = 0;      // of its red dot; 0: none
+		Value signTag;    // by which the screen knows it
+		Value tagName;    // a deferred text
+		int hintType = 0; // of its red dot; 0: none
 		Value hintParam = {};
 	};
 	struct Options {
-		std::vector<Tag> tagList;                                           // from left to right
-		std::function<void(const Value &signTag)> tagCallBack = {}; // another one is current
-		std::function<void(Node &tag, bool isCurrent, const Value &signTag)> updateTagCallBack =
-			{}; // draws a tag
+		std::vector<Tag> tagList;                                                                    // from left to right
+		std::function<void(const Value &signTag)> tagCallBack = {};                                  // another one is current
+		std::function<void(Node &tag, bool isCurrent, const Value &signTag)> updateTagCallBack = {}; // draws a tag
 		std::string chooseIcon = "btn_public_20.png", normalIcon = "btn_public_21.png";
 		std::vector<std::string> chooseFontList = {}, normalFontList = {}; // the first with which a text fits
 		double iconWidth = 119, iconHeight = 63;

@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 void commonToggle::initView(const Param &param)
 {
 	constexpr size_t most = 10;

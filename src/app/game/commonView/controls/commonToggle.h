@@ -16,8 +16,8 @@ public:
 		std::function<bool(int tag, const std::string &name)> handle = {}; // tapped; true: the choice stays as it was
 	};
 	struct Param {
-		std::vector<Entry> tabsetArray; // as many as there are buttons
-		int selectedIndex = 1;          // 0: none at first
+		std::vector<Entry> tabsetArray;                                                        // as many as there are buttons
+		int selectedIndex = 1;                                                                 // 0: none at first
 		std::function<void(int tag, const std::string &name, Button &button)> itemHandle = {}; // each new button
 	};
 

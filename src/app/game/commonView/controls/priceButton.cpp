@@ -19,7 +19,8 @@ void showPrice(Button &button, const Cost &cost)
 	button.getTitleRenderer()->setVAlign(cost.count > 0 ? VAlign::top : VAlign::centre);
 	if (cost.count <= 0)
 		return;
-	View::childOf<Sprite>(button, "iconPrice")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost.toValue())), false);
+	View::childOf<Sprite>(button, "iconPrice")
+		->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost.toValue())), false);
 	auto number = View::childOf<Label>(button, "labPrice");
 	number->setString(groupThousands(std::to_string(cost.count)));
 	number->setTextColor(getResourceOrItemNum(cost.toValue()) >= cost.count ? enough : missing);

@@ -10,7 +10,7 @@ namespace game {
 class commonPromptBoxTitle : public touchPanel {
 public:
 	struct Args {
-		std::string title, content, yes; // plain texts; the title is shown in capitals
+		std::string title, content, yes;   // plain texts; the title is shown in capitals
 		std::function<void()> handle = {}; // runs once, then the box closes; without it only a tap beside the box does
 		static Args from(const Value &data) { return {data["title"].toText(), data["content"].toText(), data["yes"].toText()}; }
 	};

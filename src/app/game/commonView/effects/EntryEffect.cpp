@@ -21,7 +21,10 @@ namespace {
 
 constexpr double framesPerSecond = 60, opaque = 255;
 
-Point pointOf(const Value &pair) { return {pair.at(1).toReal(), pair.at(2).toReal()}; }
+Point pointOf(const Value &pair)
+{
+	return {pair.at(1).toReal(), pair.at(2).toReal()};
+}
 Point scaleOf(const Value &scale, double without = 1) // a number for both sides, or one each
 {
 	return scale.isList() ? pointOf(scale) : Point{scale.toReal(without), scale.toReal(without)};

@@ -12,8 +12,7 @@ namespace {
 
 constexpr int pending = 10001; // the action that decides about the last touch
 
-void play(const Owner &owner, PlayingAnim &anim, Node &layer, const CreatorAnim &look, double scale,
-		  double opacity, Point world)
+void play(const Owner &owner, PlayingAnim &anim, Node &layer, const CreatorAnim &look, double scale, double opacity, Point world)
 {
 	if (!anim.node) {
 		anim = ZadaDPlayCreatorAnim(owner, look);
@@ -35,9 +34,9 @@ void play(const Owner &owner, PlayingAnim &anim, Node &layer, const CreatorAnim 
 GlobalClickView::GlobalClickView(Node &layer) : View(layer)
 {
 	director().touches().listen(layer, {.began = [this](const Touch &touch) {
-											onTouchBegan(touch.start);
-											return false;
-										}});
+									onTouchBegan(touch.start);
+									return false;
+								}});
 }
 
 // Whoever is touched below hears of it after this; so it is decided when actions run next.
@@ -47,9 +46,9 @@ void GlobalClickView::onTouchBegan(Point world)
 		return;
 	node.stopActionByTag(pending);
 	node.run(sequence({delay(0), call([this, world] {
-								   if (!director().touches().buttons.pressed && !gGlobalVal->gIsButtonClickFlag)
-									   createClickEffect(world);
-							   })}),
+						   if (!director().touches().buttons.pressed && !gGlobalVal->gIsButtonClickFlag)
+							   createClickEffect(world);
+					   })}),
 			 pending);
 }
 

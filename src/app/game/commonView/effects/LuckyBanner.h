@@ -15,8 +15,8 @@ public:
 	enum class Art { gift, hat }; // a wand over a gift with a bubble that names the buff; a hat, or the buff's own figure
 	struct Options {
 		Art art = Art::gift;
-		std::function<int()> getCurEffectType;	// a Buff
-		std::function<double()> getLeftTime;	// seconds; nothing: "00:00:00"
+		std::function<int()> getCurEffectType; // a Buff
+		std::function<double()> getLeftTime;   // seconds; nothing: "00:00:00"
 		std::function<void()> onTap;
 	};
 	static Ref<Node> make(const Options &options);

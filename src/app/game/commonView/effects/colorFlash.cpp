@@ -6,7 +6,6 @@
 
 namespace game {
 
-
 constexpr int tag_flash = 1231;
 
 void setColorFlash(Node &node, Color color, double strength)
@@ -29,7 +28,8 @@ Ref<Action> colorFlashTo(double seconds, Color from, Color to, double strength, 
 	return change(seconds, [=](Node &node) -> Progress {
 		return [=, &node](double fraction) {
 			auto between = [&](double a, double b) { return static_cast<uint8_t>(lerp(a, b, fraction)); };
-			setColorFlash(node, {between(from.r, to.r), between(from.g, to.g), between(from.b, to.b)}, lerp(strength, strengthTo, fraction));
+			setColorFlash(node, {between(from.r, to.r), between(from.g, to.g), between(from.b, to.b)},
+						  lerp(strength, strengthTo, fraction));
 		};
 	});
 }

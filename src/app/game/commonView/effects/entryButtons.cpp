@@ -20,7 +20,10 @@ namespace {
 
 constexpr int CITEINDEX = 10000; // kinds above share a layout
 
-Value rowOf(int eType) { return gConfig->getClientTable("gift_button")[engine::membersOf<gActivityType>().name(eType)]; }
+Value rowOf(int eType)
+{
+	return gConfig->getClientTable("gift_button")[engine::membersOf<gActivityType>().name(eType)];
+}
 
 void addModel(Node &decoration, const std::string &file)
 {
@@ -64,7 +67,9 @@ Ref<Node> getGiftNode(int eType)
 	Ref<Node> made = ZadaDCreateCreatorNode("gift_effect_node_" + std::to_string(kind));
 	if (!made)
 		return made;
-	ZadaDPlayCreatorAnim(*made, {.target = made, .loop = true, .frameCallFunc = [made = made.get()](const std::string &event) { follow(*made, event); }});
+	ZadaDPlayCreatorAnim(*made, {.target = made, .loop = true, .frameCallFunc = [made = made.get()](const std::string &event) {
+									 follow(*made, event);
+								 }});
 	Value row = rowOf(kind);
 	made->setPosition(row["posX"].toReal(), row["posY"].toReal(usualHeight));
 	if (row["c3bPath"])
@@ -113,7 +118,8 @@ void createFrameAnimation(const Ref<Node> &sprite, const Frames &frames)
 	pictures->secondsPerFrame = frames.frameTime / double(std::max<size_t>(1, pictures->frames.size()));
 	sprite->stopAllActions();
 	if (frames.isLoop)
-		sprite->run(sequence({delay(frames.delay), call([sprite = sprite.get(), pictures] { sprite->run(forever(animate(pictures))); })}));
+		sprite->run(sequence(
+			{delay(frames.delay), call([sprite = sprite.get(), pictures] { sprite->run(forever(animate(pictures))); })}));
 	else
 		sprite->run(animate(pictures));
 }
@@ -125,13 +131,20 @@ void showWaggleEffect(const Ref<Node> &target, bool isLoop, double offset)
 	target->stopAllActions();
 	double scale = target->getScaleX();
 	constexpr double frame = 1.0 / 60;
-	Ref<Action> once = sequence({scaleTo(0.25, scale + offset), scaleTo(20 * frame, scale), rotateTo(0.25, 10), rotateTo(13 * frame, -10),
-								 rotateTo(12 * frame, 8), rotateTo(10 * frame, -5), rotateTo(9 * frame, 2), rotateTo(9 * frame, 0), delay(100 * frame)});
+	Ref<Action> once = sequence({scaleTo(0.25, scale + offset), scaleTo(20 * frame, scale), rotateTo(0.25, 10),
+								 rotateTo(13 * frame, -10), rotateTo(12 * frame, 8), rotateTo(10 * frame, -5),
+								 rotateTo(9 * frame, 2), rotateTo(9 * frame, 0), delay(100 * frame)});
 	target->run(isLoop ? forever(once) : once);
 }
 
-Ref<Node> getCoolSuqare() { return EntryEffect::make("coolSquare"); }
-std::pair<Ref<Node>, Ref<Node>> getItemEffect() { return {EntryEffect::make("itemGlowBottom"), EntryEffect::make("itemGlowTop")}; }
+Ref<Node> getCoolSuqare()
+{
+	return EntryEffect::make("coolSquare");
+}
+std::pair<Ref<Node>, Ref<Node>> getItemEffect()
+{
+	return {EntryEffect::make("itemGlowBottom"), EntryEffect::make("itemGlowTop")};
+}
 
 static Point topOfScreen()
 {
@@ -154,11 +167,11 @@ Ref<Node> getWorldCupEffect(Node &widget)
 	anchor->setPosition(topOfScreen());
 	widget.addChild(anchor);
 	anchor->run(forever(sequence({call([anchor = anchor.get()] {
-									   Node *on = anchor->getParent() ? anchor->getParent()->getParent() : nullptr;
-									   if (on)
-										   cheer(*on, burstTime);
-								   }),
-								   delay(interval)})));
+									  Node *on = anchor->getParent() ? anchor->getParent()->getParent() : nullptr;
+									  if (on)
+										  cheer(*on, burstTime);
+								  }),
+								  delay(interval)})));
 	return anchor;
 }
 

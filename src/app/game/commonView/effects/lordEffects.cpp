@@ -26,11 +26,15 @@ constexpr Color yellow{255, 255, 0}, blue{78, 205, 255}, gold{255, 200, 100};
 struct Places { // on the screen
 	Size size = engine::director().screen().size;
 	Point centre{size.width / 2, size.height / 2};
-	Point stamina{90, size.height - 145}, power{centre.x, size.height - 105}, exp{90, size.height - 130}, drop{centre.x, centre.y - 20};
+	Point stamina{90, size.height - 145}, power{centre.x, size.height - 105}, exp{90, size.height - 130},
+		drop{centre.x, centre.y - 20};
 };
 
 constexpr int overScreens = int(UIType::Tip);
-void addOver(const Ref<Node> &node, int z, const char *name = "") { gUIMgr->getRoot()->addChild(node, overScreens + z, name); }
+void addOver(const Ref<Node> &node, int z, const char *name = "")
+{
+	gUIMgr->getRoot()->addChild(node, overScreens + z, name);
+}
 
 // Flies once from one place to another, its head first.
 void streak(const char *pattern, Point from, Point to, std::function<void()> done = {})
@@ -92,7 +96,10 @@ void panel(const char *name, double above, int z, double height, const std::vect
 	strip->run(sequence(all));
 }
 
-Value signedText(double change) { return (change > 0 ? "+" : "") + std::to_string(int64_t(change)); }
+Value signedText(double change)
+{
+	return (change > 0 ? "+" : "") + std::to_string(int64_t(change));
+}
 
 } // namespace
 
@@ -114,7 +121,10 @@ void showStaminaSpent(int64_t amount, std::function<void()> done)
 	sign->run(sequence({delay(0.5), show(), moveBy(0.6, {0, 120}), fadeOut(0.25), call(std::move(done)), removeSelf()}));
 }
 
-void showStaminaFilled(std::function<void()> done) { streak(green, Places().centre, Places().stamina, std::move(done)); }
+void showStaminaFilled(std::function<void()> done)
+{
+	streak(green, Places().centre, Places().stamina, std::move(done));
+}
 
 void pulsePower(const PowerPlace &power, double closing)
 {
@@ -125,8 +135,8 @@ void pulsePower(const PowerPlace &power, double closing)
 		if (auto label = Ref<Label>(dynamic_cast<Label *>(power.label.get())))
 			ZadaDCreateScoreLabel(label, true)->runScoreAnimation(power.before, power.now, 1);
 	});
-	power.icon->run(sequence({scaleTo(0.3, 1.05), scaleTo(0.1, 1), scaleTo(0.2, 1.2), roll, scaleTo(0.1, 1.05), scaleTo(0.1, 1.2), scaleTo(0.1, 1.05),
-							  scaleTo(0.2, 1.2), scaleTo(closing, 1)}));
+	power.icon->run(sequence({scaleTo(0.3, 1.05), scaleTo(0.1, 1), scaleTo(0.2, 1.2), roll, scaleTo(0.1, 1.05), scaleTo(0.1, 1.2),
+							  scaleTo(0.1, 1.05), scaleTo(0.2, 1.2), scaleTo(closing, 1)}));
 }
 
 void showPowerAndExp(int64_t addPower, int64_t addEXP, const PowerPlace &power, std::function<void()> done)
@@ -151,8 +161,8 @@ void showExp(int64_t addEXP, std::function<void()> done)
 {
 	constexpr double above = 120;
 	Ref<Action> fly = call([] { streak(bluish, {Places().centre.x, Places().centre.y + above}, Places().exp); });
-	panel("show_node_exp", above, 999, 1.8, {{"icon_lord_exp.png", i18nt("common_text_918", {{"exp", addEXP}}), yellow}}, {delay(0.5), fly, delay(1.2)},
-		  std::move(done));
+	panel("show_node_exp", above, 999, 1.8, {{"icon_lord_exp.png", i18nt("common_text_918", {{"exp", addEXP}}), yellow}},
+		  {delay(0.5), fly, delay(1.2)}, std::move(done));
 }
 
 void showPower(const PowerPlace &power)
@@ -160,7 +170,8 @@ void showPower(const PowerPlace &power)
 	if (power.before == power.now)
 		return;
 	panel("show_node_power", 120, 999, 1.8,
-		  {{"icon_lord_power.png", i18nt("common_text_1418", {{"power", signedText(power.now - power.before)}}), yellow}}, {delay(1.2)}, {});
+		  {{"icon_lord_power.png", i18nt("common_text_1418", {{"power", signedText(power.now - power.before)}}), yellow}},
+		  {delay(1.2)}, {});
 	if (power.icon)
 		power.icon->after(0.5, [power] { pulsePower(power, 0.3); });
 }
@@ -179,9 +190,11 @@ void warStartVSEffect()
 		letter->setPosition(side * at.centre.x, 0);
 		banner->addChild(letter, 1);
 		auto in = [side](double frames, double way) { return moveBy(frames / 60, {-side * way, 0}); };
-		letter->run(sequence({in(7, at.centre.x - 150), in(1, 102), in(1, 48), in(3, -5), in(6, 5)})); // however wide the screen is
+		letter->run(
+			sequence({in(7, at.centre.x - 150), in(1, 102), in(1, 48), in(3, -5), in(6, 5)})); // however wide the screen is
 	}
-	banner->run(sequence({delay(0.15), call([banner = banner.get()] { EntryEffect::dress(Ref<Node>(banner), "warStartBurst"); }), delay(1), removeSelf()}));
+	banner->run(sequence({delay(0.15), call([banner = banner.get()] { EntryEffect::dress(Ref<Node>(banner), "warStartBurst"); }),
+						  delay(1), removeSelf()}));
 }
 
 } // namespace game::lordEffects

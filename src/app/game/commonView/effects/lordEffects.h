@@ -4,7 +4,8 @@
 
 #include <functional>
 
-// What is seen over the screen when the lord's stamina, power or experience changes, and when a fight begins. Each goes by itself.
+// What is seen over the screen when the lord's stamina, power or experience changes, and when a fight begins. Each goes by
+// itself.
 namespace game::lordEffects {
 
 // Where the lord's power stands on the screen: its icon pulses, its number rolls.

@@ -21,8 +21,14 @@ constexpr double eyeHeight = 3;              // above the ground
 constexpr double groundPicture = 24;         // how long one is, in units
 constexpr double nearest = 9, farthest = 90; // where plants stand
 
-double fraction(double number) { return number - std::floor(number); }
-double chance(int plant, int of) { return (Noise(plant, of) + 1) / 2; } // the same in all battles
+double fraction(double number)
+{
+	return number - std::floor(number);
+}
+double chance(int plant, int of)
+{
+	return (Noise(plant, of) + 1) / 2;
+} // the same in all battles
 
 } // namespace
 
@@ -31,7 +37,8 @@ struct BattleWorld::Plant {
 	double aside, ahead; // of the eye, when the battle begins
 };
 
-BattleWorld::BattleWorld(Node &screen) : View(screen), world_(make<World3D>()), camera_(make<Camera3D>()), walk_(KeyframeAction::named("SceneMove"))
+BattleWorld::BattleWorld(Node &screen)
+	: View(screen), world_(make<World3D>()), camera_(make<Camera3D>()), walk_(KeyframeAction::named("SceneMove"))
 {
 	node.setVisible(false);
 	node.addChild(window_, 0);
@@ -90,7 +97,8 @@ void BattleWorld::onResize()
 	window_->setPositionY(hidden);
 	world_->setContentSize(size.width, size.height + 2 * below);
 	world_->setPositionY(-2 * below - hidden);
-	camera_->setPerspective(2 * std::atan((size.height / 2 + below) / unit) * 180 / M_PI, size.width / (size.height + 2 * below), 0.3, 1000);
+	camera_->setPerspective(2 * std::atan((size.height / 2 + below) / unit) * 180 / M_PI, size.width / (size.height + 2 * below),
+							0.3, 1000);
 }
 
 double BattleWorld::getHorizon() const
@@ -118,7 +126,8 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 		if (auto &texture = model->getTexture())
 			texture->setFilter(Texture::Filter::smooth, true);
 	for (size_t i = 0; i < plants_.size(); i++)
-		static_cast<ScenerySprite &>(*plants_[i].sign->getChildren()[0]).setPicture(resourceRead::getPlantRes(sceneID, int(i % 14) + 1));
+		static_cast<ScenerySprite &>(*plants_[i].sign->getChildren()[0])
+			.setPicture(resourceRead::getPlantRes(sceneID, int(i % 14) + 1));
 	return true;
 }
 
@@ -182,7 +191,8 @@ void BattleWorld::stand()
 	Size size = window_->getContentSize();
 	if (!picture_) { // kept for the next time
 		double perPoint = director().screen().contentScaleFactor;
-		Rect points{0, 0, size.width, size.height}, pixels{0, 0, std::ceil(size.width * perPoint), std::ceil(size.height * perPoint)};
+		Rect points{0, 0, size.width, size.height},
+			pixels{0, 0, std::ceil(size.width * perPoint), std::ceil(size.height * perPoint)};
 		if (pixels.width < 1 || pixels.height < 1)
 			return;
 		picture_ = make<RenderTexture>(int(pixels.width), int(pixels.height));
@@ -206,7 +216,8 @@ void BattleWorld::live()
 double BattleWorld::walked() const
 {
 	auto &uniforms = ground_->getProgramState()->uniforms();
-	return -std::get<std::array<float, 4>>(uniforms.at("_MainTex_ST"))[3] - std::get<std::array<float, 2>>(uniforms.at("realOffset"))[1];
+	return -std::get<std::array<float, 4>>(uniforms.at("_MainTex_ST"))[3] -
+		   std::get<std::array<float, 2>>(uniforms.at("realOffset"))[1];
 }
 
 void BattleWorld::goOn()
@@ -242,6 +253,9 @@ void BattleWorld::shake(double seconds, int strength)
 	camera_->as<AnimShaker>()->run(seconds, {.diff_max = strength, .diff_scale = 0.01});
 }
 
-void BattleWorld::stopShake() { camera_->as<AnimShaker>()->stop(); }
+void BattleWorld::stopShake()
+{
+	camera_->as<AnimShaker>()->stop();
+}
 
 } // namespace game

@@ -26,10 +26,13 @@ public:
 	~BattleWorld() override;
 
 	bool showScene(int64_t sceneID, const Ref<Node> &flat); // false: the scene is but a picture, which this sprite shows instead
-	Tab tabMoveForward();            // one step of the way, with its sound
+	Tab tabMoveForward();                                   // one step of the way, with its sound
 	void shake(double seconds, int strength);
 	void stopShake();
-	void setHiddenBy(Size board) { board_ = board, onResize(); } // on the lower edge; where it is as wide as the screen, nothing is drawn
+	void setHiddenBy(Size board)
+	{
+		board_ = board, onResize();
+	}                          // on the lower edge; where it is as wide as the screen, nothing is drawn
 	double getHorizon() const; // its height in the node
 
 	// Of the camera, in degrees: a screen wider than the design sees more at the sides, up to a limit.
@@ -44,7 +47,7 @@ private:
 	bool isMoving() const;
 	void stand();
 	void live();
-	void goOn(); // plays the walking clip again from its start, and keeps the way walked so far
+	void goOn();           // plays the walking clip again from its start, and keeps the way walked so far
 	double walked() const; // pictures of the ground since the beginning
 
 	Size board_;
@@ -54,7 +57,7 @@ private:
 	Ref<Model3D> land_, ground_, road_;
 	Ref<KeyframeAction> walk_; // stands still between two steps
 	std::vector<Plant> plants_;
-	double plantsFor_ = -1; // how far one had walked when they were placed
+	double plantsFor_ = -1;      // how far one had walked when they were placed
 	Ref<RenderTexture> picture_; // while it stands still
 	int stillFrames_ = 0;
 	bool isWalking_ = false;

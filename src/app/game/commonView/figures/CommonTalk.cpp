@@ -9,7 +9,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double topMargin = 16, bottomMargin = 23, sideMargin = 21, narrowest = 166, rowHeight = 30;
@@ -39,7 +38,7 @@ void CommonTalk::updateView(const Line &line)
 {
 	for (auto &label : {labTalk, labTest})
 		label->setFontModelName(line.fontName); // "": the layout's
-	bool isMirrored = VellDFIsRA(); // then it stands on its lower right corner
+	bool isMirrored = VellDFIsRA();             // then it stands on its lower right corner
 	bool isLeft = (line.horizontalPlace == Horizontal::Left) != isMirrored, isTop = line.verticalPlace == Vertical::Top;
 
 	double width = textWidth(line), highest = rowHeight * line.maxRow;

@@ -41,8 +41,7 @@ private:
 	double textWidth(const Line &line);
 
 	Ref<Node> bgTalk = child("bgTalk"), scrollView = child("scrollView"), nodeArrow = child("nodeArrow"),
-							  iconArrow = child("iconArrow"), talkBubbleItem = child("talkBubbleItem"),
-							  nodeAni = child("nodeAni");
+			  iconArrow = child("iconArrow"), talkBubbleItem = child("talkBubbleItem"), nodeAni = child("nodeAni");
 	Ref<Label> labTalk = child<Label>("labTalk"), labTest = child<Label>("labTest");
 	Point itemPlace_ = talkBubbleItem->getPosition(), aniPlace_ = nodeAni->getPosition();
 };

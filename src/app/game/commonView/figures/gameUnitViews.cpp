@@ -80,7 +80,10 @@ void gameUnitBaseView::rest(const std::string &name)
 		figure_->addAnimation(0, name, true);
 }
 
-Rect gameUnitBaseView::getViewBoundingBox() const { return figure_->getBoundingBox(); }
+Rect gameUnitBaseView::getViewBoundingBox() const
+{
+	return figure_->getBoundingBox();
+}
 
 namespace gameUnitViewsUtils {
 
@@ -111,7 +114,8 @@ void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
 {
 	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	std::string spine = avatar["battleSpine"].toText();
-	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.33));
+	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine,
+						avatar["battleImageScale"].toReal(0.33));
 }
 
 ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID)

@@ -32,15 +32,15 @@ public:
 	Rect getViewBoundingBox() const; // of the figure, in the view's space
 
 	void playAnimation(const std::string &name, bool loop = false); // then it rests as before
-	void playOver(const std::string &name); // beside whatever it does: a blow shakes who strikes himself
+	void playOver(const std::string &name);                         // beside whatever it does: a blow shakes who strikes himself
 	void playAnimIdle() { playAnimation("idle", true); }
 	void playAnimReady() { playAnimation("ready", true); }
 	void playAnimAttack() { playAnimation("attack"); }
 	void playAnimSkill() { playAnimation("skill"); }
 	void playAnimSpecial() { playAnimation("special"); }
 	void playAnimWound() { playOver("hit"); }
-	void playDeath(); // and lies there until it is told to do something else
-	void addAnimIdle() { rest("idle"); } // how it stands from the end of its movement on: at ease...
+	void playDeath();                      // and lies there until it is told to do something else
+	void addAnimIdle() { rest("idle"); }   // how it stands from the end of its movement on: at ease...
 	void addAnimReady() { rest("ready"); } // ...or about to strike
 	void playAnimClick() { playAnimation("click"); }
 	void playAnimFullHappy() { playAnimation("happy"); }
@@ -97,7 +97,7 @@ void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID);
 ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID = 0); // who stands on a battlefield
 void updateAvatarBattleView(gameUnitBaseView &view, int avatarID);
 
-ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID = 0); // a lord from head to foot; 0: the player
+ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID = 0);    // a lord from head to foot; 0: the player
 void updateAvatarPlayerView(gameUnitBaseView &view, int avatarID = 0); // PlayerDressCtr tells other lords' avatars
 
 } // namespace gameUnitViewsUtils

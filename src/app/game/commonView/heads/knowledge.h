@@ -8,7 +8,7 @@ namespace game::academy {
 
 void showPost(const View &on, int heroID); // imgBase: the badge of its post; hidden without one
 void showKnowledge(const View &on,
-				   int heroID); // progressBar and labKnowledge towards the next post, imgFull when it is reached
+				   int heroID);            // progressBar and labKnowledge towards the next post, imgFull when it is reached
 void showHead(const View &on, int heroID); // imgHero in the colours of its element: colorHero, frameHero; btnHero opens its page
 
 // A hero who has finished a book, and how far that has brought it: the layout nodeAcademyReward.

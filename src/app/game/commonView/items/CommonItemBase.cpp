@@ -37,7 +37,10 @@ void showNumber(Label &number, const std::string &count)
 
 } // namespace
 
-ViewRef<CommonItemBase> CommonItemBase::create() { return loadLayout("CommonItemBase")->as<CommonItemBase>(); }
+ViewRef<CommonItemBase> CommonItemBase::create()
+{
+	return loadLayout("CommonItemBase")->as<CommonItemBase>();
+}
 
 CommonItemBase::CommonItemBase(Node &cell) : View(cell)
 {

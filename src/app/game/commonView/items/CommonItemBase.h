@@ -21,7 +21,7 @@ public:
 		std::optional<Size> itemSize = {}; // of the cell; the thing stands in its middle
 		bool bSwallowTouches = false;
 		std::function<void(const ItemInfo &)> customTouchHandler = {}; // instead of the explanation
-		Ref<ScrollView> nodeScroll = {};               // whose drags are no taps
+		Ref<ScrollView> nodeScroll = {};                               // whose drags are no taps
 		Ref<ButtonGroup> buttonGroup = {};
 		std::optional<Color> itemTextColor = {};
 		bool forceUpdate = false;    // draws everything again

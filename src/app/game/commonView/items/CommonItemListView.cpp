@@ -1,9 +1,9 @@
 #include "app/game/commonView/items/CommonItemListView.h"
 
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 
 namespace game {
 
@@ -48,15 +48,19 @@ void CommonItemListView::onInit(const Args &args)
 	Size size{cell.width * double(columns), cell.height * double(rows)};
 	nodeTips->setContentSize(size.width + around, size.height + around);
 	scrollView->setContentSize(size);
-	auto cells = cellsOf<rewardItem>(child("itemReward"), args.rewards, [this, tapped = args.touchHandler](rewardItem &reward, auto &, int) {
-		reward.item()->setScroll(scrollView);
-		if (tapped)
-			reward.item()->setCustomTouchHandler([tapped](const ItemInfo &thing) { tapped(thing); });
-	});
+	auto cells = cellsOf<rewardItem>(
+		child("itemReward"), args.rewards, [this, tapped = args.touchHandler](rewardItem &reward, auto &, int) {
+			reward.item()->setScroll(scrollView);
+			if (tapped)
+				reward.item()->setCustomTouchHandler([tapped](const ItemInfo &thing) { tapped(thing); });
+		});
 	scrollView->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = int(columns), .cellSize = cell});
 	scrollView->jumpToTop();
 }
 
-void CommonItemListView::adjustTips(Node &target) { placeTips(*nodeTips, *child("sp_direction"), target); }
+void CommonItemListView::adjustTips(Node &target)
+{
+	placeTips(*nodeTips, *child("sp_direction"), target);
+}
 
 } // namespace game

@@ -15,9 +15,9 @@ class CommonItemListView : public basePanel {
 public:
 	struct Args {
 		std::vector<ItemInfo> rewards;
-		size_t widthNum = 5, maxRow = 3;                    // columns; rows that are seen at once
+		size_t widthNum = 5, maxRow = 3;       // columns; rows that are seen at once
 		OwnedCall<ItemInfo> touchHandler = {}; // a tap; without one it explains the thing
-		static Args from(const Value &data);                // {rewards, widthNum, maxRow}
+		static Args from(const Value &data);   // {rewards, widthNum, maxRow}
 	};
 	explicit CommonItemListView(Node &layout);
 	void onInit(const Args &args);

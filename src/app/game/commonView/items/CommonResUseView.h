@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/common/helpers/itemAllocation.h"
-#include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/commonView/items/owned.h"
+#include "app/game/commonView/items/thingsPanel.h"
 
 namespace game {
 

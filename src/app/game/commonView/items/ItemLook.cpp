@@ -27,11 +27,18 @@ std::string countOf(const ItemInfo &thing, int64_t least, Counted form, const ch
 		return before + thing.range.at(1).toText() + "~" + thing.range.at(2).toText();
 	if (thing.count < least)
 		return {};
-	return before + (form == Counted::whole ? std::to_string(thing.count) : ZadaDConvertNumberWithIndentation(double(thing.count)));
+	return before +
+		   (form == Counted::whole ? std::to_string(thing.count) : ZadaDConvertNumberWithIndentation(double(thing.count)));
 }
 
-std::string plate(int faction) { return heroRead::getHeroFrameSColor(faction); }
-std::string frame(int faction) { return heroRead::getHeroFrameS(faction); }
+std::string plate(int faction)
+{
+	return heroRead::getHeroFrameSColor(faction);
+}
+std::string frame(int faction)
+{
+	return heroRead::getHeroFrameS(faction);
+}
 
 ItemLook resource(const ItemInfo &thing, int64_t id, const std::string &count)
 {

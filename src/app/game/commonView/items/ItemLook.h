@@ -17,8 +17,8 @@ struct ItemLook {
 	std::string prefab; // "": there is nothing to draw
 	std::vector<Picture> pictures = {};
 	int stars = 0;
-	Value limitTime = {};              // of what doesn't last: how long, a text
-	std::string count = {};            // "": not shown
+	Value limitTime = {};   // of what doesn't last: how long, a text
+	std::string count = {}; // "": not shown
 
 	static ItemLook of(const ItemInfo &thing);
 };

@@ -5,8 +5,8 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
@@ -56,6 +56,9 @@ void ItemNewQuickLookTipView::showLimitTime(int64_t itemID)
 				   left > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(double(left))}}) : i18nt(120073));
 }
 
-void ItemNewQuickLookTipView::adjustTips(Node &target) { placeTips(*nodeTips, *child("sp_direction"), target); }
+void ItemNewQuickLookTipView::adjustTips(Node &target)
+{
+	placeTips(*nodeTips, *child("sp_direction"), target);
+}
 
 } // namespace game

@@ -5,7 +5,6 @@
 
 namespace game {
 
-
 const Screen<ItemQuickLookTipView> screen{"ItemQuickLookTipView"};
 
 ItemQuickLookTipView::Args ItemQuickLookTipView::Args::from(const Value &data)
@@ -21,7 +20,10 @@ ItemQuickLookTipView::ItemQuickLookTipView(Node &layout) : basePanel(layout)
 	beTip();
 }
 
-void ItemQuickLookTipView::onMessageListener() { listen("MESSAGE_UI_ITEM_JUMP", [this] { closePanel(); }); }
+void ItemQuickLookTipView::onMessageListener()
+{
+	listen("MESSAGE_UI_ITEM_JUMP", [this] { closePanel(); });
+}
 
 void ItemQuickLookTipView::onInit(const Args &args)
 {

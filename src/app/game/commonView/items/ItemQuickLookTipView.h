@@ -10,8 +10,8 @@ class ItemQuickLookTipView : public basePanel {
 public:
 	struct Args {
 		std::vector<ItemInfo> things;
-		Point at;   // of the screen
-		size_t maxCount = 3; // more aren't shown
+		Point at;                            // of the screen
+		size_t maxCount = 3;                 // more aren't shown
 		static Args from(const Value &data); // {rewards, x, y, maxCount}
 	};
 	explicit ItemQuickLookTipView(Node &layout);

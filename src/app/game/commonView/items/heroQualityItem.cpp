@@ -7,7 +7,6 @@
 
 namespace game {
 
-
 int heroQualityItem::Options::count() const
 {
 	return rarity || !heroID ? std::max(rarity, 0) : heroRead::getTemplateCfg(heroID)["rarity"].toInt();

@@ -14,10 +14,10 @@ namespace game {
 class heroQualityItem : public View {
 public:
 	struct Options {
-		int rarity = 0;             // 0: no star is seen
-		int heroID = 0;             // instead of the rarity: the hero's
-		bool forceDoLayout = false; // the row is a container and arranges them
-		bool ignoreAlign = false;   // they stand where they are
+		int rarity = 0;                   // 0: no star is seen
+		int heroID = 0;                   // instead of the rarity: the hero's
+		bool forceDoLayout = false;       // the row is a container and arranges them
+		bool ignoreAlign = false;         // they stand where they are
 		std::string direction = "center"; // "left", "right": from where the first one stands
 		Gaps spaceX = {};
 		int count() const;
@@ -37,7 +37,7 @@ public:
 	struct Data {
 		heroQualityItem::Options startInfo;
 		double interval = 5, starWidth = 30, starHeight = 30; // of the touch area
-		Value title = {}, desc = {};                  // without both, a touch says nothing
+		Value title = {}, desc = {};                          // without both, a touch says nothing
 	};
 	explicit heroClickQualityItem(Node &layout);
 	void init(const Data &data);

@@ -12,9 +12,7 @@
 
 namespace game {
 
-
-bagDescribeItem::bagDescribeItem(Node &row)
-	: View(row), lines_{child<Label>("txtitemTitle"), child<Label>("txtitemDesc")}
+bagDescribeItem::bagDescribeItem(Node &row) : View(row), lines_{child<Label>("txtitemTitle"), child<Label>("txtitemDesc")}
 {
 	for (auto &line : lines_)
 		ZadaDChangeTextToHtml(line);

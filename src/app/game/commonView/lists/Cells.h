@@ -24,7 +24,7 @@ struct Cells {
 	std::function<Ref<Node>(size_t index)> make; // here and below they count from 0
 	std::function<void(Node &cell, size_t index)> fill;
 	std::function<Size(size_t index)> measure; // none: as large as the filled cell
-	std::function<int(size_t index)> kind;             // cells serve only records of their own kind; none: all alike
+	std::function<int(size_t index)> kind;     // cells serve only records of their own kind; none: all alike
 	Size size;                                 // of a cell as it is made, and where it is held
 	Point anchor;
 	std::pair<const void *, std::type_index> type{nullptr, typeid(void)}; // former cells of another type aren't used again
@@ -33,8 +33,7 @@ struct Cells {
 template <class Cell> using FillCell = std::function<void(Cell &cell, const typename Cell::Record &record, int index)>;
 
 // The row itself is hidden; its copies are the cells. With fill the screen does what else a cell needs.
-template <class Cell>
-Cells cellsOf(const Ref<Node> &row, std::vector<typename Cell::Record> records, FillCell<Cell> fill = {})
+template <class Cell> Cells cellsOf(const Ref<Node> &row, std::vector<typename Cell::Record> records, FillCell<Cell> fill = {})
 {
 	using Record = typename Cell::Record;
 	auto all = std::make_shared<const std::vector<Record>>(std::move(records));

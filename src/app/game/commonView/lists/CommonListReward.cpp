@@ -68,9 +68,8 @@ void CommonListReward::buildRows()
 		Ref<Node> cell = args_.cells[i]();
 		cell->setAnchorPoint({0.5, 0.5});
 		double x = left + (static_cast<double>(column) + 0.5) * args_.itemWidth;
-		cell->setPosition(VellDFPosX(width - x, width),
-						  height - args_.paddingTop - args_.itemHeight / 2 -
-							  static_cast<double>(row) * (args_.itemHeight + args_.interval));
+		cell->setPosition(VellDFPosX(width - x, width), height - args_.paddingTop - args_.itemHeight / 2 -
+															static_cast<double>(row) * (args_.itemHeight + args_.interval));
 		cell->setCascadeOpacityEnabledEx(true);
 		cell->setOpacity(0);
 		scrollView->addChild(cell);
@@ -88,9 +87,9 @@ void CommonListReward::showRow(size_t row)
 	double wait = follow(row), delay = wait;
 	for (auto &cell : rows_[row]) {
 		cell->run(sequence({engine::delay(delay), fadeTo(0.15, 255), call([this, cell = cell.get()] {
-										if (args_.runAnimation)
-											args_.runAnimation(*cell);
-									})}));
+								if (args_.runAnimation)
+									args_.runAnimation(*cell);
+							})}));
 		delay += cellSeconds;
 	}
 	node.after(wait + rowSeconds, [this, row] { showRow(row + 1); });

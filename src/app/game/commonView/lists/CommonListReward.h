@@ -20,7 +20,7 @@ public:
 		int rowNum = 5;                         // cells a row
 		double itemWidth = 90, itemHeight = 90; // the room of a cell
 		double interval = 25, paddingTop = 30, paddingBottom = 30;
-		OwnedCall<> backHandle = {};            // when it has been closed
+		OwnedCall<> backHandle = {}; // when it has been closed
 	};
 	struct Args : Look {
 		std::vector<std::function<Ref<Node>()>> cells; // each makes its own

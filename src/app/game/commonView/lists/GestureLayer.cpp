@@ -8,7 +8,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double validWay = 100, blockWay = 20;

@@ -20,7 +20,7 @@ public:
 		std::optional<Size> size = {}; // of the layer; the target's unless given
 		std::optional<double> positionX = {}, positionY = {};
 		Ref<Node> searchParent = {}; // what may own touches stands below it; the target unless given
-		NodeList ignoreNodes = {};           // these don't, but what is in them may
+		NodeList ignoreNodes = {};   // these don't, but what is in them may
 		Direction direction = HORIZONTAL;
 		std::function<void()> swipLeftHandler = {}, swipRightHandler = {}, swipUpHandler = {}, swipDownHandler = {};
 	};

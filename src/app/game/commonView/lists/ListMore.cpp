@@ -6,7 +6,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double armedAt = 55; // points beyond the end

@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 ListRows::ListRows(commonScrollView &of, Options options) : ListPart(of), options_(std::move(options))
 {
 	if (options_.height <= 0 || !options_.make || !options_.rowCount)

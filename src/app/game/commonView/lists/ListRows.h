@@ -14,7 +14,7 @@ public:
 		std::function<int(size_t record)> rowCount; // often asked; records count from 0
 		std::function<Ref<Node>()> make;
 		std::function<void(Node &cell, size_t record, int row)> fill; // rows count from 1, the highest
-		double height = 0, paddingBottom = 0, space = 0;                      // of a row; below the lowest; between two
+		double height = 0, paddingBottom = 0, space = 0;              // of a row; below the lowest; between two
 	};
 	ListRows(commonScrollView &of, Options options);
 	NodeList getAllSubNode() const; // those that are shown

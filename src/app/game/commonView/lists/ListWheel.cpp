@@ -5,7 +5,6 @@
 
 namespace game {
 
-
 namespace {
 
 constexpr double tapDistance = 8, turnTime = 0.2;

@@ -24,9 +24,9 @@ class ListWheel : public ListPart {
 public:
 	struct Options {
 		bool isWheel = true;
-		double minScale = 0.9;                                               // half a view or more from the middle
+		double minScale = 0.9;                                       // half a view or more from the middle
 		std::function<void(Node &cell)> updateWheelNodeHandler = {}; // instead of the usual look
-		bool isMoveSwitch = false;                                           // a short swipe goes on to the next record
+		bool isMoveSwitch = false;                                   // a short swipe goes on to the next record
 		double minMoveSwitch = 30;
 		std::function<void()> scrollClickEndCallback = {}; // a tap
 	};

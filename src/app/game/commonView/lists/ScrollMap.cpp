@@ -182,7 +182,8 @@ void ScrollMap::scrollTo(Point target, double scale, bool isAnimation, std::func
 void ScrollMap::focusOn(std::string_view nodeName, bool isAnimation, std::function<void()> callback)
 {
 	if (Ref<Node> found = contentContainer->find(nodeName))
-		scrollTo(contentContainer->toNode(found->getParent()->toWorld(found->getPosition())), getContainerScale(), isAnimation, std::move(callback));
+		scrollTo(contentContainer->toNode(found->getParent()->toWorld(found->getPosition())), getContainerScale(), isAnimation,
+				 std::move(callback));
 }
 
 void ScrollMap::stop()

@@ -30,7 +30,8 @@ void TaskRow::show(const Look &look)
 {
 	bool isComplete = look.state == QuestStateEnum::COMPLETE;
 	setLocalString(child<Label>("labTask"), look.title);
-	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6});
 	child<Label>("numProgressTask")->setString(std::to_string(look.progress) + "/" + std::to_string(look.aim));
 	auto bar = child<ProgressBar>("progressBarTask");
 	bar->loadTexture(isComplete ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");

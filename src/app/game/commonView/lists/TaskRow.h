@@ -12,9 +12,9 @@ namespace game {
 class TaskRow : public View {
 public:
 	explicit TaskRow(Node &row);
-	void setScroll(const Ref<ScrollView> &list); // whose drags are no taps
+	void setScroll(const Ref<ScrollView> &list);             // whose drags are no taps
 	void resetBtnReceive() { btnReceive->setEnabled(true); } // after a claim that has failed
-	Point barInWorld() const;								 // the middle of its bar
+	Point barInWorld() const;                                // the middle of its bar
 
 protected:
 	struct Look {
@@ -25,7 +25,8 @@ protected:
 		int jumpID = 0; // where it is done; 0: anywhere
 	};
 	void show(const Look &look);
-	virtual void onGo(int jumpID); // opens the page where the task is done and closes the hub; a closed page says why, and the hub stays
+	virtual void
+	onGo(int jumpID); // opens the page where the task is done and closes the hub; a closed page says why, and the hub stays
 	virtual void onReceive() = 0;
 
 	Ref<Button> btnGo = child<Button>("btnGo"), btnReceive = child<Button>("btnReceive");

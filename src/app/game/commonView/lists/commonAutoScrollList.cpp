@@ -8,7 +8,6 @@
 
 namespace game {
 
-
 commonAutoScrollList::commonAutoScrollList(Node &scrollView) : View(scrollView), isRight_(fonts().isRightToLeft())
 {
 	view().addScrollEventListener([this](ScrollView &of, ScrollEvent event) {

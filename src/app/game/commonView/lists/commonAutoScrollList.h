@@ -41,7 +41,7 @@ public:
 	void refreshScroll(int actType = 0); // after the content was moved by an action
 	void renderAgain();                  // what is shown, from the same records
 	void recyclingAll();
-	void resetScroll(); // as new: all cells go
+	void resetScroll();                                    // as new: all cells go
 	void pauseRefresh(bool pauses) { isPaused_ = pauses; } // cells stay where something moves them, however it is scrolled
 	size_t size() const { return cells_.count; }
 
@@ -50,8 +50,7 @@ public:
 	void setHorigontalMargin(double margin) { margin_ = margin; }
 	void setChildOffset(Point offset) { childOffset_ = offset; }
 	void setVisbileShowScale(std::optional<double> bottom, std::optional<double> top); // what has cells, in view heights
-	void openSlider(const Ref<Node> &bar, Color color = {100, 150, 250}, double offsetX = 0,
-					double opacity = 255);
+	void openSlider(const Ref<Node> &bar, Color color = {100, 150, 250}, double offsetX = 0, double opacity = 255);
 	void setScrollMoveFun(std::function<void()> callback) { move_ = std::move(callback); }
 	void setScrollBottomFun(std::function<void()> callback) { bottom_ = std::move(callback); } // pulled beyond the end
 	void setScrollEventFun(ScrollView::EventCallback callback) { event_ = std::move(callback); }

@@ -23,7 +23,7 @@ public:
 
 private:
 	Ref<Node> dot_ = child("image_bg"), light_ = child("image_light");
-	NodeList dots_; // the first is the layout's
+	NodeList dots_;   // the first is the layout's
 	double rowY_ = 0; // of a single row
 	int curIndex_ = 1;
 };
@@ -37,10 +37,10 @@ private:
 class commonPageView : public View {
 public:
 	struct Options {
-		Ref<Node> numberView = {}; // a commonScrollIndicatorNumber's
-		int selectPageIndex = 1, nearPageNum = 1; // a large nearPageNum keeps all pages filled
-		bool isInitNeedScroll = false;            // it scrolls to the first one shown, instead of beginning there
-		Point itemOffset = {};                    // of what stands on the pages, from their middle
+		Ref<Node> numberView = {};                            // a commonScrollIndicatorNumber's
+		int selectPageIndex = 1, nearPageNum = 1;             // a large nearPageNum keeps all pages filled
+		bool isInitNeedScroll = false;                        // it scrolls to the first one shown, instead of beginning there
+		Point itemOffset = {};                                // of what stands on the pages, from their middle
 		std::function<void(int page)> selectPageHandler = {}; // also for the first one
 		std::function<void(bool isScrolling)> scrollingEventHandle = {};
 	};

@@ -17,9 +17,9 @@ namespace game {
 class commonScrollAniList : public View {
 public:
 	struct Options {
-		double interval = 10, padding = 10; // between two cells, and above the first and below the last
-		bool isPlayListAniForce = false;    // they come in again
-		int appearStartIndex = 1;           // from this one on; it stands at the top then
+		double interval = 10, padding = 10;        // between two cells, and above the first and below the last
+		bool isPlayListAniForce = false;           // they come in again
+		int appearStartIndex = 1;                  // from this one on; it stands at the top then
 		std::function<void()> finishCallback = {}; // they have come in
 	};
 	explicit commonScrollAniList(Node &scrollView);

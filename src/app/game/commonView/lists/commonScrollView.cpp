@@ -5,7 +5,6 @@
 
 namespace game {
 
-
 commonScrollView::commonScrollView(Node &scrollView) : View(scrollView), scrollSize_(scrollView.getContentSize())
 {
 	view().addScrollEventListener([this](ScrollView &of, ScrollEvent event) {

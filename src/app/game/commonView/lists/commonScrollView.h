@@ -20,7 +20,7 @@ class commonScrollView : public View {
 public:
 	using Direction = gScrollViewNodeDirection;
 	struct Options {
-		int nodeDirection = Direction::top;             // of growth: top goes down from there, left to the right
+		int nodeDirection = Direction::top;     // of growth: top goes down from there, left to the right
 		std::optional<Size> fixedNodeSize = {}; // spares the measuring
 		double paddingTop = 0, paddingBottom = 0, paddingLeft = 0, paddingRight = 0;
 		bool isEarlierAbove = true;                 // of vertical lists: earlier cells cover later ones
@@ -30,9 +30,9 @@ public:
 		std::function<void()> traverseHandler = {}; // 0.3 seconds after it has been filled or has come to rest
 		std::function<void()> scrollBeganCallback = {}, scrollmoveCallback = {}, scrollAutoEndCallback = {};
 		std::function<void(int index)> selWheelNodeHandler = {}; // another record has been chosen
-		double pauseAfterChoice = 0; // seconds without touches then
-		bool isLoopScroll = false;   // of records of a fixed size: after the last comes the first, without an end
-		Ref<Node> parent = {};       // of the cells, when they don't stand in the content itself: one that moves along with it
+		double pauseAfterChoice = 0;                             // seconds without touches then
+		bool isLoopScroll = false; // of records of a fixed size: after the last comes the first, without an end
+		Ref<Node> parent = {};     // of the cells, when they don't stand in the content itself: one that moves along with it
 	};
 
 	explicit commonScrollView(Node &scrollView);
@@ -53,7 +53,7 @@ public:
 	void setMinScrollOffset(double points) { minScrollOffset_ = points; }                // smaller moves change no cells
 	void setVisbileShowScale(std::optional<double> before, std::optional<double> after); // what has cells, in views
 	void setContentOffsetH(double points, bool refreshes = false);                       // room before the first record
-	void setInnerSize(Size size);                                                // the content's extent across the list
+	void setInnerSize(Size size);                                                        // the content's extent across the list
 	void resizeContentSize(Size size);
 	void setScrollTouchEnabled(bool enabled);
 	void setScrollEventFun(ScrollView::EventCallback callback) { event_ = std::move(callback); }
@@ -72,8 +72,8 @@ public:
 	size_t size() const { return cells_.count; }
 	Ref<Node> getCell(int index) const;                                   // nothing while it isn't shown
 	const std::map<size_t, Ref<Node>> &linked() const { return linked_; } // all that have one, by their places from 0
-	NodeList getChildrenByUse() const; // visible ones, in the order of the records
-	NodeList getAllNodes() const;      // also those that wait for a record
+	NodeList getChildrenByUse() const;                                    // visible ones, in the order of the records
+	NodeList getAllNodes() const;                                         // also those that wait for a record
 	struct Span {
 		double low, high;
 		double middle() const { return (low + high) / 2; }
@@ -109,9 +109,9 @@ private:
 	CellPool spare_;
 	std::vector<std::unique_ptr<ListPart>> parts_;
 	Size scrollSize_; // across the list the content is as large
-	double base_ = 0;         // where the first record begins, from the end that the list grows from
+	double base_ = 0; // where the first record begins, from the end that the list grows from
 	double contentOffsetH_ = 0, minScrollOffset_ = 10, showBefore_ = 0.5, showAfter_ = 1.5;
-	size_t turned_ = 0;       // of a list that loops: the record at its first place
+	size_t turned_ = 0;                // of a list that loops: the record at its first place
 	std::optional<double> lastOffset_; // of the last update
 	int lastIndex_ = 0;                // the one that has been chosen; 0: none
 	bool isLayingOut_ = false;
@@ -124,8 +124,8 @@ class ListPart {
 public:
 	explicit ListPart(commonScrollView &of) : list(of) {}
 	virtual ~ListPart() = default;
-	virtual double roomAtEnd() const { return 0; }          // beyond the last record
-	virtual void onLayout() {}                              // records have got their places
+	virtual double roomAtEnd() const { return 0; }  // beyond the last record
+	virtual void onLayout() {}                      // records have got their places
 	virtual void onCell(Node & /*cell*/, size_t) {} // is shown, at each update
 	virtual void onGiveBack(Node & /*cell*/, size_t) {}
 	virtual void onScroll(ScrollEvent) {}

@@ -9,10 +9,10 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/constdef/ItemDef.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
-#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -26,7 +26,7 @@ const Screen<GetHeroView> screen{"GetHeroView"};
 namespace {
 
 constexpr double gap = 13, margin = 12, cardSeconds = 0.15, scrollSpeed = 830;
-constexpr size_t centred = 3;   // more of them are a strip that moves
+constexpr size_t centred = 3; // more of them are a strip that moves
 constexpr size_t skippable = 10;
 
 } // namespace
@@ -89,12 +89,16 @@ void GetHeroView::onInit(const Args &args)
 	setBlurBGEnable(!args.hideBlurScreenBG);
 	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
 	showBanner(*this, args.title ? args.title : i18nt(813074));
-	child("txtAutoDelete")->setVisible(std::any_of(args.itemList.begin(), args.itemList.end(), [](const ItemInfo &hero) { return bool(hero.tag); }));
+	child("txtAutoDelete")->setVisible(std::any_of(args.itemList.begin(), args.itemList.end(), [](const ItemInfo &hero) {
+		return bool(hero.tag);
+	}));
 
 	std::vector<ItemInfo> heroes = args.itemList;
 	if (!args.unSort)
 		std::stable_sort(heroes.begin(), heroes.end(), [](const ItemInfo &a, const ItemInfo &b) {
-			auto rarity = [](const ItemInfo &hero) { return heroRead::getTemplateCfg(static_cast<int>(hero.id))["rarity"].toInt(); };
+			auto rarity = [](const ItemInfo &hero) {
+				return heroRead::getTemplateCfg(static_cast<int>(hero.id))["rarity"].toInt();
+			};
 			return rarity(a) > rarity(b);
 		});
 	setAutoClose(false);
@@ -111,7 +115,8 @@ void GetHeroView::buildStrip(const std::vector<ItemInfo> &heroes)
 	scrollView->removeAllChildren();
 	cards_.clear();
 	Ref<Node> first = loadLayout("RwdHeroObj");
-	double width = first->getContentSize().width, count = static_cast<double>(heroes.size()), room = scrollView->getContentSize().width;
+	double width = first->getContentSize().width, count = static_cast<double>(heroes.size()),
+		   room = scrollView->getContentSize().width;
 	double row = count * width + (count - 1) * gap, content = std::max(row + 2 * margin, room);
 	scrollView->setInnerContainerSize({content, scrollView->getContentSize().height});
 	double x = heroes.size() <= centred ? (content - row) / 2 : margin;

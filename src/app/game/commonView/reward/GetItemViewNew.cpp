@@ -8,8 +8,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/reward/rewardGlow.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/mainBars/MainTopView.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -29,8 +29,14 @@ constexpr size_t perRow = 5;
 constexpr double cellWidth = 107, rowHeight = 116, headerHeight = 40, padding = 10;
 constexpr double closableAfter = 0.4, cellSeconds = 0.03;
 
-size_t rowsOf(size_t things) { return (things + perRow - 1) / perRow; }
-double heightOf(size_t things) { return things ? headerHeight + rowHeight * static_cast<double>(rowsOf(things)) : 0; }
+size_t rowsOf(size_t things)
+{
+	return (things + perRow - 1) / perRow;
+}
+double heightOf(size_t things)
+{
+	return things ? headerHeight + rowHeight * static_cast<double>(rowsOf(things)) : 0;
+}
 
 } // namespace
 
@@ -132,8 +138,7 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = true});
 		cell->node.setAnchorPoint({0.5, 0.5});
 		double x = left + (static_cast<double>(i % perRow) + 0.5) * cellWidth;
-		cell->node.setPosition(VellDFPosX(width - x, width),
-							   top - rowHeight * (static_cast<double>(i / perRow) + 0.5));
+		cell->node.setPosition(VellDFPosX(width - x, width), top - rowHeight * (static_cast<double>(i / perRow) + 0.5));
 		scrollView->addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();
 		cell->node.after(thingsAt + cellSeconds * static_cast<double>(i + 1), [cell = cell.get(), isRare] {
@@ -191,12 +196,11 @@ void GetItemViewNew::flyHome()
 			piece->setPosition(from);
 			sky.addChild(piece, aboveAll);
 			double angle = 2 * M_PI * i / pieces;
-			piece->run(sequence({eased(moveBy(leap, {std::cos(angle) * 62, std::sin(angle) * 62}), "EaseSineOut"), delay(apart * i),
-								 eased(moveTo(flight, end), "EaseSineIn"), removeSelf()}));
+			piece->run(sequence({eased(moveBy(leap, {std::cos(angle) * 62, std::sin(angle) * 62}), "EaseSineOut"),
+								 delay(apart * i), eased(moveTo(flight, end), "EaseSineIn"), removeSelf()}));
 		}
-		bar->node.after(leap + flight, [bar, id = thing.id] {
-			bar->startResBtnSwallowAni(id, ctrl<PlayerResourceCtr>().getResource(id));
-		});
+		bar->node.after(leap + flight,
+						[bar, id = thing.id] { bar->startResBtnSwallowAni(id, ctrl<PlayerResourceCtr>().getResource(id)); });
 	}
 }
 

@@ -1,19 +1,19 @@
-#include "app/common/read/guardRead.h"
 #include "app/game/commonView/reward/celebrations.h"
+#include "app/common/read/guardRead.h"
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/reward/rewardGlow.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -68,7 +68,8 @@ HeroShowView::Args HeroShowView::Args::from(const Value &data)
 {
 	Args args;
 	for (const Value &one : data["dataList"].items())
-		args.dataList.push_back({one["recruitType"].toInt(1), one["recruitID"].toWhole(), one["isNew"].toBool() || one["resultTag"].toInt(1) != 0});
+		args.dataList.push_back(
+			{one["recruitType"].toInt(1), one["recruitID"].toWhole(), one["isNew"].toBool() || one["resultTag"].toInt(1) != 0});
 	return args;
 }
 
@@ -112,8 +113,14 @@ struct Single : Celebration {
 	using Celebration::Celebration;
 
 protected:
-	static Value nameOf(int64_t partnerID, int sex = 0) { return i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partnerID, "name", sex)); }
-	static int avatarOf(int64_t partnerID, int sex = 0) { return ctrl<BeautyCtrl>().getBeautyAvatarCfg(partnerID, sex)["avatarID"].toInt(); }
+	static Value nameOf(int64_t partnerID, int sex = 0)
+	{
+		return i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partnerID, "name", sex));
+	}
+	static int avatarOf(int64_t partnerID, int sex = 0)
+	{
+		return ctrl<BeautyCtrl>().getBeautyAvatarCfg(partnerID, sex)["avatarID"].toInt();
+	}
 };
 
 // A new level of the player's, with what came with it: {playerLv, rewards}.
@@ -193,7 +200,9 @@ struct PartnerTipBackgroundView : Single {
 		int clan = beautyRead::getBeautyClan(id), reached = BeautyFamilyCtrl::getFamilyLevel(clan);
 		Value row = beautyRead::getClanCfg(clan);
 		ctrl<BeautyFamilyCtrl>().setShowTipFamilyLevelRecord(clan, reached);
-		celebrate({.title = i18nt("celebrate_family"), .text = i18nt("partner_family", {{"name", i18nt(row["name"])}, {"lv", reached}}), .avatarID = avatarOf(id)});
+		celebrate({.title = i18nt("celebrate_family"),
+				   .text = i18nt("partner_family", {{"name", i18nt(row["name"])}, {"lv", reached}}),
+				   .avatarID = avatarOf(id)});
 	}
 };
 const Screen<PartnerTipBackgroundView> family{"PartnerTipBackgroundView", "Celebration"};

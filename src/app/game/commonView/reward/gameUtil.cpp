@@ -11,14 +11,14 @@
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/commonView/reward/GetItemWithTextView.h"
 #include "app/game/commonView/reward/celebrations.h"
+#include "app/game/commonView/reward/storyFlows.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
-#include "app/game/commonView/reward/storyFlows.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 
@@ -32,7 +32,8 @@ std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges)
 	std::vector<ItemInfo> items;
 	for (const Value &entry : rewards.items()) {
 		ItemInfo thing = ItemInfo::from(entry);
-		auto same = std::find_if(items.begin(), items.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
+		auto same =
+			std::find_if(items.begin(), items.end(), [&](auto &one) { return one.type == thing.type && one.id == thing.id; });
 		if (merges && same != items.end())
 			same->count += thing.count;
 		else
@@ -99,7 +100,8 @@ Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Val
 Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 {
 	int shown = sex ? sex : ctrl<BeautyCtrl>().getPartnerSex(partnerID);
-	Value story = ctrl<VisitCtrl>().isVisitPartner(partnerID) ? Value() : characterPlotRead::getCfg(partnerID, 1); // a visit has told it
+	Value story =
+		ctrl<VisitCtrl>().isVisitPartner(partnerID) ? Value() : characterPlotRead::getCfg(partnerID, 1); // a visit has told it
 	if (story && gGameGuide->checkCanPlayPlot(story[shown == SexEnum::MALE ? "chapterID1" : "chapterID"]))
 		co_await c.call("plot", tabCharacterPlot(story, shown));
 	if (View view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}})))
@@ -141,7 +143,8 @@ Tab tabSkinGet(const Shown &request)
 {
 	std::vector<std::pair<const char *, Value>> screens;
 	for (const ItemInfo &skin : request.filtered.skins)
-		screens.emplace_back(getSkinGetName(skinRead::getSkinTypeForDecorateID(skin.id)), Value::table({{"decorationID", skin.id}}));
+		screens.emplace_back(getSkinGetName(skinRead::getSkinTypeForDecorateID(skin.id)),
+							 Value::table({{"decorationID", skin.id}}));
 	return flow([screens](Context &c) { return tabEach(c, UIType::Tip, screens); });
 }
 
@@ -154,7 +157,7 @@ void callBack()
 Flow<> tabGetRewardCommonAni(Context &c, Request request)
 {
 	View box = request->filtered.isAllHero ? openList<GetHeroView>(*request)
-			   : request->isPlain		   ? openList<GetItemView>(*request)
+			   : request->isPlain          ? openList<GetItemView>(*request)
 										   : openBox(*request, request->items, request->title);
 	if (!box)
 		co_return;
@@ -199,7 +202,10 @@ Flow<> tabGetRoleRewardAni(Context &c, Request request)
 
 } // namespace
 
-void commonShowReward(Reward request) { commonShowReward(ctrl<RewardCtrl>(), std::move(request), {}); }
+void commonShowReward(Reward request)
+{
+	commonShowReward(ctrl<RewardCtrl>(), std::move(request), {});
+}
 
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle)
 {
@@ -213,7 +219,8 @@ void commonShowReward(const Owner &owner, Reward request, std::function<void()> 
 	freeRewardTab();
 
 	using Sequence = Flow<> (*)(Context &, Request);
-	static constexpr Sequence sequences[] = {tabGetRewardCommonAni, tabGetRewardWithTextAni, tabGetVisitRewardAni, tabGetRoleRewardAni};
+	static constexpr Sequence sequences[] = {tabGetRewardCommonAni, tabGetRewardWithTextAni, tabGetVisitRewardAni,
+											 tabGetRoleRewardAni};
 	if (shown->showType < ViewType::COMMON || shown->showType > ViewType::ROLE)
 		return;
 	state.running = "tabGetRewardAni" + std::to_string(shown->showType);
@@ -254,7 +261,8 @@ void tabShowGetHeroAndAddition(const Value &rewards)
 
 bool isRewardShown()
 {
-	constexpr const char *views[] = {"GetItemViewNew", "GetItemView", "consolidateServersNotice"}; // the last tells of rewards elsewhere
+	constexpr const char *views[] = {"GetItemViewNew", "GetItemView",
+									 "consolidateServersNotice"}; // the last tells of rewards elsewhere
 	return std::ranges::any_of(views, [](const char *view) { return gUIMgr->isVisible(view); });
 }
 
@@ -264,6 +272,9 @@ void freeRewardTab()
 		gUIContext->stop(running);
 }
 
-void clearBackHandle() { ctrl<RewardCtrl>().backHandle = nullptr; }
+void clearBackHandle()
+{
+	ctrl<RewardCtrl>().backHandle = nullptr;
+}
 
 } // namespace game::gameUtil

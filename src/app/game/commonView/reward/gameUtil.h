@@ -17,24 +17,24 @@
 namespace game::gameUtil {
 
 ENUM(ViewType,
-	COMMON = 1, // the popup of what was won, a new level, partners, skins
-	REPORT,     // the popup with a text, partners
-	VISIT,      // partners, prisoners, what the judgement brought
-	ROLE,       // the new level with what it brought, partners
-	HEROSKIN);  // nothing
+	 COMMON = 1, // the popup of what was won, a new level, partners, skins
+	 REPORT,     // the popup with a text, partners
+	 VISIT,      // partners, prisoners, what the judgement brought
+	 ROLE,       // the new level with what it brought, partners
+	 HEROSKIN);  // nothing
 
 struct Reward {
-	Value rewards;                          // things, as ItemInfo::from() takes them
+	Value rewards; // things, as ItemInfo::from() takes them
 	int showType = ViewType::COMMON;
-	bool integration = true;                // the same thing twice is shown once, with both counts
-	Value title = {};                       // deferred or plain; without one the popup has its own
-	bool unSort = false;                    // heroes keep their order, and so do things of a plain one
-	bool isPlain = false;                   // one list without the rare things first: the player has made them himself
+	bool integration = true; // the same thing twice is shown once, with both counts
+	Value title = {};        // deferred or plain; without one the popup has its own
+	bool unSort = false;     // heroes keep their order, and so do things of a plain one
+	bool isPlain = false;    // one list without the rare things first: the player has made them himself
 	bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
-	bool customCloseAni = false;            // resources fly to the top bar
-	Value describe = {};                    // of a report
-	Value judgementList = {};               // of a visit: things
-	int playerLv = 0;                       // of a role
+	bool customCloseAni = false; // resources fly to the top bar
+	Value describe = {};         // of a report
+	Value judgementList = {};    // of a visit: things
+	int playerLv = 0;            // of a role
 };
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
@@ -43,9 +43,10 @@ void freeRewardTab();   // ends what is running; nobody is called
 void clearBackHandle(); // it goes on, but nobody is called at its end
 
 // Parts of it for a sequence of one's own; each ends when the player has seen it.
-Tab tabPartnerUnlock(int64_t partnerID, int sex = 0);   // the partner's story, once, and the welcome
-Tab tabIntimateUpLevelListAni(const Value &changes);    // with each partner: {partnerID, intimateOldLv, intimateNowLv, relationshipReward}
-void tabShowGetHeroAndAddition(const Value &rewards);   // first the heroes among them, one by one, then all
+Tab tabPartnerUnlock(int64_t partnerID, int sex = 0); // the partner's story, once, and the welcome
+Tab tabIntimateUpLevelListAni(
+	const Value &changes); // with each partner: {partnerID, intimateOldLv, intimateNowLv, relationshipReward}
+void tabShowGetHeroAndAddition(const Value &rewards); // first the heroes among them, one by one, then all
 
 std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges = true);
 

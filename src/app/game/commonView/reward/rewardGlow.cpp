@@ -8,19 +8,18 @@
 
 namespace game {
 
-
 void rewardGlow::play()
 {
 	node.stopAllActions();
 	for (const char *holder : {"nodeAniLight", "nodeAniLine", "nodeAniLoop"})
 		child(holder)->setVisible(false);
-	node.run(sequence({delay(0.03), call([this] { effect("effect_ui_common_reward_01", "nodeAniLight", false); }), delay(0.12),
-					   call([this] {
-						   effect("effect_ui_common_reward_02", "nodeAniLoop", true);
-						   child("nodeAniLoop")->setOpacity(0);
-						   child("nodeAniLoop")->run(fadeIn(0.7));
-						   effect("effect_ui_common_reward_03", "nodeAniLine", false);
-					   })}));
+	node.run(sequence(
+		{delay(0.03), call([this] { effect("effect_ui_common_reward_01", "nodeAniLight", false); }), delay(0.12), call([this] {
+			 effect("effect_ui_common_reward_02", "nodeAniLoop", true);
+			 child("nodeAniLoop")->setOpacity(0);
+			 child("nodeAniLoop")->run(fadeIn(0.7));
+			 effect("effect_ui_common_reward_03", "nodeAniLine", false);
+		 })}));
 
 	Ref<Node> rain = child("nodeRain");
 	for (auto &particles : rain->getChildren())

@@ -21,11 +21,13 @@ void risingRows::fill(const std::vector<ItemInfo> &things, const Look &look)
 	rows_.assign(rows, {});
 	for (size_t i = 0; i < things.size(); i++) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = Ref<ScrollView>(&view()), .isHideReplaceRes = true});
+		cell->refreshData(
+			{.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = Ref<ScrollView>(&view()), .isHideReplaceRes = true});
 		double columns = double(rows == 1 ? things.size() : look.perRow);
 		double x = (room.width - columns * look.cellWidth) / 2 + (double(i % look.perRow) + 0.5) * look.cellWidth;
 		cell->node.setAnchorPoint({0.5, 0.5});
-		cell->node.setPosition(VellDFPosX(room.width - x, room.width), rows == 1 ? height / 2 : look.margin + look.pitch / 2); // where it appears
+		cell->node.setPosition(VellDFPosX(room.width - x, room.width),
+							   rows == 1 ? height / 2 : look.margin + look.pitch / 2); // where it appears
 		view().addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();
 		rows_[i / look.perRow].push_back(Ref<Node>(&cell->node));
@@ -52,7 +54,8 @@ void risingRows::showRow(size_t row)
 	double after = row ? pushSeconds : 0;
 	for (auto &cell : rows_[row]) {
 		cell->after(after, [item = cell->as<CommonItemBase>()] {
-			item->showAppearAni(RewardCtrl::checkIsRareItem(item->getItemInfo()) ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
+			item->showAppearAni(RewardCtrl::checkIsRareItem(item->getItemInfo()) ? CommonItemBase::Appear::rare
+																				 : CommonItemBase::Appear::usual);
 		});
 		after += cellSeconds;
 	}

@@ -65,7 +65,8 @@ Flow<> showHeroes(Context &c, Value heroes)
 		shown.dataList.push_back({.recruitID = heroID.toWhole()});
 		if (auto view = gUIMgr->show<HeroShowView>(shown))
 			co_await c.call("hero", view->closed());
-		Value request = Value::table({{"roleID", heroID}, {"roleType", plot["type"]}, {"plotOrder", 1}, {"plotID", plot["plotID"]}, {"isGet", true}});
+		Value request = Value::table(
+			{{"roleID", heroID}, {"roleType", plot["type"]}, {"plotOrder", 1}, {"plotID", plot["plotID"]}, {"isGet", true}});
 		co_await c.call("story", tabStoryAni(request));
 	}
 }
@@ -80,8 +81,14 @@ Tab tabStoryAni(const Value &request)
 {
 	return flow([request](Context &c) { return tellStory(c, request); });
 }
-Tab tabStoryBeginAni(const Value &request) { return tabTitle(true, request); }
-Tab tabStoryOverAni(const Value &request) { return tabTitle(false, request); }
+Tab tabStoryBeginAni(const Value &request)
+{
+	return tabTitle(true, request);
+}
+Tab tabStoryOverAni(const Value &request)
+{
+	return tabTitle(false, request);
+}
 Tab tabRequestPlotReward(const Value &request)
 {
 	return flow([request](Context &c) { return fetchReward(c, request); });

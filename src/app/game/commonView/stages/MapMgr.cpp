@@ -9,8 +9,14 @@ namespace game {
 
 namespace {
 
-Point pointOf(const Value &entry) { return {entry["x"].toReal(), entry["y"].toReal()}; }
-Size sizeOf(const Value &entry) { return {entry["width"].toReal(), entry["height"].toReal()}; }
+Point pointOf(const Value &entry)
+{
+	return {entry["x"].toReal(), entry["y"].toReal()};
+}
+Size sizeOf(const Value &entry)
+{
+	return {entry["width"].toReal(), entry["height"].toReal()};
+}
 
 } // namespace
 
@@ -19,7 +25,10 @@ MapMgr::MapMgr(int world)
 {
 }
 
-Size MapMgr::getMapSize() const { return sizeOf(map_["content"]["size"]); }
+Size MapMgr::getMapSize() const
+{
+	return sizeOf(map_["content"]["size"]);
+}
 
 std::vector<MapMgr::Piece> MapMgr::getPieces() const
 {
@@ -35,7 +44,10 @@ std::vector<MapMgr::Piece> MapMgr::getPieces() const
 	return pieces;
 }
 
-std::string MapMgr::getThumbnail() const { return tiles_["thumbnail"].toText(); }
+std::string MapMgr::getThumbnail() const
+{
+	return tiles_["thumbnail"].toText();
+}
 
 std::optional<Point> MapMgr::place(const char *kind, int chapterID) const
 {
@@ -43,8 +55,14 @@ std::optional<Point> MapMgr::place(const char *kind, int chapterID) const
 	return entry ? std::optional(pointOf(entry["position"])) : std::nullopt;
 }
 
-std::optional<Point> MapMgr::getChapterProperty(int chapterID) const { return place("chapterNode", chapterID); }
-std::optional<Point> MapMgr::getRegionProperty(int chapterID) const { return place("regionNode", chapterID); }
+std::optional<Point> MapMgr::getChapterProperty(int chapterID) const
+{
+	return place("chapterNode", chapterID);
+}
+std::optional<Point> MapMgr::getRegionProperty(int chapterID) const
+{
+	return place("regionNode", chapterID);
+}
 
 std::optional<Point> MapMgr::getSectionPropery(int chapterID, int index) const
 {
@@ -60,12 +78,14 @@ std::vector<Point> MapMgr::getSectionBGPointProperty(int chapterID, int index) c
 	std::vector<Point> dots;
 	if (!from || !to)
 		return dots;
-	Point p = getSectionPropery(chapterID, index - 1).value_or(*from), q = *from, r = *to, s = getSectionPropery(chapterID, index + 2).value_or(*to);
+	Point p = getSectionPropery(chapterID, index - 1).value_or(*from), q = *from, r = *to,
+		  s = getSectionPropery(chapterID, index + 2).value_or(*to);
 	double length = (r - q).length();
 	int count = int((length - 2 * aroundStage) / apart);
 	for (int i = 0; i <= count; i++) {
 		double t = (aroundStage + (length - 2 * aroundStage) * (count ? double(i) / count : 0.5)) / length;
-		dots.push_back((q * 2 + (r - p) * t + (p * 2 - q * 5 + r * 4 - s) * (t * t) + (q * 3 - p - r * 3 + s) * (t * t * t)) * 0.5);
+		dots.push_back((q * 2 + (r - p) * t + (p * 2 - q * 5 + r * 4 - s) * (t * t) + (q * 3 - p - r * 3 + s) * (t * t * t)) *
+					   0.5);
 	}
 	return dots;
 }
@@ -96,7 +116,9 @@ std::string MapMgr::getViewOf(Point place) const
 {
 	constexpr double beside = 280, above = 100; // nothing is painted beyond the edges
 	Size all = getMapSize();
-	auto inside = [](double at, double room, double whole) { return std::to_string(std::lround(std::clamp(at, room, whole - room))); };
+	auto inside = [](double at, double room, double whole) {
+		return std::to_string(std::lround(std::clamp(at, room, whole - room)));
+	};
 	return map_["view"].toText() + inside(place.x, beside, all.width) + "_" + inside(all.height - place.y, above, all.height);
 }
 

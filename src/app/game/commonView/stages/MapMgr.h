@@ -25,12 +25,13 @@ public:
 	std::vector<Piece> getPieces() const;
 	std::string getThumbnail() const; // all of it, less sharp
 
-	std::optional<Point> getChapterProperty(int chapterID) const; // of its marker
-	std::optional<Point> getRegionProperty(int chapterID) const;  // what is in the middle while its stages are seen
+	std::optional<Point> getChapterProperty(int chapterID) const;           // of its marker
+	std::optional<Point> getRegionProperty(int chapterID) const;            // what is in the middle while its stages are seen
 	std::optional<Point> getSectionPropery(int chapterID, int index) const; // the chapter's stages count from 1
 	std::vector<Point> getSectionBGPointProperty(int chapterID, int index) const; // dots from that stage to the next one
 
-	std::optional<Point> getBossProperty(int bossID) const; // where the alliance's raid boss has landed; nothing: not in this world
+	std::optional<Point>
+	getBossProperty(int bossID) const; // where the alliance's raid boss has landed; nothing: not in this world
 
 	std::string getViewOf(Point place) const; // a picture of the land around it
 
@@ -39,7 +40,7 @@ public:
 	};
 	std::optional<Shade> getChapterShadeProperty(int chapterID) const;  // over a land that isn't open
 	std::optional<Shade> getChapterBrightProperty(int chapterID) const; // over the one that the player wins now
-	int getChapterAt(Point place) const;                               // whose land that is; 0: nobody's
+	int getChapterAt(Point place) const;                                // whose land that is; 0: nobody's
 
 private:
 	std::optional<Point> place(const char *kind, int chapterID) const;

@@ -7,8 +7,8 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -31,7 +31,8 @@ void showStage(touchPanel &box, int sectionID)
 	box.child<Button>("btnPlot")->setClickCallback([&box, plot, sectionID] {
 		box.closePanel();
 		auto &campaign = ctrl<ChapterBattleCtrl>();
-		gGameGuide->startPlot(campaign, plot, [&campaign, sectionID](const Value &) { campaign.showSectionInfoView(sectionID, true); });
+		gGameGuide->startPlot(campaign, plot,
+							  [&campaign, sectionID](const Value &) { campaign.showSectionInfoView(sectionID, true); });
 	});
 	Value limit = mainSectionRead::getLimitText(sectionID);
 	box.child("btnLimit")->setVisible(bool(limit));

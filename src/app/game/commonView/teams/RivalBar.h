@@ -26,7 +26,8 @@ private:
 	battle::DuelPower shown_;
 };
 
-// On a screen with barRival, and beside it the head and the name of whoever holds the segment; his element where there is imgIconCamp.
+// On a screen with barRival, and beside it the head and the name of whoever holds the segment; his element where there is
+// imgIconCamp.
 void showRivalName(const View &on, int duelID, int64_t powerIdx);
 RivalBar *showRival(const View &on, int duelID, int64_t powerIdx, const battle::DuelPower &power); // also what is left of him
 

@@ -9,12 +9,12 @@
 #include "app/common/ui/labelDecorations.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/constdef/GuardDef.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/items/heroQualityItem.h"
-#include "app/game/commonView/boxes/nodeTips.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -22,7 +22,10 @@ namespace game {
 
 namespace {
 
-Ref<Node> placeOf(const View &row, int place) { return row.child("place" + std::to_string(place)); }
+Ref<Node> placeOf(const View &row, int place)
+{
+	return row.child("place" + std::to_string(place));
+}
 
 void showHero(const View &row, const TeamData &team, int place)
 {

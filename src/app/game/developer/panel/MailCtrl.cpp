@@ -15,11 +15,15 @@ std::vector<Value> MailCtrl::getAllMailConfigRead()
 	return rows;
 }
 
-void MailCtrl::reqRead(const std::string &id) { request("mailRead", Value::table({{"id", id}})); }
+void MailCtrl::reqRead(const std::string &id)
+{
+	request("mailRead", Value::table({{"id", id}}));
+}
 
 void MailCtrl::reqReward(const std::string &id)
 {
-	request("mailReward", Value::table({{"id", id}}), [](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
+	request("mailReward", Value::table({{"id", id}}),
+			[](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
 }
 
 void MailCtrl::onMessageRegister()

@@ -18,7 +18,7 @@ public:
 		FIELDS(id, mailType, sendTime, expireTime, reward, isRead, isTaken)
 	};
 	std::vector<Mail> getMails() const { return mails_; } // the newest first
-	static std::vector<Value> getAllMailConfigRead(); // kinds {mailType, mailTitle, mailText}
+	static std::vector<Value> getAllMailConfigRead();     // kinds {mailType, mailTitle, mailText}
 	void reqRead(const std::string &id);
 	void reqReward(const std::string &id); // shows what was in it
 

@@ -56,7 +56,9 @@ private:
 	{
 		auto mails = ctrl<MailCtrl>().getMails();
 		child("labNone")->setVisible(mails.empty());
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<mailRow>(child("itemMail"), std::move(mails)));
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<mailRow>(child("itemMail"), std::move(mails)));
 	}
 };
 

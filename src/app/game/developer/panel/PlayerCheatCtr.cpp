@@ -38,8 +38,11 @@ void PlayerCheatCtr::requestOptionResource(int resourceType, int64_t resourceID,
 void PlayerCheatCtr::reqAddHero(const HeroWish &wish, std::function<void()> done)
 {
 	Value hero = Value::table({{"heroID", wish.heroID}});
-	for (auto [name, level] : {std::pair("quality", wish.quality), {"level", wish.level}, {"skillLevel", wish.skillLevel},
-							   {"breakLv", wish.breakLv}, {"talentLv", wish.talentLv}})
+	for (auto [name, level] : {std::pair("quality", wish.quality),
+							   {"level", wish.level},
+							   {"skillLevel", wish.skillLevel},
+							   {"breakLv", wish.breakLv},
+							   {"talentLv", wish.talentLv}})
 		if (level)
 			hero.set(name, *level);
 	reqCmd("addhero", Value::list({hero}), [done = std::move(done)](const Value &) {
@@ -58,9 +61,18 @@ void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 	reqCmd("battlePveChapter", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}}));
 }
 
-void PlayerCheatCtr::setShowCheatLabel() { gGlobalVal->gCheatFlag.set(labels, true); }
-bool PlayerCheatCtr::showCheatLabel() { return gGlobalVal->gCheatFlag[labels].toBool(); }
+void PlayerCheatCtr::setShowCheatLabel()
+{
+	gGlobalVal->gCheatFlag.set(labels, true);
+}
+bool PlayerCheatCtr::showCheatLabel()
+{
+	return gGlobalVal->gCheatFlag[labels].toBool();
+}
 
-std::string PlayerCheatRead::getArgs(const std::string &cmd) { return gConfig->getClientTable("cheat_args")[cmd].toText(); }
+std::string PlayerCheatRead::getArgs(const std::string &cmd)
+{
+	return gConfig->getClientTable("cheat_args")[cmd].toText();
+}
 
 } // namespace game

@@ -28,11 +28,17 @@ public:
 	};
 	void reqAddHero(const HeroWish &wish, std::function<void()> done = {});
 	void reqAddHeros(const Value &list) { reqCmd("addhero", list); }
-	void requestAddCouncilLv(int heroID, int councilLv) { reqCmd("heroCouncilLv", Value::table({{"heroID", heroID}, {"councilLv", councilLv}})); }
+	void requestAddCouncilLv(int heroID, int councilLv)
+	{
+		reqCmd("heroCouncilLv", Value::table({{"heroID", heroID}, {"councilLv", councilLv}}));
+	}
 	void requestAddLearningExp(const Value &args) { reqCmd("addLearningExp", args); } // {heroID, addExp}
 	void requestClearHero() { reqCmd("clearHero"); }
 
-	void requestAddTroop(int troopsID, int level) { requestAddTroops(Value::list({Value::table({{"troopsID", troopsID}, {"level", level}})})); }
+	void requestAddTroop(int troopsID, int level)
+	{
+		requestAddTroops(Value::list({Value::table({{"troopsID", troopsID}, {"level", level}})}));
+	}
 	void requestAddTroops(const Value &list) { reqCmd("addTroopsList", list); } // of {troopsID, level}
 	void requestClearPrison() { reqCmd("clearPrison"); }
 	void reqBornChild(const Value &args) { reqCmd("bornChild", args); }

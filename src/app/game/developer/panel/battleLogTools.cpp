@@ -43,9 +43,11 @@ Found find()
 			continue;
 		std::string name = entry.name.substr(0, entry.name.size() - 4);
 		size_t line = name.find('_');
-		std::string kind = name.substr(0, line), second = line == name.npos ? "" : name.substr(line + 1, name.find('_', line + 1) - line - 1);
+		std::string kind = name.substr(0, line),
+					second = line == name.npos ? "" : name.substr(line + 1, name.find('_', line + 1) - line - 1);
 		int64_t time = 0;
-		if (auto read = std::from_chars(second.data(), second.data() + second.size(), time); read.ptr != second.data() + second.size())
+		if (auto read = std::from_chars(second.data(), second.data() + second.size(), time);
+			read.ptr != second.data() + second.size())
 			time = 0;
 		if (kind == "BattlePlayerActionLog")
 			found.actions.push_back({entry.name, time});

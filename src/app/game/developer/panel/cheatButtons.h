@@ -32,8 +32,14 @@ struct CheatGroup {
 
 using Press = std::function<void(Button &button)>;
 Press opens(const std::string &screen, UIType layer = UIType::Panel, const Value &args = {}); // one to come says so itself
-inline Press opensTip(const std::string &screen) { return opens(screen, UIType::Tip); }
-inline Press opensBox(const std::string &screen) { return opens(screen, UIType::Box); }
+inline Press opensTip(const std::string &screen)
+{
+	return opens(screen, UIType::Tip);
+}
+inline Press opensBox(const std::string &screen)
+{
+	return opens(screen, UIType::Box);
+}
 Press cheats(const std::string &cmd, const std::string &args = {}); // args as people type them; nothing before the login
 Press does(std::function<void()> act);
 

@@ -21,13 +21,27 @@ namespace game::developer {
 namespace {
 
 const std::map<int64_t, int> resourceTypes = { // by resource id
-	{10001, ResourceTypeEnum::GOLD}, {10002, ResourceTypeEnum::FOOD}, {10003, ResourceTypeEnum::CRYSTAL},
-	{10004, ResourceTypeEnum::PLAYER_EXP}, {10005, ResourceTypeEnum::PVE_STA}, {10006, ResourceTypeEnum::PVP_STA},
-	{10007, ResourceTypeEnum::BOSS_STA}, {10008, ResourceTypeEnum::HONOR}, {10009, ResourceTypeEnum::FEAT},
-	{10010, ResourceTypeEnum::HERO_POINT}, {10011, ResourceTypeEnum::FRIEND_POINT}, {10016, ResourceTypeEnum::PROSPER_EXP},
-	{10017, ResourceTypeEnum::HERO_POINT}, {10018, ResourceTypeEnum::HERO_POINT_RARE}, {10019, ResourceTypeEnum::CYCLE_EVENT_POINT},
-	{10020, ResourceTypeEnum::PVE_COIN}, {10021, ResourceTypeEnum::ADVENTURE_STA}, {10022, ResourceTypeEnum::PVP_TOURNAMENT},
-	{10030, ResourceTypeEnum::PVP_COIN}, {10050, ResourceTypeEnum::VIP_EXP}, {10060, ResourceTypeEnum::HUNT_COIN}};
+	{10001, ResourceTypeEnum::GOLD},
+	{10002, ResourceTypeEnum::FOOD},
+	{10003, ResourceTypeEnum::CRYSTAL},
+	{10004, ResourceTypeEnum::PLAYER_EXP},
+	{10005, ResourceTypeEnum::PVE_STA},
+	{10006, ResourceTypeEnum::PVP_STA},
+	{10007, ResourceTypeEnum::BOSS_STA},
+	{10008, ResourceTypeEnum::HONOR},
+	{10009, ResourceTypeEnum::FEAT},
+	{10010, ResourceTypeEnum::HERO_POINT},
+	{10011, ResourceTypeEnum::FRIEND_POINT},
+	{10016, ResourceTypeEnum::PROSPER_EXP},
+	{10017, ResourceTypeEnum::HERO_POINT},
+	{10018, ResourceTypeEnum::HERO_POINT_RARE},
+	{10019, ResourceTypeEnum::CYCLE_EVENT_POINT},
+	{10020, ResourceTypeEnum::PVE_COIN},
+	{10021, ResourceTypeEnum::ADVENTURE_STA},
+	{10022, ResourceTypeEnum::PVP_TOURNAMENT},
+	{10030, ResourceTypeEnum::PVP_COIN},
+	{10050, ResourceTypeEnum::VIP_EXP},
+	{10060, ResourceTypeEnum::HUNT_COIN}};
 
 int64_t countIn(std::string_view typed) // 0: it is none
 {

@@ -1,5 +1,5 @@
-#include "app/game/developer/panel/cheatTab.h"
 #include "app/game/commonView/controls/commonTableUI.h"
+#include "app/game/developer/panel/cheatTab.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "engine/layout/Layouts.h"
 

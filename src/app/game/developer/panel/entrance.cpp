@@ -1,8 +1,8 @@
 #include "app/game/developer/panel/entrance.h"
 
 #include "app/common/localized/i18n.h"
-#include "app/common/ui/msgTip.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/util.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -40,7 +40,8 @@ public:
 private:
 	void onDetermineClick()
 	{
-		std::string typed = editBoxCheckCode->getString(), code = localSettings().getItem("System:CheatAccessCode-string").toText();
+		std::string typed = editBoxCheckCode->getString(),
+					code = localSettings().getItem("System:CheatAccessCode-string").toText();
 		auto from = typed.find_first_not_of(" \t\r\n"), to = typed.find_last_not_of(" \t\r\n");
 		if (from == typed.npos)
 			ZadaDShowMsgTip(i18nt(700011));

@@ -11,21 +11,23 @@ namespace game::developer {
 template <class Cell> class GrantGrid {
 public:
 	using Record = typename Cell::Record;
-	GrantGrid(const Ref<ScrollView> &view, const Ref<Node> &row, commonAutoScrollList::Options options, std::function<void(const Record &)> chosen)
+	GrantGrid(const Ref<ScrollView> &view, const Ref<Node> &row, commonAutoScrollList::Options options,
+			  std::function<void(const Record &)> chosen)
 		: list_(view->as<commonAutoScrollList>()), row_(row), options_(std::move(options)), chosen_(std::move(chosen))
 	{
 	}
 
 	void show(std::vector<Record> records) // who is chosen stays so, also when he isn't among them
 	{
-		list_->updateScrollView(cellsOf<Cell>(row_, std::move(records), [this](Cell &cell, const Record &record, int) {
-									bool isChosen = choice_ && Cell::idOf(record) == Cell::idOf(*choice_);
-									cell.template child<Node>("iconSelect")->setVisible(isChosen);
-									auto touch = cell.template child<Button>("btnTouch");
-									touch->setSwallowTouches(false);
-									touch->setMovableClickDisabled(true);
-									touch->setClickCallback([this, record] { choose(record); });
-								}),
+		list_->updateScrollView(cellsOf<Cell>(row_, std::move(records),
+											  [this](Cell &cell, const Record &record, int) {
+												  bool isChosen = choice_ && Cell::idOf(record) == Cell::idOf(*choice_);
+												  cell.template child<Node>("iconSelect")->setVisible(isChosen);
+												  auto touch = cell.template child<Button>("btnTouch");
+												  touch->setSwallowTouches(false);
+												  touch->setMovableClickDisabled(true);
+												  touch->setClickCallback([this, record] { choose(record); });
+											  }),
 								options_);
 		list_->jumpIndexToTop();
 	}
@@ -46,7 +48,8 @@ private:
 };
 
 // Those whose name or number fits what was typed, the best first; nothing typed: all, as they are.
-template <class Record> std::vector<Record> searched(std::vector<Record> all, const std::string &typed, std::string Record::*name, std::string Record::*number)
+template <class Record> std::vector<Record> searched(std::vector<Record> all, const std::string &typed, std::string Record::*name,
+													 std::string Record::*number)
 {
 	if (typed.empty())
 		return all;

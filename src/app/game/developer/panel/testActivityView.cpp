@@ -31,7 +31,10 @@ struct ActivityRow {
 	static ActivityRow from(const Value &data) { return fromRecord<ActivityRow>(data); }
 };
 
-int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }
+int64_t now()
+{
+	return ctrl<TimeCtrl>().getServerTime();
+}
 std::string nameOf(int activityID)
 {
 	std::string name = gActivityMapName(activityID);
@@ -42,8 +45,14 @@ std::string lengthText(int64_t seconds)
 	constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
 	return format("%02d天%02d时%02d分%02d秒", {seconds / day, seconds % day / hour, seconds % hour / minute, seconds % minute});
 }
-void showClock(const Ref<Label> &label) { label->as<LiveText>()->show([] { return Value("当前时间: " + dateText(now())); }); }
-int typeOf(const Value &row) { return membersOf<ActivityTypeEnum>().value(row["type"].text()).value_or(0); }
+void showClock(const Ref<Label> &label)
+{
+	label->as<LiveText>()->show([] { return Value("当前时间: " + dateText(now())); });
+}
+int typeOf(const Value &row)
+{
+	return membersOf<ActivityTypeEnum>().value(row["type"].text()).value_or(0);
+}
 
 std::vector<ActivityRow> openNow()
 {
@@ -173,7 +182,8 @@ private:
 		list->_jumpIndexToTop();
 	}
 
-	ViewRef<commonDropDownBox> states_ = child("boxState")->as<commonDropDownBox>(), types_ = child("boxType")->as<commonDropDownBox>();
+	ViewRef<commonDropDownBox> states_ = child("boxState")->as<commonDropDownBox>(),
+							   types_ = child("boxType")->as<commonDropDownBox>();
 	std::optional<std::vector<ActivityRow>> open_, soon_;
 };
 

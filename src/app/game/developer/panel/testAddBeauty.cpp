@@ -33,7 +33,8 @@ public:
 		int faction = row["faction"].toInt();
 		child<Sprite>("bgPartnerColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
 		child<Sprite>("framePartnerColor")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
-		child<Sprite>("iconPartnerAvatar")->setSpriteFrame(beautyRead::getBeautyAvatarCfg(idOf(row), shownSex())["headL"].toText(), false);
+		child<Sprite>("iconPartnerAvatar")
+			->setSpriteFrame(beautyRead::getBeautyAvatarCfg(idOf(row), shownSex())["headL"].toText(), false);
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
 		setLocalString(child<Label>("lblItemName"), i18nt(beautyRead::getBeautyName(idOf(row), shownSex())));
 	}

@@ -60,7 +60,8 @@ private:
 	}
 
 	LevelBox level_{child("dropBox1")};
-	GrantGrid<guardItem> grid_{child<ScrollView>("scrollView"), child("nodeGuard"), {.columns = 4}, [this](auto &row) { select(row); }};
+	GrantGrid<guardItem> grid_{
+		child<ScrollView>("scrollView"), child("nodeGuard"), {.columns = 4}, [this](auto &row) { select(row); }};
 };
 
 const Screen<testAddGuard> screen{"testAddGuard"};

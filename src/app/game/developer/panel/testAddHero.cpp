@@ -36,7 +36,10 @@ public:
 	}
 };
 
-int anyOf(const std::vector<int> &all) { return all[size_t(randomWhole(0, int(all.size()) - 1))]; }
+int anyOf(const std::vector<int> &all)
+{
+	return all[size_t(randomWhole(0, int(all.size()) - 1))];
+}
 
 class testAddHero : public testPanel {
 public:
@@ -45,17 +48,21 @@ public:
 		setHaveTextField(true);
 		for (int heroID : heroRead::getAllHeroIDs()) {
 			Value row = heroRead::getTemplateCfg(heroID);
-			heroes_.push_back({heroID, row["faction"].toInt(), row["rarity"].toInt(), row["level"].toInt(), row["quality"].toInt(), i18n(row["name"]),
-							   std::to_string(heroID)});
+			heroes_.push_back({heroID, row["faction"].toInt(), row["rarity"].toInt(), row["level"].toInt(),
+							   row["quality"].toInt(), i18n(row["name"]), std::to_string(heroID)});
 		}
-		std::sort(heroes_.begin(), heroes_.end(),
-				  [](auto &a, auto &b) { return std::tuple(a.element, -a.rarity, a.heroID) < std::tuple(b.element, -b.rarity, b.heroID); });
+		std::sort(heroes_.begin(), heroes_.end(), [](auto &a, auto &b) {
+			return std::tuple(a.element, -a.rarity, a.heroID) < std::tuple(b.element, -b.rarity, b.heroID);
+		});
 		child<EditBox>("editbox4")->addEditBoxEventListener([this](EditBox &box, EditBoxEvent event) {
 			if (event == EditBoxEvent::changed)
 				grid_.show(searched(heroes_, box.getString(), &HeroEntry::name, &HeroEntry::number));
 		});
-		for (auto [button, box] : {std::pair("btnLvMax", &level_), {"btnSkillLvMax", &skillLv_}, {"btnBreakLvMax", &breakLv_},
-								   {"btnCouncilLvMax", &councilLv_}, {"btnTalentLvMax", &talentLv_}})
+		for (auto [button, box] : {std::pair("btnLvMax", &level_),
+								   {"btnSkillLvMax", &skillLv_},
+								   {"btnBreakLvMax", &breakLv_},
+								   {"btnCouncilLvMax", &councilLv_},
+								   {"btnTalentLvMax", &talentLv_}})
 			on(button, [box = box] { box->chooseHighest(); });
 		on("btnQualityMax", [this] { chooseHighestQuality(); });
 		on("btnOneKeyMax", [this] {
@@ -143,7 +150,8 @@ private:
 	std::vector<HeroEntry> heroes_;
 	LevelBox quality_{child("dropBox1")}, level_{child("dropBox2")}, skillLv_{child("dropBox3")}, breakLv_{child("dropBox4")},
 		councilLv_{child("dropBox5")}, talentLv_{child("dropBox6")};
-	GrantGrid<testAddHeroItem> grid_{child<ScrollView>("scrollView"), child("nodeHero"), {.columns = 5}, [this](auto &hero) { select(hero); }};
+	GrantGrid<testAddHeroItem> grid_{
+		child<ScrollView>("scrollView"), child("nodeHero"), {.columns = 5}, [this](auto &hero) { select(hero); }};
 };
 
 const Screen<testAddHero> screen{"testAddHero"};

@@ -38,7 +38,10 @@ private:
 		box->initData(std::move(entries), [this](const Value &) { refresh(); });
 		box->setChooseTag(chosen);
 	}
-	Value steps() const { return heroRead::getQualityUpCfg(star_->getSelectTag().toInt() * 10 + faction_->getSelectTag().toInt()); }
+	Value steps() const
+	{
+		return heroRead::getQualityUpCfg(star_->getSelectTag().toInt() * 10 + faction_->getSelectTag().toInt());
+	}
 
 	void refresh()
 	{
@@ -60,7 +63,8 @@ private:
 			ctrl<PlayerCheatCtr>().requestOptionResources(wanted);
 	}
 
-	ViewRef<commonDropDownBox> star_ = child("dropBox1")->as<commonDropDownBox>(), faction_ = child("dropBox2")->as<commonDropDownBox>();
+	ViewRef<commonDropDownBox> star_ = child("dropBox1")->as<commonDropDownBox>(),
+							   faction_ = child("dropBox2")->as<commonDropDownBox>();
 };
 
 const Screen<testHeroQualityUp> screen{"testHeroQualityUp"};

@@ -135,24 +135,28 @@ testItemAdd::testItemAdd(Node &layout) : testPanel(layout)
 	});
 }
 
-void testItemAdd::init() { show(child<EditBox>("editBox")->getString()); }
+void testItemAdd::init()
+{
+	show(child<EditBox>("editBox")->getString());
+}
 
 void testItemAdd::show(const std::string &typed)
 {
 	auto view = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
-	view->updateScrollView(cellsOf<testItemAddListItem>(child("nodeItem"), searched(allItems(), typed, &ItemEntry::name, &ItemEntry::number),
-														[this](testItemAddListItem &row, const ItemEntry &item, int) {
-															row.child<Button>("btnTouch")->setClickCallback([this, id = item.id] {
-																ItemInfo info;
-																info.type = ResourceTypeEnum::ITEM;
-																info.id = id;
-																info.count = 1;
-																if (pick_)
-																	pick_(info);
-																else
-																	gUIMgr->showTip<testAddItemView>({ResourceTypeEnum::ITEM, id});
-															});
-														}));
+	view->updateScrollView(
+		cellsOf<testItemAddListItem>(child("nodeItem"), searched(allItems(), typed, &ItemEntry::name, &ItemEntry::number),
+									 [this](testItemAddListItem &row, const ItemEntry &item, int) {
+										 row.child<Button>("btnTouch")->setClickCallback([this, id = item.id] {
+											 ItemInfo info;
+											 info.type = ResourceTypeEnum::ITEM;
+											 info.id = id;
+											 info.count = 1;
+											 if (pick_)
+												 pick_(info);
+											 else
+												 gUIMgr->showTip<testAddItemView>({ResourceTypeEnum::ITEM, id});
+										 });
+									 }));
 	view->_jumpIndexToTop();
 }
 

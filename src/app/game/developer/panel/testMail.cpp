@@ -42,7 +42,10 @@ constexpr Field fields[] = {{"editBoxUid", "玩家id：", "后5位，多个用�
 							{"editBoxExpire", "过期时间：", "倒计时，单位秒。\n不填则随机"},
 							{"editBoxMailid", "邮件id：", "服务端的唯一id\n只填数字部分"}};
 
-bool isBlank(const std::string &text) { return text.find_first_not_of(' ') == text.npos; }
+bool isBlank(const std::string &text)
+{
+	return text.find_first_not_of(' ') == text.npos;
+}
 
 // A list that may have been typed without the braces around it; nothing when it is none.
 Value listIn(const std::string &typed, const char *braces, std::string &problem)
@@ -123,13 +126,15 @@ private:
 	{
 		auto rows = MailCtrl::getAllMailConfigRead();
 		std::sort(rows.begin(), rows.end(), [](auto &a, auto &b) { return a["mailType"].toInt() < b["mailType"].toInt(); });
-		child<ScrollView>("scrollMailType")->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<mailTypeRow>(child("itemMailType"), std::move(rows), [this](mailTypeRow &cell, const Value &kind, int) {
-				cell.child<Button>("btnTouch")->setClickCallback([this, type = kind["mailType"].toText()] {
-					child("nodeMailType")->setVisible(false);
-					part<EditBox>("editBoxMailtype", "editBox")->setString(type);
-				});
-			}));
+		child<ScrollView>("scrollMailType")
+			->as<commonAutoScrollList>()
+			->updateScrollView(
+				cellsOf<mailTypeRow>(child("itemMailType"), std::move(rows), [this](mailTypeRow &cell, const Value &kind, int) {
+					cell.child<Button>("btnTouch")->setClickCallback([this, type = kind["mailType"].toText()] {
+						child("nodeMailType")->setVisible(false);
+						part<EditBox>("editBoxMailtype", "editBox")->setString(type);
+					});
+				}));
 	}
 
 	// --- what is in it
@@ -167,7 +172,8 @@ private:
 		std::string all = box->getString();
 		if (!all.empty() && !all.ends_with(","))
 			all += ",";
-		box->setString(all + "{type=" + std::to_string(picked_.type) + ",id=" + std::to_string(picked_.id) + ",count=" + std::to_string(std::abs(*count)) + "}");
+		box->setString(all + "{type=" + std::to_string(picked_.type) + ",id=" + std::to_string(picked_.id) +
+					   ",count=" + std::to_string(std::abs(*count)) + "}");
 	}
 
 	// --- sending
@@ -175,11 +181,14 @@ private:
 	void sendLogic()
 	{
 		std::string problem, own = ctrl<PlayerBaseCtr>().getPlayerID();
-		for (auto [field, toast] : {std::pair("editBoxMailtype", "无效的邮件类型"), {"editBoxGmid", "无效的后台id"}, {"editBoxMailid", "无效的邮件id"}})
+		for (auto [field, toast] :
+			 {std::pair("editBoxMailtype", "无效的邮件类型"), {"editBoxGmid", "无效的后台id"}, {"editBoxMailid", "无效的邮件id"}})
 			if (isAsked(field) && isBlank(typed(field)))
 				return ZadaDShowMsgTip(toast);
 		Value args = Value::table();
-		args.set("uids", listIn(isBlank(typed("editBoxUid")) ? own.substr(own.size() - std::min<size_t>(own.size(), 5)) : typed("editBoxUid"), "{", problem));
+		args.set("uids", listIn(isBlank(typed("editBoxUid")) ? own.substr(own.size() - std::min<size_t>(own.size(), 5))
+															 : typed("editBoxUid"),
+								"{", problem));
 		if (isAsked("editBoxMailtype"))
 			args.set("mailtype", typed("editBoxMailtype"));
 		if (isAsked("editBoxParam"))
@@ -189,16 +198,16 @@ private:
 		if (isAsked("editBoxReward"))
 			args.set("reward", listIn(typed("editBoxReward"), "{{", problem));
 		if (isAsked("editBoxExpire"))
-			args.set("expire", isBlank(typed("editBoxExpire")) ? Value(randomWhole(1, 999999)) : Value(Value(typed("editBoxExpire")).toWhole()));
+			args.set("expire", isBlank(typed("editBoxExpire")) ? Value(randomWhole(1, 999999))
+															   : Value(Value(typed("editBoxExpire")).toWhole()));
 		if (isAsked("editBoxMailid"))
 			args.set("mailID", "mail_data_" + typed("editBoxMailid"));
 		if (!problem.empty())
 			return ZadaDShowMsgTip("args: " + problem);
 		std::string cmd = kinds[*kind_].cmd, text = Json::encode(args);
 		child<Label>("labCMD")->setString("Cmd：" + cmd + "\nArgs：" + text);
-		request("cheat", Value::table({{"cmd", cmd}, {"args", text}}), [](const Value &, int code) {
-			ZadaDShowMsgTip(i18n(code ? 330001 + code : 190042) + "!!!");
-		});
+		request("cheat", Value::table({{"cmd", cmd}, {"args", text}}),
+				[](const Value &, int code) { ZadaDShowMsgTip(i18n(code ? 330001 + code : 190042) + "!!!"); });
 	}
 
 	std::optional<size_t> kind_;

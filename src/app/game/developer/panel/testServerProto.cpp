@@ -41,7 +41,8 @@ private:
 	{
 		auto view = child<ScrollView>("scrollView");
 		labResult->setString(text);
-		Size inner{view->getContentSize().width, std::max(view->getContentSize().height, labResult->getContentSize().height + 20)};
+		Size inner{view->getContentSize().width,
+				   std::max(view->getContentSize().height, labResult->getContentSize().height + 20)};
 		view->setInnerContainerSize(inner);
 		labResult->setPosition(10, inner.height - 10);
 		view->jumpToTop();

@@ -1,5 +1,5 @@
-#include "app/common/ui/basePanel.h"
 #include "app/common/developer.h"
+#include "app/common/ui/basePanel.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -50,8 +50,10 @@ public:
 			buttons.push_back({quick.title, [this, cmd = std::string(quick.cmd)](Button &) {
 								   cmd.empty() ? btnShowCurrentTime() : btnQuickCmdClick(cmd);
 							   }});
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(
-			cellsOf<cheatBtnListItem>(child("Button_common"), std::move(buttons)), {.columns = 3, .cellSize = Size{200, 60}});
+		child<ScrollView>("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<cheatBtnListItem>(child("Button_common"), std::move(buttons)),
+							   {.columns = 3, .cellSize = Size{200, 60}});
 	}
 
 private:

@@ -55,16 +55,17 @@ protected:
 	{
 		std::vector<TreeRow> rows;
 		collect(rows);
-		list_->updateScrollView(cellsOf<treeRow>(child("rowTree"), std::move(rows), [this](treeRow &cell, const TreeRow &row, int) {
-			cell.show(row, open_.contains(row.id), chosen_ == row.id);
-			static_cast<Button &>(cell.node).setClickCallback([this, row] {
-				chosen_ = row.id;
-				if (!open_.erase(row.id))
-					open_.insert(row.id);
-				chosen(row);
-				refresh();
-			});
-		}));
+		list_->updateScrollView(
+			cellsOf<treeRow>(child("rowTree"), std::move(rows), [this](treeRow &cell, const TreeRow &row, int) {
+				cell.show(row, open_.contains(row.id), chosen_ == row.id);
+				static_cast<Button &>(cell.node).setClickCallback([this, row] {
+					chosen_ = row.id;
+					if (!open_.erase(row.id))
+						open_.insert(row.id);
+					chosen(row);
+					refresh();
+				});
+			}));
 	}
 
 	std::set<uint64_t> open_;
@@ -87,24 +88,43 @@ struct Property {
 	void (*set)(Node &node, const std::vector<double> &values);
 };
 
-uint8_t shareOf255(double value) { return uint8_t(std::clamp(value, 0.0, 255.0)); }
+uint8_t shareOf255(double value)
+{
+	return uint8_t(std::clamp(value, 0.0, 255.0));
+}
 
 const Property properties[] = {
 	{"Visible", [](Node &node) { return std::vector<double>{double(node.isVisible())}; },
 	 [](Node &node, const std::vector<double> &v) { node.setVisible(v[0] != 0); }},
-	{"Position", [](Node &node) { return std::vector<double>{node.getPositionX(), node.getPositionY()}; },
+	{"Position",
+	 [](Node &node) {
+		 return std::vector<double>{node.getPositionX(), node.getPositionY()};
+	 },
 	 [](Node &node, const std::vector<double> &v) { node.setPosition(v[0], v[1]); }},
 	{"Rotation",
 	 [](Node &node) {
 		 Vec3 turn = node.getRotation3D();
 		 return std::vector<double>{turn.x, turn.y, turn.z};
 	 },
-	 [](Node &node, const std::vector<double> &v) { node.setRotation3D({v[0], v[1], v[2]}); }},
-	{"Scale", [](Node &node) { return std::vector<double>{node.getScaleX(), node.getScaleY()}; },
+	 [](Node &node, const std::vector<double> &v) {
+		 node.setRotation3D({v[0], v[1], v[2]});
+	 }},
+	{"Scale",
+	 [](Node &node) {
+		 return std::vector<double>{node.getScaleX(), node.getScaleY()};
+	 },
 	 [](Node &node, const std::vector<double> &v) { node.setScale(v[0], v[1]); }},
-	{"Anchor", [](Node &node) { return std::vector<double>{node.getAnchorPoint().x, node.getAnchorPoint().y}; },
-	 [](Node &node, const std::vector<double> &v) { node.setAnchorPoint({v[0], v[1]}); }},
-	{"Size", [](Node &node) { return std::vector<double>{node.getContentSize().width, node.getContentSize().height}; },
+	{"Anchor",
+	 [](Node &node) {
+		 return std::vector<double>{node.getAnchorPoint().x, node.getAnchorPoint().y};
+	 },
+	 [](Node &node, const std::vector<double> &v) {
+		 node.setAnchorPoint({v[0], v[1]});
+	 }},
+	{"Size",
+	 [](Node &node) {
+		 return std::vector<double>{node.getContentSize().width, node.getContentSize().height};
+	 },
 	 [](Node &node, const std::vector<double> &v) { node.setContentSize(std::max(v[0], 0.0), std::max(v[1], 0.0)); }},
 	{"Color",
 	 [](Node &node) {
@@ -270,7 +290,12 @@ private:
 			return false;
 		});
 		uint64_t id = reinterpret_cast<uintptr_t>(&context) * 64 + uint64_t(depth);
-		rows.push_back({.name = nameOf(context), .id = id, .depth = depth, .hasChildren = !subs.empty(), .life = context.life(), .thing = &context});
+		rows.push_back({.name = nameOf(context),
+						.id = id,
+						.depth = depth,
+						.hasChildren = !subs.empty(),
+						.life = context.life(),
+						.thing = &context});
 		if (open_.contains(id))
 			for (vandoContext *sub : subs)
 				add(rows, *sub, depth + 1);

@@ -9,10 +9,19 @@ namespace {
 
 std::string plain(const Value &value)
 {
-	return value.isNothing() ? "nil" : value.isBool() ? (value ? "true" : "false") : value.isText() || value.isNumber() ? value.toText() : value.kindName();
+	return value.isNothing()                    ? "nil"
+		   : value.isBool()                     ? (value ? "true" : "false")
+		   : value.isText() || value.isNumber() ? value.toText()
+												: value.kindName();
 }
-std::string written(const Value &value) { return value.isText() ? '"' + value.toText() + '"' : plain(value); }
-bool isTable(const Value &value) { return value.isTable() || value.isList(); }
+std::string written(const Value &value)
+{
+	return value.isText() ? '"' + value.toText() + '"' : plain(value);
+}
+bool isTable(const Value &value)
+{
+	return value.isTable() || value.isList();
+}
 
 class Dump {
 public:

@@ -18,7 +18,8 @@ void CtrlBase::push(std::string_view name, std::function<void(const Value &conte
 		gGameServer->register_(*this, name, [handler = std::move(handler)](const Value &content, int) { handler(content); });
 }
 
-void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done, std::function<void(int code)> refused)
+void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done,
+					   std::function<void(int code)> refused)
 {
 	auto sent = gGameServer->request(*this, name, message, [done = std::move(done), refused](const Value &content, int code) {
 		if (code == 0 && done)

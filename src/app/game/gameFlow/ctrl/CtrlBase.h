@@ -32,7 +32,10 @@ public:
 
 protected:
 	void push(std::string_view name, std::function<void(const Value &content)> handler); // from the server
-	void listen(std::string_view message, gameMessageManager::Handler handler) { game::listen(*this, message, std::move(handler)); }
+	void listen(std::string_view message, gameMessageManager::Handler handler)
+	{
+		game::listen(*this, message, std::move(handler));
+	}
 	// The answer's content, once, when the server agreed; refusals have been shown by then.
 	void request(std::string_view name, const Value &message, std::function<void(const Value &content)> done = {},
 				 std::function<void(int code)> refused = {});

@@ -10,11 +10,13 @@ namespace {
 
 // Who starts before whom within a stage; the others follow by name.
 constexpr const char *order[] = {
-	"TestCtrl", "TestExpiredCtrl", "TimeCtrl", "ResPreChangeCtrl", "SkinCtrl", "PlayerBaseCtr", "PlayerSettingsCtrl", "PlayerDressCtr", "TaskStateCtrl",
-	"competitionMainCtrl", "competitionCtrl", "PlayerResourceCtr", "PlayerCheatCtr", "AttributeCtrl", "BuffCtrl", "heroCtrl", "HeroPartyCtrl",
-	"BattleBaseCtrl", "ChapterBattleCtrl", "ChapterLocalCtrl", "SectionLocalCtrl", "SystemUnlockCtrl", "FunctionUnlockCtrl", "ReportCtrl",
-	"PlayerBagCtrl", "ItemExchangeCtrl", "HeroLvUpCtrl", "LinkCtrl", "HeroSkillUpCtrl", "heroQualityUpCtrl", "CollectCtrl", "guideCtrl", "VisitCtrl",
-	"BeautyCtrl"};
+	"TestCtrl",         "TestExpiredCtrl",    "TimeCtrl",           "ResPreChangeCtrl",  "SkinCtrl",
+	"PlayerBaseCtr",    "PlayerSettingsCtrl", "PlayerDressCtr",     "TaskStateCtrl",     "competitionMainCtrl",
+	"competitionCtrl",  "PlayerResourceCtr",  "PlayerCheatCtr",     "AttributeCtrl",     "BuffCtrl",
+	"heroCtrl",         "HeroPartyCtrl",      "BattleBaseCtrl",     "ChapterBattleCtrl", "ChapterLocalCtrl",
+	"SectionLocalCtrl", "SystemUnlockCtrl",   "FunctionUnlockCtrl", "ReportCtrl",        "PlayerBagCtrl",
+	"ItemExchangeCtrl", "HeroLvUpCtrl",       "LinkCtrl",           "HeroSkillUpCtrl",   "heroQualityUpCtrl",
+	"CollectCtrl",      "guideCtrl",          "VisitCtrl",          "BeautyCtrl"};
 
 size_t placeOf(const std::string &name)
 {

@@ -43,7 +43,13 @@ private:
 
 extern GameCtrl *gGameCtrl;
 
-template <class T> T &ctrl() { return static_cast<T &>(gGameCtrl->instance(typeid(T))); }
-template <class T> bool hasCtrl() { return gGameCtrl && gGameCtrl->isStarted(typeid(T)); }
+template <class T> T &ctrl()
+{
+	return static_cast<T &>(gGameCtrl->instance(typeid(T)));
+}
+template <class T> bool hasCtrl()
+{
+	return gGameCtrl && gGameCtrl->isStarted(typeid(T));
+}
 
 } // namespace game

@@ -35,7 +35,9 @@ Value getModule(const std::string &name)
 								  return Value::list({vip, vip > 0});
 							  })},
 							 {"getAnchorStatus", function([] { return Value(0); })},
-							 {"getLordInfo", function([] { return Value::table({{"base", Value::table({{"level", level()}})}}); })},
+							 {"getLordInfo", function([] {
+								  return Value::table({{"base", Value::table({{"level", level()}})}});
+							  })},
 							 {"getBaseInfo", function([] {
 								  return Value::table({{"gold", ctrl<PlayerResourceCtr>().getDiamond()}, {"level", level()}});
 							  })}});
@@ -53,7 +55,8 @@ Value getModule(const std::string &name)
 	if (name == "accountExtCtrl")
 		return Value::table({{"getAccountPid", function([] { return Value(ctrl<PlayerBaseCtr>().getUserID()); })}});
 	if (name == "badgeExchangeCtrl")
-		return Value::table({{"getLeftCanBuyNum", function([] { return Value(0); })}, {"getMostLimit", function([] { return Value(0); })}});
+		return Value::table(
+			{{"getLeftCanBuyNum", function([] { return Value(0); })}, {"getMostLimit", function([] { return Value(0); })}});
 	return {};
 }
 

@@ -14,11 +14,11 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
@@ -29,7 +29,10 @@ BattleMgr *gBattleMgr = nullptr;
 
 const Manager<BattleMgr> entry{"BattleMgr", Stage::BEFORE};
 
-BattleMgr::BattleMgr() { gBattleMgr = this; }
+BattleMgr::BattleMgr()
+{
+	gBattleMgr = this;
+}
 
 BattleMgr::~BattleMgr()
 {
@@ -72,11 +75,17 @@ void BattleState::logicalRemoveBuff(const std::string &side, int uniqueID, const
 	buffsOf(battleCount_, side, uniqueID).remove(buff["buffID"]);
 }
 
-Value BattleState::getUnitLogicalBuffDatas(int wave, const std::string &side, int uniqueID) { return buffsOf(wave, side, uniqueID); }
+Value BattleState::getUnitLogicalBuffDatas(int wave, const std::string &side, int uniqueID)
+{
+	return buffsOf(wave, side, uniqueID);
+}
 
 // --- starting
 
-bool BattleMgr::isBattleRunning() const { return hasSub("start") || (gGamePlay && gGamePlay->getPlay("battle")); }
+bool BattleMgr::isBattleRunning() const
+{
+	return hasSub("start") || (gGamePlay && gGamePlay->getPlay("battle"));
+}
 
 void BattleMgr::StartPVEBattle(const Value &battleData)
 {
@@ -95,7 +104,8 @@ Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 		isAllowed = answer["result"].toBool();
 		begin = answer["content"];
 	}
-	battleData["tabProcessFunc"].call({isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
+	battleData["tabProcessFunc"].call(
+		{isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
 	if (!isAllowed)
 		co_return;
 	data_ = {.battleData = battleData, .begin = begin, .gameCfg = makeGameCfg(battleData, begin)};
@@ -122,7 +132,10 @@ Value BattleMgr::makeGameCfg(const Value &battleData, const Value &begin) const
 
 // --- the running battle's data
 
-int64_t BattleMgr::getBattleEndPlot() const { return mainSectionRead::getCfg(getSectionID())["battleEndPlot"].toWhole(); }
+int64_t BattleMgr::getBattleEndPlot() const
+{
+	return mainSectionRead::getCfg(getSectionID())["battleEndPlot"].toWhole();
+}
 
 Value BattleMgr::section() const
 {
@@ -150,7 +163,10 @@ Value BattleMgr::getWaveAlarmChief(int wave) const
 	return {};
 }
 
-void BattleMgr::markBattleStartTimestamp() { data_.started = true; }
+void BattleMgr::markBattleStartTimestamp()
+{
+	data_.started = true;
+}
 
 void BattleMgr::updateGameplayTime(double seconds, double scaled)
 {
@@ -165,17 +181,24 @@ void BattleMgr::updateGameplayTime(double seconds, double scaled)
 bool BattleMgr::isAutoBattleUnlocked(bool showTip) const
 {
 	auto &systems = ctrl<SystemUnlockCtrl>();
-	return showTip ? systems.isUnlockAndShowTip(SystemDef::SystemID::AUTOFIGHT) : systems.isUnlock(SystemDef::SystemID::AUTOFIGHT);
+	return showTip ? systems.isUnlockAndShowTip(SystemDef::SystemID::AUTOFIGHT)
+				   : systems.isUnlock(SystemDef::SystemID::AUTOFIGHT);
 }
 
-static std::string autoSetting(int battleType) { return "Game:Battle:auto" + std::to_string(battleType) + "-integer"; }
+static std::string autoSetting(int battleType)
+{
+	return "Game:Battle:auto" + std::to_string(battleType) + "-integer";
+}
 
 int BattleMgr::getAutoBattleRemember(int battleType) const
 {
 	return ZadaDConfigGet(autoSetting(battleType), {.byUID = true}).toInt(BattleDef::AutoBattleState::Disabled);
 }
 
-void BattleMgr::rememberAutoBattle(int battleType, int state) const { ZadaDConfigSet(autoSetting(battleType), state, {.byUID = true}); }
+void BattleMgr::rememberAutoBattle(int battleType, int state) const
+{
+	ZadaDConfigSet(autoSetting(battleType), state, {.byUID = true});
+}
 
 bool BattleMgr::isAutoBattleSpeedUnlocked(int state, bool showTip) const
 {

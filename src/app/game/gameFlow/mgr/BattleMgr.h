@@ -37,11 +37,13 @@ private:
 
 // Starts battles, holds the data of the one that runs, and says what it allows.
 //
-//	gBattleMgr->StartPVEBattle({{"battleType", BattleTypeEnum::PVE_CHAPTER}, {"chapterID", ...}, {"sectionID", ...}, {"party", ...}});
+//	gBattleMgr->StartPVEBattle({{"battleType", BattleTypeEnum::PVE_CHAPTER}, {"chapterID", ...}, {"sectionID", ...}, {"party",
+//...}});
 //
-// battleData is the record that it was started with: besides these what the kind of battle needs (bossID, titanID, hard, teamIdx...).
-// The server may give the battle limits, enemies and a stage of its own (battleBegin in res/protocol/battle.sproto). The game configuration (bdb_getGameCfg) is the record that the
-// rules play: {randSeed, fieldIDs, attacker {teamConfig, itemInfos}, defender {teamConfig by wave}}.
+// battleData is the record that it was started with: besides these what the kind of battle needs (bossID, titanID, hard,
+// teamIdx...). The server may give the battle limits, enemies and a stage of its own (battleBegin in res/protocol/battle.sproto).
+// The game configuration (bdb_getGameCfg) is the record that the rules play: {randSeed, fieldIDs, attacker {teamConfig,
+// itemInfos}, defender {teamConfig by wave}}.
 class BattleMgr : public MgrBase {
 public:
 	BattleMgr();
@@ -49,7 +51,7 @@ public:
 
 	// --- starting. battleData may hold tabProcessFunc, a function that is told the StartBattleErrorCode.
 	void StartPVEBattle(const Value &battleData); // nothing while another one starts or runs
-	void stopStarting() { stop("start"); }            // the server hasn't answered, and nobody waits for it any more
+	void stopStarting() { stop("start"); }        // the server hasn't answered, and nobody waits for it any more
 	bool isBattleRunning() const;
 
 	// --- the running battle's data
@@ -65,12 +67,16 @@ public:
 	int64_t bdb_GetRandSeed() const { return data_.gameCfg["randSeed"].toWhole(); }
 	int bdb_GetWaveIndex() const { return 1; }
 	bool getIsPVP() const { return data_.gameCfg["formulaBattleType"].toInt() == 2; }
-	bool getIsLocalBattle() const { return data_.battleData["isLocal"].toBool() || data_.battleData["begin"]; } // only its feature reports it, if anybody
+	bool getIsLocalBattle() const
+	{
+		return data_.battleData["isLocal"].toBool() || data_.battleData["begin"];
+	} // only its feature reports it, if anybody
 
 	// --- waves
 	int getWaveCount() const { return static_cast<int>(data_.gameCfg["defender"]["teamConfig"].size()); }
 	int getDefenderEnterType(int wave) const { return section()["waves"].at(wave)["enterType"].toInt(); }
-	Value getWaveAlarmChief(int wave) const; // {_, monster id, its title, {scale in percent, x, y}}: the stage's, or any boss with a title
+	Value getWaveAlarmChief(
+		int wave) const; // {_, monster id, its title, {scale in percent, x, y}}: the stage's, or any boss with a title
 	int getSectionWavePlot(int wave) const { return section()["waves"].at(wave)["plot"].toInt(); } // 0: no story
 	int getFormationArrayID(int wave) const { return section()["waves"].at(wave)["formationID"].toInt(); }
 
@@ -87,7 +93,7 @@ public:
 	int getAutoBattleRemember(int battleType) const; // AutoBattleState, as the player left it
 	void rememberAutoBattle(int battleType, int state) const;
 	void markAutomaticStatus() { data_.isAutomatic = true; }
-	bool getAutomaticStatus() const { return data_.isAutomatic; } // the battle has played by itself, if only for a while
+	bool getAutomaticStatus() const { return data_.isAutomatic; }          // the battle has played by itself, if only for a while
 	bool isAutoBattleSpeedUnlocked(int state, bool showTip = false) const; // SpeedUpBattleState, by the player's level
 	void enableBattleSpeedUp(bool isX3);
 	void disableBattleSpeedUp();
@@ -108,9 +114,12 @@ public:
 	bool bdb_getIsSectionAlreadyCleared() const { return data_.isSectionAlreadyCleared; } // before this battle
 	int64_t getBattleEndPlot() const; // a story for either player, told after the first victory; 0: none
 	void setBattleEndJumpData(int jumpID, const Value &param = {});
-	std::pair<int, Value> getBattleEndJumpData() const { return {data_.jumpID, data_.jumpParam}; } // 0: back to where it was started
+	std::pair<int, Value> getBattleEndJumpData() const
+	{
+		return {data_.jumpID, data_.jumpParam};
+	}                                                          // 0: back to where it was started
 	void doBattleEndJump(int jumpID, const Value &param = {}); // leaves the battle and goes there
-	void syncBattleData(const Value &) {} // the rules' state after a move; nothing here needs it yet
+	void syncBattleData(const Value &) {}                      // the rules' state after a move; nothing here needs it yet
 
 	// --- figures for the report
 	void markBattleStartTimestamp();

@@ -12,7 +12,10 @@ InputMgr *gInputMgr = nullptr;
 
 const Manager<InputMgr> entry{"InputMgr", Stage::BEFORE};
 
-void InputMgr::updateInputTime() { lastInput_ = director().scheduler().now(); }
+void InputMgr::updateInputTime()
+{
+	lastInput_ = director().scheduler().now();
+}
 
 void InputMgr::watchInputIdle()
 {

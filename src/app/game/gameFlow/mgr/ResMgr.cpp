@@ -38,7 +38,10 @@ void ResMgr::initDeviceInfo()
 	gUIMgr->isWeakDevice = isLow_;
 }
 
-bool ResMgr::isNeedFreeMemory() const { return isLow_ && device().freeMemory() < littleLeft; }
+bool ResMgr::isNeedFreeMemory() const
+{
+	return isLow_ && device().freeMemory() < littleLeft;
+}
 
 void ResMgr::free(bool ignoreFreeUI)
 {

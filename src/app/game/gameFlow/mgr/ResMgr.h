@@ -11,10 +11,10 @@ class ResMgr : public MgrBase {
 public:
 	void initDeviceInfo();
 	bool isLowDevice() const { return isLow_; }
-	bool isNeedFreeMemory() const; // a weak machine that has little left
-	void startWatchBattleMemory(); // frees during battles, where nobody opens a screen
+	bool isNeedFreeMemory() const;             // a weak machine that has little left
+	void startWatchBattleMemory();             // frees during battles, where nobody opens a screen
 	Tab tabFreeRes(bool ignoreFreeUI = false); // what nothing holds; screens that are kept for later, too
-	int64_t showMemoryUsage() const;		   // of the whole program, in MB; also printed
+	int64_t showMemoryUsage() const;           // of the whole program, in MB; also printed
 
 private:
 	void s1() override;

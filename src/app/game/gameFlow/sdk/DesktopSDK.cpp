@@ -102,7 +102,8 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 			if (address.starts_with("http") || address.starts_with("/"))
 				openPage(address);
 			using ZVKPexSDKEnum::ZanvikShareResult;
-			sdk.answer(session, Value::table({{"result", address.empty() ? ZanvikShareResult::IncompleteParameter : ZanvikShareResult::Success}}));
+			sdk.answer(session, Value::table({{"result", address.empty() ? ZanvikShareResult::IncompleteParameter
+																		 : ZanvikShareResult::Success}}));
 			return Response();
 		};
 	};

@@ -217,9 +217,8 @@ void FirebaseCrashlytics::reportMemoryInfo()
 	auto total = static_cast<double>(gGameSDK ? gGameSDK->getTotalMemory() : 0),
 		 free = static_cast<double>(gGameSDK ? gGameSDK->getAvailableMemory() : 0);
 	double own = static_cast<double>(mallinfo2().uordblks) / 1024 / 1024;
-	setReportKeyPair("RAM(Memory)",
-					 format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
-									{total - free, total, free, 0.0, own}));
+	setReportKeyPair("RAM(Memory)", format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
+										   {total - free, total, free, 0.0, own}));
 }
 
 } // namespace game

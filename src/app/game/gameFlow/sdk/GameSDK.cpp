@@ -108,7 +108,9 @@ void GameSDK::s1()
 	safeCall(chat.tabVisibleListener(), "tabIMVisibleListener");
 	if (device().platform == "android")
 		safeCall(listener(MethodName_Update_init,
-						  [this](const Value &args) { bIsUpateInited |= args["action"] == ZVKPexSDKEnum::UpdateCallBackAction::initResult; }),
+						  [this](const Value &args) {
+							  bIsUpateInited |= args["action"] == ZVKPexSDKEnum::UpdateCallBackAction::initResult;
+						  }),
 				 "updateListener");
 }
 

@@ -63,7 +63,7 @@ public:
 		int purchaseState = -1; // 0: paid; the pay kit's own otherwise
 		std::string message;
 	};
-	void getProductList(); // asks the store; MESSAGE_TRADE_PRODUCT_LIST_UPDATE
+	void getProductList();                          // asks the store; MESSAGE_TRADE_PRODUCT_LIST_UPDATE
 	Value getProduct(const Value &productID) const; // {productId, displayPrice, currency}, or nothing
 	Value getProductByPaymentID(int64_t paymentID) const;
 	Price getProductPricrInfo(int64_t paymentID, const std::string &price = {}) const; // the store's, else the given one
@@ -85,14 +85,14 @@ public:
 	// (ZanvikSharePlatform) the first that is bound to the account. MESSAGE_SDK_SHARE_WITH_PLATFORM_SUCCESS, _CANCEL or _FAIL
 	// {shareType}.
 	static Tab tabShare(std::optional<int> platform, const Value &config, int shareType = ShareType::Link);
-	static Tab tabAccessForAudio();	   // MESSAGE_SDK_ACCESS_AUDIO_SUCCESS or _FAIL
-	static Tab tabAccessForAlbum();	   // MESSAGE_SDK_ACCESS_ALBUM_SUCCESS or _FAIL
+	static Tab tabAccessForAudio();    // MESSAGE_SDK_ACCESS_AUDIO_SUCCESS or _FAIL
+	static Tab tabAccessForAlbum();    // MESSAGE_SDK_ACCESS_ALBUM_SUCCESS or _FAIL
 	static Tab tabOpenSystemSetting(); // MESSAGE_SDK_OPEN_SYSTEM_SETTING_SUCCESS or _FAIL
 	void shareChatUI();
 	void registerPushNotifications() { registerForPushNotifications(); }
 	void registerForPushNotifications();
 	void openPushNotificationsSettings();
-	int getPushAuthorizationState() const;		// ZanvikPushAuthorizationStatus
+	int getPushAuthorizationState() const;      // ZanvikPushAuthorizationStatus
 	int getAuthorizationStatusForAlbum() const; // ZVKAutoriztionStatus
 	int getAuthorizationStatusForAudio() const;
 	int getUserNotificationType() const; // ZVKUserNotificationType
@@ -102,7 +102,8 @@ public:
 	void ADInit();                        // once a run; "ad_init_flag-bool" is true from then on
 	std::optional<Value> isReady(const std::string &unitID, const std::string &placementID = "0", bool isClick = false);
 	bool hasLoadedAd(const std::string &unitID) const;
-	void preloadAD(const std::string &unitID = {}, const std::string &placementID = "0"); // MESSAGE_ADVERTISEMENT_UPDATE when it is there
+	void preloadAD(const std::string &unitID = {},
+				   const std::string &placementID = "0"); // MESSAGE_ADVERTISEMENT_UPDATE when it is there
 	void showAD(bool isClick = false, const std::string &unitID = {}, const std::string &placementID = "0");
 	void showADError(int errorCode) const; // under a developers' switch
 	void setTestDeviceIdentifiers();
@@ -121,11 +122,12 @@ public:
 	void showSingleFAQ(int code);
 	void showCommunity();
 	void showQuestionNaireView(const std::string &url);
-	void showLotteryViewWithPlayerId(const std::string &playerId, const std::string &playerName, int serverId, const Value &codes);
+	void showLotteryViewWithPlayerId(const std::string &playerId, const std::string &playerName, int serverId,
+									 const Value &codes);
 	void showEventNoticeView();
 	void showH5Page(const std::string &url);
 	int getSDKReachabilityStatus() const; // AFNetworkReachabilityStatus, as the SDK sees it
-	Value getDeviceId() const;			  // -1: it doesn't tell
+	Value getDeviceId() const;            // -1: it doesn't tell
 	std::string getDeviceLanguage() const;
 	int faqUnReadMessageNum = 0;            // answers of the customer service; MESSAGE_SDK_FAQ_UNREAD_MESSAGE
 	std::deque<std::string> pushEventCache; // screens that support pages have asked for

@@ -4,14 +4,14 @@
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/localized/i18n.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/base/Enum.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
@@ -25,8 +25,8 @@ const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
 namespace {
 
 ENUM(LocalNotifyDefine, NOTIFICATION_PARNTER_FULL = 1, NOTIFICATION_STAMINA_FULL, NOTIFICATION_SEARCH_FULL,
-	 NOTIFICATION_COLLECTION_ALL_FULL = 5, NOTIFICATION_COMPETITION_FULL, NOTIFICATION_ACADEMY = 9, NOTIFICATION_ACADEMY_TOUR, NOTIFICATION_SENTRY_TOWER_FULL = 13,
-	 NOTIFICATION_ALLIANCE_BOSS_POWER_FULL = 15);
+	 NOTIFICATION_COLLECTION_ALL_FULL = 5, NOTIFICATION_COMPETITION_FULL, NOTIFICATION_ACADEMY = 9, NOTIFICATION_ACADEMY_TOUR,
+	 NOTIFICATION_SENTRY_TOWER_FULL = 13, NOTIFICATION_ALLIANCE_BOSS_POWER_FULL = 15);
 
 // In so many seconds; not above 0: there is nothing to wait for.
 double getFireTime(int id)
@@ -40,7 +40,8 @@ double getFireTime(int id)
 	case LocalNotifyDefine::NOTIFICATION_ACADEMY: return double(ctrl<AcademyCtrl>().getAllSeatRecoverTime());
 	case LocalNotifyDefine::NOTIFICATION_ACADEMY_TOUR: return double(ctrl<AcademyCtrl>().getTourRecoverTime());
 	case LocalNotifyDefine::NOTIFICATION_SENTRY_TOWER_FULL: return std::ceil(ctrl<competitionCtrl>().getResFullTime());
-	case LocalNotifyDefine::NOTIFICATION_ALLIANCE_BOSS_POWER_FULL: return double(ctrl<AllianceBossCtrl>().getLeftTimeForFullStamina());
+	case LocalNotifyDefine::NOTIFICATION_ALLIANCE_BOSS_POWER_FULL:
+		return double(ctrl<AllianceBossCtrl>().getLeftTimeForFullStamina());
 	default: return 0;
 	}
 }
@@ -48,8 +49,14 @@ double getFireTime(int id)
 // --- the phones' own classes
 
 constexpr const char *androidClass = "DeviceUtils", *iosClass = "NotificationHelper";
-bool isAndroid() { return device().platform == "android"; }
-bool isApple() { return device().platform == "ios"; }
+bool isAndroid()
+{
+	return device().platform == "android";
+}
+bool isApple()
+{
+	return device().platform == "ios";
+}
 
 void addNotify(int id, double delay, const std::string &text)
 {
@@ -57,8 +64,9 @@ void addNotify(int id, double delay, const std::string &text)
 	if (isAndroid())
 		device().callNative(androidClass, "addNotify", Value::list({"", text, std::to_string(seconds), id, 0}));
 	else if (isApple())
-		device().callNative(iosClass, "addNotificationByPex",
-							Value::table({{"firedate", seconds}, {"key", std::to_string(id)}, {"message", text}, {"isReaptUnitDay", false}}));
+		device().callNative(
+			iosClass, "addNotificationByPex",
+			Value::table({{"firedate", seconds}, {"key", std::to_string(id)}, {"message", text}, {"isReaptUnitDay", false}}));
 }
 
 void cancelNotify(int id)
@@ -119,7 +127,8 @@ void NotifyMgr::fireOne(int id)
 	double delay = getFireTime(id), due = double(serviceFunctions::systemTime()) + std::max(0.0, delay);
 	if (delay <= 0 && rule["pullPush"] != 1)
 		return;
-	if (auto told = recorded_.find(id); told != recorded_.end() && delay > 0 && due >= told->second && due <= told->second + sameMoment)
+	if (auto told = recorded_.find(id);
+		told != recorded_.end() && delay > 0 && due >= told->second && due <= told->second + sameMoment)
 		return;
 	cancelNotify(id);
 	recorded_[id] = due;

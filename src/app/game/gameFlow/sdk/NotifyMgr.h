@@ -8,9 +8,9 @@ namespace game {
 
 // Lets the player's phone remind him when something in his kingdom is ready: his strength is back, a book is read.
 //
-// What is to come is told to the phone whenever the game leaves the foreground, and at once when a feature says that its moment has
-// changed: send("MESSAGE_LOCAL_NOTIFY_UPDATE", {{"notifyName", "NOTIFICATION_ACADEMY"}}). Which reminders there are, and their texts,
-// stands in push_rule; NotifyMgr.cpp knows when each is due. A desktop reminds nobody.
+// What is to come is told to the phone whenever the game leaves the foreground, and at once when a feature says that its moment
+// has changed: send("MESSAGE_LOCAL_NOTIFY_UPDATE", {{"notifyName", "NOTIFICATION_ACADEMY"}}). Which reminders there are, and
+// their texts, stands in push_rule; NotifyMgr.cpp knows when each is due. A desktop reminds nobody.
 class NotifyMgr : public CtrlBase {
 public:
 	void fireAll();

@@ -124,9 +124,9 @@ std::string SDKMgr::getDeviceModel() const
 
 std::string SDKMgr::getCarrier() const
 {
-	return isPhone()                      ? device().callNative(utilities, "getCarrier").value.toText()
+	return isPhone()              ? device().callNative(utilities, "getCarrier").value.toText()
 		   : device().isDesktop() ? "[I'am Macox]"
-										  : "[no Carrier]";
+								  : "[no Carrier]";
 }
 
 std::string SDKMgr::getDeviceOSVersion() const

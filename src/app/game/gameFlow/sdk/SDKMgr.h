@@ -54,7 +54,7 @@ public:
 	bool isBaseVersionLessThan(const Value &targetVersion) const; // of what was installed; never in a beta build
 	std::string getDownloadURL() const;                           // this game's page in its store
 	void downloadNewVersion() const;
-	void goToAppStore() const; // where players rate the game
+	void goToAppStore() const;                                                       // where players rate the game
 	std::string getShareURL() const;                                                 // where a post about the game leads
 	std::string getWebMaintainURL(int kingdomID, const std::string &language) const; // the page of a kingdom's events; "": none
 	bool initApkExpansionPackage(const std::string &path) const;

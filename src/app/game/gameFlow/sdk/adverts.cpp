@@ -25,29 +25,31 @@ namespace Game = ZVKLogEventEnum::Game;
 
 namespace {
 
-constexpr const char *initFlag = "ad_init_flag-bool", *switchedOn = "GameSDK_OpenAD-bool", *showsErrors = "show_ad_error_info_flag-bool";
+constexpr const char *initFlag = "ad_init_flag-bool", *switchedOn = "GameSDK_OpenAD-bool",
+					 *showsErrors = "show_ad_error_info_flag-bool";
 constexpr const char *advertVeil = "GameSDK:showAD";
 constexpr int64_t preloadInterval = 120;
 constexpr int noAdvert = 726008;
 
-constexpr auto errorsOfIOS = lookup<int, const char *>(
-	{{0, "成功。"},
-	 {1, "The ad request was successful, but no ad was returned."},
-	 {2, "There was an error loading data from the network."},
-	 {3, "The ad server experienced a failure processing the request."},
-	 {4, "The current device's OS is below the minimum required version."},
-	 {5, "The request was unable to be loaded before being timed out."},
-	 {6, "Will not send request because the interstitial object has already been used."},
-	 {7, "The mediation response was invalid."},
-	 {8, "Error finding or creating a mediation ad network adapter."},
-	 {9, "A mediation ad network adapter received an ad request, but did not fill. The adapter's error is included as an underlyingError."},
-	 {10, "Attempting to pass an invalid ad size to an adapter."},
-	 {11, "Internal error."},
-	 {12, "Invalid argument error."},
-	 {13, "Received invalid response."},
-	 {14, "Will not send request because the rewarded ad object has already been used."},
-	 {19, "Will not send request because the ad object has already been used."},
-	 {20, "Will not send request because the application identifier is missing."}});
+constexpr auto errorsOfIOS =
+	lookup<int, const char *>({{0, "成功。"},
+							   {1, "The ad request was successful, but no ad was returned."},
+							   {2, "There was an error loading data from the network."},
+							   {3, "The ad server experienced a failure processing the request."},
+							   {4, "The current device's OS is below the minimum required version."},
+							   {5, "The request was unable to be loaded before being timed out."},
+							   {6, "Will not send request because the interstitial object has already been used."},
+							   {7, "The mediation response was invalid."},
+							   {8, "Error finding or creating a mediation ad network adapter."},
+							   {9, "A mediation ad network adapter received an ad request, but did not fill. The adapter's error "
+								   "is included as an underlyingError."},
+							   {10, "Attempting to pass an invalid ad size to an adapter."},
+							   {11, "Internal error."},
+							   {12, "Invalid argument error."},
+							   {13, "Received invalid response."},
+							   {14, "Will not send request because the rewarded ad object has already been used."},
+							   {19, "Will not send request because the ad object has already been used."},
+							   {20, "Will not send request because the application identifier is missing."}});
 constexpr auto errorsOfAndroid = lookup<int, const char *>({{-1, "未知错误。"},
 															{0, "内部错误, 从广告服务器收到无效的响应."},
 															{1, "广告请求无效；广告单元ID不正确"},
@@ -57,8 +59,14 @@ constexpr auto errorsOfAndroid = lookup<int, const char *>({{-1, "未知错误�
 															{9, "广告联盟未满足广告请求."},
 															{10, "AdInfo广告请求中的对象具有不匹配的请求ID."}});
 
-bool isSet(const char *key) { return localSettings().getItem(key).toBool(); }
-int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }
+bool isSet(const char *key)
+{
+	return localSettings().getItem(key).toBool();
+}
+int64_t now()
+{
+	return ctrl<TimeCtrl>().getServerTime();
+}
 
 // By it the advert's network and the server know each showing: 8-4-4-4-12 hexadecimal digits.
 std::string ADGUID()
@@ -119,13 +127,14 @@ Tab GameSDK::tabInitAD()
 
 std::optional<Value> GameSDK::isReady(const std::string &unitID, const std::string &placementID, bool isClick)
 {
-	auto response = gPexToSDK->Pex2SDK(MethodName_AdSDK_isReady, Value::table({{"adUnitID", unitID}, {"placementID", placementID}}));
+	auto response =
+		gPexToSDK->Pex2SDK(MethodName_AdSDK_isReady, Value::table({{"adUnitID", unitID}, {"placementID", placementID}}));
 	if (isClick && response.data)
 		gSDKMgr->logEvent(Game::ADClickShow, Value::table({{"adnetworkclassName", response.data["adNetworkClassName"].toText()},
-														  {"adform", response.data["adForm"].toText()},
-														  {"adplatform", response.data["adPlatform"].toText()},
-														  {"adunitid", response.data["adUnitID"].toText()},
-														  {"placementid", placementID}}));
+														   {"adform", response.data["adForm"].toText()},
+														   {"adplatform", response.data["adPlatform"].toText()},
+														   {"adunitid", response.data["adUnitID"].toText()},
+														   {"placementid", placementID}}));
 	return response.code == ZVKPexToSDK::accepted ? std::optional(response.data) : std::nullopt;
 }
 
@@ -155,9 +164,11 @@ Tab GameSDK::tabPreloadAD(const std::string &unitID, const std::string &placemen
 		log("[AD] preloadAD - showButton2 errorCode: " + std::to_string(errorCode));
 		bool isThere = hasLoadedAd(unitID);
 		testPreloadAdState = isThere ? AdState::LOADED : AdState::FAILED;
-		gSDKMgr->logEvent(
-			isThere ? Game::ADPreloadSuccess : Game::ADPreloadFail,
-			Value::table({{"adunitid", unitID}, {"placementid", placementID}, {"preloadtime", now() - begin}, {"errorcode", std::to_string(errorCode)}}));
+		gSDKMgr->logEvent(isThere ? Game::ADPreloadSuccess : Game::ADPreloadFail,
+						  Value::table({{"adunitid", unitID},
+										{"placementid", placementID},
+										{"preloadtime", now() - begin},
+										{"errorcode", std::to_string(errorCode)}}));
 		if (isThere)
 			send("MESSAGE_ADVERTISEMENT_UPDATE");
 	};
@@ -177,7 +188,9 @@ void GameSDK::showADError(int errorCode) const
 	if (!isSet(showsErrors))
 		return;
 	const std::string &platform = device().platform;
-	const char *const *known = platform == "ios" ? errorsOfIOS.find(errorCode) : platform == "android" ? errorsOfAndroid.find(errorCode) : nullptr;
+	const char *const *known = platform == "ios"       ? errorsOfIOS.find(errorCode)
+							   : platform == "android" ? errorsOfAndroid.find(errorCode)
+													   : nullptr;
 	ZadaDShowMsgTip((known ? std::string(*known) : "未知错误。 ") + "平台:" + platform + " code: " + std::to_string(errorCode));
 }
 
@@ -231,7 +244,8 @@ Tab GameSDK::tabShowAD(const std::string &unitID, const std::string &placementID
 						return false;
 					const Value told = message["response"]["args"];
 					switch (told["action"].toInt()) {
-					case showAdActionType::IsReady: return told.has("isReadySuccess") && !told["isReadySuccess"].toBool() && fail(c);
+					case showAdActionType::IsReady:
+						return told.has("isReadySuccess") && !told["isReadySuccess"].toBool() && fail(c);
 					case showAdActionType::UnPreloadShow: return !told["isUnPreloadSuccess"].toBool() && fail(c);
 					case showAdActionType::DidPresent:
 						report(Game::ADShowSuccess, told);
@@ -266,14 +280,18 @@ Tab GameSDK::tabShowAD(const std::string &unitID, const std::string &placementID
 
 void GameSDK::setTestDeviceIdentifiers()
 {
-	gPexToSDK->Pex2SDK(MethodName_AdSDK_setTestDeviceIdentifiers, Value::table({{"testDeviceIdentifiers", gSvrConfig->adTestDevices}}));
+	gPexToSDK->Pex2SDK(MethodName_AdSDK_setTestDeviceIdentifiers,
+					   Value::table({{"testDeviceIdentifiers", gSvrConfig->adTestDevices}}));
 }
 void GameSDK::setApplicationVolume(std::optional<double> volume)
 {
 	double music = soundAux->getVolumePercentMusicType(SoundDef::MusicType::BGM).value_or(100) / 100;
 	gPexToSDK->Pex2SDK(MethodName_AdSDK_setApplicationVolume, Value::table({{"applicationVolume", volume.value_or(music)}}));
 }
-void GameSDK::setApplicationMuted() { gPexToSDK->Pex2SDK(MethodName_AdSDK_setApplicationMuted, Value::table({{"applicationMuted", true}})); }
+void GameSDK::setApplicationMuted()
+{
+	gPexToSDK->Pex2SDK(MethodName_AdSDK_setApplicationMuted, Value::table({{"applicationMuted", true}}));
+}
 void GameSDK::setMaxAdContentRating()
 {
 	gPexToSDK->Pex2SDK(MethodName_AdSDK_setMaxAdContentRating,
@@ -284,6 +302,9 @@ void GameSDK::tagForChildDirectedTreatment()
 	gPexToSDK->Pex2SDK(MethodName_AdSDK_tagForChildDirectedTreatment,
 					   Value::table({{"childDirectedTreatment", int(ZVKPexSDKEnum::ChildDirectedTreatment::TRUE_)}}));
 }
-void GameSDK::showAdInspector() { gPexToSDK->Pex2SDK(MethodName_AdSDK_showAdInspector); }
+void GameSDK::showAdInspector()
+{
+	gPexToSDK->Pex2SDK(MethodName_AdSDK_showAdInspector);
+}
 
 } // namespace game

@@ -174,22 +174,22 @@ void GameChat::getAllianceLatestMessage(int count)
 	std::string channel = ctrl<AllianceCtrl>().getChannelID();
 	if (channel.empty()) // he has none, or it isn't known yet after a new login
 		return;
-	gGameSDK->safeCall(flow([this, channel, count](Context &c) -> Flow<> {
-						   Value asked = Value::table({{"targetId", channel}, {"conversationType", Kind::Group}, {"count", count}});
-						   Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
-						   if (!answer)
-							   co_return;
-						   std::vector<Value> messages;
-						   for (const Value &message : answer["args"]["messages"].items()) {
-							   messages.push_back(message.clone());
-							   makeReadable(*this, messages.back());
-						   }
-						   std::stable_sort(messages.begin(), messages.end(), [](const Value &a, const Value &b) {
-							   return a["timestamp"].toReal() < b["timestamp"].toReal();
-						   });
-						   send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
-					   }),
-					   "GameSDK:getLatestMessages");
+	gGameSDK->safeCall(
+		flow([this, channel, count](Context &c) -> Flow<> {
+			Value asked = Value::table({{"targetId", channel}, {"conversationType", Kind::Group}, {"count", count}});
+			Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+			if (!answer)
+				co_return;
+			std::vector<Value> messages;
+			for (const Value &message : answer["args"]["messages"].items()) {
+				messages.push_back(message.clone());
+				makeReadable(*this, messages.back());
+			}
+			std::stable_sort(messages.begin(), messages.end(),
+							 [](const Value &a, const Value &b) { return a["timestamp"].toReal() < b["timestamp"].toReal(); });
+			send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
+		}),
+		"GameSDK:getLatestMessages");
 }
 
 // --- asking for a team

@@ -22,11 +22,14 @@ namespace {
 
 constexpr const char *productListKey = "product_list-string";
 constexpr const char *zone = "0";
-constexpr auto channelToPayChannel =
-	lookup<std::string_view, int>({{"AppStore", ZVKPexSDKEnum::payChannel::applePay}, {"googleplay", ZVKPexSDKEnum::payChannel::googlePay}});
+constexpr auto channelToPayChannel = lookup<std::string_view, int>(
+	{{"AppStore", ZVKPexSDKEnum::payChannel::applePay}, {"googleplay", ZVKPexSDKEnum::payChannel::googlePay}});
 
 // A machine without a store sells nothing; developers have one that always pays.
-bool hasStore() { return !device().isDesktop() || gPexToSDK->knows(MethodName_PayKit_purchase); }
+bool hasStore()
+{
+	return !device().isDesktop() || gPexToSDK->knows(MethodName_PayKit_purchase);
+}
 
 std::string amount(int64_t hundredths) // 499: "4.99", 500: "5"
 {
@@ -41,17 +44,25 @@ Value businessInfo()
 	return Value::table({{"gameUid", player.getPlayerID()}, {"zoneId", zone}, {"serverId", player.getServerID()}});
 }
 
-bool isDigit(char letter) { return letter >= '0' && letter <= '9'; }
+bool isDigit(char letter)
+{
+	return letter >= '0' && letter <= '9';
+}
 
 // The pay kit's order for goods of one table.
-std::optional<Value> orderOf(const char *table, const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime, Value business, Value &product)
+std::optional<Value> orderOf(const char *table, const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime,
+							 Value business, Value &product)
 {
 	Value goods = gConfig->getServerConfig(table, nGoodsID, true);
 	int64_t paymentID = goods["paymentID"].toWhole();
 	Value payment = paymentRead::getCfg(paymentID);
 	product = gGameSDK->getProductByPaymentID(paymentID);
 	if (!goods || !payment || !product) {
-		log("not for sale: " + std::to_string(nGoodsID) + " (" + (!goods ? table : !payment ? "payment_config" : "the store's list") + ")");
+		log("not for sale: " + std::to_string(nGoodsID) + " (" +
+			(!goods     ? table
+			 : !payment ? "payment_config"
+						: "the store's list") +
+			")");
 		return {};
 	}
 	using Channel = ZVKPexSDKEnum::payChannel;
@@ -133,15 +144,20 @@ Tab GameSDK::tabGetProductList()
 Tab GameSDK::tabGetSubscriptionList()
 {
 	Value args = Value::table({{"productIds", Value::list()}});
-	return flow(this, &GameSDK::takeList, std::string(MethodName_PayKit_requestSubscriptionList), args, &GameSDK::tSubscriptonList);
+	return flow(this, &GameSDK::takeList, std::string(MethodName_PayKit_requestSubscriptionList), args,
+				&GameSDK::tSubscriptonList);
 }
 Tab GameSDK::tabGetSubscriptionStatus()
 {
 	Value args = Value::table({{"productIds", Value::list()}});
-	return flow(this, &GameSDK::takeList, std::string(MethodName_PayKit_requestSubscriptionStatus), args, &GameSDK::tSubscriptonList);
+	return flow(this, &GameSDK::takeList, std::string(MethodName_PayKit_requestSubscriptionStatus), args,
+				&GameSDK::tSubscriptonList);
 }
 
-void GameSDK::getProductList() { safeCall(tabGetProductList(), "getProductList"); }
+void GameSDK::getProductList()
+{
+	safeCall(tabGetProductList(), "getProductList");
+}
 
 Value GameSDK::getProduct(const Value &productID) const
 {
@@ -151,7 +167,10 @@ Value GameSDK::getProduct(const Value &productID) const
 	return Json::decode(localSettings().getItem(productListKey).toText()).value[id]; // of an earlier run
 }
 
-Value GameSDK::getProductByPaymentID(int64_t paymentID) const { return getProduct(paymentRead::getProductID(paymentID)); }
+Value GameSDK::getProductByPaymentID(int64_t paymentID) const
+{
+	return getProduct(paymentRead::getProductID(paymentID));
+}
 
 GameSDK::Price GameSDK::getProductPricrInfo(int64_t paymentID, const std::string &price) const
 {
@@ -159,7 +178,8 @@ GameSDK::Price GameSDK::getProductPricrInfo(int64_t paymentID, const std::string
 	for (size_t i = 0; i < text.size(); i++) // commas part thousands; one before the last two digits is a decimal point
 		if (text[i] != ',')
 			plain += text[i];
-		else if (size_t end = text.find_first_not_of("0123456789", i + 1); std::min(end, text.size()) == i + 3 && (end == text.npos || text[end] != ','))
+		else if (size_t end = text.find_first_not_of("0123456789", i + 1);
+				 std::min(end, text.size()) == i + 3 && (end == text.npos || text[end] != ','))
 			plain += '.';
 	size_t begin = 0;
 	while (begin < plain.size() && !isDigit(plain[begin]))
@@ -224,7 +244,8 @@ TabOf<GameSDK::Purchase> GameSDK::tabPurchase(const std::string &sOrderID, int64
 }
 TabOf<GameSDK::Purchase> GameSDK::tabSubscribe(const std::string &sOrderID, int64_t nGoodsID, int64_t nCreateTime)
 {
-	return flow(this, &GameSDK::pay, std::string(MethodName_PayKit_subscribe), getSubscriptonInfo(sOrderID, nGoodsID, nCreateTime));
+	return flow(this, &GameSDK::pay, std::string(MethodName_PayKit_subscribe),
+				getSubscriptonInfo(sOrderID, nGoodsID, nCreateTime));
 }
 
 void GameSDK::setGameReviewing(bool bReviewing)
@@ -232,6 +253,9 @@ void GameSDK::setGameReviewing(bool bReviewing)
 	log(std::string("the store's review is ") + (bReviewing ? "on" : "off"));
 	gPexToSDK->Pex2SDK(MethodName_SDK_setGameReviewing, Value::table({{"isReviewing", bReviewing}}));
 }
-void GameSDK::restoreTransaction() { gPexToSDK->Pex2SDK(MethodName_PayKit_restoreTransaction); }
+void GameSDK::restoreTransaction()
+{
+	gPexToSDK->Pex2SDK(MethodName_PayKit_restoreTransaction);
+}
 
 } // namespace game

@@ -254,8 +254,7 @@ std::optional<SoundAux::Paths> SoundAux::getResPath(const std::string &sheet) co
 		return {};
 	int type = config["musicType"].toInt();
 	std::string path = SoundDef::MusicPath[type] + (type == MusicType::VOICE ? language_ : "") + config["name"].toText();
-	return Paths{files().fullPath(path + ".acb"),
-				 config["isExistAwb"] == 1 ? files().fullPath(path + ".awb") : ""};
+	return Paths{files().fullPath(path + ".acb"), config["isExistAwb"] == 1 ? files().fullPath(path + ".awb") : ""};
 }
 
 void SoundAux::loadAcbList(const std::vector<std::string> &sheets)
@@ -312,8 +311,8 @@ void SoundAux::updateSoundDownloadRes(const std::string &sheet)
 void SoundAux::checkAcbConfig() const
 {
 	for (auto [sheet, config] : soundRead::getAll().entries())
-		if (std::string group = config["group"].toText();
-			group != SoundDef::CommonAcb && group != SoundDef::MainAcb && group != SoundDef::BattleAcb && group != SoundDef::LanguageAcb)
+		if (std::string group = config["group"].toText(); group != SoundDef::CommonAcb && group != SoundDef::MainAcb &&
+														  group != SoundDef::BattleAcb && group != SoundDef::LanguageAcb)
 			notFound("[SOUND WARN]:SoundDef is missing [%s]", {sheet.toText()});
 }
 

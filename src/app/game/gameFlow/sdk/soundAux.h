@@ -126,7 +126,7 @@ public:
 	};
 	std::optional<Paths> getResPath(const std::string &sheet) const;
 	void updateSoundDownloadRes(const std::string &sheet); // its files have come
-	void checkAcbConfig() const; // every sheet belongs to a group
+	void checkAcbConfig() const;                           // every sheet belongs to a group
 	void freeAudio()
 	{
 		audio().freeAudio();

@@ -26,7 +26,8 @@ Tab GameSDK::listener(const char *method, std::function<void(const Value &args)>
 
 void GameSDK::listenToSupport()
 {
-	safeCall(listener(MethodName_Support_setGameSupportCallback, [this](const Value &args) { onSupportEvent(args["action"].toInt()); }),
+	safeCall(listener(MethodName_Support_setGameSupportCallback,
+					  [this](const Value &args) { onSupportEvent(args["action"].toInt()); }),
 			 "supportListener");
 	safeCall(listener(MethodName_Support_setReachabilityStatusChangeBlock,
 					  [this](const Value &args) {
@@ -37,7 +38,9 @@ void GameSDK::listenToSupport()
 					  }),
 			 "reachabilityStatusChangeListener");
 	safeCall(listener(MethodName_Push_registerDidReceiveMessageCallback,
-					  [](const Value &args) { log("a pushed message: " + args["action"].toText() + " " + Json::encode(args["data"])); }),
+					  [](const Value &args) {
+						  log("a pushed message: " + args["action"].toText() + " " + Json::encode(args["data"]));
+					  }),
 			 "tabRegisterDidReceiveMessageCallback");
 }
 
@@ -80,13 +83,34 @@ void GameSDK::pushSupportEvent()
 
 // --- pages
 
-void GameSDK::showFAQ() { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ); }
-void GameSDK::showMyIssues(const std::string &entry) { gPexToSDK->Pex2SDK(MethodName_FAQ_showMyIssues, Value::table({{"entry", entry}})); }
-void GameSDK::showFAQSection(int sectionCode) { gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQSection, Value::table({{"sectionCode", sectionCode}})); }
-void GameSDK::showSingleFAQ(int code) { gPexToSDK->Pex2SDK(MethodName_FAQ_showSingleFAQ, Value::table({{"code", code}})); }
-void GameSDK::showCommunity() { gPexToSDK->Pex2SDK(MethodName_Community_showCommunity); }
-void GameSDK::showEventNoticeView() { gPexToSDK->Pex2SDK(MethodName_Support_showEventNoticeView); }
-void GameSDK::showH5Page(const std::string &url) { gPexToSDK->Pex2SDK(MethodName_Support_showH5Page, Value::table({{"url", url}})); }
+void GameSDK::showFAQ()
+{
+	gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQ);
+}
+void GameSDK::showMyIssues(const std::string &entry)
+{
+	gPexToSDK->Pex2SDK(MethodName_FAQ_showMyIssues, Value::table({{"entry", entry}}));
+}
+void GameSDK::showFAQSection(int sectionCode)
+{
+	gPexToSDK->Pex2SDK(MethodName_FAQ_showFAQSection, Value::table({{"sectionCode", sectionCode}}));
+}
+void GameSDK::showSingleFAQ(int code)
+{
+	gPexToSDK->Pex2SDK(MethodName_FAQ_showSingleFAQ, Value::table({{"code", code}}));
+}
+void GameSDK::showCommunity()
+{
+	gPexToSDK->Pex2SDK(MethodName_Community_showCommunity);
+}
+void GameSDK::showEventNoticeView()
+{
+	gPexToSDK->Pex2SDK(MethodName_Support_showEventNoticeView);
+}
+void GameSDK::showH5Page(const std::string &url)
+{
+	gPexToSDK->Pex2SDK(MethodName_Support_showH5Page, Value::table({{"url", url}}));
+}
 
 void GameSDK::showQuestionNaireView(const std::string &url)
 {
@@ -94,10 +118,12 @@ void GameSDK::showQuestionNaireView(const std::string &url)
 	gPexToSDK->Pex2SDK(MethodName_Support_showQuestionNaireView, Value::table({{"url", url}}));
 }
 
-void GameSDK::showLotteryViewWithPlayerId(const std::string &playerId, const std::string &playerName, int serverId, const Value &codes)
+void GameSDK::showLotteryViewWithPlayerId(const std::string &playerId, const std::string &playerName, int serverId,
+										  const Value &codes)
 {
-	gPexToSDK->Pex2SDK(MethodName_Support_showLotteryViewWithPlayerId,
-					   Value::table({{"playerId", playerId}, {"playerName", playerName}, {"serverId", serverId}, {"codes", codes}}));
+	gPexToSDK->Pex2SDK(
+		MethodName_Support_showLotteryViewWithPlayerId,
+		Value::table({{"playerId", playerId}, {"playerName", playerName}, {"serverId", serverId}, {"codes", codes}}));
 }
 
 // --- questions
@@ -113,7 +139,13 @@ int GameSDK::getSDKReachabilityStatus() const
 	constexpr int unknown = ZVKPexSDKEnum::AFNetworkReachabilityStatus::Unknown;
 	return asked(MethodName_Support_getCurrentReachabilityStatus, unknown).toInt(unknown);
 }
-Value GameSDK::getDeviceId() const { return asked(MethodName_Support_getDeviceId, -1); }
-std::string GameSDK::getDeviceLanguage() const { return asked(MethodName_Support_getDeviceLanguage, "").toText(); }
+Value GameSDK::getDeviceId() const
+{
+	return asked(MethodName_Support_getDeviceId, -1);
+}
+std::string GameSDK::getDeviceLanguage() const
+{
+	return asked(MethodName_Support_getDeviceLanguage, "").toText();
+}
 
 } // namespace game

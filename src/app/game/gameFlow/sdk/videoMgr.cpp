@@ -10,7 +10,10 @@ namespace game {
 
 VideoMgr *videoMgr = nullptr;
 
-VideoMgr::VideoMgr() : former_(videoMgr) { videoMgr = this; }
+VideoMgr::VideoMgr() : former_(videoMgr)
+{
+	videoMgr = this;
+}
 
 VideoMgr::~VideoMgr()
 {
@@ -40,13 +43,14 @@ Ref<VideoSprite> VideoMgr::newVideo(const Owner &owner, const VideoParam &param)
 	if (param.startFrame)
 		video->seekFrame(param.startFrame);
 	if (param.isAutoRemove || param.onComplete)
-		video->setCompleteCallback(*video, [node = video.get(), life = owner.life(), done = param.onComplete, isRemoved = param.isAutoRemove] {
-			Ref<Node> self(node);
-			if (done && !life.expired())
-				done();
-			if (isRemoved)
-				self->removeFromParent();
-		});
+		video->setCompleteCallback(
+			*video, [node = video.get(), life = owner.life(), done = param.onComplete, isRemoved = param.isAutoRemove] {
+				Ref<Node> self(node);
+				if (done && !life.expired())
+					done();
+				if (isRemoved)
+					self->removeFromParent();
+			});
 	if (param.onFrameEvent && param.name.size() == 1) {
 		video->setFrameEventCallback(owner, param.onFrameEvent);
 		for (auto &event : frameEvents_[param.name.front()])
@@ -127,7 +131,10 @@ Tab VideoMgr::tabPrepareVideo(const std::vector<VideoParam> &params)
 
 // --- all of them
 
-void VideoMgr::applySpeed(VideoSprite &video) const { video.setSpeed(static_cast<int>(speed_ * 10), 10); }
+void VideoMgr::applySpeed(VideoSprite &video) const
+{
+	video.setSpeed(static_cast<int>(speed_ * 10), 10);
+}
 
 void VideoMgr::setSpeed(double speed)
 {

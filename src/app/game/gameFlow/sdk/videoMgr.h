@@ -36,7 +36,10 @@ public:
 	Ref<VideoSprite> newVideo(const Owner &owner, const VideoParam &param); // callbacks end with the owner
 
 	// The events that a video tells from now on, all that are made with that name: as its artist has given them, or a skill.
-	void setFrameEvent(const std::string &name, std::vector<VideoSprite::FrameEvent> events) { frameEvents_[name] = std::move(events); }
+	void setFrameEvent(const std::string &name, std::vector<VideoSprite::FrameEvent> events)
+	{
+		frameEvents_[name] = std::move(events);
+	}
 
 	// --- prepared ones
 	void createVideoPrepareNode(Node &parent);
@@ -46,7 +49,7 @@ public:
 	Tab tabLoadVideo(const VideoParam &param);                // ends when it can be taken
 	Tab tabPrepareVideo(const std::vector<VideoParam> &params);
 
-	void setSpeed(double speed); // of all, also of those to come
+	void setSpeed(double speed);                    // of all, also of those to come
 	void updateMediaHDRes(const std::string &path); // a file has come
 
 	// --- what there is, by name; of a queue its last one

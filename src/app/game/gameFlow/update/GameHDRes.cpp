@@ -278,8 +278,8 @@ bool GameHDRes::testFile(const std::string &path) const
 	if (!file || digest == file->md5)
 		return true;
 	removeFile(path);
-	files().append(verifyLog(), format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n",
-													   {path, file->md5, digest}));
+	files().append(verifyLog(),
+				   format("高清资源验证(MD5不一致), 文件名: %s, 配置MD5: %s, 文件MD5: %s\n", {path, file->md5, digest}));
 	return false;
 }
 
@@ -338,7 +338,7 @@ bool GameHDRes::verifyModuleFiles(const std::string &resModule) const
 		if (*digest == file.md5)
 			continue;
 		std::string line = format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s",
-										  {resModule, file.path, *digest, file.md5});
+								  {resModule, file.path, *digest, file.md5});
 		log(line);
 		FirebaseCrashlytics::getInstance().allSet(line);
 		return false;

@@ -213,7 +213,8 @@ VersionAnswer GameUpdate::answerOf(const Value &answer)
 		if (info["downVersion"] == getVersion()) // it would be fetched again and again
 			return {};
 		if (compareVersion(getBaseVersion(), info["downVersion"])) { // it would give way to the installed one at the next start
-			log("update: refused, " + info["downVersion"].toText() + " isn't newer than the installed version " + getBaseVersion());
+			log("update: refused, " + info["downVersion"].toText() + " isn't newer than the installed version " +
+				getBaseVersion());
 			return {};
 		}
 		return {VersionUpdateType::SMALL_VERSION_UPDATE, "", info};

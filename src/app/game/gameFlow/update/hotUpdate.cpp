@@ -129,8 +129,8 @@ void GameUpdate::writeHistory(const Value &downInfo) const
 {
 	int64_t now = std::time(nullptr);
 	std::string line = format("%s->%s(%s): date: %s, hash: %s, time: %s\n",
-									  {GAME_VERSION, downInfo["downVersion"], isWhite ? "white" : "prod",
-									   formatDate("%Y-%m-%d %H:%M:%S", now), downInfo["downMd5"].toText(), now});
+							  {GAME_VERSION, downInfo["downVersion"], isWhite ? "white" : "prod",
+							   formatDate("%Y-%m-%d %H:%M:%S", now), downInfo["downMd5"].toText(), now});
 	files().append(files().writablePath() + "updateHistory.log", line);
 }
 

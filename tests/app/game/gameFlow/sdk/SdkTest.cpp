@@ -113,7 +113,8 @@ TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)
 	event(MethodName_Support_setReachabilityStatusChangeBlock, Value::table({{"networkStatus", 1}}));
 	event(MethodName_FAQ_setUnreadMessageBlock, Value::table({{"unreadCount", 3}}));
 	event(MethodName_FAQ_setUnreadMessageBlock, Value::table({{"isSuccess", false}}));
-	event(MethodName_Support_setGameSupportCallback, Value::table({{"action", ZVKPexSDKEnum::ZVKGameSupportAction::OpenGameMall}}));
+	event(MethodName_Support_setGameSupportCallback,
+		  Value::table({{"action", ZVKPexSDKEnum::ZVKGameSupportAction::OpenGameMall}}));
 	wait(0.2);
 	EXPECT_EQ(gGameSDK->networkStatus, ZVKPexSDKEnum::AFNetworkReachabilityStatus::ReachableViaWWAN);
 	EXPECT_EQ(gGameSDK->faqUnReadMessageNum, 3);

@@ -67,33 +67,34 @@ Press onLink(void (LinkCtrl::*act)())
 } // namespace
 
 const CheatGroup other{CheatGroup::testers, 7, "其他", [] {
-	return std::vector<CheatButton>{{"更新包和资源", opensTip("testUpdateAndRes")},
-									{"更新包验证", opensTip("testPackageVerifyView")},
-									{"切换语言", does(changeLanguage)},
-									{"副文本", opensTip("TestRichText")},
-									{"清除本地数据", does([] { localSettings().clear(); })},
-									{"清除用户数据", does(ZadaDConfigClear)},
-									{"邮件", opensTip("testMail")},
-									{"协议测试", opensTip("testServerProto")},
-									{"引导剧情", opensTip("testGuideView")},
-									{"测试转场", opensTip("testTransitions")},
-									{"字体模板", opensBox("testTextMould")},
-									{"预览标题换行", opensBox("testTitleWrap")},
-									{"时间戳转换", opensBox("testConvertTime")},
-									{"测试红点", opensBox("testHintView")},
-									{"测试万能活动排行", opensBox("testUniversalRank")},
-									{"测试活动显示", opensBox("testActivityView")},
-									{"测试包体渠道名称", does([] { ZadaDShowMsgTip(gSDKMgr->getAppChannel()); })}};
-}};
+						   return std::vector<CheatButton>{
+							   {"更新包和资源", opensTip("testUpdateAndRes")},
+							   {"更新包验证", opensTip("testPackageVerifyView")},
+							   {"切换语言", does(changeLanguage)},
+							   {"副文本", opensTip("TestRichText")},
+							   {"清除本地数据", does([] { localSettings().clear(); })},
+							   {"清除用户数据", does(ZadaDConfigClear)},
+							   {"邮件", opensTip("testMail")},
+							   {"协议测试", opensTip("testServerProto")},
+							   {"引导剧情", opensTip("testGuideView")},
+							   {"测试转场", opensTip("testTransitions")},
+							   {"字体模板", opensBox("testTextMould")},
+							   {"预览标题换行", opensBox("testTitleWrap")},
+							   {"时间戳转换", opensBox("testConvertTime")},
+							   {"测试红点", opensBox("testHintView")},
+							   {"测试万能活动排行", opensBox("testUniversalRank")},
+							   {"测试活动显示", opensBox("testActivityView")},
+							   {"测试包体渠道名称", does([] { ZadaDShowMsgTip(gSDKMgr->getAppChannel()); })}};
+					   }};
 
 const CheatGroup link{CheatGroup::testers, 8, "断线", [] {
-	return std::vector<CheatButton>{{"断线重连", does(reconnect)},
-									{"断线重连范例", opensTip("testReconnectView")},
-									{"重新登录", does(logInAgain)},
-									{"提示重新登录", does(askToLogInAgain)},
-									{"心跳断线", onLink(&LinkCtrl::onHeartbeatTimeOut)},
-									{"后台返回快速断线", onLink(&LinkCtrl::onHeartbeatQuickTimeOut)},
-									{"重启pex", does([] { jobs().launchReloadPex(); })}};
-}};
+						  return std::vector<CheatButton>{{"断线重连", does(reconnect)},
+														  {"断线重连范例", opensTip("testReconnectView")},
+														  {"重新登录", does(logInAgain)},
+														  {"提示重新登录", does(askToLogInAgain)},
+														  {"心跳断线", onLink(&LinkCtrl::onHeartbeatTimeOut)},
+														  {"后台返回快速断线", onLink(&LinkCtrl::onHeartbeatQuickTimeOut)},
+														  {"重启pex", does([] { jobs().launchReloadPex(); })}};
+					  }};
 
 } // namespace game::developer

@@ -32,7 +32,8 @@ void switchThread(Button &button)
 	thread.set(!thread.get());
 	ZadaDShowMsgTip(std::string("战斗Thread -- ") + (thread.get() ? "开启" : "关闭"));
 	button.setTitleText(threadTitle());
-	ZadaDDelayCallOnce(*gUIMgr, "restartForBattleThread", [] { jobs().launchReloadPex(); }, 1);
+	ZadaDDelayCallOnce(
+		*gUIMgr, "restartForBattleThread", [] { jobs().launchReloadPex(); }, 1);
 }
 
 Switch logSwitch()
@@ -41,16 +42,18 @@ Switch logSwitch()
 	return {setting.get, [setting](bool isOn) {
 				setting.set(isOn);
 				if (auto battle = GameBattle::current()) // one that runs tells its steps from now on
-					battle->battleServerProxy.BattleC2SMsg(Value::table({{"msgType", int(battle::BattleMsgType::BATTLE_COMMON_COMMAND)},
-																		 {"cmdID", int(battle::BattleCommonCommandID::ShowLogSwitch)},
-																		 {"enable", true}}));
+					battle->battleServerProxy.BattleC2SMsg(
+						Value::table({{"msgType", int(battle::BattleMsgType::BATTLE_COMMON_COMMAND)},
+									  {"cmdID", int(battle::BattleCommonCommandID::ShowLogSwitch)},
+									  {"enable", true}}));
 			}};
 }
 
 Switch infoSwitch()
 {
 	constexpr const char *flag = "isShowCheatInfo";
-	return {[] { return gGlobalVal->gCheatFlag[flag].toBool(); }, [](bool isOn) {
+	return {[] { return gGlobalVal->gCheatFlag[flag].toBool(); },
+			[](bool isOn) {
 				gGlobalVal->gCheatFlag.set(flag, isOn);
 				send("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", {{"isShowInfo", isOn}});
 			}};
@@ -71,37 +74,39 @@ void saveDog()
 	for (const Value &row : gConfig->getServerTable("dog_section").items())
 		sections.push_back(row["sectionID"]);
 	if (!sections.empty() && gGamePlay)
-		gGamePlay->startTinyGame_TinySaveDog(Value::table({{"sectionID", sections[size_t(randomWhole(0, int(sections.size()) - 1))]}}));
+		gGamePlay->startTinyGame_TinySaveDog(
+			Value::table({{"sectionID", sections[size_t(randomWhole(0, int(sections.size()) - 1))]}}));
 }
 
 const CheatGroup group{CheatGroup::testers, 3, "战斗", [] {
-	Switch clears = ofSetting("Game:onkeyBattleWin:cheat-bool");
-	return std::vector<CheatButton>{{"开启一键通关", does([clears] { clears.set(true); })},
-									{"关闭一键通关", does([clears] { clears.set(false); })},
-									{"pvp防守队伍", does([] {
-										 if (hasCtrl<HeroPartyCtrl>())
-											 gUIMgr->showBox("PvpTroopSelectView");
-									 })},
-									{"修改战斗数据", opensTip("BattleCheatView")},
-									{"英雄和敌人信息", flips(infoSwitch(), "英雄和敌人信息已开启", "英雄和敌人信息已关闭")},
-									{"拷贝log到sdcard", does(battleLogs::copyOut)},
-									{"打印最新战斗log", does(battleLogs::print)},
-									{"清理过期战斗log", does(battleLogs::clean)},
-									stateButton("战斗Log: ", logSwitch(), "开启", "关闭"),
-									{threadTitle(), switchThread},
-									{"战斗模拟器", opensTip("BattleEmulatorView")},
-									{"战斗测试", opensTip("BattleTestView")},
-									{"测试战斗回放", opensTip("TestBattlePlaybackView")},
-									{"三消工具测试", opensTip("GemMatchTestView")},
-									{"战斗测试-英雄对决", does([] {
-										 if (gGamePlay)
-											 gGamePlay->startBattle_Duel(Value::table({{"duelID", 10001}}));
-									 })},
-									{"小游戏-宝石消除", does(playGems)},
-									{"小游戏-画线救狗狗", does(saveDog)},
-									{"小游戏-画线救狗狗(特性测试）", opens("TestTinyLineShield")},
-									{"新手训练", opens("testNoviceTrain")}};
-}};
+						   Switch clears = ofSetting("Game:onkeyBattleWin:cheat-bool");
+						   return std::vector<CheatButton>{
+							   {"开启一键通关", does([clears] { clears.set(true); })},
+							   {"关闭一键通关", does([clears] { clears.set(false); })},
+							   {"pvp防守队伍", does([] {
+									if (hasCtrl<HeroPartyCtrl>())
+										gUIMgr->showBox("PvpTroopSelectView");
+								})},
+							   {"修改战斗数据", opensTip("BattleCheatView")},
+							   {"英雄和敌人信息", flips(infoSwitch(), "英雄和敌人信息已开启", "英雄和敌人信息已关闭")},
+							   {"拷贝log到sdcard", does(battleLogs::copyOut)},
+							   {"打印最新战斗log", does(battleLogs::print)},
+							   {"清理过期战斗log", does(battleLogs::clean)},
+							   stateButton("战斗Log: ", logSwitch(), "开启", "关闭"),
+							   {threadTitle(), switchThread},
+							   {"战斗模拟器", opensTip("BattleEmulatorView")},
+							   {"战斗测试", opensTip("BattleTestView")},
+							   {"测试战斗回放", opensTip("TestBattlePlaybackView")},
+							   {"三消工具测试", opensTip("GemMatchTestView")},
+							   {"战斗测试-英雄对决", does([] {
+									if (gGamePlay)
+										gGamePlay->startBattle_Duel(Value::table({{"duelID", 10001}}));
+								})},
+							   {"小游戏-宝石消除", does(playGems)},
+							   {"小游戏-画线救狗狗", does(saveDog)},
+							   {"小游戏-画线救狗狗(特性测试）", opens("TestTinyLineShield")},
+							   {"新手训练", opens("testNoviceTrain")}};
+					   }};
 
 } // namespace
 

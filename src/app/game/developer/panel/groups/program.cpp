@@ -24,7 +24,10 @@ namespace game::developer {
 
 namespace {
 
-void showMemory() { ZadaDShowMsgTip(format("MEMORY USED: %d M", {gResMgr->showMemoryUsage()})); }
+void showMemory()
+{
+	ZadaDShowMsgTip(format("MEMORY USED: %d M", {gResMgr->showMemoryUsage()}));
+}
 
 void freeMemory()
 {
@@ -39,7 +42,8 @@ void writeFiles()
 		std::string path = files().writablePath() + "output/testAync" + std::to_string(i) + ".txt", greeting;
 		for (int j = 0; j < 5; j++)
 			greeting += "Hello, World!";
-		gUIContext->call("t1_asyncWrite" + std::to_string(i), flow([path, text = greeting + std::to_string(i)](Context &c) -> Flow<> {
+		gUIContext->call("t1_asyncWrite" + std::to_string(i),
+						 flow([path, text = greeting + std::to_string(i)](Context &c) -> Flow<> {
 							 log("fileWritePath = " + path);
 							 bool isWritten = co_await c.call("write", gGameFileMgr->tabWriteFileAsync({path, text}));
 							 if (isWritten)
@@ -51,7 +55,8 @@ void writeFiles()
 // How a typewriter would show a text with styles: each frame keeps all tags, so that the styles stay balanced.
 void typeRichText()
 {
-	for (const std::string &frame : ZadaDGetPrintRichTextList("我是%{sgold03}异名%{/sgold03} 这是....%%%%%..%%%{sgold03}富文本打字机%{/sgold03}效果color"))
+	for (const std::string &frame :
+		 ZadaDGetPrintRichTextList("我是%{sgold03}异名%{/sgold03} 这是....%%%%%..%%%{sgold03}富文本打字机%{/sgold03}效果color"))
 		log(frame);
 }
 
@@ -124,13 +129,12 @@ const CheatGroup tests{CheatGroup::programmers, 30, "测试", [] {
 					   }};
 
 const CheatGroup modules{CheatGroup::programmers, 40, "功能模块测试", [] {
-							 return std::vector<CheatButton>{
-								 {"测试序章引导", does([] {
-									  if (auto panel = gUIMgr->getByName("cheatView"))
-										  panel->closePanel();
-									  send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
-								  })},
-								 {"活动配置", opensTip("ActivityCheatView")}};
+							 return std::vector<CheatButton>{{"测试序章引导", does([] {
+																  if (auto panel = gUIMgr->getByName("cheatView"))
+																	  panel->closePanel();
+																  send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
+															  })},
+															 {"活动配置", opensTip("ActivityCheatView")}};
 						 }};
 
 } // namespace

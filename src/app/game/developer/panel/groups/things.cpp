@@ -92,22 +92,22 @@ void addAllGuard(PlayerCheatCtr &cheats)
 }
 
 const CheatGroup group{CheatGroup::testers, 2, "资源道具", [] {
-	return std::vector<CheatButton>{{"道具/英雄特效数据", opensTip("checkBattleItemEffect")},
-									{"添加道具", opensTip("testItemAdd")},
-									{"添加英雄", opensTip("testAddHero")},
-									{"清空背包", cheats("clearBag")},
-									{"加所有英雄(MAX)", gives(addAllHeroMax)},
-									{"加所有类型英雄", gives(addAllHero)},
-									{"加已有特效英雄", gives(addEffectHero)},
-									{"加当前版本英雄", gives(addInHero)},
-									{"添加伴侣", opensTip("testAddBeauty")},
-									{"加所有伴侣", gives(addAllPartner)},
-									{"加10次狩猎次数", cheats("huntAddHuntCount", "{num = 10}")},
-									{"添加英雄进阶道具", opensTip("testHeroQualityUp")},
-									{"清空犯人", cheats("clearPrison")},
-									{"添加部队", opensTip("testAddGuard")},
-									{"加所有种类部队", gives(addAllGuard)}};
-}};
+						   return std::vector<CheatButton>{{"道具/英雄特效数据", opensTip("checkBattleItemEffect")},
+														   {"添加道具", opensTip("testItemAdd")},
+														   {"添加英雄", opensTip("testAddHero")},
+														   {"清空背包", cheats("clearBag")},
+														   {"加所有英雄(MAX)", gives(addAllHeroMax)},
+														   {"加所有类型英雄", gives(addAllHero)},
+														   {"加已有特效英雄", gives(addEffectHero)},
+														   {"加当前版本英雄", gives(addInHero)},
+														   {"添加伴侣", opensTip("testAddBeauty")},
+														   {"加所有伴侣", gives(addAllPartner)},
+														   {"加10次狩猎次数", cheats("huntAddHuntCount", "{num = 10}")},
+														   {"添加英雄进阶道具", opensTip("testHeroQualityUp")},
+														   {"清空犯人", cheats("clearPrison")},
+														   {"添加部队", opensTip("testAddGuard")},
+														   {"加所有种类部队", gives(addAllGuard)}};
+					   }};
 
 } // namespace
 

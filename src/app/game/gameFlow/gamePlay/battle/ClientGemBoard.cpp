@@ -4,7 +4,10 @@
 
 namespace game {
 
-bool ClientGemBoard::isSibling(const ClientGem &a, const ClientGem &b) { return std::abs(a.row - b.row) + std::abs(a.col - b.col) == 1; }
+bool ClientGemBoard::isSibling(const ClientGem &a, const ClientGem &b)
+{
+	return std::abs(a.row - b.row) + std::abs(a.col - b.col) == 1;
+}
 
 GemPtr ClientGemBoard::place(int row, int col, int64_t packed)
 {
@@ -114,7 +117,8 @@ void ClientGemBoard::shuffleBoard(const Value &shuffleMoveList)
 {
 	auto before = gems_;
 	for (size_t i = 1; i + 1 <= shuffleMoveList.size(); i += 2) {
-		int from = shuffleMoveList.at(static_cast<int64_t>(i)).toInt() - 1, to = shuffleMoveList.at(static_cast<int64_t>(i + 1)).toInt() - 1;
+		int from = shuffleMoveList.at(static_cast<int64_t>(i)).toInt() - 1,
+			to = shuffleMoveList.at(static_cast<int64_t>(i + 1)).toInt() - 1;
 		if (from < 0 || to < 0 || from >= numRow * numCol || to >= numRow * numCol)
 			continue;
 		GemPtr gem = before[static_cast<size_t>(from)];

@@ -41,11 +41,11 @@ public:
 	std::vector<GemPtr> applyBoomList(const Value &boomList); // the gems that are hit, with their hit points afterwards
 	void cleanupAfterBoom();                                  // those below 0 leave the board
 	std::vector<GemPtr> createSpecialGems(const Value &specialGems);
-	std::vector<GemPtr> gemsDrop();                                    // the others close the gaps upwards; who has moved
+	std::vector<GemPtr> gemsDrop();                                            // the others close the gaps upwards; who has moved
 	std::map<int, std::vector<GemPtr>> createNewGems(const Value &allGemList); // by column, the upper ones first
 	void shuffleBoard(const Value &shuffleMoveList);
 	std::vector<GemPtr> changeGems(const Value &changeList); // by an effect; who has changed
-	std::vector<GemPtr> follow(const Value &allGemList); // takes over what is still different; who has changed
+	std::vector<GemPtr> follow(const Value &allGemList);     // takes over what is still different; who has changed
 
 private:
 	static size_t index(int row, int col) { return static_cast<size_t>((row - 1) * numCol + col - 1); }

@@ -30,13 +30,20 @@ static void tell(const battle::BattleServer::Root &root)
 GameBattle::GameBattle() = default;
 GameBattle::~GameBattle() = default;
 
-Ref<GameBattle> GameBattle::current() { return gGamePlay ? gGamePlay->getPlay<GameBattle>("battle") : nullptr; }
+Ref<GameBattle> GameBattle::current()
+{
+	return gGamePlay ? gGamePlay->getPlay<GameBattle>("battle") : nullptr;
+}
 
-void GameBattle::s1() { call("clock", g_t::schedulerCtrl(*this)); }
+void GameBattle::s1()
+{
+	call("clock", g_t::schedulerCtrl(*this));
+}
 
 void GameBattle::BeginPlay(const Value &battleData)
 {
-	config_ = std::make_shared<const battle::BattleConfig>(battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
+	config_ = std::make_shared<const battle::BattleConfig>(
+		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
 	if (developer::isBuild() && localSettings().getItem("Game:CommonGameOption:localBattleThread-bool").toBool())
 		thread = std::make_shared<battle::BattleThread>(config_);
@@ -48,7 +55,9 @@ void GameBattle::BeginPlay(const Value &battleData)
 	battleServerProxy.setMode(BattleDef::ServerMode::LOCAL_SERVER);
 	battleServerProxy.setGameID(gBattleMgr->bdb_GetRandSeed());
 	battleServerProxy.setBattlePlayer(battlePlayer.get());
-	battleServerProxy.BattleC2SMsg = [this, thread](const Value &message) { thread ? thread->BattleC2SMsg(message) : rules_->BattleC2SMsg(message); };
+	battleServerProxy.BattleC2SMsg = [this, thread](const Value &message) {
+		thread ? thread->BattleC2SMsg(message) : rules_->BattleC2SMsg(message);
+	};
 
 	battleView_ = gUIMgr->show<BattleView>();
 	if (!battleView_)
@@ -69,7 +78,8 @@ void GameBattle::BeginPlay(const Value &battleData)
 int GameBattle::getGemsUntilCast(int64_t manaSpeed) const
 {
 	constexpr double whole = 10000;
-	double perGem = config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).manaPerGem * std::max(0.0, 1 + double(manaSpeed) / whole);
+	double perGem = config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).manaPerGem *
+					std::max(0.0, 1 + double(manaSpeed) / whole);
 	return perGem > 0 ? static_cast<int>(std::ceil(whole / perGem)) : 0;
 }
 
@@ -152,7 +162,10 @@ Tab GameBattle::tabFinishBattleWave()
 	});
 }
 
-Tab GameBattle::tabFinishBattleActing() { return tabWaitAllTaskOnBattleRoundDummy(); }
+Tab GameBattle::tabFinishBattleActing()
+{
+	return tabWaitAllTaskOnBattleRoundDummy();
+}
 
 // --- the end
 

@@ -8,7 +8,7 @@
 namespace battle {
 class BattleConfig;
 class BattleServer;
-}
+} // namespace battle
 
 namespace game {
 

@@ -12,7 +12,10 @@ using BattleDef::OpType;
 
 // --- input
 
-static Value cell(const ClientGem &gem) { return Value::table({{"row", gem.row}, {"col", gem.col}}); }
+static Value cell(const ClientGem &gem)
+{
+	return Value::table({{"row", gem.row}, {"col", gem.col}});
+}
 
 void gemClient::notifyUserInput(const GemInput &input)
 {

@@ -8,8 +8,8 @@ namespace game {
 class GemBoardView;
 struct GemInput;
 
-// The controller of a gem board, of a battle or the small game: turns what the player does on it into operations, and carries out on the
-// board and its view what the rules answer.
+// The controller of a gem board, of a battle or the small game: turns what the player does on it into operations, and carries out
+// on the board and its view what the rules answer.
 //
 // An elimination is told by an ELIMINATE_ATTACK, whose action waits here for its turn: until the gems that were swapped
 // stand, and the step before has been refilled. It says on the bus how far a step is: MESSAGE_BATTLE_NEW_BOOMFILL,
@@ -36,7 +36,7 @@ public:
 	Tab tabFillAfterDestruct(const Value &allGemList);
 	Tab tabGemChangeKindType(const Value &gem); // {row, col, gemKindType}
 	Tab tabChangeGemRoundPoints(const Value &gems);
-	Tab tabGemSelfDestruct(const Value &gem); // {row, col}
+	Tab tabGemSelfDestruct(const Value &gem);                // {row, col}
 	void msg_ContinueEliminate() { isAutoContinue_ = true; } // the board will match by itself: nobody's input follows yet
 
 private:
@@ -47,8 +47,8 @@ private:
 	void showAgain(const std::vector<GemPtr> &gems);
 	bool isBusy() const { return hasSub("move") || hasSub("eliminate"); }
 
-	GemPtr swapped_[2];          // by the player, until the rules have answered
-	bool isInput_ = false;       // the next elimination is the player's
+	GemPtr swapped_[2];    // by the player, until the rules have answered
+	bool isInput_ = false; // the next elimination is the player's
 	bool isAutoContinue_ = false;
 };
 

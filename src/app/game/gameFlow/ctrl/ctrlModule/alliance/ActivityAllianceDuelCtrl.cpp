@@ -173,8 +173,7 @@ void ActivityAllianceDuelCtrl::toActivityView() const
 namespace {
 
 constexpr std::initializer_list<const char *> changes = {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
-														 "MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED",
-														 "MESSAGE_ALLIANCE_DATA"};
+														 "MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", "MESSAGE_ALLIANCE_DATA"};
 ActivityAllianceDuelCtrl &data()
 {
 	return ctrl<ActivityAllianceDuelCtrl>();

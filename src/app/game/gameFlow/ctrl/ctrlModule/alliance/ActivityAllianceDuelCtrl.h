@@ -57,7 +57,8 @@ public:
 		int64_t uid = 0, todayDamage = 0, totalDamage = 0, inspireValue = 0;
 		std::string nickname, avatar;
 		int inspireTimes = 0, headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
-		FIELDS(uid, todayDamage, totalDamage, inspireValue, nickname, inspireTimes, headID, suitID, imageHeadID, headFrameID, avatar)
+		FIELDS(uid, todayDamage, totalDamage, inspireValue, nickname, inspireTimes, headID, suitID, imageHeadID, headFrameID,
+			   avatar)
 	};
 	const std::vector<Member> &getMembers() const { return members_; }
 	Value getClientRewardInfo() const

@@ -8,8 +8,8 @@
 #include "app/common/ui/showWhenIdle.h"
 #include "app/constdef/CdDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "server/AllianceEnum.h"
 
@@ -20,22 +20,33 @@ namespace game {
 const Controller<AllianceBossCtrl> entry{"AllianceBossCtrl", Stage::EARLY};
 
 // The boss can be struck.
-const Hint intrusion{gHintType::ALLIANCE_INTRUSION,
-					 [](const Value &) { return ctrl<AllianceBossCtrl>().getBossCanChallenge() ? ctrl<AllianceBossCtrl>().getStamina() : 0; },
-					 {"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
+const Hint intrusion{
+	gHintType::ALLIANCE_INTRUSION,
+	[](const Value &) { return ctrl<AllianceBossCtrl>().getBossCanChallenge() ? ctrl<AllianceBossCtrl>().getStamina() : 0; },
+	{"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
 
 constexpr const char *keptReward = "System:AllianceBossCtrl:rewardInfo-table";
 
 // --- asking
 
-bool AllianceBossCtrl::getBossCanChallenge() const { return state_ == int(AllianceBossStateEnum::ATTACK); }
-int64_t AllianceBossCtrl::getBossLeftTime() const { return endTime_ ? endTime_ - ctrl<TimeCtrl>().getServerTime() : 0; }
+bool AllianceBossCtrl::getBossCanChallenge() const
+{
+	return state_ == int(AllianceBossStateEnum::ATTACK);
+}
+int64_t AllianceBossCtrl::getBossLeftTime() const
+{
+	return endTime_ ? endTime_ - ctrl<TimeCtrl>().getServerTime() : 0;
+}
 
 int64_t AllianceBossCtrl::maxHpOf(int bossID)
 {
-	return std::max<int64_t>(1, monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(bossID))["healthMax"].toWhole());
+	return std::max<int64_t>(1,
+							 monsterStateRead::getCfg(allianceBossRead::boss_get_monsterIDOfBoss(bossID))["healthMax"].toWhole());
 }
-bool AllianceBossCtrl::check_isRareBoss(int bossID) { return allianceBossRead::boss_getCfg(bossID)["type"] == AllianceBossTypeEnum::RARE; }
+bool AllianceBossCtrl::check_isRareBoss(int bossID)
+{
+	return allianceBossRead::boss_getCfg(bossID)["type"] == AllianceBossTypeEnum::RARE;
+}
 
 bool AllianceBossCtrl::getBossInfo_hasBeenAttackedByMyself() const
 {
@@ -45,8 +56,14 @@ bool AllianceBossCtrl::getBossInfo_hasBeenAttackedByMyself() const
 
 // --- stamina
 
-bool AllianceBossCtrl::getIsStaminaMax() const { return stamina_ >= allianceBossRead::variable_get_allianceBossMaxTimes(); }
-int AllianceBossCtrl::getStaminaRecoveryInterval() const { return allianceBossRead::variable_get_allianceBossRecover(); }
+bool AllianceBossCtrl::getIsStaminaMax() const
+{
+	return stamina_ >= allianceBossRead::variable_get_allianceBossMaxTimes();
+}
+int AllianceBossCtrl::getStaminaRecoveryInterval() const
+{
+	return allianceBossRead::variable_get_allianceBossRecover();
+}
 
 int64_t AllianceBossCtrl::getLeftTimeForFullStamina() const
 {
@@ -148,15 +165,16 @@ void AllianceBossCtrl::resetData(bool)
 
 void AllianceBossCtrl::req_allianceBossInfoReq(bool topReq, bool recordReq)
 {
-	request("allianceBossInfoReq", Value::table({{"topReq", topReq}, {"recordReq", recordReq}}), [this, topReq, recordReq](const Value &content) {
-		auto now = fromRecord<BossInfo>(content);
-		if (!topReq)
-			now.topInfo = bossInfo_.topInfo;
-		if (!recordReq)
-			now.recordInfo = bossInfo_.recordInfo;
-		bossInfo_ = now;
-		send("MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO");
-	});
+	request("allianceBossInfoReq", Value::table({{"topReq", topReq}, {"recordReq", recordReq}}),
+			[this, topReq, recordReq](const Value &content) {
+				auto now = fromRecord<BossInfo>(content);
+				if (!topReq)
+					now.topInfo = bossInfo_.topInfo;
+				if (!recordReq)
+					now.recordInfo = bossInfo_.recordInfo;
+				bossInfo_ = now;
+				send("MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO");
+			});
 }
 
 void AllianceBossCtrl::req_allianceBossRankReq()
@@ -201,7 +219,10 @@ void AllianceBossCtrl::clearStoredRewarInfo()
 	ZadaDConfigSet(keptReward, Value::table(), {.byUID = true});
 }
 
-TabOf<bool> AllianceBossCtrl::tabCheckReward() { return flow(this, &AllianceBossCtrl::checkReward); }
+TabOf<bool> AllianceBossCtrl::tabCheckReward()
+{
+	return flow(this, &AllianceBossCtrl::checkReward);
+}
 
 Flow<bool> AllianceBossCtrl::checkReward(Context &c)
 {

@@ -31,11 +31,14 @@ public:
 		FIELDS(bossID, bossStatus, leftHp, topInfo, recordInfo)
 	};
 
-	std::optional<int> getState() const { return state_; } // an AllianceBossStateEnum; none: nobody knows, or there is no alliance
+	std::optional<int> getState() const
+	{
+		return state_;
+	} // an AllianceBossStateEnum; none: nobody knows, or there is no alliance
 	bool getIsValidState() const { return state_.has_value(); }
 	bool getBossCanChallenge() const;
 	bool getBossCanEnter() const { return true; } // there is always something to see
-	int64_t getBossLeftTime() const;			  // of the present state, in seconds
+	int64_t getBossLeftTime() const;              // of the present state, in seconds
 	const BossInfo &getBossInfo() const { return bossInfo_; }
 	int getBossInfo_bossID() const { return bossInfo_.bossID; }
 	int64_t getBossInfo_maxHP() const { return maxHpOf(bossInfo_.bossID); }
@@ -56,8 +59,8 @@ public:
 	TabOf<bool> tabCheckReward(); // makes sure of it; whether there is one
 
 	void req_allianceBossInfoReq(bool topReq, bool recordReq); // MESSAGE_ALLIANCE_BOSS_UPDATE_BOSSINFO
-	void req_allianceBossRankReq();							   // MESSAGE_ALLIANCE_BOSS_RANK
-	void req_allianceBossRewardReq();						   // MESSAGE_ALLIANCE_BOSS_REWARD_RET
+	void req_allianceBossRankReq();                            // MESSAGE_ALLIANCE_BOSS_RANK
+	void req_allianceBossRewardReq();                          // MESSAGE_ALLIANCE_BOSS_REWARD_RET
 
 	void initData() override;
 	void onMessageRegister() override;

@@ -55,7 +55,9 @@ std::vector<Beauty> BeautyCtrl::getBeautyList() const
 	for (auto &[id, beauty] : beauties_)
 		if (beauty.isGet)
 			all.push_back(beauty);
-	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return std::pair(a.intimateLv, a.intimateExp) > std::pair(b.intimateLv, b.intimateExp); });
+	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) {
+		return std::pair(a.intimateLv, a.intimateExp) > std::pair(b.intimateLv, b.intimateExp);
+	});
 	return all;
 }
 
@@ -66,17 +68,22 @@ Value BeautyCtrl::getBeautyAvatarCfg(int64_t partnerID, int sex) const
 
 Value BeautyCtrl::getPartnerLookCfgData(int64_t partnerID, const std::string &field, int sex) const
 {
-	return field == "name" ? beautyRead::getBeautyName(partnerID, sex ? sex : getPartnerSex(partnerID)) : beautyRead::getBeautyCfgByPartnerID(partnerID)[field];
+	return field == "name" ? beautyRead::getBeautyName(partnerID, sex ? sex : getPartnerSex(partnerID))
+						   : beautyRead::getBeautyCfgByPartnerID(partnerID)[field];
 }
 
-void BeautyCtrl::resetData(bool) { beauties_.clear(); }
+void BeautyCtrl::resetData(bool)
+{
+	beauties_.clear();
+}
 
-const UnlockCondition partner{ConditionTypeEnum::PARTNER,
-							  [](const Value &condition) { return bool(ctrl<BeautyCtrl>().getBeautyInfoByID(condition.at(2).toWhole())); },
-							  [](const Value &condition) {
-								  Value name = ctrl<BeautyCtrl>().getPartnerLookCfgData(condition.at(2).toWhole(), "name");
-								  return i18nt("partner_condition", {{"name", i18nt(name)}});
-							  },
-							  {"MSSSAGE_SERVER_HAREM_SYNC"}};
+const UnlockCondition partner{
+	ConditionTypeEnum::PARTNER,
+	[](const Value &condition) { return bool(ctrl<BeautyCtrl>().getBeautyInfoByID(condition.at(2).toWhole())); },
+	[](const Value &condition) {
+		Value name = ctrl<BeautyCtrl>().getPartnerLookCfgData(condition.at(2).toWhole(), "name");
+		return i18nt("partner_condition", {{"name", i18nt(name)}});
+	},
+	{"MSSSAGE_SERVER_HAREM_SYNC"}};
 
 } // namespace game

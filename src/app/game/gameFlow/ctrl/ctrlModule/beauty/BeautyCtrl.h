@@ -18,13 +18,14 @@ struct Beauty {
 // The player's partners, and what they look like: man or woman, as the player likes.
 class BeautyCtrl : public CtrlBase {
 public:
-	int getPartnerOriginalSex() const;             // of those whom the player hasn't met yet
+	int getPartnerOriginalSex() const; // of those whom the player hasn't met yet
 	int getPartnerSex(int64_t partnerID) const;
 	std::optional<Beauty> getBeautyInfoByID(int64_t partnerID) const; // nothing: no partner of the player's
 	std::vector<Beauty> getBeautyList() const;                        // all partners, the closest first
 	// Sex: 0 as the player knows them.
-	Value getBeautyAvatarCfg(int64_t partnerID, int sex = 0) const;   // {avatarID, headL, headS, halfBody}
-	Value getPartnerLookCfgData(int64_t partnerID, const std::string &field, int sex = 0) const; // "name", "introduce": texts' ids
+	Value getBeautyAvatarCfg(int64_t partnerID, int sex = 0) const; // {avatarID, headL, headS, halfBody}
+	Value getPartnerLookCfgData(int64_t partnerID, const std::string &field,
+								int sex = 0) const;  // "name", "introduce": texts' ids
 	double getRestoreMaxTimeEx() const { return 0; } // seconds until the player has the strength to meet them again
 
 	void onMessageRegister() override;

@@ -8,7 +8,10 @@ namespace game {
 
 const Controller<BeautyFamilyCtrl> entry{"BeautyFamilyCtrl", Stage::EARLY};
 
-static std::string shown(int clan) { return "Game:Beauty:family" + std::to_string(clan) + "-integer"; }
+static std::string shown(int clan)
+{
+	return "Game:Beauty:family" + std::to_string(clan) + "-integer";
+}
 
 int BeautyFamilyCtrl::getFamilyLevel(int clan)
 {
@@ -27,6 +30,9 @@ std::optional<int> BeautyFamilyCtrl::hasNewUnlockForShowTip(int clan) const
 	return level > ZadaDConfigGet(shown(clan), {.byUID = true}).toInt() ? std::optional(level) : std::nullopt;
 }
 
-void BeautyFamilyCtrl::setShowTipFamilyLevelRecord(int clan, int level) const { ZadaDConfigSet(shown(clan), level, {.byUID = true}); }
+void BeautyFamilyCtrl::setShowTipFamilyLevelRecord(int clan, int level) const
+{
+	ZadaDConfigSet(shown(clan), level, {.byUID = true});
+}
 
 } // namespace game

@@ -1,8 +1,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 
 #include "app/common/helpers/settings.h"
-#include "app/game/battleView/BattleDef.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -22,7 +22,8 @@ const Controller<BattleBaseCtrl> entry{"BattleBaseCtrl", Stage::EARLY};
 void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party)
 {
 	Value asked = Value::table({{"party", party}});
-	for (const char *key : {"battleType", "chapterType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+	for (const char *key :
+		 {"battleType", "chapterType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
 		asked.set(key, battleData[key]);
 	auto answer = [this, battleData, asking = ++lastAsked_](const Value &content, bool result) {
 		if (asking != lastAsked_)
@@ -36,7 +37,8 @@ void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party
 			 co_await g_t::delay(longestWait);
 			 answer({}, false);
 		 }));
-	request("battleBegin", asked, [answer](const Value &content) { answer(content, true); }, [answer](int) { answer({}, false); });
+	request(
+		"battleBegin", asked, [answer](const Value &content) { answer(content, true); }, [answer](int) { answer({}, false); });
 }
 
 // --- the end
@@ -85,14 +87,17 @@ void BattleBaseCtrl::req_battleRebirth()
 {
 	auto answer = [](int code) { send("MESSAGE_BATTLE_REBIRTH_RET", {{"code", code}, {"success", code == 0}}); };
 	int times = gBattleMgr->battleState.getRebirthTimes() + 1;
-	request("battleRebirth", Value::table({{"times", times}}), [answer](const Value &) { answer(0); },
-			[answer](int code) { answer(code == MsgCenter::notSent ? MsgCenter::linkLost : code); });
+	request(
+		"battleRebirth", Value::table({{"times", times}}), [answer](const Value &) { answer(0); },
+		[answer](int code) { answer(code == MsgCenter::notSent ? MsgCenter::linkLost : code); });
 }
 
 void BattleBaseCtrl::reqUseBattleItem(int itemID)
 {
 	auto answer = [itemID](bool result) { send("MESSAGE_USER_BATTLE_ITEM", {{"result", result}, {"itemID", itemID}}); };
-	request("battleUseItem", Value::table({{"itemID", itemID}}), [answer](const Value &) { answer(true); }, [answer](int) { answer(false); });
+	request(
+		"battleUseItem", Value::table({{"itemID", itemID}}), [answer](const Value &) { answer(true); },
+		[answer](int) { answer(false); });
 }
 
 void BattleBaseCtrl::reqSweep(int sectionID, int count, bool isFree)
@@ -118,7 +123,10 @@ Value BattleBaseCtrl::getAllReward() const
 	return all;
 }
 
-static std::string speedSetting(int battleType) { return "Game:Battle:speedUp" + std::to_string(battleType) + "-integer"; }
+static std::string speedSetting(int battleType)
+{
+	return "Game:Battle:speedUp" + std::to_string(battleType) + "-integer";
+}
 
 void BattleBaseCtrl::storeSpeedUpBattleState(int battleType, int state) const
 {

@@ -17,14 +17,14 @@ public:
 	void req_battleRebirth();
 	void reqUseBattleItem(int itemID);
 	void reqSweep(int sectionID, int count, bool isFree = false); // a won stage again, without a fight; then MESSAGE_PVE_SWEEP
-	void markBattleEnd() {} // the battle is over, whatever the server has said
+	void markBattleEnd() {}                                       // the battle is over, whatever the server has said
 
 	// What the last battle has brought: lists of Item, empty until the server has told.
 	Value getFirstReward() const { return battleInfo["firstReward"]; }
 	Value getResultReward() const { return battleInfo["resultReward"]; }
 	Value getRepeatReward() const { return battleInfo["repeatReward"]; }
 	Value getAllReward() const; // one after another
-	Value battleInfo; // the whole answer
+	Value battleInfo;           // the whole answer
 
 	// How fast battles of a kind run, as the player left it (SpeedUpBattleState).
 	void storeSpeedUpBattleState(int battleType, int state) const;
@@ -39,7 +39,7 @@ private:
 
 	FightReport report_{"Battle"}; // of the last battle
 	bool isAwaited_ = false;       // the battle's end waits for the report's answer
-	int64_t lastAsked_ = 0; // an answer to an older request counts for nothing
+	int64_t lastAsked_ = 0;        // an answer to an older request counts for nothing
 };
 
 } // namespace game

@@ -13,8 +13,8 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -70,7 +70,10 @@ const UnlockCondition chapterAny{ConditionTypeEnum::CHAPTER_FINISH_OR, isWonAny,
 const UnlockCondition sectionAll{ConditionTypeEnum::SECTION_FINISH_AND, areWonAll, tells(450143, "sections"), afterVictories};
 const UnlockCondition sectionAny{ConditionTypeEnum::SECTION_FINISH_OR, isWonAny, tells(450060, "sections"), afterVictories};
 
-Value variable(const char *name) { return gConfig->getServerConfig("pve_variable", 1, true)[name]; }
+Value variable(const char *name)
+{
+	return gConfig->getServerConfig("pve_variable", 1, true)[name];
+}
 
 } // namespace
 
@@ -99,7 +102,9 @@ void ChapterBattleCtrl::onMessageRegister()
 		send("MESSAGE_CHAPTER_ACT_MONSTER_SYNC");
 	});
 	push("pveSectionPass", [](const Value &content) {
-		send("MESSAGE_SECTION_FINISH", {{"chapterID", content["chapterID"]}, {"chapterAdvID", content["chapterAdvID"]}, {"sectionID", content["sectionID"]}});
+		send("MESSAGE_SECTION_FINISH", {{"chapterID", content["chapterID"]},
+										{"chapterAdvID", content["chapterAdvID"]},
+										{"sectionID", content["sectionID"]}});
 		if (content["status"] == SectionStatus::BATTLE_COMPLETE)
 			send("MESSAGE_CHAPTER_FINISH", {{"chapterID", content["chapterID"]}});
 		else
@@ -125,7 +130,10 @@ void ChapterBattleCtrl::onMessageRegister()
 							.message = "MESSAGE_FREE_SWEEP_UPDATE"});
 }
 
-void ChapterBattleCtrl::take(const Value &chapter) { chapters_[chapter["chapterID"].toInt()] = chapter; }
+void ChapterBattleCtrl::take(const Value &chapter)
+{
+	chapters_[chapter["chapterID"].toInt()] = chapter;
+}
 
 void ChapterBattleCtrl::reqUnlockChapter(int chapterID, OwnedCall<bool> callback)
 {
@@ -199,7 +207,10 @@ int ChapterBattleCtrl::getFurthestPassChapter(int world) const
 	return furthest;
 }
 
-bool ChapterBattleCtrl::isCurChapter(int chapterID) const { return isOpenChapter(chapterID) && !isFinishChapter(chapterID); }
+bool ChapterBattleCtrl::isCurChapter(int chapterID) const
+{
+	return isOpenChapter(chapterID) && !isFinishChapter(chapterID);
+}
 
 bool ChapterBattleCtrl::canOpenChapter(int chapterID) const
 {
@@ -214,8 +225,14 @@ bool ChapterBattleCtrl::isFinishChapter(int chapterID) const
 
 // --- stages
 
-int ChapterBattleCtrl::getCurPrgSection(int chapterID) const { return getChaptersInfo(chapterID)["sectionID"].toInt(); }
-int ChapterBattleCtrl::getCurPrgSectionStatus(int chapterID) const { return getChaptersInfo(chapterID)["status"].toInt(); }
+int ChapterBattleCtrl::getCurPrgSection(int chapterID) const
+{
+	return getChaptersInfo(chapterID)["sectionID"].toInt();
+}
+int ChapterBattleCtrl::getCurPrgSectionStatus(int chapterID) const
+{
+	return getChaptersInfo(chapterID)["status"].toInt();
+}
 
 int ChapterBattleCtrl::getCurPrgAdvSection(int chapterID) const
 {
@@ -238,7 +255,8 @@ int ChapterBattleCtrl::getSectionStatus(int chapterID, int sectionID) const
 		return sectionID == next && isFinishSection(chapterID, normal) ? SectionStatus::BATTLE_ING : SectionStatus::BATTLE_NONE;
 	}
 	auto all = mainChapterRead::getSectionPrg(chapterID);
-	auto place = std::find(all.begin(), all.end(), sectionID), current = std::find(all.begin(), all.end(), getCurPrgSection(chapterID));
+	auto place = std::find(all.begin(), all.end(), sectionID),
+		 current = std::find(all.begin(), all.end(), getCurPrgSection(chapterID));
 	if (place == all.end() || current == all.end() || place > current)
 		return SectionStatus::BATTLE_NONE;
 	return place < current ? SectionStatus::BATTLE_COMPLETE : getCurPrgSectionStatus(chapterID);
@@ -284,7 +302,8 @@ ViewRef<basePanel> ChapterBattleCtrl::showSectionInfoView(int sectionID, bool is
 		return gUIMgr->showBox(post["duelID"] ? "SectionDuelInfoView" : "SectionStrongholdInfoView",
 							   Value::table({{"sectionID", sectionID}}));
 	bool hasTwo = mainSectionRead::isAdvSection(sectionID) || mainChapterRead::getAdvancedBySection(sectionID);
-	return gUIMgr->showBox(hasTwo ? "SectionInfoAdvView" : "SectionInfoView", Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
+	return gUIMgr->showBox(hasTwo ? "SectionInfoAdvView" : "SectionInfoView",
+						   Value::table({{"sectionID", sectionID}, {"isAni", isAni}}));
 }
 
 // --- first victories
@@ -354,10 +373,22 @@ int ChapterBattleCtrl::getFirstPassSweepSection(int world) const
 	return furthest;
 }
 
-bool ChapterBattleCtrl::isUnlockFreeSwee() const { return ctrl<SubscribeCtrl>().hasSubscribeByType(SubscribeCtrl::SubscribeType::MONTH); }
-int ChapterBattleCtrl::getFreeSwee() const { return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FREE_SWEEP)); }
-int ChapterBattleCtrl::getMaxFreeSwee() const { return variable("freeSweepMax").toInt(); }
-void ChapterBattleCtrl::restoreFreeSwee() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP); }
+bool ChapterBattleCtrl::isUnlockFreeSwee() const
+{
+	return ctrl<SubscribeCtrl>().hasSubscribeByType(SubscribeCtrl::SubscribeType::MONTH);
+}
+int ChapterBattleCtrl::getFreeSwee() const
+{
+	return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FREE_SWEEP));
+}
+int ChapterBattleCtrl::getMaxFreeSwee() const
+{
+	return variable("freeSweepMax").toInt();
+}
+void ChapterBattleCtrl::restoreFreeSwee()
+{
+	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::FREE_SWEEP);
+}
 
 std::vector<int64_t> ChapterBattleCtrl::getChapterGiftList(int chapterID) const
 {
@@ -375,7 +406,10 @@ static Value eventNeed(int sectionID)
 	return event.isOpenActivityByWorld(world) ? event.getBattleCfg(event.getActivityByWorld(world).id)["challengeNeed"] : Value();
 }
 
-bool ChapterBattleCtrl::isEventNeed(int sectionID) { return bool(eventNeed(sectionID)); }
+bool ChapterBattleCtrl::isEventNeed(int sectionID)
+{
+	return bool(eventNeed(sectionID));
+}
 
 std::vector<ItemInfo> ChapterBattleCtrl::getChallengeNeed(int sectionID)
 {
@@ -407,15 +441,25 @@ int ChapterBattleCtrl::getSweepMax(int sectionID, bool isFree) const
 
 // --- stamina
 
-int64_t ChapterBattleCtrl::getStamina() const { return ctrl<PlayerResourceCtr>().getPVENum(); }
-bool ChapterBattleCtrl::isStaminaMax() const { return getStamina() >= variable("staminaMax").toWhole(); }
-void ChapterBattleCtrl::restoreStamina() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVE_STA); }
+int64_t ChapterBattleCtrl::getStamina() const
+{
+	return ctrl<PlayerResourceCtr>().getPVENum();
+}
+bool ChapterBattleCtrl::isStaminaMax() const
+{
+	return getStamina() >= variable("staminaMax").toWhole();
+}
+void ChapterBattleCtrl::restoreStamina()
+{
+	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVE_STA);
+}
 
 double ChapterBattleCtrl::getRestoreMaxTime() const
 {
 	if (isStaminaMax())
 		return 0;
-	return gCdMgr->getCdTime(CdDef::PVE_STA) + double(variable("staminaMax").toWhole() - getStamina() - 1) * variable("staminaCD").toReal();
+	return gCdMgr->getCdTime(CdDef::PVE_STA) +
+		   double(variable("staminaMax").toWhole() - getStamina() - 1) * variable("staminaCD").toReal();
 }
 
 } // namespace game

@@ -23,12 +23,12 @@ public:
 	};
 
 	// --- chapters
-	Value getChaptersInfo(int chapterID) const; // {chapterID, sectionID, status, ...}; nothing while it is not open
+	Value getChaptersInfo(int chapterID) const;           // {chapterID, sectionID, status, ...}; nothing while it is not open
 	std::vector<int> getAllChaptersInfo(int world) const; // those that are open
 	int getFirstCurChapter(int world = ChapterDef::WorldType::s1) const; // where the player goes on; always one
 	int getCurChapterID(int world = ChapterDef::WorldType::s1) const;    // the furthest open one; 0: none
 	int getFurthestPassChapter(int world) const;                         // won to the end; 0: none
-	bool isCurChapter(int chapterID) const; // open, and not won yet
+	bool isCurChapter(int chapterID) const;                              // open, and not won yet
 	bool canOpenChapter(int chapterID) const;
 	bool isOpenChapter(int chapterID) const { return chapters_.contains(chapterID); }
 	bool isFinishChapter(int chapterID) const;
@@ -74,13 +74,13 @@ public:
 	int getMaxFreeSwee() const;
 	bool isMaxFreeSwee() const { return getFreeSwee() >= getMaxFreeSwee(); }
 	int getFirstPassSweepSection(int world) const; // where a sweep brings most: the furthest stage won; 0: none
-	void restoreFreeSwee(); // one has come back
+	void restoreFreeSwee();                        // one has come back
 	static std::vector<ItemInfo> getSweepCost(int sectionID, bool isFree); // of one
 
 	// --- stamina
 	int64_t getStamina() const;
 	bool isStaminaMax() const;
-	void restoreStamina(); // a point has come back by itself
+	void restoreStamina();            // a point has come back by itself
 	double getRestoreMaxTime() const; // seconds until it is full
 
 	// --- the event on a world: raiders who were caught there

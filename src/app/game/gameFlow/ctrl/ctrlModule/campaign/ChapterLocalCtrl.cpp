@@ -21,7 +21,10 @@ void ChapterLocalCtrl::onMessageRegister()
 	});
 }
 
-void ChapterLocalCtrl::resetData(bool) { newUnlockChapterID_ = 0; }
+void ChapterLocalCtrl::resetData(bool)
+{
+	newUnlockChapterID_ = 0;
+}
 
 bool ChapterLocalCtrl::isUnlock(const Value &chapterData) const
 {

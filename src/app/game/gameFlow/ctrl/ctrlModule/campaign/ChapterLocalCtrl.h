@@ -11,7 +11,7 @@ namespace game {
 class ChapterLocalCtrl : public CtrlBase {
 public:
 	bool isUnlock(const Value &chapterData) const;
-	bool isClose(const Value &) const { return false; } // none closes again
+	bool isClose(const Value &) const { return false; }  // none closes again
 	Value getUnlockDesc(const Value &chapterData) const; // a deferred text: what is missing
 
 	int getNewUnlockChapterID(int world) const; // 0: none waits

@@ -35,7 +35,7 @@ struct Verdict {
 	Value text = {}; // what is told when it isn't, deferred
 };
 Verdict isBattleSection(const Value &chapterData);
-bool defaultCheckBattleSection(const Value &chapterData); // the same, and tells the player
+bool defaultCheckBattleSection(const Value &chapterData);    // the same, and tells the player
 Verdict isSweepSection(const Value &chapterData, int count); // of the campaign: won again so many times, without a fight
 
 // The story that comes before a stage's first battle, once, and then what follows; without one that follows at once.

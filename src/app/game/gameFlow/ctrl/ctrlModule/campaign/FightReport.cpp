@@ -5,7 +5,10 @@
 
 namespace game {
 
-std::string FightReport::key() const { return "Game:" + name_ + ":report:" + playerID_ + "-string"; }
+std::string FightReport::key() const
+{
+	return "Game:" + name_ + ":report:" + playerID_ + "-string";
+}
 
 void FightReport::enter(const std::string &playerID)
 {

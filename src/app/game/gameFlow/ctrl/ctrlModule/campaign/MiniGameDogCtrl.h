@@ -9,12 +9,12 @@ namespace game {
 // How far the player is in the line game: which stages are open, what he reached there, and which the campaign will open.
 class MiniGameDogCtrl : public CtrlBase {
 public:
-	bool isOpen(int sectionID) const;                      // the one before is won, and the campaign's stage too
+	bool isOpen(int sectionID) const; // the one before is won, and the campaign's stage too
 	bool isPassed(int sectionID) const { return scores_.contains(sectionID); }
-	int getScore(int sectionID) const;                     // the best one; 0: never won
-	Value getUnlockDesc(int sectionID) const;              // a deferred text: what is still to be done
-	int getCurSection() const;                             // open and not won yet, else the last open one
-	int getNewCount() const;                               // open ones that have never been won
+	int getScore(int sectionID) const;        // the best one; 0: never won
+	Value getUnlockDesc(int sectionID) const; // a deferred text: what is still to be done
+	int getCurSection() const;                // open and not won yet, else the last open one
+	int getNewCount() const;                  // open ones that have never been won
 
 	// --- for the campaign's map
 	struct Place {

@@ -71,7 +71,8 @@ void MissionChapterCtrl::onMessageRegister()
 				if (one.questID != told.questID)
 					continue;
 				if (told.state == QuestStateEnum::COMPLETE)
-					ZadaDShowTaskTip(gTargetTipDef::TaskType::MainMission, told.questID, {.isComplete = true, .curProgress = told.progress});
+					ZadaDShowTaskTip(gTargetTipDef::TaskType::MainMission, told.questID,
+									 {.isComplete = true, .curProgress = told.progress});
 				one = told;
 				send("MESSAGE_MAINCHAPTERMISSION_TASK_UPDATE", {{"mission", toRecord(one)}});
 			}
@@ -94,26 +95,34 @@ void MissionChapterCtrl::reqGetMissionReward(int questID)
 
 void MissionChapterCtrl::reqGetChapterReward(int chapterIndex)
 {
-	request("missionChapterReward", Value::table({{"chapterIndex", chapterIndex}}),
-			[this, chapterIndex](const Value &content) {
-				data_.chapterState = ChapterStateEnum::REWARDED;
-				send("MESSAGE_MAINCHAPTERMISSION_CHAPTER_REWARD", {{"chapterID", chapterIndex}, {"reward", content["reward"]}});
-			},
-			[this](int) { refused(); });
+	request(
+		"missionChapterReward", Value::table({{"chapterIndex", chapterIndex}}),
+		[this, chapterIndex](const Value &content) {
+			data_.chapterState = ChapterStateEnum::REWARDED;
+			send("MESSAGE_MAINCHAPTERMISSION_CHAPTER_REWARD", {{"chapterID", chapterIndex}, {"reward", content["reward"]}});
+		},
+		[this](int) { refused(); });
 }
 
 void MissionChapterCtrl::reqEnterNextChapter(int chapterIndex)
 {
-	request("missionNextChapter", Value::table({{"chapterIndex", chapterIndex}}),
-			[this](const Value &content) {
-				data_ = fromRecord<Data>(content);
-				send("MESSAGE_MAINCHAPTERMISSION_NEXT_CHAPTER");
-			},
-			[this](int) { refused(); });
+	request(
+		"missionNextChapter", Value::table({{"chapterIndex", chapterIndex}}),
+		[this](const Value &content) {
+			data_ = fromRecord<Data>(content);
+			send("MESSAGE_MAINCHAPTERMISSION_NEXT_CHAPTER");
+		},
+		[this](int) { refused(); });
 }
 
-void MissionChapterCtrl::refused() { send("MESSAGE_MAINCHAPTERMISSION_SYNC"); }
+void MissionChapterCtrl::refused()
+{
+	send("MESSAGE_MAINCHAPTERMISSION_SYNC");
+}
 
-void MissionChapterCtrl::resetData(bool) { data_ = {}; }
+void MissionChapterCtrl::resetData(bool)
+{
+	data_ = {};
+}
 
 } // namespace game

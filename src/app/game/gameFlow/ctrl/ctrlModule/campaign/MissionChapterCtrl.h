@@ -25,7 +25,7 @@ public:
 	Mission getMission(int questID) const;          // a mission that the server hasn't sent is returned as just begun
 	int getMissionState(int questID) const { return getMission(questID).state; }
 	bool isPreMissionRewarded(int questID) const; // the one after which it comes
-	int getCurChapterProcess() const;			  // missions done
+	int getCurChapterProcess() const;             // missions done
 	int getCurChapterCount() const { return int(data_.missions.size()); }
 	int getWaitingCount() const;
 	bool isCanReward() const { return getWaitingCount() > 0; }

@@ -2,9 +2,9 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/characterPlotRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -25,7 +25,10 @@ bool characterPlotCtrl::isOpen(const Value &plot) const
 	return partner && partner->intimateLv >= plot["need"].toInt();
 }
 
-bool characterPlotCtrl::hasReward(const Value &plot) const { return !plot["reward"].empty() && !rewarded_.contains(plot["plotID"].toWhole()); }
+bool characterPlotCtrl::hasReward(const Value &plot) const
+{
+	return !plot["reward"].empty() && !rewarded_.contains(plot["plotID"].toWhole());
+}
 
 int characterPlotCtrl::getWaitingCount(int64_t roleID) const
 {
@@ -38,11 +41,14 @@ int characterPlotCtrl::getWaitingCount(int64_t roleID) const
 void characterPlotCtrl::requestGetPlotReward(const Value &data)
 {
 	Value asked = Value::table({{"roleID", data["roleID"]}, {"plotOrder", data["plotOrder"]}});
-	auto tell = [](const Value &rewards) { send("MESSAGE_STORY_GETREWARD", {{"rewardData", Value::table({{"rewards", rewards}})}}); };
+	auto tell = [](const Value &rewards) {
+		send("MESSAGE_STORY_GETREWARD", {{"rewardData", Value::table({{"rewards", rewards}})}});
+	};
 	request(
 		"characterPlotReward", asked,
 		[this, asked, tell](const Value &content) {
-			rewarded_.insert(characterPlotRead::getCfg(asked["roleID"].toWhole(), asked["plotOrder"].toInt())["plotID"].toWhole());
+			rewarded_.insert(
+				characterPlotRead::getCfg(asked["roleID"].toWhole(), asked["plotOrder"].toInt())["plotID"].toWhole());
 			tell(content["reward"]);
 		},
 		[tell](int) { tell(Value::list()); });
@@ -57,6 +63,9 @@ void characterPlotCtrl::onMessageRegister()
 	});
 }
 
-void characterPlotCtrl::resetData(bool) { rewarded_.clear(); }
+void characterPlotCtrl::resetData(bool)
+{
+	rewarded_.clear();
+}
 
 } // namespace game

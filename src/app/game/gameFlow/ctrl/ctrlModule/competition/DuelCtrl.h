@@ -29,8 +29,8 @@ public:
 	std::vector<HeroFight> getHeroFightInfoList(int duelID, bool isWeakestFirst = false) const; // who can fight first
 	int64_t getDuelCanFightHeroTotalPower(int duelID) const;
 	int getDuelCanFightHeroCount(int duelID) const;
-	int64_t getDuelHeroTotalPower(int duelID) const; // of all, also those who have fought
-	std::vector<Partner> getAllBeautyList(int faction) const; // the rarest last
+	int64_t getDuelHeroTotalPower(int duelID) const;                    // of all, also those who have fought
+	std::vector<Partner> getAllBeautyList(int faction) const;           // the rarest last
 	int getDailyDuelID() const { return sync_["dailyDuelID"].toInt(); } // the rival of the day; 0: none
 
 	bool getDuelHasEntered(int duelID) const { return entered_.contains(duelID); }

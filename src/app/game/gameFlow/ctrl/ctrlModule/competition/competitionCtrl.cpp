@@ -9,12 +9,12 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
@@ -26,11 +26,14 @@ const Controller<competitionCtrl> entry{"competitionCtrl", Stage::EARLY};
 
 namespace {
 
-constexpr double longestSearch = 25;  // seconds for an answer; the overlay gives up a little later
+constexpr double longestSearch = 25; // seconds for an answer; the overlay gives up a little later
 constexpr double longestReport = 30;
-constexpr int mostReports = 3;        // while somebody waits for the answer
+constexpr int mostReports = 3; // while somebody waits for the answer
 
-double variable(const char *name) { return gConfig->getServerConfig("public_variable", 1, true)[name].toReal(); }
+double variable(const char *name)
+{
+	return gConfig->getServerConfig("public_variable", 1, true)[name].toReal();
+}
 
 } // namespace
 
@@ -115,7 +118,10 @@ void competitionCtrl::search(const char *name, const Value &asked, bool isChange
 	request(name, asked, answered, failed);
 }
 
-void competitionCtrl::competitionGetOpponentInfo() { search("competitionOpponent", Value::table(), false, 0); }
+void competitionCtrl::competitionGetOpponentInfo()
+{
+	search("competitionOpponent", Value::table(), false, 0);
+}
 
 void competitionCtrl::competitionMatchOpponent(int matchTimes)
 {
@@ -140,17 +146,19 @@ void competitionCtrl::outpostMatchOpponent(int sectionID, bool isChange)
 
 void competitionCtrl::competitionRevenge(int64_t reportID)
 {
-	request("competitionRematch", Value::table({{"reportID", reportID}, {"isRevenge", true}}), [this, reportID](const Value &content) {
-		opponent_ = Opponent::from(content["matchInfo"]);
-		stakes_ = content;
-		send("MESSAGE_COMPETITION_REVENGE", {{"content", content}, {"reportID", reportID}});
-	});
+	request("competitionRematch", Value::table({{"reportID", reportID}, {"isRevenge", true}}),
+			[this, reportID](const Value &content) {
+				opponent_ = Opponent::from(content["matchInfo"]);
+				stakes_ = content;
+				send("MESSAGE_COMPETITION_REVENGE", {{"content", content}, {"reportID", reportID}});
+			});
 }
 
 void competitionCtrl::getRobotInfo(int64_t uid)
 {
-	request("competitionRobotInfo", Value::table({{"uid", uid}}),
-			[](const Value &content) { send("MESSAGE_COMPETITION_ROBOT_DATA", {{"content", content}}); });
+	request("competitionRobotInfo", Value::table({{"uid", uid}}), [](const Value &content) {
+		send("MESSAGE_COMPETITION_ROBOT_DATA", {{"content", content}});
+	});
 }
 
 // --- fights
@@ -218,8 +226,14 @@ void competitionCtrl::onEnterGame()
 		sendReport();
 }
 
-int competitionCtrl::getCurRankId() const { return competitionRead::rank_getCurrentStage(getTrophyNum()); }
-Value competitionCtrl::getCurLevelCfg() const { return competitionRead::rank_getCfg(getCurRankId()); }
+int competitionCtrl::getCurRankId() const
+{
+	return competitionRead::rank_getCurrentStage(getTrophyNum());
+}
+Value competitionCtrl::getCurLevelCfg() const
+{
+	return competitionRead::rank_getCfg(getCurRankId());
+}
 
 int64_t competitionCtrl::getGrabRes(int resourceType) const
 {
@@ -347,7 +361,8 @@ double competitionCtrl::getResFullTime() const
 	auto rows = getTowerData();
 	for (size_t i = 0; i < rows.size(); i++)
 		if (rows[i].produce > 0)
-			seconds = std::max(seconds, (double(rows[i].storage) - getCurStorageByIndex(int(i) + 1)) / double(rows[i].produce) * 3600);
+			seconds =
+				std::max(seconds, (double(rows[i].storage) - getCurStorageByIndex(int(i) + 1)) / double(rows[i].produce) * 3600);
 	return seconds;
 }
 
@@ -363,8 +378,14 @@ std::optional<std::vector<Value>> competitionCtrl::getWarReportList() const
 
 // --- spirit
 
-int64_t competitionCtrl::getPvpStamina() const { return ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::PVP_STA); }
-void competitionCtrl::restoreStamina() { ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVP_STA); }
+int64_t competitionCtrl::getPvpStamina() const
+{
+	return ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::PVP_STA);
+}
+void competitionCtrl::restoreStamina()
+{
+	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVP_STA);
+}
 
 double competitionCtrl::getRestoreMaxTime() const
 {

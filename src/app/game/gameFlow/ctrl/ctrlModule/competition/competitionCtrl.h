@@ -34,8 +34,8 @@ class competitionCtrl : public CtrlBase {
 public:
 	// --- requests
 	void competitionGetShowInfo();
-	void competitionGetOpponentInfo();                // who stands there already, or somebody new
-	void competitionMatchOpponent(int matchTimes);    // the how manieth attempt, from 0
+	void competitionGetOpponentInfo();             // who stands there already, or somebody new
+	void competitionMatchOpponent(int matchTimes); // the how manieth attempt, from 0
 	void competitionChangeOpponent(int matchTimes = 0);
 	void competitionRemainOpponent(int64_t reportID, bool isRevenge); // once more against that report's
 	void outpostMatchOpponent(int sectionID,
@@ -74,7 +74,7 @@ public:
 		int64_t dieTime = 0;
 	};
 	std::optional<Time> getCompetitionTime() const;
-	bool takeNewSeason() { return std::exchange(isNewSeason_, false); } // the ladder has begun anew; once
+	bool takeNewSeason() { return std::exchange(isNewSeason_, false); }   // the ladder has begun anew; once
 	Value takeSeasonReward() { return std::exchange(seasonReward_, {}); } // what the last season has brought; once
 
 	static TeamData parseTeamData(int teamType, const Value &group); // CompetitionDef::TeamType: an own party, or another's team
@@ -84,9 +84,9 @@ public:
 		int64_t id = 0, produce = 0, storage = 0; // a resource; an hour; at the most
 	};
 	static std::vector<TowerRow> getTowerData();
-	double getCurStorageByIndex(int index) const; // now
-	double getCollectRemainTime() const;          // seconds until it may be emptied
-	double getResFullTime() const;                // until there is no room for more
+	double getCurStorageByIndex(int index) const;               // now
+	double getCollectRemainTime() const;                        // seconds until it may be emptied
+	double getResFullTime() const;                              // until there is no room for more
 	std::optional<std::vector<Value>> getWarReportList() const; // nothing: not known yet
 	bool hasNewReport() const { return hasNewReport_; }
 

@@ -4,10 +4,10 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
 
@@ -23,7 +23,8 @@ const Hint group{gHintType::COMPETITION_GROUP,
 					 auto &data = ctrl<competitionGroupCtrl>();
 					 Activity season = data.getSeason();
 					 bool canSignUp = season.isOpen(gActivityGroupState::SIGNUP) && !data.getGroupIsRegister();
-					 bool canFight = season.isOpen(gActivityGroupState::FIGHT) && data.getGroupIsRegister() && data.getGroupChallengeNum() > 0;
+					 bool canFight = season.isOpen(gActivityGroupState::FIGHT) && data.getGroupIsRegister() &&
+									 data.getGroupChallengeNum() > 0;
 					 if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::GROUPPK))
 						 return 0;
 					 return int(canSignUp || canFight || (season.isOpen(gActivityGroupState::FIGHT) && data.isBeChallenged()));
@@ -43,9 +44,18 @@ void competitionGroupCtrl::onMessageRegister()
 	});
 }
 
-bool competitionGroupCtrl::isMine(const Activity &activity) const { return activity.activityType == ActivityTypeEnum::GROUP_PK; }
-Activity competitionGroupCtrl::getSeason() const { return getActivityByType(ActivityTypeEnum::GROUP_PK); }
-void competitionGroupCtrl::onInitActivityInfo(const std::vector<Activity> &) { send("MESSAGE_ACTIVITY_GROUP_SYNC"); }
+bool competitionGroupCtrl::isMine(const Activity &activity) const
+{
+	return activity.activityType == ActivityTypeEnum::GROUP_PK;
+}
+Activity competitionGroupCtrl::getSeason() const
+{
+	return getActivityByType(ActivityTypeEnum::GROUP_PK);
+}
+void competitionGroupCtrl::onInitActivityInfo(const std::vector<Activity> &)
+{
+	send("MESSAGE_ACTIVITY_GROUP_SYNC");
+}
 
 void competitionGroupCtrl::onActivityChange(const Activity &activity, std::string_view)
 {
@@ -60,7 +70,10 @@ Value competitionGroupCtrl::getSkillFieldCfg(int fieldID)
 	Value skills = gConfig->getServerConfig("field_state", fieldID, true)["startSkill"];
 	return skills.empty() ? Value() : gConfig->getServerConfig("skill_field", skills.at(1), true);
 }
-Value competitionGroupCtrl::getSkillFieldCfg() const { return info_["fieldID"].toInt() ? getSkillFieldCfg(info_["fieldID"].toInt()) : Value(); }
+Value competitionGroupCtrl::getSkillFieldCfg() const
+{
+	return info_["fieldID"].toInt() ? getSkillFieldCfg(info_["fieldID"].toInt()) : Value();
+}
 
 // --- the group
 
@@ -76,9 +89,14 @@ void competitionGroupCtrl::reqGroupInfo()
 		if (info_)
 			info_.set("isChallenged", false); // he sees it now
 		for (const Value &record : content["members"].items()) {
-			Member member{.uid = record["uid"].toWhole(), .nickname = record["nickname"].toText(), .sex = record["sex"].toInt(),
-						  .playerLev = record["playerLev"].toInt(), .score = record["score"].toInt(),
-						  .scoreChangeTime = record["scoreChangeTime"].toWhole(), .isRobot = record["isRobot"].toBool(), .record = record};
+			Member member{.uid = record["uid"].toWhole(),
+						  .nickname = record["nickname"].toText(),
+						  .sex = record["sex"].toInt(),
+						  .playerLev = record["playerLev"].toInt(),
+						  .score = record["score"].toInt(),
+						  .scoreChangeTime = record["scoreChangeTime"].toWhole(),
+						  .isRobot = record["isRobot"].toBool(),
+						  .record = record};
 			member.defensePower = HeroPartyCtrl::getTeamPower(record["defenseParty"]);
 			for (const Value &fought : content["list"].items())
 				if (fought["uid"] == member.uid)

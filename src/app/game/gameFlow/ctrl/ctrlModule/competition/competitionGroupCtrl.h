@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBaseCtrl.h"
 
 namespace game {
 
@@ -27,7 +27,7 @@ public:
 	Value getSkillFieldCfg() const; // of the season's battlefield: {showIcon, name, showText}
 	static Value getSkillFieldCfg(int fieldID);
 	std::vector<Member> getGroupPlayerInfo() const { return members_; } // the highest score first; empty before reqGroupInfo()
-	int getMyPlace() const; // from 1; 0: in no group
+	int getMyPlace() const;                                             // from 1; 0: in no group
 	int getMyGroupScore() const;
 	bool isBeChallenged() const { return info_["isChallenged"].toBool(); }
 	Value getGroupAttackReport() const { return reports_["attack"]; }

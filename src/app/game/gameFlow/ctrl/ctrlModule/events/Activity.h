@@ -6,7 +6,8 @@ namespace game {
 
 using engine::Value;
 
-// An event of the server's calendar, as all event controllers keep it. Its stages have names in constdef: gActivityChapterStage...
+// An event of the server's calendar, as all event controllers keep it. Its stages have names in constdef:
+// gActivityChapterStage...
 struct Activity {
 	int id = 0, activityType = 0; // ActivityTypeEnum
 	int stageCurrent = 0;         // from 1
@@ -22,7 +23,7 @@ struct Activity {
 	int getStageCurrent() const { return stageCurrent; }
 	int getRoundCurrent() const { return round; }
 	int getChapterID() const { return chapterID; }
-	bool isEnd() const;                                   // over, or not there at all
+	bool isEnd() const; // over, or not there at all
 	bool isOpen(int stage) const { return !isEnd() && stageCurrent == stage; }
 	std::optional<int64_t> getTimestamp(int stage) const; // when it begins, server seconds
 	int64_t getNextTimestamp() const;                     // when the next stage begins, or all ends

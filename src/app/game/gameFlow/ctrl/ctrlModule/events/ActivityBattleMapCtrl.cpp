@@ -16,15 +16,25 @@ const Controller<ActivityBattleMapCtrl> entry{"ActivityBattleMapCtrl", Stage::EA
 
 constexpr const char *seenDay = "Game:ActivityBattleMap:clickedDay-table"; // by world, the day
 
-const Hint worldHint{gHintType::CHAPTER_WORLD_BTN, [](const Value &param) {
-					 auto &event = ctrl<ActivityBattleMapCtrl>();
-					 return int(event.isNewToday(param ? param.toInt() : event.getWorld()));
-				 },
-				 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"}};
+const Hint worldHint{gHintType::CHAPTER_WORLD_BTN,
+					 [](const Value &param) {
+						 auto &event = ctrl<ActivityBattleMapCtrl>();
+						 return int(event.isNewToday(param ? param.toInt() : event.getWorld()));
+					 },
+					 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"}};
 
-bool ActivityBattleMapCtrl::isMine(const Activity &activity) const { return activity.activityType == ActivityTypeEnum::BATTLE_MAP; }
-void ActivityBattleMapCtrl::onInitActivityInfo(const std::vector<Activity> &) { send("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"); }
-void ActivityBattleMapCtrl::onActivityChange(const Activity &, std::string_view) { send("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"); }
+bool ActivityBattleMapCtrl::isMine(const Activity &activity) const
+{
+	return activity.activityType == ActivityTypeEnum::BATTLE_MAP;
+}
+void ActivityBattleMapCtrl::onInitActivityInfo(const std::vector<Activity> &)
+{
+	send("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC");
+}
+void ActivityBattleMapCtrl::onActivityChange(const Activity &, std::string_view)
+{
+	send("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC");
+}
 
 Activity ActivityBattleMapCtrl::getActivityByWorld(int world) const
 {
@@ -34,20 +44,28 @@ Activity ActivityBattleMapCtrl::getActivityByWorld(int world) const
 	return {};
 }
 
-bool ActivityBattleMapCtrl::isOpenActivityByWorld(int world) const { return getActivityByWorld(world).isOpen(gActivityMapStage::OPEN); }
+bool ActivityBattleMapCtrl::isOpenActivityByWorld(int world) const
+{
+	return getActivityByWorld(world).isOpen(gActivityMapStage::OPEN);
+}
 
 int ActivityBattleMapCtrl::getWorld() const
 {
 	return activityList.empty() ? 0 : activityList.begin()->second.parameter["world"].toInt();
 }
 
-Value ActivityBattleMapCtrl::getBattleCfg(int activityID) const { return gConfig->getServerConfig("battle_map", activityID, true); }
+Value ActivityBattleMapCtrl::getBattleCfg(int activityID) const
+{
+	return gConfig->getServerConfig("battle_map", activityID, true);
+}
 
 int ActivityBattleMapCtrl::getMostToday(int world) const
 {
 	Activity activity = getActivityByWorld(world);
 	Value days = getBattleCfg(activity.id)["rareMonsterNum"];
-	return days.at(std::clamp<int64_t>(activity.getPassDay(gActivityMapStage::OPEN), 1, std::max<int64_t>(int64_t(days.size()), 1))).toInt();
+	return days
+		.at(std::clamp<int64_t>(activity.getPassDay(gActivityMapStage::OPEN), 1, std::max<int64_t>(int64_t(days.size()), 1)))
+		.toInt();
 }
 
 std::vector<int64_t> ActivityBattleMapCtrl::getGiftList() const
@@ -74,7 +92,8 @@ void ActivityBattleMapCtrl::saveTodayClickMap(int world) const
 bool ActivityBattleMapCtrl::isNewToday(int world) const
 {
 	Value last = ZadaDConfigGet(seenDay, {.byUID = true})[std::to_string(world)];
-	return isOpenActivityByWorld(world) && !(last && serviceFunctions::isSameDay(last.toWhole(), int64_t(serviceFunctions::systemTime())));
+	return isOpenActivityByWorld(world) &&
+		   !(last && serviceFunctions::isSameDay(last.toWhole(), int64_t(serviceFunctions::systemTime())));
 }
 
 } // namespace game

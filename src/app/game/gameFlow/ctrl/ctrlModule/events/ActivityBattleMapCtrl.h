@@ -12,7 +12,7 @@ public:
 	bool isOpenActivityByWorld(int world) const;
 	int getWorld() const; // where it is, or will be; 0: nowhere
 	Value getBattleCfg(int activityID) const;
-	int getMostToday(int world) const; // raiders that can be caught
+	int getMostToday(int world) const;        // raiders that can be caught
 	std::vector<int64_t> getGiftList() const; // goods for money that are sold only meanwhile
 
 	// A world where it is on has a dot until it has been looked at that day.

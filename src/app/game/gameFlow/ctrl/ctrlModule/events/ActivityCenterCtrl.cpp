@@ -32,7 +32,10 @@ std::optional<int64_t> Activity::getTimestamp(int stage) const
 	return stageTimestamp[static_cast<size_t>(stage) - 1];
 }
 
-int64_t Activity::getNextTimestamp() const { return getTimestamp(stageCurrent + 1).value_or(endTimestamp); }
+int64_t Activity::getNextTimestamp() const
+{
+	return getTimestamp(stageCurrent + 1).value_or(endTimestamp);
+}
 
 int Activity::getPassDay(int stage) const
 {

@@ -10,8 +10,8 @@ namespace game {
 class ActivityCenterCtrl : public CtrlBase {
 public:
 	std::map<int, Activity> getActivityList() const { return activities_; } // by id
-	Activity getActivity(int id) const;                                    // an empty one when it isn't on
-	Activity getActivityByType(int type) const;                            // the first of an ActivityTypeEnum
+	Activity getActivity(int id) const;                                     // an empty one when it isn't on
+	Activity getActivityByType(int type) const;                             // the first of an ActivityTypeEnum
 
 	void onMessageRegister() override;
 	void resetData(bool) override { activities_.clear(); }

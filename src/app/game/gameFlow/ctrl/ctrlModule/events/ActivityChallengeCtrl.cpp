@@ -82,7 +82,8 @@ void ActivityChallengeCtrl::enter(const Card &card, const Owner &from)
 {
 	if (card.stageCurrent == gActivityChallengeState::PREPARE)
 		return ZadaDShowMsgTip(i18nt(781016));
-	OwnedCall<> show{from, [chapter = Value::table({{"chapterID", card.chapterID}})] { gUIMgr->show("ActivityChallengeView", chapter); }};
+	OwnedCall<> show{
+		from, [chapter = Value::table({{"chapterID", card.chapterID}})] { gUIMgr->show("ActivityChallengeView", chapter); }};
 	Activity now = getActivityChapterByID(card.chapterID);
 	std::string key = "Game:ActivityChallengeCtrl:IsShowedStartPlot_activityID" + std::to_string(now.id) + "Round" +
 					  std::to_string(now.round) + "-bool";

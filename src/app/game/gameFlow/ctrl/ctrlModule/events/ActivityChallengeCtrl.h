@@ -15,8 +15,8 @@ class ActivityChallengeCtrl : public ActivityBaseCtrl {
 public:
 	using Card = ActivityChapterCtrl::Card; // activityID is 0, stageCurrent a gActivityChallengeState
 	std::vector<Card> getActivityList() const;
-	Activity getActivityChapterByID(int chapterID) const;    // an empty one when it isn't on
-	void enter(const Card &card, const Owner &from); // a tap on its card: its story, when that is due, then its screen
+	Activity getActivityChapterByID(int chapterID) const; // an empty one when it isn't on
+	void enter(const Card &card, const Owner &from);      // a tap on its card: its story, when that is due, then its screen
 
 	struct Section {
 		int sectionID = 0, chapterID = 0, level = 0, index = 0; // index from 1

@@ -13,7 +13,10 @@ namespace game {
 const Controller<ActivityCycleTimeCtrl> entry{"ActivityCycleTimeCtrl", Stage::EARLY};
 
 constexpr const char *seenDay = "Game:CycleTime:seenDay-integer";
-static int64_t today() { return ctrl<TimeCtrl>().getServerTime() / 86400; }
+static int64_t today()
+{
+	return ctrl<TimeCtrl>().getServerTime() / 86400;
+}
 
 const std::vector<const char *> changes{"MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", "MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL",
 										"MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", "MESSAGE_ACTIVITY_CYCLE_EVENT_CHECK"};
@@ -42,9 +45,15 @@ int cycleMoreOpenTimes(int rest, int64_t price, int64_t points)
 	return rest <= many && rest * price <= points ? rest : usual;
 }
 
-bool ActivityCycleTimeCtrl::isMine(const Activity &activity) const { return activity.activityType == ActivityTypeEnum::CYCLE_TIME; }
+bool ActivityCycleTimeCtrl::isMine(const Activity &activity) const
+{
+	return activity.activityType == ActivityTypeEnum::CYCLE_TIME;
+}
 
-int ActivityCycleTimeCtrl::getFirstCycleEventGroupID() const { return groups_.empty() ? 0 : groups_.front().groupID; }
+int ActivityCycleTimeCtrl::getFirstCycleEventGroupID() const
+{
+	return groups_.empty() ? 0 : groups_.front().groupID;
+}
 
 std::optional<ActivityCycleTimeCtrl::Group> ActivityCycleTimeCtrl::getCycleEventData(int groupID) const
 {
@@ -57,8 +66,14 @@ std::vector<ActivityCycleTimeCtrl::Group::Event> ActivityCycleTimeCtrl::getEvent
 {
 	return getCycleEventData(groupID).value_or(Group()).events;
 }
-int ActivityCycleTimeCtrl::getCountChestIndex(int groupID) const { return getCycleEventData(groupID).value_or(Group()).countIndex; }
-int ActivityCycleTimeCtrl::getOpenChestCount(int groupID) const { return getCycleEventData(groupID).value_or(Group()).openCount; }
+int ActivityCycleTimeCtrl::getCountChestIndex(int groupID) const
+{
+	return getCycleEventData(groupID).value_or(Group()).countIndex;
+}
+int ActivityCycleTimeCtrl::getOpenChestCount(int groupID) const
+{
+	return getCycleEventData(groupID).value_or(Group()).openCount;
+}
 
 bool ActivityCycleTimeCtrl::isCountChestDue(int groupID) const
 {

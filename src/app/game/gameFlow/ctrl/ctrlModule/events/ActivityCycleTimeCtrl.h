@@ -6,8 +6,8 @@ namespace game {
 
 // The event's chest: points that deeds bring, openings, and the chests that come after so many of them.
 //
-// MESSAGE_ACTIVITY_CYCLE_DATA_SYNC: totals or groups have changed; _EVENT_NORMAL and _EVENT_COUNT {reward}: one of the two kinds has
-// been opened; _EVENT_FAIL: it hasn't.
+// MESSAGE_ACTIVITY_CYCLE_DATA_SYNC: totals or groups have changed; _EVENT_NORMAL and _EVENT_COUNT {reward}: one of the two kinds
+// has been opened; _EVENT_FAIL: it hasn't.
 class ActivityCycleTimeCtrl : public ActivityBaseCtrl {
 public:
 	struct Group {
@@ -30,7 +30,8 @@ public:
 	bool isCountChestDue(int groupID) const;
 
 	struct StageTimes {
-		int64_t startTime = 0, settleTime = 0, endTime = 0; // server seconds: from when deeds count, until when, until when points are worth something
+		int64_t startTime = 0, settleTime = 0,
+				endTime = 0; // server seconds: from when deeds count, until when, until when points are worth something
 	};
 	StageTimes getStageTimes(int groupID) const;
 
@@ -53,8 +54,8 @@ private:
 	std::vector<Group> groups_;
 };
 
-// How many openings the second button offers: what is missing for the next chest if the points are there for it, else ten; of who has
-// them all and is rich, fifty. rest: openings to the next chest, 0 when there is none any more.
+// How many openings the second button offers: what is missing for the next chest if the points are there for it, else ten; of who
+// has them all and is rich, fifty. rest: openings to the next chest, 0 when there is none any more.
 int cycleMoreOpenTimes(int rest, int64_t price, int64_t points);
 
 } // namespace game

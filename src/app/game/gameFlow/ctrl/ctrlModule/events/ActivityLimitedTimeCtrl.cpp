@@ -14,9 +14,15 @@ const Hint waits{gOfferHint::LIMITED_TIME,
 				 [](const Value &activityID) { return ctrl<ActivityLimitedTimeCtrl>().getWaitingCount(activityID.toInt()); },
 				 {"MESSAGE_LIMITED_DATA_UPDATE", "MESSAGE_LIMITED_COMPLETE_ANI", "MESSAGE_LIMITED_TIME_REDDOT"}};
 
-static std::string seenKey(int activityID) { return "Game:LimitedTime:seen" + std::to_string(activityID) + "-integer"; }
+static std::string seenKey(int activityID)
+{
+	return "Game:LimitedTime:seen" + std::to_string(activityID) + "-integer";
+}
 
-bool ActivityLimitedTimeCtrl::isMine(const Activity &activity) const { return activity.activityType == ActivityTypeEnum::LIMITED_TIME; }
+bool ActivityLimitedTimeCtrl::isMine(const Activity &activity) const
+{
+	return activity.activityType == ActivityTypeEnum::LIMITED_TIME;
+}
 
 std::vector<ActivityLimitedTimeCtrl::Task> ActivityLimitedTimeCtrl::getAllTaskData(int activityID) const
 {

@@ -19,7 +19,7 @@ public:
 	bool isOpen(int activityID) const { return !getActivity(activityID).isEnd(); }
 	bool hasActivityInfo(int activityID) const { return tasks_.contains(activityID); }
 	std::vector<Task> getAllTaskData(int activityID) const;
-	int getFirstActivityID() const; // of those that are on; 0: none
+	int getFirstActivityID() const;            // of those that are on; 0: none
 	int getWaitingCount(int activityID) const; // rewards, and one for an event that he hasn't looked at; 0: of all
 	void setCheckRedPoint(int activityID);     // he looks at it
 	void reqGetReward(int activityID, int questID);

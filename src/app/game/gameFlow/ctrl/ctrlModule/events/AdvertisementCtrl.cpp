@@ -31,11 +31,23 @@ const MainBtnWay button{SystemID::ADREWARD,
 constexpr int64_t PRELOAD_TIME = 120, usualWait = 600;
 constexpr const char *clickCd = "Advertisement_clickCD-integer";
 
-static Value rules() { return gConfig->getServerConfig("ad_reward", 1, true); }
-static int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }
+static Value rules()
+{
+	return gConfig->getServerConfig("ad_reward", 1, true);
+}
+static int64_t now()
+{
+	return ctrl<TimeCtrl>().getServerTime();
+}
 
-int AdvertisementCtrl::limitTime() const { return rules()["limitTime"].toInt(5); }
-int AdvertisementCtrl::getLeft() const { return std::max(0, limitTime() - rewardTimes); }
+int AdvertisementCtrl::limitTime() const
+{
+	return rules()["limitTime"].toInt(5);
+}
+int AdvertisementCtrl::getLeft() const
+{
+	return std::max(0, limitTime() - rewardTimes);
+}
 int64_t AdvertisementCtrl::nextTime() const
 {
 	const Value waits = rules()["successCD"];
@@ -68,7 +80,8 @@ void AdvertisementCtrl::refreshADButtonLogic()
 	bool isOff = gSDKMgr->getAppChannel() == "kel" && !localSettings().getItem("GameSDK_OpenAD-bool").toBool();
 	if (!isOff && !gGameSDK->hasLoadedAd(gGameSDK->getDefaultUnitID())) {
 		auto again = [this](const char *key, double seconds) {
-			ZadaDDelayCallOnce(*this, key, [this] { refreshADButtonLogic(); }, seconds);
+			ZadaDDelayCallOnce(
+				*this, key, [this] { refreshADButtonLogic(); }, seconds);
 		};
 		if (!localSettings().getItem("ad_init_flag-bool").toBool()) {
 			again("tryToPreloadAd", 1);
@@ -114,7 +127,10 @@ bool AdvertisementCtrl::mayWatch() const
 	return false;
 }
 
-void AdvertisementCtrl::startClickCd() const { ZadaDConfigSet(clickCd, now() + rules()["clickCD"].toWhole(30), {.byUID = true}); }
+void AdvertisementCtrl::startClickCd() const
+{
+	ZadaDConfigSet(clickCd, now() + rules()["clickCD"].toWhole(30), {.byUID = true});
+}
 
 int64_t AdvertisementCtrl::getCdTimestamp() const
 {

@@ -10,11 +10,13 @@ namespace game {
 
 const Controller<FirstChargeCtrl> entry{"FirstChargeCtrl", Stage::EARLY};
 
-const Hint waits{gHintType::FIRSTCHARGE,
-				 [](const Value &) { return int(ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_REWARD); },
-				 {"MESSAGE_FIRSTCHARGE_REFRESHSTATUS"}};
-const MainBtnWay button{SystemDef::SystemID::FIRSTCHARGE,
-						{.isOver = [] { return ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_GET_REWARD; }}};
+const Hint waits{
+	gHintType::FIRSTCHARGE,
+	[](const Value &) { return int(ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_REWARD); },
+	{"MESSAGE_FIRSTCHARGE_REFRESHSTATUS"}};
+const MainBtnWay button{SystemDef::SystemID::FIRSTCHARGE, {.isOver = [] {
+							return ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_GET_REWARD;
+						}}};
 
 void FirstChargeCtrl::onMessageRegister()
 {
@@ -24,7 +26,8 @@ void FirstChargeCtrl::onMessageRegister()
 void FirstChargeCtrl::setStatus(int status)
 {
 	status_ = status;
-	for (const char *news : {"MESSAGE_FIRSTCHARGE_REFRESHSTATUS", "MESSAGE_FIRSTCHARGE_REDNTC", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"})
+	for (const char *news :
+		 {"MESSAGE_FIRSTCHARGE_REFRESHSTATUS", "MESSAGE_FIRSTCHARGE_REDNTC", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"})
 		send(news);
 }
 

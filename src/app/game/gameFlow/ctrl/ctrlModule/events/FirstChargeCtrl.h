@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The present for the first purchase. MESSAGE_FIRSTCHARGE_REFRESHSTATUS: it stands otherwise now; _GETREWARD: it has been claimed.
+// The present for the first purchase. MESSAGE_FIRSTCHARGE_REFRESHSTATUS: it stands otherwise now; _GETREWARD: it has been
+// claimed.
 class FirstChargeCtrl : public CtrlBase {
 public:
 	int getRewardStatus() const { return status_; } // FirstChargeStatusEnum

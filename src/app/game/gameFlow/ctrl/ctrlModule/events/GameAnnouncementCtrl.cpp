@@ -22,7 +22,10 @@ constexpr int newsButton = 205, newsDot = 15301; // rows of main_ui
 const Hint dot{newsDot, [](const Value &) { return int(ctrl<GameAnnouncementCtrl>().hasNews()); }, {"MESSAGE_GAME_ANNOUNCEMENT"}};
 const MainBtnWay button{newsButton, {.enter = [] { gUIMgr->showBox(view); }}};
 
-int gameViewJump(int value) { return value == 1 ? int(JumpDef::JumpID::ACTIVITY_CENTER) : value; }
+int gameViewJump(int value)
+{
+	return value == 1 ? int(JumpDef::JumpID::ACTIVITY_CENTER) : value;
+}
 
 void GameAnnouncementCtrl::onEnterGame()
 {
@@ -49,9 +52,15 @@ void GameAnnouncementCtrl::take(const Value &list)
 	send("MESSAGE_GAME_ANNOUNCEMENT");
 }
 
-std::string GameAnnouncementCtrl::digest() const { return pages_.empty() ? "" : engine::md5(engine::Json::encode(toRecord(pages_))); }
+std::string GameAnnouncementCtrl::digest() const
+{
+	return pages_.empty() ? "" : engine::md5(engine::Json::encode(toRecord(pages_)));
+}
 
-bool GameAnnouncementCtrl::hasNews() const { return !pages_.empty() && ZadaDConfigGet(seenKey) != digest(); }
+bool GameAnnouncementCtrl::hasNews() const
+{
+	return !pages_.empty() && ZadaDConfigGet(seenKey) != digest();
+}
 
 void GameAnnouncementCtrl::setSeen()
 {

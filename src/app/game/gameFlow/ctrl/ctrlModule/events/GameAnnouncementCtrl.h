@@ -7,16 +7,16 @@
 
 namespace game {
 
-// What there is to tell of the game: pages with pictures and a button each. They come from the maker's page of news; a game that has
-// none tells its own, rows of game_announcement. News from outside that nobody has seen yet open by themselves, once.
+// What there is to tell of the game: pages with pictures and a button each. They come from the maker's page of news; a game that
+// has none tells its own, rows of game_announcement. News from outside that nobody has seen yet open by themselves, once.
 class GameAnnouncementCtrl : public CtrlBase {
 public:
 	ENUM(JumpType, Community = 1, ActivityCenter, Url, GameView); // what a page's button does
 	struct Page {
-		Value title, content;		// texts, or their ids; the second may hold markup
+		Value title, content;       // texts, or their ids; the second may hold markup
 		std::string cover, bgCover; // web addresses, or pictures of the game
 		int btnType = 0;
-		Value btnValue;				   // an event, a web address, a jump
+		Value btnValue;                // an event, a web address, a jump
 		int64_t gameServerEndTime = 0; // from then on the button does nothing; 0: never
 		FIELDS(title, content, cover, bgCover, btnType, btnValue, gameServerEndTime)
 	};
@@ -33,6 +33,6 @@ private:
 	std::vector<Page> pages_;
 };
 
-int gameViewJump(int value);			  // of a button that leads to a page of the game
+int gameViewJump(int value); // of a button that leads to a page of the game
 
 } // namespace game

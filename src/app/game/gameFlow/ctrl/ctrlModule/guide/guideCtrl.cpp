@@ -11,7 +11,8 @@ const Controller<guideCtrl> entry{"guideCtrl", Stage::EARLY};
 void guideCtrl::onMessageRegister()
 {
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) { // its row may name a guide that leads there
-		if (int64_t id = gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole(); id && !isGuideFinished(id)) {
+		if (int64_t id = gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole();
+			id && !isGuideFinished(id)) {
 			setWaitingTriggerGuide(id);
 			runCanPlayTriggerGuide();
 		}

@@ -17,12 +17,12 @@ public:
 	// A guide that a feature has asked for while another one ran. The latest waits.
 	void setWaitingTriggerGuide(int64_t id) { data_.waitingTrigger = id; }
 	void runCanPlayTriggerGuide();
-	void checkTriggersCompleteStatus(); // it may have been finished in another way meanwhile
+	void checkTriggersCompleteStatus();                // it may have been finished in another way meanwhile
 	void setMildGuide(int64_t id) { data_.mild = id; } // the hint that stands until its guide is finished
 	void checkCurrentMildGuide();
 
 	bool isPlotPlayed(int64_t plotID) const { return data_.plots.contains(plotID); }
-	Value getAllPlayedPlotIDList() const;		   // [{plotID}]
+	Value getAllPlayedPlotIDList() const;         // [{plotID}]
 	void requireSavePlotData(const Value &plots); // [{plotID, isPlayed}]
 
 	void onMessageRegister() override;

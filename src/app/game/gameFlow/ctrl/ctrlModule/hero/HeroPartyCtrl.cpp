@@ -6,9 +6,9 @@
 #include "app/common/read/itemRead.h"
 #include "app/constdef/heroDef.h"
 #include "app/constdef/heroPartyDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
 
@@ -16,8 +16,14 @@ namespace game {
 
 const Controller<HeroPartyCtrl> entry{"HeroPartyCtrl", Stage::EARLY};
 
-static std::string lastUsed(int battleType) { return "Game:Party:used" + std::to_string(battleType) + "-integer"; }
-static std::string limited(int limitID) { return "Game:Party:limit" + std::to_string(limitID) + "-table"; }
+static std::string lastUsed(int battleType)
+{
+	return "Game:Party:used" + std::to_string(battleType) + "-integer";
+}
+static std::string limited(int limitID)
+{
+	return "Game:Party:limit" + std::to_string(limitID) + "-table";
+}
 
 void HeroPartyCtrl::onMessageRegister()
 {
@@ -57,7 +63,10 @@ int HeroPartyCtrl::getUseBattlePartyGroupID(int battleType) const
 	return getParty(PartyType::CUSTOMIZE, index) ? index : 1;
 }
 
-void HeroPartyCtrl::setUseBattlePartyGroupID(int index, int battleType) const { ZadaDConfigSet(lastUsed(battleType), index, {.byUID = true}); }
+void HeroPartyCtrl::setUseBattlePartyGroupID(int index, int battleType) const
+{
+	ZadaDConfigSet(lastUsed(battleType), index, {.byUID = true});
+}
 
 Value HeroPartyCtrl::getLimitParty(int limitID) const
 {
@@ -65,7 +74,10 @@ Value HeroPartyCtrl::getLimitParty(int limitID) const
 	return party ? party.clone() : Value::table({{"index", 1}, {"heroInfos", Value::list()}});
 }
 
-void HeroPartyCtrl::setLimitParty(int limitID, const Value &party) { ZadaDConfigSet(limited(limitID), party.clone(), {.byUID = true}); }
+void HeroPartyCtrl::setLimitParty(int limitID, const Value &party)
+{
+	ZadaDConfigSet(limited(limitID), party.clone(), {.byUID = true});
+}
 
 Value HeroPartyCtrl::getUsualItems()
 {
@@ -158,6 +170,9 @@ void HeroPartyCtrl::reqHeroPartyReset(int partyType, int index, const Value &par
 	});
 }
 
-void HeroPartyCtrl::resetData(bool) { parties_ = Value::table(); }
+void HeroPartyCtrl::resetData(bool)
+{
+	parties_ = Value::table();
+}
 
 } // namespace game

@@ -4,8 +4,8 @@
 #include "app/common/read/heroRead.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/items/purchase.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "battle/BattleUnitUtils.h"
 
 #include <algorithm>
@@ -75,8 +75,8 @@ bool heroCtrl::canLevelUp(const Hero &hero) const
 {
 	std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero.level);
 	return isHeroHas(hero.heroID) && !need.empty() && std::all_of(need.begin(), need.end(), [](const ItemInfo &one) {
-		return getResourceOrItemNum(one.toValue()) >= one.count;
-	});
+			   return getResourceOrItemNum(one.toValue()) >= one.count;
+		   });
 }
 
 bool heroCtrl::isNextToGrow(const Hero &hero) const
@@ -88,13 +88,17 @@ bool heroCtrl::isNextToGrow(const Hero &hero) const
 		   });
 }
 
-void heroCtrl::reqHeroLevelUp(int heroID, int count) { request("heroLevelUp", Value::table({{"heroID", heroID}, {"count", count}})); }
+void heroCtrl::reqHeroLevelUp(int heroID, int count)
+{
+	request("heroLevelUp", Value::table({{"heroID", heroID}, {"count", count}}));
+}
 
 // Something waits on the heroes' page while one of the five strongest can grow.
 const Hint heroes{gHintType::HERO,
 				  [](const Value &) {
 					  auto strongest = ctrl<heroCtrl>().getStrongestHeroes(5);
-					  return int(std::count_if(strongest.begin(), strongest.end(), [](auto &hero) { return ctrl<heroCtrl>().canLevelUp(*hero); }));
+					  return int(std::count_if(strongest.begin(), strongest.end(),
+											   [](auto &hero) { return ctrl<heroCtrl>().canLevelUp(*hero); }));
 				  },
 				  {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP", "MESSAGE_RESOURCE_CHANGE_SYNC"}};
 

@@ -9,8 +9,8 @@ namespace game {
 //	ctrl<DiamondCtrl>().buy(770001);                                            // a click
 //	ctrl<DiamondCtrl>().buy(goodsId, "reqBuyBattlePassGift", Value::table({{"activityID", id}})); // a feature's own order
 //
-// MESSAGE_TRADE_DIAMOND_PAY_STATE {isLoad} tells that the store is busy, MESSAGE_TRADE_SDK_PURCHASE_RESULT {purchaseState, goodsId}
-// what it says: 0, it is paid, and the goods come with the feature's push, or as payDeliver and are shown here.
+// MESSAGE_TRADE_DIAMOND_PAY_STATE {isLoad} tells that the store is busy, MESSAGE_TRADE_SDK_PURCHASE_RESULT {purchaseState,
+// goodsId} what it says: 0, it is paid, and the goods come with the feature's push, or as payDeliver and are shown here.
 class DiamondCtrl : public CtrlBase {
 public:
 	void buy(int64_t goodsId, const std::string &request = "payCreateOrder", const Value &fields = {});

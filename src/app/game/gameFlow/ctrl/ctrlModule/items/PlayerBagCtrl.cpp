@@ -16,7 +16,10 @@ using ItemDef::BagCategory;
 
 namespace {
 
-Value some(int64_t itemID, int64_t count) { return Value::table({{"itemCfgID", itemID}, {"num", count}}); }
+Value some(int64_t itemID, int64_t count)
+{
+	return Value::table({{"itemCfgID", itemID}, {"num", count}});
+}
 
 } // namespace
 
@@ -75,7 +78,8 @@ std::vector<Value> PlayerBagCtrl::sorted(const std::function<bool(int64_t itemID
 			found.emplace_back(order.group, order.inGroup, id, item);
 		}
 	std::sort(found.begin(), found.end(), [](auto &a, auto &b) {
-		return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a)) < std::tie(std::get<0>(b), std::get<1>(b), std::get<2>(b));
+		return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a)) <
+			   std::tie(std::get<0>(b), std::get<1>(b), std::get<2>(b));
 	});
 	std::vector<Value> items;
 	for (auto &one : found)
@@ -114,15 +118,19 @@ void PlayerBagCtrl::item_use_batch_req(const Value &items, OwnedCall<> onDone)
 void PlayerBagCtrl::item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes)
 {
 	auto answered = [](bool isSuccess) { send("MESSAGE_SERVER_ITEM_OPTIONAL", {{"isSuccess", isSuccess}}); };
-	request("itemUse", Value::table({{"items", Value::list({some(itemID, count)})}, {"indexes", chosenIndexes}}),
-			[answered](const Value &content) {
-				answered(true);
-				celebrate(content);
-			},
-			[answered](int) { answered(false); });
+	request(
+		"itemUse", Value::table({{"items", Value::list({some(itemID, count)})}, {"indexes", chosenIndexes}}),
+		[answered](const Value &content) {
+			answered(true);
+			celebrate(content);
+		},
+		[answered](int) { answered(false); });
 }
 
-void PlayerBagCtrl::item_sell_req(int64_t itemID, int64_t count) { request("itemSell", some(itemID, count), celebrate); }
+void PlayerBagCtrl::item_sell_req(int64_t itemID, int64_t count)
+{
+	request("itemSell", some(itemID, count), celebrate);
+}
 void PlayerBagCtrl::item_synthesis_req(int64_t itemID, int64_t count)
 {
 	request("itemSynthesis", some(itemID, count), celebrate);

@@ -7,7 +7,10 @@ namespace game {
 
 const Controller<RecoverCtrl> entry{"RecoverCtrl", Stage::EARLY};
 
-static Value rules() { return gConfig->getServerConfig("bag_variable", 1, true); }
+static Value rules()
+{
+	return gConfig->getServerConfig("bag_variable", 1, true);
+}
 
 void RecoverCtrl::onMessageRegister()
 {
@@ -22,7 +25,10 @@ bool RecoverCtrl::isEnoughtBag() const
 	return ctrl<PlayerBagCtrl>().getKindCount() < rules()["room"].toInt() + bought_ * getBagStep();
 }
 
-int RecoverCtrl::getBagStep() const { return rules()["step"].toInt(); }
+int RecoverCtrl::getBagStep() const
+{
+	return rules()["step"].toInt();
+}
 
 std::optional<ItemInfo> RecoverCtrl::getBagPrice() const
 {
@@ -30,6 +36,9 @@ std::optional<ItemInfo> RecoverCtrl::getBagPrice() const
 	return price ? std::optional(ItemInfo::from(price)) : std::nullopt;
 }
 
-void RecoverCtrl::reqBuyBagRoom() { request("bagBuyRoom", Value::table({{"bought", bought_}})); }
+void RecoverCtrl::reqBuyBagRoom()
+{
+	request("bagBuyRoom", Value::table({{"bought", bought_}}));
+}
 
 } // namespace game

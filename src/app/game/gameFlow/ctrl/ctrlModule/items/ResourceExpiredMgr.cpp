@@ -13,9 +13,13 @@ namespace game {
 const Controller<ResourceExpiredMgr> entry{"ResourceExpiredMgr", Stage::EARLY};
 
 // Where such things are used: there the player learns of it at once.
-constexpr const char *places[] = {"BagView", "BeautyListView", "PartnerView", "PartnerDressUpView", "HeroDetail", "HeroSkinShow", "PlayerDressView", "RoleView"};
+constexpr const char *places[] = {"BagView",    "BeautyListView", "PartnerView",     "PartnerDressUpView",
+								  "HeroDetail", "HeroSkinShow",   "PlayerDressView", "RoleView"};
 
-static bool isPlace(std::string_view screen) { return std::find(std::begin(places), std::end(places), screen) != std::end(places); }
+static bool isPlace(std::string_view screen)
+{
+	return std::find(std::begin(places), std::end(places), screen) != std::end(places);
+}
 
 constexpr const char *kept = "System:ResourceExpiredMgr:resourceList-table";
 

@@ -30,7 +30,8 @@ RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items
 void RewardCtrl::onMessageRegister()
 {
 	listen("MESSAGE_LEVEL_UP", [this](const Value &) {
-		gUiDeque->addPopup(*this, [this](int id) { call("upgrade", flow(this, &RewardCtrl::tabUpgrade, id)); }, uiDequeTypeTab::LORDLVUP);
+		gUiDeque->addPopup(
+			*this, [this](int id) { call("upgrade", flow(this, &RewardCtrl::tabUpgrade, id)); }, uiDequeTypeTab::LORDLVUP);
 	});
 }
 

@@ -15,7 +15,8 @@ public:
 	static Filtered filterReward(const std::vector<ItemInfo> &items);
 	static bool checkIsRareItem(const ItemInfo &thing); // it stands first, and comes with more light
 
-	void onMessageRegister() override; // a new level is celebrated as soon as the player idles in the city, if nobody does it before
+	void
+	onMessageRegister() override; // a new level is celebrated as soon as the player idles in the city, if nobody does it before
 
 	std::string running;              // the running celebration's name on the UI context
 	std::function<void()> backHandle; // who is called at its end

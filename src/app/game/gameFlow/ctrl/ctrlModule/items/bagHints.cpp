@@ -1,7 +1,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/constdef/ItemDef.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 
 namespace game {
 
@@ -25,8 +25,7 @@ const std::vector<const char *> changes{"MESSAGE_SERVER_ITEM_INFO_SYNC", "MESSAG
 const Hint bag{gHintType::BAG, newOf(ItemDef::BagCategory::All), changes};
 const Hint all{gHintType::BAG_ALL_TAB, newOf(ItemDef::BagCategory::All), changes};
 const Hint props{gHintType::BAG_PROPS_TAB, newOf(ItemDef::BagCategory::Props), changes};
-const Hint item{gHintType::BAG_ITEM,
-				[](const Value &itemID) { return int(ctrl<PlayerBagCtrl>().isItemNew(itemID.toWhole())); },
+const Hint item{gHintType::BAG_ITEM, [](const Value &itemID) { return int(ctrl<PlayerBagCtrl>().isItemNew(itemID.toWhole())); },
 				changes};
 
 // There is enough to make it.

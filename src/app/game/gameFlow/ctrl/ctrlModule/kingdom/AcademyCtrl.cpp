@@ -6,10 +6,10 @@
 #include "app/common/read/academyRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 
 namespace game {
 

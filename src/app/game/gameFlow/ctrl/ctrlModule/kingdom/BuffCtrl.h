@@ -4,8 +4,8 @@
 
 namespace game {
 
-// What strengthens the kingdom for a time: until when, by what has given it (AttributeSourceEnum) and which of its buffs it is. What it
-// adds counts in AttributeCtrl.
+// What strengthens the kingdom for a time: until when, by what has given it (AttributeSourceEnum) and which of its buffs it is.
+// What it adds counts in AttributeCtrl.
 class BuffCtrl : public CtrlBase {
 public:
 	int64_t getRemainTime(int source, int index) const; // seconds; below 0 once it is gone

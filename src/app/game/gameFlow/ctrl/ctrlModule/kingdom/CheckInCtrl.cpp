@@ -3,10 +3,10 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/localized/i18n.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/constdef/SystemDef.h"
 #include "engine/base/Fields.h"
 
 namespace game {
@@ -18,29 +18,51 @@ namespace {
 constexpr double patience = 10; // seconds; then the player may try again
 constexpr int stages = 3;
 
-Value rewardRow(int index) { return gConfig->getServerConfig("daily_checkin_reward", index, true); }
+Value rewardRow(int index)
+{
+	return gConfig->getServerConfig("daily_checkin_reward", index, true);
+}
 Value buffText(int index)
 {
 	Value text = index ? rewardRow(index)["buffText"] : Value();
 	return text ? i18nt(text) : Value("");
 }
-bool isToday(int64_t time) { return time && serviceFunctions::isSameDay(time, serviceFunctions::systemTime()); }
+bool isToday(int64_t time)
+{
+	return time && serviceFunctions::isSameDay(time, serviceFunctions::systemTime());
+}
 
 } // namespace
 
-bool CheckInCtrl::isCheckInToday() const { return isToday(data_.checkInTime); }
-bool CheckInCtrl::isSeniorToday() const { return isToday(data_.seniorTime); }
-Value CheckInCtrl::getBuffDesc() const { return isSeniorToday() ? buffText(data_.seniorIndex) : Value(""); }
-Value CheckInCtrl::getOldBuffDesc() const { return buffText(data_.oldIndex); }
+bool CheckInCtrl::isCheckInToday() const
+{
+	return isToday(data_.checkInTime);
+}
+bool CheckInCtrl::isSeniorToday() const
+{
+	return isToday(data_.seniorTime);
+}
+Value CheckInCtrl::getBuffDesc() const
+{
+	return isSeniorToday() ? buffText(data_.seniorIndex) : Value("");
+}
+Value CheckInCtrl::getOldBuffDesc() const
+{
+	return buffText(data_.oldIndex);
+}
 
 int CheckInCtrl::getBoxState(int boxID) const
 {
 	if (std::ranges::find(data_.boxIDs, boxID) != data_.boxIDs.end())
 		return boxState::empty;
-	return data_.days >= gConfig->getServerConfig("daily_checkin_accumulate", boxID, true)["dayNum"].toInt() ? boxState::full : boxState::close;
+	return data_.days >= gConfig->getServerConfig("daily_checkin_accumulate", boxID, true)["dayNum"].toInt() ? boxState::full
+																											 : boxState::close;
 }
 
-int64_t CheckInCtrl::getExchangeItemID() const { return gConfig->getServerConfig("daily_checkin_variable", 1, true)["cost"].at(1).at(2).toWhole(); }
+int64_t CheckInCtrl::getExchangeItemID() const
+{
+	return gConfig->getServerConfig("daily_checkin_variable", 1, true)["cost"].at(1).at(2).toWhole();
+}
 
 Value CheckInCtrl::getItemRewardsConfig() const
 {
@@ -57,7 +79,8 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 	for (const Value &row : gConfig->getServerTable("daily_checkin_reward").items()) {
 		Value &one = byPicture[row["constellation"].toText()];
 		if (!one) {
-			one = Value::table({{"picture", row["constellation"]}, {"probability", Value::list()}, {"rewardShow", Value::list()}});
+			one =
+				Value::table({{"picture", row["constellation"]}, {"probability", Value::list()}, {"rewardShow", Value::list()}});
 			rows.push(one);
 		}
 		Value chance = gConfig->getServerConfig("daily_checkin_item", row["stage"], true)["seniorProbability"];
@@ -78,14 +101,18 @@ void CheckInCtrl::request(bool isSenior)
 		"checkIn", Value::table({{"isSenior", isSenior}}),
 		[this, isSenior](const Value &content) {
 			asking_ = 0;
-			send("MESSAGE_DAILYCHECKIN_CHECKIN", {{"isSenior", isSenior}, {"rewardIndex", content["rewardIndex"]}, {"reward", content["reward"]}});
+			send("MESSAGE_DAILYCHECKIN_CHECKIN",
+				 {{"isSenior", isSenior}, {"rewardIndex", content["rewardIndex"]}, {"reward", content["reward"]}});
 			if (!content["boxReward"].empty())
 				send("MESSAGE_DAILYCHECKIN_BOXREWARD", {{"reward", content["boxReward"]}});
 		},
 		[this](int) { asking_ = 0; });
 }
 
-void CheckInCtrl::updateTimeCallBack(double seconds) { asking_ = std::max(0.0, asking_ - seconds); }
+void CheckInCtrl::updateTimeCallBack(double seconds)
+{
+	asking_ = std::max(0.0, asking_ - seconds);
+}
 
 void CheckInCtrl::onMessageRegister()
 {
@@ -106,12 +133,18 @@ void CheckInCtrl::resetData(bool)
 
 namespace {
 
-bool isOpen() { return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::DAILY_CHECKIN); }
-const Hint free_{gHintType::CHECKIN_FREE_BUTTON, [](const Value &) { return isOpen() && !ctrl<CheckInCtrl>().isCheckInToday(); }, {"MESSAGE_DAILYCHECKIN_UPDATE"}};
+bool isOpen()
+{
+	return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::DAILY_CHECKIN);
+}
+const Hint free_{gHintType::CHECKIN_FREE_BUTTON,
+				 [](const Value &) { return isOpen() && !ctrl<CheckInCtrl>().isCheckInToday(); },
+				 {"MESSAGE_DAILYCHECKIN_UPDATE"}};
 const Hint senior{gHintType::CHECKIN_SENIOR_BUTTON, // who has paid means for it, and hasn't asked the stars for a buff today
 				  [](const Value &) {
 					  auto &checkIn = ctrl<CheckInCtrl>();
-					  return isOpen() && !checkIn.isSeniorToday() && ctrl<PlayerBagCtrl>().getItemNum(checkIn.getExchangeItemID()) > 0;
+					  return isOpen() && !checkIn.isSeniorToday() &&
+							 ctrl<PlayerBagCtrl>().getItemNum(checkIn.getExchangeItemID()) > 0;
 				  },
 				  {"MESSAGE_DAILYCHECKIN_UPDATE", "MESSAGE_SERVER_ITEM_NUM_CHANGE"}};
 

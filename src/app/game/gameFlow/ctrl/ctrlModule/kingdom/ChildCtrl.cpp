@@ -13,8 +13,8 @@ namespace game {
 const Controller<ChildCtrl> entry{"ChildCtrl", Stage::EARLY};
 
 const Hint waiting{gHintType::CHILD_HEAD,
-				 [](const Value &index) { return ctrl<ChildCtrl>().getWaitingCount(index.toInt()); },
-				 {"MESSAGE_PRINCE_TRAINCHILD", "MESSAGE_PRINCE_VITALITY_RECOVER", "MESSAGE_PRINCE_DEL_CHILD"}};
+				   [](const Value &index) { return ctrl<ChildCtrl>().getWaitingCount(index.toInt()); },
+				   {"MESSAGE_PRINCE_TRAINCHILD", "MESSAGE_PRINCE_VITALITY_RECOVER", "MESSAGE_PRINCE_DEL_CHILD"}};
 
 constexpr const char *quickGrow = "ChildCtrl:isShowCheckQuickGrowBox-integer", // since when; 0: off
 	*rapidBox = "ChildCtrl:isShowCheckRapidBox-integer";
@@ -26,7 +26,10 @@ ChildPtr ChildCtrl::getChildByIdx(int index) const
 {
 	return index >= 1 && index <= getChildCount() ? data_.childs[size_t(index) - 1] : nullptr;
 }
-ChildPtr ChildCtrl::getChild(int64_t uniqueID) const { return getChildByIdx(getChildIndex(uniqueID)); }
+ChildPtr ChildCtrl::getChild(int64_t uniqueID) const
+{
+	return getChildByIdx(getChildIndex(uniqueID));
+}
 int ChildCtrl::getChildIndex(int64_t uniqueID) const
 {
 	for (int index = 1; index <= getChildCount(); index++)
@@ -34,8 +37,14 @@ int ChildCtrl::getChildIndex(int64_t uniqueID) const
 			return index;
 	return 0;
 }
-int ChildCtrl::getMaxChildCount() { return childRead::getRules()["places"].toInt(); }
-int64_t ChildCtrl::getUnlockDiamond() const { return childRead::getRules()["placePrice"].at(data_.bagUnlockNum + 1).toWhole(); }
+int ChildCtrl::getMaxChildCount()
+{
+	return childRead::getRules()["places"].toInt();
+}
+int64_t ChildCtrl::getUnlockDiamond() const
+{
+	return childRead::getRules()["placePrice"].at(data_.bagUnlockNum + 1).toWhole();
+}
 
 // --- how far one is
 
@@ -46,22 +55,37 @@ int ChildCtrl::getChildState(const Child &child)
 		return childState::useTrain;
 	return child.phase < int(ends.size()) ? childState::useGift : childState::useTroops;
 }
-int64_t ChildCtrl::getExpNeed(int level) { return childRead::getRules()["expNeed"].at(level).toWhole(); }
-int ChildCtrl::getMaxLevel() { return int(childRead::getRules()["expNeed"].size()) + 1; }
+int64_t ChildCtrl::getExpNeed(int level)
+{
+	return childRead::getRules()["expNeed"].at(level).toWhole();
+}
+int ChildCtrl::getMaxLevel()
+{
+	return int(childRead::getRules()["expNeed"].size()) + 1;
+}
 
-int ChildCtrl::getMaxVitality() { return childRead::getRules()["vitality"].toInt(); }
-Value ChildCtrl::getCDLogicID(const Child &child) { return "childVitality" + std::to_string(child.uniqueID); }
+int ChildCtrl::getMaxVitality()
+{
+	return childRead::getRules()["vitality"].toInt();
+}
+Value ChildCtrl::getCDLogicID(const Child &child)
+{
+	return "childVitality" + std::to_string(child.uniqueID);
+}
 int ChildCtrl::getVitality(const Child &child) const
 {
 	int64_t passed = serviceFunctions::systemTime() - child.vitalityTime;
 	if (!child.vitalityTime || passed < 0)
 		return child.vitality;
-	return int(std::min<int64_t>(getMaxVitality(), child.vitality + 1 + passed / childRead::getRules()["recoverTime"].toWhole(1)));
+	return int(
+		std::min<int64_t>(getMaxVitality(), child.vitality + 1 + passed / childRead::getRules()["recoverTime"].toWhole(1)));
 }
 int64_t ChildCtrl::nextVitalityTime(const Child &child) const
 {
 	int vitality = getVitality(child);
-	return vitality < getMaxVitality() ? child.vitalityTime + (vitality - child.vitality) * childRead::getRules()["recoverTime"].toWhole() : 0;
+	return vitality < getMaxVitality()
+			   ? child.vitalityTime + (vitality - child.vitality) * childRead::getRules()["recoverTime"].toWhole()
+			   : 0;
 }
 
 // The cooldown tells when a point has come, and begins again until there are all.
@@ -99,7 +123,10 @@ int ChildCtrl::getWaitingCount(int index) const
 
 // --- lessons
 
-int64_t ChildCtrl::getVitalityRecoverItem() { return childRead::getRules()["restoreItem"].toWhole(); }
+int64_t ChildCtrl::getVitalityRecoverItem()
+{
+	return childRead::getRules()["restoreItem"].toWhole();
+}
 int64_t ChildCtrl::getQuickGrowCostItemCount(const Child &child)
 {
 	Value rules = childRead::getRules();
@@ -111,8 +138,14 @@ bool ChildCtrl::quickLvMaxFree() const
 {
 	return serviceFunctions::systemTime() >= data_.quickFreeTime;
 }
-bool ChildCtrl::quickGrowIsChecked() const { return ZadaDConfigGet(quickGrow, {.byUID = true}).toWhole() > 0; }
-void ChildCtrl::setGrowIsChecked(bool on) { ZadaDConfigSet(quickGrow, on ? serviceFunctions::systemTime() : 0, {.byUID = true}); }
+bool ChildCtrl::quickGrowIsChecked() const
+{
+	return ZadaDConfigGet(quickGrow, {.byUID = true}).toWhole() > 0;
+}
+void ChildCtrl::setGrowIsChecked(bool on)
+{
+	ZadaDConfigSet(quickGrow, on ? serviceFunctions::systemTime() : 0, {.byUID = true});
+}
 
 bool ChildCtrl::canQuickTrain() const
 {
@@ -123,7 +156,10 @@ bool ChildCtrl::isShowCheckRapidBox() const
 {
 	return !serviceFunctions::isSameDay(ZadaDConfigGet(rapidBox, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
 }
-void ChildCtrl::setNotShowRapidBox() { ZadaDConfigSet(rapidBox, serviceFunctions::systemTime(), {.byUID = true}); }
+void ChildCtrl::setNotShowRapidBox()
+{
+	ZadaDConfigSet(rapidBox, serviceFunctions::systemTime(), {.byUID = true});
+}
 
 // --- talents and troops
 
@@ -207,28 +243,38 @@ void ChildCtrl::resetData(bool)
 
 // --- requests
 
-static Value about(int64_t uniqueID) { return Value::table({{"uniqueID", uniqueID}}); }
-static void tellAnswered(int = 0) { send("MESSAGE_PRINCE_TRAINCHILD_RET"); }
+static Value about(int64_t uniqueID)
+{
+	return Value::table({{"uniqueID", uniqueID}});
+}
+static void tellAnswered(int = 0)
+{
+	send("MESSAGE_PRINCE_TRAINCHILD_RET");
+}
 
 void ChildCtrl::reqTrainChild(int64_t uniqueID, bool isQuick)
 {
 	Value asked = about(uniqueID);
 	asked.set("isQuick", isQuick);
-	request("childTrain", asked, [this, isQuick](const Value &content) {
-		ChildPtr child = keep(content["child"]);
-		int oldLevel = content["oldLevel"].toInt();
-		data_.quickFreeTime = content["quickFreeTime"].toWhole();
-		tellAnswered();
-		if (!isQuick)
-			send("MESSAGE_PRINCE_VITALITY_RECOVER", {{"child", content["child"]}, {"isReduce", true}});
-		send("MESSAGE_PRINCE_TRAINCHILD", {{"child", content["child"]},
-										   {"styleData", content["styleData"]},
-										   {"isGift", false},
-										   {"isUpLev", child->level > oldLevel},
-										   {"oldLevels", Value::table({{child->uniqueID, oldLevel}})}});
-		if (content["miracleType"])
-			send("MESSAGE_PRINCE_MIRACLE", {{"miracleType", content["miracleType"]}, {"miracleCount", content["miracleCount"]}});
-	}, tellAnswered);
+	request(
+		"childTrain", asked,
+		[this, isQuick](const Value &content) {
+			ChildPtr child = keep(content["child"]);
+			int oldLevel = content["oldLevel"].toInt();
+			data_.quickFreeTime = content["quickFreeTime"].toWhole();
+			tellAnswered();
+			if (!isQuick)
+				send("MESSAGE_PRINCE_VITALITY_RECOVER", {{"child", content["child"]}, {"isReduce", true}});
+			send("MESSAGE_PRINCE_TRAINCHILD", {{"child", content["child"]},
+											   {"styleData", content["styleData"]},
+											   {"isGift", false},
+											   {"isUpLev", child->level > oldLevel},
+											   {"oldLevels", Value::table({{child->uniqueID, oldLevel}})}});
+			if (content["miracleType"])
+				send("MESSAGE_PRINCE_MIRACLE",
+					 {{"miracleType", content["miracleType"]}, {"miracleCount", content["miracleCount"]}});
+		},
+		tellAnswered);
 }
 
 void ChildCtrl::reqRecoverVitality(int64_t uniqueID)
@@ -261,15 +307,18 @@ void ChildCtrl::reqPhaseGift(int64_t uniqueID, int giftRow)
 {
 	Value asked = about(uniqueID);
 	asked.set("giftRow", giftRow);
-	request("childPhaseGift", asked, [this](const Value &content) {
-		ChildPtr child = keep(content["child"]);
-		int oldLevel = content["oldLevel"].toInt();
-		send("MESSAGE_PRINCE_TRAINCHILD", {{"child", content["child"]},
-										   {"styleData", content["styleData"]},
-										   {"isGift", true},
-										   {"isUpLev", child->level > oldLevel},
-										   {"oldLevels", Value::table({{child->uniqueID, oldLevel}})}});
-	}, [](int) { send("MESSAGE_PRINCE_GIFT_FAIL"); });
+	request(
+		"childPhaseGift", asked,
+		[this](const Value &content) {
+			ChildPtr child = keep(content["child"]);
+			int oldLevel = content["oldLevel"].toInt();
+			send("MESSAGE_PRINCE_TRAINCHILD", {{"child", content["child"]},
+											   {"styleData", content["styleData"]},
+											   {"isGift", true},
+											   {"isUpLev", child->level > oldLevel},
+											   {"oldLevels", Value::table({{child->uniqueID, oldLevel}})}});
+		},
+		[](int) { send("MESSAGE_PRINCE_GIFT_FAIL"); });
 }
 
 void ChildCtrl::reqNameChild(int64_t uniqueID, const std::string &name)
@@ -292,10 +341,13 @@ void ChildCtrl::reqUnlockBagIndex()
 
 void ChildCtrl::reqLeadTroops(int64_t uniqueID)
 {
-	request("childLeadTroops", about(uniqueID), [](const Value &content) {
-		tellAnswered();
-		send("MESSAGE_PRINCE_TROOPS_AWARD", {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}});
-	}, tellAnswered);
+	request(
+		"childLeadTroops", about(uniqueID),
+		[](const Value &content) {
+			tellAnswered();
+			send("MESSAGE_PRINCE_TROOPS_AWARD", {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}});
+		},
+		tellAnswered);
 }
 
 } // namespace game

@@ -12,13 +12,13 @@ struct Child {
 	int sex = 0, rarity = 1, faction = 0, character = 0;
 	int64_t partnerID = 0; // the other parent
 	int partnerSex = 0, phase = 1, level = 1;
-	int64_t exp = 0; // since this level began
-	std::vector<int> talent; // physique, wisdom, command
+	int64_t exp = 0;               // since this level began
+	std::vector<int> talent;       // physique, wisdom, command
 	int imageID = 0, troopsID = 0; // the troop that it was born to lead; 0: a roll decides
 	int vitality = 0;              // when the server told it: ask the controller
 	int64_t vitalityTime = 0;
-	FIELDS(uniqueID, name, sex, rarity, faction, character, partnerID, partnerSex, phase, level, exp, talent, imageID, troopsID, vitality,
-		   vitalityTime)
+	FIELDS(uniqueID, name, sex, rarity, faction, character, partnerID, partnerSex, phase, level, exp, talent, imageID, troopsID,
+		   vitality, vitalityTime)
 };
 using ChildPtr = std::shared_ptr<const Child>;
 
@@ -54,8 +54,8 @@ public:
 	static int getMaxLevel();
 	int getVitality(const Child &child) const; // now
 	static int getMaxVitality();
-	static Value getCDLogicID(const Child &child); // the cooldown until the next point
-	int getWaitingCount(int index = 0) const; // what can be done with a child, or with all: for red dots
+	static Value getCDLogicID(const Child &child);    // the cooldown until the next point
+	int getWaitingCount(int index = 0) const;         // what can be done with a child, or with all: for red dots
 	void setIsCheckView() { data_.isChecked = true; } // the player has seen how lively they are
 
 	// --- lessons
@@ -69,9 +69,9 @@ public:
 	void setNotShowRapidBox();        // not again today
 
 	// --- talents and troops
-	static Value getTroopBase(const Child &child, int troopsType);       // the row of guard_base in the child's element
+	static Value getTroopBase(const Child &child, int troopsType);         // the row of guard_base in the child's element
 	static bool isTroopCanCommand(const Child &child, const Value &troop); // one of childRead::getCommandTroops()
-	static int getChildRecommendation(const Child &child);               // the talent that a gift helps most
+	static int getChildRecommendation(const Child &child);                 // the talent that a gift helps most
 	static int getGiftIndex(const Child &child, int gear) { return child.phase * 1000 + gear; }
 
 	void reqTrainChild(int64_t uniqueID, bool isQuick);

@@ -26,7 +26,10 @@ namespace {
 constexpr double patience = 5;       // seconds, then a batch is sent again: the server counts it once
 constexpr double quickPatience = 10; // and a quick collection is given up
 
-int64_t now() { return ctrl<TimeCtrl>().getServerTime(); }
+int64_t now()
+{
+	return ctrl<TimeCtrl>().getServerTime();
+}
 
 server::IncomeSources sourcesOf(int type)
 {
@@ -44,9 +47,18 @@ server::IncomeSources sourcesOf(int type)
 
 // --- how often
 
-int64_t CollectCtrl::getHasTimes(int type) const { return foresight_.times(type, now()); }
-int64_t CollectCtrl::getTotleTimes(int type) const { return foresight_.maxTimes(type); }
-int64_t CollectCtrl::getRemainTime(int type) const { return foresight_.next(type, now()); }
+int64_t CollectCtrl::getHasTimes(int type) const
+{
+	return foresight_.times(type, now());
+}
+int64_t CollectCtrl::getTotleTimes(int type) const
+{
+	return foresight_.maxTimes(type);
+}
+int64_t CollectCtrl::getRemainTime(int type) const
+{
+	return foresight_.next(type, now());
+}
 
 int CollectCtrl::getState(int type) const
 {
@@ -93,12 +105,19 @@ CollectCtrl::Yield CollectCtrl::getItemBaseAddByType(int type) const
 			.extra = sources.total() - bare.total()};
 }
 
-int64_t CollectCtrl::getStageAdd(int type) const { return sourcesOf(type).stageAdd(); }
-int64_t CollectCtrl::getResType(int type) const { return collectRead::getCollectResource(type).at(1).toWhole(); }
+int64_t CollectCtrl::getStageAdd(int type) const
+{
+	return sourcesOf(type).stageAdd();
+}
+int64_t CollectCtrl::getResType(int type) const
+{
+	return collectRead::getCollectResource(type).at(1).toWhole();
+}
 
 int64_t CollectCtrl::getMiracleValue(int type) const
 {
-	return server::withMiracle(getItemBaseAddByType(type).totalNum, miracleRead::getMiracleAddIncome(getCollectionMiracleType(type)));
+	return server::withMiracle(getItemBaseAddByType(type).totalNum,
+							   miracleRead::getMiracleAddIncome(getCollectionMiracleType(type)));
 }
 
 int64_t CollectCtrl::getForeseen(int type) const
@@ -109,8 +128,14 @@ int64_t CollectCtrl::getForeseen(int type) const
 	return getItemBaseAddByType(type).totalNum * (uses.count - uses.miracleTimes) + getMiracleValue(type) * uses.miracleTimes;
 }
 
-int CollectCtrl::getOccupationbyCollectType(int type) const { return CollectConfig::HeroOccupationCfg(type); }
-int CollectCtrl::getDispatchHero(int type) const { return ctrl<DispatchCtrl>().getDispatchHero(getOccupationbyCollectType(type)); }
+int CollectCtrl::getOccupationbyCollectType(int type) const
+{
+	return CollectConfig::HeroOccupationCfg(type);
+}
+int CollectCtrl::getDispatchHero(int type) const
+{
+	return ctrl<DispatchCtrl>().getDispatchHero(getOccupationbyCollectType(type));
+}
 int64_t CollectCtrl::queryDispatchAttr(int type) const
 {
 	return ctrl<DispatchCtrl>().getPlaceShare(getOccupationbyCollectType(type)) * int64_t(100);
@@ -156,10 +181,11 @@ void CollectCtrl::request(const CollectForesight::Batch &batch)
 	for (auto &[type, use] : batch.uses)
 		uses.push(Value::table({{"collectType", type}, {"count", use.count}, {"miracleTimes", use.miracleTimes}}));
 	sentFor_ = 0;
-	CtrlBase::request("collectContinual", Value::table({{"uses", uses}, {"batch", batch.number}}), {}, [this, number = batch.number](int code) {
-		if (code > 0) // else the link is lost, and the next login brings the server's counts
-			fail(foresight_.refuse(number));
-	});
+	CtrlBase::request("collectContinual", Value::table({{"uses", uses}, {"batch", batch.number}}), {},
+					  [this, number = batch.number](int code) {
+						  if (code > 0) // else the link is lost, and the next login brings the server's counts
+							  fail(foresight_.refuse(number));
+					  });
 }
 
 void CollectCtrl::requestRequireQuickCollection()
@@ -264,7 +290,8 @@ const Hint number{gHintType::COLLECT_NUM,
 					  auto &collect = ctrl<CollectCtrl>();
 					  int count = 0;
 					  for (int one : CollectConfig::UiType)
-						  count += (!type || type == one) && collect.isUnlockByType(one).isOpen && collect.getState(one) == CollectDef::StateTextType::FULL;
+						  count += (!type || type == one) && collect.isUnlockByType(one).isOpen &&
+								   collect.getState(one) == CollectDef::StateTextType::FULL;
 					  return count;
 				  },
 				  {"MSSSAGE_SERVER_COLLECT_TIMESREPLY"}};

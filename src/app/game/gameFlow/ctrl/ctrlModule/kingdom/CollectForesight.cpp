@@ -28,9 +28,18 @@ server::CollectTimes CollectForesight::at(int type, int64_t now) const
 	return times;
 }
 
-int64_t CollectForesight::times(int type, int64_t now) const { return std::max<int64_t>(0, at(type, now).times); }
-int64_t CollectForesight::maxTimes(int type) const { return at(type, 0).maxTimes; }
-int64_t CollectForesight::next(int type, int64_t now) const { return at(type, now).next; }
+int64_t CollectForesight::times(int type, int64_t now) const
+{
+	return std::max<int64_t>(0, at(type, now).times);
+}
+int64_t CollectForesight::maxTimes(int type) const
+{
+	return at(type, 0).maxTimes;
+}
+int64_t CollectForesight::next(int type, int64_t now) const
+{
+	return at(type, now).next;
+}
 
 int64_t CollectForesight::full(int type, int64_t now) const
 {
@@ -44,7 +53,10 @@ int CollectForesight::miracleType(int type) const
 	return kind == kinds_.end() ? 0 : kind->second.miracleType;
 }
 
-bool CollectForesight::isMiracle(int type) const { return miracleType(type) > 0 && unconfirmed(type).miracleTimes == 0; }
+bool CollectForesight::isMiracle(int type) const
+{
+	return miracleType(type) > 0 && unconfirmed(type).miracleTimes == 0;
+}
 
 // --- collecting
 

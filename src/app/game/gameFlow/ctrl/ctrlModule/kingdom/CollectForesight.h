@@ -10,9 +10,9 @@ namespace game {
 
 // Counts collections that the server hasn't confirmed yet, so that each can be shown at once and none is counted twice.
 //
-// What the server says is taken with the number of the last batch that it has counted. What the player has collected since then is
-// subtracted from it: the batch under way, and what has been recorded after it. Only one batch is under way at a time; when nobody
-// answers, the same one may be sent again. CollectCtrl owns it; it knows neither server nor clock.
+// What the server says is taken with the number of the last batch that it has counted. What the player has collected since then
+// is subtracted from it: the batch under way, and what has been recorded after it. Only one batch is under way at a time; when
+// nobody answers, the same one may be sent again. CollectCtrl owns it; it knows neither server nor clock.
 class CollectForesight {
 public:
 	struct Kind { // one kind of income, as the server knows it
@@ -44,10 +44,10 @@ public:
 	Uses unconfirmed(int type) const;
 	bool isSettled() const { return !sent_ && recorded_.empty(); }
 
-	std::optional<Batch> take();                             // all that is recorded; nothing while another batch is under way
+	std::optional<Batch> take(); // all that is recorded; nothing while another batch is under way
 	const std::optional<Batch> &underWay() const { return sent_; }
-	std::vector<int> refuse(int64_t batch);                  // types that go back to the server's counts; none when it isn't under way
-	void forget(const std::vector<int> &types);              // the same for what is recorded
+	std::vector<int> refuse(int64_t batch);     // types that go back to the server's counts; none when it isn't under way
+	void forget(const std::vector<int> &types); // the same for what is recorded
 
 private:
 	server::CollectTimes at(int type, int64_t now) const;

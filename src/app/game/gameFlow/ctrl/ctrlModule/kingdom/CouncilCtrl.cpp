@@ -3,8 +3,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/councilRead.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 
 namespace game {
 
@@ -22,7 +22,8 @@ std::vector<CouncilCtrl::Group> CouncilCtrl::getHeroDataList() const
 	std::vector<Group> groups;
 	for (int post = CouncilConfig::CouncilType::CONSUL3; post >= 0; post--) {
 		auto &heroes = byPost[post];
-		std::stable_sort(heroes.begin(), heroes.end(), [this](int a, int b) { return getMinisterLevel(a) > getMinisterLevel(b); });
+		std::stable_sort(heroes.begin(), heroes.end(),
+						 [this](int a, int b) { return getMinisterLevel(a) > getMinisterLevel(b); });
 		groups.push_back({post, heroes});
 	}
 	for (auto [id, row] : gConfig->getServerTable("hero_template").entries())
@@ -65,7 +66,10 @@ int CouncilCtrl::getMinisterOptType(int heroID) const
 	return minister ? minister->optType : int(HeroOptType::NOT_OWNED);
 }
 
-bool CouncilCtrl::isReachingMax(int heroID) const { return getMinisterLevel(heroID) >= councilRead::getMaxLevelKnowledgeNeed(); }
+bool CouncilCtrl::isReachingMax(int heroID) const
+{
+	return getMinisterLevel(heroID) >= councilRead::getMaxLevelKnowledgeNeed();
+}
 
 int CouncilCtrl::getReachHeroNum(int postId) const
 {
@@ -82,7 +86,10 @@ void CouncilCtrl::requirePositionLvUp(int heroID)
 
 // --- posts
 
-Value CouncilCtrl::getPositionCfgForId(int postId) const { return councilRead::getPositionCfgForId(postId); }
+Value CouncilCtrl::getPositionCfgForId(int postId) const
+{
+	return councilRead::getPositionCfgForId(postId);
+}
 
 std::vector<CouncilCtrl::Reward> CouncilCtrl::getAllPositionFirstReward() const
 {
@@ -90,7 +97,7 @@ std::vector<CouncilCtrl::Reward> CouncilCtrl::getAllPositionFirstReward() const
 	for (const Value &row : councilRead::getPositionCfg().items()) {
 		int post = row["positionID"].toInt();
 		Reward reward{.councilType = post};
-		reward.taskStatus = rewarded_.contains(post)	 ? TaskRewardStatus::RECEIVED
+		reward.taskStatus = rewarded_.contains(post)    ? TaskRewardStatus::RECEIVED
 							: getReachHeroNum(post) > 0 ? TaskRewardStatus::CAN_RECEIVE
 														: TaskRewardStatus::UNDONE;
 		for (const Value &thing : row["reward"].items())
@@ -142,7 +149,8 @@ void CouncilCtrl::resetData(bool)
 
 // --- red dots
 
-const std::vector<const char *> changes{"MESSAGE_COUNCIL_DATA_SYNC", "MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_REWARD_RECEIVED", "MESSAGE_NEW_HERO_SYNC"};
+const std::vector<const char *> changes{"MESSAGE_COUNCIL_DATA_SYNC", "MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_REWARD_RECEIVED",
+										"MESSAGE_NEW_HERO_SYNC"};
 
 // With a hero's id: this one can be appointed or promoted; without one: how many can.
 const Hint minister{gHintType::COUNCIL_MINISTER,
@@ -163,7 +171,9 @@ const Hint bonuses{gHintType::COUNCIL_OFFICALBONUSES,
 												[](auto &reward) { return reward.taskStatus == TaskRewardStatus::CAN_RECEIVE; }));
 				   },
 				   changes};
-const HintSum ministers{gHintType::COUNCIL_MINISTERS, [] { return std::vector<int>{gHintType::COUNCIL_MINISTER, gHintType::COUNCIL_OFFICALBONUSES}; }};
+const HintSum ministers{gHintType::COUNCIL_MINISTERS, [] {
+							return std::vector<int>{gHintType::COUNCIL_MINISTER, gHintType::COUNCIL_OFFICALBONUSES};
+						}};
 const HintSum academyMinisters{gHintType::ACADEMY_MINISTERS, [] { return std::vector<int>{gHintType::COUNCIL_MINISTERS}; }};
 const HintSum council{gHintType::COUNCIL, [] { return std::vector<int>{gHintType::COUNCIL_MINISTERS}; }};
 

@@ -31,7 +31,8 @@ public:
 	};
 
 	// --- ministers
-	std::vector<Group> getHeroDataList() const; // the highest post first; at last those without one, then heroes one hasn't got yet
+	std::vector<Group>
+	getHeroDataList() const; // the highest post first; at last those without one, then heroes one hasn't got yet
 	std::optional<Minister> getHeroDataForId(int heroID) const; // none: the player hasn't got the hero
 	int64_t getMinisterLevel(int heroID) const;                 // all of its knowledge
 	int getMinisterPositionLv(int heroID) const;

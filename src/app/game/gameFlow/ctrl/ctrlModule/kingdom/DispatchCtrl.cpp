@@ -2,9 +2,9 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 
 namespace game {
 
@@ -63,14 +63,16 @@ Value DispatchCtrl::getHouseEffectTxt(int systemID) const
 
 void DispatchCtrl::reqDispatch(int heroID, int dispatchType)
 {
-	request("dispatchHero", Value::table({{"dispatchType", dispatchType}, {"heroID", heroID}}), [this, heroID](const Value &content) {
-		Value places = Value::list();
-		for (const Value &one : content["dispatchs"].items()) {
-			heroes_[one["dispatchType"].toInt()] = one["heroID"].toInt();
-			places.push(one["dispatchType"]);
-		}
-		send(heroID ? "MESSAGE_HERO_OCCUPATION_DISPATCHHERO" : "MESSAGE_HERO_OCCUPATION_UNDISPATCH", {{"occupations", places}});
-	});
+	request("dispatchHero", Value::table({{"dispatchType", dispatchType}, {"heroID", heroID}}),
+			[this, heroID](const Value &content) {
+				Value places = Value::list();
+				for (const Value &one : content["dispatchs"].items()) {
+					heroes_[one["dispatchType"].toInt()] = one["heroID"].toInt();
+					places.push(one["dispatchType"]);
+				}
+				send(heroID ? "MESSAGE_HERO_OCCUPATION_DISPATCHHERO" : "MESSAGE_HERO_OCCUPATION_UNDISPATCH",
+					 {{"occupations", places}});
+			});
 }
 
 void DispatchCtrl::onMessageRegister()
@@ -84,17 +86,20 @@ void DispatchCtrl::onMessageRegister()
 
 // An open place is free, and somebody has time. With a place it asks about this one alone.
 const Hint freePlaces{gHintType::COUNCIL_DISPATCH,
-				[](const Value &place) {
-					auto &dispatch = ctrl<DispatchCtrl>();
-					auto heroes = ctrl<heroCtrl>().getHeroArray();
-					bool hasTime = std::any_of(heroes.begin(), heroes.end(), [&](auto &hero) { return !dispatch.getDispatchDataForID(hero->heroID); });
-					int count = 0;
-					for (const Value &house : dispatchDefaultConfigRead::getCfgs())
-						for (const Value &one : house["dispatchPos"].items())
-							if (hasTime && (!place || place == one) && !dispatch.getDispatchHero(one.toInt()) && dispatchRead::getPosUnlock(one.toInt()).isOpen)
-								count++;
-					return count;
-				},
-				{"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_SYSTEM_UNLOCK"}};
+					  [](const Value &place) {
+						  auto &dispatch = ctrl<DispatchCtrl>();
+						  auto heroes = ctrl<heroCtrl>().getHeroArray();
+						  bool hasTime = std::any_of(heroes.begin(), heroes.end(),
+													 [&](auto &hero) { return !dispatch.getDispatchDataForID(hero->heroID); });
+						  int count = 0;
+						  for (const Value &house : dispatchDefaultConfigRead::getCfgs())
+							  for (const Value &one : house["dispatchPos"].items())
+								  if (hasTime && (!place || place == one) && !dispatch.getDispatchHero(one.toInt()) &&
+									  dispatchRead::getPosUnlock(one.toInt()).isOpen)
+									  count++;
+						  return count;
+					  },
+					  {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH", "MESSAGE_NEW_HERO_SYNC",
+					   "MESSAGE_SYSTEM_UNLOCK"}};
 
 } // namespace game

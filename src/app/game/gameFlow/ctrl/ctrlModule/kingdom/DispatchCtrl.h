@@ -11,13 +11,14 @@ namespace game {
 // council.
 class DispatchCtrl : public CtrlBase {
 public:
-	int getDispatchHero(int dispatchType) const; // 0: nobody
+	int getDispatchHero(int dispatchType) const;          // 0: nobody
 	Value getDispatchDataForType(int dispatchType) const; // {heroID, dispatchType}, or nothing
-	Value getDispatchDataForID(int heroID) const;		  // the same
-	int getRepresentDispatchType(int systemID) const;	  // the place whose hero stands for the house: the first that isn't free; 0: none
+	Value getDispatchDataForID(int heroID) const;         // the same
+	int
+	getRepresentDispatchType(int systemID) const; // the place whose hero stands for the house: the first that isn't free; 0: none
 	// What a hero of that post adds to the place, as a deferred text; nothing for a place that adds nothing.
 	static Value getDispatchEffectTxt(int dispatchType, int post);
-	int getPlaceShare(int dispatchType) const; // percent that the hero there adds; 0: nobody is there
+	int getPlaceShare(int dispatchType) const;   // percent that the hero there adds; 0: nobody is there
 	Value getHouseEffectTxt(int systemID) const; // what all heroes there add together; nothing without any
 
 	// Hero 0 calls home who is there. Then MESSAGE_HERO_OCCUPATION_DISPATCHHERO or _UNDISPATCH {occupations}.

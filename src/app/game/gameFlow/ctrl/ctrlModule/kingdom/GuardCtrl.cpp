@@ -45,7 +45,10 @@ GuardTroopPtr GuardCtrl::getTroopsItemByID(int64_t uniqueID) const
 	return found == troops_.end() ? nullptr : found->second;
 }
 
-int GuardCtrl::getTroopsSpareNum() const { return std::max(0, maxNum_ - int(troops_.size())); }
+int GuardCtrl::getTroopsSpareNum() const
+{
+	return std::max(0, maxNum_ - int(troops_.size()));
+}
 
 void GuardCtrl::reqLevelUpTroopsByMerge(int64_t uniqueID, const std::vector<int64_t> &mergeList)
 {
@@ -71,9 +74,13 @@ bool GuardCtrl::canShowCheckTipForCallIn(int64_t uniqueID) const
 	constexpr int rare = 4;
 	GuardTroopPtr troop = getTroopsItemByID(uniqueID);
 	bool isDear = troop && (troop->level > 1 || GuardRead::getGuardBaseCfg(troop->troopsID)["rarity"].toInt() >= rare);
-	return isDear && !serviceFunctions::isSameDay(ZadaDConfigGet(askedAt, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
+	return isDear &&
+		   !serviceFunctions::isSameDay(ZadaDConfigGet(askedAt, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
 }
-void GuardCtrl::setShowCheckTipTimeForCallIn() { ZadaDConfigSet(askedAt, serviceFunctions::systemTime(), {.byUID = true}); }
+void GuardCtrl::setShowCheckTipTimeForCallIn()
+{
+	ZadaDConfigSet(askedAt, serviceFunctions::systemTime(), {.byUID = true});
+}
 
 bool GuardCtrl::onTroopsItemUse(const Owner &owner, int64_t useNum, std::function<void()> callFun) const
 {

@@ -23,7 +23,7 @@ class GuardCtrl : public CtrlBase {
 public:
 	std::vector<GuardTroopPtr> getTroopsList() const;
 	GuardTroopPtr getTroopsItemByID(int64_t uniqueID) const; // null: the player hasn't got it
-	int getTroopsSpareNum() const;                            // how many more may come
+	int getTroopsSpareNum() const;                           // how many more may come
 
 	void reqLevelUpTroopsByMerge(int64_t uniqueID, const std::vector<int64_t> &mergeList); // annexes these
 	void reqLevelUpTroopsByItem(int64_t uniqueID, int64_t exp);                            // bought with feats

@@ -18,15 +18,14 @@ namespace game {
 
 const Controller<VisitCtrl> entry{"VisitCtrl", Stage::EARLY};
 
-const UnlockCondition areaLevel{VisitConditionEnum::AREA_LEVEL,
-								[](const Value &condition) {
-									return ctrl<VisitCtrl>().getBuildingLevel(condition.at(2).toInt()) >= condition.at(3).toInt();
-								},
-								[](const Value &condition) {
-									Value area = i18nt(visitRead::getAreaCfg(condition.at(2).toInt())["nameID"]);
-									return i18nt("visit_area_level", {{"area", area}, {"level", condition.at(3)}});
-								},
-								{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE"}};
+const UnlockCondition areaLevel{
+	VisitConditionEnum::AREA_LEVEL,
+	[](const Value &condition) { return ctrl<VisitCtrl>().getBuildingLevel(condition.at(2).toInt()) >= condition.at(3).toInt(); },
+	[](const Value &condition) {
+		Value area = i18nt(visitRead::getAreaCfg(condition.at(2).toInt())["nameID"]);
+		return i18nt("visit_area_level", {{"area", area}, {"level", condition.at(3)}});
+	},
+	{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE"}};
 
 void VisitCtrl::onMessageRegister()
 {
@@ -64,14 +63,23 @@ void VisitCtrl::take(const Value &content)
 	send("MESSAGE_SERVER_VISIT_STAMINA_UPDATE");
 }
 
-int64_t VisitCtrl::getStaminaMaxVal() const { return visitRead::getVisitConfigCfg()["staminaMax"].toWhole(); }
+int64_t VisitCtrl::getStaminaMaxVal() const
+{
+	return visitRead::getVisitConfigCfg()["staminaMax"].toWhole();
+}
 double VisitCtrl::getRestoreMaxTime() const
 {
 	int64_t missing = getStaminaMaxVal() - getStamina();
 	return missing <= 0 ? 0 : gCdMgr->getSTACdTime(CdDef::VISIT_STA) + double((missing - 1) * visitRead::getRecoveryTime());
 }
-void VisitCtrl::restoreStamina() { data_.stamina = std::max(data_.stamina, std::min(data_.stamina + 1, getStaminaMaxVal())); }
-bool VisitCtrl::getIsBoxReceive(int index) const { return std::ranges::count(data_.boxIDs, index) > 0; }
+void VisitCtrl::restoreStamina()
+{
+	data_.stamina = std::max(data_.stamina, std::min(data_.stamina + 1, getStaminaMaxVal()));
+}
+bool VisitCtrl::getIsBoxReceive(int index) const
+{
+	return std::ranges::count(data_.boxIDs, index) > 0;
+}
 
 int VisitCtrl::getBuildingLevel(int areaID) const
 {
@@ -84,7 +92,10 @@ int64_t VisitCtrl::getBuildingExp(int areaID) const
 	return found == data_.areas.end() ? 0 : found->exp;
 }
 
-bool VisitCtrl::isVisitPartner(int64_t partnerID) const { return std::ranges::count(data_.married, partnerID) > 0; }
+bool VisitCtrl::isVisitPartner(int64_t partnerID) const
+{
+	return std::ranges::count(data_.married, partnerID) > 0;
+}
 
 // --- questions before a visit
 
@@ -125,7 +136,9 @@ void VisitCtrl::requestVisitAssignBuilding(int64_t partnerID, int areaID)
 }
 void VisitCtrl::requestGuideVisitBuilding()
 {
-	request("visitGuide", Value::table(), [](const Value &answer) { send("MESSAGE_SERVER_VISIT_GUIDE", {{"areaID", answer["areaID"]}}); });
+	request("visitGuide", Value::table(), [](const Value &answer) {
+		send("MESSAGE_SERVER_VISIT_GUIDE", {{"areaID", answer["areaID"]}});
+	});
 }
 void VisitCtrl::requestVisitBuildingAll()
 {
@@ -136,9 +149,13 @@ void VisitCtrl::requestVisitBuildingAll()
 }
 void VisitCtrl::requestActiveBox(int index)
 {
-	request("visitActiveBox", Value::table({{"boxID", index}}), [](const Value &answer) { gameUtil::commonShowReward({.rewards = answer["reward"]}); });
+	request("visitActiveBox", Value::table({{"boxID", index}}),
+			[](const Value &answer) { gameUtil::commonShowReward({.rewards = answer["reward"]}); });
 }
-void VisitCtrl::requestRecoverStaByItem(int64_t count) { request("visitRecoverSta", Value::table({{"count", count}})); }
+void VisitCtrl::requestRecoverStaByItem(int64_t count)
+{
+	request("visitRecoverSta", Value::table({{"count", count}}));
+}
 
 void VisitCtrl::requestGetCompanionData()
 {

@@ -69,8 +69,8 @@ public:
 
 	int64_t getStamina() const { return data_.stamina; }
 	int64_t getStaminaMaxVal() const;
-	double getRestoreMaxTime() const; // seconds until it is full
-	void restoreStamina();            // a point has come back
+	double getRestoreMaxTime() const;                          // seconds until it is full
+	void restoreStamina();                                     // a point has come back
 	int64_t getVisitPoint() const { return data_.visitPoint; } // this week's
 	bool getIsBoxReceive(int index) const;                     // opened this week; counts from 1
 	std::vector<Area> getBuildingData() const { return data_.areas; }

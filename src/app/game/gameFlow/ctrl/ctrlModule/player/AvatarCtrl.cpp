@@ -31,7 +31,10 @@ Ref<SpriteFrame> middleOf(const std::string &avatar, double side, engine::Pixels
 
 } // namespace
 
-void AvatarCtrl::resetData(bool) { data_ = {}; }
+void AvatarCtrl::resetData(bool)
+{
+	data_ = {};
+}
 
 void AvatarCtrl::showAvatar(const Ref<Sprite> &head, const std::string &avatar, bool isBig)
 {
@@ -55,7 +58,8 @@ void AvatarCtrl::take(const Wanted &picture, const std::string &file)
 	auto pixels = heads && !file.empty() ? engine::loadPng(file) : std::nullopt;
 	if (!pixels)
 		return;
-	Ref<SpriteFrame> frame = data_.known[picture] = middleOf(picture.avatar, picture.isBig ? bigSide : smallSide, std::move(*pixels));
+	Ref<SpriteFrame> frame = data_.known[picture] =
+		middleOf(picture.avatar, picture.isBig ? bigSide : smallSide, std::move(*pixels));
 	for (const Ref<Sprite> &head : heads.mapped())
 		if (head)
 			head->setSpriteFrame(frame, false);

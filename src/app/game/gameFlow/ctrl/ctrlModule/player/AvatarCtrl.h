@@ -6,7 +6,8 @@
 namespace game {
 
 // The pictures that lords have put in place of the game's heads. They lie with the maker, below the server setting
-// avatarAddr, and come when somebody is shown (PictureCtrl). Heads that are shown large have pictures of their own, below bigAvatarAddr.
+// avatarAddr, and come when somebody is shown (PictureCtrl). Heads that are shown large have pictures of their own, below
+// bigAvatarAddr.
 //
 // UIUtil::updateHeadNode() asks for them. A picture that doesn't come leaves the head of the game.
 class AvatarCtrl : public CtrlBase {

@@ -16,16 +16,27 @@ constexpr int64_t daySeconds = 86400;
 
 const UnlockCondition level{ConditionTypeEnum::PLAYER_LEVEL,
 							[](const Value &condition) { return ctrl<PlayerBaseCtr>().getLevel() >= condition.at(2).toInt(); },
-							[](const Value &condition) { return i18nt(332001, {{"lv", condition.at(2)}}); },
+							[](const Value &condition) {
+								return i18nt(332001, {{"lv", condition.at(2)}});
+							},
 							{"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE"}};
-const UnlockCondition activeTime{ConditionTypeEnum::PLAYER_ACTIVE_TIME, // in days
-								 [](const Value &condition) { return ctrl<PlayerBaseCtr>().getCreateDay() >= condition.at(2).toInt(); },
-								 [](const Value &condition) { return i18nt(332002, {{"day", condition.at(2)}}); },
-								 {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_MAINSCEN_NEWDAY"}};
+const UnlockCondition activeTime{
+	ConditionTypeEnum::PLAYER_ACTIVE_TIME, // in days
+	[](const Value &condition) { return ctrl<PlayerBaseCtr>().getCreateDay() >= condition.at(2).toInt(); },
+	[](const Value &condition) {
+		return i18nt(332002, {{"day", condition.at(2)}});
+	},
+	{"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_MAINSCEN_NEWDAY"}};
 
-Value PlayerBaseCtr::getPlayerLevelCfg(int of) { return gConfig->getServerConfig("player_level", of, true); }
+Value PlayerBaseCtr::getPlayerLevelCfg(int of)
+{
+	return gConfig->getServerConfig("player_level", of, true);
+}
 
-int64_t PlayerBaseCtr::getExpMax() const { return getPlayerLevelCfg(getLevel())["levelUpExp"].toWhole(); }
+int64_t PlayerBaseCtr::getExpMax() const
+{
+	return getPlayerLevelCfg(getLevel())["levelUpExp"].toWhole();
+}
 
 double PlayerBaseCtr::getExpPercent() const
 {
@@ -33,7 +44,10 @@ double PlayerBaseCtr::getExpPercent() const
 	return whole > 0 ? std::min(100.0, 100.0 * double(getExp()) / double(whole)) : 100;
 }
 
-Value PlayerBaseCtr::getLevelStringForLevel(int of) { return i18nt(332003, {{"lv", of}}); }
+Value PlayerBaseCtr::getLevelStringForLevel(int of)
+{
+	return i18nt(332003, {{"lv", of}});
+}
 
 int PlayerBaseCtr::getCreateDay() const
 {
@@ -41,9 +55,15 @@ int PlayerBaseCtr::getCreateDay() const
 	return since > 0 ? int((ctrl<TimeCtrl>().getServerTime() - since) / daySeconds) : 0;
 }
 
-std::string PlayerBaseCtr::getAllianceName() const { return ctrl<AllianceCtrl>().getAllianceName(); }
+std::string PlayerBaseCtr::getAllianceName() const
+{
+	return ctrl<AllianceCtrl>().getAllianceName();
+}
 
-bool PlayerBaseCtr::getSexIsMale() const { return getSex() == SexEnum::MALE; }
+bool PlayerBaseCtr::getSexIsMale() const
+{
+	return getSex() == SexEnum::MALE;
+}
 
 std::optional<int> PlayerBaseCtr::getSexualOrientation() const
 {

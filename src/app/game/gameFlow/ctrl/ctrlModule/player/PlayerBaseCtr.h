@@ -25,9 +25,10 @@ public:
 	int getSex() const { return baseInfo["sex"].toInt(); } // SexEnum, of the king or queen
 	bool getSexIsMale() const;
 	std::optional<int> getSexualOrientation() const; // SexEnum of the partners that are shown
-	Value getDress() const;                          // {headID, suitID, imageHeadID, headFrameID, backgroundID, avatar}; PlayerDressCtr knows what they look like
-	static std::string getName(int sex);             // one by chance
-	void requrestLanguageClientSyn();                // tells the server the language
+	Value getDress()
+		const; // {headID, suitID, imageHeadID, headFrameID, backgroundID, avatar}; PlayerDressCtr knows what they look like
+	static std::string getName(int sex); // one by chance
+	void requrestLanguageClientSyn();    // tells the server the language
 
 	bool isUpgrade() const { return isUpgrade_; } // a level was gained that hasn't been celebrated yet
 	void setUpgradeShown() { isUpgrade_ = false; }

@@ -16,7 +16,10 @@ std::string PlayerDressCtr::getMyHeadIcon() const
 	return getHeadIconFromDress(dress["headID"].toWhole(), dress["suitID"].toWhole(), dress["imageHeadID"].toWhole());
 }
 
-std::string PlayerDressCtr::getMyHeadBoxRes() const { return getHeadBoxRes(ctrl<PlayerBaseCtr>().getDress()["headFrameID"].toWhole()); }
+std::string PlayerDressCtr::getMyHeadBoxRes() const
+{
+	return getHeadBoxRes(ctrl<PlayerBaseCtr>().getDress()["headFrameID"].toWhole());
+}
 
 std::string PlayerDressCtr::getHeadIconFromDress(int64_t headID, int64_t suitID, int64_t imageHeadID)
 {
@@ -61,6 +64,9 @@ std::optional<int64_t> PlayerDressCtr::getCurDress(int skinType) const
 	return id ? std::optional(id) : std::nullopt;
 }
 
-int64_t PlayerDressCtr::getBackgroundID() const { return getCurDress(SkinTypeEnum::KING_BACK_GROUND).value_or(0); }
+int64_t PlayerDressCtr::getBackgroundID() const
+{
+	return getCurDress(SkinTypeEnum::KING_BACK_GROUND).value_or(0);
+}
 
 } // namespace game

@@ -21,8 +21,14 @@ std::optional<int64_t> PlayerResourceCtr::getResourceMax(int64_t id) const
 	return player.getPlayerLevelCfg(player.getLevel())["pveStaMax"].toWhole();
 }
 
-int64_t PlayerResourceCtr::getDiamond() const { return getResource(ResourceIDEnum::CRYSTAL); }
-int64_t PlayerResourceCtr::getPVENum() const { return getResource(ResourceIDEnum::PVE_STA); }
+int64_t PlayerResourceCtr::getDiamond() const
+{
+	return getResource(ResourceIDEnum::CRYSTAL);
+}
+int64_t PlayerResourceCtr::getPVENum() const
+{
+	return getResource(ResourceIDEnum::PVE_STA);
+}
 
 void PlayerResourceCtr::onMessageRegister()
 {
@@ -54,6 +60,9 @@ void PlayerResourceCtr::take(const Value &resources)
 		send("MESSAGE_WAREHOUSE_RESOURCE_SYNC");
 }
 
-void PlayerResourceCtr::resetData(bool) { counts_.clear(); }
+void PlayerResourceCtr::resetData(bool)
+{
+	counts_.clear();
+}
 
 } // namespace game

@@ -9,9 +9,9 @@ class PlayerResourceCtr : public CtrlBase {
 public:
 	int64_t getResource(int64_t id) const;
 	std::optional<int64_t> getResourceMax(int64_t id) const; // where it comes back by itself up to there
-	int64_t getDiamond() const; // crystals
-	int64_t getPVENum() const;  // stamina of the campaign
-	void restore(int64_t id);   // a point has come back by itself; the server counts it too
+	int64_t getDiamond() const;                              // crystals
+	int64_t getPVENum() const;                               // stamina of the campaign
+	void restore(int64_t id);                                // a point has come back by itself; the server counts it too
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;

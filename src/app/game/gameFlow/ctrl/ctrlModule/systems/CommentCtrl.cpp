@@ -17,7 +17,10 @@ void CommentCtrl::setPopCondition(bool flag)
 	isAsked_ = true;
 }
 
-void CommentCtrl::reqComment(bool rated) { request("comment", Value::table({{"rated", rated}})); }
+void CommentCtrl::reqComment(bool rated)
+{
+	request("comment", Value::table({{"rated", rated}}));
+}
 
 void CommentCtrl::onMessageRegister()
 {

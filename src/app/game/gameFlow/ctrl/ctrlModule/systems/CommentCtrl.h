@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Asks each player once whether he would rate the game, when he has come some way and idles in the city. Where the game is in no store
-// nobody is asked.
+// Asks each player once whether he would rate the game, when he has come some way and idles in the city. Where the game is in no
+// store nobody is asked.
 class CommentCtrl : public CtrlBase {
 public:
 	void setPopCondition(bool flag); // true: the question waits for its moment

@@ -59,19 +59,23 @@ void CommunityCtrl::requestData()
 {
 	if (gSvrConfig->communityCardsAddr.empty())
 		return;
-	engine::http().send(*this, {.url = gSvrConfig->communityCardsAddr, .largest = largest}, [this](const engine::HttpAnswer &answer) {
-		if (answer.errorCode != 0 || answer.status != 200)
-			return;
-		auto list = engine::Json::decode(answer.text);
-		if (!list.value.isList())
-			return log("no community cards: " + gSvrConfig->communityCardsAddr);
-		fresh_ = read(list.value);
-		text_ = answer.text;
-		send("MESSAGE_COMMUNITY_DATA_UPDATE");
-	});
+	engine::http().send(*this, {.url = gSvrConfig->communityCardsAddr, .largest = largest},
+						[this](const engine::HttpAnswer &answer) {
+							if (answer.errorCode != 0 || answer.status != 200)
+								return;
+							auto list = engine::Json::decode(answer.text);
+							if (!list.value.isList())
+								return log("no community cards: " + gSvrConfig->communityCardsAddr);
+							fresh_ = read(list.value);
+							text_ = answer.text;
+							send("MESSAGE_COMMUNITY_DATA_UPDATE");
+						});
 }
 
-void CommunityCtrl::updateLatestCacheTime() { ZadaDConfigSet(kept, text_); }
+void CommunityCtrl::updateLatestCacheTime()
+{
+	ZadaDConfigSet(kept, text_);
+}
 
 void CommunityCtrl::downloadRes(const Owner &owner, const std::string &url, std::function<void(const std::string &file)> callback)
 {

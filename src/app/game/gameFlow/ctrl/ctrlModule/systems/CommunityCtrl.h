@@ -4,8 +4,9 @@
 
 namespace game {
 
-// The news cards of the game's community: those of the last visit at once, fresh ones from the maker's page (communityCardsAddr of the
-// server settings). Without one there are the game's own cards, rows of community_card. Addresses that are no web pages are left out.
+// The news cards of the game's community: those of the last visit at once, fresh ones from the maker's page (communityCardsAddr
+// of the server settings). Without one there are the game's own cards, rows of community_card. Addresses that are no web pages
+// are left out.
 class CommunityCtrl : public CtrlBase {
 public:
 	struct Card {
@@ -17,7 +18,7 @@ public:
 	};
 	std::vector<Card> getInitList() const;
 	std::vector<Card> getList() const { return fresh_; }
-	void requestData(); // then MESSAGE_COMMUNITY_DATA_UPDATE
+	void requestData();           // then MESSAGE_COMMUNITY_DATA_UPDATE
 	void updateLatestCacheTime(); // the fresh ones have been shown, and are those of the next visit
 	void downloadRes(const Owner &owner, const std::string &url, std::function<void(const std::string &file)> callback);
 

@@ -8,7 +8,8 @@ const Controller<KelRewardCtrl> entry{"KelRewardCtrl", Stage::EARLY};
 
 void KelRewardCtrl::reqGetKelReward()
 {
-	request("kelReward", Value::table(), [](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
+	request("kelReward", Value::table(),
+			[](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
 }
 
 } // namespace game

@@ -99,7 +99,8 @@ Flow<bool> LinkCtrl::ping(Context &c, double timeout)
 
 void LinkCtrl::tellDisconnected(const char *type, const char *reason)
 {
-	upwardNotify(Value::table({{"name", "SERVER_DISCONNECTED"}, {"disconnectType", type}, {"reasonType", reason ? Value(reason) : Value()}}));
+	upwardNotify(Value::table(
+		{{"name", "SERVER_DISCONNECTED"}, {"disconnectType", type}, {"reasonType", reason ? Value(reason) : Value()}}));
 }
 
 } // namespace game

@@ -29,7 +29,10 @@ std::string fileOf(const std::string &url)
 
 } // namespace
 
-bool isWebAddress(std::string_view text) { return text.starts_with("https://") || text.starts_with("http://"); }
+bool isWebAddress(std::string_view text)
+{
+	return text.starts_with("https://") || text.starts_with("http://");
+}
 
 void PictureCtrl::fetch(const Owner &owner, const std::string &url, Done done)
 {
@@ -108,7 +111,8 @@ void WebPicture::show(const std::string &url)
 		return;
 	ctrl<PictureCtrl>().fetch(*this, url, [this, url](const std::string &file) {
 		auto *sprite = dynamic_cast<Sprite *>(&node);
-		Ref<engine::Texture> texture = url == url_ && sprite && !file.empty() ? engine::director().pictures().load(file) : nullptr;
+		Ref<engine::Texture> texture =
+			url == url_ && sprite && !file.empty() ? engine::director().pictures().load(file) : nullptr;
 		if (texture)
 			sprite->setTexture(texture, false);
 	});

@@ -12,9 +12,9 @@ bool isWebAddress(std::string_view text); // http or https, and nothing else
 
 // Pictures from the web: lords' own heads, banners of news, covers of announcements.
 //
-// They come by http or https, four at a time, and what was asked for last is served first. Each is kept on the device below a digest
-// of its address and so comes once; an address stands for one picture for ever. What is too large or no picture is dropped, and not
-// asked for again before the next start. A logout changes nothing here.
+// They come by http or https, four at a time, and what was asked for last is served first. Each is kept on the device below a
+// digest of its address and so comes once; an address stands for one picture for ever. What is too large or no picture is
+// dropped, and not asked for again before the next start. A logout changes nothing here.
 //
 //	child<Sprite>("imgBanner")->as<WebPicture>()->show(card.pic_url);
 class PictureCtrl : public CtrlBase {
@@ -39,8 +39,8 @@ private:
 	bool hasMadeRoom_ = false;
 };
 
-// A sprite that shows a picture from the web, whole and in the size that the sprite has. Until it has come, and when it doesn't, the
-// sprite stays as it is. The latest wish counts.
+// A sprite that shows a picture from the web, whole and in the size that the sprite has. Until it has come, and when it doesn't,
+// the sprite stays as it is. The latest wish counts.
 class WebPicture : public View {
 public:
 	explicit WebPicture(Node &sprite) : View(sprite) {}

@@ -143,8 +143,14 @@ bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 	return true;
 }
 
-bool SystemJumpCtrl::hasScreen(int systemID) const { return Screens::find(viewOf(systemID)); }
+bool SystemJumpCtrl::hasScreen(int systemID) const
+{
+	return Screens::find(viewOf(systemID));
+}
 
-bool SystemJumpCtrl::enterSystem(int systemID, const Value &param) const { return open({0, systemID}, param); }
+bool SystemJumpCtrl::enterSystem(int systemID, const Value &param) const
+{
+	return open({0, systemID}, param);
+}
 
 } // namespace game

@@ -29,7 +29,10 @@ int SystemUnlockCtrl::getLevelToOpen(int systemID) const
 	return missing.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) ? missing.at(2).toInt() : 0;
 }
 
-void SystemUnlockCtrl::tipSysLock(int systemID) const { ZadaDShowMsgTip(getUnlockDesc(systemID)); }
+void SystemUnlockCtrl::tipSysLock(int systemID) const
+{
+	ZadaDShowMsgTip(getUnlockDesc(systemID));
+}
 
 bool SystemUnlockCtrl::isUnlockAndShowTip(int systemID) const
 {

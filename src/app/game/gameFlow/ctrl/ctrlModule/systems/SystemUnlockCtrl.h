@@ -14,12 +14,12 @@ namespace game {
 class SystemUnlockCtrl : public CtrlBase {
 public:
 	bool isUnlock(int systemID) const { return isBuilt(systemID) && system_.isUnlock(systemID); } // one without a row is open
-	bool isShow(int systemID) const { return system_.isShow(systemID); }     // false: not even its lock is seen
+	bool isShow(int systemID) const { return system_.isShow(systemID); } // false: not even its lock is seen
 	bool isUnlockAndShowTip(int systemID) const;
-	void tipSysLock(int systemID) const;                                             // tells what is missing
-	Value getUnlockDesc(int systemID) const;										 // a deferred text: the same
-	int getLevelToOpen(int systemID) const; // which the lord must reach; 0: it's open, or something else is missing
-	static bool isBuilt(int systemID);		// the game has a screen for it
+	void tipSysLock(int systemID) const;      // tells what is missing
+	Value getUnlockDesc(int systemID) const;  // a deferred text: the same
+	int getLevelToOpen(int systemID) const;   // which the lord must reach; 0: it's open, or something else is missing
+	static bool isBuilt(int systemID);        // the game has a screen for it
 	static constexpr int notHereYet = 160901; // the text that says that it hasn't
 	bool isNewSystem(int systemID) const { return new_.contains(systemID); }
 	void cleanNewSystem(int systemID) { new_.erase(systemID); } // the player has been there

@@ -4,8 +4,8 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/TargetTipDef.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/TaskEnum.h"
@@ -45,8 +45,8 @@ std::vector<AchievementCtrl::Achievement> AchievementCtrl::getProgressList() con
 	for (const Achievement &one : achievementList) {
 		int first = achievementRead::get(one.curAchievementID)["achievementShow"].toInt();
 		bool isSeen = !first || std::any_of(achievementList.begin(), achievementList.end(), [&](const Achievement &other) {
-						  return other.curAchievementID == first && other.state >= QuestStateEnum::COMPLETE;
-					  });
+			return other.curAchievementID == first && other.state >= QuestStateEnum::COMPLETE;
+		});
 		if (one.state != QuestStateEnum::REWARDED && isSeen)
 			shown.push_back(one);
 	}
@@ -55,18 +55,29 @@ std::vector<AchievementCtrl::Achievement> AchievementCtrl::getProgressList() con
 
 std::optional<AchievementCtrl::Achievement> AchievementCtrl::get(int type) const
 {
-	auto found = std::find_if(achievementList.begin(), achievementList.end(), [type](auto &one) { return one.achievementType == type; });
+	auto found =
+		std::find_if(achievementList.begin(), achievementList.end(), [type](auto &one) { return one.achievementType == type; });
 	return found == achievementList.end() ? std::nullopt : std::optional(*found);
 }
 AchievementCtrl::Achievement *AchievementCtrl::find(int type)
 {
-	auto found = std::find_if(achievementList.begin(), achievementList.end(), [type](auto &one) { return one.achievementType == type; });
+	auto found =
+		std::find_if(achievementList.begin(), achievementList.end(), [type](auto &one) { return one.achievementType == type; });
 	return found == achievementList.end() ? nullptr : &*found;
 }
 
-int64_t AchievementCtrl::getCurProgress(int type) const { return get(type).value_or(Achievement()).progress; }
-int AchievementCtrl::getAchievementID(int type) const { return get(type).value_or(Achievement()).curAchievementID; }
-Value AchievementCtrl::getAchievement(int type) const { return achievementRead::get(getAchievementID(type)); }
+int64_t AchievementCtrl::getCurProgress(int type) const
+{
+	return get(type).value_or(Achievement()).progress;
+}
+int AchievementCtrl::getAchievementID(int type) const
+{
+	return get(type).value_or(Achievement()).curAchievementID;
+}
+Value AchievementCtrl::getAchievement(int type) const
+{
+	return achievementRead::get(getAchievementID(type));
+}
 int64_t AchievementCtrl::getCompleteValue(int type) const
 {
 	Value row = getAchievement(type);
@@ -82,17 +93,22 @@ Value AchievementCtrl::getReward(int type) const
 	Value row = getAchievement(type);
 	return row ? row["reward"] : Value::list();
 }
-bool AchievementCtrl::isComplete(int type) const { return get(type).value_or(Achievement()).state == QuestStateEnum::COMPLETE; }
+bool AchievementCtrl::isComplete(int type) const
+{
+	return get(type).value_or(Achievement()).state == QuestStateEnum::COMPLETE;
+}
 int AchievementCtrl::getCompleteCount() const
 {
-	return int(std::count_if(achievementList.begin(), achievementList.end(), [](auto &one) { return one.state == QuestStateEnum::COMPLETE; }));
+	return int(std::count_if(achievementList.begin(), achievementList.end(),
+							 [](auto &one) { return one.state == QuestStateEnum::COMPLETE; }));
 }
 
 // --- what the server tells
 
 void AchievementCtrl::onMessageRegister()
 {
-	push("achievementDataSync", [this](const Value &content) { sync(fromRecord<std::vector<Achievement>>(content["achievementData"])); });
+	push("achievementDataSync",
+		 [this](const Value &content) { sync(fromRecord<std::vector<Achievement>>(content["achievementData"])); });
 	push("achievementDataUpdate", [this](const Value &content) {
 		auto told = fromRecord<Achievement>(content["achievementData"]);
 		showTaskTip(told);
@@ -128,7 +144,10 @@ bool AchievementCtrl::change(const Achievement &told)
 	return true;
 }
 
-void AchievementCtrl::sort() { std::stable_sort(achievementList.begin(), achievementList.end(), sortRule); }
+void AchievementCtrl::sort()
+{
+	std::stable_sort(achievementList.begin(), achievementList.end(), sortRule);
+}
 
 void AchievementCtrl::showTaskTip(const Achievement &told)
 {
@@ -157,25 +176,32 @@ void AchievementCtrl::reqGetAchievementReward(int achievementID)
 		data_.isAsking = false;
 		send("MESSAGE_TASK_ACHIEVEMENT_RECEIVE_FAIL", {{"achievementID", achievementID}});
 	};
-	request("reqGetAchievementReward", Value::table({{"achievementID", achievementID}}),
-			[this, achievementID, failed](const Value &content) {
-				auto now = fromRecord<Achievement>(content["achievementData"]);
-				if (!change(now))
-					return failed();
-				data_.isAsking = false;
-				Value row = achievementRead::get(achievementID);
-				if (row["rewardTipsType"] == 1)
-					gameUtil::commonShowReward({.rewards = row["reward"]});
-				else
-					ZadaDShowCustomMsgTip(resItemFactory::thingsOf(row["reward"]));
-				send("MESSAGE_TASK_ACHIEVEMENT_RECEIVE", {{"achievementData", toRecord(now)}});
-				sort();
-			},
-			[failed](int) { failed(); }); // also when the link is lost
+	request(
+		"reqGetAchievementReward", Value::table({{"achievementID", achievementID}}),
+		[this, achievementID, failed](const Value &content) {
+			auto now = fromRecord<Achievement>(content["achievementData"]);
+			if (!change(now))
+				return failed();
+			data_.isAsking = false;
+			Value row = achievementRead::get(achievementID);
+			if (row["rewardTipsType"] == 1)
+				gameUtil::commonShowReward({.rewards = row["reward"]});
+			else
+				ZadaDShowCustomMsgTip(resItemFactory::thingsOf(row["reward"]));
+			send("MESSAGE_TASK_ACHIEVEMENT_RECEIVE", {{"achievementData", toRecord(now)}});
+			sort();
+		},
+		[failed](int) { failed(); }); // also when the link is lost
 }
 
-void AchievementCtrl::reqAchievementProgress() { request("reqAchievementProgress", Value::table()); }
+void AchievementCtrl::reqAchievementProgress()
+{
+	request("reqAchievementProgress", Value::table());
+}
 
-void AchievementCtrl::resetData(bool) { data_ = {}; }
+void AchievementCtrl::resetData(bool)
+{
+	data_ = {};
+}
 
 } // namespace game

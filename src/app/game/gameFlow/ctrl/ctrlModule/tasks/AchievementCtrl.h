@@ -18,7 +18,7 @@ public:
 	};
 
 	std::vector<Achievement> getList() const { return achievementList; } // in the order in which they are shown
-	std::vector<Achievement> getProgressList() const;					 // without those that are over, or not to be seen yet
+	std::vector<Achievement> getProgressList() const;                    // without those that are over, or not to be seen yet
 	std::optional<Achievement> get(int type) const;
 	int64_t getCurProgress(int type) const;
 	int getAchievementID(int type) const;

@@ -37,8 +37,10 @@ int CycleQuestCtrl::getActiveBoxState(int activeID) const
 int CycleQuestCtrl::getCompleteCount() const
 {
 	std::vector<int> boxes = activeTaskRead::getActiveIDs();
-	return int(std::count_if(data_.tasks.begin(), data_.tasks.end(), [](auto &task) { return task.state == QuestStateEnum::COMPLETE; }) +
-			   std::count_if(boxes.begin(), boxes.end(), [this](int box) { return getActiveBoxState(box) == QuestStateEnum::COMPLETE; }));
+	return int(
+		std::count_if(data_.tasks.begin(), data_.tasks.end(), [](auto &task) { return task.state == QuestStateEnum::COMPLETE; }) +
+		std::count_if(boxes.begin(), boxes.end(),
+					  [this](int box) { return getActiveBoxState(box) == QuestStateEnum::COMPLETE; }));
 }
 
 // --- what the server tells
@@ -59,9 +61,11 @@ void CycleQuestCtrl::onMessageRegister()
 void CycleQuestCtrl::change(const std::vector<Task> &tasks)
 {
 	for (const Task &task : tasks) {
-		auto known = std::find_if(data_.tasks.begin(), data_.tasks.end(), [&](const Task &one) { return one.questID == task.questID; });
+		auto known =
+			std::find_if(data_.tasks.begin(), data_.tasks.end(), [&](const Task &one) { return one.questID == task.questID; });
 		if (task.state == QuestStateEnum::COMPLETE && (known == data_.tasks.end() || known->state == QuestStateEnum::PROGRESS))
-			ZadaDShowTaskTip(gTargetTipDef::TaskType::DailyTask, task.questID, {.isComplete = true, .curProgress = task.progress});
+			ZadaDShowTaskTip(gTargetTipDef::TaskType::DailyTask, task.questID,
+							 {.isComplete = true, .curProgress = task.progress});
 		if (known == data_.tasks.end())
 			data_.tasks.push_back(task);
 		else
@@ -77,23 +81,25 @@ void CycleQuestCtrl::claim(std::vector<int> questIDs, std::function<void(const V
 	if (data_.isAsking)
 		return;
 	data_.isAsking = true;
-	request("cycleQuestReward", Value::table({{"questIDs", toRecord(questIDs)}}),
-			[this, done = std::move(done)](const Value &content) {
-				data_.isAsking = false;
-				data_.tasks = fromRecord<std::vector<Task>>(content["taskList"]);
-				data_.activeVal += content["activeVal"].toWhole();
-				done(content);
-			},
-			[this, questIDs](int) {
-				data_.isAsking = false;
-				send("MESSAGE_TASK_DAILT_RECEIVE_FAIL", {{"questID", questIDs.empty() ? 0 : questIDs.front()}});
-			});
+	request(
+		"cycleQuestReward", Value::table({{"questIDs", toRecord(questIDs)}}),
+		[this, done = std::move(done)](const Value &content) {
+			data_.isAsking = false;
+			data_.tasks = fromRecord<std::vector<Task>>(content["taskList"]);
+			data_.activeVal += content["activeVal"].toWhole();
+			done(content);
+		},
+		[this, questIDs](int) {
+			data_.isAsking = false;
+			send("MESSAGE_TASK_DAILT_RECEIVE_FAIL", {{"questID", questIDs.empty() ? 0 : questIDs.front()}});
+		});
 }
 
 void CycleQuestCtrl::reqGetReward(int questID)
 {
 	claim({questID}, [questID](const Value &content) {
-		send("MESSAGE_TASK_DAILT_RECEIVE", {{"questID", questID}, {"activeVal", content["activeVal"]}, {"reward", content["reward"]}});
+		send("MESSAGE_TASK_DAILT_RECEIVE",
+			 {{"questID", questID}, {"activeVal", content["activeVal"]}, {"reward", content["reward"]}});
 	});
 }
 
@@ -103,20 +109,30 @@ void CycleQuestCtrl::reqGetAllReward()
 		Value taken = Value::table();
 		for (const Value &questID : content["flagMap"].items())
 			taken.set(questID, true);
-		send("MESSAGE_TASK_DAILT_ALL_RECEIVE",
-			 {{"taskList", content["taskList"]}, {"flagMap", taken}, {"activeVal", content["activeVal"]}, {"reward", content["reward"]}});
+		send("MESSAGE_TASK_DAILT_ALL_RECEIVE", {{"taskList", content["taskList"]},
+												{"flagMap", taken},
+												{"activeVal", content["activeVal"]},
+												{"reward", content["reward"]}});
 	});
 }
 
 void CycleQuestCtrl::reqGetAllActiveReward()
 {
-	request("cycleActiveReward", Value::table(), [this](const Value &content) {
-		for (int activeID : fromRecord<std::vector<int>>(content["activeIDs"]))
-			data_.rewardActive.push_back(activeID);
-		send("MESSAGE_TASK_ALL_ACTIVE_AWARDS", {{"data", content}});
-	}, [](int) { send("MESSAGE_TASK_SYNC", {{"onlyTask", true}}); });
+	request(
+		"cycleActiveReward", Value::table(),
+		[this](const Value &content) {
+			for (int activeID : fromRecord<std::vector<int>>(content["activeIDs"]))
+				data_.rewardActive.push_back(activeID);
+			send("MESSAGE_TASK_ALL_ACTIVE_AWARDS", {{"data", content}});
+		},
+		[](int) {
+			send("MESSAGE_TASK_SYNC", {{"onlyTask", true}});
+		});
 }
 
-void CycleQuestCtrl::resetData(bool) { data_ = {}; }
+void CycleQuestCtrl::resetData(bool)
+{
+	data_ = {};
+}
 
 } // namespace game

@@ -3,8 +3,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "server/ResourceEnum.h"
 
 #include <algorithm>

@@ -34,8 +34,8 @@ public:
 	bool hasGift(int mainId) const;                     // there is something to buy
 	std::vector<ItemInfo> getPreview(int mainId) const; // what it pays in all
 	bool getIsNeedChooseSex(const Goal &goal) const;    // before its reward can be claimed
-	bool canReceive(const Goal &goal) const; // something of it waits
-	int getWaitingCount(int mainId) const;   // 0: in all funds
+	bool canReceive(const Goal &goal) const;            // something of it waits
+	int getWaitingCount(int mainId) const;              // 0: in all funds
 
 	void reqGetGrowthFundReward(int mainId, int id, int chooseIndex = 0); // 1 or 2: the dress
 	void buy(int mainId);

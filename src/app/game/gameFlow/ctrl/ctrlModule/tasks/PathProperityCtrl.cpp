@@ -8,8 +8,8 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/ProsperDef.h"
 #include "app/constdef/TargetTipDef.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/Activity.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
@@ -232,7 +232,8 @@ void PathProperityCtrl::announce()
 		ZadaDConfigSet(knownSeason, data_.endTime, {.byUID = true});
 	bool isNew = known && data_.endTime > known;
 	if (isNew || !data_.clientReward.empty())
-		gUiDeque->addNews(*this, "season", [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
+		gUiDeque->addNews(*this, "season",
+						  [this](int id) { call("season", flow(this, &PathProperityCtrl::announceSeason, id)); });
 }
 
 Flow<> PathProperityCtrl::announceSeason(Context &c, int queueID)
