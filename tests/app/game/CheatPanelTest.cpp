@@ -151,20 +151,11 @@ struct CheatButtonsTest : CheatPanelTest {
 
 // Whoever builds one of these screens strikes it off.
 const std::set<std::string> screensToCome{
-	"BattleCheatView",
-	"BattleEmulatorView",
-	"BattleTestView",
-	"GemMatchTestView",
-	"TestBattlePlaybackView",
-	"TestTinyLineShield",
-	"checkBattleItemEffect",
 	"testEffect",
-	"testGemSkin",
 	"testGuideView",
 	"testHDResDownloadListView",
 	"testHDView",
 	"testMainSkin",
-	"testNoviceTrain",
 	"testPackageVerifyView",
 	"testPlotAvatarView",
 	"testReconnectView",

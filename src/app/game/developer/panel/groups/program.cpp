@@ -125,7 +125,10 @@ const CheatGroup tests{CheatGroup::programmers, 30, "测试", [] {
 														   {"测试视频Mask", opensTip("testVideoMaskView")},
 														   {"测试视频替换", opensTip("testVideoReplace")},
 														   {"测试截图", pinScreenShots},
-														   {"TimeTrigger", does(triggerAtTime)}};
+														   {"TimeTrigger", does(triggerAtTime)},
+														   {"测试背包问题", opens("TestKnapsackProblem")},
+														   {"测试路径线条(testPathLine)", opens("TestPathLine")},
+														   {"测试简单的绳子模拟", opens("TestTinyRopeCut")}};
 					   }};
 
 const CheatGroup modules{CheatGroup::programmers, 40, "功能模块测试", [] {
