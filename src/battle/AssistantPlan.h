@@ -19,7 +19,7 @@ struct AssistantPlan {
 	struct Hero {
 		enum Dimension { attribute = 1, position, faction, random };
 		std::vector<int> typeOrder;
-		std::vector<int> targetAttr; // 1 least health, 2 most mana, 3 highest attack, 4 lowest defence, 5 whoever
+		std::vector<int> targetAttr;             // 1 least health, 2 most mana, 3 highest attack, 4 lowest defence, 5 whoever
 		std::vector<int> arrayPos, arrayFaction; // places, elements; 6: whoever
 		int healBelow = 75;                      // percent of somebody's health; above 100: at once
 		int buffsEnough = 0;                     // so many kinds of buffs on everybody, and it waits; 0: it never does

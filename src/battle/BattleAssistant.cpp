@@ -72,17 +72,17 @@ static bool useful(const Unit &hero, const Battle &battle, const BattleConfig &c
 	for (auto [id, times] : group->row->skillEffect)
 		if (const SkillEffectRow *row = config.skillEffect(id)) {
 			const std::vector<Unit> &reached = row->target.side == TargetRow::own ? battle.heroes() : battle.enemies();
-			if (plan.buffsEnough && std::all_of(reached.begin(), reached.end(), [&](const Unit &unit) {
-					return unit.dead || hasBuffs(unit, plan.buffsEnough);
-				}))
+			if (plan.buffsEnough && std::all_of(reached.begin(), reached.end(),
+												[&](const Unit &unit) { return unit.dead || hasBuffs(unit, plan.buffsEnough); }))
 				continue;
 			if (row->target.side != TargetRow::own)
 				return true;
 			for (const EffectRow &effect : row->effects)
 				for (const Unit &other : battle.heroes()) {
 					bool heals = effect.type == EffectTypeEnum::CURE || effect.type == EffectTypeEnum::DIRECT_CURE;
-					if (effect.type == EffectTypeEnum::REVIVAL ? other.dead
-															   : !other.dead && (!heals || other.healthShare() < plan.healBelow * 100))
+					if (effect.type == EffectTypeEnum::REVIVAL
+							? other.dead
+							: !other.dead && (!heals || other.healthShare() < plan.healBelow * 100))
 						return true;
 				}
 		}

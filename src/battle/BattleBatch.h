@@ -19,8 +19,8 @@ struct BatchFigures {
 
 	void add(const Battle &battle);
 	void add(const BatchFigures &others);
-	// {battleTimes, winTimes, maxRound, minRound, averageRound, colDataMap, gemDataMap, comboData, comboDataPer, attackerHeroData,
-	// defenderHeroData}: maps by number as text, with each figure and, as ...Per, its share of one battle.
+	// {battleTimes, winTimes, maxRound, minRound, averageRound, colDataMap, gemDataMap, comboData, comboDataPer,
+	// attackerHeroData, defenderHeroData}: maps by number as text, with each figure and, as ...Per, its share of one battle.
 	engine::Value record() const;
 };
 
@@ -32,8 +32,8 @@ public:
 		int times = 1;
 		AssistantPlan plan;
 		unsigned cores = 0; // 0: all that there are
-		// The first battles may be told: each root of the battle of that number, from 1. Called on any thread, but for each battle
-		// on one alone.
+		// The first battles may be told: each root of the battle of that number, from 1. Called on any thread, but for each
+		// battle on one alone.
 		int told = 0;
 		std::function<void(int battle, const engine::Value &root)> tell = {};
 	};

@@ -120,8 +120,8 @@ void show(const Setting &setting, int stage, const Value &heroes, const Value &p
 	for (const Value &hero : heroes["heroInfos"].items())
 		levels += hero["level"].toInt();
 	std::printf("%-9d %7.1f %6d %11d %7.1f %14.1f%s\n", stage, levels / std::max(1.0, double(heroes["heroInfos"].size())),
-				setting.units.powerOfTeam(party["teamConfig"].at(1)), int(sum.won), double(sum.rounds) / 100, double(sum.fallen) / 100,
-				sum.won < 40 || (sum.won > 90 && stage != lesson) ? "  <--" : "");
+				setting.units.powerOfTeam(party["teamConfig"].at(1)), int(sum.won), double(sum.rounds) / 100,
+				double(sum.fallen) / 100, sum.won < 40 || (sum.won > 90 && stage != lesson) ? "  <--" : "");
 	std::fflush(stdout);
 }
 

@@ -87,7 +87,8 @@ TEST_F(BattleBatchTest, PrioritiesDecideAndTeamsMayBeEmpty)
 		return BattleAssistant::nextOperation(battle, *config, plan(gems))["opParam"]["curGem"];
 	};
 	EXPECT_EQ(opens(R"({"typeOrder": []})"), opens("{}"));
-	auto left = opens(R"({"typeOrder": [4], "arrayDirection": [1, 2]})"), right = opens(R"({"typeOrder": [4], "arrayDirection": [4]})");
+	auto left = opens(R"({"typeOrder": [4], "arrayDirection": [1, 2]})"),
+		 right = opens(R"({"typeOrder": [4], "arrayDirection": [4]})");
 	EXPECT_LT(left["col"].toInt(), right["col"].toInt());
 
 	const char *weakest = R"([{"AILogic": {"typeOrder": [1], "targetAttr": [1]}}])";

@@ -24,7 +24,7 @@ const Tools *&tools() // set before main()
 } // namespace
 
 Tools::Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &),
-			 void (*battle)(const Value &, const Value &))
+			 Value (*battle)(const Value &, const Value &))
 	: cheat(request), enter(entrance), prepareBattle(battle)
 {
 	tools() = this;
@@ -87,10 +87,9 @@ void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>
 		tools()->cheat(cmd, Value::table(args));
 }
 
-void prepareBattle(const Value &battleData, const Value &gameCfg)
+Value prepareBattle(const Value &battleData, const Value &gameCfg)
 {
-	if (tools())
-		tools()->prepareBattle(battleData, gameCfg);
+	return tools() ? tools()->prepareBattle(battleData, gameCfg) : gameCfg;
 }
 
 std::string dateText(int64_t time, bool hasWeekday)

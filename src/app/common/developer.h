@@ -28,8 +28,8 @@ void showButton(Node &on, const std::string &title, Point at, std::function<void
 // Has the server do something that the game's rules don't allow. What it changes comes as in play.
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args = {});
 
-// Changes what a battle is about to be played from, where a developer has asked for that: BattleTestData.h.
-void prepareBattle(const Value &battleData, const Value &gameCfg);
+// What a battle is to be played from, after what a developer has asked for: BattleTestData.h.
+Value prepareBattle(const Value &battleData, const Value &gameCfg);
 
 std::string dateText(int64_t time, bool hasWeekday = true); // in UTC: 1970年1月1日0时0分0秒  周4, a week begins on Monday
 
@@ -37,9 +37,9 @@ std::string dateText(int64_t time, bool hasWeekday = true); // in UTC: 1970年1�
 struct Tools {
 	void (*cheat)(const std::string &cmd, const Value &args);
 	void (*enter)(Node &scene); // puts the way to the panel over all screens
-	void (*prepareBattle)(const Value &battleData, const Value &gameCfg);
+	Value (*prepareBattle)(const Value &battleData, const Value &gameCfg);
 	Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &),
-		  void (*battle)(const Value &, const Value &));
+		  Value (*battle)(const Value &, const Value &));
 };
 void showEntrance(Node &scene);
 

@@ -151,17 +151,9 @@ struct CheatButtonsTest : CheatPanelTest {
 
 // Whoever builds one of these screens strikes it off.
 const std::set<std::string> screensToCome{
-	"testEffect",
-	"testGuideView",
-	"testHDResDownloadListView",
-	"testHDView",
-	"testMainSkin",
-	"testPackageVerifyView",
-	"testPlotAvatarView",
-	"testReconnectView",
-	"testResModuleView",
-	"testUniversalRank",
-	"testUpdateAndRes",
+	"testEffect",        "testGuideView",         "testHDResDownloadListView", "testHDView",
+	"testMainSkin",      "testPackageVerifyView", "testPlotAvatarView",        "testReconnectView",
+	"testResModuleView", "testUniversalRank",     "testUpdateAndRes",
 };
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.

@@ -66,7 +66,7 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	type("editboxTestTimes", "no number");
 	Value request = emulator->makeRequest(20);
 	tap("BattleEmulatorView/btnTest"); // one battle
-	EXPECT_EQ(text("editboxTestTimes"), "1");
+	EXPECT_EQ(static_cast<engine::EditBox &>(*actor().find("editboxTestTimes")).getString(), "1");
 	ctrl<PlayerCheatCtr>().reqBattleAITest(request);
 	for (int i = 0; i < 600 && battleData["battleTimes"] != 20; i++) {
 		wait(0.05);
@@ -80,7 +80,8 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	auto usual = battle::makeTrial(BattleTrials::units(), read("attacker"), read("defender"));
 	auto config = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	EXPECT_EQ(Json::encode(battle::BattleBatch(config, {.record = usual, .times = 20}).figures().record()), Json::encode(battleData));
+	EXPECT_EQ(Json::encode(battle::BattleBatch(config, {.record = usual, .times = 20}).figures().record()),
+			  Json::encode(battleData));
 
 	ctrl<PlayerCheatCtr>().reqBattleAIActionCheat();
 	EXPECT_EQ(ctrl<PlayerCheatCtr>().battleAITestProgress().times, 0);
@@ -101,14 +102,16 @@ TEST_F(WorkshopTest, ABattleThatWasPlayedByHandEndsTheSameWhenItIsPlayedBack)
 	for (int i = 0; i < 60 && ends.empty(); i++)
 		player().playOn(1);
 	ASSERT_EQ(ends.size(), 1u);
-	for (int i = 0; i < 60 && GameBattle::current(); i++)
-		wait(0.5), actor().tap({320, 20});
+	ASSERT_TRUE(waitFor("RewardView", 60));
+	gGamePlay->stopBattle();
+	wait(1);
 
 	std::string file;
 	for (auto &entry : engine::files().list("logs"))
 		if (entry.name.starts_with("BattleOpLog_"))
 			file = engine::files().writablePath() + "logs/" + entry.name;
 	ZadaDConfigSet(BattleLogs::setting, false);
+	ASSERT_TRUE(playback::PVP_MakeBattleDataWithBattlePlaybackFile(file)) << file << engine::files().read(file).substr(0, 2000);
 	gUIMgr->showTip("TestBattlePlaybackView");
 	wait(0.3);
 	type("回放文件路径", "/nowhere.log");
@@ -192,7 +195,8 @@ TEST(Workshop, TeamsArePutTogetherByTaps)
 TEST(Workshop, ResultsAreSortedAsTheirHeadersSay)
 {
 	Value data = Json::decode(R"({"winTimes": 3, "colDataMap": {"1": {"damage": 5}, "3": {"damage": 9}, "2": {"damage": 5}},
-		"gemDataMap": {"2": {"countData": {"3": 7}}}, "comboData": {"2": 4}})").value;
+		"gemDataMap": {"2": {"countData": {"3": 7}}}, "comboData": {"2": 4}})")
+					 .value;
 	BatchTables tables(data);
 	EXPECT_EQ(tables.winRate(), 300); // so many battles weren't told
 	auto order = [&](std::vector<BatchTables::SortBy> by) {

@@ -120,8 +120,7 @@ void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
 {
 	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	std::string spine = avatar["battleSpine"].toText();
-	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine,
-						avatar["battleImageScale"].toReal(0.33),
+	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.33),
 						{avatar["battleOffsetX"].toReal(), avatar["battleOffsetY"].toReal()});
 }
 

@@ -75,7 +75,8 @@ void GM_SendGMPropChange(const std::string &side, int index, const std::string &
 		 Value::table({{"battleSide", side}, {"index", index}, {"attrKey", attrKey}, {"attrValue", value}}));
 }
 
-void GM_SendGMBuffChange(const std::string &side, int index, BuffChange change, std::optional<int> buffID, std::optional<int> life)
+void GM_SendGMBuffChange(const std::string &side, int index, BuffChange change, std::optional<int> buffID,
+						 std::optional<int> life)
 {
 	Value opParam = Value::table({{"battleSide", side}, {"index", index}, {"changeType", int(change)}});
 	if (buffID)

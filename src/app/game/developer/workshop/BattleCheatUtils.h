@@ -14,7 +14,8 @@ ViewRef<BattleChar> GM_GetBattleUnitByIndex(const std::string &side, int index);
 
 void GM_SendGMPropChange(const std::string &side, int index, const std::string &attrKey, int64_t value);
 enum BuffChange { add = 1, remove, setLife };
-void GM_SendGMBuffChange(const std::string &side, int index, BuffChange change, std::optional<int> buffID, std::optional<int> life);
+void GM_SendGMBuffChange(const std::string &side, int index, BuffChange change, std::optional<int> buffID,
+						 std::optional<int> life);
 void GM_AddHealthOfTeam(const std::string &side, int64_t health);
 void GM_AddManaToFull(const std::string &side, int index);
 void GM_AddManaToFullOfTeam(const std::string &side);

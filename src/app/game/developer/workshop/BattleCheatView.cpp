@@ -59,8 +59,8 @@ public:
 		setSwallowTouches(false);
 		setHaveTextField(true);
 		Size screen = director().screen().realSize;
-		MovablePanel::button(node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); },
-							 "btn_public_27.png", 30)
+		MovablePanel::button(
+			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
 			->setLocalZOrder(1000);
 		constexpr double bar = 51;
 		auto place = [&](int line) { return Point{0, screen.height - 80 - line * bar}; };
@@ -98,34 +98,49 @@ private:
 			return made;
 		};
 		constexpr Color white{255, 255, 255}, red{255, 90, 80}, yellow{255, 230, 60}, green{90, 255, 90};
-		add({70, -48}, 130, "设置随机种子", [=, &data] {
-			if (auto number = typedSeed()) {
-				ZadaDShowMsgTip("战斗随机数种子设置成功!!!");
-				data.randSeed = number;
-				seed->setString(shown(data.randSeed));
-			}
-		}, white);
-		add({400, -48}, 130, "清除随机种子", [=, &data] {
-			data.randSeed.reset();
-			seed->setString("");
-		}, red);
-		add({540, -48}, 130, "测试随机数", [=] {
-			if (auto number = typedSeed()) {
-				ZadaDShowMsgTip("开始输出数据数据");
-				testRandom(uint64_t(*number));
-			}
-		}, yellow);
-		add({95, -116}, 180, "设置怪物波次编号", [=, &data] {
-			if (auto number = numberIn<int>(wave->getString())) {
-				ZadaDShowMsgTip("战斗怪物波次编号设置成功!!!");
-				data.waveIndex = number;
-				wave->setString(shown(data.waveIndex));
-			}
-		}, white);
-		add({485, -116}, 180, "清除怪物波次编号", [=, &data] {
-			data.waveIndex.reset();
-			wave->setString("");
-		}, red);
+		add(
+			{70, -48}, 130, "设置随机种子",
+			[=, &data] {
+				if (auto number = typedSeed()) {
+					ZadaDShowMsgTip("战斗随机数种子设置成功!!!");
+					data.randSeed = number;
+					seed->setString(shown(data.randSeed));
+				}
+			},
+			white);
+		add(
+			{400, -48}, 130, "清除随机种子",
+			[=, &data] {
+				data.randSeed.reset();
+				seed->setString("");
+			},
+			red);
+		add(
+			{540, -48}, 130, "测试随机数",
+			[=] {
+				if (auto number = typedSeed()) {
+					ZadaDShowMsgTip("开始输出数据数据");
+					testRandom(uint64_t(*number));
+				}
+			},
+			yellow);
+		add(
+			{95, -116}, 180, "设置怪物波次编号",
+			[=, &data] {
+				if (auto number = numberIn<int>(wave->getString())) {
+					ZadaDShowMsgTip("战斗怪物波次编号设置成功!!!");
+					data.waveIndex = number;
+					wave->setString(shown(data.waveIndex));
+				}
+			},
+			white);
+		add(
+			{485, -116}, 180, "清除怪物波次编号",
+			[=, &data] {
+				data.waveIndex.reset();
+				wave->setString("");
+			},
+			red);
 		auto addSwitch = [&](double x, const std::string &title, bool &flag) {
 			auto made = add({x, -184}, 300, "", {}, white);
 			auto show = [title, &flag, button = made.get()] {
@@ -167,10 +182,14 @@ private:
 		const char *own = BattleSide::ATTACKER, *other = BattleSide::DEFENDER;
 		auto heal = [](auto... sides) { return [=] { (GM_AddHealthOfTeam(sides, health), ...); }; };
 		auto fill = [](auto... sides) { return [=] { (GM_AddManaToFullOfTeam(sides), ...); }; };
-		shortcuts_ = {{"【双方】增加血量(100000)", heal(own, other)}, {"【防守方】增加血量(100000)", heal(other)},
-					  {"【进攻方】增加血量(100000)", heal(own)},      {"【进攻方】加满能量", fill(own)},
-					  {"【防守方】加满能量", fill(other)},            {"【双方】加满能量", fill(own, other)}};
-		auto panel = MovablePanel::add<MovableList>(node, at, {.title = "快捷按钮", .contentSize = {1600, 300}, .contentVisible = false});
+		shortcuts_ = {{"【双方】增加血量(100000)", heal(own, other)},
+					  {"【防守方】增加血量(100000)", heal(other)},
+					  {"【进攻方】增加血量(100000)", heal(own)},
+					  {"【进攻方】加满能量", fill(own)},
+					  {"【防守方】加满能量", fill(other)},
+					  {"【双方】加满能量", fill(own, other)}};
+		auto panel =
+			MovablePanel::add<MovableList>(node, at, {.title = "快捷按钮", .contentSize = {1600, 300}, .contentVisible = false});
 		panel->setInput("查找", [this, panel = panel.get()](const std::string &text) { panel->show(found(shortcuts_, text)); });
 		panel->show(found(shortcuts_, ""));
 	}
@@ -180,8 +199,8 @@ private:
 		std::vector<MovableList::Row> rows;
 		for (const char *scale : {"10", "5", "2", "1", "0", "0.75", "0.5", "0.3", "0.1", "0.01"})
 			rows.push_back({{std::string("战斗时间缩放 x") + scale}, [number = Value(scale).toReal()] { setScale(number); }});
-		auto panel =
-			MovablePanel::add<MovableList>(node, at, {.title = "战斗时间缩放", .contentSize = {1260, 300}, .contentVisible = false});
+		auto panel = MovablePanel::add<MovableList>(
+			node, at, {.title = "战斗时间缩放", .contentSize = {1260, 300}, .contentVisible = false});
 		panel->setInput("战斗时间缩放", [](const std::string &text) {
 			if (auto number = realIn(text))
 				setScale(*number);
@@ -209,12 +228,15 @@ private:
 		for (const char *side : {BattleSide::DEFENDER, BattleSide::ATTACKER}) {
 			for (int i = 1; i <= 5; i++) {
 				Point centre{(i - 0.5) * 126 + 5, -28.0 - line * 56};
-				auto button = MovablePanel::button(content, centre, {122, 54}, "", [this, side, i, centre] {
-					side_ = side;
-					index_ = i;
-					mark_->setVisible(true);
-					mark_->setPosition(centre);
-				}, line ? "btn_public_37.png" : "btn_public_27.png", 18);
+				auto button = MovablePanel::button(
+					content, centre, {122, 54}, "",
+					[this, side, i, centre] {
+						side_ = side;
+						index_ = i;
+						mark_->setVisible(true);
+						mark_->setPosition(centre);
+					},
+					line ? "btn_public_37.png" : "btn_public_27.png", 18);
 				button->setName("unit_" + std::string(side) + std::to_string(i));
 				units_.push_back({button, side, i});
 			}
@@ -232,7 +254,8 @@ private:
 		attrName_->setAnchorPoint({1, 0.5});
 		attrName_->setPosition(215, -28);
 		ops.addChild(attrName_, 1, "attrName");
-		auto value = MovablePanel::box(ops, {330, -28}, {200, 46}, "属性值"), buffID = MovablePanel::box(ops, {110, -84}, {200, 46}, "BuffID"),
+		auto value = MovablePanel::box(ops, {330, -28}, {200, 46}, "属性值"),
+			 buffID = MovablePanel::box(ops, {110, -84}, {200, 46}, "BuffID"),
 			 life = MovablePanel::box(ops, {330, -84}, {200, 46}, "生命周期");
 		auto add = [&](Point centre, const char *title, std::function<void()> act) {
 			MovablePanel::button(ops, centre, {130, 54}, title, std::move(act), "btn_public_37.png", 18);

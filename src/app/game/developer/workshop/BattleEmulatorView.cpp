@@ -59,7 +59,8 @@ Value BattleEmulatorView::makeTeam(const Team &team)
 	for (const ArmySlot &slot : team.armyInfos)
 		if (slot.heroData)
 			heroInfos.push(Value::table({{"heroID", slot.heroData->heroID}}));
-	Value families = battle::BattleCfgUtils::make_familyInfoMap_from_heroInfos(heroInfos, gConfig->getServerTable("hero_template"));
+	Value families =
+		battle::BattleCfgUtils::make_familyInfoMap_from_heroInfos(heroInfos, gConfig->getServerTable("hero_template"));
 	for (const ArmySlot &slot : team.armyInfos) {
 		if (!slot.heroData)
 			continue;
@@ -106,7 +107,6 @@ Value BattleEmulatorView::makeRequest(double times)
 								  {"times", times}});
 	log("testBattle attacker\n" + dumpString(attackerRecord, 10));
 	log("testBattle defender\n" + dumpString(defenderRecord, 10));
-	log("testBattle msg\n" + dumpString(request, 10));
 	return request;
 }
 

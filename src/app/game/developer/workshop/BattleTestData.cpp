@@ -33,18 +33,16 @@ static void setWaveCount(const Value &gameCfg, int count) // those that there ar
 	}
 }
 
-void BattleTestData::prepare(const Value &battleData, const Value &gameCfg)
+Value BattleTestData::prepare(const Value &battleData, const Value &gameCfg)
 {
 	Value cfg = gameCfg; // shared
-	if (const Value &whole = battleData["gameCfg"]; whole && battleData["isLocal"]) {
-		cfg.clear();
-		for (auto [key, value] : whole.entries())
-			cfg.set(key, value.clone());
-		return;
-	}
+	if (const Value &whole = battleData["gameCfg"]; whole && battleData["isLocal"])
+		return whole.clone();
 	const BattleTestData &data = current();
 	if (battleData["isLocal"]) {
-		auto weights = [&](const char *field) { return gConfig->getServerConfig("elim_weight", battleData[field].toInt(), true); };
+		auto weights = [&](const char *field) {
+			return gConfig->getServerConfig("elim_weight", battleData[field].toInt(), true);
+		};
 		if (battleData["randSeed"])
 			cfg.set("randSeed", battleData["randSeed"]);
 		if (battleData["waveCount"])
@@ -60,6 +58,7 @@ void BattleTestData::prepare(const Value &battleData, const Value &gameCfg)
 		beginWithWave(cfg, *data.waveIndex);
 	if (data.gemSpawnList)
 		cfg.set("gemSpawnList", data.gemSpawnList.clone());
+	return cfg;
 }
 
 void BattleTestData::turnBegins()

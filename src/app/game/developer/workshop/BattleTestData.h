@@ -18,7 +18,7 @@ struct BattleTestData {
 
 	// Of a battle that is fought on this device alone, battleData may tell itself: randSeed, waveCount, elimWeightID and
 	// initElimWeightID, or gameCfg, all that is played, in place of everything else.
-	static void prepare(const Value &battleData, const Value &gameCfg);
+	static Value prepare(const Value &battleData, const Value &gameCfg);
 	static void turnBegins(); // the player is to move
 };
 

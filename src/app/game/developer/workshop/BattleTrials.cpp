@@ -75,16 +75,16 @@ void BattleTrials::start(const Value &request)
 		tale.teller.buffOf = reader(buffs);
 	}
 	constexpr int most = 1'000'000;
-	battle::BattleBatch::Order order{
-		.record = battle::makeTrial(units(), attacker, defender, setting),
-		.times = int(std::clamp(request["times"].toReal(1), 1.0, double(most))),
-		.plan = battle::AssistantPlan::of(attacker["gemBoardAIparam"], attacker["heroAIparam"]),
-		.told = toldBattles,
-		.tell = [batch = running_.get()](int number, const Value &root) {
-			Batch::Tale &tale = batch->tales[size_t(number) - 1];
-			tale.lines.push_back(tale.teller.tell(root));
-		}};
-	running_->battles = std::make_unique<battle::BattleBatch>(std::make_shared<const battle::BattleConfig>(tables()), std::move(order));
+	battle::BattleBatch::Order order{.record = battle::makeTrial(units(), attacker, defender, setting),
+									 .times = int(std::clamp(request["times"].toReal(1), 1.0, double(most))),
+									 .plan = battle::AssistantPlan::of(attacker["gemBoardAIparam"], attacker["heroAIparam"]),
+									 .told = toldBattles,
+									 .tell = [batch = running_.get()](int number, const Value &root) {
+										 Batch::Tale &tale = batch->tales[size_t(number) - 1];
+										 tale.lines.push_back(tale.teller.tell(root));
+									 }};
+	running_->battles =
+		std::make_unique<battle::BattleBatch>(std::make_shared<const battle::BattleConfig>(tables()), std::move(order));
 }
 
 void BattleTrials::update()

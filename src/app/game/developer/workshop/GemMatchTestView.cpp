@@ -43,7 +43,10 @@ public:
 			return rows;
 		};
 		board_.setSize(rowMax, colMax);
-		board_.init({.eliminateWeightCfg = even(), .initWeightCfg = even(), .heroNumList = Value::list({1, 1, 1, 1, 1}), .nRand = &nRand_});
+		board_.init({.eliminateWeightCfg = even(),
+					 .initWeightCfg = even(),
+					 .heroNumList = Value::list({1, 1, 1, 1, 1}),
+					 .nRand = &nRand_});
 		for (auto [name, count] : {std::pair("boxTotal", &totalCount_), {"boxPerFrame", &perFrameCount_}})
 			child<EditBox>(name)->addEditBoxEventListener([count = count](EditBox &box, EditBoxEvent event) {
 				double number = Value(box.getString()).toReal(NAN);
@@ -61,11 +64,12 @@ public:
 				->setTitleText(format("更新珠盘替换步骤展示（%s）", {showsSteps_ ? "打开" : "关闭"}));
 		});
 		drawGrid();
-		director().touches().listen(
-			*child("touchNode"), {.began = [](const Touch &) { return true; },
-								  .moved = [this](const Touch &touch) {
-									  container_->setPosition(container_->getPosition() + touch.current - touch.previous);
-								  }});
+		director().touches().listen(*child("touchNode"),
+									{.began = [](const Touch &) { return true; },
+									 .moved =
+										 [this](const Touch &touch) {
+											 container_->setPosition(container_->getPosition() + touch.current - touch.previous);
+										 }});
 		director().touches().listenWheel(node, [this](Point, Point amount) {
 			scale_ = std::clamp(scale_ - amount.y / 60, 0.0, 10.0);
 			container_->setScale(scale_);
@@ -123,7 +127,8 @@ private:
 		}
 		co_await g_t::delay(0);
 		tell(format("测试初始珠盘生成（%s / %s）\n耗时 %s秒\n 出现初始可消除的次数: %s",
-					{Value(total).toText(), std::to_string(done), format("%.3f", {wallSeconds() - start}), std::to_string(failed.size())}),
+					{Value(total).toText(), std::to_string(done), format("%.3f", {wallSeconds() - start}),
+					 std::to_string(failed.size())}),
 			 failed.empty());
 		if (!failed.empty())
 			draw(failed.back());

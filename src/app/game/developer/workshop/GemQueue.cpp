@@ -110,7 +110,8 @@ GemQueue::GemQueue(Node &overlay, Point palette, Point board)
 						  "boardGemNode_" + std::to_string(r) + "__" + std::to_string(c), [this, r, c] { tapCell(r, c); });
 	constexpr double below = -top - rows * cellSize - 40;
 	MovablePanel::button(*container, {180, below}, {240, 56}, "设置珠盘生成队列", [this] { store(); });
-	MovablePanel::button(*container, {460, below}, {240, 56}, "清除珠盘生成队列", [this] { clear(); }, "btn_red");
+	MovablePanel::button(
+		*container, {460, below}, {240, 56}, "清除珠盘生成队列", [this] { clear(); }, "btn_red");
 
 	Value queue = BattleTestData::current().gemSpawnList.at(1);
 	for (int entry = 1; entry <= rows * columns; entry++) {
@@ -140,7 +141,8 @@ void GemQueue::store()
 		int id = cells_[r - 1][c - 1].id;
 		queue.push(id);
 		auto [faction, kind, effect] = battle::DecodeGemConfigID(id);
-		told += format("    %5s(%s, %s, %s),\n", {std::to_string(id), std::to_string(faction), std::to_string(kind), std::to_string(effect)});
+		told += format("    %5s(%s, %s, %s),\n",
+					   {std::to_string(id), std::to_string(faction), std::to_string(kind), std::to_string(effect)});
 	}
 	log(told + "}");
 	BattleTestData::current().gemSpawnList = Value::list({queue});
@@ -161,7 +163,8 @@ std::string GemQueue::convertToSpawnListString(const std::vector<Cell> &boardDat
 	std::string text;
 	for (int row = 1; row <= rows; row++) {
 		for (int col = 1; col <= columns; col++) {
-			auto found = std::find_if(boardData.begin(), boardData.end(), [&](auto &cell) { return cell.row == row && cell.col == col; });
+			auto found =
+				std::find_if(boardData.begin(), boardData.end(), [&](auto &cell) { return cell.row == row && cell.col == col; });
 			text += (found == boardData.end() ? "nil" : std::to_string(found->id)) + ",";
 		}
 		text += "\n";

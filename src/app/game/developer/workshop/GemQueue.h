@@ -5,8 +5,8 @@
 
 namespace game::developer {
 
-// Which gems come first in the next battle: a palette of all gems and a board on which they are laid out. The queue goes column by
-// column from the left, each from above.
+// Which gems come first in the next battle: a palette of all gems and a board on which they are laid out. The queue goes column
+// by column from the left, each from above.
 class GemQueue {
 public:
 	static constexpr int rows = 5, columns = 7;

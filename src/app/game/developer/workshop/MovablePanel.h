@@ -32,7 +32,8 @@ public:
 	// Pieces for it. They work also while the link to the server is down.
 	static Ref<Button> button(Node &to, Point centre, Size size, const std::string &title, std::function<void()> act,
 							  const char *picture = "btn_public_29.png", double fontSize = 20);
-	static Ref<EditBox> box(Node &to, Point centre, Size size, const std::string &hint, std::function<void(const std::string &)> changed = {});
+	static Ref<EditBox> box(Node &to, Point centre, Size size, const std::string &hint,
+							std::function<void(const std::string &)> changed = {});
 
 	virtual void build(const Look &look); // once, by add()
 

@@ -51,7 +51,9 @@ private:
 		drawNode_->line({}, to, {255, 255, 255});
 		auto sample = [&](int i) { // beyond the ends as the last two lead
 			int last = int(samples.size()) - 1;
-			return i < 0 ? samples[0] * 2 - samples[1] : i > last ? samples[size_t(last)] * 2 - samples[size_t(last) - 1] : samples[size_t(i)];
+			return i < 0      ? samples[0] * 2 - samples[1]
+				   : i > last ? samples[size_t(last)] * 2 - samples[size_t(last) - 1]
+							  : samples[size_t(i)];
 		};
 		auto draw = [&](Color color, auto between) {
 			std::vector<Point> line;
@@ -63,7 +65,8 @@ private:
 		};
 		draw({255, 0, 0}, [&](int i, double t) { return ZadaDLinearInterpolate(sample(i), sample(i + 1), t); });
 		draw({0, 255, 0}, [&](int i, double t) { return ZadaDCalcCosine(sample(i), sample(i + 1), t); });
-		draw({0, 0, 255}, [&](int i, double t) { return ZadaDCubicInterpolate(sample(i - 1), sample(i), sample(i + 1), sample(i + 2), t); });
+		draw({0, 0, 255},
+			 [&](int i, double t) { return ZadaDCubicInterpolate(sample(i - 1), sample(i), sample(i + 1), sample(i + 2), t); });
 		drawNode_->line({}, to, {255, 255, 255});
 	}
 

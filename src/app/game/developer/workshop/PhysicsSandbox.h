@@ -16,7 +16,7 @@ protected:
 	static constexpr double WIDTH_LINE = 10;
 	static constexpr Color COLOR_LINE{0, 0, 0};
 
-	virtual void initStage() {}                  // what stands in it at the beginning
+	virtual void initStage() {}                             // what stands in it at the beginning
 	virtual void strokeDone(std::vector<Point> points) = 0; // two at the least; places in the stage
 	virtual bool mayGoOn(Point, Point) { return true; }     // from the stroke's last point
 	virtual void gameplayBegan() {}

@@ -22,7 +22,7 @@ void SandboxScreen::onEnterOther()
 		addDebugWindow(scope(), "func_name_" + _name, [this] {
 			ImVec2 room = ImGui::GetIO().DisplaySize;
 			ImGui::SetNextWindowPos({10, 90}, ImGuiCond_FirstUseEver);
-			ImGui::SetNextWindowSize({room.x - 20, 330}, ImGuiCond_FirstUseEver);
+			ImGui::SetNextWindowSize({room.x - 20, float(height_)}, ImGuiCond_FirstUseEver);
 			if (ImGui::Begin(title_.c_str()))
 				window();
 			ImGui::End();

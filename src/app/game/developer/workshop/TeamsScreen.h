@@ -15,7 +15,7 @@ public:
 protected:
 	void drawSlot(Side side, int slot); // from 1
 	void drawTeams();
-	double typedTimes();               // what stands in the box, if it is a number from 1 on; else 1 stands there from now on
+	double typedTimes(); // what stands in the box, if it is a number from 1 on; else 1 stands there from now on
 	virtual void slotChosen() {}
 	void onMessageListener() override;
 

@@ -1,5 +1,6 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/common/util/serialize.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleView.h"
@@ -51,15 +52,17 @@ public:
 		setSwallowTouches(false);
 		setHaveTextField(true);
 		Size screen = director().screen().realSize;
-		MovablePanel::button(node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); },
-							 "btn_public_27.png", 30)
+		MovablePanel::button(
+			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
 			->setLocalZOrder(1000);
-		steps_ = MovablePanel::add<MovableList>(node, {0, screen.height - 80}, {.title = "战斗回放步骤", .contentSize = {1260, 300}});
+		steps_ =
+			MovablePanel::add<MovableList>(node, {0, screen.height - 80}, {.title = "战斗回放步骤", .contentSize = {1260, 300}});
 		file_ = MovablePanel::add(node, {0, screen.height - 440}, {.title = "加载回放文件", .contentSize = {2000, 140}});
 		auto path = MovablePanel::box(*file_->nodeContent, {320, -30}, {630, 46}, "回放文件路径");
 		path->setMaxLength(1000);
-		MovablePanel::button(*file_->nodeContent, {160, -95}, {300, 60}, "加载并回放", [path] { load(path->getString()); },
-							 "btn_public_27.png", 28);
+		MovablePanel::button(
+			*file_->nodeContent, {160, -95}, {300, 60}, "加载并回放", [path] { load(path->getString()); }, "btn_public_27.png",
+			28);
 		record_ = playback::current();
 		bool hasSteps = bool(record_["commandList"]);
 		file_->setPanelContentVisible(!hasSteps);
@@ -72,8 +75,10 @@ private:
 	static void load(const std::string &path)
 	{
 		Value battleData = playback::PVP_MakeBattleDataWithBattlePlaybackFile(path);
-		if (!battleData || gBattleMgr->isBattleRunning())
+		if (!battleData)
 			return;
+		if (gBattleMgr->isBattleRunning())
+			return ZadaDShowMsgTip("请先结束当前战斗");
 		gGamePlay->call("startCustomBattle", flow([battleData](Context &) -> Flow<> {
 							gUIMgr->closeByName("TestBattlePlaybackView");
 							gBattleMgr->StartPVEBattle(battleData);
@@ -89,7 +94,8 @@ private:
 	{
 		std::vector<MovableList::Row> rows;
 		for (size_t i = 1; i <= record_["commandList"].size(); i++)
-			rows.push_back({{"播放步骤——" + std::to_string(i) + (i == current ? " [**** 当前 ****]" : "")}, [this, i] { choose(i); }});
+			rows.push_back(
+				{{"播放步骤——" + std::to_string(i) + (i == current ? " [**** 当前 ****]" : "")}, [this, i] { choose(i); }});
 		steps_->show(std::move(rows), scrollsToTop);
 	}
 
@@ -98,8 +104,15 @@ private:
 		Value command = record_["commandList"].at(int64_t(step));
 		record_.set("currentCommand", command);
 		showSteps(step);
-		if (auto view = gUIMgr->get<BattleView>())
-			view->autoBattle->replayOpCmd(command);
+		auto view = gUIMgr->get<BattleView>();
+		if (!view)
+			return;
+		switch (int opType = command["opType"].toInt()) { // what the player's own ways aren't needed for
+		case OpType::USE_ITEM:
+		case OpType::GM_PROP_CHANGE:
+		case OpType::GM_BUFF_CHANGE: GameBattle::current()->sendOperation(opType, command["opParam"].clone()); break;
+		default: view->autoBattle->replayOpCmd(command);
+		}
 	}
 
 	ViewRef<MovableList> steps_;

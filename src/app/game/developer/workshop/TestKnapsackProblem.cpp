@@ -75,7 +75,8 @@ private:
 	void window() override
 	{
 		bool isChanged = false;
-		if (int next = widgets::choose("##ComboWithFilter", {"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"}, packs_.method - 1);
+		if (int next =
+				widgets::choose("##ComboWithFilter", {"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"}, packs_.method - 1);
 			next >= 0) {
 			packs_.method = next + 1;
 			isChanged = true;
@@ -107,7 +108,8 @@ private:
 								   ImGuiTableFlags_BordersOuter | ImGuiTableFlags_BordersV | ImGuiTableFlags_NoBordersInBody))
 			return false;
 		for (const char *title : titles)
-			ImGui::TableSetupColumn(title, title == titles[0] ? ImGuiTableColumnFlags_WidthFixed : 0, title == titles[0] ? 90.f : 0);
+			ImGui::TableSetupColumn(title, title == titles[0] ? ImGuiTableColumnFlags_WidthFixed : 0,
+									title == titles[0] ? 90.f : 0);
 		ImGui::TableSetupScrollFreeze(0, 1);
 		ImGui::TableHeadersRow();
 		bool isChanged = false;

@@ -20,7 +20,7 @@ Point flat(Vector3 point)
 // Dots along a curve, evenly spaced however it bends. Its four points can be dragged.
 class TestPathLine : public SandboxScreen {
 public:
-	explicit TestPathLine(Node &layout) : SandboxScreen(layout) { setWindow("测试路径线条"); }
+	explicit TestPathLine(Node &layout) : SandboxScreen(layout) { setWindow("测试路径线条", 100); }
 
 private:
 	void initStage() override
@@ -34,21 +34,22 @@ private:
 			selected_ = -1;
 			UpdatePathLine();
 		};
-		director().touches().listen(*nodeStageRoot, {.began =
-														 [this](const Touch &touch) {
-															 select(nodeStageRoot->toNode(touch.current));
-															 UpdatePathLine();
-															 return true;
-														 },
-													 .moved =
-														 [this](const Touch &touch) {
-															 Point step = nodeStageRoot->toNode(touch.current) - nodeStageRoot->toNode(touch.previous);
-															 if (selected_ >= 0)
-																 points_[size_t(selected_)] = points_[size_t(selected_)] + Vector3(step.x, step.y);
-															 DrawPathLine();
-														 },
-													 .ended = let,
-													 .cancelled = let});
+		director().touches().listen(
+			*nodeStageRoot, {.began =
+								 [this](const Touch &touch) {
+									 select(nodeStageRoot->toNode(touch.current));
+									 UpdatePathLine();
+									 return true;
+								 },
+							 .moved =
+								 [this](const Touch &touch) {
+									 Point step = nodeStageRoot->toNode(touch.current) - nodeStageRoot->toNode(touch.previous);
+									 if (selected_ >= 0)
+										 points_[size_t(selected_)] = points_[size_t(selected_)] + Vector3(step.x, step.y);
+									 DrawPathLine();
+								 },
+							 .ended = let,
+							 .cancelled = let});
 		UpdatePathLine();
 	}
 

@@ -58,7 +58,8 @@ private:
 	Point turnTo(Node &target)
 	{
 		Point way = target.toWorld({}) - node.toWorld({}), ahead = node.toWorld({1, 0}) - node.toWorld({});
-		double turn = std::remainder(std::atan2(ahead.y, ahead.x) - std::atan2(way.y, way.x), 2 * std::numbers::pi) * 180 / std::numbers::pi;
+		double turn = std::remainder(std::atan2(ahead.y, ahead.x) - std::atan2(way.y, way.x), 2 * std::numbers::pi) * 180 /
+					  std::numbers::pi;
 		view_->setRotation(turn);
 		view_->setScaleY(turn <= -90 || turn > 90 ? -1 : 1);
 		return way;
@@ -165,10 +166,11 @@ private:
 	bool mayGoOn(Point from, Point to) override // nothing may stand between
 	{
 		bool isFree = true;
-		physicsWorld().rayCast(nodeStageRoot->toWorld(from), nodeStageRoot->toWorld(to), [&](PhysicsBody &, const PhysicsShape &) {
-			isFree = false;
-			return false;
-		});
+		physicsWorld().rayCast(nodeStageRoot->toWorld(from), nodeStageRoot->toWorld(to),
+							   [&](PhysicsBody &, const PhysicsShape &) {
+								   isFree = false;
+								   return false;
+							   });
 		return isFree;
 	}
 

@@ -67,13 +67,13 @@ std::string guideLines::write(const Value &lines)
 
 namespace {
 
-// Draws the line that the hand of the line game traces, over the game if it is open. Anchors are dragged; with shift a tap adds one
-// at the end, with control, too, at the beginning; with delete held it takes one away.
+// Draws the line that the hand of the line game traces, over the game if it is open. Anchors are dragged; with shift a tap adds
+// one at the end, with control, too, at the beginning; with delete held it takes one away.
 class TinySaveDogGuidePathLineEditor : public SandboxScreen {
 public:
 	explicit TinySaveDogGuidePathLineEditor(Node &layout) : SandboxScreen(layout)
 	{
-		setWindow("画线救援引导手势路径数据");
+		setWindow("画线救援引导手势路径数据", 220);
 		child("Size_bgBackground")->setOpacity(180);
 		director().touches().listenKeys(node, [this](const KeyEvent &key) {
 			isShift_ = key.shift;
@@ -88,9 +88,12 @@ private:
 	static Value usualLine()
 	{
 		Value points = Value::list();
-		for (auto [x, y] : {std::pair(-180.04076719743, 305.17215673044), {-368.75597072056, 192.73436343222},
-							{-53.264708091607, -241.17041374567}, {91.576769992479, -144.89888459266},
-							{236.41824807656, -48.627355439656}, {8.6744363257027, 417.60995002866}})
+		for (auto [x, y] : {std::pair(-180.04076719743, 305.17215673044),
+							{-368.75597072056, 192.73436343222},
+							{-53.264708091607, -241.17041374567},
+							{91.576769992479, -144.89888459266},
+							{236.41824807656, -48.627355439656},
+							{8.6744363257027, 417.60995002866}})
 			points.push(Value::list({x, y}));
 		return Value::table({{"playTime", 1},
 							 {"points", points},
@@ -117,16 +120,17 @@ private:
 			dragged_ = -1;
 			DrawPathLine();
 		};
-		director().touches().listen(*nodeStageRoot, {.began = [this](const Touch &touch) { return begin(nodeStageRoot->toNode(touch.current)); },
-													 .moved =
-														 [this](const Touch &touch) {
-															 Point step = nodeStageRoot->toNode(touch.current) - nodeStageRoot->toNode(touch.previous);
-															 if (dragged_ > 0)
-																 path_.MovePoint(dragged_, path_.GetPoint(dragged_) + Vector3(step.x, step.y));
-															 DrawPathLine();
-														 },
-													 .ended = let,
-													 .cancelled = let});
+		director().touches().listen(
+			*nodeStageRoot, {.began = [this](const Touch &touch) { return begin(nodeStageRoot->toNode(touch.current)); },
+							 .moved =
+								 [this](const Touch &touch) {
+									 Point step = nodeStageRoot->toNode(touch.current) - nodeStageRoot->toNode(touch.previous);
+									 if (dragged_ > 0)
+										 path_.MovePoint(dragged_, path_.GetPoint(dragged_) + Vector3(step.x, step.y));
+									 DrawPathLine();
+								 },
+							 .ended = let,
+							 .cancelled = let});
 	}
 
 	bool begin(Point at)

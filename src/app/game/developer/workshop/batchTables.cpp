@@ -31,7 +31,8 @@ const char *elementName(const std::string &key)
 
 BatchTables::BatchTables(const Value &battleData) : parsed(battleData ? battleData.clone() : Value::table())
 {
-	for (auto [field, missing] : {std::pair("battleTimes", 1), {"winTimes", 0}, {"maxRound", 0}, {"minRound", 0}, {"averageRound", 0}})
+	for (auto [field, missing] :
+		 {std::pair("battleTimes", 1), {"winTimes", 0}, {"maxRound", 0}, {"minRound", 0}, {"averageRound", 0}})
 		if (!parsed.has(field))
 			parsed.set(field, missing);
 
@@ -120,7 +121,7 @@ void BatchTables::sort(Table &table, const std::vector<SortBy> &order)
 const std::vector<std::pair<const char *, const char *>> &BatchTables::heroCounters()
 {
 	static const std::vector<std::pair<const char *, const char *>> counters{
-		{"攻击次数", "normalTimes"}, {"技能次数", "skillTimes"}, {"命中次数", "hitTimes"}, {"闪避次数", "dodgeTimes"},
+		{"攻击次数", "normalTimes"}, {"技能次数", "skillTimes"}, {"命中次数", "hitTimes"},  {"闪避次数", "dodgeTimes"},
 		{"暴击次数", "critTimes"},   {"击杀数", "killTimes"},    {"死亡次数", "deadTimes"}, {"造成伤害量", "damage"},
 		{"承受伤害量", "hurt"},      {"治疗量", "cure"},         {"被治疗量", "cured"}};
 	return counters;

@@ -80,16 +80,19 @@ public:
 		info_->setTouchEnabled(true);
 		info_->setSwallowTouches(false);
 		info_->addTouchEventListener([this](Widget &, TouchPhase phase) {
-			auto hit = phase == TouchPhase::ended ? info_->as<HtmlRichText>()->getTouchMetaInfo(info_->getTouchEndPosition()) : nullptr;
+			auto hit =
+				phase == TouchPhase::ended ? info_->as<HtmlRichText>()->getTouchMetaInfo(info_->getTouchEndPosition()) : nullptr;
 			if (hit) {
 				ZadaDCopyText(hit->element.name);
 				ZadaDShowMsgTip(hit->element.name);
 			}
 		});
 		auto area = child("touchNode"), group = child("nodeInfo");
-		director().touches().listen(
-			*area, {.began = [](const Touch &) { return true; },
-					.moved = [group](const Touch &touch) { group->setPosition(group->getPosition() + touch.current - touch.previous); }});
+		director().touches().listen(*area, {.began = [](const Touch &) { return true; },
+											.moved =
+												[group](const Touch &touch) {
+													group->setPosition(group->getPosition() + touch.current - touch.previous);
+												}});
 		on("btnItem", [this] { choose(item); });
 		on("btnHero", [this] { choose(hero); });
 		choose(item);
@@ -109,12 +112,13 @@ private:
 		auto &entries = entries_[chosen];
 		if (entries.empty())
 			entries = chosen == item ? itemEntries() : heroEntries();
-		list_->updateScrollView(cellsOf<EffectCell>(child("rowEntry"), entries, [this](EffectCell &cell, const EffectEntry &entry, int) {
-			auto button = cell.child<Button>("btnEntry");
-			button->setSwallowTouches(false);
-			button->setMovableClickDisabled(true);
-			button->setClickCallback([this, entry] { show(entry); });
-		}));
+		list_->updateScrollView(
+			cellsOf<EffectCell>(child("rowEntry"), entries, [this](EffectCell &cell, const EffectEntry &entry, int) {
+				auto button = cell.child<Button>("btnEntry");
+				button->setSwallowTouches(false);
+				button->setMovableClickDisabled(true);
+				button->setClickCallback([this, entry] { show(entry); });
+			}));
 		list_->_jumpIndexToTop();
 	}
 
@@ -125,7 +129,8 @@ private:
 	}
 	static std::string line(const char *title, const std::string &value)
 	{
-		return i18n_rich_html("%{sgreen}" + std::string(title) + "%{/sgreen}%{value}", Value::table({{"value", copied(value)}})) + "\n";
+		return i18n_rich_html("%{sgreen}" + std::string(title) + "%{/sgreen}%{value}", Value::table({{"value", copied(value)}})) +
+			   "\n";
 	}
 
 	void show(const EffectEntry &entry)

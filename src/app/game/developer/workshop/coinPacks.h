@@ -16,7 +16,7 @@ struct CoinPacks {
 	};
 	std::vector<Row> rows;
 	int64_t coinsNeed = 0, coinsAward = 0;
-	int method = 1; // 1 from the largest pack down, 2 exactly, or the next sum that can be made
+	int method = 1;   // 1 from the largest pack down, 2 exactly, or the next sum that can be made
 	std::string time; // that it took
 
 	CoinPacks();

@@ -41,8 +41,8 @@ const std::vector<Dimension> &ofGems()
 		 join({"在进行阵营维度的优先级判断时，各选项的序列", "1=红宝石", "2=蓝宝石", "3=绿宝石", "4=暗宝石", "5=光宝石",
 			   setNumbers})},
 		{"消除方向优先项(arrayDirection)", "arrayDirection",
-		 join({"在进行消除方向的优先级判断时，各选项的序列", "1=从左往右", "2=从上往下", "3=从下往上", "4=从右往左",
-			   setNumbers})},
+		 join(
+			 {"在进行消除方向的优先级判断时，各选项的序列", "1=从左往右", "2=从上往下", "3=从下往上", "4=从右往左", setNumbers})},
 		{"随机", "", "随机"}};
 	return all;
 }
@@ -50,17 +50,16 @@ const std::vector<Dimension> &ofGems()
 const std::vector<Dimension> &ofHeroes()
 {
 	static const auto help = [](std::initializer_list<const char *> lines) { return "仅DPS英雄有效\n\n" + join(lines); };
-	static const std::vector<Dimension> all{
-		{"属性维度优先项", "targetAttr",
-		 help({"在进行属性维度的优先级判断时，各选项的序列", "1=生命最少", "2=能量最多", "3=攻击最高", "4=防御最低", "5=随机",
-			   setNumbers})},
-		{"站位维度优先项", "arrayPos",
-		 help({"在进行站位维度的优先级判断时，各选项的序列", "1=1号位", "2=2号位", "3=3号位", "4=4号位", "5=5号位", "6=随机",
-			   setNumbers})},
-		{"阵营维度优先项", "arrayFaction",
-		 help({"在进行阵营维度的优先级判断时，各选项的序列", "1=烈火阵营", "2=寒冰阵营", "3=自然阵营", "4=暗夜阵营",
-			   "5=光明阵营", "6=随机", setNumbers})},
-		{"随机", "", "随机"}};
+	static const std::vector<Dimension> all{{"属性维度优先项", "targetAttr",
+											 help({"在进行属性维度的优先级判断时，各选项的序列", "1=生命最少", "2=能量最多",
+												   "3=攻击最高", "4=防御最低", "5=随机", setNumbers})},
+											{"站位维度优先项", "arrayPos",
+											 help({"在进行站位维度的优先级判断时，各选项的序列", "1=1号位", "2=2号位", "3=3号位",
+												   "4=4号位", "5=5号位", "6=随机", setNumbers})},
+											{"阵营维度优先项", "arrayFaction",
+											 help({"在进行阵营维度的优先级判断时，各选项的序列", "1=烈火阵营", "2=寒冰阵营",
+												   "3=自然阵营", "4=暗夜阵营", "5=光明阵营", "6=随机", setNumbers})},
+											{"随机", "", "随机"}};
 	return all;
 }
 
@@ -72,8 +71,8 @@ void dimensionTable(const char *id, const Value &record, const std::vector<Dimen
 		most = std::max(most, list.isList() ? list.size() : 0);
 	float height = ImGui::GetFrameHeightWithSpacing() * float(order.size() + 2);
 	if (!ImGui::BeginTable(id, int(most) + 2,
-						   ImGuiTableFlags_Resizable | ImGuiTableFlags_Hideable | ImGuiTableFlags_ScrollY | ImGuiTableFlags_ScrollX |
-							   ImGuiTableFlags_BordersOuter | ImGuiTableFlags_BordersV,
+						   ImGuiTableFlags_Resizable | ImGuiTableFlags_Hideable | ImGuiTableFlags_ScrollY |
+							   ImGuiTableFlags_ScrollX | ImGuiTableFlags_BordersOuter | ImGuiTableFlags_BordersV,
 						   {0, height}))
 		return;
 	ImGui::TableSetupColumn("维度类型项", ImGuiTableColumnFlags_WidthFixed, 200);
@@ -127,7 +126,8 @@ void weightTable(const char *id, const Value &rows)
 	constexpr const char *titles[] = {"阵营", "基础", "纵横", "累计", "英雄数"};
 	float height = ImGui::GetFrameHeightWithSpacing() * float(rows.size() + 1) + 16;
 	if (!ImGui::BeginTable(id, int(std::size(titles)),
-						   ImGuiTableFlags_Resizable | ImGuiTableFlags_Reorderable | ImGuiTableFlags_Hideable | ImGuiTableFlags_ScrollY,
+						   ImGuiTableFlags_Resizable | ImGuiTableFlags_Reorderable | ImGuiTableFlags_Hideable |
+							   ImGuiTableFlags_ScrollY,
 						   {0, height}))
 		return;
 	for (const char *title : titles)
@@ -174,10 +174,11 @@ SavedLists &savedLists()
 // Each by itself, so that an error in one stops no other.
 void BattleEmulatorView::openWindows()
 {
-	for (auto [name, window] :
-		 {std::pair("controlPanel", &BattleEmulatorView::controlWindow), {"actionList", &BattleEmulatorView::actionListWindow},
-		  {"gemEliminateAIEdit", &BattleEmulatorView::eliminateWindow}, {"weightConfigEdit", &BattleEmulatorView::weightWindow},
-		  {"heroEdit", &BattleEmulatorView::heroWindow}})
+	for (auto [name, window] : {std::pair("controlPanel", &BattleEmulatorView::controlWindow),
+								{"actionList", &BattleEmulatorView::actionListWindow},
+								{"gemEliminateAIEdit", &BattleEmulatorView::eliminateWindow},
+								{"weightConfigEdit", &BattleEmulatorView::weightWindow},
+								{"heroEdit", &BattleEmulatorView::heroWindow}})
 		addDebugWindow(*this, std::string("battle_emulator_main_") + name, [this, window = window] { (this->*window)(); });
 }
 
@@ -332,8 +333,7 @@ void BattleEmulatorView::heroAI(ArmySlot &slot)
 	};
 	switch (slot.AIParam["AIType"].toInt()) {
 	case PlayerAITypeEnum::ATTACKER:
-		widgets::helpMarker("仅DPS英雄有效\n\n" +
-							join({"1=属性维度", "2=站位维度", "3=阵营维度", "4=随机", setNumbers}));
+		widgets::helpMarker("仅DPS英雄有效\n\n" + join({"1=属性维度", "2=站位维度", "3=阵营维度", "4=随机", setNumbers}));
 		ImGui::SameLine();
 		ImGui::TextUnformatted("类型优先度(typeOrder)");
 		dimensionTable("##hero", logic, ofHeroes());

@@ -70,7 +70,7 @@ public:
 		for (int faction = battle::GemFactionTypeEnum::FIRE; faction <= battle::GemFactionTypeEnum::HOLY; faction++)
 			for (int effect : {GemEffectTypeEnum::PENTA, GemEffectTypeEnum::QUAD, GemEffectTypeEnum::NORMAL}) {
 				auto gem = GemQueue::gemNode(battle::EncodeGemConfigID(faction, battle::GemKindTypeEnum::NORMAL, effect), 80);
-				gem->setPosition(50 + i % 5 * 90, 40 + i / 5 * 84);
+				gem->setPosition(45 + i % 5 * 84, 40 + i / 5 * 84);
 				gems->addChild(gem);
 				i++;
 			}

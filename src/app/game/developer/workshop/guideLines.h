@@ -4,8 +4,8 @@
 
 #include <string>
 
-// The file with the lines that a hand draws for who plays the line game: {map id: {playTime, points, isClosed, space, controlMode,
-// autoControlLength, perAnchorNormalsAngle, globalNormalsAngle, flipNormals}}.
+// The file with the lines that a hand draws for who plays the line game: {map id: {playTime, points, isClosed, space,
+// controlMode, autoControlLength, perAnchorNormalsAngle, globalNormalsAngle, flipNormals}}.
 namespace game::developer::guideLines {
 
 std::string write(const Value &lines); // its text, maps in their order

@@ -5,8 +5,8 @@
 #include "app/game/battleView/units/BattleEnemy.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
-#include "app/game/developer/testPanel.h"
 #include "app/game/developer/panel/typedNumber.h"
+#include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/widget/EditBox.h"
 
@@ -73,8 +73,11 @@ private:
 			return ZadaDShowMsgTip("请输入avatarID");
 		avatarID_ = avatarID;
 		updateUnitView();
-		for (auto [box, field] : {std::pair("editBox2", "battleImageScale"), {"editBox3", "palaceOffsetX"}, {"editBox4", "palaceOffsetY"},
-								  {"editBox5", "battleOffsetX"}, {"editBox6", "battleOffsetY"}})
+		for (auto [box, field] : {std::pair("editBox2", "battleImageScale"),
+								  {"editBox3", "palaceOffsetX"},
+								  {"editBox4", "palaceOffsetY"},
+								  {"editBox5", "battleOffsetX"},
+								  {"editBox6", "battleOffsetY"}})
 			child<EditBox>(box)->setString(avatar[field].toText("0"));
 	}
 

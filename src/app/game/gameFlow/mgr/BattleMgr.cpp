@@ -109,8 +109,8 @@ Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 		{isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
 	if (!isAllowed)
 		co_return;
-	data_ = {.battleData = battleData, .begin = begin, .gameCfg = makeGameCfg(battleData, begin)};
-	developer::prepareBattle(battleData, data_.gameCfg);
+	Value gameCfg = developer::prepareBattle(battleData, makeGameCfg(battleData, begin));
+	data_ = {.battleData = battleData, .begin = begin, .gameCfg = gameCfg};
 	data_.isSectionAlreadyCleared = ctrl<ChapterBattleCtrl>().isFinishSection(battleData["chapterID"].toInt(), getSectionID());
 	battleState = {};
 	gGamePlay->createNewBattle(battleData);
