@@ -67,10 +67,10 @@ public:
 														{"textColor", Value::table({{"r", 70}, {"g", 45}, {"b", 20}})},
 														{"buttonText", "From a description"}})}})));
 		on("btnModules", [] {
-			Value player = gModuleMgr::getObject("gametop")["playertop_"];
-			ZadaDShowMsgTip(player ? "Castle " + player["getModule"].call({"cityCtrl"})["getCastleLevel"].call().toText()
-								   : "Nobody has logged in");
+			Value city = ZadaDGetCtrl("cityCtrl");
+			ZadaDShowMsgTip(city ? "Castle " + city["getCastleLevel"].call().toText() : "Nobody has logged in");
 		});
+		on("btnDrop", [this] { redPoint_->as<commonRedPointLayer>()->createGlNode(); });
 		on("btnTools", [] {
 			using namespace serviceFunctions;
 			std::string told = "(0,0) to (3,4): " + std::to_string(int(getMapDistance(0, 0, 3, 4))) +
@@ -153,16 +153,17 @@ private:
 
 	void showRedPoint()
 	{
-		auto layer = make<Node>();
-		node.addChild(layer, 10);
-		layer->as<commonRedPointLayer>()->initWithData({.number = "7",
-														.sender = child<Button>("btnBadge"),
-														.callBack = [](auto &) { ZadaDShowMsgTip("The dot has burst"); },
-														.autoEnableTouch = true,
-														.mailItem = {child("btnBadge")}});
+		redPoint_ = make<Node>();
+		node.addChild(redPoint_, 10);
+		redPoint_->as<commonRedPointLayer>()->initWithData({.number = "7",
+															.sender = child<Button>("btnBadge"),
+															.callBack = [](auto &) { ZadaDShowMsgTip("The dot has burst"); },
+															.autoEnableTouch = true,
+															.mailItem = {child("btnBadge")}});
 	}
 
 	AnchoringLayout chain_;
+	Ref<Node> redPoint_;
 };
 
 const Screen<testOlderControls> screen{"testOlderControls"};

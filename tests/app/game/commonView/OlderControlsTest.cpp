@@ -1,5 +1,6 @@
 #include "app/common/helpers/CCSUICreator.h"
 #include "app/common/helpers/commonLayout.h"
+#include "app/common/helpers/kingdomPointDefine.h"
 #include "app/common/helpers/redPointMgr.h"
 #include "app/common/helpers/serviceTools.h"
 #include "app/common/ui/msgTip.h"
@@ -375,6 +376,26 @@ TEST(OlderHelpersTest, MapGeometry)
 	EXPECT_EQ(pointToLine(0, 0, 10, 0, -3, 4), 5);
 	EXPECT_EQ(getMapDistance(0, 0, 3, 4), 500);
 	EXPECT_EQ(getPosFromMapKey(getMapKey(12, 34)), (Point{12, 34}));
+}
+
+TEST(OlderHelpersTest, KingdomsLieOnASpiral)
+{
+	using namespace kingdomPointDefine;
+	struct {
+		int x, y, id;
+	} const places[] = {{0, 0, 1}, {0, 1, 2}, {1, 1, 3}, {-1, 1, 9}, {-1, 2, 10}, {-10, 10, 441}, {-10, -10, 421}};
+	for (auto [x, y, id] : places) {
+		EXPECT_EQ(getKidBgPos(x, y), id);
+		EXPECT_EQ(getKingdomPointWithID(id), (Point{double(x), double(y)}));
+	}
+	EXPECT_EQ(getNeighbourKingdoms(1), (std::array{2, 6, 8, 4}));
+	EXPECT_EQ(getNeighbourKingdoms(441), (std::array{0, 440, 0, 362}));
+	EXPECT_EQ(getNeighbourKingdoms(442), (std::array{0, 0, 0, 0}));
+	EXPECT_EQ(getKingdomIDWithPoint({11, 0}), 0);
+	EXPECT_EQ(getDir(2, 6), 3);
+	EXPECT_EQ(getDir(4, 8), 1);
+	EXPECT_EQ(getDir(3, 7), 0);
+	EXPECT_EQ(getDir(1, 1), 3);
 }
 
 TEST(OlderHelpersTest, ArmyIds)
