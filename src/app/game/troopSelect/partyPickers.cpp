@@ -152,9 +152,8 @@ void HeroChangeView::showList()
 		for (auto &[order, hero] : sorted)
 			order_.emplace(hero->getHeroID(), int(order_.size()));
 	}
-	std::stable_sort(sorted.begin(), sorted.end(), [this](auto &a, auto &b) {
-		return order_[a.second->getHeroID()] < order_[b.second->getHeroID()];
-	});
+	std::stable_sort(sorted.begin(), sorted.end(),
+					 [this](auto &a, auto &b) { return order_[a.second->getHeroID()] < order_[b.second->getHeroID()]; });
 	std::vector<HeroPtr> inOrder;
 	for (auto &[order, hero] : sorted)
 		inOrder.push_back(hero);
