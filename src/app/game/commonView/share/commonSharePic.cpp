@@ -258,13 +258,15 @@ bool commonSharePic::writePicture()
 	Size frame = frame_->getContentSize(), window = director().screen().size;
 	double scale = std::min(window.width / frame.width, window.height / frame.height), larger = scale * scale;
 	auto target = make<RenderTexture>(int(larger * frame.width), int(larger * frame.height));
-	Point place = nodePicture_->getPosition(), corner = frame_->getPosition();
-	double side = corner.x - frame.width / 2;
+	Point corner = frame_->getPosition() - Point{frame.width / 2, 0}, former = nodePicture_->getPosition(),
+		  anchor = nodePicture_->getAnchorPoint();
+	nodePicture_->setAnchorPoint({0, 0});
 	nodePicture_->setScale(larger);
-	nodePicture_->setPosition(-side * larger, -corner.y * larger);
+	nodePicture_->setPosition(corner * -larger);
 	target->drawOnce(nodePicture_);
+	nodePicture_->setAnchorPoint(anchor);
 	nodePicture_->setScale(1);
-	nodePicture_->setPosition(place);
+	nodePicture_->setPosition(former);
 	return target->saveToFile(fileName, false);
 }
 
