@@ -16,7 +16,10 @@ namespace {
 
 // A server of its own whose new accounts begin as an established kingdom.
 struct Hosted {
-	Hosted() { engine::setLogSink([](auto) {}); }
+	Hosted()
+	{
+		engine::setLogSink([](auto) {});
+	}
 	test::TempFolder folder;
 	server::Server server{server::Server::Options{.kingdom = "mira"}};
 };
@@ -65,7 +68,7 @@ private:
 		Value account = Value::table({{"account", "visitor" + std::to_string(number_)}, {"sdkToken", ""}});
 		size_t which = static_cast<size_t>(number_ + count_) % wishes.size();
 		auto &[name, content] = wishes[which];
-		std::string package = count_ == 0	? host_.message("loginauth", account, ++count_)
+		std::string package = count_ == 0   ? host_.message("loginauth", account, ++count_)
 							  : count_ == 1 ? host_.message("loadData", {}, ++count_)
 											: host_.message(name, content, ++count_);
 		tcp_.send(engine::Framer::frame(package));

@@ -150,8 +150,7 @@ bool BattleActor::showEffect(const std::string &id)
 	figure->setAnimation(0, "skill", false);
 	view.effectContainer->addChild(figure, -1);
 	figure->after(2.2, [figure = figure.get()] { figure->removeFromParent(); });
-	Value param = Value::table(
-		{{"caster", casters.front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
+	Value param = Value::table({{"caster", casters.front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
 	Value sheet =
 		Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
 	GameBattle::current()->call<SkillAction>("effect", {}, sheet, &view, 1);
