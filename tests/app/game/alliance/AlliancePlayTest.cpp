@@ -221,7 +221,7 @@ TEST_F(AlliancePlayTest, APresentAsksToBeTakenUntilItsTimeIsOver)
 	auto &presents = game::ctrl<game::AlliancePresentCtrl>();
 	auto asks = [&] {
 		auto first = presents.getPresentByPresentID(1);
-		return first && presents.getState(*first) == game::AlliancePresentCtrl::CanGet;
+		return first && presents.getState(*first) == game::AlliancePresentCtrl::PresentState::CanGet;
 	};
 	EXPECT_TRUE(asks());
 	server().pass(3 * 86400 - 3605); // it came an hour ago

@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
 
@@ -35,6 +36,8 @@ void GameSDK::listenToSupport()
 						  log("the network has changed: " + std::to_string(networkStatus));
 						  if (hasCtrl<LinkCtrl>())
 							  ctrl<LinkCtrl>().checkAndDoQuickPing();
+						  if (gGameHDRes)
+							  gGameHDRes->checkWifiAutoDown();
 					  }),
 			 "reachabilityStatusChangeListener");
 	safeCall(listener(MethodName_Push_registerDidReceiveMessageCallback,
