@@ -75,6 +75,8 @@ private:
 			ZadaDPlayCreatorAnim(*this, {.layout = look, .addToObj = place, .loop = true});
 		child<Sprite>("imgScene")->setSpriteFrame(MythTitanRead::getMythBossThemeBattleScene(titanID), false);
 		showTitanFigure(*figure_, titanID);
+		child("nodeFigure")->stopAllActions(); // closed and opened again while he still rises
+		child("nodeFigure")->setPosition(figureHome_.x, figureHome_.y);
 		UIUtil::fadeInShowNode(child("nodeFigure"), {.fadeInTime = 0.35, .delayTime = 0.1});
 		playOpening(titanID);
 	}
@@ -101,9 +103,8 @@ private:
 			effect("effect_ui_myth_window_angel");
 		} else if (titanID == CampType::Dark) {
 			Ref<Node> titan = child("nodeFigure");
-			Point home = titan->getPosition();
-			titan->setPositionY(home.y - 330);
-			titan->run(moveTo(2, home));
+			titan->setPositionY(figureHome_.y - 330);
+			titan->run(moveTo(2, figureHome_));
 			auto standing = film({.name = {"vfx_myth_window_giant02"}, .isLoop = true});
 			standing->setVisible(false);
 			film({.name = {"vfx_myth_window_giant01"}, .isAutoRemove = true, .onComplete = [standing] {
@@ -174,6 +175,7 @@ private:
 	}
 
 	ViewRef<gameUnitBaseView> figure_;
+	Point figureHome_ = child("nodeFigure")->getPosition();
 	std::optional<double> home_;
 	bool isInitialised_ = false;
 };
