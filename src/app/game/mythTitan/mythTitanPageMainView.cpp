@@ -65,8 +65,15 @@ mythTitanPageMainView::mythTitanPageMainView(Node &on) : TitanPage(on), figure_(
 			setLocalString(childOf<Label>(*button, label), i18nt(140077, {{"Num", team}}));
 		childOf<Button>(*button, "btnClick")->setClickCallback([this, team] { chooseTeam(team); });
 	}
-	for (int place = 1; place <= HeroPartyCtrl::places; place++)
-		childOf<Button>(*child("place" + std::to_string(place)), "btnSelect")->setClickCallback([this] { editTeam(); });
+	for (int at = 1; at <= HeroPartyCtrl::places; at++) {
+		Ref<Node> place = child("place" + std::to_string(at)), head = childOf<Node>(*place, "heroInfo");
+		auto button = childOf<Button>(*place, "btnSelect");
+		button->setClickCallback([this] { editTeam(); });
+		button->setLongPressCallback([head](Button &, TouchPhase phase) { // his page
+			if (phase == TouchPhase::began && head->isVisible())
+				head->as<heroHeadBox>()->showDetail();
+		});
+	}
 	child<Button>("btnClear")->setClickCallback([this] { clearTeams(); });
 	child<Button>("btnAttack")->setClickCallback([this] { openChooser(); });
 	child<Button>("btnSkill")->setClickCallback([this] { showSkills(); });

@@ -230,6 +230,7 @@ public:
 		node.setVisible(true);
 		int64_t aid = ctrl<AllianceCtrl>().getAllianceID();
 		child("labNotice")->setVisible(!aid);
+		isKnown_ = false;
 		if (aid)
 			data().requestMythBossMemberInfo(aid);
 		else

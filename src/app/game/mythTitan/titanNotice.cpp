@@ -54,6 +54,8 @@ private:
 	{
 		listen("MESSAGE_MYTHTITAN_ACTIVITY_INFO", [this] { showGrading(); });
 		listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] {
+			if (data().getTitanID() && data().getTitanID() != titanID_) // another one, or only known by now
+				showTheme();
 			update();
 			data().requestMythBossGetActivityInfo(); // another event's grade may stand there
 		});
@@ -67,7 +69,7 @@ private:
 	// Each titan has a look of his own: what burns, shines or drifts around him.
 	void showTheme()
 	{
-		int titanID = data().getTitanID();
+		int titanID = titanID_ = data().getTitanID();
 		Ref<Node> place = child("nodeTheme");
 		place->removeAllChildren();
 		std::string look = MythTitanRead::getMythBossThemeNoticeView(titanID);
@@ -177,6 +179,7 @@ private:
 	ViewRef<gameUnitBaseView> figure_;
 	Point figureHome_ = child("nodeFigure")->getPosition();
 	std::optional<double> home_;
+	int titanID_ = 0; // whose look it has
 	bool isInitialised_ = false;
 };
 const Screen<MythTitanNoticeView> notice{"MythTitanNoticeView"};
