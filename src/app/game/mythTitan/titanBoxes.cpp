@@ -5,6 +5,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -56,21 +57,32 @@ public:
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
 		child("nodeRewards")->setVisible(!things.empty());
+		auto scroll = child<ScrollView>("scrollRewards"); // several grades at once have paid a lot
+		auto grid = child<Container>("gridRewards");
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(things), .parent = child("gridRewards"), .scale = 0.8, .unSort = true});
-		child("nodeUnlocks")->setVisible(!unlocks.empty());
-		for (int i = 1; i <= 3; i++) {
-			Ref<Node> entry = child("unlock" + std::to_string(i));
-			entry->setVisible(i <= int(unlocks.size()));
-			if (!entry->isVisible())
-				continue;
-			const Value &unlock = unlocks[size_t(i) - 1];
-			childOf<Sprite>(*entry, "iconUnlock")->setSpriteFrame(unlock["icon"].toText(), false);
-			setLocalString(childOf<Label>(*entry, "labUnlock"), unlock["text"]);
-		}
+			{.resCfgs = resItemFactory::thingsOf(things), .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
+		UIUtil::fitColumn(*scroll, *grid);
+		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
+		scroll->jumpToTop();
+		showUnlocks(unlocks);
 	}
 
 private:
+	void showUnlocks(const std::vector<Value> &unlocks)
+	{
+		Ref<Node> row = child("rowUnlocks"), first = row->getChildren().front();
+		child("nodeUnlocks")->setVisible(!unlocks.empty());
+		while (row->getChildren().size() < unlocks.size())
+			row->addChild(first->clone());
+		NodeList entries = row->getChildren();
+		for (size_t i = 0; i < entries.size(); i++) {
+			entries[i]->setVisible(i < unlocks.size());
+			if (i >= unlocks.size())
+				continue;
+			childOf<Sprite>(*entries[i], "iconUnlock")->setSpriteFrame(unlocks[i]["icon"].toText(), false);
+			setLocalString(childOf<Label>(*entries[i], "labUnlock"), unlocks[i]["text"]);
+		}
+	}
 	void showSide(const std::string &side, int titanID, int grading)
 	{
 		auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading);
