@@ -163,7 +163,6 @@ const std::set<std::string> screensToCome{
 	"testGuideView",
 	"testHDResDownloadListView",
 	"testHDView",
-	"testMainSkin",
 	"testNoviceTrain",
 	"testPackageVerifyView",
 	"testPlotAvatarView",

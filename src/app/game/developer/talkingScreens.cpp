@@ -54,6 +54,16 @@ private:
 
 const Screen<testkT001> first{"testkT001"};
 const Screen<testkT002> second{"testkT002"};
+const CheatGroup drawing{CheatGroup::programmers, 51, "绘制", [] {
+							 std::vector<CheatButton> buttons;
+							 for (const char *screen :
+								  {"test9GridMask", "testGradientMask", "testGray", "testLabelGray", "testOutlineShader",
+								   "testShaderView", "testMaskAni", "testMaskScroll", "testBlankView", "testBlend",
+								   "testMainCity", "testMainSkin", "testChapterView", "testMiracle", "testShake",
+								   "testSpriteTiled", "testFontBatch", "testGroupBug"})
+								 buttons.push_back({screen, opensTip(screen)});
+							 return buttons;
+						 }};
 const CheatGroup group{CheatGroup::programmers, 50, "消息", [] {
 						   return std::vector<CheatButton>{{"Screens that talk", opensBox("testkT001")},
 														   {"Layered scene", opens("testLayeredScene")},

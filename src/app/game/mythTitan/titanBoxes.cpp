@@ -104,6 +104,12 @@ private:
 			child(part)->setCascadeOpacityEnabledEx(true);
 			child(part)->setOpacity(0);
 		}
+		NodeList many = child("gridRewards")->getChildren(); // they come one by one, a few with all the rest
+		std::erase_if(many, [](const Ref<Node> &cell) { return !cell->isVisible(); });
+		if (many.size() <= 5)
+			many.clear();
+		for (const Ref<Node> &cell : many)
+			cell->setOpacity(0);
 		co_await g_t::delay(0.25);
 		child("nodeBefore")->run(fadeIn(0.2));
 		child("nodeContent")->run(fadeIn(0.6));
@@ -111,7 +117,16 @@ private:
 		child("imgArrow")->run(fadeIn(0.2));
 		co_await g_t::delay(0.1);
 		child("nodeAfter")->run(together({fadeIn(0.2), sequence({scaleTo(0.2, 1.1), scaleTo(0.1, 1)})}));
-		co_await g_t::delay(0.89);
+		co_await g_t::delay(0.41);
+		for (size_t i = 0; i < many.size(); i++)
+			many[i]->after(0.06 * double(i), [this, cell = many[i].get()] {
+				cell->run(fadeIn(0.1));
+				auto light = ZadaDPlayCreatorAnim(
+					*this, {.layout = "effect_ui_report_05", .addToObj = Ref<Node>(cell), .isAutoRemove = true});
+				if (light.node)
+					light.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
+			});
+		co_await g_t::delay(0.48);
 		child("nodeUnlocks")->run(together({fadeIn(0.14), sequence({scaleTo(0.14, 1.08), scaleTo(0.1, 1)})}));
 		setAutoClose(true);
 	}

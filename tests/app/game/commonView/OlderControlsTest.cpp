@@ -72,7 +72,8 @@ TEST_F(OlderControlsTest, ARadialSpriteShowsTheFanBetweenItsAngles)
 	EXPECT_NEAR(sprite->getPointByRadius(90, half / 2)->x, half * 1.5, 1e-9);
 	EXPECT_FALSE(sprite->getPointByRadius(90, half + 1));
 	sprite->setMidpoint({1, 0.5});
-	EXPECT_FALSE(sprite->getPointByRadius(90, 0));
+	EXPECT_FALSE(sprite->getPointByRadius(90, 1));
+	EXPECT_EQ(sprite->getPointByRadius(90, 0), (Point{half * 2, half}));
 }
 
 TEST_F(OlderControlsTest, ChainsKeepTheirGapsAndCloseThoseOfHiddenNodes)
