@@ -151,9 +151,6 @@ struct CheatButtonsTest : CheatPanelTest {
 
 // Whoever builds one of these screens strikes it off.
 const std::set<std::string> screensToCome{
-	"testEffect",        "testGuideView",         "testHDResDownloadListView", "testHDView",
-	"testMainSkin",      "testPackageVerifyView", "testPlotAvatarView",        "testReconnectView",
-	"testResModuleView", "testUniversalRank",     "testUpdateAndRes",
 };
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
