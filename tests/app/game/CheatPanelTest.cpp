@@ -150,8 +150,12 @@ struct CheatButtonsTest : CheatPanelTest {
 };
 
 // Whoever builds one of these screens strikes it off.
+// clang-format off: a line each, so that several may strike theirs off at once
 const std::set<std::string> screensToCome{
+	"testEffect",         "testGuideView",     "testHDResDownloadListView", "testHDView",        "testPackageVerifyView",
+	"testPlotAvatarView", "testReconnectView", "testResModuleView",         "testUniversalRank", "testUpdateAndRes",
 };
+// clang-format on
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
