@@ -1,8 +1,8 @@
 #include "engine/files/Json.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
-#include "server/rank.h"
 #include "server/ResourceEnum.h"
+#include "server/rank.h"
 
 // What only developers' tools ask for: a number to count, a production with one queue, a place in the world's ranking, a notice.
 namespace server {

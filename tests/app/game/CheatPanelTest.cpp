@@ -158,16 +158,48 @@ const std::set<std::string> screensToCome{
 	"BattleTestView",
 	"GemMatchTestView",
 	"TestBattlePlaybackView",
+	"TestKnapsackProblem",
+	"TestPathLine",
 	"TestTinyLineShield",
+	"TestTinyRopeCut",
 	"checkBattleItemEffect",
+	"test9GridMask",
+	"testBattle3DAdaptation",
+	"testBattleSceneMoveForward",
+	"testBlend",
+	"testCreatorMask",
+	"testCreatorSpine",
+	"testCreatorWidget",
+	"testDownloader",
 	"testEffect",
+	"testFont",
+	"testFontBatch",
+	"testGemAttack",
 	"testGemSkin",
+	"testGradientMask",
+	"testGray",
+	"testGroupBug",
 	"testHDResDownloadListView",
 	"testHDView",
+	"testLabelGray",
+	"testLayeredScene",
+	"testMainCity",
 	"testMainSkin",
+	"testMaskAni",
+	"testMiracle",
 	"testNoviceTrain",
+	"testOutlineShader",
 	"testPackageVerifyView",
+	"testPlistResDownReplace",
+	"testPlistResDownReplace2",
+	"testPlistResDownReplace3",
+	"testPlistResDownReplace4",
+	"testResDownReplace",
 	"testResModuleView",
+	"testShaderView",
+	"testShake",
+	"testSpineResDownReplace",
+	"testSpriteTiled",
 	"testUpdateAndRes",
 };
 
@@ -195,6 +227,7 @@ const std::map<std::string, std::string> effects{
 	{"打印最新战斗log", ""},
 	{"清理过期战斗log", ""},
 	{"战斗Log: 关闭", "sets Game:CommonGameOption:localBattleServerLog-bool; is now 战斗Log: 开启"},
+	{"悬浮工具条", ""},
 	{"切换语言", "says 切换到："},
 	{"清除本地数据", "clears "},
 	{"清除用户数据", ""},
@@ -274,7 +307,8 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 	});
 	bool hasCrashed = false;
 	auto real = std::exchange(developer::crash, [&] { hasCrashed = true; });
-	const std::set<std::string> quiet{"关闭Pex日志输出", "测试停止心跳", "测试切换到后台", "测试切换到前台"}, // they have tests of their own
+	const std::set<std::string> quiet{"关闭Pex日志输出", "测试停止心跳", "测试切换到后台",
+									  "测试切换到前台"}, // they have tests of their own
 		lasting{"测试奔溃1", "测试奔溃2", "测试奔溃5", "测试奔溃6", "测试转圈tag", "TimeTrigger", "测试Job"};
 	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
 		for (auto &button : group.btns) {

@@ -1,7 +1,7 @@
 #include "app/game/council/CouncilHeroItem.h"
 
-#include "app/common/developer.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"

@@ -164,8 +164,8 @@ void QXLoginView::chooseServer(int tag)
 	Value servers = gSvrlist::getServerConfig();
 	const std::string &release = gSvrConfig->ipCfg.release_open;
 	if (developer::isBuild() && localSettings().getItem("cheat_show_online_server-bool").toBool() && !release.empty())
-		servers.push(Value::table(
-			{{"name", "Release"}, {"ip", release}, {"port", gSvrConfig->loginPort}, {"index", servers.size() + 1}}));
+		servers.push(
+			Value::table({{"name", "Release"}, {"ip", release}, {"port", gSvrConfig->loginPort}, {"index", servers.size() + 1}}));
 	server_ = servers.at(tag >= 1 && tag <= static_cast<int>(servers.size()) ? tag : 1);
 	btnServer->setTitleText(server_["name"].toText());
 	btnServer->setVisible(servers.size() > 1);

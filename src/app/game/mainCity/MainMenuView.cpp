@@ -100,7 +100,8 @@ void MainMenuView::fill(Side &side)
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();
-	size_t folded = developer::isOn("isTestFold") ? 1 : alwaysShown, count = side.isUnfolded ? rows.size() : std::min(rows.size(), folded);
+	size_t folded = developer::isOn("isTestFold") ? 1 : alwaysShown,
+		   count = side.isUnfolded ? rows.size() : std::min(rows.size(), folded);
 	double upper = 0, lowest = 0; // edges of the cells, which are as high as their names and times need
 	for (size_t i = 0; i < count; i++) {
 		int id = rows[i]["systemID"].toInt();

@@ -1,5 +1,5 @@
-#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/constdef/GlobalVal.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/base/Random.h"
 
 // What characters do when they are tapped.

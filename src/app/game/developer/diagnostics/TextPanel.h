@@ -12,7 +12,7 @@ public:
 
 protected:
 	void showText(const std::string &text); // from its top
-	void addLine(const std::string &line);	// before the others
+	void addLine(const std::string &line);  // before the others
 
 	Ref<Label> labContent = child<Label>("labContent");
 };

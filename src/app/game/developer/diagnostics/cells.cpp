@@ -13,8 +13,9 @@ class testCommonItemBase : public testPanel {
 public:
 	explicit testCommonItemBase(Node &layout) : testPanel(layout)
 	{
-		constexpr const char *kinds = "{{1,10001,300},{2,10002,25},{3,10003,10},{4,10004,5000},{96,860100001,1},{98,200100001,1},{98,"
-									  "200100014,1},{99,226040001,5},{99,226020001,1},{99,227040001,12},{99,222010001,3}}";
+		constexpr const char *kinds =
+			"{{1,10001,300},{2,10002,25},{3,10003,10},{4,10004,5000},{96,860100001,1},{98,200100001,1},{98,"
+			"200100014,1},{99,226040001,5},{99,226020001,1},{99,227040001,12},{99,222010001,3}}";
 		std::vector<ItemInfo> things;
 		for (const Value &thing : readArguments(kinds).items())
 			things.push_back(ItemInfo::from(thing));

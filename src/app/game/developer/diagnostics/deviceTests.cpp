@@ -24,14 +24,15 @@ public:
 		};
 		Insets notch = screen.insets;
 		Point centre = screen.centre();
-		std::string text = size("# sizeInPixels (设备分辨率): ", screen.sizeInPixels) +
-						   size("# realSize(设计分辨率):", screen.realSize) + size("# size(ui尺寸(去掉危险区域)):", screen.size) +
-						   format("# contentScaleFactor (内容缩放因子)\n#   %0.2f\n\n", {screen.contentScaleFactor}) +
-						   format("# alientOffset (异型屏危险区): \n#   {top = %0.2f, bottom = %0.2f, total = %0.2f}\n\n",
-								  {notch.top, notch.bottom, notch.top + notch.bottom}) +
-						   format("# center_point (ui 中点):\n#   {cx = %0.2f, cy = %0.2f (size.height/2 + alientOffset.bottom) }\n\n",
-								  {centre.x, centre.y}) +
-						   "# NotchProperty (异形屏属性):\n";
+		std::string text =
+			size("# sizeInPixels (设备分辨率): ", screen.sizeInPixels) + size("# realSize(设计分辨率):", screen.realSize) +
+			size("# size(ui尺寸(去掉危险区域)):", screen.size) +
+			format("# contentScaleFactor (内容缩放因子)\n#   %0.2f\n\n", {screen.contentScaleFactor}) +
+			format("# alientOffset (异型屏危险区): \n#   {top = %0.2f, bottom = %0.2f, total = %0.2f}\n\n",
+				   {notch.top, notch.bottom, notch.top + notch.bottom}) +
+			format("# center_point (ui 中点):\n#   {cx = %0.2f, cy = %0.2f (size.height/2 + alientOffset.bottom) }\n\n",
+				   {centre.x, centre.y}) +
+			"# NotchProperty (异形屏属性):\n";
 		if (Value notchRecord = gSDKMgr->getNotchProperty())
 			text += Json::encode(notchRecord) + "\n";
 		text += format("# SafeAreaTop: %s\n# SafeAreaBottom: %s", {gSDKMgr->getSafeAreaTop(), gSDKMgr->getSafeAreaBottom()});
@@ -99,7 +100,8 @@ private:
 		child<Label>("labFile")->setString(format("当前写入文件大小：%.1f%s", {size, unit}));
 		double remaining = double(std::max<int64_t>(available_ - bytes / megabyte, 0));
 		bool isLarge = remaining > 1024;
-		child<Label>("labDisk")->setString(format("剩余磁盘空间：%.1f%s", {isLarge ? remaining / 1024 : remaining, isLarge ? "GB" : "MB"}));
+		child<Label>("labDisk")->setString(
+			format("剩余磁盘空间：%.1f%s", {isLarge ? remaining / 1024 : remaining, isLarge ? "GB" : "MB"}));
 	}
 
 	int64_t available_; // megabytes, when it was opened

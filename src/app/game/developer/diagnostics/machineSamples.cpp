@@ -232,13 +232,13 @@ public:
 	void onInit()
 	{
 		c().call("main", Tab{{"s1", [] { log("这个是testTabMachine:tabMain----------"); }},
-									  {"s2", [](Context &c) { c.call("s3", g_t::delay(1)); }},
-									  {"s4",
-									   [](Context &) {
-										   log("延迟1s的响应---");
-										   log("这个是测试TestPrint");
-									   }},
-									  {"event", g_t::empty_event}});
+							 {"s2", [](Context &c) { c.call("s3", g_t::delay(1)); }},
+							 {"s4",
+							  [](Context &) {
+								  log("延迟1s的响应---");
+								  log("这个是测试TestPrint");
+							  }},
+							 {"event", g_t::empty_event}});
 	}
 
 private:

@@ -29,7 +29,8 @@
 #include "engine/widget/EditBox.h"
 #include "server/ResourceEnum.h"
 
-// What the client's controllers know of features that are hard to look into otherwise. Tokens, accounts and device ids are masked.
+// What the client's controllers know of features that are hard to look into otherwise. Tokens, accounts and device ids are
+// masked.
 namespace game::developer {
 
 namespace {
@@ -52,7 +53,10 @@ std::string gold(const std::string &text)
 }
 std::string line(const std::string &name, const Value &value)
 {
-	return green(name) + ": " + (value.isList() || value.isTable() ? Json::encode(value) : value.isNothing() ? "nil" : value.toText()) +
+	return green(name) + ": " +
+		   (value.isList() || value.isTable() ? Json::encode(value)
+			: value.isNothing()               ? "nil"
+											  : value.toText()) +
 		   "\n";
 }
 std::string yesNo(bool isTrue)
@@ -82,7 +86,7 @@ std::string prisonTime(int64_t)
 	std::string text = format("囚犯: %d / %d\n", {prison.getPrisoners().size(), prison.getMaxNum()});
 	for (const PrisonCtrl::Prisoner &prisoner : prison.getPrisoners())
 		text += format("%d  起始时间戳:%s  当前CD:%s\n", {prisoner.prisonerID, ZadaDConvertFormatTime(prisoner.caughtTime),
-														   ZadaDConvertSecondToString(double(prison.getJudgeTime(prisoner)))});
+														  ZadaDConvertSecondToString(double(prison.getJudgeTime(prisoner)))});
 	constexpr int trialKinds = 5, trialCd = 100; // whose cooldowns have these types
 	for (int trialID = 1; trialID <= trialKinds; trialID++)
 		if (Value trial = prison.getTrialData(trialID))
@@ -102,7 +106,8 @@ std::string login(int64_t)
 
 std::string power(int64_t)
 {
-	constexpr const char *names[] = {"政务", "寻访", "突袭", "哨塔", "枢密院", "配方研究", "监狱", "伴侣", "子嗣", "部队", "英雄", "英雄组合"};
+	constexpr const char *names[] = {"政务", "寻访", "突袭", "哨塔", "枢密院", "配方研究",
+									 "监狱", "伴侣", "子嗣", "部队", "英雄",   "英雄组合"};
 	auto &powers = ctrl<KingdomPowerCtrl>();
 	int64_t total = powers.getTotalPower(), highest = powers.getHighestPower(), sum = 0;
 	std::vector<std::pair<int64_t, int>> kinds;
@@ -123,7 +128,8 @@ std::string synthesis(int64_t)
 {
 	auto &collect = ctrl<CollectCtrl>();
 	std::string text;
-	for (auto [type, id, name] : {std::tuple(2, int64_t(ResourceIDEnum::FOOD), "面包"), {3, int64_t(ResourceIDEnum::FEAT), "兵力"}})
+	for (auto [type, id, name] :
+		 {std::tuple(2, int64_t(ResourceIDEnum::FOOD), "面包"), {3, int64_t(ResourceIDEnum::FEAT), "兵力"}})
 		text += format("预增%s数量: %s   实际%s数量: %s\n",
 					   {name, collect.getForeseen(type), name, ctrl<PlayerResourceCtr>().getResource(id)});
 	return text;
@@ -195,8 +201,8 @@ std::string mainBtn(int64_t id)
 			int systemID = row["systemID"].toInt();
 			bool isShown = SystemUnlockCtrl::isBuilt(systemID) && ctrl<SystemUnlockCtrl>().isShow(systemID);
 			(isShown ? text : held) += green("group") + ": " + std::to_string(group) + ", " + green("ID") + ": " +
-									   std::to_string(systemID) + ", " + green("name") + ": " + i18n(mainUIRead::getBtnName(systemID)) +
-									   "\n";
+									   std::to_string(systemID) + ", " + green("name") + ": " +
+									   i18n(mainUIRead::getBtnName(systemID)) + "\n";
 		}
 	return text + gold("--被限制展示的按钮") + "\n" + held;
 }
@@ -277,10 +283,7 @@ public:
 	}
 
 private:
-	void showTime()
-	{
-		child<Label>("labTime")->setString("当前时间戳: " + std::to_string(ctrl<TimeCtrl>().getServerTime()));
-	}
+	void showTime() { child<Label>("labTime")->setString("当前时间戳: " + std::to_string(ctrl<TimeCtrl>().getServerTime())); }
 };
 const Screen<testDataLog> screen{"testDataLog"};
 

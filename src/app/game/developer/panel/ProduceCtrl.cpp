@@ -12,7 +12,9 @@ void ProduceCtrl::onMessageRegister()
 		data_ = content;
 		send("MESSAGE_SERVER_PRODUCE_DATACHANGE");
 	});
-	push("produceCollect", [](const Value &content) { send("MESSAGE_SERVER_PRODUCE_COLLECT", {{"rewards", content["rewards"]}}); });
+	push("produceCollect", [](const Value &content) {
+		send("MESSAGE_SERVER_PRODUCE_COLLECT", {{"rewards", content["rewards"]}});
+	});
 }
 
 void ProduceCtrl::order(const char *command)

@@ -20,19 +20,22 @@ struct Command {
 };
 
 const Command commands[] = {
-	{"open", "SCREEN", [](const std::string &screen) {
+	{"open", "SCREEN",
+	 [](const std::string &screen) {
 		 if (!Screens::find(screen))
 			 return "no screen is called " + screen;
 		 return std::string(gUIMgr->show(screen) ? "" : "it did not open");
 	 }},
-	{"close", "SCREEN", [](const std::string &screen) {
+	{"close", "SCREEN",
+	 [](const std::string &screen) {
 		 gUIMgr->closeByName(screen);
 		 return std::string();
 	 }},
 	{"screens", "those that are open", [](const std::string &) { return gUIMgr->getStackString(); }},
 	{"flows", "the tree of all that waits", [](const std::string &) { return gGameFlowContext->getTreeMsg(); }},
 	{"memory", "of the program, in MB", [](const std::string &) { return std::to_string(gResMgr->showMemoryUsage()); }},
-	{"cheat", "COMMAND {arguments}", [](const std::string &rest) {
+	{"cheat", "COMMAND {arguments}",
+	 [](const std::string &rest) {
 		 size_t end = std::min(rest.find(' '), rest.size());
 		 if (!hasCtrl<PlayerCheatCtr>())
 			 return std::string("nobody is logged in");

@@ -92,9 +92,9 @@ private:
 		Value value = typed;
 		if (what != "backgroundPicture") { // "5" is [5], and "1,101000036" an image type with its figure
 			size_t comma = typed.find(',');
-			std::string list = typed.starts_with('[')	? typed
-							   : comma == typed.npos ? "[" + typed + "]"
-													 : "[" + typed.substr(0, comma) + ",[" + typed.substr(comma + 1) + "]]";
+			std::string list = typed.starts_with('[') ? typed
+							   : comma == typed.npos  ? "[" + typed + "]"
+													  : "[" + typed.substr(0, comma) + ",[" + typed.substr(comma + 1) + "]]";
 			value = Json::decode(list).value;
 			if (!value)
 				return ZadaDShowMsgTip("无效数据");
@@ -183,8 +183,9 @@ public:
 		setIsHidePrePanel(false);
 		std::vector<int64_t> plots = plotRead::getPlotIDList();
 		std::ranges::sort(plots);
-		child<ScrollView>("caseScrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<plotCell>(child("rowPlot"), plots),
-																						  {.columns = 3});
+		child<ScrollView>("caseScrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<plotCell>(child("rowPlot"), plots), {.columns = 3});
 		on("btnClearPlayed", [this] { clearPlayed(); });
 	}
 

@@ -45,8 +45,8 @@ public:
 		for (auto [name, id] : membersOf<SystemDef::SystemID>())
 			all.push_back({int(id), std::string(name)});
 		std::ranges::sort(all, {}, &System::id);
-		child<ScrollView>("layout")->as<commonAutoScrollList>()->updateScrollView(cellsOf<systemCell>(child("Button_common"), all),
-																				  {.columns = 4});
+		child<ScrollView>("layout")->as<commonAutoScrollList>()->updateScrollView(
+			cellsOf<systemCell>(child("Button_common"), all), {.columns = 4});
 	}
 };
 const Screen<TestJumpView> systems{"TestJumpView"};

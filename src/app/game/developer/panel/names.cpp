@@ -19,10 +19,11 @@ namespace {
 struct Language {
 	const char *suffix, *name;
 };
-constexpr Language languages[] = {{"zh_cn", "简体中文"}, {"en", "英文"},	 {"arab", "阿语"},	{"cn", "简体中文"},	{"zh_tw", "繁体中文"},
-								  {"fa", "波斯语"},		{"es", "西班牙语"}, {"tr", "土耳其语"}, {"fr", "法语"},		{"de", "德语"},
-								  {"pt", "葡萄牙语"},	{"it", "意大利语"}, {"ru", "俄语"},	{"ro", "罗马尼亚语"}, {"ja", "日语"},
-								  {"id", "印尼语"},		{"vi", "越南语"},	 {"pl", "波兰语"},	{"ko", "韩语"}};
+constexpr Language languages[] = {{"zh_cn", "简体中文"}, {"en", "英文"},       {"arab", "阿语"},   {"cn", "简体中文"},
+								  {"zh_tw", "繁体中文"}, {"fa", "波斯语"},     {"es", "西班牙语"}, {"tr", "土耳其语"},
+								  {"fr", "法语"},        {"de", "德语"},       {"pt", "葡萄牙语"}, {"it", "意大利语"},
+								  {"ru", "俄语"},        {"ro", "罗马尼亚语"}, {"ja", "日语"},     {"id", "印尼语"},
+								  {"vi", "越南语"},      {"pl", "波兰语"},     {"ko", "韩语"}};
 
 // What each language says for one key; the key itself where it has no such text.
 class checkMultiLanguageView : public TextPanel {
@@ -76,7 +77,8 @@ void writeHeadPictures()
 	std::string text;
 	for (const Value &row : gConfig->getServerTable("player_image").items()) {
 		int avatarID = row["avatar"].toInt();
-		for (const std::string &picture : {resourceRead::getAvatarHeadL(avatarID), resourceRead::getAvatarMinisterAvatar(avatarID)})
+		for (const std::string &picture :
+			 {resourceRead::getAvatarHeadL(avatarID), resourceRead::getAvatarMinisterAvatar(avatarID)})
 			text += "\"" + picture + "\",\n";
 	}
 	write("testPlayerHeadImg.txt", (text.empty() ? "" : "iconName = {\n" + text) + "}");

@@ -56,14 +56,13 @@ Flow<> fetchVersion(Context &c, std::string address, std::string version)
 		ZadaDShowMsgTip("没有这个更新包，或没有它的校验码");
 		co_return;
 	}
-	Value record = Value::table(
-		{{"client_ip", developerValue("whiteDevice")},
-		 {"content", "这个是作弊指定的更新包"},
-		 {"country", ""},
-		 {"data", Value::table({{"url", address}, {"burl", address}, {"size", "0"}, {"md5", digest}})},
-		 {"isSwitch", 0},
-		 {"v", version},
-		 {"whitelist", true}});
+	Value record = Value::table({{"client_ip", developerValue("whiteDevice")},
+								 {"content", "这个是作弊指定的更新包"},
+								 {"country", ""},
+								 {"data", Value::table({{"url", address}, {"burl", address}, {"size", "0"}, {"md5", digest}})},
+								 {"isSwitch", 0},
+								 {"v", version},
+								 {"whitelist", true}});
 	localSettings().setItem("cheat_custom_update_version-string", Json::encode(record));
 	localSettings().setItem("cheat_custom_update_flag-bool", true);
 	if (!gGameFlowContext->isOnWayToLogin())

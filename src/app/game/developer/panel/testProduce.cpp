@@ -46,8 +46,8 @@ public:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_SERVER_PRODUCE_DATACHANGE", [this] {
-			child<Label>("labCount")->setString(std::to_string(queue().getCanProduceCount()) + " / " +
-												std::to_string(queue().getProduceOverNum()));
+			child<Label>("labCount")
+				->setString(std::to_string(queue().getCanProduceCount()) + " / " + std::to_string(queue().getProduceOverNum()));
 		});
 		listen("MESSAGE_SERVER_PRODUCE_COLLECT",
 			   [](const Value &message) { gameUtil::commonShowReward({.rewards = message["rewards"]}); });

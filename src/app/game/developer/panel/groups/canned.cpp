@@ -83,15 +83,15 @@ const CheatGroup group{
 	CheatGroup::programmers, 57, "个人：奖励", [] {
 		return std::vector<CheatButton>{
 			{"测试奖励",
-			 wins("{{type=98,id=200100001,count=1},{type=98,id=200100002,count=1},{type=98,id=200100003,count=1},{type=98,id="
-				  "200100005,count=1},{type=98,id=200100007,count=1},{type=98,id=200100008,count=1},{type=98,id=200100045,count=1}"
-				  ",{type=98,id=200100046,count=1},{type=98,id=200100049,count=1},{type=98,id=200100050,count=1},{type=98,id="
-				  "200100051,count=1}}",
-				  false)},
+			 wins(
+				 "{{type=98,id=200100001,count=1},{type=98,id=200100002,count=1},{type=98,id=200100003,count=1},{type=98,id="
+				 "200100005,count=1},{type=98,id=200100007,count=1},{type=98,id=200100008,count=1},{type=98,id=200100045,count=1}"
+				 ",{type=98,id=200100046,count=1},{type=98,id=200100049,count=1},{type=98,id=200100050,count=1},{type=98,id="
+				 "200100051,count=1}}",
+				 false)},
 			{"测试创角", opensTip("KingAppearChoose")},
-			{"测试奖励弹窗", does([] {
-				 gameUtil::commonShowReward({.rewards = readArguments(manyThings()), .integration = false});
-			 })},
+			{"测试奖励弹窗",
+			 does([] { gameUtil::commonShowReward({.rewards = readArguments(manyThings()), .integration = false}); })},
 			{"后宫解锁", does([] { gUIContext->call("tabPartnerUnlock", gameUtil::tabPartnerUnlock(860100001)); })},
 			{"图片平铺", opens("testSpriteTiled")},
 			{"排行榜页面滑动", opensTip("testRankScroll")},
@@ -104,9 +104,10 @@ const CheatGroup group{
 			{"首冲奖励", opensTip("FirstChargeMainView")},
 			{"伴侣关系奖励弹窗", opensWith(UIType::Box, "LevelStageView", grownFond)},
 			{"剧情开场", opensWith(UIType::Box, "StoryBeginView", "{isEnter=true,plotID=20010000101}")},
-			{"剧情结算", opensWith(UIType::Box, "StoryBeginView",
-								   "{isEnter=false,plotID=20010000101,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
-								   "{type=99,id=226040001,num=1}}}")},
+			{"剧情结算",
+			 opensWith(UIType::Box, "StoryBeginView",
+					   "{isEnter=false,plotID=20010000101,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
+					   "{type=99,id=226040001,num=1}}}")},
 			{"获得英雄", wins("{{type=1,id=10011,count=300},{type=99,id=226040001,count=1},{type=96,id=860100001,count=1}}")},
 			{"后宫家族", opens("BeautyListView")},
 			{"悬赏宝箱解锁", opens("BountyChestUnlockView")},

@@ -146,10 +146,9 @@ void releaseSheets(Button &button)
 const CheatGroup group{
 	CheatGroup::programmers, 31, "测试奔溃", [] {
 		return std::vector<CheatButton>{
-			{"测试奔溃1",
-			 leavesWithChild(
-				 "nodeChild1: onExit----> nodeChild2 remove fromParent",
-				 [](Node &parent, Node &) { removeNamed(parent, "nodeChild22"); }, true)},
+			{"测试奔溃1", leavesWithChild(
+							  "nodeChild1: onExit----> nodeChild2 remove fromParent",
+							  [](Node &parent, Node &) { removeNamed(parent, "nodeChild22"); }, true)},
 			{"测试奔溃2", leavesWithChild(
 							  "nodeChild1: onExit----> nodeChild1 remove fromParent",
 							  [](Node &, Node &child) { child.removeFromParent(); }, true)},

@@ -32,9 +32,7 @@ void trySortedSet()
 	for (int member : members)
 		ranking.emplace(member * 10, member);
 	log("count = " + std::to_string(ranking.size()));
-	auto rankOf = [&](int member) {
-		return std::distance(ranking.begin(), ranking.find({member * 10, member})) + 1;
-	};
+	auto rankOf = [&](int member) { return std::distance(ranking.begin(), ranking.find({member * 10, member})) + 1; };
 	log("rank of 30 = " + std::to_string(rankOf(30)) + ", of 100 = " + std::to_string(rankOf(100)));
 	std::string range;
 	for (auto at = ranking.lower_bound({500, 0}); at != ranking.upper_bound({550, 100}); ++at)

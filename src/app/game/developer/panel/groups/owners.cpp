@@ -63,8 +63,7 @@ const CheatGroup drawing{CheatGroup::programmers, 51, "个人：绘制", [] {
 
 // --- battles and layouts
 
-constexpr const char *won =
-	"{isWin=true,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}",
+constexpr const char *won = "{isWin=true,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}",
 					 *lost = "{isWin=false,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}";
 
 const CheatGroup battles{
@@ -112,12 +111,14 @@ const CheatGroup controls{
 			{"列表动画测试", opensTip("testScrollAni")},
 			{"通用浮动提示", does([] { ZadaDShowFloatTip("体力已回复100点"); })},
 			{"通用固定提示", does([] { ZadaDShowMsgTip("体力已回复" + std::to_string(randomWhole(10, 100)) + "点"); })},
-			{"拜访弹窗", opensWith(UIType::Panel, "VisitOnceRewardView",
-								   "{areaID=2,eventID=202,visitType=1,visitReward={areaID=2,resources={{type=3,id=10003,count=10}}}}")},
+			{"拜访弹窗",
+			 opensWith(UIType::Panel, "VisitOnceRewardView",
+					   "{areaID=2,eventID=202,visitType=1,visitReward={areaID=2,resources={{type=3,id=10003,count=10}}}}")},
 			{"皇家卫队升级弹窗", opensWith(UIType::Box, "GuardGrowUp", "{troopsID=5101,oldLevel=1,newLevel=2}")},
-			{"加冕弹窗测试", opensWith(UIType::Panel, "CoronateResultVIew",
-									   "{playerLv=2,rewards={{type=99,id=226040001,count=5},{type=99,id=226020001,count=5},"
-									   "{type=99,id=227040001,count=2},{type=99,id=227040001,count=2},{type=99,id=227040001,count=2}}}")},
+			{"加冕弹窗测试",
+			 opensWith(UIType::Panel, "CoronateResultVIew",
+					   "{playerLv=2,rewards={{type=99,id=226040001,count=5},{type=99,id=226020001,count=5},"
+					   "{type=99,id=227040001,count=2},{type=99,id=227040001,count=2},{type=99,id=227040001,count=2}}}")},
 			{"合成配方弹窗", opensWith(UIType::Panel, "BagSynthesisView", "{composeID=1}")},
 			{"测试奖杯竞技", opensTip("CompetitionTrophyMainView")}};
 	}};

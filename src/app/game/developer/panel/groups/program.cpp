@@ -91,7 +91,7 @@ void tellCaches()
 
 struct RecentCache {
 	size_t capacity;
-	std::function<void(const std::string &key)> removed; // not for what is only given a new value
+	std::function<void(const std::string &key)> removed;    // not for what is only given a new value
 	std::list<std::pair<std::string, double>> entries = {}; // the latest first
 
 	void set(const std::string &key, double value)
@@ -111,7 +111,8 @@ struct RecentCache {
 void tryRecentCache()
 {
 	log("测试  lru begin -------------");
-	RecentCache cache{5, [](const std::string &key) { log("cheatOrderView:btnTestLRU  delKey = " + key + ", 被删除了--------"); }};
+	RecentCache cache{5,
+					  [](const std::string &key) { log("cheatOrderView:btnTestLRU  delKey = " + key + ", 被删除了--------"); }};
 	auto tell = [&](const std::string &before, const auto &entry) {
 		log(before + "lruTest key = " + entry.first + ", value = " + Value(entry.second).toText());
 	};
@@ -141,7 +142,8 @@ void writeFiles()
 		gUIContext->call("t1_asyncWrite" + std::to_string(i),
 						 flow([path, text = greeting + std::to_string(i)](Context &c) -> Flow<> {
 							 log("fileWritePath = " + path);
-							 bool isWritten = co_await c.call("write", gGameFileMgr->tabWriteFileAsync({path, text}));
+							 GameFileMgr::File file{path, text};
+							 bool isWritten = co_await c.call("write", gGameFileMgr->tabWriteFileAsync(file));
 							 if (isWritten)
 								 log("----异步写入成功");
 						 }));

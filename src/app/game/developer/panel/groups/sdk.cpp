@@ -145,14 +145,16 @@ void tellStates()
 void showDeviceMemory()
 {
 	auto total = double(gGameSDK->getTotalMemory()), available = double(gGameSDK->getAvailableMemory());
-	ZadaDShowMsgTip(format("Device Memory\nTotal:%0.1f MB\nUsed:%0.1f MB\nAvailable:%0.1f MB", {total, total - available, available}));
+	ZadaDShowMsgTip(
+		format("Device Memory\nTotal:%0.1f MB\nUsed:%0.1f MB\nAvailable:%0.1f MB", {total, total - available, available}));
 }
 
 void reportCrash()
 {
 	auto period = g_gameFlow->now() / 1000;
 	log("这是一条自定义的日志信息");
-	FirebaseCrashlytics::getInstance().allSet("CheatTest_FirebaseCrashlytics_" + std::to_string(period), "groups/sdk.cpp: reportCrash");
+	FirebaseCrashlytics::getInstance().allSet("CheatTest_FirebaseCrashlytics_" + std::to_string(period),
+											  "groups/sdk.cpp: reportCrash");
 	ZadaDShowMsgTip("FirebaseCrashlytics 上报日志");
 }
 
@@ -182,7 +184,8 @@ const CheatGroup group{
 			{"sdk展示问卷调查", does([] { gGameSDK->showQuestionNaireView(developerValue("questionnairePage")); })},
 			{"sdk展示抽奖页面", does([] {
 				 gGameSDK->showLotteryViewWithPlayerId(gGameSDK->accountInfo["userId"].toText(), developerValue("lotteryName"),
-													   Value(developerValue("lotteryServer")).toInt(), developerValue("lotteryCode"));
+													   Value(developerValue("lotteryServer")).toInt(),
+													   developerValue("lotteryCode"));
 			 })},
 			{"sdk打开活动公告", asks(&GameSDK::showEventNoticeView)},
 			{"sdk隐私协议", does([] { gGameSDK->safeCall(gGameSDK->tabShowPolicyTerms(), "ShowPolicyTerms"); })},

@@ -32,10 +32,11 @@ void lookIntoChest(Button &button)
 {
 	Point at = button.getTouchBeganPosition();
 	Value chest = Value::table({{"type", 99}, {"id", 226040001}, {"num", 1}});
-	gUIMgr->showTip("ItemQuickLookTipView", Value::table({{"rewards", Value::list({Value::list({2, 10002, 300}), chest, chest, chest})},
-														  {"x", at.x},
-														  {"y", at.y},
-														  {"limit", 4}}));
+	gUIMgr->showTip("ItemQuickLookTipView",
+					Value::table({{"rewards", Value::list({Value::list({2, 10002, 300}), chest, chest, chest})},
+								  {"x", at.x},
+								  {"y", at.y},
+								  {"limit", 4}}));
 }
 
 void showMissionButtons()
@@ -88,9 +89,8 @@ const CheatGroup group{
 			{"设备分辨率信息", opensBox("testResolution")},
 			{"主线任务作弊按钮", does(showMissionButtons)},
 			{"任务界面弹窗", opensTip("MultipleTaskView")},
-			{"通用系统提示框", does([] {
-				 gUIMgr->showBase(UIType::SysBox, "CommonSysMsgBox", true, ScreenArgs::of(maintenance()));
-			 })},
+			{"通用系统提示框",
+			 does([] { gUIMgr->showBase(UIType::SysBox, "CommonSysMsgBox", true, ScreenArgs::of(maintenance())); })},
 			{"主线任务奖励tip", does([] {
 				 Value rewards = readArguments("{{1,10011,300},{1,10012,300},{1,10001,300},{1,10011,300}}");
 				 gameUtil::commonShowReward({.rewards = rewards, .isPlain = true});

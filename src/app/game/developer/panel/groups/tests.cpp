@@ -1,7 +1,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/drawing.h"
-#include "app/common/timeTrigger.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/timeTrigger.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/TestExpiredCtrl.h"
@@ -38,8 +38,8 @@ void triggerAtTime()
 	constexpr const char *key = "panelTimeTrigger";
 	gTimeTrigger->unregister(timeTrigger::Handle(gGlobalVal->gCheatFlag[key].toWhole()));
 	int64_t moment = ctrl<TimeCtrl>().getServerTime() + 5;
-	gGlobalVal->gCheatFlag.set(key, gTimeTrigger->register_(*gUIContext, double(moment),
-															 [moment] { ZadaDShowMsgTip(std::to_string(moment)); }));
+	gGlobalVal->gCheatFlag.set(
+		key, gTimeTrigger->register_(*gUIContext, double(moment), [moment] { ZadaDShowMsgTip(std::to_string(moment)); }));
 }
 
 void runJob()
