@@ -77,9 +77,10 @@ void CollectPageItem::updateLock(Banner &banner)
 	banner.flag->setTarget(childOf<Node>(paper, "nodeEffect"));
 	banner.flag->setCollectType(banner.type);
 	banner.flag->setAnimationMgr(screen_);
-	banner.flag->setContent(*childOf<Node>(paper, "nodeContent")->as<CollectPageContent>());
 	banner.flag->startIdle();
 	childOf<Node>(paper, "imgPaper")->setVisible(false);
+	if (Ref<Node> content = paper.find("nodeContent"))
+		content->as<CollectPageContent>()->extend(banner.flag->getFlag(), banner.flag->getFile());
 }
 
 void CollectPageItem::updateAllDispatch()

@@ -6,6 +6,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/util.h"
 #include "app/game/developer/panel/testBuilds.h"
+#include "app/game/developer/phone/PlayedPhone.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/layout/Alignment.h"
@@ -81,7 +82,7 @@ void enter(Node &scene)
 	director().touches().listenKeys(scene, [](const KeyEvent &key) {
 		if (key.pressed && key.control && key.code == 'd')
 			open();
-		return key.control && key.code == 'd';
+		return (key.control && key.code == 'd') || PlayedPhone::takesKey(key);
 	});
 	if (!localSettings().getItem("System:CheatViewFlag-bool").toBool())
 		return;
