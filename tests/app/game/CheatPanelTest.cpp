@@ -166,8 +166,6 @@ const std::set<std::string> screensToCome{
 	"testBattle3DAdaptation",
 	"testBattleSceneMoveForward",
 	"testDownloader",
-	"testEffect",
-	"testFont",
 	"testGemAttack",
 	"testGemSkin",
 	"testHDResDownloadListView",
@@ -287,7 +285,7 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 		return server::Answer(Value::table());
 	});
 	bool hasCrashed = false;
-	auto real = std::exchange(developer::crash, [&] { hasCrashed = true; });
+	auto real = std::exchange(developer::crashProgram, [&] { hasCrashed = true; });
 	const std::set<std::string> quiet{"关闭Pex日志输出", "测试停止心跳", "测试切换到后台",
 									  "测试切换到前台"}, // they have tests of their own
 		lasting{"测试奔溃1", "测试奔溃2", "测试奔溃5", "测试奔溃6", "测试转圈tag", "TimeTrigger", "测试Job"};
@@ -304,7 +302,7 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 			}
 			gUIMgr->closeAllExceptA({"MainCityView", "MainMenuView"}, true);
 		}
-	developer::crash = real;
+	developer::crashProgram = real;
 	wait(1);
 	EXPECT_TRUE(isShown("MainCityView"));
 }

@@ -1,6 +1,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/panel/RemoteConsole.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/noticeModule.h"
+#include "engine/files/Codes.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/net/Tcp.h"
 #include "engine/widget/EditBox.h"
@@ -128,6 +130,29 @@ TEST_F(DiagnosticsTest, TheConsoleObeysItsOwnCommandsAlone)
 	gGameFlowContext->stop(developer::RemoteConsole::name);
 	wait(0.1);
 	EXPECT_FALSE(engine::TcpClient().connect("127.0.0.1", 6666));
+}
+
+// A reminder waits for the end of the time in which the player wants to be left alone; only its own hour counts, not the present
+// one.
+TEST_F(DiagnosticsTest, RemindersKeepTheQuietHours)
+{
+	struct Case {
+		int start, end, now, due, shown; // hours; from 24 on the next day
+	} cases[] = {{22, 8, 20, 27, 32}, {22, 8, 20, 23, 32}, {22, 8, 7, 23, 32},
+				 {22, 8, 20, 21, 21}, {1, 6, 20, 27, 30},  {1, 6, 20, 31, 31}};
+	auto hour = [](int of) { return engine::timeOf({.year = 2026, .month = 3, .day = 10, .hour = of}); };
+	auto set = [](const char *name, const Value &value) {
+		engine::localSettings().setItem(std::string("System:GameMessageView:NoDisturb") + name, value);
+	};
+	for (auto &one : cases) {
+		set("-bool", true);
+		set("Start-integer", hour(one.start));
+		set("End-integer", hour(one.end));
+		EXPECT_EQ(NoticeModule::checkTime(double(hour(one.due) - hour(one.now)), hour(one.now)), hour(one.shown) - hour(one.now))
+			<< one.due;
+	}
+	set("-bool", false);
+	EXPECT_EQ(NoticeModule::checkTime(5, hour(23)), 5);
 }
 
 // Ten minutes of the game's time each. What is open may cost a tenth of a frame at most, and when it has gone nothing is left.

@@ -69,7 +69,7 @@ std::string switchTitle(const std::string &title, const std::string &key, bool r
 CheatButton simpleSwitchButton(const std::string &title, const std::string &key, bool reverse = false);
 
 // Ends the program for the sake of the crash reports. Tests put something else here.
-extern std::function<void()> crash;
+extern std::function<void()> crashProgram;
 
 // A tab that shows groups of buttons in a list, with a field that searches their titles. Its layout stands on cheatButtons.
 class cheatButtonsView : public cheatTabView {

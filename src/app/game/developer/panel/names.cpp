@@ -88,6 +88,7 @@ const CheatGroup group{CheatGroup::programmers, 41, "文本与名单", [] {
 						   return std::vector<CheatButton>{{"多语言查询", opensBox("checkMultiLanguageView")},
 														   {"测试随机名字", does(writeNames)},
 														   {"头像图片名单", does(writeHeadPictures)},
+														   {"本地推送", opens("testNoticeView")},
 														   {"测试生产", opensTip("testProduce")},
 														   {"悬赏宝箱节点坐标", opens("testPrintingNodeWPosView")}};
 					   }};

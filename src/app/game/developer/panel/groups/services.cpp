@@ -106,13 +106,13 @@ const CheatGroup group{
 			{"tip偏移-10", movesToast(-10)},
 			{"复制广告id", does(copyAdvertID)},
 			simpleSwitchButton("展示广告错误提示", "show_ad_error_info_flag-bool"),
-			{"测试firebase符号表", does([] { crash(); })},
+			{"测试firebase符号表", does([] { crashProgram(); })},
 			{"不足提示礼包", does([] { ctrl<InsufficientTipsCtrl>().showInsufficientTips(1005003); })}};
 	}};
 
 } // namespace
 
 // Ends the program as an error in its own code would, so that the crash report can be looked at.
-std::function<void()> crash = [] { std::raise(SIGSEGV); };
+std::function<void()> crashProgram = [] { std::raise(SIGSEGV); };
 
 } // namespace game::developer
