@@ -108,13 +108,18 @@ private:
 		closePanel();
 		switch (page.btnType) {
 		case JumpType::Community: openPage(gSvrConfig->communityPage); break;
-		case JumpType::ActivityCenter:
-			ctrl<SystemJumpCtrl>().JumpTo(activityCenterRead::getCfgByID(page.btnValue.toInt())["jumpID"].toInt());
-			break;
+		case JumpType::ActivityCenter: follow(activityCenterRead::getCfgByID(page.btnValue.toInt())); break;
 		case JumpType::Url: openPage(page.btnValue.toText()); break;
 		case JumpType::GameView: ctrl<SystemJumpCtrl>().JumpTo(gameViewJump(page.btnValue.toInt())); break;
 		default: break;
 		}
+	}
+	static void follow(const Value &activity)
+	{
+		if (int jumpID = activity["jumpID"].toInt())
+			ctrl<SystemJumpCtrl>().JumpTo(jumpID);
+		else
+			ctrl<SystemJumpCtrl>().enterSystem(activity["SysID"].toInt());
 	}
 	static bool mayOpen(const Page &page)
 	{
