@@ -1,6 +1,7 @@
 #include "app/game/collect/CollectHeroItem.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
@@ -140,7 +141,7 @@ void CollectHeroItem::talk()
 		return middle().avatar->disableClickTalk();
 	bool isSingle = texts.size() == 1;
 	middle().avatar->enabledClickTalk({.txtList = std::move(texts),
-									   .pos = nodeTip->getPosition(),
+									   .pos = {nodeTip->getPositionX() * (VellDFIsRA() ? -1 : 1), nodeTip->getPositionY()},
 									   .least = isSingle ? 3.0 : 5.0,
 									   .most = isSingle ? 3.0 : 7.0,
 									   .autoPlay = !isSingle,
