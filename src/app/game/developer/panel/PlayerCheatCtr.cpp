@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/entrance.h"
 #include "app/game/developer/workshop/BattleTestData.h"
@@ -66,6 +67,7 @@ void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 void PlayerCheatCtr::onMessageRegister()
 {
 	listen("MESSAGE_BATTLE_WAIT_INPUT", [](const Value &) { developer::BattleTestData::turnBegins(); });
+	push("remoteNotice", [](const Value &content) { ZadaDShowMsgTip(content["text"]); });
 }
 
 void PlayerCheatCtr::reqBattleAIActionCheat()

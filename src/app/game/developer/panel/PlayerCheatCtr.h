@@ -71,11 +71,12 @@ public:
 	BattleTrials::Progress battleAITestProgress() const { return trials_.progress(); }
 	void updateTimeCallBack(double) override { trials_.update(); }
 	void resetData(bool) override { trials_.clear(); }
-	void onMessageRegister() override;
 
 	// Screens that are built from now on show the ids of what they show, until the client starts anew.
 	void setShowCheatLabel();
 	static bool showCheatLabel();
+
+	void onMessageRegister() override;
 
 private:
 	BattleTrials trials_;
