@@ -232,7 +232,7 @@ void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 									   {"dispatchHero", ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)}}));
 		if (std::abs(delta) >= CollectConfig::DragDistance && isCanSwitchNextPage(delta < 0))
 			switchPageLogic(getNextPageType(delta < 0));
-		else
+		if (nodeHero->getPositionX() != rest_.x)
 			returnToRest();
 		if (isDragged_ && avatar_)
 			talk();

@@ -1,5 +1,6 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/collect/CollectView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
@@ -205,4 +206,28 @@ TEST_F(CollectTest, AHeroInOfficeMakesEachCollectionLarger)
 	wait(4);
 	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + now);
 	expectAgreement();
+}
+
+// For a screen that shows the strip's swipe area and arrows; the income's own leaves them hidden.
+TEST_F(CollectTest, ASwipeOfTheHeroTurnsToAnOpenNeighbour)
+{
+	auto view = gUIMgr->get<CollectView>();
+	for (const char *part : {"btnReplaceHero", "btnLeft"})
+		view->node.find(part)->setVisible(true);
+	auto swipe = [&](double by) {
+		actor().drag({320, 700}, {320 + by, 700});
+		wait(1);
+		EXPECT_EQ(view->node.find("nodeHero")->getPositionX(), 0);
+		for (int type : types)
+			if (view->getBtnPaper() == view->getBtnPaper(type))
+				return type;
+		return 0;
+	};
+	EXPECT_EQ(swipe(-149), 1);
+	EXPECT_EQ(swipe(-150), 2);
+	EXPECT_EQ(swipe(-200), 3);
+	EXPECT_EQ(swipe(-200), 3) << "there is none";
+	tap("CollectView/btnLeft");
+	wait(1);
+	EXPECT_EQ(swipe(10), 2);
 }
