@@ -167,7 +167,11 @@ TEST_F(PanelToolsTest, ATeamIsAskedForOnlyWithAllFields)
 	open("testTeamAssist");
 	tap("btnConfirm");
 	EXPECT_EQ(toast(), "检查是否有未填项");
-	for (auto [box, value] : {std::pair("boxStar", "5"), {"boxFaction", "4,2,3,1,5"}, {"boxTeamType", "1"}, {"boxPlayerID", "1000003"}, {"boxAssistID", "1000003_2"}})
+	for (auto [box, value] : {std::pair("boxStar", "5"),
+							  {"boxFaction", "4,2,3,1,5"},
+							  {"boxTeamType", "1"},
+							  {"boxPlayerID", "1000003"},
+							  {"boxAssistID", "1000003_2"}})
 		type(box, value);
 	tap("btnConfirm");
 	EXPECT_TRUE(waitFor("AssistTroopSelectView"));

@@ -206,8 +206,7 @@ std::string mainBtn(int64_t id)
 			int systemID = row["systemID"].toInt();
 			bool isShown = SystemUnlockCtrl::isBuilt(systemID) && ctrl<SystemUnlockCtrl>().isShow(systemID);
 			(isShown ? text : held) += green("group") + ": " + std::to_string(group) + ", " + green("ID") + ": " +
-									   std::to_string(systemID) + ", " + green("name") + ": " +
-									   nameOf(systemID) + "\n";
+									   std::to_string(systemID) + ", " + green("name") + ": " + nameOf(systemID) + "\n";
 		}
 	return text + gold("--被限制展示的按钮") + "\n" + held;
 }

@@ -82,9 +82,10 @@ constexpr const char *grownFond =
 const CheatGroup group{
 	CheatGroup::programmers, 57, "个人：奖励", [] {
 		return std::vector<CheatButton>{
-			{"测试奖励", wins("{{98,200100001,1},{98,200100002,1},{98,200100005,1},{98,200100009,1},{98,200100014,1},{98,200100021,1},"
-							  "{98,200100033,1},{98,200100045,1}}",
-							  false)},
+			{"测试奖励",
+			 wins("{{98,200100001,1},{98,200100002,1},{98,200100005,1},{98,200100009,1},{98,200100014,1},{98,200100021,1},"
+				  "{98,200100033,1},{98,200100045,1}}",
+				  false)},
 			{"测试创角", opensTip("KingAppearChoose")},
 			{"测试奖励弹窗",
 			 does([] { gameUtil::commonShowReward({.rewards = readArguments(manyThings()), .integration = false}); })},
@@ -100,10 +101,9 @@ const CheatGroup group{
 			{"首冲奖励", opensTip("FirstChargeMainView")},
 			{"伴侣关系奖励弹窗", opensWith(UIType::Box, "LevelStageView", grownFond)},
 			{"剧情开场", opensWith(UIType::Box, "StoryBeginView", "{isEnter=true,plotID=4011}")},
-			{"剧情结算",
-			 opensWith(UIType::Box, "StoryBeginView",
-					   "{isEnter=false,plotID=4011,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
-					   "{type=99,id=226040001,num=1}}}")},
+			{"剧情结算", opensWith(UIType::Box, "StoryBeginView",
+								   "{isEnter=false,plotID=4011,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
+								   "{type=99,id=226040001,num=1}}}")},
 			{"获得英雄", wins("{{type=1,id=10011,count=300},{type=99,id=226040001,count=1},{type=96,id=860100001,count=1}}")},
 			{"后宫家族", opens("BeautyListView")},
 			{"悬赏宝箱解锁", opens("BountyChestUnlockView")},
