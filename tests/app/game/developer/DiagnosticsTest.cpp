@@ -6,6 +6,7 @@
 #include "engine/files/localSettingRead.h"
 #include "engine/net/Tcp.h"
 #include "engine/widget/EditBox.h"
+#include "support/Complaints.h"
 #include "support/Game.h"
 
 #include <ctime>
@@ -130,6 +131,23 @@ TEST_F(DiagnosticsTest, TheConsoleObeysItsOwnCommandsAlone)
 	gGameFlowContext->stop(developer::RemoteConsole::name);
 	wait(0.1);
 	EXPECT_FALSE(engine::TcpClient().connect("127.0.0.1", 6666));
+}
+
+TEST_F(DiagnosticsTest, AFailedFlowIsToldInAWindowUntilOneHasEnough)
+{
+	logIn();
+	engine::localSettings().setItem("Game:ReleaseAlertWindow-bool", true);
+	auto fail = [] { gGameFlowContext->call("fails", Tab{{"s1", [] { throw std::runtime_error("it went wrong"); }}}); };
+	test::expectComplaint("it went wrong");
+	fail();
+	wait(0.5);
+	ASSERT_TRUE(isShown("CommonSysMsgBox"));
+	EXPECT_NE(text("CommonSysMsgBox").find("it went wrong"), std::string::npos);
+	tap("CommonSysMsgBox/btnCancel"); // no more of them
+	wait(0.5);
+	fail();
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonSysMsgBox"));
 }
 
 // A reminder waits for the end of the time in which the player wants to be left alone; only its own hour counts, not the present

@@ -5,6 +5,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/entrance.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/files/Json.h"
 
 namespace game {
@@ -64,7 +65,11 @@ void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 
 void PlayerCheatCtr::onMessageRegister()
 {
-	push("remoteNotice", [](const Value &content) { ZadaDShowMsgTip(content["text"]); });
+	push("remoteNotice", [](const Value &content) {
+		ZadaDShowMsgTip(content["text"]);
+		if (hasCtrl<NotifyMgr>())
+			ZadaDAddNotice(1, "pushTest", content["text"].toText());
+	});
 }
 
 void PlayerCheatCtr::setShowCheatLabel()

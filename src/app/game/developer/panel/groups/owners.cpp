@@ -1,5 +1,9 @@
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/tabMachine/vandoTabMachine.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/battleView/units/BattleEnemy.h"
+#include "app/game/battleView/units/BattleHero.h"
+#include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/gameFlow.h"
@@ -48,6 +52,20 @@ void readZip()
 					 }));
 }
 
+// A machine of its own runs two steps, which tell what the first one has left.
+void runMachine()
+{
+	vandoTabMachine machine;
+	machine.installTab(Tab{{"s1",
+							[](Context &c) {
+								log("this is s1, c = " + c.describe());
+								c.v.set("a", 1);
+							}},
+						   {"s2", [](Context &c) { log("this is s2, c.v.a = " + c.v["a"].toText()); }},
+						   {"final", [] { log("this is tabTest final"); }}});
+	machine.start();
+}
+
 const CheatGroup drawing{CheatGroup::programmers, 51, "个人：绘制", [] {
 							 return std::vector<CheatButton>{{"RenderTexture测试", opensTip("testRenderTexture")},
 															 {"shaderMask半透遮罩", opensTip("testGradientMask")},
@@ -58,10 +76,27 @@ const CheatGroup drawing{CheatGroup::programmers, 51, "个人：绘制", [] {
 															 {"变灰测试", opensTip("testGray")},
 															 {"测试转圈tag", does(showSigns)},
 															 {"测试发送auth", does(sendAuth)},
+															 {"测试cTab", does(runMachine)},
 															 {"测试Zip读取", does(readZip)}};
 						 }};
 
 // --- battles and layouts
+
+// What a unit of the running battle is and can do.
+template <class Unit> void showUnit(const char *cd)
+{
+	std::function<Unit *(Node &)> find = [&](Node &in) -> Unit * {
+		Unit *unit = in.has<Unit>();
+		for (const Ref<Node> &child : in.getChildren())
+			unit = unit ? unit : find(*child);
+		return unit;
+	};
+	auto battle = gUIMgr->getByName("BattleView");
+	if (Unit *unit = battle ? find(battle->node) : nullptr)
+		BattleUnitTips::openFor(*unit, cd);
+	else
+		ZadaDShowMsgTip("没有战斗");
+}
 
 constexpr const char *won = "{isWin=true,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}",
 					 *lost = "{isWin=false,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}";
@@ -77,6 +112,8 @@ const CheatGroup battles{
 			{"测试消除攻击", opensTip("testGemAttack")},
 			{"测试CameraFrameBuffer", opensBox("testCameraFrameBuffer")},
 			{"testCreator", opens("testCreator")},
+			{"战斗英雄信息弹窗", does([] { showUnit<BattleHero>(""); })},
+			{"战斗怪物信息弹窗", does([] { showUnit<BattleEnemy>("2"); })},
 			{"关卡信息弹窗", opensWith(UIType::Tip, "SectionInfoView", "{chapterID=901000001,sectionID=902010001}")},
 			{"克制弹窗", opens("RestrainView")},
 			{"战斗胜利弹窗", opensWith(UIType::Panel, "RewardView", won)},
