@@ -162,6 +162,22 @@ TEST_F(PanelToolsTest, StoriesPlayByTheirIdsAndCanBeTried)
 	EXPECT_TRUE(gGameGuide->hasPlot());
 }
 
+// Word by word: each frame but the last has all four tags.
+TEST_F(PanelToolsTest, ATypewriterKeepsStylesWhole)
+{
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
+		for (auto &button : group.btns)
+			if (button.btnName == "富文本打字")
+				button.handle(*engine::make<engine::Button>());
+	std::vector<std::string> frames;
+	for (const std::string &line : lines())
+		if (line.starts_with("resultArray "))
+			frames.push_back(line.substr(12));
+	ASSERT_EQ(frames.size(), 7u);
+	EXPECT_EQ(frames[5], "我是%{sgold03}%{/sgold03}%{sgold03}%{/sgold03}");
+	EXPECT_EQ(frames[6], "");
+}
+
 TEST_F(PanelToolsTest, SmallGamesBeginFromThePanel)
 {
 	logIn();

@@ -13,6 +13,8 @@
 #include "engine/base/Random.h"
 #include "engine/files/FileUtils.h"
 
+#include <zip.h>
+
 // What single programmers have at hand: their test screens, and screens of the game filled with made-up data.
 namespace game::developer {
 
@@ -43,7 +45,14 @@ void readZip()
 {
 	constexpr int64_t offset = 12 + 168975;
 	constexpr const char *target = "res/img/zip_file_1.png";
-	std::string path = files().fullPath("test/obb_new.mp3");
+	std::string path = files().writablePath() + "obb_new.mp3", content = "found";
+	files().write(path, std::string(size_t(offset), '\0'));
+	zipFile archive = zipOpen64(path.c_str(), APPEND_STATUS_CREATEAFTER);
+	zip_fileinfo info{};
+	zipOpenNewFileInZip(archive, target, &info, nullptr, 0, nullptr, 0, nullptr, 0, 0);
+	zipWriteInFileInZip(archive, content.data(), unsigned(content.size()));
+	zipCloseFileInZip(archive);
+	zipClose(archive, nullptr);
 	log("zipFile = " + path + ", targetFile = " + target);
 	Value args = Value::table({{"fileReadPath", path}, {"targetFile", target}, {"zipFileOffset", offset}});
 	gUIContext->call("zipReadTest", flow([args](Context &c) -> Flow<> {
