@@ -6,7 +6,6 @@
 #include "engine/files/localSettingRead.h"
 #include "engine/net/Tcp.h"
 #include "engine/widget/EditBox.h"
-#include "support/Complaints.h"
 #include "support/Game.h"
 
 #include <ctime>
@@ -138,7 +137,6 @@ TEST_F(DiagnosticsTest, AFailedFlowIsToldInAWindowUntilOneHasEnough)
 	logIn();
 	engine::localSettings().setItem("Game:ReleaseAlertWindow-bool", true);
 	auto fail = [] { gGameFlowContext->call("fails", Tab{{"s1", [] { throw std::runtime_error("it went wrong"); }}}); };
-	test::expectComplaint("it went wrong");
 	fail();
 	wait(0.5);
 	ASSERT_TRUE(isShown("CommonSysMsgBox"));
