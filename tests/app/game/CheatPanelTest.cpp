@@ -156,25 +156,11 @@ struct CheatButtonsTest : CheatPanelTest {
 };
 
 // Their buttons are not there yet, and come by themselves. Whoever builds one of these screens strikes it off.
+// clang-format off
 const std::set<std::string> screensToCome{
-	"BattleCheatView",
-	"BattleEmulatorView",
-	"BattleTestView",
-	"GemMatchTestView",
-	"TestBattlePlaybackView",
-	"TestKnapsackProblem",
-	"TestPathLine",
-	"TestTinyLineShield",
-	"TestTinyRopeCut",
-	"checkBattleItemEffect",
-	"testBattle3DAdaptation",
-	"testBattleSceneMoveForward",
 	"testDownloader",
-	"testGemAttack",
-	"testGemSkin",
 	"testHDResDownloadListView",
 	"testHDView",
-	"testNoviceTrain",
 	"testPackageVerifyView",
 	"testPlistResDownReplace",
 	"testPlistResDownReplace2",
@@ -185,6 +171,7 @@ const std::set<std::string> screensToCome{
 	"testSpineResDownReplace",
 	"testUpdateAndRes",
 };
+// clang-format on
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
