@@ -12,6 +12,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/DiplomacyEnum.h"
 
 #include <algorithm>
 
@@ -70,9 +71,14 @@ void ChooseMinister::onInit(const Args &args)
 
 void ChooseMinister::choose(int heroID)
 {
+	Value event =
+		Value::table({{"eventName", "requestDispatchHero"}, {"selectMinisterID", heroID}, {"occupation", args_.occupation}});
+	if (args_.occupation >= DiplomacyPostEnum::DIPLOMACY_ONE) { // the opener asks first, and closes it
+		c().upwardNotify(event);
+		return;
+	}
 	ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
-	c().upwardNotify(
-		Value::table({{"eventName", "requestDispatchHero"}, {"selectMinisterID", heroID}, {"occupation", args_.occupation}}));
+	c().upwardNotify(event);
 	closePanel();
 }
 

@@ -5,7 +5,8 @@
 namespace game {
 
 // Chooses the hero for a place in one of the kingdom's houses, or calls home who is there. Whoever waits for this screen is told
-// {eventName "requestDispatchHero", selectMinisterID, occupation}.
+// {eventName "requestDispatchHero", selectMinisterID, occupation}. For a carriage it only tells: the opener sends the hero, and
+// closes this screen.
 class ChooseMinister : public topBarPanel {
 public:
 	struct Args {
