@@ -4,6 +4,7 @@
 #include "server/attributes.h"
 
 using namespace test;
+using namespace serverEnum;
 
 namespace {
 
