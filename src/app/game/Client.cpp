@@ -246,6 +246,8 @@ void Client::frame(double seconds)
 	if (server_)
 		server_->poll();
 	native_->sdk.poll();
+	if (options_.window)
+		native_->device.windowIsAt(options_.window->position(), seconds);
 	game_->frame(seconds);
 	if (std::exchange(wantsRestart_, false)) {
 		game_.reset();

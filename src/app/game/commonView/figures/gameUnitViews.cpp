@@ -1,5 +1,6 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 
+#include "app/common/developer.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/base/Random.h"
@@ -21,6 +22,7 @@ void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, do
 	avatarID_ = avatarID;
 	scale_ = scale;
 	figure_->load(spine.empty() ? "action_npc_0" : spine, {});
+	developer::showLabel(node, spine, {0, -14}, 18, "showSpineName");
 	playAnimation(rest_, true);
 	figure_->advance(2 * randomReal()); // those who stand together don't breathe as one
 	place();

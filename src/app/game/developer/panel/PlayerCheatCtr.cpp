@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/entrance.h"
 #include "engine/files/Json.h"
@@ -59,6 +60,11 @@ void PlayerCheatCtr::reqSetPveChapterSchedule(int chapterID, int sectionID, int 
 void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 {
 	reqCmd("battlePveChapter", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}}));
+}
+
+void PlayerCheatCtr::onMessageRegister()
+{
+	push("remoteNotice", [](const Value &content) { ZadaDShowMsgTip(content["text"]); });
 }
 
 void PlayerCheatCtr::setShowCheatLabel()

@@ -67,6 +67,8 @@ public:
 	void setShowCheatLabel();
 	static bool showCheatLabel();
 
+	void onMessageRegister() override;
+
 private:
 	void section(const char *cmd, int sectionID) { reqCmd(cmd, Value::table({{"sectionID", sectionID}})); }
 };

@@ -3,7 +3,9 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/files/Codes.h"
@@ -103,6 +105,20 @@ void GameHDRes::start(Context &c)
 Tab GameHDRes::tabStartAutoHDRes()
 {
 	return g_t::delay();
+}
+
+void GameHDRes::resumeAutoDown()
+{
+	if (initSuccess && !isSet("gamehdres_autodownload_close-bool") && gSvrConfig->LOWD_PACKAGE == 1)
+		isAutoDownPause = false;
+}
+
+void GameHDRes::checkWifiAutoDown()
+{
+	if (gGameSDK && gGameSDK->getNetworkStatus() == ZVKPexSDKEnum::AFNetworkReachabilityStatus::ReachableViaWiFi)
+		resumeAutoDown();
+	else
+		pauseAutoDown();
 }
 
 // --- lists

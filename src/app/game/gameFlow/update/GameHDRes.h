@@ -43,6 +43,12 @@ public:
 	virtual Tab tabVerifyAllFiles();        // every file against the list, when that has changed; 32 a frame
 	virtual Tab tabStartAutoHDRes();
 
+	// --- what nobody has asked for comes in the background, on a connection that costs nothing
+	void pauseAutoDown() { isAutoDownPause = true; }
+	void resumeAutoDown();    // unless a developer or the build forbids it
+	void checkWifiAutoDown(); // either of them, as the network is now; called whenever it has changed
+	bool isAutoDownPause = false;
+
 	bool initSuccess = false;
 	const std::string &getVersion() const { return list_.version; } // "0": there is no list
 

@@ -6,6 +6,7 @@
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -92,4 +93,23 @@ TEST_F(HDResTest, AListThatCantBeReadGivesWayToTheInstalledOne)
 		end();
 	}
 	start();
+}
+
+TEST_F(HDResTest, FilesThatNobodyAskedForComeOnACostFreeConnectionAlone)
+{
+	start();
+	ASSERT_TRUE(waitFor("btnStart"));
+	struct {
+		engine::DeviceFacts::Connection connection;
+		bool isClosed, isPaused;
+	} cases[] = {{engine::DeviceFacts::mobile, false, true},
+				 {engine::DeviceFacts::wifi, true, true},
+				 {engine::DeviceFacts::wifi, false, false},
+				 {engine::DeviceFacts::none, false, true}};
+	for (auto &[connection, isClosed, isPaused] : cases) {
+		engine::device().connection = connection;
+		engine::localSettings().setItem("gamehdres_autodownload_close-bool", isClosed);
+		gGameHDRes->checkWifiAutoDown();
+		EXPECT_EQ(gGameHDRes->isAutoDownPause, isPaused) << connection << isClosed;
+	}
 }
