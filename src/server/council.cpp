@@ -1,7 +1,7 @@
 #include "server/council.h"
 
-#include "server/DiplomacyEnum.h"
 #include "server/Commands.h"
+#include "server/DiplomacyEnum.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 

@@ -90,21 +90,21 @@ const Register login{{.name = "login",
 void tellLord(Player &player)
 {
 	const Lord &lord = player.lord();
-	player.push("playerBaseSync",
-				joined(engine::toRecord(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
-																						 {"userID", std::to_string(lord.uid)},
-																						 {"nickname", lord.nickname},
-																						 {"sex", lord.sex},
-																						 {"sexualOrientation", 0},
-																						 {"level", lord.playerLev},
-																						 {"exp", lord.exp},
-																						 {"vipLevel", lord.vipLv},
-																						 {"vipActive", lord.vipLv > 0},
-																						 {"serverID", 1},
-																						 {"createTime", lord.createTime},
-																						 {"country", lord.region},
-																						 {"clothesID", lord.clothesID},
-																						 {"backgroundID", backgroundOf(player)}})));
+	player.push("playerBaseSync", joined(engine::toRecord(static_cast<const Dress &>(lord)),
+										 Value::table({{"uid", lord.uid},
+													   {"userID", std::to_string(lord.uid)},
+													   {"nickname", lord.nickname},
+													   {"sex", lord.sex},
+													   {"sexualOrientation", 0},
+													   {"level", lord.playerLev},
+													   {"exp", lord.exp},
+													   {"vipLevel", lord.vipLv},
+													   {"vipActive", lord.vipLv > 0},
+													   {"serverID", 1},
+													   {"createTime", lord.createTime},
+													   {"country", lord.region},
+													   {"clothesID", lord.clothesID},
+													   {"backgroundID", backgroundOf(player)}})));
 }
 
 } // namespace server

@@ -29,8 +29,8 @@ Look Look::of(int64_t lookID)
 		look.element = beautyRead::getBeautyFaction(look.ownerID);
 		look.hasOwner = bool(partners.getBeautyInfoByID(look.ownerID));
 		if (auto bonuses = AttributeFormater::formatAttrByAttrList(row["attributes"]); !bonuses.empty())
-			look.bonus = i18nt(attributeRead::getSpecificationCfg(bonuses.front().type)["descID"],
-							   {{"Num", bonuses.front().value}});
+			look.bonus =
+				i18nt(attributeRead::getSpecificationCfg(bonuses.front().type)["descID"], {{"Num", bonuses.front().value}});
 	} else if (look.kind == SkinTypeEnum::HERO_SKIN) {
 		int heroID = row["heroID"].toInt();
 		Value hero = heroRead::getTemplateCfg(heroID);

@@ -26,12 +26,11 @@ namespace {
 using CommonDef::AttributeType;
 
 constexpr const char *heroGround = "frame_Tailor_hero_ice_01.png", *kingFrame = "frame_Tailor_king_02.png";
-constexpr auto FactionBeautyBgIcons =
-	lookup<int, const char *>({{AttributeType::FIRE, "frame__Harem_Illustrated_fire.png"},
-							   {AttributeType::ICE, "frame__Harem_Illustrated_ice.png"},
-							   {AttributeType::NATURE, "frame__Harem_Illustrated_nature.png"},
-							   {AttributeType::DARK, "frame__Harem_Illustrated_dark.png"},
-							   {AttributeType::HOLY, "frame__Harem_Illustrated_holy.png"}});
+constexpr auto FactionBeautyBgIcons = lookup<int, const char *>({{AttributeType::FIRE, "frame__Harem_Illustrated_fire.png"},
+																 {AttributeType::ICE, "frame__Harem_Illustrated_ice.png"},
+																 {AttributeType::NATURE, "frame__Harem_Illustrated_nature.png"},
+																 {AttributeType::DARK, "frame__Harem_Illustrated_dark.png"},
+																 {AttributeType::HOLY, "frame__Harem_Illustrated_holy.png"}});
 constexpr auto FactionIcons = lookup<int, const char *>({{AttributeType::FIRE, "frame_Tailor_hero_fire_02.png"},
 														 {AttributeType::ICE, "frame_Tailor_hero_ice_02.png"},
 														 {AttributeType::NATURE, "frame_Tailor_hero_nature_02.png"},

@@ -103,6 +103,8 @@ void TailorSkinHandbook::onMessageListener()
 		showState();
 		showCost();
 	});
+	for (const char *changed : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+		listen(changed, [this] { showCost(); });
 	listen("MESSAGE_SKIN_EXPIRED", [this](const Value &message) {
 		if (message["id"] == args_.lookID)
 			showState();

@@ -98,8 +98,8 @@ private:
 	{
 		auto &own = ctrl<PlayerDressCtr>();
 		bool isScene = look.kind == SkinTypeEnum::KING_BACK_GROUND;
-		child<Sprite>("imgScene")->setSpriteFrame(
-			isScene ? skinRead::getDecorate(look.lookID)["icon"].toText() : tailor::getSceneOf(look), false);
+		child<Sprite>("imgScene")
+			->setSpriteFrame(isScene ? skinRead::getDecorate(look.lookID)["icon"].toText() : tailor::getSceneOf(look), false);
 		showFigure(look.avatarID ? look.avatarID : own.getMyAvatarID());
 		setLocalString(child<Label>("labName"), look.name);
 		setLocalString(child<Label>("labOwner"), look.ownerName);
@@ -135,10 +135,10 @@ private:
 
 struct PlayerDressView : DressView {
 	explicit PlayerDressView(Node &layout)
-		: DressView(layout,
-					{SkinTypeEnum::KING_SUIT, SkinTypeEnum::KING_HEAD, SkinTypeEnum::KING_HEAD_FRAME,
-					 SkinTypeEnum::KING_BACK_GROUND},
-					"dress_own")
+		: DressView(
+			  layout,
+			  {SkinTypeEnum::KING_SUIT, SkinTypeEnum::KING_HEAD, SkinTypeEnum::KING_HEAD_FRAME, SkinTypeEnum::KING_BACK_GROUND},
+			  "dress_own")
 	{
 	}
 };

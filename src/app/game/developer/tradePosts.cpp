@@ -74,8 +74,7 @@ public:
 		std::string add =
 			post.tradeIncomeAddNum ? i18n_html(220003, Value::table({{"value", post.tradeIncomeAddNum}})) : std::string();
 		child<Label>("labelTradeIncome")
-			->setString(post.unLock ? i18n_html(220001,
-												Value::table({{"baseNum", post.tradeIncomeBaseNum}, {"addNum", add}}),
+			->setString(post.unLock ? i18n_html(220001, Value::table({{"baseNum", post.tradeIncomeBaseNum}, {"addNum", add}}),
 												Value::table({{"addNum", more}}))
 									: "");
 		setLocalString(child<Label>("labelDispatchNum"),

@@ -51,8 +51,7 @@ private:
 	int64_t cost() const
 	{
 		constexpr double hour = 3600;
-		return int64_t(std::ceil(left() / hour)) *
-			   publicVariableRead::getPublicVariable()["quickDiplomacyHourNeed"].toWhole();
+		return int64_t(std::ceil(left() / hour)) * publicVariableRead::getPublicVariable()["quickDiplomacyHourNeed"].toWhole();
 	}
 	void update()
 	{

@@ -8,11 +8,8 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/util/nodes.h"
-#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/items/heroQualityItem.h"
-#include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -53,8 +50,9 @@ void diplomacyCarriageItem::updateQueue()
 		return;
 	Value tribute = queue->getCfg();
 	bool isKnown = status >= Status::READY; // what comes next isn't told while it rests
-	child("nodeStar")->as<heroQualityItem>()->init(
-		{.rarity = isKnown ? tribute["tributeStar"].toInt() : 0, .forceDoLayout = true});
+	child("nodeStar")
+		->as<heroQualityItem>()
+		->init({.rarity = isKnown ? tribute["tributeStar"].toInt() : 0, .forceDoLayout = true});
 	if (queue->heroID)
 		child<Sprite>("iconHeroHead")
 			->setSpriteFrame(resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(queue->heroID)), false);
@@ -107,29 +105,9 @@ bool diplomacyCarriageItem::updateTime()
 	return left > 0;
 }
 
-// The chooser only tells who is meant: who serves elsewhere is asked about first.
 void diplomacyCarriageItem::btnChooseHero_onClick()
 {
-	int post = DiplomacyCtrl::getPost(queueIndex_);
-	auto open = [post](Context &c) {
-		if (auto chooser = gUIMgr->show("ChooseMinister", Value::table({{"occupation", post}})))
-			c.call("chooser", chooser->closed());
-	};
-	auto chosen = [index = queueIndex_](Context &, const Value &event) {
-		if (event["eventName"] != "requestDispatchHero")
-			return false;
-		int heroID = event["selectMinisterID"].toInt();
-		auto dispatch = [heroID, index] {
-			ctrl<DiplomacyCtrl>().requestDispatchHero(heroID, index);
-			gUIMgr->closeByName("ChooseMinister");
-		};
-		if (ctrl<DispatchCtrl>().getDispatchDataForID(heroID))
-			showCommonMsgTip(*gUIMgr, {.msg = i18nt(220026), .callBack = dispatch});
-		else
-			dispatch();
-		return true;
-	};
-	gUIContext->call("showChooseMinister", Tab{{"s1", open}, {"s1_event", chosen}});
+	gUIMgr->show("ChooseMinister", Value::table({{"occupation", DiplomacyCtrl::getPost(queueIndex_)}}));
 }
 
 void diplomacyCarriageItem::btnSpeedUp_onClick()

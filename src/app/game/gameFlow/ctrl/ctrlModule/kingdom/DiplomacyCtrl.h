@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The carriages that take tributes abroad, counted from 1. Each travels with a hero, comes back with presents, and rests until its
-// next tribute is ready.
+// The carriages that take tributes abroad, counted from 1. Each travels with a hero, comes back with presents, and rests until
+// its next tribute is ready.
 class DiplomacyCtrl : public CtrlBase {
 public:
 	struct DiplomacyStatus {
@@ -22,7 +22,7 @@ public:
 
 	std::optional<Queue> getDiplomacyQueue(int queueIndex) const; // nothing: it has never been open
 	int getDiplomacyQueueStatus(int queueIndex) const;
-	int getWaiting() const; // carriages that have something for the player to do
+	int getWaiting() const;             // carriages that have something for the player to do
 	static int getPost(int queueIndex); // where the hero serves who travels with it, and by whose row it opens
 
 	// Each answers with a message, with {result = false} when it is refused.
