@@ -229,7 +229,6 @@ const std::map<std::string, std::string> effects{
 	{"测试SDK登陆(关闭)", "sets cheat_test_sdk_login_flow-bool; is now 测试SDK登陆(开启)"},
 	{"SDK登陆成功(关闭)", "sets cheat_test_sdk_login_flag-bool; is now SDK登陆成功(开启)"},
 	{"显示正式服(关闭)", "sets cheat_show_online_server-bool; is now 显示正式服(开启)"},
-	{"联赛对手等级(关闭)", "sets cheat_show_pvp_opponent_defendLv-bool; is now 联赛对手等级(开启)"},
 	{"主城按钮折叠开关", "says 主城按钮折叠开启"},
 };
 

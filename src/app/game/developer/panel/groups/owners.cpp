@@ -44,7 +44,7 @@ void readZip()
 	Value args = Value::table({{"fileReadPath", path}, {"targetFile", target}, {"zipFileOffset", offset}});
 	gUIContext->call("zipReadTest", flow([args](Context &c) -> Flow<> {
 						 Value response = co_await c.call("job", JobMgr::tabJob("ZipReadTest", args));
-						 log(response["code"] == 0 ? "zip读取成功" : "zip读取失败");
+						 log(response["response"]["code"] == 0 ? "zip读取成功" : "zip读取失败");
 					 }));
 }
 
@@ -117,8 +117,8 @@ const CheatGroup controls{
 			{"皇家卫队升级弹窗", opensWith(UIType::Box, "GuardGrowUp", "{troopsID=5101,oldLevel=1,newLevel=2}")},
 			{"加冕弹窗测试",
 			 opensWith(UIType::Panel, "CoronateResultVIew",
-					   "{playerLv=2,rewards={{type=99,id=226040001,count=5},{type=99,id=226020001,count=5},"
-					   "{type=99,id=227040001,count=2},{type=99,id=227040001,count=2},{type=99,id=227040001,count=2}}}")},
+					   "{playerLv=2,rewards={{type=99,id=226040001,count=5},{type=99,id=226080001,count=5},"
+					   "{type=99,id=227010001,count=2},{type=99,id=227010001,count=2},{type=99,id=227010001,count=2}}}")},
 			{"合成配方弹窗", opensWith(UIType::Panel, "BagSynthesisView", "{composeID=1}")},
 			{"测试奖杯竞技", opensTip("CompetitionTrophyMainView")}};
 	}};

@@ -45,7 +45,7 @@ void switchFrameWindow()
 		removeDebugWindow(frameWindow);
 	else
 		addDebugWindow(*gUIMgr, frameWindow, [] {
-			ImGui::SetNextWindowPos({10, 10}, ImGuiCond_FirstUseEver);
+			ImGui::SetNextWindowPos({10, ImGui::GetIO().DisplaySize.y - 80}, ImGuiCond_FirstUseEver); // no button stands there
 			ImGui::Begin("###frames", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
 			ImGui::Text("%.1f frames a second", double(ImGui::GetIO().Framerate));
 			ImGui::Text("%d nodes, %d objects", countNodes(director().scene()), Object::living());
