@@ -85,7 +85,6 @@ const CheatGroup group{
 			{"维护公告", does([] { ctrl<AnnouncementCtrl>().requestAnnounce(); })},
 			{"登录模式切换(需重启)", does(switchMode)},
 			{"宝箱物品速览", lookIntoChest},
-			{"断点续传", opensBox("testDownloader")},
 			{"设备分辨率信息", opensBox("testResolution")},
 			{"主线任务作弊按钮", does(showMissionButtons)},
 			{"任务界面弹窗", opensTip("MultipleTaskView")},
