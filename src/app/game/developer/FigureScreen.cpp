@@ -16,12 +16,13 @@ Size FigureScreen::screenSize()
 	return director().screen().size;
 }
 
-void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing)
+void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::function<void(const Touch &touch)> released)
 {
 	director().touches().listen(
 		*area,
 		{.began = [](const Touch &) { return true; },
 		 .moved = [thing](const Touch &touch) { thing->setPosition(thing->getPosition() + touch.current - touch.previous); },
+		 .ended = std::move(released),
 		 .swallow = true});
 }
 
