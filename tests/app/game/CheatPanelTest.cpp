@@ -161,16 +161,11 @@ const std::set<std::string> screensToCome{
 	"testEffect",
 	"testGemSkin",
 	"testGuideView",
-	"testHDResDownloadListView",
-	"testHDView",
 	"testMainSkin",
 	"testNoviceTrain",
-	"testPackageVerifyView",
 	"testPlotAvatarView",
 	"testReconnectView",
-	"testResModuleView",
 	"testUniversalRank",
-	"testUpdateAndRes",
 };
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
@@ -214,6 +209,9 @@ const std::map<std::string, std::string> effects{
 	{"新手引导: 开启", "sets Game:Guide:SwitchGuide-bool; says 新手引导: 关闭 重启后生效; is now 新手引导: 关闭"},
 	{"新手引导跳过开关", "sets Game:Guide:OpenGuideJump-bool; says 新手引导跳过: 开启"},
 	{"错误码id显示开关: 关闭", "sets Game:Guide:SwitchErrorCode-bool; is now 错误码id显示开关: 开启"},
+	{"导出所有使用资源", ""},
+	{"下载资源显示关闭", "sets Game:showBattleDownlodingDebug-bool; is now 下载资源显示开启"},
+	{"高清资源下载开启", "sets gamehdres_download_close-bool; says 关闭高清资源下载，请重启游戏; is now 高清资源下载关闭"},
 	{"广告测试开关", "sets GameSDK_OpenAD-bool; says 开启广告开关"},
 	{"obb测试开关", ""},
 	{"狩猎自动战斗", "sets Game:huntAutoBattle-bool; says 狩猎自动战斗已开启"},

@@ -3,6 +3,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
+#include "app/game/commonView/boxes/CommonDownloadView.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
@@ -45,6 +46,17 @@ void showFontModels()
 	ZadaDShowMsgTip("已开启");
 }
 
+// What the box names that asks the player to wait for downloads.
+Switch showsDownloads()
+{
+	Switch shown = ofSetting("Game:showBattleDownlodingDebug-bool");
+	return {shown.get, [shown](bool isOn) {
+				shown.set(isOn);
+				if (auto view = gUIMgr->get<CommonDownloadView>())
+					view->showDebugNode();
+			}};
+}
+
 const CheatGroup group{
 	CheatGroup::testers, 9, "开关", [] {
 		return std::vector<CheatButton>{
@@ -72,6 +84,7 @@ const CheatGroup group{
 					 flips(ofSetting("local_obb_test-bool"), "开启obb本地测试，请重启游戏",
 						   "关闭obb本地测试，请重启游戏")(button);
 			 }},
+			stateButton("下载资源显示", showsDownloads(), "开启", "关闭"),
 			{"狩猎自动战斗", flipsHunt("狩猎自动战斗", "Game:huntAutoBattle-bool")},
 			{"狩猎快速抽奖", flipsHunt("狩猎快速抽奖", "Game:huntFastLottery-bool")},
 			{"狩猎快速结算", flipsHunt("狩猎快速结算", "Game:huntFastSettlement-bool")},
