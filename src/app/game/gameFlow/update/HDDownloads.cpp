@@ -103,10 +103,10 @@ void HDDownloads::request(HDModule &module, int hdResPriority, const HDEventPair
 	host_.changed();
 }
 
-void HDDownloads::reset(const HDModule &module)
+void HDDownloads::reset(const HDModule &module, bool isInsisted)
 {
 	for (HDModule *failed : HDModules(downFailedList))
-		if (failed == &module && failed->downErrorCode != DownLoaderErrorType::FILE_MD5_ERROR) {
+		if (failed == &module && (isInsisted || failed->downErrorCode != DownLoaderErrorType::FILE_MD5_ERROR)) {
 			take(downFailedList, module);
 			failed->downStatus = DownStatus::Normal;
 			failed->tryTime = failed->downErrorCode = 0;

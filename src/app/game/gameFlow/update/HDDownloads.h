@@ -24,7 +24,8 @@ public:
 	void add(HDModule &module);                                   // for the background; sort() follows
 	void check();
 	void finished(HDModule &module, bool isSuccess, int downErrorCode);
-	void reset(const HDModule &module); // a failed one may be asked for again; not one that had been tampered with
+	// A failed one may be asked for again. One whose file was a foreign one only when a player insists.
+	void reset(const HDModule &module, bool isInsisted = false);
 
 	void setIsPaused(bool isPaused) { isPaused_ = isPaused; } // what runs goes on
 	bool isPaused() const { return isPaused_; }

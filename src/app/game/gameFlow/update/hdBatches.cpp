@@ -123,6 +123,8 @@ Flow<bool> GameHDRes::downloadAndCheck(Context &c, std::vector<std::string> modu
 			co_return false;
 		co_await g_t::skipFrames(1);
 		modules = end.failModule;
+		for (auto &name : modules)
+			downloads_.reset(*moduleOf(name), true);
 	}
 }
 

@@ -50,6 +50,8 @@ Flow<> GameHDRes::downJobItem(Context &c, HDModule *module)
 {
 	Value ended = co_await c.call("file", flow(this, &GameHDRes::hdDownFile, module));
 	bool isSuccess = ended["code"] == JobDef::JobCode::SUCCESS;
+	if (isSuccess && module->eventMap.empty()) // it came by itself, or too late for who asked: what is shown changes all the same
+		call("DownAndUpdateResByModule", tabDownAndUpdateResByModule(module->module, HDResPriority::Silent));
 	downloads_.finished(*module, isSuccess, isSuccess ? 0 : ended["downErrorCode"].toInt(DownLoaderErrorType::NETWORK));
 	if (downloads_.isFull())
 		tellFull();

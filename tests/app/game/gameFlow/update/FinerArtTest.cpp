@@ -59,10 +59,11 @@ struct FinerArtTest : test::Game {
 	}
 	bool frames(const std::function<bool()> &isOver, double seconds = 1e9)
 	{
-		for (int i = 0; i < 100000 && !isOver() && seconds > 0; i++, seconds -= 0.01) {
+		constexpr double step = 0.05;
+		for (int i = 0; i < 20000 && !isOver() && seconds > 0; i++, seconds -= step) {
 			host.poll();
 			client->settle();
-			client->frame(0.01);
+			client->frame(step);
 		}
 		return isOver();
 	}
@@ -121,24 +122,32 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
 {
 	host.obey("slow 300");
-	host.obey("cut 9000");
-	host.obey("lie 2");
 	reach();
 	std::string answers;
 	auto prepare = [&](const std::vector<std::string> &needed) {
-		gGameHDRes->prepareBattle(needed, [&](bool isReady) { answers += isReady ? "ready " : "called off "; });
+		answers.clear();
+		gGameHDRes->prepareBattle(needed, [&](bool isReady) { answers += isReady ? "ready" : "called off"; });
 	};
 	prepare({"bg_view_1@x", "bg_view_2", "nobody knows it"});
-	EXPECT_EQ(answers, "ready ") << "the game has smaller ones";
+	EXPECT_EQ(answers, "ready") << "the game has smaller ones";
 	prepare({"bg_view_3@a", "bg_view_3@b"});
 	EXPECT_TRUE(isShown("CommonDownloadView"));
-	frames([&] { return isShown("DownloadFailMsgBox") || answers != "ready "; }, 30);
-	while (isShown("DownloadFailMsgBox")) {
-		tap("DownloadFailMsgBox/btnDefine");
-		frames([&] { return isShown("DownloadFailMsgBox") || answers != "ready "; }, 30);
-	}
-	EXPECT_EQ(answers, "ready ready ") << "it doesn't wait for ever";
+	frames([&] { return !answers.empty(); }, 30);
+	EXPECT_EQ(answers, "ready") << "it doesn't wait for ever";
+	wait(0.5);
 	EXPECT_FALSE(isShown("CommonDownloadView"));
+
+	host.obey("cut 2000");
+	host.obey("lie 2");
+	prepare({"bg_view_3"});
+	for (const char *button : {"btnDefine", "btnCancel"}) {
+		EXPECT_TRUE(frames([&] { return isShown("DownloadFailMsgBox"); }));
+		wait(0.5); // the other box fades
+		EXPECT_EQ(answers, "");
+		tap(std::string("DownloadFailMsgBox/") + button);
+		wait(0.5);
+	}
+	EXPECT_EQ(answers, "called off");
 
 	end(); // in the midst of it
 	host.obey("well");

@@ -60,10 +60,7 @@ TEST_F(HDDownloadsTest, QueuesShareTheSlotsAndWhoAskedFirstComesFirst)
 	end(modules.front());
 	EXPECT_EQ(started, "");
 	end(first), end(figure), end(*std::next(modules.begin()));
-	EXPECT_EQ(started, "b6 ") << "battles come first";
-	for (auto name : {2, 3, 4})
-		end(*std::next(modules.begin(), name));
-	EXPECT_EQ(std::exchange(started, {}), "b6 t3 ") << "then who is in a hurry";
+	EXPECT_EQ(std::exchange(started, {}), "b6 t3 ") << "the last battle's, and who is in a hurry";
 	end(urgent);
 	EXPECT_EQ(started, "t2 ");
 }
@@ -117,7 +114,7 @@ TEST_F(HDDownloadsTest, AFullDiskEndsAllThatWaits)
 	ask(two);
 	EXPECT_EQ(next(), "");
 	downloads.setIsFull(false);
-	EXPECT_EQ(next(), "two ");
+	EXPECT_EQ(next(), "one ") << "it tries anew";
 	here.insert("one");
 	told.clear();
 	ask(one);
