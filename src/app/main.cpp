@@ -64,8 +64,9 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
 			i++;
 		} else {
-			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
-						"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]");
+			engine::log(
+				"arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
+				"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]");
 			std::exit(2);
 		}
 	}

@@ -10,6 +10,7 @@
 #include "server/replay.h"
 
 #include <algorithm>
+#include <set>
 
 // Battles: the server lets one begin and gives it its chance numbers; when its end is reported, it books what it brings, once.
 namespace server {
@@ -25,6 +26,18 @@ bool mayFight(Player &player, int sectionID, const Value &place)
 				&limit = player.world().table("array_limit")[stage["arrayLimitID"]];
 	return player.lord().hero(place["heroID"].toInt()) ||
 		   (limit && limit["heroSlots"].at(place["posID"].toInt()) == place["heroID"]);
+}
+
+// Each place and each hero once, guards likewise.
+bool isSound(const Value &party)
+{
+	for (auto [list, what] : {std::pair("heroInfos", "heroID"), {"troopInfos", "troopUID"}}) {
+		std::set<int64_t> places, things;
+		for (const Value &place : party[list].items())
+			if (!places.insert(place["posID"].toWhole()).second || !things.insert(place[what].toWhole()).second)
+				return false;
+	}
+	return true;
 }
 
 // --- the campaign's own battles
@@ -92,6 +105,8 @@ Answer battleBegin(Player &player, const Value &asked)
 		return Answer::refused(error);
 	if (asked["party"]["heroInfos"].empty())
 		return Answer::refused("BATTLE_NO_HERO");
+	if (!isSound(asked["party"]))
+		return Answer::refused("WRONG_PARAMETER");
 	for (const Value &place : asked["party"]["heroInfos"].items())
 		if (!mayFight(player, asked["sectionID"].toInt(), place))
 			return Answer::refused("WRONG_PARAMETER");

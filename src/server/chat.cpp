@@ -165,6 +165,7 @@ Answer chatConversations(Player &player, const Value &)
 		if (!lines.empty())
 			record.set("line", lineFor(world, channel, lines.back(), player.uid(), other));
 		if (const Lord *lord = other ? world.lord(other) : nullptr) {
+			record.set("headID", lord->headID);
 			record.set("imageHeadID", lord->imageHeadID);
 			record.set("headFrameID", lord->headFrameID);
 		}

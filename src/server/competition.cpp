@@ -637,12 +637,16 @@ Answer payFight(Player &player, const Value &versus, int index)
 	whole.set("fieldIDs", variable(world, "battleField"));
 	whole.set("elimWeightID", variable(world, "elimWeightID"));
 	whole.set("roundLimit", rankOf(world, player.lord().trophyNum)["roundLimit"]);
-	Ladder ladder(player);
-	ladder.restoreStamina();
+	auto restore = [&] {
+		Ladder ladder(player);
+		ladder.restoreStamina();
+		ladder.keep();
+	};
+	restore();
+	// Another fight that is still open is lost by this, and books itself in the ladder.
 	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, std::max(index, 1)),
 							   costs(variable(world, "competitionNeed")), whole);
-	ladder.restoreStamina(); // it may have been full: now it comes back
-	ladder.keep();
+	restore(); // it may have been full: now it comes back
 	return begun;
 }
 

@@ -102,7 +102,8 @@ int main(int count, char **arguments)
 	server::obeyDevelopers(server, developers);
 	if (filesPort) {
 		host = std::make_unique<server::FileHost>(std::filesystem::absolute("build/packages/host").string(), filesPort);
-		engine::log(host->port() ? "files are served on port " + std::to_string(filesPort) : "somebody else has the port for files");
+		engine::log(host->port() ? "files are served on port " + std::to_string(filesPort)
+								 : "somebody else has the port for files");
 	}
 	for (auto &order : orders)
 		tell(server, order);

@@ -230,7 +230,8 @@ void stageBegan(World &world, Activity &event)
 	if (event.activityType != ActivityTypeEnum::MYTH_BOSS)
 		return;
 	Hunt hunt = read(world);
-	if (event.stageCurrent >= END && !hunt.isSettled)
+	bool isLastOne = event.stageCurrent == NOTICE; // whose end nobody has seen, or END of this one
+	if ((isLastOne || event.stageCurrent >= END) && !hunt.isSettled)
 		settle(world, hunt);
 	if (event.stageCurrent == NOTICE)
 		hunt = {.number = hunt.number + 1, .titanID = event.chapterID.value_or(1), .isSettled = false};
@@ -294,7 +295,9 @@ std::string mayStrike(Player &player, const Value &asked)
 	if (!world.table("titan_boss")[hunt.titanID * 100 + asked["hard"].toInt()] || index < 1 ||
 		index > teamsOf(world, hunt.titanID, deedsOf(player, hunt).grading))
 		return "WRONG_PARAMETER";
-	return heroesIn(partyOf(player, titanParties, index)) == heroesIn(asked["party"]) ? "" : "TITAN_TEAM_CHANGED";
+	const Value own = partyOf(player, titanParties, index), sent = asked["party"];
+	bool isSame = own["heroInfos"].size() == sent["heroInfos"].size() && heroesIn(own) == heroesIn(sent);
+	return isSame ? "" : "TITAN_TEAM_CHANGED";
 }
 
 Answer beginStrike(Player &player, const Value &asked)
@@ -319,8 +322,8 @@ Value endStrike(Player &player, const Value &battle, const Value &btResult)
 	World &world = player.world();
 	Hunt hunt = read(world);
 	Deeds deeds = deedsOf(player, hunt);
-	int64_t most =
-		world.table("monster_state")[world.table("titan_boss")[hunt.titanID * 100 + 1]["groupID"]]["healthMax"].toWhole();
+	const Value &row = world.table("titan_boss")[battle["titanID"].toInt() * 100 + battle["hard"].toInt()];
+	int64_t most = world.table("monster_state")[row["groupID"]]["healthMax"].toWhole();
 	int64_t damage = std::clamp<int64_t>(btResult["totalDamage"].toWhole(), 0, most);
 	Value info = Value::table({{"currDamage", damage}, {"totalDamage", deeds.total}});
 	player.happened({.what = DeedEnum::TITAN_FOUGHT, .which = battle["titanID"].toWhole()});

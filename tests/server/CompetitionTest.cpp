@@ -1,6 +1,7 @@
 #include "server/ServerFixture.h"
 #include "support/HonestReport.h"
 
+#include "server/BattleEnum.h"
 #include "server/World.h"
 #include "server/competition.h"
 
@@ -106,6 +107,13 @@ TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
 	mira->ask("competitionFight", Value::table({{"index", 1}}));
 	mira->ask("competitionFightEnd", report("mira", false));
 	EXPECT_LT(lord.lord().trophyNum, trophies) << "fought and lost";
+
+	mira->ask("competitionFight", Value::table({{"index", 1}}));
+	int fights = lord.state("competition")["progressNum"].toInt();
+	Value stronghold = lord.state("versus")["open"].clone();
+	stronghold.set("battleType", int(server::BattleTypeEnum::OUTPOST));
+	server::payFight(lord, stronghold, 1);
+	EXPECT_EQ(lord.state("competition")["progressNum"].toInt(), fights + 1) << "lost by going to a stronghold";
 }
 
 TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)

@@ -20,8 +20,8 @@
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
-#include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
+#include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/draw/Pictures.h"
@@ -250,6 +250,8 @@ void Client::frame(double seconds)
 	if (server_)
 		server_->poll();
 	native_->sdk.poll();
+	if (options_.window)
+		native_->device.windowIsAt(options_.window->position(), seconds);
 	game_->frame(seconds);
 	if (std::exchange(wantsRestart_, false)) {
 		game_.reset();

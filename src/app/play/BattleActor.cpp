@@ -140,6 +140,9 @@ bool BattleActor::showEffect(const std::string &id)
 		target.set("preTargetIndex", targets.size());
 		targets.push(target);
 	}
+	auto casters = view.getLivingUnits(BattleSide::ATTACKER);
+	if (casters.empty())
+		return false;
 	size_t hero = id.find("hero_");
 	auto figure = make<Skeleton>("spine/action_" + (hero == id.npos ? std::string("hero_1") : id.substr(hero, 10)) + ".skel");
 	figure->setScale(0.3);
@@ -147,8 +150,7 @@ bool BattleActor::showEffect(const std::string &id)
 	figure->setAnimation(0, "skill", false);
 	view.effectContainer->addChild(figure, -1);
 	figure->after(2.2, [figure = figure.get()] { figure->removeFromParent(); });
-	Value param = Value::table(
-		{{"caster", view.getLivingUnits(BattleSide::ATTACKER).front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
+	Value param = Value::table({{"caster", casters.front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
 	Value sheet =
 		Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
 	GameBattle::current()->call<SkillAction>("effect", {}, sheet, &view, 1);

@@ -104,20 +104,19 @@ public:
 				std::copy_n(&drawn[i].at(0, row), drawn[i].width, &whole.at(x, row));
 			std::string size = "{" + std::to_string(drawn[i].width) + "," + std::to_string(drawn[i].height) + "}";
 			list += "<key>" + frames.at(int64_t(i) + 1)["name"].toText() + "</key><dict><key>frame</key><string>{{" +
-					std::to_string(x) + ",0}," + size + "}</string><key>rotated</key><false/><key>sourceSize</key><string>" + size +
-					"</string></dict>\n";
+					std::to_string(x) + ",0}," + size + "}</string><key>rotated</key><false/><key>sourceSize</key><string>" +
+					size + "</string></dict>\n";
 		}
-		std::vector<File> files{{path,
-								 "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<plist version=\"1.0\"><dict><key>frames</key><dict>\n" +
-									 list + "</dict></dict></plist>\n",
-								 HDResType::PlistData, image},
-								{image, engine::writePng(whole)}};
-		index_.set("hd/" + module.name, Value::table({{"path", path},
-													  {"ext", ".png"},
-													  {"width", width},
-													  {"height", height},
-													  {"isPlist", true},
-													  {"frames", frames}}));
+		std::vector<File> files{
+			{path,
+			 "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<plist version=\"1.0\"><dict><key>frames</key><dict>\n" + list +
+				 "</dict></dict></plist>\n",
+			 HDResType::PlistData, image},
+			{image, engine::writePng(whole)}};
+		index_.set(
+			"hd/" + module.name,
+			Value::table(
+				{{"path", path}, {"ext", ".png"}, {"width", width}, {"height", height}, {"isPlist", true}, {"frames", frames}}));
 		std::string archivePath = "hd/" + module.name + ".zip";
 		Value record = recordOf(module, {archivePath, packed(files, folder_ + "/host/" + archivePath), HDResType::Zip});
 		record.set("files", Value::list({recordOf(module, files[0]), recordOf(module, files[1])}));

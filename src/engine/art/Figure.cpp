@@ -441,13 +441,14 @@ int Figure::slot(std::string_view wanted) const
 
 const Figure::Movement *Figure::movement(std::string_view wanted) const
 {
-	int at = indexOf(movements, wanted);
-	if (at >= 0)
+	if (int at = indexOf(movements, wanted); at >= 0)
 		return &movements[size_t(at)];
-	for (auto &[other, own] : names)
-		if (other == wanted || other == "*")
-			if (int known = indexOf(movements, own); known >= 0)
-				return &movements[size_t(known)];
+	// Its own names stand behind those of the figure that it is like, and any name behind "*", which is for what has none.
+	for (std::string_view word : {wanted, std::string_view("*")})
+		for (auto known = names.rbegin(); known != names.rend(); ++known)
+			if (known->first == word)
+				if (int at = indexOf(movements, known->second); at >= 0)
+					return &movements[size_t(at)];
 	return nullptr;
 }
 

@@ -124,8 +124,7 @@ HDResMgr::Painting HDResMgr::painting(const std::string &name, double pixelsPerP
 	const Picture *picture = find(name);
 	if (!picture || !isHere(picture->path))
 		return {};
-	return [picture = *picture, digest = digests_[picture->path], pixelsPerPoint,
-			painters = painters_]() -> std::optional<Art> {
+	return [picture = *picture, digest = digests_[picture->path], pixelsPerPoint, painters = painters_]() -> std::optional<Art> {
 		std::string bytes = files().read(picture.path);
 		auto pixels = md5(bytes) == digest ? readPng(bytes) : std::nullopt;
 		if (!pixels) {

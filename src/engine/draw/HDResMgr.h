@@ -34,7 +34,7 @@ public:
 	// for before there was one is told at once.
 	using Listener = std::function<void(const std::string &eventName, const std::string &param)>;
 	void addResEventListener(const Owner &owner, Listener listener);
-	void setIsResChecked(const std::string &path, bool isChecked); // false: the next look-up is told again
+	void setIsResChecked(const std::string &path, bool isChecked);                        // false: the next look-up is told again
 	void check(const char *eventName, const std::string &path, const std::string &param); // tells of a missing file, once
 
 	struct Picture {

@@ -1,6 +1,7 @@
 #include "engine/draw/RenderTexture.h"
 
 #include "engine/base/Log.h"
+#include "engine/draw/Jpeg.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"
@@ -116,7 +117,7 @@ bool RenderTexture::saveToFile(const std::string &name, bool alpha) const
 		log("no picture is saved outside the writable folder: " + name);
 		return false;
 	}
-	return savePng(name, read(), alpha);
+	return name.ends_with(".jpg") ? saveJpeg(name, read()) : savePng(name, read(), alpha);
 }
 
 void RenderTexture::copyTo(Node &copy) const

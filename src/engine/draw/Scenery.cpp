@@ -50,7 +50,9 @@ void Scenery::takeOver(double seconds)
 		painters_->painted.pop_front();
 		lock.unlock();
 		auto &frame = frames_[name];
-		frame = !art ? make<SpriteFrame>() : art->isListed ? Ref<SpriteFrame>(art->addTo(atlas_, finer_, name)) : atlas_.add(name, art->pixels, art->scale);
+		frame = !art            ? make<SpriteFrame>()
+				: art->isListed ? Ref<SpriteFrame>(art->addTo(atlas_, finer_, name))
+								: atlas_.add(name, art->pixels, art->scale);
 		if (art)
 			frame->middle = art->middle;
 		ordered_.erase(name);

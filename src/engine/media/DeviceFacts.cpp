@@ -77,6 +77,22 @@ bool DeviceFacts::hasAddress() const
 	return found;
 }
 
+void DeviceFacts::windowIsAt(Point place, double seconds)
+{
+	constexpr double gravity = 8000, steadied = 0.3; // a desktop tells of its windows' moves by fits and starts
+	if (seconds <= 0)
+		return;
+	Point moved = window_ ? place - *window_ : Point(), before = speed_;
+	window_ = place;
+	if (moved == Point() && before == Point())
+		return; // whatever else holds the device counts
+	speed_ = before + (moved * (1 / seconds) - before) * steadied;
+	if (speed_.length() < 1)
+		speed_ = {};
+	Point pull = (speed_ - before) * (1 / (seconds * gravity));
+	acceleration = {pull.x, -1 + pull.y, 0};
+}
+
 // From "de_DE.UTF-8"; Chinese keeps its country.
 std::string DeviceFacts::language() const
 {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/base/Geometry.h"
 #include "engine/base/Value.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -31,6 +33,11 @@ public:
 	int64_t usedMemory() const; // by the game
 	int64_t freeDisk(const std::string &folder) const;
 
+	// How it is held and shaken, in standard gravities: x to its right, y to its top, z out of its screen. Upright and still:
+	// {0, -1, 0}. A desktop's window stands upright, and who drags it to and fro shakes it.
+	Vec3 acceleration{0, -1, 0};
+	void windowIsAt(Point place, double seconds); // told each frame, in points of the desktop
+
 	// A static function of the platform's own classes, called at once. There are none on the desktop.
 	struct Native {
 		bool ok = false;
@@ -44,6 +51,8 @@ public:
 
 private:
 	DeviceFacts *former_;
+	std::optional<Point> window_;
+	Point speed_; // of the window
 };
 
 DeviceFacts &device();

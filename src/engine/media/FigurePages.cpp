@@ -2,6 +2,8 @@
 
 #include "engine/art/Recipes.h"
 
+#include <algorithm>
+
 namespace engine {
 
 const FigurePage::Mesh &FigurePage::mesh(const Figure &figure, size_t slotNumber, int picture)
@@ -41,6 +43,8 @@ std::shared_ptr<const Figure> FigurePages::figure(const std::string &who)
 Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted)
 {
 	constexpr double finest = 4.4, step = 1.4; // few sizes serve all
+	if (coarse.contains(who))
+		wanted /= 2;
 	double sharp = finest;
 	while (sharp / step >= wanted && sharp > 0.2)
 		sharp /= step;
@@ -84,6 +88,21 @@ Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, 
 	}
 	page->texture = make<Texture>(std::move(whole), "figure " + who);
 	return page;
+}
+
+std::optional<Affine> FigurePages::placeOn(const Texture &page, const std::string &file, const std::string &slot)
+{
+	auto known = std::ranges::find(pages_, &page, [](auto &entry) { return entry.second->texture.get(); });
+	auto figure = this->figure(Recipes::whoIn(file));
+	int number = figure ? figure->slot(slot) : -1, picture = number < 0 ? -1 : figure->slots[size_t(number)].picture;
+	if (known == pages_.end() || picture < 0)
+		return {};
+	auto part = known->second->parts.find(figure->pictures[size_t(picture)]);
+	if (part == known->second->parts.end() || part->second.place.width <= 0)
+		return {};
+	const FigurePage::Part &of = part->second;
+	double wide = (of.u1 - of.u0) / of.place.width, high = (of.v1 - of.v0) / of.place.height;
+	return Affine{wide, 0, 0, high, of.u0 - wide * of.place.x, of.v0 - high * of.place.y} * figure->toNode().inverse();
 }
 
 void FigurePages::dropUnused()

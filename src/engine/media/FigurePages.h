@@ -4,6 +4,8 @@
 #include "engine/draw/Texture.h"
 
 #include <functional>
+#include <optional>
+#include <set>
 
 namespace engine {
 
@@ -42,7 +44,12 @@ public:
 	explicit FigurePages(std::function<const Recipes &()> recipes) : recipes_(std::move(recipes)) {}
 	std::shared_ptr<const Figure> figure(const std::string &who);
 	Ref<FigurePage> page(const Figure &figure, const std::string &who, double pixelsPerUnit); // as sharp as that at least
+	// Where a slot's picture lies on a page that Skeleton::getTexture() has given: from the figure's node at rest to the texture,
+	// 0 to 1 from the top left. Nothing: it isn't there.
+	std::optional<Affine> placeOn(const Texture &page, const std::string &file, const std::string &slot);
 	void dropUnused();
+
+	std::set<std::string> coarse; // figures that are drawn half as sharp, for weak machines
 
 private:
 	std::function<const Recipes &()> recipes_;

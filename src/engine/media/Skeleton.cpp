@@ -258,13 +258,12 @@ void Skeleton::advance(double seconds)
 	if (in_->tracks.empty())
 		return;
 	Ref<Node> self(this);
-	int playing[8];
-	size_t count = 0;
-	for (auto &entry : in_->tracks)
-		if (count < std::size(playing))
-			playing[count++] = entry.first;
-	for (size_t i = 0; i < count && alive(); i++)
-		in_->advanceTrack(playing[i], seconds);
+	// Who is told of an event may begin and end tracks, so the next one is looked up each time.
+	for (auto at = in_->tracks.begin(); at != in_->tracks.end() && alive();) {
+		int track = at->first;
+		in_->advanceTrack(track, seconds);
+		at = in_->tracks.upper_bound(track);
+	}
 	if (alive())
 		in_->placeAttached();
 }

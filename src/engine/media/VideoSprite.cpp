@@ -240,6 +240,8 @@ void VideoSprite::draw(Painter &painter, const DrawState &state, bool)
 		picture_ = loadLayout(name);
 		if (auto manager = picture_->find<AnimationManager>("_animationManager"))
 			timeline_ = manager->getAnimation(name);
+		picture_->setCascadeGrayEnabledEx(true);
+		picture_->setCascadeOpacityEnabledEx(true);
 		addPart(picture_);
 		if (Ref<Node> moving = picture_->find("nodeAni"); timeline_)
 			(moving ? moving : picture_)->run(timeline_);

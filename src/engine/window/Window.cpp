@@ -249,6 +249,13 @@ void Window::setSize(int width, int height)
 	inside_->resized();
 }
 
+Point Window::position() const
+{
+	int x = 0, y = 0;
+	SDL_GetWindowPosition(inside_->window, &x, &y);
+	return {double(x), double(-y)};
+}
+
 void Window::setTextInput(bool on)
 {
 	on ? SDL_StartTextInput() : SDL_StopTextInput();
@@ -257,6 +264,14 @@ void Window::setTextInput(bool on)
 void tellPerson(const std::string &title, const std::string &text)
 {
 	SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}
+
+void askToQuit()
+{
+	SDL_Event event{};
+	event.type = SDL_QUIT;
+	if (SDL_WasInit(SDL_INIT_VIDEO))
+		SDL_PushEvent(&event);
 }
 
 void copyToClipboard(const std::string &text)

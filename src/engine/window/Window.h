@@ -33,6 +33,7 @@ public:
 	void draw();           // the running scene
 	Pixels picture();      // of the running scene as it stands now
 	bool isActive() const; // false while it is minimised: draw nothing then
+	Point position() const; // on the desktop, in its points, y up
 	void setSize(int width, int height);
 	void setTextInput(bool on); // typed characters come as texts, with the system's input method
 
@@ -42,6 +43,7 @@ private:
 };
 
 void tellPerson(const std::string &title, const std::string &text); // in a box of the desktop's own; needs no window
+void askToQuit();                                                   // as if the person had closed the window
 void copyToClipboard(const std::string &text);                      // nothing happens without a window
 
 } // namespace engine

@@ -64,6 +64,11 @@ TEST(FigureTest, BonesCarryWhatHangsOnThemAndMovementsTurnThem)
 	EXPECT_NEAR(20 * std::cos(40 * M_PI / 180), own.x, 1e-4);
 	EXPECT_NEAR(0, high.x, 1e-4);
 	EXPECT_NEAR(-20, high.y, 1e-4);
+
+	// names of its own come before those of its kind, and before the one for all others
+	auto named = read("like test\nnames\n\tlift throw\n", read(std::string(arm) + "\tswing *\n"));
+	EXPECT_EQ("lift", named->movement("throw")->name);
+	EXPECT_EQ("swing", named->movement("dance")->name);
 }
 
 TEST(FigureTest, MistakesAreNamedByTheirLines)

@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "engine/base/Log.h"
+#include "engine/draw/ColorLayer.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
@@ -347,13 +348,21 @@ void CCSUICreator::applyPanelAttr(Node &node, const Value &o) const
 	if (!panel)
 		return;
 	int colors = o["colorType"].toInt();
-	if (colors == 1)
+	double opacity = o["bgColorOpacity"].toReal(100);
+	Point vector{o["vectorX"].toReal(), o["vectorY"].toReal(-0.5)};
+	panel->setBackGroundColor(Color{0, 0, 0, 0});
+	if (colors == 1) {
 		panel->setBackGroundColor(colorOf(o["bgColor"]));
-	else if (colors == 2 && o["vectorY"].toReal(-0.5) > 0)
-		panel->setBackGroundColor(colorOf(o["bgEndColor"]), colorOf(o["bgStartColor"])); // it goes upwards
-	else if (colors == 2)
-		panel->setBackGroundColor(colorOf(o["bgStartColor"]), colorOf(o["bgEndColor"]));
-	panel->setBackGroundOpacity(colors == 1 || colors == 2 ? o["bgColorOpacity"].toReal(100) : 0);
+	} else if (colors == 2 && vector.x == 0) {
+		Color from = colorOf(o["bgStartColor"]), to = colorOf(o["bgEndColor"]);
+		vector.y > 0 ? panel->setBackGroundColor(to, from) : panel->setBackGroundColor(from, to);
+	} else if (colors == 2) { // a panel's own ground only goes up or down
+		auto ground = make<ColorLayer>(Color{}, panel->getContentSize());
+		ground->setGradient(colorOf(o["bgStartColor"]), colorOf(o["bgEndColor"]), vector);
+		ground->setOpacity(opacity);
+		panel->addChild(ground, -1);
+	}
+	panel->setBackGroundOpacity(opacity);
 	if (o["fileData"])
 		panel->setBackGroundPicture(path(o, "fileData"));
 }

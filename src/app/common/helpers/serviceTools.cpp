@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/util/util_utf8.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Pattern.h"
 
@@ -230,6 +231,19 @@ std::optional<gIDType> getIDType(const Value &id)
 	return {};
 }
 
+bool isResourceID(const Value &id)
+{
+	int64_t read = number(id).value_or(0);
+	return (read >= int64_t(gIDDef::FOOD) && read <= int64_t(gIDDef::MITHRIL)) || read == int64_t(gIDDef::STEEL) ||
+		   read == int64_t(gIDDef::CRYSTAL);
+}
+
+int armyType(int64_t armyID)
+{
+	int64_t hundred = armyID % 1000 / 100;
+	return !isArmyID(armyID) ? 0 : hundred == 9 ? 13 : int(hundred - 3);
+}
+
 Value transformArmyID(const Value &armyID, int tier)
 {
 	auto id = number(armyID);
@@ -243,12 +257,12 @@ Value transformArmyID(const Value &armyID, int tier)
 	return changed;
 }
 
-std::map<int, int> getArmyPercentData(const std::vector<ArmyEntry> &list, const std::function<int(int64_t)> &armyType)
+std::map<int, int> getArmyPercentData(const std::vector<ArmyEntry> &list, const std::function<int(int64_t)> &typeOf)
 {
 	std::map<int, int64_t> counts;
 	int64_t total = 0;
 	for (auto [id, num] : list) {
-		int type = id > 0 && num > 0 ? armyType(id) : 0;
+		int type = id > 0 && num > 0 ? typeOf(id) : 0;
 		if ((type >= 1 && type <= 8) || type == 13) {
 			counts[type] += num;
 			total += num;
@@ -473,6 +487,15 @@ std::string getLoginFailType(const std::string &type)
 	for (size_t i = 0; i < lines().size(); i++)
 		told += " " + std::to_string(i + 1) + " " + lines()[i] + "\r\n";
 	return told;
+}
+
+void exception(const std::string &message)
+{
+	const std::string line(59, '=');
+	log(line);
+	log("PEX EXCEPTION: " + message + "\n");
+	log(stackTrace(1));
+	log(line);
 }
 
 } // namespace game::serviceFunctions

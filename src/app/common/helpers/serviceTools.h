@@ -12,6 +12,8 @@ enum class gIDType { ARMY = 1, TRAP };
 enum class gMapObjTypeDef { mapObjTypeCastale = 1, mapObjTypeBattery, mapObjTypePlayer, mapObjTypeRelics };
 constexpr int gCastleSize = 4, gBatterySize = 2, gCitySize = 2, gRelicsSize = 2, gMapObjDefaultSize = 1; // in tiles
 
+enum class gIDDef { FOOD = 1002, WOOD, IRON, MITHRIL, STEEL = 1027, CRYSTAL };
+
 struct IDRange {
 	int64_t START, END;
 	gIDType IDTYPE;
@@ -66,13 +68,16 @@ std::string getKingdomFormatName(const std::string &name, const Value &kingdomID
 // --- ids; numbers, or texts of them
 bool isArmyID(const Value &id);
 bool isTrapID(const Value &id);
+bool isResourceID(const Value &id);                   // one of gIDDef
+int armyType(int64_t armyID);                         // 1 to 4, 13 for what only guards; 0: no army
 Value transformArmyID(const Value &armyID, int tier); // the same unit of another tier, from 1; itself where there is none
 std::optional<gIDType> getIDType(const Value &id);
 struct ArmyEntry {
 	int64_t id, num;
 };
 // Whole percents by the army's type, rounded down.
-std::map<int, int> getArmyPercentData(const std::vector<ArmyEntry> &list, const std::function<int(int64_t id)> &armyType);
+std::map<int, int> getArmyPercentData(const std::vector<ArmyEntry> &list,
+									  const std::function<int(int64_t id)> &typeOf = armyType);
 
 // --- texts
 int vagueCompare(const Value &typed, const Value &reference);    // 1: the same; 2: its beginning, in any case; 0: neither
@@ -102,5 +107,6 @@ void deepMerge(Value &destination, const Value &source);
 void print(const ValueList &values);
 const std::vector<std::string> &printed();
 std::string getLoginFailType(const std::string &type);
+void exception(const std::string &message); // on the console, with who has called
 
 } // namespace game::serviceFunctions

@@ -68,9 +68,17 @@ std::vector<Grading> getBossGradingActivityCfg(int titanID)
 	return all;
 }
 
+static Value gradingRow(int titanID, int grading) // as the table has it
+{
+	return gConfig->getServerTable("titan_grading")[titanID * 100 + grading];
+}
+
 int getBossMaxGrading(int titanID)
 {
-	return int(getBossGradingActivityCfg(titanID).size());
+	int highest = 0;
+	while (gradingRow(titanID, highest + 1))
+		highest++;
+	return highest;
 }
 
 int getPlayerCurGrading(int titanID, int64_t damage)
@@ -86,11 +94,10 @@ int getTeamUnlcok(int titanID, int team)
 {
 	if (team <= 1)
 		return 0;
-	std::vector<Grading> all = getBossGradingActivityCfg(titanID);
-	for (const Grading &row : all)
-		if (row.unlockTeam == team)
-			return row.grading;
-	return int(all.size()) + 1;
+	int grading = 1;
+	for (Value row = gradingRow(titanID, grading); row && row["unlockTeam"] != team; row = gradingRow(titanID, grading))
+		grading++;
+	return grading;
 }
 
 std::vector<RankReward> getRankRewardCfg(int titanID, int rankType)

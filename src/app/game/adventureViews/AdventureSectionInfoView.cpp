@@ -68,7 +68,8 @@ private:
 		heads->removeAllChildren();
 		for (const Value &entry : monsters.items()) {
 			Ref<Node> head = loadLayout("monsterHeadItem");
-			head->as<monsterHeadItem>()->init({.monster = entry.at(1).toInt(), .isBoss = entry.at(2) == 1});
+			head->as<monsterHeadItem>()->init(
+				{.monster = entry.at(1).toInt(), .isBoss = entry.at(2) == 1, .sectionID = sectionID_});
 			heads->addChild(head);
 		}
 	}

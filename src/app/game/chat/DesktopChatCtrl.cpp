@@ -144,6 +144,7 @@ Value conversationList()
 		Value language =
 			one.bizType == "lang" ? allianceRead::getLanguageText(allianceRead::getLanguageIDByName(one.name)) : Value();
 		Value info = Value::table({{"name", language ? i18n(language) : one.name},
+								   {"avatar", one.headID ? "icon_" + std::to_string(one.headID) + ".png" : ""},
 								   {"avatarFrameId", one.headFrameID},
 								   {"imageHeadID", one.imageHeadID}});
 		all.push(Value::table({{"conversationType", one.conversationType},

@@ -25,8 +25,8 @@ public:
 		int conversationType = 0, unread = 0; // an IMChatUIType
 		std::string targetId, bizType, name, avatar;
 		std::optional<ChatLine> line = {}; // the last one
-		int imageHeadID = 0, headFrameID = 0;
-		FIELDS(conversationType, unread, targetId, bizType, name, line, imageHeadID, headFrameID, avatar)
+		int headID = 0, imageHeadID = 0, headFrameID = 0;
+		FIELDS(conversationType, unread, targetId, bizType, name, line, headID, imageHeadID, headFrameID, avatar)
 	};
 	const std::vector<Conversation> &getConversations() const { return conversations_; }
 	bool isMuted() const { return isMuted_; }

@@ -1,29 +1,59 @@
 #include "app/game/collect/CollectPageContent.h"
 
+#include "app/common/ShaderUtil.h"
+#include "engine/draw/Pictures.h"
+#include "engine/media/FigurePages.h"
+#include "engine/node/Director.h"
+
 namespace game {
 
-constexpr double sharp = 2; // pixels a point
-
-CollectPageContent::CollectPageContent(Node &content)
-	: View(content), picture_(make<engine::RenderTexture>(int(size.width * sharp), int(size.height * sharp)))
+CollectPageContent::CollectPageContent(Node &content) : View(content)
 {
-	holder_->setContentSize(size);
-	holder_->setScale(sharp);
 	node.addChild(holder_, -1);
-	child("nodeUI")->moveTo(*holder_);
+	holder_->addChild(page_, -1);
+	holder_->addChild(board_);
+	child("nodeUI")->moveTo(*board_);
+	picture_->getTexture()->setWrap(engine::Texture::Wrap::repeat, engine::Texture::Wrap::repeat);
 	node.setVisible(false);
 }
 
-void CollectPageContent::setPattern(const std::string &picture)
+void CollectPageContent::extend(const Ref<engine::Skeleton> &flag, const std::string &file)
 {
-	auto cloth = make<Sprite>(picture);
-	cloth->setPosition(size.width / 2, size.height / 2);
-	holder_->addChild(cloth, -1);
+	flag_ = flag;
+	file_ = file;
+	auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("GAME_SHADER_COLLECT_QZ"));
+	state->set("_MainTex", picture_->getTexture());
+	flag->setProgramState(state);
+	draw();
+	node.schedule([this](double) {
+		if (flag_ && flag_->isShown()) // else another screen covers it
+			draw();
+	});
 }
 
 void CollectPageContent::draw()
 {
+	followPage();
 	picture_->drawOnce(holder_);
+}
+
+// The cloth's page fills the texture, however large it is. It changes when the cloth is drawn larger.
+void CollectPageContent::followPage()
+{
+	Ref<engine::Texture> page = flag_->getTexture();
+	if (!page || page == page_->getTexture())
+		return;
+	page_->setTexture(page);
+	page_->setContentSize(side, side);
+	page_->setPosition(side / 2, side / 2);
+	auto place = director().pictures().figures().placeOn(*page, file_, "cloth");
+	if (!place)
+		return;
+	Affine toHolder = Affine{side, 0, 0, -side, 0, side} * *place; // from the cloth, which hangs from its origin
+	Size size = node.getContentSize();                             // of the writing
+	board_->setContentSize(size);
+	board_->setScale(toHolder.a, toHolder.d);
+	board_->setPosition(toHolder({-size.width / 2, -size.height}));
 }
 
 } // namespace game

@@ -11,6 +11,7 @@
 #include "app/constdef/CollectConfig.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/collect/collectTimeCountDown.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
@@ -68,7 +69,7 @@ void CollectPageItem::updateLock(Banner &banner)
 	childOf<Button>(paper, "btnPaper")->setTouchEnabled(lock.isOpen);
 	if (!lock.isOpen) {
 		setLocalString(childOf<Label>(paper, "labelLocked"), lock.missing);
-		childOf<Node>(paper, "imgPaper")->setGray(true);
+		UIUtil::SetGray(*childOf<Node>(paper, "imgPaper"), true);
 		return;
 	}
 	if (banner.flag)
@@ -77,9 +78,10 @@ void CollectPageItem::updateLock(Banner &banner)
 	banner.flag->setTarget(childOf<Node>(paper, "nodeEffect"));
 	banner.flag->setCollectType(banner.type);
 	banner.flag->setAnimationMgr(screen_);
-	banner.flag->setContent(*childOf<Node>(paper, "nodeContent")->as<CollectPageContent>());
 	banner.flag->startIdle();
 	childOf<Node>(paper, "imgPaper")->setVisible(false);
+	if (Ref<Node> content = paper.find("nodeContent"))
+		content->as<CollectPageContent>()->extend(banner.flag->getFlag(), banner.flag->getFile());
 }
 
 void CollectPageItem::updateAllDispatch()

@@ -3,76 +3,69 @@
 #include "app/common/helpers/animations.h"
 #include "engine/layout/Timeline.h"
 
-#include <cmath>
-
 namespace game {
+
+using engine::Skeleton;
 
 namespace {
 
-constexpr int rows = 14;
-constexpr double loop = 4; // seconds, then it glints
+enum Track { idle, flutter };
 
-const char *clickEffect(int type)
+struct Cloth {
+	const char *figure, *click;
+};
+const Cloth &clothOf(int type)
 {
-	constexpr const char *effects[] = {"effect_ui_collect_flag_glod_click", "effect_ui_collect_flag_rice_click",
-									   "effect_ui_collect_flag_soldier_click"};
-	return effects[std::clamp(type, 1, 3) - 1];
+	static constexpr Cloth cloths[] = {{"spineEffect/action_ui_collect_flag_gold", "effect_ui_collect_flag_glod_click"},
+									   {"spineEffect/action_ui_collect_flag", "effect_ui_collect_flag_rice_click"},
+									   {"spineEffect/action_ui_collect_flag_army", "effect_ui_collect_flag_soldier_click"}};
+	return cloths[std::clamp(type, 1, 3) - 1];
 }
 
 } // namespace
 
-void CollectPageSpine::setContent(CollectPageContent &content)
+std::string CollectPageSpine::getFile() const
 {
-	content_ = &content;
-	content.setPattern("collect_flag_" + std::to_string(type_));
-	cloth_ = make<MeshNode>();
-	cloth_->setTexture(content.texture());
-	node.addChild(cloth_);
-	wave(0);
+	return clothOf(type_).figure + std::string(".skel");
+}
+
+void CollectPageSpine::setCollectType(int type)
+{
+	type_ = type;
+	flag_ = make<Skeleton>(getFile(), clothOf(type).figure + std::string(".atlas"));
+	node.addChild(flag_);
+	flag_->setHandler(Skeleton::EventKind::start, *this, [this](const Skeleton::Event &event) {
+		if (Ref<Node> shine = effects_ && event.track == idle ? effects_->find("nodeIdleAni") : nullptr)
+			shine->setVisible(false);
+	});
+	flag_->setHandler(Skeleton::EventKind::complete, *this, [this](const Skeleton::Event &event) {
+		if (event.track == idle)
+			glint();
+		else
+			isFluttering_ = false;
+	});
+}
+
+void CollectPageSpine::setTarget(const Ref<Node> &effects)
+{
+	effects_ = effects;
+	for (const char *unused : {"nodeChangeAni", "nodeSwayAni2"})
+		childOf<Node>(*effects, unused)->setVisible(false);
+	for (const char *part : {"nodeIdleAni", "nodeSwayAni", "nodeSwayAni2"})
+		childOf<Node>(*effects, part)->setCascadeOpacityEnabledEx(true);
 }
 
 void CollectPageSpine::startIdle()
 {
 	stopAnimation();
 	node.setVisible(true);
-	time_ = 0.7 * type_; // neighbours don't wave in step
-	waving_ = node.schedule([this](double seconds) {
-		if (node.isShown()) // else another screen covers it
-			wave(seconds);
-	});
+	flag_->setAnimation(idle, "idle", true);
+	flag_->advance(0.7 * type_); // neighbours don't wave in step
 }
 
 void CollectPageSpine::stopAnimation()
 {
-	if (waving_)
-		node.unschedule(std::exchange(waving_, 0));
-}
-
-double CollectPageSpine::shiftAt(double down) const
-{
-	return (5 + 9 * gust_) * std::pow(down, 1.3) * std::sin(time_ * (1.7 + 0.12 * type_) - down * 2.8);
-}
-
-void CollectPageSpine::wave(double seconds)
-{
-	if (int(time_ / loop) != int((time_ + seconds) / loop))
-		glint();
-	time_ += seconds;
-	gust_ *= std::exp(-2.2 * seconds);
-
-	content_->draw();
-	auto [width, height] = CollectPageContent::size;
-	MeshNode::Mesh mesh{.strip = true};
-	for (int row = 0; row <= rows; row++) {
-		double down = double(row) / rows, x = shiftAt(down);
-		auto light = uint8_t(std::clamp(232 + 5 * (shiftAt(down + 0.06) - x) * 2, 190.0, 255.0));
-		for (double side : {-0.5, 0.5}) {
-			mesh.positions.push_back({x + side * width, -down * height});
-			mesh.texture.push_back({side + 0.5, 1 - down});
-			mesh.colors.push_back({light, light, light, 255});
-		}
-	}
-	cloth_->setMesh(std::move(mesh));
+	flag_->clearTrack(idle);
 }
 
 void CollectPageSpine::glint()
@@ -91,12 +84,13 @@ void CollectPageSpine::glint()
 
 void CollectPageSpine::showCollectSuc()
 {
-	gust_ = 1;
+	if (!std::exchange(isFluttering_, true)) // fast taps let it swing on
+		flag_->setAnimation(flutter, "click", false);
 	Ref<Node> place = effects_ ? effects_->find("nodeSwayAni") : nullptr;
 	if (!place)
 		return;
 	place->removeAllChildren(); // a new tap begins it again
-	ZadaDPlayCreatorAnim(*this, {.layout = clickEffect(type_), .addToObj = place, .isAutoRemove = true});
+	ZadaDPlayCreatorAnim(*this, {.layout = clothOf(type_).click, .addToObj = place, .isAutoRemove = true});
 }
 
 } // namespace game

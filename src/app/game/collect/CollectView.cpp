@@ -20,6 +20,8 @@
 #include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 
+#include <array>
+
 namespace game {
 
 const Screen<CollectView> screen{"CollectView"};
@@ -45,7 +47,6 @@ CollectView::CollectView(Node &layout) : topBarPanel(layout)
 	child<Button>("btnDetail")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::COLLECT); });
 	child<Button>("btnBouns")->setClickCallback([] { gUIMgr->showBox("CollectBonusShow"); });
 	child<Button>("btnBouns")->setActionTarget(Ref<Node>(child("btnBouns")->getParent()));
-	child<Button>("btnSource")->setClickCallback([] { gUIMgr->showBox("CollectDetailView"); });
 	UIUtil::labelAutoHeightByFontModel(*child<Label>("labBouns"), i18nt(141088), UIUtil::usualFonts, 110);
 
 	auto btnQuick = child<Button>("btnQuickCollect");
@@ -59,7 +60,10 @@ CollectView::CollectView(Node &layout) : topBarPanel(layout)
 	pages_.setSwitchCallFunc([this](int kind) { switchPage(kind); });
 	pages_.setContinualCallFunc([this](bool blocked) { updateQuickCollection(blocked); });
 	heroes_.build(node);
-	heroes_.setSwitchCallFunc([this](int kind) { switchPage(kind); });
+	heroes_.setSwitchCallFunc([this](int kind) {
+		switchPage(kind);
+		heroes_.updateHero(kind);
+	});
 	updateQuickLock();
 }
 
@@ -82,8 +86,10 @@ void CollectView::onMessageListener()
 		});
 	hear("MSSSAGE_SERVER_COLLECT_TIMESCHANGE",
 		 [this](const Value &content) { present(content["resultData"], content["isQuick"].toBool()); });
-	hear("MSSSAGE_SERVER_COLLECT_TIMESREPLY",
-		 [this](const Value &content) { pages_.updateTimesForType(content["collectType"].toInt()); });
+	hear("MSSSAGE_SERVER_COLLECT_TIMESREPLY", [this](const Value &content) {
+		if (int kind = content["collectType"].toInt(); !shown_.contains(kind)) // else it is being counted down
+			pages_.updateTimesForType(kind);
+	});
 	for (const char *message : {"MESSAGE_KINGDOM_HERO_CHANGE", "MESSAGE_KINGDOM_POWER_CHANGE"})
 		hear(message, [this](const Value &) { pages_.updateRewards(); });
 	hear("MSSSAGE_SERVER_COLLECT_GUIDE_FAIL", [this](const Value &content) { rollBack(content["resetTypes"]); });
@@ -100,13 +106,14 @@ void CollectView::onMessageListener()
 void CollectView::onEnterPanel()
 {
 	switchPage(CollectConfig::UiType[0]);
-	node.schedule([this](double) { settleBar(); }, 0.5);
+	node.schedule([this](double) { settle(); }, 0.5);
 }
 
 void CollectView::onExitPanel()
 {
 	ZadaDRemoveCustomMsgTip();
-	ctrl<CollectCtrl>().reqContinualCollect();
+	ctrl<CollectCtrl>().reqContinualCollect(); // what hasn't been sent yet
+	isBlocked_ = false;
 }
 
 void CollectView::onDestroy(bool cleanup, bool byExit)
@@ -118,6 +125,7 @@ void CollectView::onDestroy(bool cleanup, bool byExit)
 void CollectView::onRestore()
 {
 	isDisconnected_ = isBlocked_ = false;
+	shown_.clear();
 	pages_.updateUI();
 	pages_.stopCollectResAni();
 	updateQuickLock();
@@ -165,39 +173,47 @@ void CollectView::present(const Value &pages, bool isQuick)
 {
 	if (isQuick)
 		readTimes();
-	if (pages.empty())
-		return;
 	std::vector<Value> sorted;
 	for (const Value &page : pages.items())
 		sorted.push_back(page);
 	std::ranges::stable_sort(sorted, {}, [](const Value &page) { return page["collectionType"].toInt(); });
-	if (isQuick)
-		for (auto &[kind, times] : shown_)
-			pages_.setTimes(kind, times.hasTime, times.totleTime);
+	if (!isQuick) { // a tap: its banner shows what the controller knows again
+		for (const Value &page : sorted)
+			shown_.erase(page["collectionType"].toInt());
+		if (!sorted.empty())
+			c().call(presentation, flow(this, &CollectView::tabPresent, sorted, false));
+		return;
+	}
+	for (const Value &page : sorted) // the controller has subtracted them already
+		shown_[page["collectionType"].toInt()].hasTime += int64_t(page["result"].size());
+	for (auto &[kind, times] : shown_)
+		pages_.setTimes(kind, times.hasTime, times.totleTime);
 	for (size_t i = 0; i < std::min<size_t>(sorted.size(), 3); i++)
-		c().call(isQuick ? presentation + ("_" + std::to_string(i + 1)) : presentation,
-				 flow(this, &CollectView::tabPresent, sorted[i], isQuick));
+		c().call(presentation + ("_" + std::to_string(i + 1)),
+				 flow(this, &CollectView::tabPresent, std::vector{sorted[i]}, true));
 }
 
-Flow<> CollectView::tabPresent(vandoContext &, Value page, bool isQuick)
+Flow<> CollectView::tabPresent(vandoContext &, std::vector<Value> pages, bool isQuick)
 {
 	constexpr double turns = 0.4, next = 0.15;
-	int kind = page["collectionType"].toInt();
-	if (kind != collectType_) {
-		switchPage(kind);
-		double wait = isQuick ? 0 : turns;
-		co_await g_t::delay(wait);
-	}
-	Value results = page["result"];
-	for (size_t i = 1; i <= results.size(); i++) {
-		Value once = results.at(int64_t(i));
-		int miracle = once["miracleType"].toInt();
-		if (miracle > 0)
-			GlobalAniMgr::showMiracleAni(miracle);
-		if (isQuick && i == results.size())
-			shown_[kind].hasTime = ctrl<CollectCtrl>().getHasTimes(kind) + 1;
-		playCollectEffect(kind, once["collectValue"].toWhole(), miracle, isQuick);
-		co_await g_t::delay(next);
+	for (const Value &page : pages) {
+		int kind = page["collectionType"].toInt();
+		if (kind != collectType_) {
+			switchPage(kind);
+			double wait = isQuick ? 0 : turns;
+			co_await g_t::delay(wait);
+		}
+		Value results = page["result"];
+		for (size_t i = 1; i <= results.size(); i++) {
+			Value once = results.at(int64_t(i));
+			int miracle = once["miracleType"].toInt();
+			if (miracle > 0)
+				GlobalAniMgr::showMiracleAni(miracle);
+			if (auto times = shown_.find(kind); isQuick && i == results.size() && times != shown_.end())
+				times->second.hasTime = ctrl<CollectCtrl>().getHasTimes(kind) + 1;
+			playCollectEffect(kind, once["collectValue"].toWhole(), miracle, isQuick);
+			co_await g_t::delay(next);
+		}
 	}
 }
 
@@ -207,9 +223,10 @@ void CollectView::playCollectEffect(int kind, int64_t value, int, bool isQuick)
 	ZadaDShowCustomMsgTip({ItemInfo{{resource.at(1).toInt(), resource.at(2).toWhole(), value}}},
 						  {.parent = child("nodeCollectEffect")});
 	pages_.playCollectEffect(kind);
-	if (!isQuick)
+	auto shown = shown_.find(kind);
+	if (!isQuick || shown == shown_.end())
 		return;
-	Times &times = shown_[kind];
+	Times &times = shown->second;
 	times.hasTime = std::max<int64_t>(0, times.hasTime - 1);
 	pages_.setTimes(kind, times.hasTime, times.totleTime);
 }
@@ -227,14 +244,22 @@ void CollectView::rollBack(const Value &types)
 	}
 }
 
-// When all has been counted and nothing flies any more, the bar shows what the player has, whatever has been foreseen.
-void CollectView::settleBar()
+bool CollectView::isPresenting()
 {
-	bool isPresenting = c().hasSub(presentation);
-	for (const char *part : {"_1", "_2", "_3"})
-		isPresenting |= c().hasSub(presentation + std::string(part));
+	return std::ranges::any_of(std::array{"", "_1", "_2", "_3"},
+							   [this](const char *part) { return c().hasSub(presentation + std::string(part)); });
+}
+
+// When all has been counted and nothing flies any more, banners and bar show what the player has, whatever has been foreseen.
+void CollectView::settle()
+{
+	auto &collect = ctrl<CollectCtrl>();
+	if (isPresenting() || collect.isQuickUnderWay())
+		return;
+	for (auto &[kind, times] : std::exchange(shown_, {}))
+		pages_.updateTimesForType(kind);
 	auto bar = gUIMgr->get<MainTopView>();
-	if (!bar || isPresenting || !isFront() || !pages_.isQuiet() || !ctrl<CollectCtrl>().isSettled())
+	if (!bar || !isFront() || !pages_.isQuiet() || !collect.isSettled())
 		return;
 	for (int kind : CollectConfig::UiType) {
 		int64_t id = collectRead::getResourceID(kind);

@@ -40,10 +40,11 @@ private:
 	void onQuick();
 	void readTimes();
 	void present(const Value &pages, bool isQuick);
-	Flow<> tabPresent(vandoContext &c, Value page, bool isQuick);
+	Flow<> tabPresent(vandoContext &c, std::vector<Value> pages, bool isQuick);
+	bool isPresenting();
 	void rollBack(const Value &types);
 	void refreshLater(int kind);
-	void settleBar();
+	void settle();
 
 	struct Times {
 		int64_t hasTime = 0, totleTime = 0;
@@ -52,7 +53,7 @@ private:
 	CollectHeroItem &heroes_ = *child("nodeList")->as<CollectHeroItem>();
 	int collectType_ = 0; // until the screen enters there is none
 	bool isBlocked_ = false, isDisconnected_ = false;
-	std::map<int, Times> shown_; // while a quick collection is presented
+	std::map<int, Times> shown_; // from a quick collection's request until it has been presented
 	std::set<int> toRefresh_;
 	Scheduler::Handle refresh_ = 0;
 };

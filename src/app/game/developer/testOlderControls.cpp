@@ -1,5 +1,6 @@
 #include "app/common/helpers/CCSUICreator.h"
 #include "app/common/helpers/commonLayout.h"
+#include "app/common/helpers/olderTools.h"
 #include "app/common/helpers/redPointMgr.h"
 #include "app/common/helpers/serviceTools.h"
 #include "app/common/ui/Screens.h"
@@ -67,14 +68,16 @@ public:
 														{"textColor", Value::table({{"r", 70}, {"g", 45}, {"b", 20}})},
 														{"buttonText", "From a description"}})}})));
 		on("btnModules", [] {
-			Value player = gModuleMgr::getObject("gametop")["playertop_"];
-			ZadaDShowMsgTip(player ? "Castle " + player["getModule"].call({"cityCtrl"})["getCastleLevel"].call().toText()
-								   : "Nobody has logged in");
+			Value city = ZadaDGetCtrl("cityCtrl");
+			ZadaDShowMsgTip(city ? "Castle " + city["getCastleLevel"].call().toText() : "Nobody has logged in");
 		});
+		on("btnDrop", [this] { redPoint_->as<commonRedPointLayer>()->createGlNode(); });
 		on("btnTools", [] {
 			using namespace serviceFunctions;
 			std::string told = "(0,0) to (3,4): " + std::to_string(int(getMapDistance(0, 0, 3, 4))) +
 							   ", army 401 of tier 10: " + transformArmyID(401, 10).toText();
+			for (int64_t value : ZadaDBestAllocation_max(17, {{10, 2}, {5, 3}, {1, 9}}, 1).front())
+				told += (told.back() == '1' ? "+" : ", ") + std::to_string(value);
 			for (const std::string &character : convertStringToArray("aé王"))
 				told += " " + character;
 			ZadaDShowMsgTip(told);
@@ -153,16 +156,17 @@ private:
 
 	void showRedPoint()
 	{
-		auto layer = make<Node>();
-		node.addChild(layer, 10);
-		layer->as<commonRedPointLayer>()->initWithData({.number = "7",
-														.sender = child<Button>("btnBadge"),
-														.callBack = [](auto &) { ZadaDShowMsgTip("The dot has burst"); },
-														.autoEnableTouch = true,
-														.mailItem = {child("btnBadge")}});
+		redPoint_ = make<Node>();
+		node.addChild(redPoint_, 10);
+		redPoint_->as<commonRedPointLayer>()->initWithData({.number = "7",
+															.sender = child<Button>("btnBadge"),
+															.callBack = [](auto &) { ZadaDShowMsgTip("The dot has burst"); },
+															.autoEnableTouch = true,
+															.mailItem = {child("btnBadge")}});
 	}
 
 	AnchoringLayout chain_;
+	Ref<Node> redPoint_;
 };
 
 const Screen<testOlderControls> screen{"testOlderControls"};

@@ -68,8 +68,7 @@ void use(bool isLocal)
 
 Flow<> update(Context &c, SystemBoxes *boxes)
 {
-	bool isUseObb =
-		device().platform == "android" && device().callNative("TargetConfigure", "isUseObb", {}).value.toBool();
+	bool isUseObb = device().platform == "android" && device().callNative("TargetConfigure", "isUseObb", {}).value.toBool();
 	if (device().platform == "android")
 		FirebaseCrashlytics::getInstance().obbSet(isUseObb);
 	if (!isUseObb) {

@@ -86,7 +86,9 @@ public:
 		auto leaving = content->clone();
 		node.addChild(leaving);
 		leaving->setCascadeOpacityEnabledEx(true);
+		leaving->setOpacity(255);
 		Point home{width / 2, content->getPositionY()};
+		leaving->setPosition(home.x, home.y); // it may have been on its way itself
 		leaving->run(sequence({together({moveTo(seconds, {1.5 * width + gap, home.y}), fadeOut(seconds)}), removeSelf()}));
 		content->setCascadeOpacityEnabledEx(true);
 		content->setPosition(-width / 2 - gap, home.y);

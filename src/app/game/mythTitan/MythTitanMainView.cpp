@@ -38,8 +38,7 @@ void MythTitanMainView::onInit(const Args &args)
 	tabs_.init({.parent = child("nodeTabs"),
 				.tableChangleCallback = [this](int page, auto) { showPage(page); },
 				.clickCheckHanlder = [this](int page) { return mayChoose(page); }});
-	if (mayChoose(args.page))
-		tabs_.setSelectedIndex(args.page);
+	tabs_.setSelectedIndex(args.page);
 	if (data().getTitanActivity().isEnd()) {
 		ZadaDShowMsgTip(i18nt(900094));
 		node.after(0, [this] { closePanel(); });
@@ -95,8 +94,10 @@ void MythTitanMainView::onRestore()
 
 void MythTitanMainView::checkActivity()
 {
-	if (data().getTitanActivity().isEnd())
-		closePanel();
+	if (!data().getTitanActivity().isEnd())
+		return;
+	ZadaDShowMsgTip(i18nt(900094));
+	closePanel();
 }
 
 // Each rise is told once.

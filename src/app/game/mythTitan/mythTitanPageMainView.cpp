@@ -65,8 +65,15 @@ mythTitanPageMainView::mythTitanPageMainView(Node &on) : TitanPage(on), figure_(
 			setLocalString(childOf<Label>(*button, label), i18nt(140077, {{"Num", team}}));
 		childOf<Button>(*button, "btnClick")->setClickCallback([this, team] { chooseTeam(team); });
 	}
-	for (int place = 1; place <= HeroPartyCtrl::places; place++)
-		childOf<Button>(*child("place" + std::to_string(place)), "btnSelect")->setClickCallback([this] { editTeam(); });
+	for (int at = 1; at <= HeroPartyCtrl::places; at++) {
+		Ref<Node> place = child("place" + std::to_string(at)), head = childOf<Node>(*place, "heroInfo");
+		auto button = childOf<Button>(*place, "btnSelect");
+		button->setClickCallback([this] { editTeam(); });
+		button->setLongPressCallback([head](Button &, TouchPhase phase) { // his page
+			if (phase == TouchPhase::began && head->isVisible())
+				head->as<heroHeadBox>()->showDetail();
+		});
+	}
 	child<Button>("btnClear")->setClickCallback([this] { clearTeams(); });
 	child<Button>("btnAttack")->setClickCallback([this] { openChooser(); });
 	child<Button>("btnSkill")->setClickCallback([this] { showSkills(); });
@@ -82,8 +89,18 @@ void mythTitanPageMainView::onMessageListener()
 {
 	listen("MESSAGE_MYTHTITAN_MAIN_INFO", [this] { show(true); });
 	for (const char *changed : {"MESSAGE_MYTHTITAN_ATTACK_TEAM", "MESSAGE_MYTHTITAN_ATTACK_TEAM_DATA"})
-		listen(changed, [this] { show(false); });
+		listen(changed, [this] { showTeamNews(); });
 	listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] { showTime(); });
+}
+
+// What has nothing to do with the teams stays as it is, and scores go on rolling.
+void mythTitanPageMainView::showTeamNews()
+{
+	if (!data().getTitanID() || !data().getGrading())
+		return;
+	showTeams();
+	showTeam();
+	child<Label>("labTeamsDamage")->setString(std::to_string(data().getTeamDamage()));
 }
 
 void mythTitanPageMainView::onRestore()
@@ -259,6 +276,9 @@ void mythTitanPageMainView::showScores(bool isRolling)
 	child<Label>("labTeamsDamage")->setString(std::to_string(now.getTeamDamage()));
 	for (auto [name, damage, isShort] :
 		 {std::tuple("labTotalDamage", now.getTotalDamage(), false), {"labADamage", now.getADamage(), true}}) {
+		if (auto shown = scores_.find(name); shown != scores_.end() && shown->second == damage)
+			continue;
+		scores_[name] = damage;
 		auto label = child<Label>(name);
 		auto score = ZadaDCreateScoreLabel(label);
 		if (isShort)
@@ -285,7 +305,7 @@ void mythTitanPageMainView::openChooser()
 void mythTitanPageMainView::strike(int difficulty)
 {
 	if (!data().getTitanActivity().isOpen(ActivityStage::BEGIN))
-		return ZadaDShowMsgTip(i18nt(900090));
+		return ZadaDShowMsgTip(i18nt(550066));
 	auto boss = MythTitanRead::getBossActivityCfg(data().getTitanID(), difficulty ? difficulty : 1);
 	if (!boss)
 		return;

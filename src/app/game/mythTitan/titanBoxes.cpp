@@ -5,6 +5,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -56,21 +57,32 @@ public:
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
 		child("nodeRewards")->setVisible(!things.empty());
+		auto scroll = child<ScrollView>("scrollRewards"); // several grades at once have paid a lot
+		auto grid = child<Container>("gridRewards");
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(things), .parent = child("gridRewards"), .scale = 0.8, .unSort = true});
-		child("nodeUnlocks")->setVisible(!unlocks.empty());
-		for (int i = 1; i <= 3; i++) {
-			Ref<Node> entry = child("unlock" + std::to_string(i));
-			entry->setVisible(i <= int(unlocks.size()));
-			if (!entry->isVisible())
-				continue;
-			const Value &unlock = unlocks[size_t(i) - 1];
-			childOf<Sprite>(*entry, "iconUnlock")->setSpriteFrame(unlock["icon"].toText(), false);
-			setLocalString(childOf<Label>(*entry, "labUnlock"), unlock["text"]);
-		}
+			{.resCfgs = resItemFactory::thingsOf(things), .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
+		UIUtil::fitColumn(*scroll, *grid);
+		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
+		scroll->jumpToTop();
+		showUnlocks(unlocks);
 	}
 
 private:
+	void showUnlocks(const std::vector<Value> &unlocks)
+	{
+		Ref<Node> row = child("rowUnlocks"), first = row->getChildren().front();
+		child("nodeUnlocks")->setVisible(!unlocks.empty());
+		while (row->getChildren().size() < unlocks.size())
+			row->addChild(first->clone());
+		NodeList entries = row->getChildren();
+		for (size_t i = 0; i < entries.size(); i++) {
+			entries[i]->setVisible(i < unlocks.size());
+			if (i >= unlocks.size())
+				continue;
+			childOf<Sprite>(*entries[i], "iconUnlock")->setSpriteFrame(unlocks[i]["icon"].toText(), false);
+			setLocalString(childOf<Label>(*entries[i], "labUnlock"), unlocks[i]["text"]);
+		}
+	}
 	void showSide(const std::string &side, int titanID, int grading)
 	{
 		auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading);
@@ -92,6 +104,12 @@ private:
 			child(part)->setCascadeOpacityEnabledEx(true);
 			child(part)->setOpacity(0);
 		}
+		NodeList many = child("gridRewards")->getChildren(); // they come one by one, a few with all the rest
+		std::erase_if(many, [](const Ref<Node> &cell) { return !cell->isVisible(); });
+		if (many.size() <= 5)
+			many.clear();
+		for (const Ref<Node> &cell : many)
+			cell->setOpacity(0);
 		co_await g_t::delay(0.25);
 		child("nodeBefore")->run(fadeIn(0.2));
 		child("nodeContent")->run(fadeIn(0.6));
@@ -99,7 +117,16 @@ private:
 		child("imgArrow")->run(fadeIn(0.2));
 		co_await g_t::delay(0.1);
 		child("nodeAfter")->run(together({fadeIn(0.2), sequence({scaleTo(0.2, 1.1), scaleTo(0.1, 1)})}));
-		co_await g_t::delay(0.89);
+		co_await g_t::delay(0.41);
+		for (size_t i = 0; i < many.size(); i++)
+			many[i]->after(0.06 * double(i), [this, cell = many[i].get()] {
+				cell->run(fadeIn(0.1));
+				auto light = ZadaDPlayCreatorAnim(
+					*this, {.layout = "effect_ui_report_05", .addToObj = Ref<Node>(cell), .isAutoRemove = true});
+				if (light.node)
+					light.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
+			});
+		co_await g_t::delay(0.48);
 		child("nodeUnlocks")->run(together({fadeIn(0.14), sequence({scaleTo(0.14, 1.08), scaleTo(0.1, 1)})}));
 		setAutoClose(true);
 	}

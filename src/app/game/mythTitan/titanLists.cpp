@@ -77,10 +77,11 @@ public:
 		setLocalString(child<Label>("labGrading"), i18nt(row.name));
 		child<Label>("labDamage")->setString(std::to_string(row.damage));
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(row.reward), .parent = child("rowRewards"), .scale = 0.62, .unSort = true});
+			{.resCfgs = resItemFactory::thingsOf(row.reward), .parent = child("rowRewards"), .scale = 0.56, .unSort = true});
 		resItemFactory::markItems(*child("rowRewards"), isReached ? resItemFactory::Mark::taken : resItemFactory::Mark::none);
 		showUnlock("cellTeam", row.unlockTeam > 0, isReached);
 		showUnlock("cellRanking", row.rankingList == 1, isReached);
+		child("nodeContent")->setCascadeOpacityEnabledEx(true); // new cells, too
 		child("nodeContent")->setOpacity(isReached ? 153 : 255);
 	}
 	void bind(const Ref<ScrollView> &list)
@@ -106,18 +107,22 @@ public:
 	using TitanSubPage::TitanSubPage;
 	void setInfo(bool isShowAni) override
 	{
-		auto rows = MythTitanRead::getBossGradingActivityCfg(data().getTitanID());
-		std::reverse(rows.begin(), rows.end()); // the highest stands above
 		auto scroll = child<ScrollView>("scrollStage");
 		auto list = scroll->as<commonAutoScrollList>();
+		if (!isShowAni) // the rows stay, and tell of the newest grade
+			return isFilled_ ? list->renderAgain() : void();
+		auto rows = MythTitanRead::getBossGradingActivityCfg(data().getTitanID());
+		if (rows.empty())
+			return;
+		std::reverse(rows.begin(), rows.end()); // the highest stands above
 		FillCell<StageRow> fill = [scroll](StageRow &row, const MythTitanRead::Grading &, int) { row.bind(scroll); };
 		int count = int(rows.size()), own = data().getGrading().value_or(0), index = own ? count - own + 1 : 0;
-		bool isFirst = !rows.empty() && !std::exchange(isFilled_, true);
-		list->updateScrollView(
-			cellsOf<StageRow>(child("_stageRow"), std::move(rows), fill),
-			{.appearType = isFirst ? int(Appear::ForceFadeAppear) : 0, .appearStartIndex = std::max(1, index)});
-		if (!isFirst && isShowAni)
-			goTo(*list, index, count);
+		if (std::exchange(isFilled_, true)) {
+			list->renderAgain();
+			return goTo(*list, index, count);
+		}
+		list->updateScrollView(cellsOf<StageRow>(child("_stageRow"), std::move(rows), fill),
+							   {.appearType = Appear::ForceFadeAppear, .appearStartIndex = std::max(1, index)});
 	}
 
 private:
@@ -169,14 +174,14 @@ private:
 	int64_t uid_ = 0, damage_ = 0;
 };
 
-void fillLords(const View &page, const std::vector<Value> &rows, int appearType)
+void fillLords(const View &page, const std::vector<Value> &rows, int appearType, std::function<void()> appeared = {})
 {
 	auto scroll = page.child<ScrollView>("scrollRank");
 	scroll->setVisible(!rows.empty());
 	page.child("labNoRank")->setVisible(rows.empty());
 	FillCell<LordRow> fill = [scroll](LordRow &row, const Value &, int) { listenToTaps(row.child<Button>("btnClick"), scroll); };
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<LordRow>(page.child("_rankRow"), rows, fill),
-														 {.appearType = appearType});
+														 {.appearType = appearType, .finishCallback = std::move(appeared)});
 }
 
 class LordRanks : public TitanSubPage {
@@ -225,6 +230,7 @@ public:
 		node.setVisible(true);
 		int64_t aid = ctrl<AllianceCtrl>().getAllianceID();
 		child("labNotice")->setVisible(!aid);
+		isKnown_ = false;
 		if (aid)
 			data().requestMythBossMemberInfo(aid);
 		else
@@ -232,6 +238,8 @@ public:
 	}
 	void setInfo(bool isShowAni) override
 	{
+		if (isAppearing_ || (!isKnown_ && ctrl<AllianceCtrl>().getAllianceID())) // they are on their way
+			return;
 		std::vector<Value> members = rowsOf(data().getAllianceMemberList());
 		std::stable_sort(members.begin(), members.end(),
 						 [](const Value &a, const Value &b) { return a["damage"].toWhole() > b["damage"].toWhole(); });
@@ -241,16 +249,21 @@ public:
 			member.set("value", member["damage"]);
 			member.set("isMember", true);
 		}
-		bool isFirst = isShowAni && !members.empty() && !std::exchange(hasAppeared_, true);
-		fillLords(*this, members, isFirst ? int(Appear::ForceFadeAppear) : int(Appear::FadeAppear));
+		isAppearing_ = isShowAni && !members.empty() && !std::exchange(hasAppeared_, true);
+		fillLords(*this, members, isAppearing_ ? int(Appear::ForceFadeAppear) : int(Appear::FadeAppear),
+				  [this] { isAppearing_ = false; });
 	}
 
 private:
 	void onMessageListener() override
 	{
-		listen("MESSAGE_MYTHTITAN_ALLIANCE_MEMBER_INFO", [this] { setInfo(true); });
+		listen("MESSAGE_MYTHTITAN_ALLIANCE_MEMBER_INFO", [this] {
+			isKnown_ = true;
+			isAppearing_ = false;
+			setInfo(true);
+		});
 	}
-	bool hasAppeared_ = false;
+	bool isKnown_ = false, hasAppeared_ = false, isAppearing_ = false;
 };
 
 // --- alliances
@@ -325,7 +338,7 @@ public:
 	static Size measureSize(const Record &row)
 	{
 		constexpr int perLine = 6;
-		constexpr double width = 580, oneLine = 116, cell = 68, gap = 6, margin = 48;
+		constexpr double width = 580, oneLine = 130, cell = 68, gap = 15, margin = 40;
 		int lines = (int(row.reward.rankReward.size()) + perLine - 1) / perLine;
 		return {width, lines <= 1 ? oneLine : lines * cell + (lines - 1) * gap + margin};
 	}

@@ -54,6 +54,8 @@ private:
 	{
 		listen("MESSAGE_MYTHTITAN_ACTIVITY_INFO", [this] { showGrading(); });
 		listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] {
+			if (data().getTitanID() && data().getTitanID() != titanID_) // another one, or only known by now
+				showTheme();
 			update();
 			data().requestMythBossGetActivityInfo(); // another event's grade may stand there
 		});
@@ -67,7 +69,7 @@ private:
 	// Each titan has a look of his own: what burns, shines or drifts around him.
 	void showTheme()
 	{
-		int titanID = data().getTitanID();
+		int titanID = titanID_ = data().getTitanID();
 		Ref<Node> place = child("nodeTheme");
 		place->removeAllChildren();
 		std::string look = MythTitanRead::getMythBossThemeNoticeView(titanID);
@@ -75,6 +77,8 @@ private:
 			ZadaDPlayCreatorAnim(*this, {.layout = look, .addToObj = place, .loop = true});
 		child<Sprite>("imgScene")->setSpriteFrame(MythTitanRead::getMythBossThemeBattleScene(titanID), false);
 		showTitanFigure(*figure_, titanID);
+		child("nodeFigure")->stopAllActions(); // closed and opened again while he still rises
+		child("nodeFigure")->setPosition(figureHome_.x, figureHome_.y);
 		UIUtil::fadeInShowNode(child("nodeFigure"), {.fadeInTime = 0.35, .delayTime = 0.1});
 		playOpening(titanID);
 	}
@@ -101,9 +105,8 @@ private:
 			effect("effect_ui_myth_window_angel");
 		} else if (titanID == CampType::Dark) {
 			Ref<Node> titan = child("nodeFigure");
-			Point home = titan->getPosition();
-			titan->setPositionY(home.y - 330);
-			titan->run(moveTo(2, home));
+			titan->setPositionY(figureHome_.y - 330);
+			titan->run(moveTo(2, figureHome_));
 			auto standing = film({.name = {"vfx_myth_window_giant02"}, .isLoop = true});
 			standing->setVisible(false);
 			film({.name = {"vfx_myth_window_giant01"}, .isAutoRemove = true, .onComplete = [standing] {
@@ -174,7 +177,9 @@ private:
 	}
 
 	ViewRef<gameUnitBaseView> figure_;
+	Point figureHome_ = child("nodeFigure")->getPosition();
 	std::optional<double> home_;
+	int titanID_ = 0; // whose look it has
 	bool isInitialised_ = false;
 };
 const Screen<MythTitanNoticeView> notice{"MythTitanNoticeView"};

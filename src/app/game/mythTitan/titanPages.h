@@ -28,6 +28,7 @@ private:
 	void showTime();
 	void showTeams();
 	void showTeam();
+	void showTeamNews();
 	void showScores(bool isRolling);
 	void showRank(const char *caption, const char *value, int rankType, int rank, int count);
 	void chooseTeam(int team);
@@ -39,6 +40,7 @@ private:
 
 	ViewRef<class gameUnitBaseView> figure_;
 	int team_ = 1;
+	std::map<std::string, int64_t> scores_; // the totals that are shown, or roll up to it
 	bool isAsked_ = false, hasRolled_ = false, hasAppeared_ = false;
 };
 
@@ -52,8 +54,10 @@ public:
 private:
 	void onMessageListener() override;
 	void showHeader();
+	void showNews(); // there, and in the list that is seen
 	void appear();
 
+	ViewRef<class gameUnitBaseView> figure_;
 	class TitanSubPages *pages_ = nullptr;
 	bool isFirstInfo_ = true, hasAppeared_ = false;
 };

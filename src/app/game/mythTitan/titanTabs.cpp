@@ -34,7 +34,7 @@ void TitanSubPages::init(std::vector<TitanSubPage *> pages, int first)
 					   if (former && page != page_)
 						   current().disactivePage();
 					   page_ = page;
-					   if (former)
+					   if (former && node.isVisible()) // else when its tab is seen
 						   activate();
 				   }});
 	for (int page = 1; page <= int(pages_.size()); page++) // tapped again, a page asks for its news
@@ -45,10 +45,10 @@ void TitanSubPages::init(std::vector<TitanSubPage *> pages, int first)
 
 enum PersonalPage { Stage = 1, Rank, Reward };
 
-mythTitanPagePersonal::mythTitanPagePersonal(Node &on) : TitanPage(on), pages_(node.as<TitanSubPages>())
+mythTitanPagePersonal::mythTitanPagePersonal(Node &on)
+	: TitanPage(on), figure_(gameUnitViewsUtils::createAvatarPlayerView()), pages_(node.as<TitanSubPages>())
 {
-	auto figure = gameUnitViewsUtils::createAvatarPlayerView();
-	child("nodeAvatar")->addChild(figure->getNode());
+	child("nodeAvatar")->addChild(figure_->getNode());
 	pages_->init({&titanStages(*child("nodeStage")), &titanLordRanks(*child("nodeRank")),
 				  &titanRewards(*child("nodeReward"), RankType::PERSONAL)},
 				 Stage);
@@ -56,20 +56,21 @@ mythTitanPagePersonal::mythTitanPagePersonal(Node &on) : TitanPage(on), pages_(n
 
 void mythTitanPagePersonal::onMessageListener()
 {
-	listen("MESSAGE_MYTHTITAN_PERSONAL_INFO", [this] { showHeader(); });
+	listen("MESSAGE_MYTHTITAN_PERSONAL_INFO", [this] { showNews(); });
 	listen("MESSAGE_MYTHTITAN_MAIN_INFO", [this] {
 		int grading = data().getGrading().value_or(0);
 		if (std::exchange(isFirstInfo_, false) && grading && grading >= MythTitanRead::getBossMaxGrading(data().getTitanID()))
 			pages_->choose(Rank); // there is nothing above him but others
-		showHeader();
+		showNews();
 	});
-	listen("MESSAGE_MYTHTITAN_ATTACK_TEAM_DATA", [this] { showHeader(); });
+	listen("MESSAGE_MYTHTITAN_ATTACK_TEAM_DATA", [this] { showNews(); });
 }
 
 void mythTitanPagePersonal::onBeVisible()
 {
 	if (!node.isVisible())
 		return;
+	gameUnitViewsUtils::updateAvatarPlayerView(*figure_); // he may have dressed meanwhile
 	showHeader();
 	pages_->activate();
 	if (!std::exchange(hasAppeared_, true))
@@ -84,6 +85,11 @@ void mythTitanPagePersonal::showHeader()
 	if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading))
 		setLocalString(child<Label>("labGrading"), i18nt(row->name));
 	child<Label>("labTotalDamage")->setString(std::to_string(data().getTotalDamage()));
+}
+
+void mythTitanPagePersonal::showNews()
+{
+	showHeader();
 	if (node.isVisible())
 		pages_->current().setInfo();
 }

@@ -1,6 +1,5 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/read/resourceRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -25,10 +24,9 @@ struct Channel {
 	bool isRoom = false;
 };
 
-std::string skinIcon(int type, int64_t id)
+std::string skinIcon(int type, int64_t id) // "": there is no such skin
 {
-	Value row = skinRead::getSkinCfg(type, id);
-	return row ? resourceRead::getIcon(row["icon"].toWhole()) : "";
+	return skinRead::getSkinCfg(type, id)["icon"].toText();
 }
 
 // The skin's number stands in the picture's name: icon_12.png
@@ -57,7 +55,7 @@ Channel channelOf(const Value &conversation)
 	} else {
 		channel.name = i18nt(930067, {{"playerName", info["name"]}});
 		channel.icon = headOf(info["avatar"].toText());
-		if (channel.icon.empty()) // a desktop's chat knows no skins of heads
+		if (channel.icon.empty()) // he wears none
 			channel.icon = PlayerDressCtr::getHeadIconFromDress(0, 0, info["imageHeadID"].toWhole());
 		channel.frame = skinIcon(SkinTypeEnum::KING_HEAD_FRAME, info["avatarFrameId"].toWhole());
 	}

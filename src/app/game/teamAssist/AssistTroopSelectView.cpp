@@ -1,3 +1,4 @@
+#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/TeamAssistRead.h"
@@ -17,6 +18,7 @@
 #include "app/game/troopSelect/partyPickers.h"
 #include "app/game/troopSelect/troopSelectBase.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/widget/EditBox.h"
 
 #include <algorithm>
@@ -48,6 +50,7 @@ public:
 		return GuardRead::getGuardBaseCfg(int(kind))["camp"].toInt();
 	} // no troop of the player's
 	int countOf(int64_t itemID) const override { return itemRead::getItemCarryLimit(itemID); }
+	void choose(const Hero &hero) override { setHero(place, hero.getHeroID()); } // the place stays the same
 	using PartyDraft::judge;
 	Verdict judge(const GuardTroop &troop) const override
 	{
@@ -66,7 +69,10 @@ private:
 	void onMessageListener() override
 	{
 		HeroChangeView::onMessageListener();
-		listen("MESSAGE_TEAMASSIST_PLAYER_HERO", [this] { showList(); });
+		listen("MESSAGE_TEAMASSIST_PLAYER_HERO", [this] {
+			forgetOrder();
+			showList();
+		});
 	}
 };
 
@@ -81,6 +87,16 @@ private:
 		HeroPtr hero = ctrl<PlayerHeroCtrl>().getHeroInfo(draft->hero(draft->place));
 		return hero ? AssistPartyCtrl::getGuardCampList(hero->getElement()) : std::vector<GuardTroopPtr>();
 	}
+	void choose(int64_t kind) override // one who stands elsewhere changes places; then it's the next hero's turn
+	{
+		int at = draft->place;
+		if (draft->troop(at) == kind)
+			return;
+		for (int step = 1; step < HeroPartyCtrl::places && draft->place == at; step++)
+			if (int next = (at - 1 + step) % HeroPartyCtrl::places + 1; draft->hero(next))
+				draft->place = next;
+		draft->setTroop(at, kind);
+	}
 };
 
 // All battle items, whoever has them, but for a few that aren't suggested.
@@ -91,13 +107,16 @@ public:
 private:
 	std::vector<int64_t> candidates() const override
 	{
+		if (!order_.empty()) // a choice moves nothing
+			return order_;
 		std::vector<int64_t> items = itemRead::getAllBattleItems();
 		std::erase_if(items, [](int64_t itemID) { return itemID == 222010007 || itemID == 222010008 || itemID == 222010013; });
 		std::stable_sort(items.begin(), items.end(), [this](int64_t a, int64_t b) {
 			return std::pair(!draft->placeOfItem(a), a) < std::pair(!draft->placeOfItem(b), b);
 		});
-		return items;
+		return order_ = items;
 	}
+	mutable std::vector<int64_t> order_;
 };
 
 const Screen<AssistHeroChangeView> heroSheet{"AssistHeroChangeView", "HeroChangeView"};
@@ -202,6 +221,25 @@ private:
 	}
 
 	// --- what is heard
+	void onShow(bool first) override // the field comes out of the dark between two lights
+	{
+		troopSelectBase::onShow(first);
+		if (!first)
+			return;
+		constexpr double fading = 0.5, lights = 0.3;
+		child("btnCover")->setVisible(true);
+		for (const char *part : {"nodePartyPrince", "nodeItems", "place1", "place2", "place3", "place4", "place5"}) {
+			child(part)->setCascadeOpacityEnabledEx(true);
+			child(part)->setOpacity(0);
+			child(part)->run(fadeIn(fading));
+		}
+		node.after(lights, [this] {
+			for (auto [effect, side] :
+				 {std::pair("effect_ui_troop_light_l", "nodeLightL"), {"effect_ui_troop_light_r", "nodeLightR"}})
+				ZadaDPlayCreatorAnim(*this, {.layout = effect, .addToObj = child(side), .speed = 2, .isAutoRemove = true});
+			child("btnCover")->setVisible(false);
+		});
+	}
 	void onMessageListener() override
 	{
 		troopSelectBase::onMessageListener();

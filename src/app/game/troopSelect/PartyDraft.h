@@ -42,7 +42,7 @@ public:
 	int heroCount() const { return int(party()[heroes.list].size()); }
 	int freeHeroPlace() const; // 0: the party is full
 
-	void choose(const Hero &hero);      // for the present place; if that was free, the next free one follows
+	virtual void choose(const Hero &hero); // for the present place; if that was free, the next free one follows
 	void setHero(int at, int heroID);   // 0: the place gets free. A guard of another element leaves
 	void setTroop(int at, int64_t uid); // one from another place changes with the one here
 	void setItem(int at, int64_t itemID);

@@ -106,6 +106,7 @@ std::vector<HeroPtr> HeroChangeView::candidates() const
 void HeroChangeView::sortBy(int key)
 {
 	sortKey_ = key;
+	forgetOrder();
 	showList();
 	child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop();
 }
@@ -125,6 +126,8 @@ void HeroChangeView::showList()
 							 {"btn_star", gHeroSortType::rarity},
 							 {"btn_level", gHeroSortType::level}})
 		child<Button>(name)->setEnabled(key != sortKey_);
+	if (std::exchange(toldKey_, sortKey_) != sortKey_)
+		send("MESSAGE_HERO_PARTY_CHANGEHEROSORTTYPE", {{"isPowerSort", sortKey_ == gHeroSortType::power}});
 	showPartyAttacks(*this, *draft);
 	using Order = std::array<int, 5>;
 	std::vector<std::pair<Order, HeroPtr>> sorted;
@@ -143,7 +146,14 @@ void HeroChangeView::showList()
 		Order order{!isIn, barred, first, second, third};
 		sorted.emplace_back(order, hero);
 	}
-	std::stable_sort(sorted.begin(), sorted.end(), [](auto &a, auto &b) { return a.first < b.first; });
+	if (order_.size() != sorted.size() || draft->limit) { // rules may bar others after each choice
+		std::stable_sort(sorted.begin(), sorted.end(), [](auto &a, auto &b) { return a.first < b.first; });
+		order_.clear();
+		for (auto &[order, hero] : sorted)
+			order_.emplace(hero->getHeroID(), int(order_.size()));
+	}
+	std::stable_sort(sorted.begin(), sorted.end(),
+					 [this](auto &a, auto &b) { return order_[a.second->getHeroID()] < order_[b.second->getHeroID()]; });
 	std::vector<HeroPtr> inOrder;
 	for (auto &[order, hero] : sorted)
 		inOrder.push_back(hero);

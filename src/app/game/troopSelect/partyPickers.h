@@ -47,13 +47,16 @@ public:
 protected:
 	virtual std::vector<HeroPtr> candidates() const; // another player's, for who advises him
 	void showList() override;
+	void forgetOrder() { order_.clear(); } // the next list is sorted anew
 
 private:
 	int whyNotConfirmed() const override;
 	void choose(const Hero &hero);
 	void sortBy(int key);
 
-	int sortKey_ = 0; // gHeroSortType
+	int sortKey_ = 0;          // gHeroSortType
+	int toldKey_ = 0;          // the one that the party's places know
+	std::map<int, int> order_; // where each hero stands: a choice moves nobody
 };
 
 // Chooses the guard who stands beside a hero.
@@ -64,9 +67,10 @@ public:
 protected:
 	virtual std::vector<GuardTroopPtr> candidates() const { return ctrl<GuardCtrl>().getTroopsList(); }
 
+	virtual void choose(int64_t troopUID);
+
 private:
 	void showList() override;
-	void choose(int64_t troopUID);
 };
 
 // Chooses what the party takes along.

@@ -139,6 +139,10 @@ void troopSelectBase::onMessageListener()
 	listen("MESSAGE_HERO_PARTY_GROUPCHANGE", [this] { showAll(); });
 	listen("MESSAGE_CHAPTER_CHANGEPARTY_HERO_OVER",
 		   [this](const Value &message) { onPickerClosed(message["isChange"].toBool()); });
+	listen("MESSAGE_HERO_PARTY_CHANGEHEROSORTTYPE", [this](const Value &message) {
+		isPowerSort_ = message["isPowerSort"].toBool();
+		showAll();
+	});
 	listen("MESSAGE_HERO_PARTY_RESET", [this](const Value &message) {
 		if (message["partyType"] == draft_->partyType && !isPicking())
 			reload();
@@ -195,6 +199,8 @@ void troopSelectBase::showPlace(int at)
 	label->setVisible(heroID != 0);
 	if (draft_->lentHero(at))
 		setLocalString(label, i18nt(332003, {{"lv", draft_->limit["lentLevel"].toInt(1)}}));
+	else if (hero && isPowerSort_)
+		setLocalString(label, ZadaDConvertNumberWithIndentation(heroCtrl::getHeroPower(*hero)));
 	else if (hero)
 		setLocalString(label, i18nt(332003, {{"lv", hero->getLevel()}}));
 	if (figure->getTag() == avatar)
@@ -267,6 +273,7 @@ void troopSelectBase::onPickerClosed(bool isChange)
 	if (!isPicking())
 		return;
 	picker_ = {};
+	isPowerSort_ = false;
 	if (isChange)
 		save();
 	else

@@ -77,6 +77,7 @@ private:
 	Choice choice_;
 	ViewRef<basePanel> picker_;
 	Sheet sheet_ = Sheet::heroes; // which one it is
+	bool isPowerSort_ = false;    // it sorts heroes by power, and the places tell theirs
 };
 
 } // namespace game

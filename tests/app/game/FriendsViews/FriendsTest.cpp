@@ -2,6 +2,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
 #include "engine/widget/EditBox.h"
@@ -76,10 +77,24 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	EXPECT_EQ(lena.ask("friendGet", Value::table({{"uid", mira}})).content["receiveTimes"], 1);
 
 	// she is asked for a team, and suggests one
+	server().player("lena")->lord().headID = 104;
+	server().player("lena")->lord().headFrameID = 101;
+	lena.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", std::to_string(mira)}, {"content", "Hello!"}}));
 	gUIMgr->show("AssistTroopRequestRecordView");
 	wait(1);
 	tap("btnConfirm");
 	wait(1);
+	std::set<std::string> pictures; // what she wears is seen in the list
+	std::function<void(const Node &)> look = [&](const Node &in) {
+		for (const Ref<Node> &one : in.getChildren()) {
+			if (auto *sprite = dynamic_cast<engine::Sprite *>(one.get()); sprite && sprite->getSpriteFrame())
+				pictures.insert(sprite->getSpriteFrame()->name);
+			look(*one);
+		}
+	};
+	look(*gUIMgr->getStackTop()->child("scrollView"));
+	EXPECT_TRUE(pictures.contains("Avatar_head_king_7"));
+	EXPECT_TRUE(pictures.contains("frame_07"));
 	tap("AssistTroopRequestChannelView/btnClick"); // the topmost row
 	wait(1);
 	Value card = lastCard(lena);

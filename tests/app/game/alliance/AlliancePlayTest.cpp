@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
 #include "engine/widget/EditBox.h"
 #include "server/AllianceEnum.h"
 #include "server/alliance.h"
@@ -211,4 +212,20 @@ TEST_F(AlliancePlayTest, TheAllianceStrikesItsRivalTogether)
 	tap("btnGet");
 	wait(1);
 	EXPECT_FALSE(data.getClientRewardInfo());
+}
+
+TEST_F(AlliancePlayTest, APresentAsksToBeTakenUntilItsTimeIsOver)
+{
+	logIn();
+	openHall();
+	auto &presents = game::ctrl<game::AlliancePresentCtrl>();
+	auto asks = [&] {
+		auto first = presents.getPresentByPresentID(1);
+		return first && presents.getState(*first) == game::AlliancePresentCtrl::PresentState::CanGet;
+	};
+	EXPECT_TRUE(asks());
+	server().pass(3 * 86400 - 3605); // it came an hour ago
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_FALSE(asks());
 }

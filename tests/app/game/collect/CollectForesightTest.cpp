@@ -75,7 +75,13 @@ TEST(CollectForesightTest, NothingIsCountedTwiceOrLost)
 	foresight.use(tax, 1, false, 0);
 	EXPECT_EQ(foresight.refuse(first->number), std::vector<int>()) << "an old answer";
 	EXPECT_EQ(foresight.refuse(second->number), std::vector{tax});
-	agrees(7); // what was tapped after the refused ones has gone as well
+	agrees(6); // what was tapped after the refused one isn't lost
+	auto third = foresight.take();
+	ASSERT_TRUE(third);
+	EXPECT_EQ(third->uses.at(tax).count, 1);
+	server.count(*third, 0);
+	foresight.sync(server.tell(0), server.batch);
+	agrees(6);
 	EXPECT_TRUE(foresight.isSettled());
 }
 

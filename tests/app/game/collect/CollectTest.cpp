@@ -1,5 +1,6 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/collect/CollectView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
@@ -80,6 +81,80 @@ TEST_F(CollectTest, TappingAsFastAsOneCanWhileAnswersAreLateRefusedAndLost)
 	EXPECT_LT(ctrl<CollectCtrl>().getHasTimes(1), many);
 }
 
+// Wherever the link is cut, each collection is paid once or not at all.
+TEST_F(CollectTest, NothingIsPaidTwiceWhenTheLinkIsCutInTheMidstOfIt)
+{
+	int64_t yield = ctrl<CollectCtrl>().getItemBaseAddByType(1).totalNum;
+	auto gold = [this] { return player().resources().at(ResourceIDEnum::GOLD); };
+	auto times = [this] { return player().state("collectSync")["collects"].at(1)["times"].toWhole(); };
+	for (int packages = 0; packages < 4; packages++) {
+		int64_t goldBefore = gold(), timesBefore = times();
+		tap(banner(1, "btnPaper"));
+		wait(0.25);
+		server().dropAfter(packages);
+		wait(12);
+		EXPECT_EQ((gold() - goldBefore) / yield, timesBefore - times()) << packages;
+		expectAgreement();
+	}
+	EXPECT_EQ(times(), 8) << "two have arrived";
+}
+
+TEST_F(CollectTest, TapsOutliveARefusalAndTheScreen)
+{
+	auto &collect = ctrl<CollectCtrl>();
+	int64_t times = collect.getHasTimes(1), yield = collect.getItemBaseAddByType(1).totalNum;
+	int64_t gold = player().resources().at(ResourceIDEnum::GOLD);
+	server().add({.request = "collectContinual", .late = 1, .error = "NOT_ENOUGH"});
+	tap(banner(1, "btnPaper"));
+	wait(0.5); // sent
+	tap(banner(1, "btnPaper"));
+	wait(1); // refused: this one isn't
+	EXPECT_EQ(collect.getHasTimes(1), times - 1);
+	wait(4);
+	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + yield);
+	expectAgreement();
+
+	tap(banner(1, "btnPaper"));
+	wait(0.1);
+	tap("CollectView/btnBack");
+	wait(0.1);
+	EXPECT_FALSE(isShown("CollectView"));
+	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + 2 * yield);
+}
+
+TEST_F(CollectTest, AllAtOneTouchCountsDownAndIsFreeAgainAfterARefusalOrNoAnswer)
+{
+	server::subscribe(player(), 3);
+	wait(0.5);
+	int64_t times = ctrl<CollectCtrl>().getHasTimes(1);
+	server().add({.request = "collectQuick", .error = "NOT_ENOUGH"});
+	tap("btnQuickCollect");
+	wait(1.5);
+	server().add({.request = "collectQuick", .isLost = true});
+	tap("btnQuickCollect");
+	wait(35); // also until the veil goes
+	EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(1), times);
+	tap(banner(1, "btnPaper"));
+	wait(2);
+	EXPECT_EQ(ctrl<CollectCtrl>().getHasTimes(1), --times);
+
+	server().add({.request = "collectQuick", .late = 1});
+	tap("btnQuickCollect");
+	std::vector<std::string> shown;
+	for (int i = 0; i < 200; i++) {
+		std::string label = written(1, "labTimes");
+		std::string count = label.substr(label.find('>') + 1, label.find("</") - label.find('>') - 1);
+		if (shown.empty() || shown.back() != count)
+			shown.push_back(count);
+		wait(0.02);
+	}
+	std::vector<std::string> expected;
+	for (int64_t left = times; left >= 0; left--)
+		expected.push_back(std::to_string(left));
+	EXPECT_EQ(shown, expected);
+	expectAgreement();
+}
+
 TEST_F(CollectTest, ALostLinkGivesBackWhatWasntSent)
 {
 	int64_t times = ctrl<CollectCtrl>().getHasTimes(1);
@@ -131,4 +206,28 @@ TEST_F(CollectTest, AHeroInOfficeMakesEachCollectionLarger)
 	wait(4);
 	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + now);
 	expectAgreement();
+}
+
+// For a screen that shows the strip's swipe area and arrows; the income's own leaves them hidden.
+TEST_F(CollectTest, ASwipeOfTheHeroTurnsToAnOpenNeighbour)
+{
+	auto view = gUIMgr->get<CollectView>();
+	for (const char *part : {"btnReplaceHero", "btnLeft"})
+		view->node.find(part)->setVisible(true);
+	auto swipe = [&](double by) {
+		actor().drag({320, 700}, {320 + by, 700});
+		wait(1);
+		EXPECT_EQ(view->node.find("nodeHero")->getPositionX(), 0);
+		for (int type : types)
+			if (view->getBtnPaper() == view->getBtnPaper(type))
+				return type;
+		return 0;
+	};
+	EXPECT_EQ(swipe(-149), 1);
+	EXPECT_EQ(swipe(-150), 2);
+	EXPECT_EQ(swipe(-200), 3);
+	EXPECT_EQ(swipe(-200), 3) << "there is none";
+	tap("CollectView/btnLeft");
+	wait(1);
+	EXPECT_EQ(swipe(10), 2);
 }

@@ -1,5 +1,7 @@
 #include "app/common/helpers/CCSUICreator.h"
 #include "app/common/helpers/commonLayout.h"
+#include "app/common/helpers/kingdomPointDefine.h"
+#include "app/common/helpers/olderTools.h"
 #include "app/common/helpers/redPointMgr.h"
 #include "app/common/helpers/serviceTools.h"
 #include "app/common/ui/msgTip.h"
@@ -70,7 +72,8 @@ TEST_F(OlderControlsTest, ARadialSpriteShowsTheFanBetweenItsAngles)
 	EXPECT_NEAR(sprite->getPointByRadius(90, half / 2)->x, half * 1.5, 1e-9);
 	EXPECT_FALSE(sprite->getPointByRadius(90, half + 1));
 	sprite->setMidpoint({1, 0.5});
-	EXPECT_FALSE(sprite->getPointByRadius(90, 0));
+	EXPECT_FALSE(sprite->getPointByRadius(90, 1));
+	EXPECT_EQ(sprite->getPointByRadius(90, 0), (Point{half * 2, half}));
 }
 
 TEST_F(OlderControlsTest, ChainsKeepTheirGapsAndCloseThoseOfHiddenNodes)
@@ -377,6 +380,26 @@ TEST(OlderHelpersTest, MapGeometry)
 	EXPECT_EQ(getPosFromMapKey(getMapKey(12, 34)), (Point{12, 34}));
 }
 
+TEST(OlderHelpersTest, KingdomsLieOnASpiral)
+{
+	using namespace kingdomPointDefine;
+	struct {
+		int x, y, id;
+	} const places[] = {{0, 0, 1}, {0, 1, 2}, {1, 1, 3}, {-1, 1, 9}, {-1, 2, 10}, {-10, 10, 441}, {-10, -10, 421}};
+	for (auto [x, y, id] : places) {
+		EXPECT_EQ(getKidBgPos(x, y), id);
+		EXPECT_EQ(getKingdomPointWithID(id), (Point{double(x), double(y)}));
+	}
+	EXPECT_EQ(getNeighbourKingdoms(1), (std::array{2, 6, 8, 4}));
+	EXPECT_EQ(getNeighbourKingdoms(441), (std::array{0, 440, 0, 362}));
+	EXPECT_EQ(getNeighbourKingdoms(442), (std::array{0, 0, 0, 0}));
+	EXPECT_EQ(getKingdomIDWithPoint({11, 0}), 0);
+	EXPECT_EQ(getDir(2, 6), 3);
+	EXPECT_EQ(getDir(4, 8), 1);
+	EXPECT_EQ(getDir(3, 7), 0);
+	EXPECT_EQ(getDir(1, 1), 3);
+}
+
 TEST(OlderHelpersTest, ArmyIds)
 {
 	using namespace serviceFunctions;
@@ -423,6 +446,27 @@ TEST(OlderHelpersTest, TextsAndTables)
 		print({"line ", i});
 	EXPECT_EQ(printed().size(), 201u);
 	EXPECT_TRUE(printed().back().ends_with("line 249"));
+}
+
+TEST_F(OlderControlsTest, SumsSchedulesAndPlaces)
+{
+	const std::vector<OwnedFace> faces{{3, 5}, {6, 5}};
+	EXPECT_EQ(ZadaDBestAllocation_min(12, faces), (Combinations{{3, 3, 3, 3}, {3, 3, 6}, {6, 6}}));
+	EXPECT_EQ(ZadaDBestAllocation_max(12, faces), (Combinations{{6, 6}, {6, 3, 3}, {3, 3, 3, 3}}));
+	EXPECT_EQ(ZadaDBestAllocation_max(12, faces, 1).size(), 1u);
+	EXPECT_TRUE(ZadaDBestAllocation_max(13, faces).empty());
+	EXPECT_EQ(StringUtil::parseTimeStr(2, "3 12:30:00"), Value::table({{"weekDay", 3}, {"hour", 12}, {"min", 30}, {"sec", 0}}));
+	EXPECT_TRUE(StringUtil::parseTimeStr(1, "12:30").empty());
+	EXPECT_FALSE(StringUtil::parseTimeStr(5, "1"));
+	EXPECT_EQ(TimeUtil::getTimeCheatInterval(90061), "01天01时01分01秒");
+	EXPECT_TRUE(VelDIsPointInPolygon({{0, 0}, {4, 0}, {4, 4}, {0, 4}}, {1, 3}));
+	EXPECT_FALSE(VelDIsPointInPolygon({{0, 0}, {4, 0}, {4, 4}, {0, 4}}, {5, 3}));
+	EXPECT_NEAR((CoordinatesInCircular({.radius = 10, .percent = 0.5}) - Point{0, -10}).length(), 0, 1e-9);
+	auto placed = make<Node>();
+	UIUtil::adaptationPosition(*placed, 200, 300, adaptationType::LeftAndRight);
+	EXPECT_EQ(placed->getPositionX(), 340);
+	UIUtil::adaptationPosition(*placed, 450, 830);
+	EXPECT_EQ(placed->getPositionY(), 1136 - 450);
 }
 
 TEST_F(OlderControlsTest, DescriptionsBecomeNodes)

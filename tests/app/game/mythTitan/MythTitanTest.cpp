@@ -130,6 +130,40 @@ TEST_F(MythTitanTest, WhateverGoesWrongTheScreenShowsWhatTheServerKnows)
 	EXPECT_FALSE(isShown("btnSystem75"));
 }
 
+TEST_F(MythTitanTest, AnAttackWhoseAnswerIsLostPaysItsGradesOnce)
+{
+	calendar().start(event);
+	calendar().nextStage(event);
+	logIn();
+	enter();
+	strike();
+	ASSERT_TRUE(player().waitForTurn());
+	auto crystals = [&] { return server().player("player")->count({3}); };
+	int64_t before = crystals(), owed = 0;
+	server().add({.request = "battleEnd", .late = 300}); // heard, but never answered
+	fightOut();
+	tap("MythTitanRewardView/btnSure");
+	wait(40);
+	server().clearFaults();
+	end();
+	start();
+	waitFor("btnStart");
+	logIn();
+	wait(2);
+	const Value deeds = server().player("player")->state("mythBoss")["deeds"];
+	ASSERT_GT(deeds["grading"].toInt(), 0);
+	for (int grading = 1; grading <= deeds["grading"].toInt(); grading++)
+		owed += server()
+					.world()
+					.table("titan_grading")[100 * calendar().activity(event)->chapterID.value_or(0) + grading]["reward"]
+					.at(1)
+					.at(3)
+					.toWhole();
+	EXPECT_EQ(crystals() - before, owed);
+	enter();
+	EXPECT_EQ(text("labTeamDamage"), std::to_string(deeds["total"].toWhole()));
+}
+
 TEST_F(MythTitanTest, HeroesGoWithOneTeamAndLockedTeamsSayWhenTheyOpen)
 {
 	calendar().start(event);

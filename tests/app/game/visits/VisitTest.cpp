@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/visits/levelProgress.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -194,6 +195,20 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	tap("btnNext");
 	wait(1);
 	EXPECT_TRUE(isShown("nodeNoPrisoner"));
+}
+
+TEST_F(VisitTest, ADotTellsOfSomebodyWantedUntilThePlayerComes)
+{
+	logIn();
+	EXPECT_FALSE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));
+	Value found = state().clone();
+	found.set("lastWanted", 99);
+	server().push("visitChange", found);
+	wait(0.5);
+	EXPECT_TRUE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));
+	tap("btnVisit");
+	wait(2);
+	EXPECT_FALSE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));
 }
 
 TEST_F(VisitTest, TheGameMayEndWhileABoxFadesOut)

@@ -68,11 +68,14 @@ std::optional<Point> RadialSprite::rayCast(double angle) const
 
 std::optional<Point> RadialSprite::getPointByRadius(double angle, double r) const
 {
+	auto [width, height] = getContentSize();
+	Point centre{midPos_.x * width, midPos_.y * height};
 	auto edge = rayCast(angle);
+	if (r == 0)
+		return centre;
 	if (!edge)
 		return {};
-	auto [width, height] = getContentSize();
-	Point centre{midPos_.x * width, midPos_.y * height}, way = Point{edge->x * width, edge->y * height} - centre;
+	Point way = Point{edge->x * width, edge->y * height} - centre;
 	if (r > way.length())
 		return {};
 	return centre + way * (r / way.length());

@@ -102,9 +102,9 @@ void commonRedPointLayer::touchCallBack(const Ref<Widget> &sender, TouchPhase ph
 		runRedPointAnimation();
 		return;
 	}
-	runVanishAnimation();
 	if (auto told = data_.callBack)
 		told({sender, REDPOINT_VANISH, data_.mailItem, data_.otherData});
+	runVanishAnimation();
 }
 
 bool commonRedPointLayer::isVanish() const
@@ -153,6 +153,8 @@ void commonRedPointLayer::update()
 			labelNumber_->setVisible(true);
 	}
 	draw();
+	if (diagnosis_)
+		drawMeeting();
 }
 
 double commonRedPointLayer::homeRadius() const
@@ -174,25 +176,66 @@ void commonRedPointLayer::draw()
 	bridge(homeRadius());
 }
 
+std::optional<commonRedPointLayer::Meeting> commonRedPointLayer::calcMetaBall(double r, double radius) const
+{
+	Point way = dragged_ - home_;
+	double d = way.length();
+	if (d <= radius - r)
+		return {};
+	double gamma = std::asin((radius - r) / d), alpha = way.x == 0 ? std::copysign(M_PI / 2, way.y) : std::atan(way.y / way.x),
+		   beta = M_PI / 2 - gamma - alpha, zeta = M_PI / 2 + gamma - alpha;
+	Point left{-std::cos(beta), std::sin(beta)}, right{std::cos(zeta), -std::sin(zeta)};
+	Point p1 = home_ + left * r, p2 = dragged_ + left * radius, p3 = home_ + right * r, p4 = dragged_ + right * radius;
+	return Meeting{p1, p2, p3, p4, (p1 + p4) * 0.5, (p3 + p2) * 0.5, d};
+}
+
 void commonRedPointLayer::bridge(double r)
 {
 	constexpr int strips = 50;
-	Point way = dragged_ - home_;
-	double d = way.length();
-	if (d <= R - r) // one disc lies in the other
+	auto at = calcMetaBall(r, R);
+	for (int k = 0; at && k < strips; k++) {
+		double t = double(k) / strips, next = double(k + 1) / strips;
+		Point upper = ZadaDCalcQuadBezier(at->p1, at->p5, at->p2, t), lower = ZadaDCalcQuadBezier(at->p3, at->p6, at->p4, t),
+			  lowerNext = ZadaDCalcQuadBezier(at->p3, at->p6, at->p4, next);
+		drawing_->polygon({upper, lower, lowerNext}, drawColor);
+		drawing_->polygon({upper, lowerNext, ZadaDCalcQuadBezier(at->p1, at->p5, at->p2, next)}, drawColor);
+	}
+}
+
+// --- how it is made
+
+void commonRedPointLayer::createGlNode()
+{
+	if (diagnosis_)
 		return;
-	double gamma = std::asin((R - r) / d), alpha = way.x == 0 ? std::copysign(M_PI / 2, way.y) : std::atan(way.y / way.x),
-		   beta = M_PI / 2 - gamma - alpha, zeta = M_PI / 2 + gamma - alpha;
-	Point p1 = home_ + Point{-std::cos(beta), std::sin(beta)} * r, p2 = dragged_ + Point{-std::cos(beta), std::sin(beta)} * R,
-		  p3 = home_ + Point{std::cos(zeta), -std::sin(zeta)} * r, p4 = dragged_ + Point{std::cos(zeta), -std::sin(zeta)} * R,
-		  p5 = (p1 + p4) * 0.5, p6 = (p3 + p2) * 0.5;
+	diagnosis_ = make<DrawNode>();
+	node.addChild(diagnosis_, 10);
+}
+
+void commonRedPointLayer::drawMeeting()
+{
+	constexpr double smallest = 6, largest = 18, radius = 26;
+	constexpr int strips = 10;
+	diagnosis_->clear();
+	Point way = dragged_ - home_;
+	double gone = (way.x * way.x + way.y * way.y) / (farthest * farthest), r = largest * (1 - gone) + smallest * gone;
+	auto at = isNeedDraw_ && !isVanish() ? calcMetaBall(r, radius) : std::nullopt;
+	if (!at)
+		return;
+	diagnosis_->dot(home_, r, drawColor);
+	diagnosis_->dot(dragged_, radius, drawColor);
 	for (int k = 0; k < strips; k++) {
 		double t = double(k) / strips, next = double(k + 1) / strips;
-		Point upper = ZadaDCalcQuadBezier(p1, p5, p2, t), lower = ZadaDCalcQuadBezier(p3, p6, p4, t),
-			  lowerNext = ZadaDCalcQuadBezier(p3, p6, p4, next);
-		drawing_->polygon({upper, lower, lowerNext}, drawColor);
-		drawing_->polygon({upper, lowerNext, ZadaDCalcQuadBezier(p1, p5, p2, next)}, drawColor);
+		diagnosis_->polygon({ZadaDCalcQuadBezier(at->p1, at->p5, at->p2, t), ZadaDCalcQuadBezier(at->p3, at->p6, at->p4, t),
+							 ZadaDCalcQuadBezier(at->p3, at->p6, at->p4, next),
+							 ZadaDCalcQuadBezier(at->p1, at->p5, at->p2, next)},
+							drawColor, {255, 255, 255, 255}, 1);
 	}
+	diagnosis_->circle(home_, at->d, 40, {0, 255, 0, 255});
+	for (auto [point, color] : {std::pair(at->p1, Color{255, 255, 0, 255}), std::pair(at->p3, Color{255, 255, 0, 255}),
+								std::pair(at->p2, Color{255, 0, 255, 255}), std::pair(at->p4, Color{255, 0, 255, 255}),
+								std::pair(at->p5, Color{0, 255, 255, 255}), std::pair(at->p6, Color{0, 255, 255, 255})})
+		diagnosis_->point(point, 4, color);
 }
 
 } // namespace game

@@ -49,20 +49,27 @@ public:
 	const std::string &getNumber() const { return data_.number; }
 	bool isVanish() const; // let go now it would burst
 	double homeRadius() const;
+	void createGlNode(); // for developers: shows how the drop is made
 
 private:
 	void onSenderTouch(TouchPhase phase);
 	void createRedPoint(const std::string &number);
 	void update();
 	void draw();
+	struct Meeting { // where the bridge leaves both discs, and what draws its edges in
+		Point p1, p2, p3, p4, p5, p6;
+		double d = 0;
+	};
+	std::optional<Meeting> calcMetaBall(double r, double radius) const; // none while one disc lies in the other
 	void bridge(double r);
+	void drawMeeting();
 	void runRedPointAnimation();
 	void runVanishAnimation();
 
 	Data data_;
 	Ref<Node> numberBg_, moving_;
 	Ref<Label> labelNumber_;
-	Ref<DrawNode> drawing_;
+	Ref<DrawNode> drawing_, diagnosis_;
 	Ref<ParticleSystem> effectVanish_;
 	Point home_, dragged_;
 	bool isNeedDraw_ = false;

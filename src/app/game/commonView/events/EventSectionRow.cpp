@@ -102,7 +102,7 @@ void EventSectionRow::showEnemies(State state)
 	heads->setVisible(state != passed);
 	for (const Value &monster : activitySectionRead::getCfg(section_.sectionID)["monsterShow"].items()) {
 		Ref<Node> head = loadLayout("monsterHeadItem");
-		head->as<monsterHeadItem>()->init({.monster = monster.toInt()});
+		head->as<monsterHeadItem>()->init({.monster = monster.toInt(), .sectionID = section_.sectionID});
 		heads->addChild(head);
 	}
 	heads->setCascadeColorEnabledEx(true);

@@ -97,38 +97,28 @@ void exportUsed()
 }
 
 const CheatGroup downloads{CheatGroup::testers, 6, "高清资源", [] {
-							   CheatButton whole = stateButton("高清资源下载", opens("gamehdres_download_close-bool"), "开启", "关闭");
+							   CheatButton whole =
+								   stateButton("高清资源下载", opens("gamehdres_download_close-bool"), "开启", "关闭");
 							   whole.handle = [press = whole.handle](Button &button) {
 								   press(button);
 								   bool isOff = localSettings().getItem("gamehdres_download_close-bool").toBool();
 								   ZadaDShowMsgTip(isOff ? "关闭高清资源下载，请重启游戏" : "开启高清资源下载，请重启游戏");
 							   };
-							   return std::vector<CheatButton>{
-								   {"高清资源下载进度", opensBox("testHDResDownloadListView")},
-								   {"清除下载资源", does([] {
-										clear("hdPackage");
-										ZadaDShowMsgTip("清除完成");
-									})},
-								   whole,
-								   stateButton("自动下载", opens(noAuto, switchAuto), "开启", "关闭"),
-								   stateButton("战斗预下载", opens(noBattle), "开启", "关闭"),
-								   {"端口?" + reuseText(), stepReuse},
-								   {"导出所有使用资源", does(exportUsed)},
-								   {"本地测试", does(switchLocalTest)},
-								   {"加快下载速度（模拟）", takesLonger(0.5)},
-								   {"降低下载速度(模拟）", takesLonger(-0.5)},
-								   {"模块下载", opensBox("testHDView")}};
+							   return std::vector<CheatButton>{{"高清资源下载进度", opensBox("testHDResDownloadListView")},
+															   {"清除下载资源", does([] {
+																	clear("hdPackage");
+																	ZadaDShowMsgTip("清除完成");
+																})},
+															   whole,
+															   stateButton("自动下载", opens(noAuto, switchAuto), "开启", "关闭"),
+															   stateButton("战斗预下载", opens(noBattle), "开启", "关闭"),
+															   {"端口?" + reuseText(), stepReuse},
+															   {"导出所有使用资源", does(exportUsed)},
+															   {"本地测试", does(switchLocalTest)},
+															   {"加快下载速度（模拟）", takesLonger(0.5)},
+															   {"降低下载速度(模拟）", takesLonger(-0.5)},
+															   {"模块下载", opensBox("testHDView")}};
 						   }};
-
-const CheatGroup tries{CheatGroup::programmers, 70, "Downloads", [] {
-						   return std::vector<CheatButton>{{"测试散图下载", opensTip("testResDownReplace")},
-														   {"测试Plist下载", opensTip("testPlistResDownReplace")},
-														   {"测试Plist下载2", opensTip("testPlistResDownReplace2")},
-														   {"测试pvrPlist下载3", opensTip("testPlistResDownReplace3")},
-														   {"测试pkmPlist下载4", opensTip("testPlistResDownReplace4")},
-														   {"测试Spine下载", opensTip("testSpineResDownReplace")},
-														   {"断点续传", opensBox("testDownloader")}};
-					   }};
 
 } // namespace
 

@@ -76,8 +76,7 @@ std::string timeOf(const char *form, double end, double begin, double asked = 0)
 
 std::string lineOf(const HDModule &job, int row)
 {
-	const std::string fields[] = {std::to_string(row) + ". " + job.module +
-									  format("(%.3fM)", {megabytes(double(job.fileSize))}),
+	const std::string fields[] = {std::to_string(row) + ". " + job.module + format("(%.3fM)", {megabytes(double(job.fileSize))}),
 								  statusOf(job),
 								  speedOf(job),
 								  timeOf("%.1f(s)", job.downFinishTime, job.downStartTime, job.downReqTime),
@@ -148,17 +147,21 @@ public:
 		list_->add(std::make_unique<ListRows>(
 			*list_, ListRows::Options{.rowCount = [this](size_t record) { return listData[record].rows(); },
 									  .make = [this] { return nodeItem_->clone(); },
-									  .fill = [this](Node &cell, size_t record, int row) { fill(cell, *listData[record].jobs[size_t(row - 1)], row); },
+									  .fill = [this](Node &cell, size_t record,
+													 int row) { fill(cell, *listData[record].jobs[size_t(row - 1)], row); },
 									  .height = line,
 									  .paddingBottom = margin,
 									  .space = gap}));
 		initData();
 		list_->init(cells(), {});
-		node.schedule([this](double) { nodeTitle_->setPositionX(child<ScrollView>("scrollView")->getInnerContainerPosition().x); });
-		node.schedule([this](double) {
-			if (std::exchange(isDataDirty, false))
-				refresh();
-		}, 0.1);
+		node.schedule(
+			[this](double) { nodeTitle_->setPositionX(child<ScrollView>("scrollView")->getInnerContainerPosition().x); });
+		node.schedule(
+			[this](double) {
+				if (std::exchange(isDataDirty, false))
+					refresh();
+			},
+			0.1);
 	}
 
 protected:

@@ -36,10 +36,7 @@ public:
 	}
 
 private:
-	std::string archive() const
-	{
-		return files().writablePath() + "updatePackage_updating/" + package_["md5"].toText() + ".zip";
-	}
+	std::string archive() const { return files().writablePath() + "updatePackage_updating/" + package_["md5"].toText() + ".zip"; }
 	void btnStart_onClick()
 	{
 		if (package_["url"].toText().empty()) {

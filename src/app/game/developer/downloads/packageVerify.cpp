@@ -82,8 +82,8 @@ Report look()
 	report.add("白名单更新包: %s", white.empty() ? "无" : white, white.empty(), "存在白名单更新包");
 	std::string name = serverName();
 	bool fits = isReviewing == (name == "提审服");
-	report.lines.push_back(format("服务器地址: %s, %s, %s", {good(name, fits), good(gSvrConfig->ip, fits),
-													   good(std::to_string(gSvrConfig->port), fits)}));
+	report.lines.push_back(format("服务器地址: %s, %s, %s",
+								  {good(name, fits), good(gSvrConfig->ip, fits), good(std::to_string(gSvrConfig->port), fits)}));
 	if (!fits)
 		report.warnings.emplace_back("提审标志和服务器地址不一致");
 	return report;
@@ -96,8 +96,7 @@ std::vector<std::string> differences(const Value &local, const Value &remote)
 	auto add = [&](const char *form, const Value &what) { found.push_back(good(format(form, {what}), false)); };
 	for (const char *field : {"version", "md5"})
 		if (local[field] != remote[field])
-			found.push_back(good(
-				format("hdpackage %s不一致, 本地:%s 远端:%s", {field, local[field], remote[field]}), false));
+			found.push_back(good(format("hdpackage %s不一致, 本地:%s 远端:%s", {field, local[field], remote[field]}), false));
 	if (!found.empty())
 		return found;
 	Digests there(remote);

@@ -21,8 +21,7 @@ ModuleList listAt(const std::string &path)
 Flow<ModuleList> fetch(Context &c, Value version)
 {
 	files().remove(remoteListFile());
-	Value args = Value::table(
-		{{"downUrl", remoteListAddress(version)}, {"downSize", 0}, {"fileWritePath", remoteListFile()}});
+	Value args = Value::table({{"downUrl", remoteListAddress(version)}, {"downSize", 0}, {"fileWritePath", remoteListFile()}});
 	co_await c.call("job", JobMgr::tabJob("DownFile", args));
 	co_return listAt(remoteListFile());
 }

@@ -11,7 +11,7 @@ struct ModuleList {
 };
 ModuleList localModuleList();
 std::string remoteListAddress(const Value &version);
-std::string remoteListFile();                              // where it is written
+std::string remoteListFile();                               // where it is written
 TabOf<ModuleList> tabFetchRemoteList(const Value &version); // an old one has gone before
 
 // By name and by path of all that a list names, their digests.

@@ -82,7 +82,9 @@ public:
 		viewContainer_->addChild(images_, 10);
 		viewContainer_->addChild(outlines_, 11);
 		scrollView_->jumpToPercentBothDirection({50, 50});
-		child<Slider>("sliderZoom")->addSliderEventListener([this](Slider &slider, SliderEvent) { setZoomScale(scaleOf(slider.getFraction())); });
+		child<Slider>("sliderZoom")->addSliderEventListener([this](Slider &slider, SliderEvent) {
+			setZoomScale(scaleOf(slider.getFraction()));
+		});
 		on("btnZoomOut", [this] { setZoomScale(stepped(viewNodeScale, -1)); });
 		on("btnZoomIn", [this] { setZoomScale(stepped(viewNodeScale, 1)); });
 		on("btnZoomOne", [this] { setZoomScale(1); });
@@ -137,7 +139,8 @@ private:
 			bool rotated = frame.value["rotated"].toBool() || frame.value["rotated"] == 1 || frame.value["rotated"] == "1";
 			if (rotated)
 				std::swap(area[2], area[3]);
-			frames_.push_back({frame.key.toText(), frame.value, {area[0], height - area[1] - area[3], area[2], area[3]}, rotated});
+			frames_.push_back(
+				{frame.key.toText(), frame.value, {area[0], height - area[1] - area[3], area[2], area[3]}, rotated});
 		}
 		sort(frames_);
 		if (auto texture = director().pictures().load(module.name + record["ext"].toText())) {

@@ -222,8 +222,7 @@ public:
 				 clear({"updatePerson", "updatePackage", "updateTest"});
 				 localSettings().setItem("Cheat_BanUpdateByTest-bool", false);
 			 }},
-			{"当前使用的plist文件",
-			 [this] { updateDesc(resolved("当前使用的plist_config.conf:", "data/plist_config.json")); }},
+			{"当前使用的plist文件", [this] { updateDesc(resolved("当前使用的plist_config.conf:", "data/plist_config.json")); }},
 			{"本次存在的更新配置目录", tells(state)},
 			{"获取测试图片", tells(image)},
 			{"合并错误", [this] { showLines("dspatchErrorRecord.log", "\n"); }},
@@ -236,8 +235,7 @@ public:
 					 text += line + "\n";
 				 updateDesc(text);
 			 }},
-			{"配置表版本号",
-			 [this] { updateDesc("当前客户端配置提交版本(excel目录): " + versions::installed()); }},
+			{"配置表版本号", [this] { updateDesc("当前客户端配置提交版本(excel目录): " + versions::installed()); }},
 			{"版本信息", tells(versionInfo)},
 			{"最近返回登陆页原因",
 			 [this] {

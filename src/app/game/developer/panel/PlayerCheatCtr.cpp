@@ -2,13 +2,16 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/entrance.h"
+#include "app/game/developer/workshop/BattleTestData.h"
 #include "engine/files/Json.h"
 
 namespace game {
 
-const Controller<PlayerCheatCtr> entry{"PlayerCheatCtr", Stage::EARLY};
+const Controller<PlayerCheatCtr> entry{"PlayerCheatCtr", Stage::EARLY, true};
 
 namespace {
 
@@ -19,7 +22,7 @@ void cheat(const std::string &cmd, const Value &args)
 	if (hasCtrl<PlayerCheatCtr>())
 		ctrl<PlayerCheatCtr>().reqCmd(cmd, args);
 }
-const developer::Tools tools{cheat, developer::enter};
+const developer::Tools tools{cheat, developer::enter, developer::BattleTestData::prepare};
 
 } // namespace
 
@@ -59,6 +62,17 @@ void PlayerCheatCtr::reqSetPveChapterSchedule(int chapterID, int sectionID, int 
 void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 {
 	reqCmd("battlePveChapter", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}}));
+}
+
+void PlayerCheatCtr::onMessageRegister()
+{
+	listen("MESSAGE_BATTLE_WAIT_INPUT", [](const Value &) { developer::BattleTestData::turnBegins(); });
+	push("remoteNotice", [](const Value &content) { ZadaDShowMsgTip(content["text"]); });
+}
+
+void PlayerCheatCtr::reqBattleAIActionCheat()
+{
+	send("MESSAGE_TEST_BATTLE_AI_ACTIONLIST", {{"actionList", trials_.actionLists()}});
 }
 
 void PlayerCheatCtr::setShowCheatLabel()

@@ -5,6 +5,8 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/util.h"
+#include "app/game/developer/panel/testBuilds.h"
+#include "app/game/developer/phone/PlayedPhone.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/layout/Alignment.h"
@@ -75,11 +77,12 @@ void open()
 
 void enter(Node &scene)
 {
+	testBuilds::use();
 	constexpr int overAll = 9000; // but not over what shows that the game waits
 	director().touches().listenKeys(scene, [](const KeyEvent &key) {
 		if (key.pressed && key.control && key.code == 'd')
 			open();
-		return key.control && key.code == 'd';
+		return (key.control && key.code == 'd') || PlayedPhone::takesKey(key);
 	});
 	if (!localSettings().getItem("System:CheatViewFlag-bool").toBool())
 		return;

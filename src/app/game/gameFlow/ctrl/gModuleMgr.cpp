@@ -1,7 +1,9 @@
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
 
+#include "app/common/localized/i18n.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/LinkCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 
 namespace game::gModuleMgr {
@@ -28,7 +30,11 @@ Value first(const ValueList &arguments)
 Value getModule(const std::string &name)
 {
 	if (name == "timeCtrl")
-		return Value::table({{"getServerTime", function([] { return Value(ctrl<TimeCtrl>().getServerTime()); })}});
+		return Value::table({{"getServerTime", function([] { return Value(ctrl<TimeCtrl>().getServerTime()); })},
+							 {"getServerTimeReq", function([] {
+								  ctrl<LinkCtrl>().checkAndDoQuickPing(); // its answer brings the time
+								  return Value();
+							  })}});
 	if (name == "lordInfoCtrl")
 		return Value::table({{"getVip", function([] {
 								  int vip = ctrl<PlayerBaseCtr>().getVIPLevel();
@@ -36,10 +42,20 @@ Value getModule(const std::string &name)
 							  })},
 							 {"getAnchorStatus", function([] { return Value(0); })},
 							 {"getLordInfo", function([] {
-								  return Value::table({{"base", Value::table({{"level", level()}})}});
+								  auto &lord = ctrl<PlayerBaseCtr>();
+								  Value dress = lord.getDress();
+								  return Value::table({{"base", Value::table({{"level", level()},
+																			  {"sourceKid", lord.getServerID()},
+																			  {"partition", lord.getServerID()},
+																			  {"nickName", lord.getPlayerName()},
+																			  {"imageId", dress["imageHeadID"]},
+																			  {"avatar", dress["avatar"]}})},
+													   {"abbr", lord.getAllianceName()}});
 							  })},
 							 {"getBaseInfo", function([] {
-								  return Value::table({{"gold", ctrl<PlayerResourceCtr>().getDiamond()}, {"level", level()}});
+								  return Value::table({{"gold", ctrl<PlayerResourceCtr>().getDiamond()},
+													   {"level", level()},
+													   {"nickName", ctrl<PlayerBaseCtr>().getPlayerName()}});
 							  })}});
 	if (name == "cityCtrl") // the castle and all in it are as high as the lord
 		return Value::table({{"getCastleLevel", function(level)},
@@ -51,7 +67,11 @@ Value getModule(const std::string &name)
 	if (name == "kingdomMapCtrl")
 		return Value::table({{"getKingdomClass", function([] { return Value(); })}});
 	if (name == "kingdomCtrl")
-		return Value::table({{"isFoundKingdomID", function([] { return Value::list({false, Value::table()}); })}});
+		return Value::table({{"isFoundKingdomID", ValueFunction([](const ValueList &arguments) { // one knows but one's own
+								  bool isOwn = first(arguments).toInt() == ctrl<PlayerBaseCtr>().getServerID();
+								  std::string kname = i18n("common_text_342", Value::table({{"kid", first(arguments)}}));
+								  return Value::list({isOwn, isOwn ? Value::table({{"kname", kname}}) : Value::table()});
+							  })}});
 	if (name == "accountExtCtrl")
 		return Value::table({{"getAccountPid", function([] { return Value(ctrl<PlayerBaseCtr>().getUserID()); })}});
 	if (name == "badgeExchangeCtrl")
@@ -73,3 +93,13 @@ Value getObject(const std::string &name)
 }
 
 } // namespace game::gModuleMgr
+
+namespace game {
+
+Value ZadaDGetCtrl(const std::string &name, const Value &gametop)
+{
+	Value player = (gametop ? gametop : gModuleMgr::getObject("gametop"))["playertop_"];
+	return player ? player["getModule"].call({name}) : Value();
+}
+
+} // namespace game

@@ -12,3 +12,13 @@ Value getObject(const std::string &name); // "gametop", once somebody has logged
 Value getModule(const std::string &name); // of the player; nothing for an unknown name
 
 } // namespace game::gModuleMgr
+
+namespace game::serviceFunctions {
+using gModuleMgr::getModule;
+}
+
+namespace game {
+
+Value ZadaDGetCtrl(const std::string &name, const Value &gametop = {}); // such a module; nothing before the login
+
+} // namespace game

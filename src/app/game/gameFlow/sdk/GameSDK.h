@@ -100,7 +100,8 @@ public:
 	// --- adverts that pay, in adverts.cpp. What one brings comes from the server, as adSuccessSync.
 	std::string getDefaultUnitID() const; // "" on a desktop
 	void ADInit();                        // once a run; "ad_init_flag-bool" is true from then on
-	std::optional<Value> isReady(const std::string &unitID, const std::string &placementID = "0", bool isClick = false);
+	std::optional<Value> isReady(const std::string &unitID, const std::string &placementID = "0", const std::string &uuid = "",
+								 bool isClick = false);
 	bool hasLoadedAd(const std::string &unitID) const;
 	void preloadAD(const std::string &unitID = {},
 				   const std::string &placementID = "0"); // MESSAGE_ADVERTISEMENT_UPDATE when it is there
@@ -134,9 +135,9 @@ public:
 	void pushSupportEvent();                // opens the first of them
 
 	// --- the large file that Android's store keeps beside the game, in expansion.cpp
-	bool bIsUpateInited = false;       // the store's way to it is ready
-	Value checkOBB() const;            // false: it is here; nothing: nobody can tell
-	void checkAndDownloadOBB() const;  // without hearing how that goes
+	bool bIsUpateInited = false;         // the store's way to it is ready
+	Value checkOBB() const;              // false: it is here; nothing: nobody can tell
+	void checkAndDownloadOBB() const;    // without hearing how that goes
 	static Tab tabCheckAndDownloadOBB(); // tells upwards {event = "obb_event_progress", "..._result"..., response}
 	std::string getObbFilePath() const;  // "": there is none
 

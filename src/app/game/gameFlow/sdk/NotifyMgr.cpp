@@ -9,10 +9,13 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "engine/base/Enum.h"
+#include "app/game/gameFlow/sdk/noticeModule.h"
+#include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
 
@@ -22,14 +25,7 @@ namespace game {
 
 const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
 
-namespace {
-
-ENUM(LocalNotifyDefine, NOTIFICATION_PARNTER_FULL = 1, NOTIFICATION_STAMINA_FULL, NOTIFICATION_SEARCH_FULL,
-	 NOTIFICATION_COLLECTION_ALL_FULL = 5, NOTIFICATION_COMPETITION_FULL, NOTIFICATION_ACADEMY = 9, NOTIFICATION_ACADEMY_TOUR,
-	 NOTIFICATION_SENTRY_TOWER_FULL = 13, NOTIFICATION_ALLIANCE_BOSS_POWER_FULL = 15);
-
-// In so many seconds; not above 0: there is nothing to wait for.
-double getFireTime(int id)
+double NotifyMgr::getFireTime(int id)
 {
 	switch (id) {
 	case LocalNotifyDefine::NOTIFICATION_PARNTER_FULL: return ctrl<BeautyCtrl>().getRestoreMaxTimeEx();
@@ -37,6 +33,9 @@ double getFireTime(int id)
 	case LocalNotifyDefine::NOTIFICATION_SEARCH_FULL: return ctrl<VisitCtrl>().getRestoreMaxTime();
 	case LocalNotifyDefine::NOTIFICATION_COLLECTION_ALL_FULL: return double(ctrl<CollectCtrl>().getRestoreMaxTimeEx());
 	case LocalNotifyDefine::NOTIFICATION_COMPETITION_FULL: return ctrl<competitionCtrl>().getRestoreMaxTime();
+	case LocalNotifyDefine::NOTIFICATION_CHILD_VITALITY_FULL:
+		return double(ctrl<ChildCtrl>().getTotalRecoverTime() - serviceFunctions::systemTime());
+	case LocalNotifyDefine::NOTIFICATION_PRISON: return ctrl<PrisonCtrl>().getRestoreMaxTimeEx();
 	case LocalNotifyDefine::NOTIFICATION_ACADEMY: return double(ctrl<AcademyCtrl>().getAllSeatRecoverTime());
 	case LocalNotifyDefine::NOTIFICATION_ACADEMY_TOUR: return double(ctrl<AcademyCtrl>().getTourRecoverTime());
 	case LocalNotifyDefine::NOTIFICATION_SENTRY_TOWER_FULL: return std::ceil(ctrl<competitionCtrl>().getResFullTime());
@@ -45,6 +44,8 @@ double getFireTime(int id)
 	default: return 0;
 	}
 }
+
+namespace {
 
 // --- the phones' own classes
 
@@ -58,7 +59,8 @@ bool isApple()
 	return device().platform == "ios";
 }
 
-void addNotify(int id, double delay, const std::string &text)
+// Android knows a reminder by its number, iOS by a text.
+void addNotify(int id, const std::string &key, double delay, const std::string &text, bool repeatDaily = false)
 {
 	auto seconds = int64_t(delay);
 	if (isAndroid())
@@ -66,15 +68,15 @@ void addNotify(int id, double delay, const std::string &text)
 	else if (isApple())
 		device().callNative(
 			iosClass, "addNotificationByPex",
-			Value::table({{"firedate", seconds}, {"key", std::to_string(id)}, {"message", text}, {"isReaptUnitDay", false}}));
+			Value::table({{"firedate", seconds}, {"key", key}, {"message", text}, {"isReaptUnitDay", repeatDaily}}));
 }
 
-void cancelNotify(int id)
+void cancelNotify(int id, const std::string &key)
 {
 	if (isAndroid())
 		device().callNative(androidClass, "removeNotify", Value::list({id}));
 	else if (isApple())
-		device().callNative(iosClass, "removeNotificationByPex", Value::table({{"key", std::to_string(id)}}));
+		device().callNative(iosClass, "removeNotificationByPex", Value::table({{"key", key}}));
 }
 
 void cancelAllNotify(const Value &ids)
@@ -112,13 +114,13 @@ void NotifyMgr::onEnterGame()
 	fireAll();
 }
 
-void NotifyMgr::fireAll()
+void NotifyMgr::fireAll(bool force)
 {
 	for (auto [id, row] : gConfig->getServerTable("push_rule").entries())
-		fireOne(row["index"].toInt());
+		fireOne(row["index"].toInt(), force);
 }
 
-void NotifyMgr::fireOne(int id)
+void NotifyMgr::fireOne(int id, bool force)
 {
 	constexpr double day = 86400, sameMoment = 60;
 	Value rule = gConfig->getServerTable("push_rule")[id];
@@ -128,11 +130,33 @@ void NotifyMgr::fireOne(int id)
 	if (delay <= 0 && rule["pullPush"] != 1)
 		return;
 	if (auto told = recorded_.find(id);
-		told != recorded_.end() && delay > 0 && due >= told->second && due <= told->second + sameMoment)
+		!force && told != recorded_.end() && delay > 0 && due >= told->second && due <= told->second + sameMoment)
 		return;
-	cancelNotify(id);
+	cancelNotify(id, std::to_string(id));
 	recorded_[id] = due;
-	addNotify(id, delay > 0 ? delay : day, i18n(rule["text"]));
+	addNotify(id, std::to_string(id), NoticeModule::checkTime(delay > 0 ? delay : day, serviceFunctions::systemTime()),
+			  i18n(rule["text"]));
+}
+
+void NotifyMgr::addNotification(double delay, const std::string &key, const std::string &text, bool coverOld, bool repeatDaily)
+{
+	if (coverOld)
+		cancelNotification(key);
+	int number = keys_[key] = ++lastKey_;
+	addNotify(number, key, delay, text, repeatDaily);
+}
+
+void NotifyMgr::cancelNotification(const std::string &key)
+{
+	if (auto known = keys_.extract(key))
+		cancelNotify(known.mapped(), key);
+}
+
+int64_t NotifyMgr::reFutureDayTheTime(int days, int hour, int minute, int second)
+{
+	int64_t now = serviceFunctions::deviceTime();
+	Date date = dateOf(now + days * 86400);
+	return timeOf({.year = date.year, .month = date.month, .day = date.day, .hour = hour, .min = minute, .sec = second}) - now;
 }
 
 } // namespace game

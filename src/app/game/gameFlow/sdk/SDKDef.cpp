@@ -1,7 +1,7 @@
 #include "app/game/gameFlow/sdk/SDKDef.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 
 namespace game::gSDKDef {
 
@@ -21,8 +21,7 @@ int FAQSingleType(std::string_view key)
 
 int FAQSectionType(std::string_view key)
 {
-	std::string channel = gSDKMgr->getChannel();
-	bool isEN = channel == "en", isKO = channel == "ko_android" || channel == "ko_onestore" || channel == "ko_ios";
+	bool isEN = UserSDKManager::isEN(), isKO = UserSDKManager::isKO();
 	const Value &sections = list("FAQSectionType");
 	if (isEN || isKO)
 		for (const char *edition : {"_TAL", isEN ? "_EN" : "_KO"})

@@ -9,6 +9,7 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
+#include "engine/media/DeviceFacts.h"
 
 // What a phone's SDK tells by itself: of its pages of support, of the network and of pushed messages.
 namespace game {
@@ -32,7 +33,11 @@ void GameSDK::listenToSupport()
 			 "supportListener");
 	safeCall(listener(MethodName_Support_setReachabilityStatusChangeBlock,
 					  [this](const Value &args) {
-						  networkStatus = args["networkStatus"].toInt(ZVKPexSDKEnum::AFNetworkReachabilityStatus::Unknown);
+						  using Status = ZVKPexSDKEnum::AFNetworkReachabilityStatus;
+						  networkStatus = args["networkStatus"].toInt(Status::Unknown);
+						  device().connection = networkStatus == Status::NotReachable       ? DeviceFacts::none
+												: networkStatus == Status::ReachableViaWWAN ? DeviceFacts::mobile
+																							: DeviceFacts::wifi;
 						  log("the network has changed: " + std::to_string(networkStatus));
 						  if (hasCtrl<LinkCtrl>())
 							  ctrl<LinkCtrl>().checkAndDoQuickPing();

@@ -7,10 +7,10 @@
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Pictures.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
-#include "engine/draw/Pictures.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/net/JobSystem.h"
@@ -71,8 +71,7 @@ GameHDRes::GameHDRes()
 					  [this](const HDModule &module) {
 						  return isFileExist(module.path) || (module.isArchive() && isModuleDownloaded(module.module));
 					  },
-				  .start =
-					  [this](HDModule &module) { call("HDDownFile", flow(this, &GameHDRes::downJobItem, &module)); },
+				  .start = [this](HDModule &module) { call("HDDownFile", flow(this, &GameHDRes::downJobItem, &module)); },
 				  .wake = [this] { wake(); },
 				  .changed = [] { send("MESSAGE_TEST_HDRESCHANGE"); },
 				  .clock = now}),
@@ -405,9 +404,8 @@ bool GameHDRes::isModuleFileDownloaded(const std::string &resModule) const
 bool GameHDRes::verifyModuleFiles(const std::string &resModule) const
 {
 	const HDModule *module = getModuleInfo(resModule);
-	return module && !module->files.empty() && std::all_of(module->files.begin(), module->files.end(), [&](auto &file) {
-		return isFileWhole(*module, file);
-	});
+	return module && !module->files.empty() &&
+		   std::all_of(module->files.begin(), module->files.end(), [&](auto &file) { return isFileWhole(*module, file); });
 }
 
 bool GameHDRes::isFileWhole(const HDModule &module, const HDFile &file) const

@@ -38,10 +38,10 @@ public:
 
 	// --- several: before a battle, or quietly
 	struct Batch {
-		bool showView = false;    // a box says that the player has to wait...
-		double delayTime = 5;     // ...and after so many seconds, for how much
-		double patience = 0;      // after so many seconds the player goes on with what there is, and the rest follows; 0: never
-		int queueType = 0;        // HDQueueType
+		bool showView = false; // a box says that the player has to wait...
+		double delayTime = 5;  // ...and after so many seconds, for how much
+		double patience = 0;   // after so many seconds the player goes on with what there is, and the rest follows; 0: never
+		int queueType = 0;     // HDQueueType
 		bool downloadLowdRes = false; // also what the game has a smaller form of
 		int hdResPriority = UpdateDef::HDResPriority::Silent;
 		bool isShowDownInfo = false; // a box tells developers how fast it was
@@ -52,9 +52,9 @@ public:
 		FIELDS(failModule, isForceStop)
 	};
 	// Modules may be written "name@whatever".
-	TabOf<Value> tabDownloadModules(std::vector<std::string> modules, Batch params);      // gives a BatchEnd
+	TabOf<Value> tabDownloadModules(std::vector<std::string> modules, Batch params);        // gives a BatchEnd
 	TabOf<bool> tabDownloadAndCheckModules(std::vector<std::string> modules, Batch params); // asks whether to try again
-	void downloadModules(const std::vector<std::string> &modules, const Batch &params);   // beside all else
+	void downloadModules(const std::vector<std::string> &modules, const Batch &params);     // beside all else
 	void stopDownloadWithView() { stop("downloadWithView"); }
 	// Says when a battle that shows these may begin; no: the player has called it off. At once, unless it has pictures that the
 	// game can't do without; the finer ones of all others come while it is played.
@@ -92,8 +92,8 @@ public:
 	const std::string &getVersion() const { return list_.version; } // "0": there is no list
 
 	const HDModule *getModuleInfo(const std::string &resModule) const;
-	const HDModule *getModuleItemByPath(const std::string &modulePath) const;     // by the file that is fetched for it
-	const HDModule *getModuleItemByFilePath(const std::string &filePath) const;   // by any of its files
+	const HDModule *getModuleItemByPath(const std::string &modulePath) const;   // by the file that is fetched for it
+	const HDModule *getModuleItemByFilePath(const std::string &filePath) const; // by any of its files
 	bool isFileExist(const std::string &path) const;             // here, whole or not
 	bool isModuleDownloaded(const std::string &resModule) const; // also what the list doesn't know
 	bool isModuleFileDownloaded(const std::string &resModule) const;

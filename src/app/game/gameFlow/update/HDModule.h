@@ -37,10 +37,7 @@ struct HDModule : HDFile {
 	FIELDS_AND(HDFile, priority, fileSize, autoDownload, files)
 
 	bool isArchive() const { return resType == UpdateDef::HDResType::Zip; }
-	bool isSpine() const
-	{
-		return resType == UpdateDef::HDResType::SpineData || resType == UpdateDef::HDResType::SpineTexture;
-	}
+	bool isSpine() const { return resType == UpdateDef::HDResType::SpineData || resType == UpdateDef::HDResType::SpineTexture; }
 	bool hasSpine = false; // one of its files is a figure's
 
 	// --- the download

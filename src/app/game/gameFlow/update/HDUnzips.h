@@ -14,7 +14,8 @@ public:
 	};
 	explicit HDUnzips(Host host) : host_(std::move(host)) {}
 
-	void request(HDModule &module, const HDEventPair &pair); // answered at once when it has been unpacked in this run, or couldn't
+	void request(HDModule &module,
+				 const HDEventPair &pair); // answered at once when it has been unpacked in this run, or couldn't
 	void finished(HDModule &module, bool isSuccess);
 	static bool setPriority(HDModule &module, int hdResPriority);
 	static void sort(HDModules &jobs);

@@ -138,8 +138,8 @@ void GameHDRes::prepareBattle(const std::vector<std::string> &modules, std::func
 	constexpr double patience = 20;
 	stop("battle");
 	call("battle", [=, this](Context &c) -> Flow<> {
-		auto ready = tabDownloadAndCheckModules(
-			modules, {.showView = true, .patience = patience, .queueType = HDQueueType::Battle});
+		auto ready =
+			tabDownloadAndCheckModules(modules, {.showView = true, .patience = patience, .queueType = HDQueueType::Battle});
 		bool isReady = co_await c.call("ready", ready);
 		answer(isReady);
 		if (isReady)
@@ -156,7 +156,8 @@ void GameHDRes::updateSections()
 	auto &campaign = ctrl<ChapterBattleCtrl>();
 	int chapter = campaign.getFirstCurChapter(), current = campaign.getCurPrgSection(chapter);
 	for (int section : {current, mainChapterRead::getNextSectionEx(chapter, current)}) {
-		bool isKnown = std::any_of(curSectionRes.begin(), curSectionRes.end(), [&](auto &known) { return known.section == section; });
+		bool isKnown =
+			std::any_of(curSectionRes.begin(), curSectionRes.end(), [&](auto &known) { return known.section == section; });
 		if (!section || isKnown)
 			continue;
 		auto modules = BattleResUtils::estimateResModules_PVE_Section(section);

@@ -233,8 +233,7 @@ Flow<Value> GameHDRes::downResByModule(Context &c, std::string resModule, int hd
 				downLoadingModuleMap.erase(resModule);
 		}};
 		bool isLocal = localSettings().getItem("gamehdres_local_test-bool").toBool();
-		auto way = isLocal ? flow(this, &GameHDRes::copyLocal, module)
-						   : flow(this, &GameHDRes::download, module, hdResPriority);
+		auto way = isLocal ? flow(this, &GameHDRes::copyLocal, module) : flow(this, &GameHDRes::download, module, hdResPriority);
 		isSuccess = co_await c.call("files", way);
 	}
 	co_await g_t::skipFrames(1);
@@ -384,11 +383,11 @@ void GameHDRes::dumpJobs() const
 		printHDMsg("--------------------" + std::string(name) + " --------begin");
 		for (size_t i = 0; i < jobs.size(); i++) {
 			const HDModule &job = *jobs[i];
-			printHDMsg(format("job(%d): downPriority=%d, priority=%d, module = %s, path=%s, downStatus=%s\n, autoDownload = %d, "
-							  "queueType = %s, reqIndex = %d",
-							  {i + 1, job.downPriority, job.priority, job.module, job.path,
-							   std::string(DownStatusv2k(job.downStatus)), job.autoDownload, HDQueueTypeStrMap[job.queueType],
-							   job.reqIndex}));
+			printHDMsg(
+				format("job(%d): downPriority=%d, priority=%d, module = %s, path=%s, downStatus=%s\n, autoDownload = %d, "
+					   "queueType = %s, reqIndex = %d",
+					   {i + 1, job.downPriority, job.priority, job.module, job.path, std::string(DownStatusv2k(job.downStatus)),
+						job.autoDownload, HDQueueTypeStrMap[job.queueType], job.reqIndex}));
 		}
 		printHDMsg("--------------------" + std::string(name) + " --------end");
 	}

@@ -27,8 +27,7 @@ struct FinerArtTest : test::Game {
 		add("icon_hero_1", UpdateDef::HDResStrategy::HdTex, true);
 		write("updatePackage/hdpackage.json", Value::table({{"version", "7"}, {"md5", "7"}, {"modules", modules}}));
 		write("updatePackage/res/data/plist_config.json", index);
-		write("updatePackage/res/settings/server.json",
-			  Value::table({{"LOWD_PACKAGE", 1}, {"resProductAddr", host.address()}}));
+		write("updatePackage/res/settings/server.json", Value::table({{"LOWD_PACKAGE", 1}, {"resProductAddr", host.address()}}));
 	}
 	void write(const std::string &path, const Value &content)
 	{

@@ -143,7 +143,8 @@ TEST_F(HDDownloadsTest, ArchivesAreUnpackedInTurnAndOnce)
 	HDUnzips unzips({.start = [this](HDModule &of) { started += of.module + " "; }});
 	HDModule &a = module("a"), &b = module("b"), &c = module("c");
 	auto request = [&](HDModule &of) {
-		unzips.request(of, {++lastID, [&events, &of](const std::string &event, const Value &) { events += of.module + event + " "; }});
+		unzips.request(
+			of, {++lastID, [&events, &of](const std::string &event, const Value &) { events += of.module + event + " "; }});
 	};
 	request(a), request(b), request(c), request(b);
 	EXPECT_EQ(events, "aUnzipStart ");

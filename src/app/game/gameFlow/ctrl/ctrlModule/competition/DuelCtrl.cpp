@@ -13,6 +13,8 @@ namespace game {
 
 const Controller<DuelCtrl> entry{"DuelCtrl", Stage::EARLY};
 
+constexpr int64_t mostPower = 1'000'000'000'000; // no kingdom gets there; what a damaged save claims can be counted with
+
 void DuelCtrl::onMessageRegister()
 {
 	push("duelSync", [this](const Value &content) {
@@ -48,7 +50,8 @@ std::vector<DuelCtrl::HeroFight> DuelCtrl::getHeroFightInfoList(int duelID, bool
 	auto &alliance = ctrl<ActivityAllianceDuelCtrl>(); // its members inspire each other against their rival
 	int64_t bonus = duelID && duelID == alliance.getCurrentAllianceDuelID() ? alliance.getInfo().inspireValue : 0;
 	for (const Value &strength : sync_["strengths"].items()) {
-		HeroFight hero{.heroID = strength["heroID"].toInt(), .power = strength["power"].toWhole() * (10000 + bonus) / 10000};
+		HeroFight hero{.heroID = strength["heroID"].toInt(),
+					   .power = std::clamp<int64_t>(strength["power"].toWhole(), 0, mostPower) * (10000 + bonus) / 10000};
 		for (const Value &state : known["heros"].items())
 			if (state["heroID"] == hero.heroID) {
 				hero.canFight = state["canFightState"].toInt() == 1;

@@ -48,7 +48,7 @@ void MythTitanCtrl::onActivityChange(const Activity &activity, std::string_view)
 
 const char *MythTitanCtrl::getEventView() const
 {
-	return getTitanActivity().stageCurrent == ActivityStage::NOTICE ? "MythTitanNoticeView" : "MythTitanMainView";
+	return getTitanActivity().stageCurrent > ActivityStage::NOTICE ? "MythTitanMainView" : "MythTitanNoticeView";
 }
 void MythTitanCtrl::openEvent() const
 {

@@ -88,6 +88,16 @@ int64_t ChildCtrl::nextVitalityTime(const Child &child) const
 			   : 0;
 }
 
+int64_t ChildCtrl::getTotalRecoverTime() const
+{
+	int64_t latest = 0;
+	for (const ChildPtr &child : data_.childs)
+		if (nextVitalityTime(*child))
+			latest = std::max(latest, child->vitalityTime + (getMaxVitality() - 1 - child->vitality) *
+																childRead::getRules()["recoverTime"].toWhole());
+	return latest;
+}
+
 // The cooldown tells when a point has come, and begins again until there are all.
 void ChildCtrl::waitForVitality(int64_t uniqueID)
 {

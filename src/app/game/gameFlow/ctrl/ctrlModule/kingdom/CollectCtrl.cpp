@@ -197,8 +197,10 @@ void CollectCtrl::requestRequireQuickCollection()
 
 void CollectCtrl::updateTimeCallBack(double seconds)
 {
-	if (quickUntil_ > 0)
-		quickUntil_ = std::max(0.0, quickUntil_ - seconds);
+	if (quickUntil_ > 0 && (quickUntil_ -= seconds) <= 0) { // nobody answers: the player may go on
+		quickUntil_ = 0;
+		wantsQuick_ = false;
+	}
 	if (!foresight_.underWay() || (sentFor_ += seconds) < patience)
 		return;
 	request(*foresight_.underWay());

@@ -99,7 +99,7 @@ std::vector<int> CollectForesight::refuse(int64_t batch)
 	for (auto &[type, uses] : sent_->uses)
 		types.push_back(type);
 	sent_.reset();
-	forget(types);
+	std::erase_if(began_, [this](auto &one) { return unconfirmed(one.first).count == 0; });
 	return types;
 }
 

@@ -46,8 +46,10 @@ public:
 
 	std::optional<Batch> take(); // all that is recorded; nothing while another batch is under way
 	const std::optional<Batch> &underWay() const { return sent_; }
-	std::vector<int> refuse(int64_t batch);     // types that go back to the server's counts; none when it isn't under way
-	void forget(const std::vector<int> &types); // the same for what is recorded
+	// The types of a refused batch, whose uses are given back; what has been recorded since then stays. None when it isn't under
+	// way.
+	std::vector<int> refuse(int64_t batch);
+	void forget(const std::vector<int> &types); // gives back what is recorded, too
 
 private:
 	server::CollectTimes at(int type, int64_t now) const;

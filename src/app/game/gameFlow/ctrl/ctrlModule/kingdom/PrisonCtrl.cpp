@@ -26,6 +26,14 @@ int64_t PrisonCtrl::getJudgeTime(const Prisoner &prisoner) const
 	return std::max<int64_t>(0, prisoner.caughtTime + term - serviceFunctions::systemTime());
 }
 
+double PrisonCtrl::getRestoreMaxTimeEx() const
+{
+	int64_t longest = 0;
+	for (const Prisoner &prisoner : data_.prisoners)
+		longest = std::max(longest, getJudgeTime(prisoner));
+	return double(longest);
+}
+
 Value PrisonCtrl::getTrialData(int trialID) const
 {
 	for (const Value &trial : data_.trials.items())

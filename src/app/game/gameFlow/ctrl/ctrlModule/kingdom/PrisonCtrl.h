@@ -15,7 +15,7 @@ public:
 	const std::vector<Prisoner> &getPrisoners() const { return data_.prisoners; }
 	int getMaxNum() const { return data_.maxNum; }
 	bool isPrisonerMax() const { return int(data_.prisoners.size()) >= data_.maxNum; }
-	double getRestoreMaxTimeEx() const { return 0; }      // trials don't wait for anything
+	double getRestoreMaxTimeEx() const;                   // seconds until the last of them has been judged
 	int64_t getJudgeTime(const Prisoner &prisoner) const; // seconds left until then
 
 	// Each nothing again once it was shown.

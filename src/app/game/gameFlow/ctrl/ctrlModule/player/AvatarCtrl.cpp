@@ -52,6 +52,13 @@ void AvatarCtrl::showAvatar(const Ref<Sprite> &head, const std::string &avatar, 
 							  [this, wanted](const std::string &file) { take(wanted, file); });
 }
 
+void AvatarCtrl::ZadaDSetHeadToManager(const std::string &avatar, const std::string &file, bool isBig)
+{
+	Wanted picture{avatar, isBig};
+	data_.heads.try_emplace(picture);
+	take(picture, file);
+}
+
 void AvatarCtrl::take(const Wanted &picture, const std::string &file)
 {
 	auto heads = data_.heads.extract(picture);

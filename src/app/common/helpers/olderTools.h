@@ -1,0 +1,80 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "engine/base/Value.h"
+#include "engine/node/Node.h"
+
+#include <optional>
+#include <vector>
+
+// Small tools of older screens. Each has a newer relative beside it, which new code takes.
+namespace game {
+
+// --- shapes; ZadaDIsPointInPolygonAll (geometry.h) knows all shapes, this one but those that bulge outwards
+bool VelDIsPointInPolygon(const std::vector<Point> &polygon, Point point);
+struct OnCircle {
+	double radius = 0, percent = 0;
+	std::optional<double> angle = {}; // in degrees; else the percent of a turn
+};
+Point CoordinatesInCircular(const OnCircle &data); // from the top, clockwise
+
+// --- sums; ZadaDItemUseAllocation (itemAllocation.h) also finds the nearest larger one
+// All ways to make up exactly that sum, by the largest things first or by the smallest; no more of them than the limit.
+struct OwnedFace {
+	int64_t value = 0, owned = 0;
+};
+using Combinations = std::vector<std::vector<int64_t>>;
+Combinations ZadaDBestAllocation_max(int64_t target, std::vector<OwnedFace> faces, std::optional<size_t> limit = {});
+Combinations ZadaDBestAllocation_min(int64_t target, std::vector<OwnedFace> faces, std::optional<size_t> limit = {});
+
+// --- versions; versions::compare() in gameFlow/update tells the same without the place
+struct VersionJudgement {
+	enum Result { SMALLER = -1, EQUAL, BIGGER } result;
+	bool needsUpdate; // behind in one of the first two numbers
+	int position;     // of the first number that differs, from 1
+	bool operator==(const VersionJudgement &) const = default;
+};
+std::optional<VersionJudgement> ZadaDCompareGameVersion(const std::string &target); // nothing: the two can't be compared
+
+// --- places
+enum class adaptationType { TopAndBottom, BottomAndTop, LeftAndRight, RightAndLeft };
+
+void VellChangeSpriteImage(Node &picture, const std::string &frame);
+void ZadaDRemoveSpriteFramesWithFile(const std::string &sheet, const std::string &picture = {}); // and its texture
+
+} // namespace game
+
+namespace game::RandomUtil {
+int64_t getRandom(int64_t beginNum, int64_t endNum, int64_t scale = 1); // both may come
+void testRandomWeight();                                                // prints how often each of five comes
+} // namespace game::RandomUtil
+
+namespace game::StringUtil {
+// Of a schedule: 1 {hour, min, sec}, 2 with weekDay, 3 with day, 4 with month and day before them. Without enough numbers the
+// record is empty; nothing for other types.
+Value parseTimeStr(int type, std::string_view text);
+} // namespace game::StringUtil
+
+// A second look at dates, by the device's zone.
+namespace game::TimeUtil {
+inline int64_t getTimeZone()
+{
+	return 0;
+}
+std::string getTimeZoneFormat(std::string_view pattern, std::optional<int64_t> timestamp = {});
+inline std::string getTimeZoneText(std::optional<int64_t> timestamp = {})
+{
+	return getTimeZoneFormat("%Y/%m/%d %H:%M:%S", timestamp);
+}
+std::string parseSecondToHMStr(int64_t seconds, const Value &textID);    // hour and min of the last day
+std::string getTimeCheatFormat(int64_t timestamp, bool hasWeek = false); // for developers
+std::string getTimeCheatInterval(int64_t seconds = 0);
+} // namespace game::TimeUtil
+
+namespace game::UIUtil {
+// Places a node at one of two edges: so far from the second one when both distances fit in the screen, else so far from the
+// first.
+void adaptationPosition(Node &node, double priority, double second, adaptationType placement = adaptationType::TopAndBottom);
+// What was won rises, one thing after another, while the parent stands. ZadaDShowCustomMsgTip (msgTip.h) shows cells.
+void playResourceRewardFly(const Ref<Node> &parent, const std::vector<ItemInfo> &resources);
+} // namespace game::UIUtil

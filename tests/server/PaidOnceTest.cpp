@@ -1,0 +1,153 @@
+#include "server/AllianceEnum.h"
+#include "server/Calendar.h"
+#include "server/ServerFixture.h"
+#include "server/World.h"
+#include "server/chat.h"
+#include "server/competition.h"
+#include "support/OtherPlayer.h"
+
+using namespace test;
+
+namespace {
+
+// What costs a player something when it goes wrong, while every screen still looks right.
+struct PaidOnceTest : ServerTest {
+	std::unique_ptr<Server> run = std::make_unique<Server>(
+		Server::Options{.clock = [this] { return now; }, .kingdom = "mira", .token = "secret", .isStoreOpen = true});
+	OtherPlayer mira{*run, "mira"};
+	server::Player &own = *run->player("mira");
+	server::World &world = run->world();
+	PaidOnceTest() { mira.ask("loadData"); }
+
+	int refusal(OtherPlayer &player, const char *request, const Value &asked = Value::table())
+	{
+		return player.ask(request, asked).userData.toInt();
+	}
+	void pass(double seconds)
+	{
+		now += seconds;
+		run->poll();
+	}
+	int64_t crystals(const char *account) { return run->player(account)->count({3}); }
+};
+
+} // namespace
+
+TEST_F(PaidOnceTest, ARaidBossPaysWhenHeFallsOrFleesButNotForBoth)
+{
+	using Status = serverEnum::AllianceBossStatusEnum;
+	for (auto [status, isPaid] : {std::pair(Status::DOWN, false), {Status::FIGHT, true}}) {
+		Value raid = world.state("allianceBoss")["raids"][own.lord().allianceID];
+		ASSERT_TRUE(raid);
+		raid.set("bossStatus", int(status));
+		raid.set("damage", engine::toRecord(std::map<int64_t, int64_t>{{own.uid(), 1000}}));
+		own.state("allianceBoss").set("reward", {});
+		pass(86400);
+		EXPECT_EQ(bool(own.state("allianceBoss")["reward"]), isPaid) << int(status);
+	}
+}
+
+TEST_F(PaidOnceTest, PlacesBringTheirOwnRewards)
+{
+	constexpr int duel = 920100601, season = 920100003;
+	constexpr int64_t ironOath = 10000029;
+	auto &calendar = world.calendar();
+	calendar.start(duel);
+	calendar.nextStage(duel);
+	auto side = [](int64_t damage) { return Value::table({{"damage", damage}}); };
+	Value sides = Value::table();
+	sides.set(own.lord().allianceID, side(1'000'000'000'000));
+	sides.set(ironOath, side(2'000'000'000'000));
+	world.state("allianceDuel").set("sides", sides);
+	calendar.nextStage(duel);
+	calendar.nextStage(duel);
+	Value told = own.state("allianceDuelReward");
+	EXPECT_EQ(told["rank"], 2);
+	const Value &ranges = world.table("alliance_duel_rival")[told["allianceDuelID"]]["rankReward"];
+	EXPECT_EQ(told["reward"], engine::toRecord(server::costs(ranges.at(2)["rankReward"])));
+
+	calendar.start(season);
+	mira.ask("groupPKSignUp");
+	calendar.nextStage(season);
+	calendar.nextStage(season);
+	Value group = world.state("groupPK")["groups"].at(1);
+	for (const Value &member : group.items())
+		Value(member).set("score", member["uid"] == own.uid() ? 0 : 500);
+	calendar.nextStage(season);
+	int rank = server::ladderRank(world, own.lord().trophyNum);
+	for (auto [id, row] : world.table("group_pk_rank").entries())
+		if (row["rankID"] == rank && row["rankRange"].at(2) == int64_t(group.size())) {
+			EXPECT_EQ(own.state("competition")["seasonReward"], engine::toRecord(server::costs(row["rankRewardWeekly"])));
+		}
+}
+
+TEST_F(PaidOnceTest, AnAllianceRewardsTheFirstJoiningAndKeepsItsTalkToItself)
+{
+	constexpr int64_t ironOath = 10000029;
+	OtherPlayer lena(*run, "lena");
+	server::Player &account = *run->player("lena");
+	Value talk = Value::table({{"conversationType", 3}, {"targetId", server::allianceChannel(own.lord().allianceID)}});
+	EXPECT_EQ(refusal(lena, "chatHistory", talk), 0) << "her own";
+	world.join(account.uid(), 0);
+	EXPECT_NE(refusal(lena, "chatHistory", talk), 0);
+
+	account.state("alliance").clear();
+	int64_t before = crystals("lena");
+	for (int64_t paid = 0; int times : {1, 2}) {
+		EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", ironOath}})), 0);
+		lena.ask("allianceFirstReward");
+		paid = times == 1 ? crystals("lena") - before : paid;
+		EXPECT_GT(paid, 0);
+		EXPECT_EQ(crystals("lena"), before + paid) << times;
+		EXPECT_EQ(refusal(lena, "allianceExit"), 0);
+	}
+}
+
+TEST_F(PaidOnceTest, ChildrenNeedRoomAndOneLevelADayIsFree)
+{
+	Value nursery = own.state("childSync");
+	size_t children = nursery["childs"].size();
+	for (int more : {0, 1}) {
+		nursery.set("bagUnlockNum", int64_t(children) + more);
+		own.state("birth").set("next", own.now() - 1);
+		pass(86400);
+		EXPECT_EQ(own.state("childSync")["childs"].size(), children + size_t(more));
+	}
+	Value(nursery["childs"].at(1)).set("level", 3); // the first ones cost nothing
+	server::Item honey{99, world.table("child")[1]["restoreItem"].toWhole()};
+	own.give({{honey.type, honey.id, 1000}});
+	Value quick = Value::table({{"uniqueID", 1}, {"isQuick", true}});
+	int64_t before = own.count(honey);
+	EXPECT_EQ(refusal(mira, "childTrain", quick), 0);
+	EXPECT_EQ(own.count(honey), before);
+	EXPECT_EQ(refusal(mira, "childTrain", quick), 0);
+	EXPECT_LT(own.count(honey), before);
+}
+
+TEST_F(PaidOnceTest, ATroopOfAPartyIsNotMergedAway)
+{
+	Value merge = Value::table({{"uniqueID", 1}, {"mergeList", Value::list({5})}});
+	Value party = Value::table({{"troopInfos", Value::list({Value::table({{"troopUID", 5}})})}});
+	own.state("heroPartySync").set("partys", Value::list({Value::table({{"group", Value::list({party})}})}));
+	EXPECT_EQ(refusal(mira, "guardMerge", merge), server::errorCode("GUARD_IN_PARTY"));
+	own.state("heroPartySync").set("partys", Value::list());
+	EXPECT_EQ(refusal(mira, "guardMerge", merge), 0);
+}
+
+TEST_F(PaidOnceTest, WhatWasBoughtComesOnce)
+{
+	int64_t goodsId = 0;
+	server::Item thing;
+	for (auto [id, goods] : world.table("gift_config_new").entries())
+		for (const server::Item &one : server::costs(goods["content"]))
+			if (!goods["condition"] && !goods["activityID"] && one.type == 3)
+				goodsId = id.toWhole(), thing = one;
+	int64_t before = own.count(thing);
+	ASSERT_EQ(refusal(mira, "payCreateOrder", Value::table({{"goodsId", goodsId}})), 0);
+	pass(3);
+	EXPECT_EQ(own.count(thing), before + thing.count);
+	OtherPlayer again(*run, "mira");
+	again.ask("loadData");
+	pass(3);
+	EXPECT_EQ(own.count(thing), before + thing.count);
+}
