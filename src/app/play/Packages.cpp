@@ -131,7 +131,8 @@ public:
 									{"platform", ""},
 									{"modules", modules_},
 									{"zframesDefaultSingle", Value::table({})},
-									{"zframesDefaultPlist", defaults_}});
+									{"zframesDefaultPlist", defaults_},
+									{"expansion", expansion_}});
 		Value settings = Json::decode(engine::files().read("settings/server.json")).value;
 		settings.set("LOWD_PACKAGE", 1);
 		settings.set("resProductAddr", "http://127.0.0.1:" + std::to_string(port) + "/%s/%s/%s");
@@ -139,6 +140,26 @@ public:
 		engine::files().write(folder_ + "/host/hdpackage.json", Json::encode(whole, true));
 		engine::files().write(folder_ + "/client/data/plist_config.json", Json::encode(index_, true));
 		engine::files().write(folder_ + "/client/settings/server.json", Json::encode(settings, true));
+	}
+	// What an Android phone's store has beside the game.
+	void addExpansion(const std::vector<std::string> &pictures)
+	{
+		std::vector<File> files;
+		for (const std::string &name : pictures)
+			files.push_back({"res/hd/" + name + ".png", draw(name, "hd/" + name + ".png", sharpness)});
+		engine::files().makeFolder(folder_ + "/host/obb");
+		std::string path = "obb/main.obb", archive = packed(files, folder_ + "/host/" + path);
+		expansion_ = Value::table({{"path", path}, {"md5", md5(archive)}, {"fileSize", archive.size()}});
+	}
+	// A module with a file as it is.
+	void addFile(const Module &module, const std::string &path, int type)
+	{
+		std::string content = engine::files().read(path);
+		std::string archivePath = "hd/" + module.name + ".zip";
+		Value record =
+			recordOf(module, {archivePath, packed({{path, content}}, folder_ + "/host/" + archivePath), HDResType::Zip});
+		record.set("files", Value::list({recordOf(module, {path, content, type})}));
+		modules_.push_back(record);
 	}
 	void setDefault(const std::string &file, const std::string &picture) { defaults_.set(file, picture); }
 
@@ -178,7 +199,7 @@ private:
 	Recipes recipes_;
 	std::set<std::string> drawn_;
 	ValueList modules_;
-	Value index_ = Value::table({}), defaults_ = Value::table({});
+	Value index_ = Value::table({}), defaults_ = Value::table({}), expansion_;
 };
 
 // "far_battle_snow_1" and the like: what the battles' worlds are made of.
@@ -206,6 +227,8 @@ void addLands(Packages &packages)
 void addSamples(Packages &packages)
 {
 	const int strategies[] = {HDResStrategy::PlaceHolder, HDResStrategy::Default, HDResStrategy::HdTex, HDResStrategy::HdTex};
+	packages.addFile({.name = "goblins", .priority = 0, .isAuto = false}, "testSpine/goblins-pro.skel", HDResType::SpineData);
+	packages.addExpansion({"bg_view_1"});
 	for (int row = 1; row <= 4; row++) {
 		std::string name = "scene_test_" + std::to_string(row);
 		packages.addSingle({.name = name, .priority = 0, .strategy = strategies[row - 1], .isAuto = false}, name);

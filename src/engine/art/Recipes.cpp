@@ -1273,7 +1273,8 @@ std::shared_ptr<const Figure> Recipes::figureFile(const std::string &name) const
 	if (!FileUtils::isSafeName(name))
 		return nullptr;
 	for (const char *folder : {"spine/", "spineEffect/", "testSpine/"}) {
-		std::ifstream file(FileUtils::defaultPackagedPath() + folder + name + ".skel");
+		std::string path = folder + name + ".skel", newer = hasFiles() ? files().fullPath(path) : "";
+		std::ifstream file(newer.empty() ? FileUtils::defaultPackagedPath() + path : newer);
 		if (!file)
 			continue;
 		std::stringstream text;

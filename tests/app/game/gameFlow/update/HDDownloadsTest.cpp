@@ -62,6 +62,7 @@ TEST_F(HDDownloadsTest, QueuesShareTheSlotsAndWhoAskedFirstComesFirst)
 	end(first), end(figure), end(*std::next(modules.begin()));
 	EXPECT_EQ(std::exchange(started, {}), "b6 t3 ") << "the last battle's, and who is in a hurry";
 	end(urgent);
+	end(modules.back());
 	EXPECT_EQ(started, "t2 ");
 }
 
