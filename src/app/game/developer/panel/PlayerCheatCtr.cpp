@@ -7,6 +7,7 @@
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/entrance.h"
 #include "app/game/developer/workshop/BattleTestData.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/files/Json.h"
 
 namespace game {
@@ -66,8 +67,12 @@ void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 
 void PlayerCheatCtr::onMessageRegister()
 {
+	push("remoteNotice", [](const Value &content) {
+		ZadaDShowMsgTip(content["text"]);
+		if (hasCtrl<NotifyMgr>())
+			ZadaDAddNotice(1, "pushTest", content["text"].toText());
+	});
 	listen("MESSAGE_BATTLE_WAIT_INPUT", [](const Value &) { developer::BattleTestData::turnBegins(); });
-	push("remoteNotice", [](const Value &content) { ZadaDShowMsgTip(content["text"]); });
 }
 
 void PlayerCheatCtr::reqBattleAIActionCheat()
