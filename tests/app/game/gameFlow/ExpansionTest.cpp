@@ -35,6 +35,8 @@ struct ExpansionTest : test::Game {
 				   : method == "isBeta" ? engine::DeviceFacts::Native{true, false}
 										: engine::DeviceFacts::Native{};
 		};
+		client->restart(); // the game begins on the phone
+		client->frame(0.02);
 	}
 	bool frames(const char *until)
 	{
