@@ -171,12 +171,17 @@ std::string videoNum(int64_t)
 	return "当前播放中视频数量：" + std::to_string(count) + names;
 }
 
+std::string nameOf(int systemID)
+{
+	return i18nt_parse(mainUIRead::getBtnName(systemID)).toText();
+}
+
 std::string buttonLines(int id)
 {
 	Value row = mainUIRead::getCfg(id);
 	if (!row)
 		return "没有配置\n";
-	std::string text = line("name", i18n(mainUIRead::getBtnName(id)));
+	std::string text = line("name", nameOf(id));
 	for (auto [name, value] : row.entries())
 		if (name != "name")
 			text += line(name.toText(), value);
@@ -201,8 +206,7 @@ std::string mainBtn(int64_t id)
 			int systemID = row["systemID"].toInt();
 			bool isShown = SystemUnlockCtrl::isBuilt(systemID) && ctrl<SystemUnlockCtrl>().isShow(systemID);
 			(isShown ? text : held) += green("group") + ": " + std::to_string(group) + ", " + green("ID") + ": " +
-									   std::to_string(systemID) + ", " + green("name") + ": " +
-									   i18n(mainUIRead::getBtnName(systemID)) + "\n";
+									   std::to_string(systemID) + ", " + green("name") + ": " + nameOf(systemID) + "\n";
 		}
 	return text + gold("--被限制展示的按钮") + "\n" + held;
 }
@@ -215,7 +219,7 @@ std::string mainBtnAll(int64_t)
 		for (const Value &row : mainUIRead::getGroup(group)) {
 			Ref<Node> button = menu ? menu->node.find("btnSystem" + row["systemID"].toText()) : nullptr;
 			if (button)
-				text += green(i18n(mainUIRead::getBtnName(row["systemID"].toInt()))) + "\n" + Json::encode(row) + "\n";
+				text += green(nameOf(row["systemID"].toInt())) + "\n" + Json::encode(row) + "\n";
 		}
 	return text.empty() ? "nil" : text;
 }

@@ -36,8 +36,8 @@ Flow<> fetchTree(Context &c, std::string url, std::string folder)
 	std::string archive = files().writablePath() + folder + ".zip", target = files().writablePath() + folder;
 	Value args = Value::table({{"downUrl", url}, {"fileWritePath", archive}});
 	Value answer = co_await c.call("job", JobMgr::tabJob("DownFile", args));
-	if (answer["code"] != 0) {
-		ZadaDShowMsgTip("下载失败: " + answer["downErrorCode"].toText());
+	if (const Value response = answer["response"]; response["code"] != 0) {
+		ZadaDShowMsgTip("下载失败: " + response["downErrorCode"].toText());
 		co_return;
 	}
 	clear(folder);

@@ -69,26 +69,23 @@ void showAssistResult()
 	}
 	Value party = Value::table({{"heroInfos", heroes},
 								{"troopInfos", readArguments("{{posID=1,troopUID=4101}}")},
-								{"itemInfos", readArguments("{{itemID=227040001,posID=1}}")}});
+								{"itemInfos", readArguments("{{itemID=227010001,posID=1}}")}});
 	Value content = Value::table({{"heroTeam", Value::list({party})}, {"teamType", 1}});
 	if (hasCtrl<SystemJumpCtrl>())
 		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ASSISTRESULY, Value::table({{"content", content}}));
 }
 
 constexpr const char *grownFond =
-	"{haremIntimateLvData={partnerID=860100001,intimateOldLv=15,intimateNowLv=31,relationshipReward={{type=99,id=224060001,"
-	"count=1},{type=99,id=224060006,count=1},{type=99,id=224060006,count=1},{type=99,id=224060006,count=1}}}}";
+	"{haremIntimateLvData={partnerID=860100001,intimateOldLv=15,intimateNowLv=31,relationshipReward={{type=99,id=224030006,"
+	"count=1},{type=99,id=225020001,count=1},{type=99,id=225020001,count=1},{type=99,id=225020001,count=1}}}}";
 
 const CheatGroup group{
 	CheatGroup::programmers, 57, "个人：奖励", [] {
 		return std::vector<CheatButton>{
 			{"测试奖励",
-			 wins(
-				 "{{type=98,id=200100001,count=1},{type=98,id=200100002,count=1},{type=98,id=200100003,count=1},{type=98,id="
-				 "200100005,count=1},{type=98,id=200100007,count=1},{type=98,id=200100008,count=1},{type=98,id=200100045,count=1}"
-				 ",{type=98,id=200100046,count=1},{type=98,id=200100049,count=1},{type=98,id=200100050,count=1},{type=98,id="
-				 "200100051,count=1}}",
-				 false)},
+			 wins("{{98,200100001,1},{98,200100002,1},{98,200100005,1},{98,200100009,1},{98,200100014,1},{98,200100021,1},"
+				  "{98,200100033,1},{98,200100045,1}}",
+				  false)},
 			{"测试创角", opensTip("KingAppearChoose")},
 			{"测试奖励弹窗",
 			 does([] { gameUtil::commonShowReward({.rewards = readArguments(manyThings()), .integration = false}); })},
@@ -103,11 +100,10 @@ const CheatGroup group{
 			{"规则弹窗", does([] { showDescription(introduceDef::SystemIntroduceType::SEARCH); })},
 			{"首冲奖励", opensTip("FirstChargeMainView")},
 			{"伴侣关系奖励弹窗", opensWith(UIType::Box, "LevelStageView", grownFond)},
-			{"剧情开场", opensWith(UIType::Box, "StoryBeginView", "{isEnter=true,plotID=20010000101}")},
-			{"剧情结算",
-			 opensWith(UIType::Box, "StoryBeginView",
-					   "{isEnter=false,plotID=20010000101,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
-					   "{type=99,id=226040001,num=1}}}")},
+			{"剧情开场", opensWith(UIType::Box, "StoryBeginView", "{isEnter=true,plotID=4011}")},
+			{"剧情结算", opensWith(UIType::Box, "StoryBeginView",
+								   "{isEnter=false,plotID=4011,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
+								   "{type=99,id=226040001,num=1}}}")},
 			{"获得英雄", wins("{{type=1,id=10011,count=300},{type=99,id=226040001,count=1},{type=96,id=860100001,count=1}}")},
 			{"后宫家族", opens("BeautyListView")},
 			{"悬赏宝箱解锁", opens("BountyChestUnlockView")},

@@ -85,7 +85,6 @@ const CheatGroup group{
 			{"维护公告", does([] { ctrl<AnnouncementCtrl>().requestAnnounce(); })},
 			{"登录模式切换(需重启)", does(switchMode)},
 			{"宝箱物品速览", lookIntoChest},
-			{"断点续传", opensBox("testDownloader")},
 			{"设备分辨率信息", opensBox("testResolution")},
 			{"主线任务作弊按钮", does(showMissionButtons)},
 			{"任务界面弹窗", opensTip("MultipleTaskView")},
@@ -96,8 +95,8 @@ const CheatGroup group{
 				 gameUtil::commonShowReward({.rewards = rewards, .isPlain = true});
 			 })},
 			{"签到奖励表现", opensWith(UIType::Box, "CheckInResultView",
-									   "{param={rewardIndex=22,reward={{99,226020001,1},{99,222010001,3},{99,226020001,1},"
-									   "{99,222010001,3},{99,226020001,1},{99,222010001,3}}},bShowAward=true}")},
+									   "{param={rewardIndex=22,reward={{99,226080001,1},{99,222010007,3},{99,226080001,1},"
+									   "{99,222010007,3},{99,226080001,1},{99,222010007,3}}},bShowAward=true}")},
 			{"维护公告1", opensBox("AnnouncementMaintainView")},
 			{"隐私协议", opensBox("UserAgreementView")},
 			{"更新弹窗", does([] { gUIMgr->showBase(UIType::Box, "UpdateView", true, ScreenArgs::of(maintenance())); })},

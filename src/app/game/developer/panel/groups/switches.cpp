@@ -101,7 +101,6 @@ const CheatGroup group{
 			simpleSwitchButton("测试SDK登陆", "cheat_test_sdk_login_flow-bool"),
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),
-			simpleSwitchButton("联赛对手等级", "cheat_show_pvp_opponent_defendLv-bool"),
 			{"主城按钮折叠开关", flips(ofName("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};
 	}};
 
