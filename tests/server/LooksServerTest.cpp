@@ -1,7 +1,9 @@
+#include "battle/BattleUnitUtils.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 #include "server/attributes.h"
+#include "server/replay.h"
 
 using namespace test;
 using namespace serverEnum;
@@ -80,6 +82,8 @@ TEST_F(LooksServerTest, HeroesAndPartnersHelpAsLongAsTheyWearThem)
 	EXPECT_EQ(training(), before) << "it only hangs there";
 	EXPECT_EQ(wear(harlequin), 0);
 	EXPECT_EQ(training(), before + 200);
+	Value unit = server::battleUnits(run->world()).createCombatUnit(engine::toRecord(*mira().lord().hero(Thorn)));
+	EXPECT_EQ(unit["avatarID"].toInt(), 101310033) << "and he fights in it";
 	client = std::make_unique<Client>(*run); // away
 	run->poll();
 	now += 8 * double(day);

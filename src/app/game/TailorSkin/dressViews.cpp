@@ -89,9 +89,9 @@ private:
 		list->as<commonAutoScrollList>()->updateScrollView(cellsOf<DressCell>(child("dressCell"), owned, fill),
 														   {.columns = 5, .paddingTop = 6});
 		if (lookID)
-			show(tailor::Look::of(lookID));
-		else
-			showFigure(ctrl<PlayerDressCtr>().getMyAvatarID());
+			return show(tailor::Look::of(lookID));
+		child<Sprite>("imgScene")->setSpriteFrame(ctrl<PlayerDressCtr>().getBackgroundImage(), false);
+		showFigure(ctrl<PlayerDressCtr>().getMyAvatarID());
 	}
 
 	void show(const tailor::Look &look)
