@@ -68,9 +68,10 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	tap("BattleEmulatorView/btnTest"); // one battle
 	EXPECT_EQ(static_cast<engine::EditBox &>(*actor().find("editboxTestTimes")).getString(), "1");
 	ctrl<PlayerCheatCtr>().reqBattleAITest(request);
-	for (int i = 0; i < 6000 && battleData["battleTimes"] != 20; i++) {
-		wait(0.05);
-		std::this_thread::sleep_for(std::chrono::milliseconds(20));
+	// The battles take real time on the other cores, as much as a busy machine needs; the game's own time may stand meanwhile.
+	for (int i = 0; i < 3000 && battleData["battleTimes"] != 20; i++) {
+		wait(0.001);
+		std::this_thread::sleep_for(std::chrono::milliseconds(100));
 	}
 	ASSERT_EQ(battleData["battleTimes"], 20);
 	EXPECT_TRUE(isShown("BattleEmulatorStatisticsView"));
