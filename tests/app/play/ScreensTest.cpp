@@ -14,8 +14,8 @@ TEST_F(EveryScreenTest, OpensAndClosesWithAllItsParts)
 	for (auto &sample : Sample::all()) {
 		if (sample.screen.starts_with("Probe")) // of the tests themselves
 			continue;
-		for (const Value &line : sample.arguments["server"].items())
-			server::obey(server(), line.toText()); // what it needs of the world, which another one may have had before
+		for (const Value &line : sample.arguments["server"].items()) // what it needs of the world
+			server::obey(server(), line.toText());
 		if (sample.arguments["server"])
 			wait(0.5);
 		auto view = sample.open();
