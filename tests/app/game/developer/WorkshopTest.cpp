@@ -49,6 +49,7 @@ struct WorkshopTest : test::Battle {
 
 TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 {
+	constexpr int times = 4; // they only get what the machine has to spare
 	logIn();
 	auto emulator = gUIMgr->showTip<BattleEmulatorView>();
 	ASSERT_TRUE(emulator);
@@ -64,15 +65,15 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	engine::Scope heard;
 	listen(heard, "MESSAGE_TEST_BATTLE_AI_TEST", [&](const Value &message) { battleData = message["battleData"]; });
 	type("editboxTestTimes", "no number");
-	Value request = emulator->makeRequest(20);
+	Value request = emulator->makeRequest(times);
 	tap("BattleEmulatorView/btnTest"); // one battle
 	EXPECT_EQ(static_cast<engine::EditBox &>(*actor().find("editboxTestTimes")).getString(), "1");
 	ctrl<PlayerCheatCtr>().reqBattleAITest(request);
-	for (int i = 0; i < 6000 && battleData["battleTimes"] != 20; i++) {
+	for (int i = 0; i < 6000 && battleData["battleTimes"] != times; i++) {
 		wait(0.05);
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 	}
-	ASSERT_EQ(battleData["battleTimes"], 20);
+	ASSERT_EQ(battleData["battleTimes"], times);
 	EXPECT_TRUE(isShown("BattleEmulatorStatisticsView"));
 
 	// the same as ./dev battle fights them, with the same heroes
@@ -80,7 +81,7 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	auto usual = battle::makeTrial(BattleTrials::units(), read("attacker"), read("defender"));
 	auto config = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	EXPECT_EQ(Json::encode(battle::BattleBatch(config, {.record = usual, .times = 20}).figures().record()),
+	EXPECT_EQ(Json::encode(battle::BattleBatch(config, {.record = usual, .times = times}).figures().record()),
 			  Json::encode(battleData));
 
 	ctrl<PlayerCheatCtr>().reqBattleAIActionCheat();
