@@ -1,6 +1,7 @@
 #include "engine/media/FigurePages.h"
 
 #include "engine/art/Recipes.h"
+#include "engine/net/ThreadPool.h"
 
 #include <algorithm>
 
@@ -35,12 +36,15 @@ const FigurePage::Mesh &FigurePage::mesh(const Figure &figure, size_t slotNumber
 	return made;
 }
 
+FigurePages::FigurePages(std::function<const Recipes &()> recipes) : recipes_(std::move(recipes)) {}
+FigurePages::~FigurePages() = default;
+
 std::shared_ptr<const Figure> FigurePages::figure(const std::string &who)
 {
 	return recipes_().figure(who);
 }
 
-Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted)
+Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted, bool waits)
 {
 	constexpr double finest = 4.4, step = 1.4; // few sizes serve all
 	if (coarse.contains(who))
@@ -49,12 +53,40 @@ Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, 
 	while (sharp / step >= wanted && sharp > 0.2)
 		sharp /= step;
 	std::string key = figure.name + " " + who + " " + std::to_string(sharp);
-	Ref<FigurePage> &page = pages_[key];
-	if (page)
-		return page;
-	page = make<FigurePage>();
+	if (auto known = pages_.find(key); known != pages_.end())
+		return known->second;
+
+	auto order = ordered_.find(key);
+	Painted painted;
+	if (order == ordered_.end() && waits) {
+		painted = paint(recipes_(), figure.pictures, who, sharp);
+	} else if (order == ordered_.end()) {
+		auto work = std::make_shared<std::packaged_task<Painted()>>(
+			[&recipes = recipes_(), pictures = figure.pictures, who, sharp] { return paint(recipes, pictures, who, sharp); });
+		ordered_[key] = work->get_future();
+		if (!painters_)
+			painters_ = std::make_unique<ThreadPool>(2);
+		painters_->run([work] { (*work)(); });
+		return {};
+	} else {
+		if (!waits && order->second.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+			return {};
+		painted = order->second.get();
+		ordered_.erase(order);
+	}
+	auto page = make<FigurePage>();
 	page->pixelsPerUnit = sharp;
-	auto drawn = recipes_().drawParts(who, figure.pictures, sharp);
+	page->parts = std::move(painted.parts);
+	page->texture = make<Texture>(std::move(painted.pixels), "figure " + who);
+	pages_[key] = page;
+	return page;
+}
+
+// On any thread.
+FigurePages::Painted FigurePages::paint(const Recipes &recipes, const std::vector<std::string> &pictures, const std::string &who,
+										double sharp)
+{
+	auto drawn = recipes.drawParts(who, pictures, sharp);
 
 	// in rows, the highest ones first, with clear pixels between them
 	std::vector<size_t> order;
@@ -77,17 +109,17 @@ Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, 
 		x += w;
 		high = std::max(high, h);
 	}
-	Pixels whole(std::max(1, width), std::max(1, y + high));
+	Painted made{.pixels = Pixels(std::max(1, width), std::max(1, y + high)), .parts = {}};
+	Pixels &whole = made.pixels;
 	for (size_t i = 0; i < drawn.size(); i++) {
 		const Pixels &part = drawn[i].pixels;
 		auto [left, top] = places[i];
 		for (int row = 0; row < part.height; row++)
 			std::copy_n(&part.rgba[size_t(row) * size_t(part.width)], part.width, &whole.at(left, top + row));
-		page->parts[figure.pictures[i]] = {drawn[i].place, double(left) / whole.width, double(top) / whole.height,
-										   double(left + part.width) / whole.width, double(top + part.height) / whole.height};
+		made.parts[pictures[i]] = {drawn[i].place, double(left) / whole.width, double(top) / whole.height,
+								   double(left + part.width) / whole.width, double(top + part.height) / whole.height};
 	}
-	page->texture = make<Texture>(std::move(whole), "figure " + who);
-	return page;
+	return made;
 }
 
 std::optional<Affine> FigurePages::placeOn(const Texture &page, const std::string &file, const std::string &slot)
@@ -108,6 +140,7 @@ std::optional<Affine> FigurePages::placeOn(const Texture &page, const std::strin
 void FigurePages::dropUnused()
 {
 	std::erase_if(pages_, [](auto &entry) { return !entry.second->isShared(); });
+	ordered_.clear(); // who still waits for one asks again
 }
 
 } // namespace engine
