@@ -27,7 +27,7 @@ struct Skeleton::Inside {
 	using Track = std::vector<Entry>; // the first one plays
 	struct Skin {
 		std::string who;
-		Ref<FigurePage> page;    // nothing while it is painted for the first time
+		Ref<FigurePage> page; // nothing while it is painted for the first time
 		double sharpness = 0; // that its page is for
 	};
 	struct Attached {

@@ -3,6 +3,7 @@
 #include "app/game/developer/panel/battleLogTools.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/cheatCommands.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
@@ -123,6 +124,7 @@ struct CheatButtonsTest : CheatPanelTest {
 	{
 		Value before = settings();
 		size_t told = lines().size();
+		gPexToSDK->sent.clear();
 		if (auto old = engine::director().scene().childByName("PromptStationTip"))
 			old->removeFromParent();
 		auto button = engine::make<engine::Button>();
@@ -143,6 +145,8 @@ struct CheatButtonsTest : CheatPanelTest {
 			effect += "says " + toast() + "; ";
 		if (button->getTitleText() != entry.btnName)
 			effect += "is now " + button->getTitleText() + "; ";
+		if (effect.empty() && !gPexToSDK->sent.empty())
+			effect = "tells the SDK " + gPexToSDK->sent.back().name;
 		if (effect.empty() && lines().size() > told)
 			effect = "tells " + lines()[told];
 		return effect;
@@ -152,25 +156,11 @@ struct CheatButtonsTest : CheatPanelTest {
 };
 
 // Their buttons are not there yet, and come by themselves. Whoever builds one of these screens strikes it off.
+// clang-format off
 const std::set<std::string> screensToCome{
-	"BattleCheatView",
-	"BattleEmulatorView",
-	"BattleTestView",
-	"GemMatchTestView",
-	"TestBattlePlaybackView",
-	"TestKnapsackProblem",
-	"TestPathLine",
-	"TestTinyLineShield",
-	"TestTinyRopeCut",
-	"checkBattleItemEffect",
-	"testBattle3DAdaptation",
-	"testBattleSceneMoveForward",
 	"testDownloader",
-	"testGemAttack",
-	"testGemSkin",
 	"testHDResDownloadListView",
 	"testHDView",
-	"testNoviceTrain",
 	"testPackageVerifyView",
 	"testPlistResDownReplace",
 	"testPlistResDownReplace2",
@@ -181,6 +171,7 @@ const std::set<std::string> screensToCome{
 	"testSpineResDownReplace",
 	"testUpdateAndRes",
 };
+// clang-format on
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
@@ -285,23 +276,38 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 	});
 	bool hasCrashed = false;
 	auto real = std::exchange(developer::crashProgram, [&] { hasCrashed = true; });
-	const std::set<std::string> quiet{"关闭Pex日志输出", "测试停止心跳", "测试切换到后台",
-									  "测试切换到前台"}, // they have tests of their own
-		lasting{"测试奔溃1", "测试奔溃2", "测试奔溃5", "测试奔溃6", "测试转圈tag", "TimeTrigger", "测试Job"};
+	const std::set<std::string> seen{// what these do stands on the screen alone, or in a file
+									 "显示帧率",        "开启Pex文件日志",  "开启Pex文件日志\n(并清除旧的）",
+									 "内存警告测试",    "测试截图",         "测试截图2048",
+									 "测试奔溃4(安卓)", "测试序章引导",     "Play an Android phone",
+									 "Play an iPhone",  "A desktop again",  "The academy",
+									 "显示跑马灯",      "关闭跑马灯",       "添加一条跑马灯",
+									 "清空跑马灯数据",  "维护公告",         "主线任务作弊按钮",
+									 "复制广告id",      "测试等待转圈动画", "通用浮动提示",
+									 "触发本地推送",    "广告初始化"};
+	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
+	std::map<std::string, developer::Press> all;
+	const std::map<std::string, double> lasting{{"测试奔溃1", 1.2},   {"测试奔溃2", 1.2}, {"测试奔溃5", 1.2},  {"测试奔溃6", 1.2},
+												{"TimeTrigger", 5.5}, {"测试Job", 0.5},   {"测试转圈tag", 3.2}};
 	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
 		for (auto &button : group.btns) {
-			if (quiet.contains(button.btnName))
+			all[button.btnName] = button.handle;
+			if (std::ranges::count(last, button.btnName))
 				continue;
 			SCOPED_TRACE(button.btnName);
-			std::string effect = pressed(button, lasting.contains(button.btnName) ? 1.2 : 0.1);
+			auto time = lasting.find(button.btnName);
+			std::string effect = pressed(button, time == lasting.end() ? 0.1 : time->second);
 			if (std::exchange(hasCrashed, false))
 				effect = "crashes";
-			if (auto known = programmersEffects.find(button.btnName); known != programmersEffects.end()) {
+			if (auto known = programmersEffects.find(button.btnName); known != programmersEffects.end())
 				EXPECT_EQ(effect.substr(0, known->second.size()), known->second);
-			}
+			else
+				EXPECT_TRUE(!effect.empty() || seen.contains(button.btnName));
 			gUIMgr->closeAllExceptA({"MainCityView", "MainMenuView"}, true);
 		}
 	developer::crashProgram = real;
+	for (const std::string &title : last)
+		all[title](*engine::make<engine::Button>());
 	wait(1);
 	EXPECT_TRUE(isShown("MainCityView"));
 }

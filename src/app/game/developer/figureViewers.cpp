@@ -205,7 +205,8 @@ public:
 	{
 		for (const char *folder : {"spine", "spineEffect"})
 			for (auto &file : files().list(folder))
-				if (std::string_view end = std::string_view(file.name).substr(file.name.size() - std::min<size_t>(file.name.size(), 5));
+				if (std::string_view end =
+						std::string_view(file.name).substr(file.name.size() - std::min<size_t>(file.name.size(), 5));
 					std::ranges::equal(end, std::string_view(".skel"), {}, [](unsigned char c) { return char(std::tolower(c)); }))
 					all_.push_back({file.name.substr(0, file.name.size() - 5), folder});
 		std::stable_sort(all_.begin(), all_.end(), [](auto &a, auto &b) { return a.name < b.name; });

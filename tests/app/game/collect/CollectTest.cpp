@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "battle/NRand.h"
 #include "server/ResourceEnum.h"
 #include "server/subscription.h"
 #include "support/Game.h"
@@ -153,6 +154,51 @@ TEST_F(CollectTest, AllAtOneTouchCountsDownAndIsFreeAgainAfterARefusalOrNoAnswer
 		expected.push_back(std::to_string(left));
 	EXPECT_EQ(shown, expected);
 	expectAgreement();
+}
+
+// A player in a hurry on a bad line: he taps, collects all at once, leaves and comes back, while everything goes wrong.
+TEST_F(CollectTest, WhateverHappensAllAgreeAtTheEnd)
+{
+	server::subscribe(player(), 3);
+	wait(0.5);
+	battle::NRand random(7);
+	for (int round = 0; round < 2; round++) {
+		Value kept = player().state("collectSync");
+		for (int type : types)
+			Value(kept["collects"].at(type)).set("times", 40);
+		server().push("collectSync", kept.clone());
+		for (int i = 0; i < 150; i++) {
+			int what = random.RandomInt(1, 100);
+			const char *request = random.RandomInt(1, 4) == 1 ? "collectQuick" : "collectContinual";
+			if (what <= 3)
+				server().add({.request = request, .late = double(random.RandomInt(1, 70)) / 10});
+			else if (what <= 5)
+				server().add({.request = request, .error = "NOT_ENOUGH"});
+			else if (what <= 6)
+				server().add({.request = request, .isLost = true});
+			else if (what <= 7)
+				server().dropAfter(random.RandomInt(0, 4));
+			else if (what <= 9 && isShown("btnQuickCollect"))
+				actor().tap("btnQuickCollect");
+			else if (what <= 10 && isShown("CollectView/btnBack"))
+				actor().tap("CollectView/btnBack");
+			else if (!isShown("CollectView") && isShown("MainCityView"))
+				gUIMgr->show("CollectView");
+			else if (isShown("CommonItemUseView"))
+				tapBeside();
+			else
+				actor().tap(banner(random.RandomInt(1, 3), "btnPaper"));
+			wait(double(random.RandomInt(1, 12)) / 100);
+		}
+		server().clearFaults();
+		wait(45);
+		if (isShown("CommonItemUseView"))
+			tapBeside();
+		if (!isShown("CollectView"))
+			gUIMgr->show("CollectView");
+		wait(2);
+		expectAgreement();
+	}
 }
 
 TEST_F(CollectTest, ALostLinkGivesBackWhatWasntSent)

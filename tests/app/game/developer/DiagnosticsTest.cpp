@@ -132,6 +132,22 @@ TEST_F(DiagnosticsTest, TheConsoleObeysItsOwnCommandsAlone)
 	EXPECT_FALSE(engine::TcpClient().connect("127.0.0.1", 6666));
 }
 
+TEST_F(DiagnosticsTest, AFailedFlowIsToldInAWindowUntilOneHasEnough)
+{
+	logIn();
+	engine::localSettings().setItem("Game:ReleaseAlertWindow-bool", true);
+	auto fail = [] { gGameFlowContext->call("fails", Tab{{"s1", [] { throw std::runtime_error("it went wrong"); }}}); };
+	fail();
+	wait(0.5);
+	ASSERT_TRUE(isShown("CommonSysMsgBox"));
+	EXPECT_NE(text("CommonSysMsgBox").find("it went wrong"), std::string::npos);
+	tap("CommonSysMsgBox/btnCancel"); // no more of them
+	wait(0.5);
+	fail();
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonSysMsgBox"));
+}
+
 // A reminder waits for the end of the time in which the player wants to be left alone; only its own hour counts, not the present
 // one.
 TEST_F(DiagnosticsTest, RemindersKeepTheQuietHours)

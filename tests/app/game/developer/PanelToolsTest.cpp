@@ -1,6 +1,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/entrance.h"
 #include "app/game/developer/panel/testBuilds.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -85,6 +86,8 @@ TEST_F(PanelToolsTest, ATestBuildBringsItsData)
 	EXPECT_EQ(fetch("/all.zip"), "更新完成");
 	EXPECT_TRUE(engine::localSettings().getItem(developer::testBuilds::banned).toBool());
 	EXPECT_EQ(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
+	developer::testBuilds::clearAll();
+	EXPECT_NE(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
 	EXPECT_NE(fetch("/bad.zip"), "更新完成");
 	EXPECT_FALSE(engine::files().isFileExist(engine::files().writablePath() + "escaped.txt"));
 }
@@ -159,6 +162,32 @@ TEST_F(PanelToolsTest, StoriesPlayByTheirIdsAndCanBeTried)
 	tap("btnHide");
 	EXPECT_FALSE(isShown("nodeRows"));
 	EXPECT_TRUE(gGameGuide->hasPlot());
+}
+
+// Word by word: each frame but the last has all four tags.
+TEST_F(PanelToolsTest, ATypewriterKeepsStylesWhole)
+{
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
+		for (auto &button : group.btns)
+			if (button.btnName == "富文本打字")
+				button.handle(*engine::make<engine::Button>());
+	std::vector<std::string> frames;
+	for (const std::string &line : lines())
+		if (line.starts_with("resultArray "))
+			frames.push_back(line.substr(12));
+	ASSERT_EQ(frames.size(), 7u);
+	EXPECT_EQ(frames[5], "我是%{sgold03}%{/sgold03}%{sgold03}%{/sgold03}");
+	EXPECT_EQ(frames[6], "");
+}
+
+TEST_F(PanelToolsTest, SmallGamesBeginFromThePanel)
+{
+	logIn();
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::testers))
+		for (auto &button : group.btns)
+			if (button.btnName == "小游戏-画线救狗狗")
+				button.handle(*engine::make<engine::Button>());
+	EXPECT_TRUE(waitFor("TinySaveDogView"));
 }
 
 TEST_F(PanelToolsTest, ATeamIsAskedForOnlyWithAllFields)

@@ -1,5 +1,9 @@
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/tabMachine/vandoTabMachine.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/battleView/units/BattleEnemy.h"
+#include "app/game/battleView/units/BattleHero.h"
+#include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/gameFlow.h"
@@ -8,6 +12,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/files/FileUtils.h"
+
+#include <zip.h>
 
 // What single programmers have at hand: their test screens, and screens of the game filled with made-up data.
 namespace game::developer {
@@ -39,13 +45,34 @@ void readZip()
 {
 	constexpr int64_t offset = 12 + 168975;
 	constexpr const char *target = "res/img/zip_file_1.png";
-	std::string path = files().fullPath("test/obb_new.mp3");
+	std::string path = files().writablePath() + "obb_new.mp3", content = "found";
+	files().write(path, std::string(size_t(offset), '\0'));
+	zipFile archive = zipOpen64(path.c_str(), APPEND_STATUS_CREATEAFTER);
+	zip_fileinfo info{};
+	zipOpenNewFileInZip(archive, target, &info, nullptr, 0, nullptr, 0, nullptr, 0, 0);
+	zipWriteInFileInZip(archive, content.data(), unsigned(content.size()));
+	zipCloseFileInZip(archive);
+	zipClose(archive, nullptr);
 	log("zipFile = " + path + ", targetFile = " + target);
 	Value args = Value::table({{"fileReadPath", path}, {"targetFile", target}, {"zipFileOffset", offset}});
 	gUIContext->call("zipReadTest", flow([args](Context &c) -> Flow<> {
 						 Value response = co_await c.call("job", JobMgr::tabJob("ZipReadTest", args));
 						 log(response["response"]["code"] == 0 ? "zip读取成功" : "zip读取失败");
 					 }));
+}
+
+// A machine of its own runs two steps, which tell what the first one has left.
+void runMachine()
+{
+	vandoTabMachine machine;
+	machine.installTab(Tab{{"s1",
+							[](Context &c) {
+								log("this is s1, c = " + c.describe());
+								c.v.set("a", 1);
+							}},
+						   {"s2", [](Context &c) { log("this is s2, c.v.a = " + c.v["a"].toText()); }},
+						   {"final", [] { log("this is tabTest final"); }}});
+	machine.start();
 }
 
 const CheatGroup drawing{CheatGroup::programmers, 51, "个人：绘制", [] {
@@ -58,10 +85,27 @@ const CheatGroup drawing{CheatGroup::programmers, 51, "个人：绘制", [] {
 															 {"变灰测试", opensTip("testGray")},
 															 {"测试转圈tag", does(showSigns)},
 															 {"测试发送auth", does(sendAuth)},
+															 {"测试cTab", does(runMachine)},
 															 {"测试Zip读取", does(readZip)}};
 						 }};
 
 // --- battles and layouts
+
+// What a unit of the running battle is and can do.
+template <class Unit> void showUnit(const char *cd)
+{
+	std::function<Unit *(Node &)> find = [&](Node &in) -> Unit * {
+		Unit *unit = in.has<Unit>();
+		for (const Ref<Node> &child : in.getChildren())
+			unit = unit ? unit : find(*child);
+		return unit;
+	};
+	auto battle = gUIMgr->getByName("BattleView");
+	if (Unit *unit = battle ? find(battle->node) : nullptr)
+		BattleUnitTips::openFor(*unit, cd);
+	else
+		ZadaDShowMsgTip("没有战斗");
+}
 
 constexpr const char *won = "{isWin=true,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}",
 					 *lost = "{isWin=false,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}";
@@ -77,6 +121,8 @@ const CheatGroup battles{
 			{"测试消除攻击", opensTip("testGemAttack")},
 			{"测试CameraFrameBuffer", opensBox("testCameraFrameBuffer")},
 			{"testCreator", opens("testCreator")},
+			{"战斗英雄信息弹窗", does([] { showUnit<BattleHero>(""); })},
+			{"战斗怪物信息弹窗", does([] { showUnit<BattleEnemy>("2"); })},
 			{"关卡信息弹窗", opensWith(UIType::Tip, "SectionInfoView", "{chapterID=901000001,sectionID=902010001}")},
 			{"克制弹窗", opens("RestrainView")},
 			{"战斗胜利弹窗", opensWith(UIType::Panel, "RewardView", won)},
@@ -113,7 +159,8 @@ const CheatGroup controls{
 			{"通用固定提示", does([] { ZadaDShowMsgTip("体力已回复" + std::to_string(randomWhole(10, 100)) + "点"); })},
 			{"拜访弹窗",
 			 opensWith(UIType::Panel, "VisitOnceRewardView",
-					   "{areaID=2,eventID=202,visitType=1,visitReward={areaID=2,resources={{type=3,id=10003,count=10}}}}")},
+					   "{areaID=2,eventID=202,visitType=1,visitReward={areaID=2,resources={{type=3,id=10003,count=10}},"
+					   "favorList={{partnerID=860100003,addFavor=10,curFavor=30}}}}")},
 			{"皇家卫队升级弹窗", opensWith(UIType::Box, "GuardGrowUp", "{troopsID=5101,oldLevel=1,newLevel=2}")},
 			{"加冕弹窗测试",
 			 opensWith(UIType::Panel, "CoronateResultVIew",

@@ -1,5 +1,4 @@
 #include "app/common/ConfigManager.h"
-#include "app/common/helpers/richText.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/developer/panel/ConsoleFile.h"
@@ -19,7 +18,9 @@
 #include <imgui/imgui.h>
 #include <malloc.h>
 
+#include <chrono>
 #include <list>
+#include <numeric>
 
 // What programmers look at in the running game: memory, logs, trees.
 namespace game::developer {
@@ -150,12 +151,43 @@ void writeFiles()
 	}
 }
 
-// How a typewriter would show a text with styles: each frame keeps all tags, so that the styles stay balanced.
+// How a typewriter would show a text with styles, word by word: each frame keeps all tags, so that the styles stay balanced. The
+// longest comes first, and at last the empty text.
+std::vector<std::string> wordFrames(const std::string &text)
+{
+	std::vector<std::string> parts; // words, single blanks, and tags such as "%{sred}"
+	bool isWordOpen = false;
+	for (size_t at = 0; at < text.size();) {
+		size_t end = text.compare(at, 2, "%{") == 0 ? text.find('}', at) : text.npos;
+		bool isTag = end != text.npos;
+		if (isTag || text[at] == ' ') {
+			parts.push_back(text.substr(at, isTag ? end + 1 - at : 1));
+			isWordOpen = false;
+			at += parts.back().size();
+		} else {
+			if (!std::exchange(isWordOpen, true))
+				parts.emplace_back();
+			parts.back() += text[at++];
+		}
+	}
+	std::vector<std::string> frames;
+	for (size_t i = parts.size(); i-- > 0;)
+		if (!parts[i].starts_with("%{")) {
+			frames.push_back(std::accumulate(parts.begin(), parts.end(), std::string()));
+			parts[i].clear();
+		}
+	frames.emplace_back();
+	return frames;
+}
+
 void typeRichText()
 {
-	for (const std::string &frame :
-		 ZadaDGetPrintRichTextList("我是%{sgold03}异名%{/sgold03} 这是....%%%%%..%%%{sgold03}富文本打字机%{/sgold03}效果color"))
-		log(frame);
+	auto begun = std::chrono::steady_clock::now();
+	auto frames = wordFrames("我是%{sgold03}异名%{/sgold03} 这是....%%%%%..%%%{sgold03}富文本打字机%{/sgold03}效果color");
+	std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - begun;
+	log(format("时间：%.4f ms", {passed.count()}));
+	for (const std::string &frame : frames)
+		log("resultArray " + frame);
 }
 
 const CheatGroup information{CheatGroup::programmers, 20, "程序信息", [] {

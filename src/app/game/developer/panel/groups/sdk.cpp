@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/base/Errors.h"
@@ -205,6 +206,10 @@ const CheatGroup group{
 			{"测试IM的SDK", opens("testIMSDKView")},
 			{"Toast", does([] { gGameSDK->chat.showToast(R"(<font size="4" color="#FFFFFF">这是一条测试的toast</font>)"); })},
 			{"Crashlytics接口测试", does(reportCrash)},
+			{"触发本地推送", does([] {
+				 if (hasCtrl<NotifyMgr>())
+					 ZadaDAddNotice(30, "1000", "测试本地通知");
+			 })},
 			{"远程推送", cheats("pushTest")},
 			{"广告初始化", asks(&GameSDK::ADInit)},
 			{"看个广告", does([] { gGameSDK->showAD(); })},
