@@ -81,6 +81,8 @@ void diplomacyCarriageItem::updateStatus(int status)
 											 : status == Status::BACK   ? i18nt(470010)
 																		: Value(""));
 	ZadaDSetGray(*child("bgCarriage"), status == Status::LOCK, true);
+	if (status == Status::LOCK)
+		setLocalString(child<Label>("labLock"), ctrl<SystemUnlockCtrl>().getUnlockDesc(DiplomacyCtrl::getPost(queueIndex_)));
 	status_ = status;
 	Ref<Node> rest = child("nodeRest");
 	rest->stopAllActions();

@@ -136,7 +136,7 @@ Ref<EditBox> MovablePanel::box(Node &to, Point centre, Size size, const std::str
 void MovableList::build(const Look &look)
 {
 	MovablePanel::build(look);
-	nodeContent->addChild(view_);
+	nodeContent->addChild(view_, 0, "scrollView");
 	view_->setDirection(ScrollView::vertical);
 	view_->setBounceEnabled(true);
 	list_ = view_->as<commonAutoScrollList>();
