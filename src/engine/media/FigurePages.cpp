@@ -1,7 +1,9 @@
 #include "engine/media/FigurePages.h"
 
 #include "engine/art/Recipes.h"
+#include "engine/draw/Pictures.h"
 #include "engine/net/ThreadPool.h"
+#include "engine/node/Director.h"
 
 #include <algorithm>
 
@@ -50,11 +52,14 @@ Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, 
 	if (coarse.contains(who))
 		wanted /= 2;
 	double sharp = finest;
-	while (sharp / step >= wanted && sharp > 0.2)
+	int size = 0;
+	for (; sharp / step >= wanted && sharp > 0.2; size++)
 		sharp /= step;
-	std::string key = figure.name + " " + who + " " + std::to_string(sharp);
-	if (auto known = pages_.find(key); known != pages_.end())
-		return known->second;
+	auto keyOf = [&](int number) { return figure.name + " " + who + " " + std::to_string(number); };
+	for (int finer = size; finer >= std::max(0, size - 2); finer--)
+		if (auto known = pages_.find(keyOf(finer)); known != pages_.end())
+			return known->second;
+	std::string key = keyOf(size);
 
 	auto order = ordered_.find(key);
 	Painted painted;
@@ -135,6 +140,17 @@ std::optional<Affine> FigurePages::placeOn(const Texture &page, const std::strin
 	const FigurePage::Part &of = part->second;
 	double wide = (of.u1 - of.u0) / of.place.width, high = (of.v1 - of.v0) / of.place.height;
 	return Affine{wide, 0, 0, high, of.u0 - wide * of.place.x, of.v0 - high * of.place.y} * figure->toNode().inverse();
+}
+
+void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done)
+{
+	FigurePages &pages = director().pictures().figures();
+	std::string who = Recipes::whoIn(file);
+	auto figure = pages.figure(who);
+	bool isReady = !figure || figure->slots.empty() || pages.page(*figure, who, figure->unit, false);
+	director().scheduler().after(owner, 0, [&owner, file, atlas, isReady, done = std::move(done)] { // which lives as long as this
+		isReady ? done() : preloadSkeleton(owner, file, atlas, done);
+	});
 }
 
 void FigurePages::dropUnused()

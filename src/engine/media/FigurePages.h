@@ -71,4 +71,7 @@ private:
 	std::unique_ptr<ThreadPool> painters_;
 };
 
+// Has a figure painted before it is shown, and answers when it is ready; the atlas goes by the file's name.
+void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done);
+
 } // namespace engine

@@ -533,9 +533,11 @@ void Skeleton::draw(Painter &painter, const DrawState &state, bool changed)
 	double grown = std::sqrt(std::abs(w.a * w.d - w.b * w.c)), own = std::max(std::abs(getScaleX()), std::abs(getScaleY()));
 	double wanted = std::max(grown, own * 0.3) * in_->scale * in_->figure->unit *
 					std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
-	if (wanted > in_->sharpness * 1.3)
+	bool waits = !in_->isAsync || director().pictures().figures().areAwaited;
+	bool isPainting = in_->sharpness > 0 && in_->skins[0].sharpness != in_->sharpness; // one after another while it grows
+	if (wanted > in_->sharpness * 1.3 && (waits || !isPainting))
 		in_->sharpness = wanted;
-	changed |= in_->findPages(!in_->isAsync || director().pictures().figures().areAwaited);
+	changed |= in_->findPages(waits);
 	if (!in_->skins[0].page) {
 		in_->isWritten = false;
 		return;
