@@ -58,10 +58,7 @@ protected:
 	explicit sceneBehindMask(Node &layout) : FigureScreen(layout), container_(make<Node>())
 	{
 		node.addChild(container_, 999);
-		dragWith(child("touchNode"), container_, [](const Touch &touch) {
-			log("distance ----- = " + Value(touch.travel()).toText());
-			log(Value(director().screen().contentScaleFactor).toText());
-		});
+		dragWith(child("touchNode"), container_);
 	}
 
 	Ref<Sprite> addMask(const char *picture, const Rect &middle, Size size, Point at, bool isShown = true)
@@ -346,9 +343,12 @@ public:
 		mask->setPosition(200, 500);
 		mask->setRotation(50);
 		node.addChild(mask, 1);
-		auto figure = addFigure(*container_, 101000035, {screenSize().width / 2 + 600, 300});
-		figure->setMask(mask);
-		figure->setMaskCascadeEx(true, true);
+		auto figure = gameUnitViewsUtils::createAvatarPalaceView(101000035);
+		figure->node.setPosition(screenSize().width / 2 + 600, 300);
+		container_->addChild(figure->getNode());
+		figure->enableMask(mask);
+		gameUnitViewsUtils::setDebug(figure->node, true);
+		container_->setPosition(-500, 0); // near enough to be found
 	}
 };
 
