@@ -21,6 +21,8 @@ BattleKind eventStages(int battleType, Stages stages)
 			player.give(reward);
 			answer.set(isFirst ? "firstReward" : "resultReward", engine::toRecord(reward));
 		}
+		else
+			player.give(costs(player.world().table("battle_section")[sectionID]["failStaReturn"]));
 		if (stages.ended)
 			stages.ended(player, battle, report, answer);
 		return answer;

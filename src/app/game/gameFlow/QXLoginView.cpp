@@ -144,7 +144,9 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 						c.stop();
 					};
 					child<Button>("btnStart")->setClickCallback(start);
-					editAccount->addEditBoxEventListener([start](EditBox &, EditBoxEvent event) {
+					editAccount->addEditBoxEventListener([start](EditBox &field, EditBoxEvent event) {
+						if (event == EditBoxEvent::began && field.getString() == firstName)
+							field.chooseAll(); // his own name takes its place
 						if (event == EditBoxEvent::returned)
 							start();
 					});
