@@ -52,11 +52,13 @@ Answer adBegin(Player &player, const Value &asked)
 	const Value &films = player.world().table("ad_film");
 	if (uuid.empty() || films.empty())
 		return Answer::refused("WRONG_PARAMETER");
-	int64_t begun = player.state("adverts")["begun"].toWhole() + 1;
+	Value state = player.state("adverts");
+	int64_t begun = state["begun"].toWhole() + 1;
 	int filmID = 1 + int(begun % int64_t(films.size()));
 	int64_t seconds = films[filmID]["seconds"].toWhole();
-	player.state("adverts").set("begun", begun);
-	player.state("adverts").set("running", Value::table({{"uuid", uuid}, {"end", player.now() + seconds}}));
+	state.set("begun", begun);
+	state.set("running", Value::table({{"uuid", uuid}, {"end", player.now() + seconds}}));
+	state.remove("paid"); // its answer has arrived, or nobody asks for it any more
 	return Value::table({{"filmID", filmID}, {"seconds", seconds}});
 }
 
@@ -76,6 +78,10 @@ std::vector<Item> drawn(const Value &pools, battle::NRand &luck)
 Answer adWatched(Player &player, const Value &asked)
 {
 	Value state = player.state("adverts"), running = state["running"];
+	if (const Value &last = state["paid"]; last && last["uuid"] == asked["uuid"]) { // the answer was lost
+		player.push("adSuccessSync", last["told"].clone());
+		return Value::table({{"rewardTimes", player.state("adDataSync")["rewardTimes"]}});
+	}
 	if (!running || running["uuid"] != asked["uuid"])
 		return Answer::refused("WRONG_PARAMETER");
 	Adverts adverts(player);
@@ -90,6 +96,7 @@ Answer adWatched(Player &player, const Value &asked)
 	player.give(won);
 	Value told = player.state("adDataSync").clone();
 	told.set("list", engine::toRecord(won));
+	state.set("paid", Value::table({{"uuid", asked["uuid"]}, {"told", told.clone()}}));
 	player.push("adSuccessSync", told);
 	return Value::table({{"rewardTimes", adverts.rewardTimes}});
 }
@@ -98,6 +105,7 @@ Answer adWatched(Player &player, const Value &asked)
 
 Answer reward(Player &player, const Value &) // as if one had been seen to its end
 {
+	player.state("adverts").remove("paid");
 	player.state("adverts").set("running", Value::table({{"uuid", "developer"}, {"end", player.now()}}));
 	return adWatched(player, Value::table({{"uuid", "developer"}}));
 }

@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 
 // The present for the first purchase: somebody who shares the royal life, as woman or as man.
@@ -38,7 +39,11 @@ Answer firstChargeReward(Player &player, const Value &asked)
 	if (index != 1 && !(index == 2 && offer["reward2"]))
 		return Answer::refused("WRONG_PARAMETER");
 	state.set("status", int(FirstChargeStatusEnum::HAVE_GET_REWARD));
-	std::vector<Item> reward = costs(offer[index == 2 ? "reward2" : "reward1"]);
+	const Value &things = offer[index == 2 ? "reward2" : "reward1"];
+	std::vector<Item> reward = costs(things);
+	for (size_t i = 0; i < reward.size(); i++)
+		if (reward[i].type == ResourceTypeEnum::PARTNER)
+			reward[i].extra = things.at(static_cast<int64_t>(i) + 1).at(4).toInt(); // the chosen look
 	player.give(reward);
 	return Value::table({{"reward", engine::toRecord(reward)}, {"status", state["status"]}});
 }

@@ -43,7 +43,8 @@ TEST_F(OffersServerTest, AnAdvertIsPaidForOnceAndNotBeforeItsLengthHasPassed)
 	EXPECT_EQ(refusal("adWatched", advert("a")), 0);
 	int64_t after = crystals();
 	EXPECT_GT(after, before);
-	EXPECT_NE(refusal("adWatched", advert("a")), 0);
+	EXPECT_EQ(refusal("adWatched", advert("a")), 0); // its answer was lost: told again, and paid once
+	EXPECT_EQ(crystals(), after);
 	EXPECT_EQ(refusal("adBegin", advert("c")), server::errorCode("AD_TOO_EARLY"));
 
 	int watched = 1;
@@ -115,4 +116,17 @@ TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOn
 	EXPECT_EQ(open(0), server::errorCode("TASK_NOT_READY"));
 	EXPECT_EQ(open(50), server::errorCode("NOT_ENOUGH"));
 	EXPECT_EQ(player().state("cycleTimeSync")["groups"].at(1)["openCount"].toInt(), 3);
+	run->world().calendar().finish(920100021);
+	EXPECT_EQ(open(1), server::errorCode("EVENT_OVER"));
+}
+
+TEST_F(OffersServerTest, TheFirstPurchaseIsRewardedOnceWithTheChosenLook)
+{
+	auto claim = [&](int look) { return refusal("firstChargeReward", Value::table({{"index", look}})); };
+	EXPECT_EQ(claim(1), server::errorCode("TASK_NOT_READY"));
+	player().happened({.what = DeedEnum::MONEY_PAID, .count = 1});
+	EXPECT_NE(claim(3), 0);
+	EXPECT_EQ(claim(2), 0);
+	EXPECT_EQ(client->last.content["reward"].at(1)["extra"], player().world().table("first_charge")[1]["reward2"].at(1).at(4));
+	EXPECT_EQ(claim(1), server::errorCode("TASK_NOT_READY"));
 }

@@ -6,6 +6,11 @@
 #include <dlfcn.h>
 #include <execinfo.h>
 
+#if !defined(NDEBUG) && __has_include(<backtrace.h>) // comes with GCC; players' builds have no line numbers to read
+#include <backtrace.h>
+#define KNOWS_LINES
+#endif
+
 namespace engine {
 
 namespace {
@@ -34,12 +39,38 @@ std::string readable(std::string line)
 	return line.replace(open + 1, plus - open - 1, demangled(line.substr(open + 1, plus - open - 1)));
 }
 
+// "game::Client::settle() src/app/game/Client.cpp:212", with what was inlined there above it; "": it isn't known.
+std::string sourceLines([[maybe_unused]] void *place)
+{
+	std::string text;
+#ifdef KNOWS_LINES
+	static backtrace_state *const program = backtrace_create_state(
+		nullptr, 1, [](void *, const char *, int) {}, nullptr);
+	auto add = [](void *into, uintptr_t, const char *file, int line, const char *function) {
+		if (!file || !function)
+			return 0;
+		std::string_view path = file;
+		if (size_t source = path.find("src/"); source != path.npos)
+			path.remove_prefix(source);
+		auto &all = *static_cast<std::string *>(into);
+		all.append(all.empty() ? "" : "\n").append(demangled(function)).append(" ").append(path) += ":" + std::to_string(line);
+		return 0;
+	};
+	uintptr_t call = reinterpret_cast<uintptr_t>(place) - 1; // the place is where it goes on after the call
+	backtrace_pcinfo(
+		program, call, add, [](void *, const char *, int) {}, &text);
+#endif
+	return text;
+}
+
 std::string describe(const Frames &frames, int skip)
 {
-	std::unique_ptr<char *, void (*)(void *)> lines(backtrace_symbols(frames.places, frames.count), std::free);
+	std::unique_ptr<char *, void (*)(void *)> names(backtrace_symbols(frames.places, frames.count), std::free);
 	std::string text;
-	for (int i = skip; lines && i < frames.count; i++)
-		text.append(text.empty() ? "" : "\n").append(readable(lines.get()[i]));
+	for (int i = skip; names && i < frames.count; i++) {
+		std::string lines = sourceLines(frames.places[i]);
+		text.append(text.empty() ? "" : "\n").append(lines.empty() ? readable(names.get()[i]) : lines);
+	}
 	return text;
 }
 

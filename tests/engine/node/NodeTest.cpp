@@ -145,11 +145,15 @@ TEST_F(NodeTest, OneBrokenCallbackStopsNoOther)
 	director->touches().listen(*button, {.began = [&](const Touch &) { return frames++, true; }});
 	director->touches().listen(*button, {.began = fails, .swallow = true});
 	EXPECT_THROW(tryAll(), std::runtime_error); // tests and scripts are to see it
-	std::string heard;
-	setErrorHandler([&] { heard += currentError() + " "; });
+	std::string heard, trace;
+	setErrorHandler([&] {
+		heard += currentError() + " ";
+		trace = throwTrace();
+	});
 	tryAll();
 	setErrorHandler({});
 	EXPECT_EQ(heard, "broken broken ");
+	EXPECT_NE(trace.find("NodeTest.cpp:"), trace.npos) << trace;
 	EXPECT_EQ(frames, 3); // the one that the first try cut off, too
 }
 

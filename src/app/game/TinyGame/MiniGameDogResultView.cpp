@@ -40,8 +40,16 @@ MiniGameDogResultView::MiniGameDogResultView(Node &layout) : touchPanel(layout)
 		Value next = Value::table({{"play", miniGameDogRead::getNextSection(sectionID_)}});
 		choose(Value::table({{"jumpID", JumpDef::JumpID::MINIGAME_DOG}, {"jumpParam", next}}));
 	});
+	child<Button>("btnClose")->setClickCallback([this] { choose({}); });
 	child("btnNext")->setVisible(false);
 	child("nodeResult")->setVisible(false); // until the server has answered
+	listen("MESSAGE_MINIGAME_DOG_SECTION_PASS", [this](const Value &late) {
+		if (!isToldNotKept_ || late["sectionID"].toInt() != sectionID_)
+			return;
+		Value record = late.clone();
+		record.set("isWin", true);
+		initData(record);
+	});
 }
 
 void MiniGameDogResultView::initData(const Value &record)
@@ -59,6 +67,7 @@ void MiniGameDogResultView::initData(const Value &record)
 	child<Label>("labBest")->setVisible(isKept);
 	setLocalString(child<Label>("labBest"), i18nt(155011, {{"num", best}}));
 	child("labNotKept")->setVisible(!isKept);
+	isToldNotKept_ = !isKept;
 	Ref<Node> rewards = child("rowRewards");
 	rewards->removeAllChildren();
 	for (const Value &item : record["reward"].items()) {
@@ -100,6 +109,7 @@ void MiniGameDogResultView::choose(const Value &selection)
 	if (selection_)
 		return;
 	selection_ = selection;
+	send("MESSAGE_MINIGAME_DOG_CHOSEN");
 	if (waiting_)
 		waiting_->stop();
 }

@@ -23,6 +23,7 @@ private:
 	Flow<Value> waitForChoice(Context &c);
 
 	int sectionID_ = 0;
+	bool isToldNotKept_ = false; // the answer may still come while the box is open
 	std::optional<Value> selection_;
 	Ref<vandoContext> waiting_;
 };

@@ -7,6 +7,7 @@
 #include "app/game/TinyGame/TinyGemMatchResultView.h"
 #include "app/game/TinyGame/TinyGemMatchView.h"
 #include "app/game/TinyGame/endJump.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleEnums.h"
@@ -52,6 +53,8 @@ void TinyGemMatch::buildBoard()
 	battle::GemBoard::Params params;
 	params.eliminateWeightCfg = weights ? weights["weightConfig"] : Value();
 	params.initWeightCfg = weights ? weights["weightConfigInit"] : Value();
+	if (const Value &first = gConfig->getServerConfig("gem_spawn", weights["spawnListID"], true))
+		params.gemSpawnList = first[ctrl<PlayerBaseCtr>().getSexIsMale() ? "male" : "female"];
 	params.heroNumList = Value::list({1, 1, 1, 1, 1});
 	params.gemKindCfgs = gConfig->getServerTable("gem_kind");
 	params.nRand = &random_;
@@ -68,7 +71,6 @@ Flow<> TinyGemMatch::mainLoop(Context &c)
 	listen(*this, "MESSAGE_BATTLE_NEW_BOOMFILL", [this](const Value &) { collectScoreGems(); });
 	send("MESSAGE_TINYGAME_GAME_START_P0");
 	co_await c.call("enter", mainView_->tabEnterShow());
-	soundAux->playName("sound_battle_gemfall");
 	auto check = board_.needShuffle();
 	auto hint = [](const battle::Gem *gem) { return gem ? gem->record() : Value(); };
 	co_await c.call("arrival", gems_->tabLoadBoard(board_.packAllGemList(), hint(check.gem), hint(check.gem2)));
@@ -176,7 +178,7 @@ void TinyGemMatch::StopPlay(const Value &data)
 void TinyGemMatch::setEndJumpData_forGuide(int jumpID, const Value &param)
 {
 	jumpID_ = jumpID ? Value(jumpID) : Value();
-	jumpParam_ = param;
+	jumpParam_ = jumpID ? param : Value();
 }
 
 Tab TinyGemMatch::tabShowResultView(bool isWin)

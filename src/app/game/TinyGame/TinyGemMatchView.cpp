@@ -107,13 +107,14 @@ Flow<> TinyGemMatchView::enterShow(Context &)
 {
 	AtEnd volume{[this] { setMusic(1); }};
 	Ref<Node> black = child("imgBlackLayer"), frame = child("bgHero"), mask = child("maskHerobackground"),
-			  land = child("imgBackground");
+			  land = child("imgBackground"), board = child("contentNode"), title = child("bgTitle");
 	Size small{300, 360}, full = director().screen().size;
-	NodeList late{child("nodeTop"), child("contentNode"), child("scoreInfoNode"), child("nodeCharacter")};
-	for (auto &part : late) {
+	NodeList late{child("nodeTop"), child("scoreInfoNode"), child("nodeCharacter")};
+	for (auto &part : {late[0], late[1], late[2], board}) {
 		part->setCascadeOpacityEnabledEx(true);
 		part->setOpacity(0);
 	}
+	title->setCascadeOpacityEnabledEx(true);
 	auto grow = [=](double share) {
 		Size size{small.width + (full.width - small.width) * share, small.height + (full.height + 20 - small.height) * share};
 		mask->setContentSize(size);
@@ -127,8 +128,11 @@ Flow<> TinyGemMatchView::enterShow(Context &)
 	co_await g_t::delay(7.0 / 6);
 	if (std::string music = resourceRead::scene_getBGMRes(sceneID()); !music.empty())
 		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}});
-	setMusic(1);
+	title->run(fadeOut(0.2));
+	node.run(change(0.2, [this](Node &) -> Progress { return [this](double share) { setMusic(share); }; }));
+	co_await g_t::delay(0.2);
 	node.run(change(0.35, [grow](Node &) -> Progress { return grow; }));
+	board->run(sequence({delay(0.07), fadeIn(0.28)}));
 	co_await g_t::delay(0.4);
 	frame->setVisible(false);
 	black->setVisible(false);
@@ -277,7 +281,7 @@ void TinyGemMatchView::setBattleHintEnable(bool enable)
 // Who hesitates is shown a move, score gems first, again and again.
 Flow<> TinyGemMatchView::hintLoop(Context &)
 {
-	constexpr double step = 0.25, again = 2.5;
+	constexpr double step = 0.25, again = 2;
 	for (double waited = 0;; waited += step) {
 		co_await g_t::delay(step);
 		if (isInWaitInputState_ && waited < battleHintInterval_)

@@ -198,8 +198,9 @@ Flow<Value> TinySaveDog::sendServerResult(Context &c, bool isWin)
 	Value answer;
 	if (isWin) {
 		Tab passed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS"),
-			failed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL");
-		auto waiting = c.call("answer", g_t::select(passed, failed, longestAnswer));
+			failed = g_t::waitMessage("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL"),
+			chosen = g_t::waitMessage("MESSAGE_MINIGAME_DOG_CHOSEN"); // who has chosen already doesn't wait
+		auto waiting = c.call("answer", g_t::select(passed, failed, chosen, longestAnswer));
 		ctrl<MiniGameDogCtrl>().reqSectionPass(sectionID(), attempt_.score, true, times);
 		ValueList outputs = co_await static_cast<Call &>(waiting);
 		if (outputs.size() > 1)

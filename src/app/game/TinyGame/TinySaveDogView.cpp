@@ -2,18 +2,22 @@
 
 #include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/effects.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
 #include "app/common/spline/BezierPath.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/TinyGame/MiniGameDogResultView.h"
 #include "app/game/TinyGame/TinySaveDogDefines.h"
 #include "app/game/TinyGame/TinySaveDogMapUtils.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "server/ResourceEnum.h"
 
 #include <numbers>
 
@@ -45,11 +49,14 @@ TinySaveDogView::TinySaveDogView(Node &layout) : basePanel(layout)
 	child<Button>("btnReset")->setClickCallback([this] { onClick_btnReset(); });
 	setLocalString(child<Label>("labMissionGoalTitle"), i18nt(155056));
 	nodeMissionGoal_->setCascadeOpacityEnabledEx(true);
-	if (developer::isBuild())
-		developer::showButton(node, "Toggle Debug", {director().screen().size.width - 80, 30}, [] {
+	if (developer::isBuild()) {
+		double right = director().screen().size.width - 80;
+		developer::showButton(node, "Toggle Debug", {right, 30}, [] {
 			auto &world = physicsWorld();
 			world.setDebugDraw(!world.getSettings().debugDraw);
 		});
+		developer::showButton(node, "Win Box", {right - 170, 30}, [this] { inner_testGameSettlementView(); });
+	}
 }
 
 void TinySaveDogView::onInit(const Args &args)
@@ -110,6 +117,7 @@ void TinySaveDogView::resetGameplay()
 	node.unschedule(survivalTimer_);
 	stopSound(sfxBeeFly_);
 	updateDrawLineBars();
+	setDrawLineCountAniEnabled(false);
 	node.unschedule(gameplayTimer_);
 	gameplayTimer_ = node.schedule([this](double seconds) { update(seconds); });
 	(*physics_)->setGravity({});
@@ -269,6 +277,24 @@ void TinySaveDogView::onClick_btnReset()
 	beginPlay();
 }
 
+// A victory's box for developers to look at: with things in it at once, or after a while as when the server is slow.
+void TinySaveDogView::inner_testGameSettlementView()
+{
+	Value reward = Value::list();
+	for (int count = 1; count <= 5; count++)
+		reward.push(Value::table({{"type", ResourceTypeEnum::ITEM}, {"id", 10003}, {"count", count}}));
+	Value record = Value::table({{"sectionID", args_.sectionID}, {"isWin", true}, {"score", 100}, {"reward", reward}});
+	auto box = MiniGameDogResultView::show(true);
+	node.after(randomWhole(0, 1) ? randomWhole(1, 4) : 0, [box, record] {
+		if (box)
+			box->initData(record);
+	});
+	node.after(5, [box] {
+		if (box)
+			box->closePanel();
+	});
+}
+
 // --- the line
 
 bool TinySaveDogView::onTouchBegan(const Touch &touch)
@@ -277,6 +303,7 @@ bool TinySaveDogView::onTouchBegan(const Touch &touch)
 	if (touch_ || !game.checkBeginDrawLine() || !stage_->beginLine(touch.current))
 		return false;
 	game.beginDrawLine();
+	setDrawLineCountAniEnabled(true);
 	setGameplayHintEnable(false);
 	touch_ = touch.id;
 	return true;
@@ -297,6 +324,7 @@ void TinySaveDogView::onTouchMoved(const Touch &touch)
 void TinySaveDogView::commitDrawLineEnd()
 {
 	touch_.reset();
+	setDrawLineCountAniEnabled(false);
 	stage_->commitLine();
 	args_.mainContext->endDrawLine();
 }
@@ -313,6 +341,15 @@ void TinySaveDogView::updateDrawLineBars()
 	show(barTime_, game.safeGetDrawLineRemainTime(), game.getLimitDrawLineTime());
 	if (!game.getIsGameOver())
 		labScore_->setString(std::to_string(game.getScore()));
+}
+
+void TinySaveDogView::setDrawLineCountAniEnabled(bool enable)
+{
+	Ref<Node> icon = childOf<Node>(*barTime_, "iconInfoType");
+	icon->stopAllActions();
+	icon->setRotation(0);
+	if (enable)
+		ZadaDShowCountDownIconAni(icon);
 }
 
 // It is heard while the line grows.

@@ -48,12 +48,14 @@ private:
 	void showRemainTime(int seconds);
 	void onClick_btnBack();
 	void onClick_btnReset();
+	void inner_testGameSettlementView();
 
 	// --- the line
 	bool onTouchBegan(const Touch &touch);
 	void onTouchMoved(const Touch &touch);
 	void commitDrawLineEnd();
 	void updateDrawLineBars();
+	void setDrawLineCountAniEnabled(bool enable); // the hourglass turns while the time to draw runs
 	void updateDrawSound();
 
 	// --- the hand

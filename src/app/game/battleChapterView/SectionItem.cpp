@@ -162,7 +162,7 @@ void SectionItem::showBeeTipNode(const MiniGameDogCtrl::Place &place)
 	stopBeeTip();
 	Ref<Node> tip = loadLayout("miniGameUnlockTip"), holder = child("nodeBeeTip");
 	bool isLeft = node.toWorld(Point{node.getContentSize().width / 2, 0}).x <= director().screen().size.width / 2;
-	Point at = place.direction ? Point{place.x, place.y} : Point{isLeft ? 170.0 : -170.0, 20};
+	Point at = place.direction ? Point{place.x, place.y} : Point{isLeft ? 152.0 : -152.0, 20};
 	bool pointsLeft = place.direction == 2 || (place.direction != 1 && at.x >= 0);
 	auto left = tip->find("imgArrowLeft"), right = tip->find("imgArrowRight");
 	left->setVisible(pointsLeft);

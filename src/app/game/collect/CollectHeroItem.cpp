@@ -1,6 +1,7 @@
 #include "app/game/collect/CollectHeroItem.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
@@ -30,7 +31,8 @@ CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 		slot.nodeHeroNull = childOf<Node>(*slot.node, "nodeHeroNull");
 		slot.btnReport = childOf<Button>(*slot.node, "btn_report");
 		slot.btnReport->setClickCallback([] { gUIMgr->showBox("CollectDetailView"); });
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_01", .addToObj = slot.btnReport, .loop = true});
+		auto shine = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_01", .addToObj = slot.btnReport, .loop = true});
+		shine.node->setPosition(slot.btnReport->getContentSize().width / 2, slot.btnReport->getContentSize().height / 2);
 		Ref<Node> image = childOf<Node>(*slot.node, "imgHero"); // only tells where the figure stands, and how large
 		image->setVisible(false);
 		slot.avatar = gameUnitViewsUtils::createAvatarPalaceView();
@@ -140,7 +142,7 @@ void CollectHeroItem::talk()
 		return middle().avatar->disableClickTalk();
 	bool isSingle = texts.size() == 1;
 	middle().avatar->enabledClickTalk({.txtList = std::move(texts),
-									   .pos = nodeTip->getPosition(),
+									   .pos = {nodeTip->getPositionX() * (VellDFIsRA() ? -1 : 1), nodeTip->getPositionY()},
 									   .least = isSingle ? 3.0 : 5.0,
 									   .most = isSingle ? 3.0 : 7.0,
 									   .autoPlay = !isSingle,
@@ -231,7 +233,7 @@ void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 									   {"dispatchHero", ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)}}));
 		if (std::abs(delta) >= CollectConfig::DragDistance && isCanSwitchNextPage(delta < 0))
 			switchPageLogic(getNextPageType(delta < 0));
-		else
+		if (nodeHero->getPositionX() != rest_.x)
 			returnToRest();
 		if (isDragged_ && avatar_)
 			talk();

@@ -11,6 +11,7 @@
 #include "app/constdef/CollectConfig.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/collect/collectTimeCountDown.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
@@ -68,7 +69,7 @@ void CollectPageItem::updateLock(Banner &banner)
 	childOf<Button>(paper, "btnPaper")->setTouchEnabled(lock.isOpen);
 	if (!lock.isOpen) {
 		setLocalString(childOf<Label>(paper, "labelLocked"), lock.missing);
-		childOf<Node>(paper, "imgPaper")->setGray(true);
+		UIUtil::SetGray(*childOf<Node>(paper, "imgPaper"), true);
 		return;
 	}
 	if (banner.flag)

@@ -1,5 +1,6 @@
 #include "app/game/mainCity/MainMenuView.h"
 
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
@@ -108,7 +109,8 @@ void MainMenuView::fill(Side &side)
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();
-	size_t count = side.isUnfolded ? rows.size() : std::min(rows.size(), alwaysShown);
+	size_t folded = developer::isOn("isTestFold") ? 1 : alwaysShown,
+		   count = side.isUnfolded ? rows.size() : std::min(rows.size(), folded);
 	double upper = 0, lowest = 0; // edges of the cells, which are as high as their names and times need
 	for (size_t i = 0; i < count; i++) {
 		int id = rows[i]["systemID"].toInt();
@@ -126,7 +128,7 @@ void MainMenuView::fill(Side &side)
 		lowest = std::min(lowest, upper);
 	}
 	auto btnFold = side.column->find<Button>("btnFold");
-	btnFold->setVisible(rows.size() > alwaysShown);
+	btnFold->setVisible(rows.size() > folded);
 	side.folded.clear(); // something waits behind it
 	for (size_t i = count; i < rows.size(); i++)
 		if (int hint = rows[i]["hint"].toInt(); hint && ctrl<SystemUnlockCtrl>().isUnlock(rows[i]["systemID"].toInt()))

@@ -3,6 +3,7 @@
 #include "app/common/helpers/timers.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/errorCodeRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -67,7 +68,9 @@ private:
 		}
 		for (bool isAnswered = false; !isAnswered;) { // a lost link heals; the server waits so long
 			RequestResult paid = co_await c.call("paid", gGameServer->tabRequest("adWatched", ask));
-			isAnswered = paid.code && *paid.code >= 0;
+			bool isTooEarly =
+				errorCodeRead::getCodeEnum(paid.code.value_or(0)) == "AD_TOO_EARLY"; // the server's clock may be a second behind
+			isAnswered = paid.code && *paid.code >= 0 && !isTooEarly;
 			if (paid.code == 0)
 				tell(showAdActionType::DidEarnReward);
 			if (!isAnswered)
@@ -89,13 +92,15 @@ private:
 	void onNavigateBack() override
 	{
 		if (isPresented_)
-			showCommonMsgTip(*this, {.msg = i18nt("ad_close_early"),
-									 .okTxt = i18nt("ad_go_on"),
-									 .cancelTxt = i18nt("ad_end"),
-									 .cancelHandler = [this] { closePanel(); }});
+			question_ = showCommonMsgTip(*this, {.msg = i18nt("ad_close_early"),
+												 .okTxt = i18nt("ad_go_on"),
+												 .cancelTxt = i18nt("ad_end"),
+												 .cancelHandler = [this] { closePanel(); }});
 	}
 	void onDestroy(bool, bool) override
 	{
+		if (question_)
+			question_->closePanel();
 		if (std::exchange(isPresented_, false))
 			tell(showAdActionType::DidDismiss);
 	}
@@ -107,6 +112,7 @@ private:
 
 	Args args_;
 	bool isPresented_ = false;
+	ViewRef<CommonMsgTip> question_; // whether to end it early
 	ViewRef<gameUnitBaseView> figure_ = gameUnitViewsUtils::createAvatarPalaceView();
 };
 

@@ -349,8 +349,8 @@ void CycleTimeMainView::startItemAni(const Value &reward)
 		child("CommonItemView")->setColor({179, 179, 179});
 		showReward(reward, [this] {
 			updateProgress();
-			updateItemShow(true);
 			checkCanOpenCountChest();
+			updateItemShow(true);
 		});
 	});
 }

@@ -58,8 +58,8 @@ std::vector<Feature> getDataList()
 // What is missing; of a level also how far the lord is.
 Value lockText(const Feature &feature)
 {
-	if (feature.cfg["unlockDesc"])
-		return i18nt(feature.cfg["unlockDesc"]);
+	if (const Value &own = feature.cfg["unlockDesc"]; own && own != 0)
+		return i18nt(own);
 	Value what = ctrl<SystemUnlockCtrl>().getUnlockDesc(feature.id);
 	const Value conditions = gConfig->getServerConfig("unlock_config", feature.id, true)["unlock"];
 	const Value &first = conditions.at(1);

@@ -27,11 +27,13 @@ namespace {
 using Page = GameAnnouncementCtrl::Page;
 using JumpType = GameAnnouncementCtrl::JumpType;
 
+// One of the game's own or one from the web; until that has come, and where a page has none, a usual one.
 void showPicture(const Ref<Sprite> &sprite, const std::string &picture)
 {
-	sprite->as<WebPicture>()->show(isWebAddress(picture) ? picture : "");
-	if (!picture.empty() && !isWebAddress(picture) && picture.find_first_of(":/\\") == picture.npos)
-		sprite->setSpriteFrame(picture, false);
+	constexpr const char *usual = "scene_event_scroll_5";
+	bool isWeb = isWebAddress(picture), isOwn = !picture.empty() && picture.find_first_of(":/\\") == picture.npos;
+	sprite->setSpriteFrame(isOwn ? picture : usual, false);
+	sprite->as<WebPicture>()->show(isWeb ? picture : "");
 }
 
 // A page's cover in the wheel.
@@ -108,13 +110,18 @@ private:
 		closePanel();
 		switch (page.btnType) {
 		case JumpType::Community: openPage(gSvrConfig->communityPage); break;
-		case JumpType::ActivityCenter:
-			ctrl<SystemJumpCtrl>().JumpTo(activityCenterRead::getCfgByID(page.btnValue.toInt())["jumpID"].toInt());
-			break;
+		case JumpType::ActivityCenter: follow(activityCenterRead::getCfgByID(page.btnValue.toInt())); break;
 		case JumpType::Url: openPage(page.btnValue.toText()); break;
 		case JumpType::GameView: ctrl<SystemJumpCtrl>().JumpTo(gameViewJump(page.btnValue.toInt())); break;
 		default: break;
 		}
+	}
+	static void follow(const Value &activity)
+	{
+		if (int jumpID = activity["jumpID"].toInt())
+			ctrl<SystemJumpCtrl>().JumpTo(jumpID);
+		else
+			ctrl<SystemJumpCtrl>().enterSystem(activity["SysID"].toInt());
 	}
 	static bool mayOpen(const Page &page)
 	{

@@ -55,6 +55,8 @@ TEST_F(TinyGemMatchTest, ScoreGemsFlyUntilThereAreEnough)
 	EXPECT_TRUE(isShown("limitTime"));
 	EXPECT_FALSE(isShown("limitRound"));
 	EXPECT_EQ(text("labScore"), "0/15");
+	for (auto [row, col] : {std::pair{3, 1}, {3, 2}, {4, 3}}) // the first move is plain to see
+		EXPECT_EQ(playing()->gemBoard().getGemByRC(row, col)->gemFactionType, battle::GemFactionTypeEnum::EXTRA);
 	int moves = 0;
 	for (; waitForTurn() && !playing()->isReached() && moves < 60; moves++)
 		move();
@@ -101,9 +103,10 @@ TEST_F(TinyGemMatchTest, AStoryLeadsThroughItToTheLineGame)
 		wait(0.5);
 	}
 	ASSERT_TRUE(playing());
-	waitForTurn();
-	tap("Button_close");
-	wait(1);
+	for (int moves = 0; waitForTurn() && !playing()->isReached() && moves < 60; moves++)
+		move();
+	wait(14); // the last bones fly, and the game closes
+	EXPECT_FALSE(playing());
 	EXPECT_TRUE(isShown("MiniGameDogMainView"));
 	EXPECT_FALSE(gGameGuide->hasTriggerGuide());
 }

@@ -1,6 +1,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/controls/CommonEllipseBar.h"
 #include "app/game/commonView/controls/commonBtnInstance.h"
 #include "app/game/commonView/controls/commonChooseBtn.h"
 #include "app/game/commonView/controls/commonProgressBar.h"
@@ -316,4 +317,38 @@ TEST_F(ControlsTest, QuestionMarksOpenTheRules)
 			}
 		}
 	EXPECT_GT(found, 15);
+}
+
+TEST_F(ControlsTest, ARingFillsAndItsSparkGoesWithItsTip)
+{
+	auto ring = CommonEllipseBar::create();
+	engine::director().scene().addChild(Ref<Node>(&ring->node), 1000);
+	Node &all = ring->node;
+	struct {
+		double asked, kept, spark, glowHeight, glowScale;
+	} cases[] = {{-5, 0, 180, -200, 0},
+				 {10, 10, 144, -190, 0},
+				 {50, 50, 0, -150, 0.8},
+				 {60, 60, -36, -160, 0.6},
+				 {150, 100, -180, -200, 0}};
+	for (bool isTurned : {false, true}) {
+		ring->setDir(isTurned ? 0 : 1);
+		double side = isTurned ? -1 : 1;
+		for (auto &one : cases) {
+			ring->setPercent(one.asked);
+			EXPECT_EQ(ring->getPercent(), one.kept);
+			EXPECT_NEAR(all.find("Node_effect")->getRotation(), side * one.spark, 1e-9) << one.asked;
+			EXPECT_NEAR(all.find("Node_light")->getPositionY(), one.glowHeight, 1e-9) << one.asked;
+			EXPECT_NEAR(all.find("Node_light")->getScaleX(), side * one.glowScale, 1e-9) << one.asked;
+		}
+		EXPECT_EQ(all.find("frame_base")->getScaleX(), side);
+	}
+	ring->setFrameBarVideo({}); // one that has ended already
+	ring->setFrameBar();
+	Ref<Node> film = make<Node>();
+	ring->setFrameBarVideo(film, Point{3, 4});
+	EXPECT_EQ(all.find("frame_bar"), film);
+	EXPECT_EQ(film->getPosition(), (Point{3, 4}));
+	ring->setFrameAnimation();
+	frames(80); // all of its pictures are there
 }

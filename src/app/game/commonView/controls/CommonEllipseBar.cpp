@@ -1,17 +1,25 @@
 #include "app/game/commonView/controls/CommonEllipseBar.h"
 
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/drawing.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Animation.h"
 #include "engine/draw/Pictures.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 
 #include <cmath>
 
 namespace game {
 
+ViewRef<CommonEllipseBar> CommonEllipseBar::create()
+{
+	return loadLayout("CommonEllipseBar")->as<CommonEllipseBar>();
+}
+
 CommonEllipseBar::CommonEllipseBar(Node &layout) : View(layout)
 {
+	ZadaDMixtureGLONE(child("dh_xueyuanyjf_light"));
 	mask_->setStencil(sector_);
 	child("Node_clipping")->addChild(mask_);
 	effect_->setLocalZOrder(1);
@@ -50,16 +58,16 @@ void CommonEllipseBar::setPercent(double percent)
 
 void CommonEllipseBar::setFilling(const Ref<Node> &filling)
 {
-	if (Ref<Node> old = node.find("frame_bar")) {
-		filling->setPosition(old->getPosition());
+	if (Ref<Node> old = node.find("frame_bar"))
 		old->removeFromParent();
-	}
 	mask_->addChild(filling, 0, "frame_bar");
 }
 
 void CommonEllipseBar::setFrameBar(const std::string &picture)
 {
-	setFilling(make<Sprite>(picture));
+	Ref<Node> filling = make<Sprite>(picture), old = node.find("frame_bar");
+	filling->setPosition(old ? old->getPosition() : Point());
+	setFilling(filling);
 }
 
 void CommonEllipseBar::setFrameBarVideo(const Ref<Node> &video, std::optional<Point> at)
@@ -67,7 +75,7 @@ void CommonEllipseBar::setFrameBarVideo(const Ref<Node> &video, std::optional<Po
 	if (!video)
 		return;
 	video->removeFromParent(false);
-	setFilling(video);
+	setFilling(video); // where it is, if nobody says where
 	if (at)
 		video->setPosition(*at);
 }

@@ -15,6 +15,7 @@ namespace game {
 // The layout's own filling is always whole; setFrameBar(), or setFrameBarVideo() for one that moves, brings one that grows.
 class CommonEllipseBar : public View {
 public:
+	static ViewRef<CommonEllipseBar> create(); // on a layout of its own
 	explicit CommonEllipseBar(Node &layout);
 
 	void setPercent(double percent);
@@ -24,11 +25,12 @@ public:
 	void set3DRotation(Vec3 degrees = {73, 0, 0}) { node.setRotation3D(degrees); }
 	void setNodeEffectVisible(bool visible) { effect_->setVisible(visible); }
 
-	void setFrameBarBase(const std::string &picture = "ring_bar_01_400x400") { base_->setSpriteFrame(picture, false); }
-	void setFrameBar(const std::string &picture = "ring_bar_02_400x400");
+	void setFrameBarBase(const std::string &picture = "frame_xy_jd_02.png") { base_->setSpriteFrame(picture, false); }
+	void setFrameBar(const std::string &picture = "frame_xy_jd_01.png");
 	void setFrameBarVideo(const Ref<Node> &video, std::optional<Point> at = {}); // an ended one changes nothing
 	// Flames on both sides of the filling: frames by the format's number, over and over.
-	void setFrameAnimation(const std::string &picture, const std::string &format, int first, int last);
+	void setFrameAnimation(const std::string &picture = "dh_xueyuanyjf1_00.png",
+						   const std::string &format = "dh_xueyuanyjf1_%.2d.png", int first = 0, int last = 14);
 
 private:
 	void setFilling(const Ref<Node> &filling);

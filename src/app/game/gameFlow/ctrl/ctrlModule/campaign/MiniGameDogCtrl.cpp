@@ -90,14 +90,20 @@ void MiniGameDogCtrl::onMessageRegister()
 void MiniGameDogCtrl::reqSectionPass(int sectionID, int score, bool isWin, int playTimes)
 {
 	Value report = Value::table({{"sectionID", sectionID}, {"score", score}, {"isWin", isWin}, {"playTimes", playTimes}});
-	auto answered = [this, sectionID, isWin](const Value &content, int code) {
+	auto answered = [this, sectionID, isWin, number = ++reports_](const Value &content, int code) {
 		if (!isWin)
 			return;
+		bool isLast = number == reports_;
 		if (code != 0) {
-			game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL", {{"sectionID", sectionID}});
+			if (isLast)
+				game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL", {{"sectionID", sectionID}});
 			return;
 		}
 		scores_[sectionID] = std::max(getScore(sectionID), content["score"].toInt());
+		if (!isLast) {
+			game::send("MESSAGE_MINIGAME_DOG_DATA_SYNC");
+			return;
+		}
 		game::send("MESSAGE_MINIGAME_DOG_SECTION_PASS",
 				   {{"sectionID", sectionID}, {"score", getScore(sectionID)}, {"reward", content["reward"]}});
 	};

@@ -25,7 +25,8 @@ public:
 	int getFirstLockSectionNum() const;                                     // that the campaign keeps closed; 0: none
 
 	// Tells the server how an attempt ended. A victory is answered by exactly one of MESSAGE_MINIGAME_DOG_SECTION_PASS and
-	// MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL (refused or lost): {sectionID, score, reward}.
+	// MESSAGE_MINIGAME_DOG_SECTION_PASS_FIAL (refused or lost): {sectionID, score, reward}. What comes after a later report
+	// is kept, and only MESSAGE_MINIGAME_DOG_DATA_SYNC tells of it.
 	void reqSectionPass(int sectionID, int score, bool isWin, int playTimes);
 
 	void onMessageRegister() override;
@@ -35,6 +36,7 @@ public:
 
 private:
 	std::map<int, int> scores_; // of the stages won
+	int reports_ = 0;           // sent since the start
 };
 
 } // namespace game
