@@ -1,8 +1,8 @@
+#include "server/bag.h"
 #include "app/game/bag/BagView.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "engine/widget/EditBox.h"
-#include "server/bag.h"
 #include "support/Game.h"
 
 using engine::Value;

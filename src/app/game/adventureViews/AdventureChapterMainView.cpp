@@ -286,8 +286,8 @@ void AdventureChapterMainView::tellStory(const char *which, int64_t plot)
 {
 	whenInFront(node, [this, which, plot] {
 		Activity now = event();
-		std::string key = std::string("Game:AdventureChapterMainView:") + which + "_activityID" + std::to_string(now.id) + "Round" +
-						  std::to_string(now.round) + "-bool";
+		std::string key = std::string("Game:AdventureChapterMainView:") + which + "_activityID" + std::to_string(now.id) +
+						  "Round" + std::to_string(now.round) + "-bool";
 		if (!now || plot <= 0 || ZadaDConfigGet(key, {.byUID = true}).toBool())
 			return;
 		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));

@@ -153,7 +153,8 @@ std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) cons
 		if (need.empty())
 			return {};
 		for (const ItemInfo &one : need) {
-			auto same = std::find_if(sum.begin(), sum.end(), [&](auto &other) { return other.type == one.type && other.id == one.id; });
+			auto same =
+				std::find_if(sum.begin(), sum.end(), [&](auto &other) { return other.type == one.type && other.id == one.id; });
 			if (same == sum.end())
 				sum.push_back(one);
 			else

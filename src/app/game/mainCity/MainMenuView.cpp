@@ -142,8 +142,9 @@ void MainMenuView::fill(Side &side)
 void MainMenuView::updateFoldDot(Side &side)
 {
 	auto btnFold = side.column->find<Button>("btnFold");
-	btnFold->find("nodeHint")->setVisible(
-		std::any_of(side.folded.begin(), side.folded.end(), [](int hint) { return ctrl<HintCtrl>().hasHint(hint); }));
+	btnFold->find("nodeHint")->setVisible(std::any_of(side.folded.begin(), side.folded.end(), [](int hint) {
+		return ctrl<HintCtrl>().hasHint(hint);
+	}));
 }
 
 // An event has its button as long as it is on.

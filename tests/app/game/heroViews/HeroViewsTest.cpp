@@ -27,7 +27,7 @@ TEST_F(HeroViewsTest, HeroesGrowByWhatBattlesBring)
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold - 1840);
 	EXPECT_EQ(has(game::ResourceIDEnum::FEAT), feats - 1000);
 	gold = has(game::ResourceIDEnum::GOLD);
-	std::string price = text("HeroHandbookDetail/rowNeedMany/labNum");
+	std::string price = text("rowNeedMany/labNum");
 	tap("btnLevelUpMany");
 	wait(0.5);
 	EXPECT_EQ(game::ZadaDGetThousandsDivideStr(double(gold - has(game::ResourceIDEnum::GOLD))), price) << "it costs what it says";
