@@ -50,7 +50,7 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	tap("ActivitySectionList/btnSection");
 	fightOut();
 	wait(2);
-	EXPECT_NE(text("RewardView/nodeTroops/numAdd"), "+0") << "the page tells what the first victory has brought";
+	EXPECT_GT(text("nodeTroops/numAdd"), "+0") << "the page tells what the first victory has brought";
 	leaveVictory();
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), stamina - 8);
 	EXPECT_GT(has(game::ResourceIDEnum::FEAT), feats);
