@@ -176,6 +176,10 @@ int64_t expiryOf(Player &player, int64_t itemID)
 	if (!rowOf(player, itemID)["expiredTimeID"])
 		return 0;
 	Value ends = player.state("itemExpiry");
+	if (!player.count({ResourceTypeEnum::ITEM, itemID})) { // the next one is fresh
+		ends.remove(Value(itemID));
+		return 0;
+	}
 	if (!ends.has(Value(itemID)))
 		ends.set(Value(itemID), player.now() + feastDays * secondsOfDay);
 	return ends[Value(itemID)].toWhole();

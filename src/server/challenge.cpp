@@ -229,6 +229,22 @@ Answer challengeSectionInfo(Player &player, const Value &asked)
 						 {"rewardedLevels", engine::toRecord(progress.rewardedLevels)}});
 }
 
+// What a level brings whose stages have all been won: once.
+std::optional<std::vector<Item>> takePassReward(Player &player, int chapterID, int level)
+{
+	Progress progress = progressOf(player);
+	const Value &row = chapterRow(player.world(), chapterID)["levels"].at(level);
+	auto &rewarded = progress.rewardedLevels;
+	if (std::find(rewarded.begin(), rewarded.end(), level) != rewarded.end() ||
+		passedAt(player.world(), progress, chapterID, level) < static_cast<int>(row["sections"].size()))
+		return {};
+	rewarded.push_back(level);
+	keep(player, progress);
+	std::vector<Item> reward = costs(row["passReward"]);
+	player.give(reward);
+	return reward;
+}
+
 Answer challengePassReward(Player &player, const Value &asked)
 {
 	World &world = player.world();
@@ -236,17 +252,8 @@ Answer challengePassReward(Player &player, const Value &asked)
 	int level = asked["level"].toInt();
 	if (!now || asked["chapterID"] != *now->chapterID || level < 1 || level > levels)
 		return Answer::refused("EVENT_OVER");
-	Progress progress = progressOf(player);
-	const Value &row = chapterRow(world, *now->chapterID)["levels"].at(level);
-	bool isRewarded =
-		std::find(progress.rewardedLevels.begin(), progress.rewardedLevels.end(), level) != progress.rewardedLevels.end();
-	if (isRewarded || passedAt(world, progress, *now->chapterID, level) < static_cast<int>(row["sections"].size()))
-		return Answer::refused("WRONG_PARAMETER");
-	progress.rewardedLevels.push_back(level);
-	keep(player, progress);
-	std::vector<Item> reward = costs(row["passReward"]);
-	player.give(reward);
-	return Value::table({{"reward", engine::toRecord(reward)}});
+	auto reward = takePassReward(player, *now->chapterID, level);
+	return reward ? Value::table({{"reward", engine::toRecord(*reward)}}) : Answer::refused("WRONG_PARAMETER");
 }
 
 Answer challengeRankList(Player &player, const Value &asked)
@@ -307,6 +314,8 @@ void settle(World &world, int chapterID)
 		for (Place &place : places) {
 			place.reward = rewardOfPlace(world, chapterID, place.level, place.rank);
 			player->give(place.reward);
+			if (auto missed = takePassReward(*player, chapterID, place.level)) // he hasn't come to take it
+				place.reward.insert(place.reward.end(), missed->begin(), missed->end());
 		}
 		player->state("challengeResultSync").set("places", engine::toRecord(places));
 		player->push("challengeResultSync", player->state("challengeResultSync").clone());

@@ -20,7 +20,8 @@ BattleKind eventStages(int battleType, Stages stages)
 			std::vector<Item> reward = stages.rewardOf(player, sectionID, isFirst);
 			player.give(reward);
 			answer.set(isFirst ? "firstReward" : "resultReward", engine::toRecord(reward));
-		}
+		} else
+			player.give(costs(player.world().table("battle_section")[sectionID]["failStaReturn"]));
 		if (stages.ended)
 			stages.ended(player, battle, report, answer);
 		return answer;

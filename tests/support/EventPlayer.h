@@ -29,9 +29,7 @@ struct Events : Battle {
 	void leaveVictory()
 	{
 		tap("RewardView/btnNext");
-		wait(1);
-		tapBeside(); // what the first victory has brought
-		wait(3);
+		wait(4);
 	}
 	void lose(const std::string &choice =
 				  "ActivityChapterTroopSelectView") // to much stronger ones; the offer to revive the heroes is declined

@@ -201,6 +201,12 @@ void TextField::closeKeyboard()
 		director().touches().dropKeys(*this);
 }
 
+void TextField::chooseAll()
+{
+	isAllChosen_ = open_ && !text_.empty();
+	lookChanged();
+}
+
 bool TextField::key(const KeyEvent &event)
 {
 	if (!event.text.empty()) {
@@ -214,10 +220,8 @@ bool TextField::key(const KeyEvent &event)
 	size_t length = toCharacters(text_).size();
 	caret_ = std::min(caret_, length);
 	if (event.control) {
-		if (event.code == 'a') {
-			isAllChosen_ = length > 0;
-			lookChanged();
-		}
+		if (event.code == 'a')
+			chooseAll();
 		return true;
 	}
 	bool isRemoving = event.code == KeyEvent::backspace || event.code == KeyEvent::remove;

@@ -43,6 +43,7 @@ public:
 
 	void openKeyboard();
 	void closeKeyboard();
+	void chooseAll(); // the next key replaces or removes it
 	bool isKeyboardOpen() const { return open_; }
 
 	// One listener: what the player has done.
@@ -80,7 +81,7 @@ private:
 	double fontSize_ = 20, placeHolderSize_ = 0;
 	int maxLength_ = unlimited, side_ = -1;
 	Mode mode_ = Mode::any;
-	bool password_ = false, open_ = false, isAllChosen_ = false; // by control and A; the next key replaces or removes it
+	bool password_ = false, open_ = false, isAllChosen_ = false;
 	size_t caret_ = 0;                                           // characters before it
 	double blinked_ = 0;
 	Scheduler::Handle blinking_ = 0;

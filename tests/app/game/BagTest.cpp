@@ -1,3 +1,4 @@
+#include "server/bag.h"
 #include "app/game/bag/BagView.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -202,4 +203,18 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 				  Value::table({{"things", Value::list({Value::table({{"type", 99}, {"id", 243010001}, {"count", 2}})})}}));
 	gUIMgr->closeByName("BagMainView");
 	EXPECT_TRUE(waitFor("ResourceExpired")) << "it is told here, not only in the city";
+}
+
+TEST_F(BagTest, ThingsOfAFeastAreFreshWhenTheyComeAgain)
+{
+	constexpr int64_t lantern = 243010001;
+	logIn();
+	server::Player &lord = *server().player("player");
+	lord.pay({{99, lantern, owned(lantern)}}); // all of them, before their end
+	wait(0.5);
+	server().pass(5 * 86400);
+	wait(1);
+	lord.give({{99, lantern, 2}});
+	wait(0.5);
+	EXPECT_GT(server::expiryOf(lord, lantern), lord.now());
 }

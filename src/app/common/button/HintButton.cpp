@@ -63,6 +63,7 @@ Ref<Node> HintButton::getOrCreateRedPoint()
 	if (!dot_) {
 		dot_ = loadLayout("redDot");
 		dot_->setAnchorPoint({0.5, 0.5});
+		dot_->setCascadeOpacityEnabledEx(true); // it fades with its button
 		dot_->setPosition(on.getContentSize().width - 12, on.getContentSize().height - 12);
 		on.addChild(dot_, 100, "nodeHint");
 	}

@@ -90,7 +90,8 @@ void ZadaDShowMsgTip(const Value &message, const ToastLook &look)
 	}
 	auto &screen = director().screen();
 	node.setPosition(screen.centre().x, screen.realSize.height / 2 + screen.insets.bottom);
-	node.run(sequence({fadeIn(TIP_FADEIN_TIME), delay(TIP_DELAY_TIME), fadeOut(TIP_FADEOUT_TIME), removeSelf()}));
+	double reading = tip->getExtraHeight() > 0 ? TIP_DELAY_TIME * 1.8 : TIP_DELAY_TIME; // two lines take longer
+	node.run(sequence({fadeIn(TIP_FADEIN_TIME), delay(reading), fadeOut(TIP_FADEOUT_TIME), removeSelf()}));
 }
 
 void ZadaDShowFloatTip(const Value &message, const Widget *target, const ToastLook &look)

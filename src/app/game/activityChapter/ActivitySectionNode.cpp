@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityRead.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/whenInFront.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
 #include "engine/node/Actions.h"
 
@@ -38,7 +39,7 @@ void ActivitySectionNode::initData(int chapterID)
 void ActivitySectionNode::reloadAndRefreshList()
 {
 	list_.fill(chapterID_);
-	node.after(0, [chapterID = chapterID_] { showNextChapterTip(chapterID, "ActivitySectionNode"); });
+	whenInFront(node, [chapterID = chapterID_] { showNextChapterTip(chapterID, "ActivitySectionNode"); });
 }
 
 void ActivitySectionNode::onActivityChapterSync()

@@ -4,6 +4,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/common/ui/whenInFront.h"
 #include "app/game/activityDungeons/DungeonScreen.h"
 #include "engine/draw/Sprite.h"
 
@@ -43,7 +44,7 @@ private:
 			child(finished)->setVisible(isFinished);
 		for (const char *running : {"nodeProgress", "bgBottom"})
 			child(running)->setVisible(!isFinished);
-		node.after(0, [chapterID = dungeon.chapterID] { showNextChapterTip(chapterID, "ActivitySectionList"); });
+		whenInFront(node, [chapterID = dungeon.chapterID] { showNextChapterTip(chapterID, "ActivitySectionList"); });
 	}
 };
 

@@ -10,6 +10,7 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/whenInFront.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/events/EventCards.h"
@@ -113,7 +114,9 @@ void AdventureChapterMainView::onInit(const Args &args)
 {
 	constexpr int announced = 1;
 	if (Activity now = event(); now.isEnd() || now.getStageCurrent() == announced) {
-		ZadaDShowMsgTip(i18nt(141120));
+		ZadaDShowMsgTip(now.getStageCurrent() == announced
+							? i18nt(141120)
+							: i18nt(781006, {{"activity_name", i18nt(adventureChapterRead::getName(chapterID_))}}));
 		return closePanel();
 	}
 	chapterID_ = ctrl<AdventureChapterCtrl>().getChapterID();
@@ -281,13 +284,15 @@ Value AdventureChapterMainView::timeText() const
 
 void AdventureChapterMainView::tellStory(const char *which, int64_t plot)
 {
-	Activity now = event();
-	std::string key = std::string("Game:AdventureChapterMainView:") + which + "_activityID" + std::to_string(now.id) + "Round" +
-					  std::to_string(now.round) + "-bool";
-	if (!now || plot <= 0 || ZadaDConfigGet(key, {.byUID = true}).toBool())
-		return;
-	gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
-	ZadaDConfigSet(key, true, {.byUID = true});
+	whenInFront(node, [this, which, plot] {
+		Activity now = event();
+		std::string key = std::string("Game:AdventureChapterMainView:") + which + "_activityID" + std::to_string(now.id) +
+						  "Round" + std::to_string(now.round) + "-bool";
+		if (!now || plot <= 0 || ZadaDConfigGet(key, {.byUID = true}).toBool())
+			return;
+		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
+		ZadaDConfigSet(key, true, {.byUID = true});
+	});
 }
 
 void startAdventureSection(int sectionID)

@@ -83,7 +83,7 @@ private:
 											  .unSort = true});
 		UIUtil::SetHSL(*child("rowFirst"), isPassed ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
 		child("iconHook")->setVisible(isPassed);
-		bool isAgain = adventureSectionRead::isRepeat(sectionID_);
+		bool isAgain = isPassed && adventureSectionRead::isRepeat(sectionID_);
 		child("nodeAgain")->setVisible(isAgain);
 		if (isAgain)
 			resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardRepeatShow(sectionID_),

@@ -11,6 +11,7 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
@@ -18,6 +19,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/files/Codes.h"
 #include "engine/text/Label.h"
@@ -175,6 +177,7 @@ public:
 			return closePanel();
 		child("nodeNavigate")->setVisible(isOpen);
 		child("nodeNotice")->setVisible(!isOpen);
+		child("btnRecruit")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
 		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(ctrl<ActivityBattleMapCtrl>().getWorld())});
 		setLocalString(child<Label>("labDesc"), i18nt(isOpen ? 920006 : 920005));
 		updateTime();

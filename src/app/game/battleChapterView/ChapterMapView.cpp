@@ -207,6 +207,7 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 		if (!isFirst) {
 			getCurMap().onInit();
 			getCurMap().onShow(true);
+			getCurMap().getMap().node.setVisible(!isAnimation); // it comes out of the dark
 		}
 	}
 	if (isFirst || !isAnimation)

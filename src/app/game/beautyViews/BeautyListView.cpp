@@ -73,7 +73,7 @@ void BeautyListView::showList()
 	child<ScrollView>("scrollViewBeauty")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners),
-						   {.columns = 3, .paddingTop = 12, .paddingBottom = 12});
+						   {.columns = 3, .paddingTop = 12, .paddingBottom = child("txtNone")->isVisible() ? 130.0 : 12});
 }
 
 } // namespace game

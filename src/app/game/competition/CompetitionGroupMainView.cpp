@@ -108,14 +108,10 @@ void CompetitionGroupMainView::onDestroy(bool cleanup, bool byExit)
 void CompetitionGroupMainView::initView()
 {
 	auto &data = ctrl<competitionGroupCtrl>();
-	Activity season = data.getSeason();
-	bool isOpen =
-		season.isOpen(gActivityGroupState::SIGNUP) ||
-		(data.getGroupIsRegister() && (season.isOpen(gActivityGroupState::PREPARE) || season.isOpen(gActivityGroupState::FIGHT)));
-	if (!isOpen)
+	if (!data.canEnter())
 		return closeByCommonMsgTip();
 	showStage();
-	if (season.stageCurrent != gActivityGroupState::SIGNUP)
+	if (data.getSeason().stageCurrent != gActivityGroupState::SIGNUP)
 		data.reqGroupInfo();
 }
 
@@ -130,7 +126,7 @@ void CompetitionGroupMainView::showStage()
 	child("lblSigned")->setVisible(isSignUp && data.getGroupIsRegister());
 	for (const char *ofFights : {"nodeDefensive", "rowChallenges"})
 		child(ofFights)->setVisible(!isSignUp);
-	setLocalString(child<Label>("txtReadyTip"), i18nt(isSignUp ? 730022 : 730006));
+	setLocalString(child<Label>("txtReadyTip"), i18nt(!isSignUp ? 730006 : data.getGroupIsRegister() ? 730082 : 730022));
 	child<Label>("txtChallengeNum")
 		->setString(std::to_string(data.getGroupChallengeNum()) + "/" + std::to_string(data.getAllChanllengeNum()));
 	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::GROUP);
@@ -208,8 +204,11 @@ void CompetitionGroupMainView::closeByCommonMsgTip()
 								 "TroopSelectView", "CompetitionMatchInfoView"})
 			gUIMgr->closeByName(name);
 	};
-	showCommonMsgTip(*this,
-					 {.msg = i18nt(550066), .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
+	Activity season = ctrl<competitionGroupCtrl>().getSeason();
+	int64_t next = season.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime(); // one season follows another
+	bool isLate = season && next > 0 && !ctrl<competitionGroupCtrl>().getGroupIsRegister();
+	Value why = isLate ? i18nt("group_next_signup", {{"time", ZadaDGetRemainTimeString(double(next))}}) : i18nt(550066);
+	showCommonMsgTip(*this, {.msg = why, .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
 }
 
 } // namespace game

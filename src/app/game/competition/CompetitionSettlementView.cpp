@@ -118,7 +118,7 @@ void CompetitionSettlementView::showLords()
 void CompetitionSettlementView::showResult(int trophyChange)
 {
 	auto label = child<Label>("txtCupNum");
-	label->setString((data_.isWin ? "+" : "-") + std::to_string(std::abs(trophyChange)));
+	label->setString((!trophyChange ? "" : data_.isWin ? "+" : "-") + std::to_string(std::abs(trophyChange)));
 	label->setFontModelName(data_.isWin ? "91_ZENGYI" : "125_JINGSHI");
 	Ref<Label> title = child<Label>("iconResult");
 	showResultWord(title, data_.isWin ? Outcome::victory : Outcome::defeat);

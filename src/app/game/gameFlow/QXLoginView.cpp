@@ -147,7 +147,9 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 					child<Button>("btnStart")->setClickCallback(start);
 					if (developer::isBuild() && localSettings().getItem("cheat_autologin-bool").toBool())
 						c.after(0.5, start);
-					editAccount->addEditBoxEventListener([start](EditBox &, EditBoxEvent event) {
+					editAccount->addEditBoxEventListener([start](EditBox &field, EditBoxEvent event) {
+						if (event == EditBoxEvent::began && field.getString() == firstName)
+							field.chooseAll(); // his own name takes its place
 						if (event == EditBoxEvent::returned)
 							start();
 					});

@@ -41,7 +41,7 @@ HeroHandbookDetail::Args HeroHandbookDetail::Args::from(const Value &data)
 HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnLevelUp")->setClickCallback([this] { raise(1); });
-	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(manyLevels); });
+	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(many_); });
 	child<Button>("btnStory")->setClickCallback([this] {
 		gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
 	});
@@ -123,7 +123,7 @@ void HeroHandbookDetail::showSkills(int64_t attack)
 				skillRead::getSkillBuffShowDesc(buff.toInt(), attack));
 }
 
-// The next level's price, what is lacking in red; only for the player's own.
+// The price of the next level and of several, what is lacking in red; only for the player's own.
 void HeroHandbookDetail::showGrowth()
 {
 	HeroPtr own = ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID);
@@ -132,15 +132,57 @@ void HeroHandbookDetail::showGrowth()
 	child("btnStory")->setVisible(isOwn && !characterPlotRead::getPlots(hero_->heroID).empty());
 	child("nodeGrowth")->setVisible(isOwn && !need.empty());
 	child("labHighest")->setVisible(isOwn && need.empty());
-	Ref<Node> row = child("rowNeed");
+	showPrice("rowNeed", 1);
+	// as many as can be paid, else the next two and what they lack
+	many_ = manyLevels;
+	while (many_ > 2 && (!needOf(many_) || missingOf(*needOf(many_))))
+		many_--;
+	bool hasMany = needOf(many_).has_value();
+	for (const char *part : {"rowNeedMany", "btnLevelUpMany"})
+		child(part)->setVisible(hasMany);
+	showPrice("rowNeedMany", many_);
+	child<Button>("btnLevelUpMany")->setLocalTitleText(i18nt(140903, {{"num", many_}}));
+}
+
+// What so many levels cost together; none: the hero can't rise as far.
+std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) const
+{
+	std::vector<ItemInfo> sum;
+	for (int level = hero_->getLevel(); level < hero_->getLevel() + levels; level++) {
+		std::vector<ItemInfo> need = heroRead::getLevelUpNeed(level);
+		if (need.empty())
+			return {};
+		for (const ItemInfo &one : need) {
+			auto same =
+				std::find_if(sum.begin(), sum.end(), [&](auto &other) { return other.type == one.type && other.id == one.id; });
+			if (same == sum.end())
+				sum.push_back(one);
+			else
+				same->count += one.count;
+		}
+	}
+	return sum;
+}
+
+int64_t HeroHandbookDetail::missingOf(const std::vector<ItemInfo> &need)
+{
+	for (const ItemInfo &one : need)
+		if (getResourceOrItemNum(one.toValue()) < one.count)
+			return one.id;
+	return 0;
+}
+
+void HeroHandbookDetail::showPrice(const char *name, int levels)
+{
+	Ref<Node> row = child(name);
 	row->removeAllChildren();
-	for (const ItemInfo &one : need) {
+	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>())) {
 		Ref<Node> price = loadLayout("heroNeed");
 		price->find<Sprite>("icon")->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto count = price->find<Label>("labNum");
 		count->setString(ZadaDGetThousandsDivideStr(static_cast<double>(one.count)));
-		if (getResourceOrItemNum(one.toValue()) < one.count)
-			count->setColor({190, 30, 30});
+		if (missingOf({one}))
+			count->setTextColor({190, 30, 30});
 		row->addChild(price);
 	}
 }
@@ -154,9 +196,8 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 
 void HeroHandbookDetail::raise(int levels)
 {
-	for (const ItemInfo &one : heroRead::getLevelUpNeed(hero_->getLevel()))
-		if (getResourceOrItemNum(one.toValue()) < one.count)
-			return ZadaDShowInsufficientTips(one.id);
+	if (int64_t missing = missingOf(needOf(levels).value_or(std::vector<ItemInfo>())))
+		return ZadaDShowInsufficientTips(missing);
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/Hero.h"
+#include "app/common/ItemInfo.h"
 #include "app/common/ui/touchPanel.h"
 
 namespace game {
@@ -22,10 +23,14 @@ private:
 	void update();
 	void showSkills(int64_t attack);
 	void showGrowth();
+	void showPrice(const char *row, int levels);
+	std::optional<std::vector<ItemInfo>> needOf(int levels) const;
+	static int64_t missingOf(const std::vector<ItemInfo> &need); // what there isn't enough of; 0: it can be paid
 	void fitBox();
 	void raise(int levels);
 
 	HeroPtr hero_;
+	int many_ = 0; // levels that the second button raises him by
 };
 
 } // namespace game

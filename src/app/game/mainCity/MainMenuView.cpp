@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/mainBtn.h"
@@ -22,6 +23,7 @@
 #include "engine/widget/ProgressBar.h"
 
 #include <algorithm>
+#include <set>
 
 namespace game {
 
@@ -62,6 +64,13 @@ void MainMenuView::onMessageListener()
 	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
 		listen(message, [this] { updateActivities(); });
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
+	std::set<std::string> changes;
+	for (int group : {left_.group, right_.group, activityGroup})
+		for (const Value &row : mainUIRead::getGroup(group))
+			for (const char *message : ctrl<HintCtrl>().getMessages(row["hint"].toInt()))
+				changes.insert(message);
+	for (const std::string &message : changes)
+		listen(message, [this] { updateFoldDot(left_), updateFoldDot(right_); });
 	power_ = {};
 	updatePlayer();
 	fill(left_);
@@ -95,7 +104,7 @@ void MainMenuView::fill(Side &side)
 		std::stable_partition(events.begin(), events.end(),
 							  [this](const Value &row) { return !activities_[row["systemID"].toInt()]["isShow"]; });
 		for (const Value &row : events) // those that have asked for it come last here and so stand first
-			if (ctrl<SystemUnlockCtrl>().isShow(row["systemID"].toInt()))
+			if (int id = row["systemID"].toInt(); ctrl<SystemUnlockCtrl>().isShow(id) && !isOver(id))
 				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them
 	}
 
@@ -121,8 +130,21 @@ void MainMenuView::fill(Side &side)
 	}
 	auto btnFold = side.column->find<Button>("btnFold");
 	btnFold->setVisible(rows.size() > folded);
+	side.folded.clear(); // something waits behind it
+	for (size_t i = count; i < rows.size(); i++)
+		if (int hint = rows[i]["hint"].toInt(); hint && ctrl<SystemUnlockCtrl>().isUnlock(rows[i]["systemID"].toInt()))
+			side.folded.push_back(hint);
+	updateFoldDot(side);
 	btnFold->setPositionY(lowest - btnFold->getContentSize().height / 2);
 	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
+}
+
+void MainMenuView::updateFoldDot(Side &side)
+{
+	auto btnFold = side.column->find<Button>("btnFold");
+	btnFold->find("nodeHint")->setVisible(std::any_of(side.folded.begin(), side.folded.end(), [](int hint) {
+		return ctrl<HintCtrl>().hasHint(hint);
+	}));
 }
 
 // An event has its button as long as it is on.

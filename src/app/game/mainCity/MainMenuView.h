@@ -22,9 +22,11 @@ private:
 		Ref<Node> column;
 		int direction; // in which further columns stand
 		bool isUnfolded = false;
+		std::vector<int> folded = {}; // hints of the buttons that aren't seen
 	};
 	void onMessageListener() override;
 	void fill(Side &side);
+	void updateFoldDot(Side &side);
 	void updateActivities();
 	void onActivityButton(const Value &message);
 	void updatePlayer();

@@ -16,6 +16,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
+#include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/VisitOnceRewardView.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
@@ -47,7 +48,7 @@ void VisitAssignView::onInit(const Args &args)
 		bool isOpen = false;
 		for (const VisitMeeting &place : args.allUnlocks)
 			if (place.areaID == areaID)
-				isOpen = UnlockLogic::isUnlock(place.unlock);
+				isOpen = UnlockLogic::isUnlock(place.unlock) && VisitConfig::unlockSys.isUnlock(areaID);
 		rows_[areaID] = row;
 		row->setVisible(true);
 		childOf<Label>(*row, "labAdd")->setString("+" + std::to_string(visitRead::getEventAwardExpPoint(pair.at(2).toWhole())));

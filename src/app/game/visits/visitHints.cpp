@@ -25,12 +25,17 @@ static bool isRested()
 
 const std::vector<const char *> afterVisits{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE",
 											"MESSAGE_SERVER_VISIT_STAMINA_UPDATE"};
-const Hint visits{gHintType::SEARCH, [](const Value &) { return waitingBoxes() + int(isRested()); }, afterVisits};
 const Hint search{gHintType::SEARCH_BTN, [](const Value &) { return int(isRested()); }, afterVisits};
 const Hint area{gHintType::SEARCH_BUILD, [](const Value &areaID) { return VisitConfig::newPeople(areaID.toInt()); }, afterVisits};
+static bool isSomebodyWanted()
+{
+	return ZadaDConfigGet(VisitDef::STORAGE_RECORD_ARRAST_RED, {.byUID = true}).toBool();
+}
 const Hint wanted{
-	gHintType::SEARCH_ARRAST,
-	[](const Value &) { return int(ZadaDConfigGet(VisitDef::STORAGE_RECORD_ARRAST_RED, {.byUID = true}).toBool()); },
-	{"MESSAGE_SERVER_VISIT_ARRAST_RED"}};
+	gHintType::SEARCH_ARRAST, [](const Value &) { return int(isSomebodyWanted()); }, {"MESSAGE_SERVER_VISIT_ARRAST_RED"}};
+const Hint visits{gHintType::SEARCH,
+				  [](const Value &) { return waitingBoxes() + int(isRested()) + int(isSomebodyWanted()); },
+				  {"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_STAMINA_UPDATE",
+				   "MESSAGE_SERVER_VISIT_ARRAST_RED"}};
 
 } // namespace game

@@ -49,6 +49,8 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	int64_t stamina = has(game::ResourceIDEnum::PVE_STA), feats = has(game::ResourceIDEnum::FEAT);
 	tap("ActivitySectionList/btnSection");
 	fightOut();
+	wait(2);
+	EXPECT_GT(text("nodeTroops/numAdd"), "+0") << "the page tells what the first victory has brought";
 	leaveVictory();
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), stamina - 8);
 	EXPECT_GT(has(game::ResourceIDEnum::FEAT), feats);
@@ -68,6 +70,7 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	wait(1);
 	tap("ActivitySectionList/btnSection");
 	fightOut();
+	EXPECT_FALSE(isShown("ActivitySectionPassedView")) << "the victory comes first";
 	leaveVictory();
 	ASSERT_TRUE(isShown("ActivitySectionPassedView"));
 	EXPECT_EQ(text("labAfter"), "II");

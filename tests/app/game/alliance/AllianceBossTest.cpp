@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "server/AllianceEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/alliance.h"
@@ -58,6 +59,8 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 
 	server().pass(86400);
 	wait(1);
+	EXPECT_EQ(game::ctrl<game::PlayerResourceCtr>().getResource(game::ResourceIDEnum::BOSS_STA), boss().getStamina())
+		<< "the bar shows what has come back";
 	ASSERT_TRUE(boss().getClientRewardInfo());
 	EXPECT_FALSE(boss().getBossInfo_hasBeenAttackedByMyself()); // another one has come
 	game::gUIMgr->showBox("AllianceBossSettleView");

@@ -1,3 +1,4 @@
+#include "app/common/helpers/numberTexts.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 
@@ -25,8 +26,12 @@ TEST_F(HeroViewsTest, HeroesGrowByWhatBattlesBring)
 	EXPECT_NE(text("HeroHandbookDetail/labPower"), before);
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold - 1840);
 	EXPECT_EQ(has(game::ResourceIDEnum::FEAT), feats - 1000);
+	gold = has(game::ResourceIDEnum::GOLD);
+	std::string price = text("rowNeedMany");
 	tap("btnLevelUpMany");
 	wait(0.5);
+	EXPECT_EQ(price.find(game::ZadaDGetThousandsDivideStr(double(gold - has(game::ResourceIDEnum::GOLD)))), 0u)
+		<< "it costs what it says";
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 31");
 
 	// who can't pay is shown where there is more

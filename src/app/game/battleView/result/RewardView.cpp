@@ -98,6 +98,8 @@ void RewardView::showVictory()
 {
 	Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
 	nodeState->addChild(panel, 100);
+	if (data_.rewards.empty()) // all of it is for the first victory: told here, once
+		data_.rewards = std::exchange(data_.firstPassReward, {});
 	auto victory = panel->as<RewardVictory>();
 	victory->init(data_.battleData, data_.rewards);
 	btnLayout->setCascadeOpacityEnabledEx(true);

@@ -111,7 +111,11 @@ void CommonResUseView::onOk()
 			act();
 		closePanel();
 	};
-	ctrl<PlayerBagCtrl>().item_use_batch_req(list, {*this, opened});
+	auto refused = [this] { // the bag may hold something else by now
+		isAsking_ = false;
+		update();
+	};
+	ctrl<PlayerBagCtrl>().item_use_batch_req(list, {*this, opened}, {*this, refused});
 }
 
 bool showResourceTopUp(const Owner &owner, const ItemInfo &cost, std::function<void()> confirmCallBack)

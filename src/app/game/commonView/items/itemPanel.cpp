@@ -66,6 +66,8 @@ void itemPanel::showLimitTime()
 		setLocalString(labLimitTime, seconds > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(seconds)}}) : i18nt(120073));
 	});
 	time->startTimestamp(double(*end));
+	if (time->getTimeNum() <= 0)
+		setLocalString(labLimitTime, i18nt(120073));
 }
 
 void itemPanel::closeShortage()

@@ -9,9 +9,11 @@
 #include "app/constdef/CdDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "server/AllianceEnum.h"
+#include "server/ResourceEnum.h"
 
 #include <algorithm>
 
@@ -84,6 +86,12 @@ void AllianceBossCtrl::initData()
 								},
 							.isMax = [this] { return getIsStaminaMax(); },
 							.interval = [this] { return double(getStaminaRecoveryInterval()); }});
+}
+
+void AllianceBossCtrl::restoreStamina()
+{
+	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::BOSS_STA);
+	setStamina(stamina_ + 1);
 }
 
 void AllianceBossCtrl::setStamina(int stamina)

@@ -49,7 +49,7 @@ public:
 	const std::vector<Damage> &getRankInfo() const { return rankInfo_; }
 
 	int getStamina() const { return stamina_; }
-	void restoreStamina() { setStamina(stamina_ + 1); }
+	void restoreStamina(); // a point has come back by itself
 	bool getIsStaminaMax() const;
 	int getStaminaRecoveryInterval() const;
 	int64_t getLeftTimeForFullStamina() const; // 0: it is full, or nobody knows

@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
 
@@ -32,8 +33,20 @@ const Hint group{gHintType::COMPETITION_GROUP,
 				 {"MESSAGE_ACTIVITY_GROUP_SYNC", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_COMPETITION_CHALLENGE_NUM",
 				  "MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_SYSTEM_UNLOCK"}};
 
+// Who hasn't signed up has nothing to do there until he can again.
+const MainBtnWay button{SystemDef::SystemID::GROUPPK, {.isOver = [] { return !ctrl<competitionGroupCtrl>().canEnter(); }}};
+
+bool competitionGroupCtrl::canEnter() const
+{
+	Activity season = getSeason();
+	return season.isOpen(gActivityGroupState::SIGNUP) ||
+		   (getGroupIsRegister() && (season.isOpen(gActivityGroupState::PREPARE) || season.isOpen(gActivityGroupState::FIGHT)));
+}
+
 void competitionGroupCtrl::onMessageRegister()
 {
+	for (const char *changed : {"MESSAGE_ACTIVITY_GROUP_SYNC", "MESSAGE_COMPETITION_GROUP_REGISTER"})
+		listen(changed, [](const Value &) { send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"); });
 	ActivityBaseCtrl::onMessageRegister();
 	push("groupPKSync", [this](const Value &content) {
 		info_ = content;

@@ -19,6 +19,7 @@ public:
 	};
 
 	Activity getSeason() const; // an empty one: there is none
+	bool canEnter() const;      // to sign up, or because he has
 	bool getGroupIsRegister() const { return info_["isRegister"].toBool(); }
 	int getGroupChallengeNum() const { return info_["challengeNum"].toInt(); }
 	int getAllChanllengeNum() const { return info_["allChallengeNum"].toInt(); }

@@ -96,6 +96,14 @@ void PlayerBagCtrl::setIsItemCheck(int64_t itemID, bool isNew)
 	send("MESSAGE_SERVER_ITEM_CHECK_UPDATE", {{"itemID", itemID}});
 }
 
+void PlayerBagCtrl::resetIsItemCheckList()
+{
+	if (new_.empty())
+		return;
+	new_.clear();
+	send("MESSAGE_SERVER_ITEM_CHECK_UPDATE");
+}
+
 // What an answer has brought. What brings nothing at once has worked all the same.
 static void celebrate(const Value &content)
 {
@@ -110,9 +118,11 @@ void PlayerBagCtrl::item_use_req(int64_t itemID, int64_t count)
 	request("itemUse", Value::table({{"items", Value::list({some(itemID, count)})}}), celebrate);
 }
 
-void PlayerBagCtrl::item_use_batch_req(const Value &items, OwnedCall<> onDone)
+void PlayerBagCtrl::item_use_batch_req(const Value &items, OwnedCall<> onDone, OwnedCall<> onRefused)
 {
-	request("itemUse", Value::table({{"items", items}}), [onDone = std::move(onDone)](const Value &) { onDone(); });
+	request(
+		"itemUse", Value::table({{"items", items}}), [onDone = std::move(onDone)](const Value &) { onDone(); },
+		[onRefused = std::move(onRefused)](int) { onRefused(); });
 }
 
 void PlayerBagCtrl::item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes)

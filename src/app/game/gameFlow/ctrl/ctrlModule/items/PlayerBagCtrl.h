@@ -27,11 +27,11 @@ public:
 	// Things that came since the player looked last.
 	bool isItemNew(int64_t itemID) const { return new_.contains(itemID); }
 	void setIsItemCheck(int64_t itemID, bool isNew);
-	void resetIsItemCheckList() { new_.clear(); }
+	void resetIsItemCheckList();
 
 	// The gains are celebrated when the answer has come; of a batch its owner does that.
 	void item_use_req(int64_t itemID, int64_t count);
-	void item_use_batch_req(const Value &items, OwnedCall<> onDone = {}); // records {itemCfgID, num}; after it went well
+	void item_use_batch_req(const Value &items, OwnedCall<> onDone = {}, OwnedCall<> onRefused = {}); // records {itemCfgID, num}
 	void item_optional_req(int64_t itemID, int64_t count, const Value &chosenIndexes); // then MESSAGE_SERVER_ITEM_OPTIONAL
 	void item_sell_req(int64_t itemID, int64_t count);
 	void item_synthesis_req(int64_t itemID, int64_t count);

@@ -1,5 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 
+#include "app/common/read/allianceBossRead.h"
+#include "app/common/read/competitionRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/ResourceEnum.h"
 
@@ -15,6 +17,10 @@ int64_t PlayerResourceCtr::getResource(int64_t id) const
 
 std::optional<int64_t> PlayerResourceCtr::getResourceMax(int64_t id) const
 {
+	if (id == ResourceIDEnum::PVP_STA)
+		return competitionRead::variable("PVPStaMax").toWhole();
+	if (id == ResourceIDEnum::BOSS_STA)
+		return allianceBossRead::variable_get_allianceBossMaxTimes();
 	if (id != ResourceIDEnum::PVE_STA)
 		return {};
 	auto &player = ctrl<PlayerBaseCtr>();

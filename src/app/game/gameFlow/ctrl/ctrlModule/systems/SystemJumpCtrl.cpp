@@ -83,7 +83,7 @@ const char *viewOf(int systemID)
 	if (auto view = SystemDef::getViewName(systemID); *view)
 		return view;
 	for (const Page &page : pages) // an event's
-		if (page.systemID == systemID && page.view)
+		if (systemID && page.systemID == systemID && page.view)
 			return page.view;
 	return "";
 }

@@ -19,13 +19,12 @@ bool SystemUnlockCtrl::isBuilt(int systemID)
 
 Value SystemUnlockCtrl::getUnlockDesc(int systemID) const
 {
-	Value missing = system_.getUnlockDesc(systemID);
-	return missing || isBuilt(systemID) ? missing : i18nt(notHereYet);
+	return isBuilt(systemID) ? system_.getUnlockDesc(systemID) : i18nt(notHereYet);
 }
 
 int SystemUnlockCtrl::getLevelToOpen(int systemID) const
 {
-	Value missing = system_.getMissing(systemID);
+	Value missing = isBuilt(systemID) ? system_.getMissing(systemID) : Value(); // no level opens what isn't there
 	return missing.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) ? missing.at(2).toInt() : 0;
 }
 
