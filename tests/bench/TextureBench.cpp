@@ -44,7 +44,7 @@ double textures()
 
 } // namespace
 
-BENCH("textures of city and battle with all finer art, megabytes", 300)
+BENCH("textures of city and battle with all finer art, megabytes", 150)
 {
 	return textures();
 }

@@ -156,6 +156,7 @@ public:
 		on("nodePos", [] { gUIMgr->show("testSectionView"); });
 		auto map = child("content");
 		auto &mover = mapMoveOrZoomMgr::create(*map, {.zorder = 0});
+		mover.setScaleMaxAndMin(1.2, 0.7); // while fingers are on it
 		Point mark = child("nodePos")->getPosition(), middle = director().screen().centre();
 		map->setScale(0.8);
 		map->setPosition(middle);
@@ -257,6 +258,7 @@ public:
 			if (!label)
 				continue;
 			label->setString("Label标签1238pg");
+			label->setDebugBounds(true);
 			label->enableOutline({255, 0, 0, 255}, 2);
 			label->enableShadow({23, 35, 68, 255}, {5, -5}, 5);
 			label->setGroupID(group);

@@ -12,6 +12,7 @@
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
+#include <cmath>
 #include <imgui/imgui.h>
 
 // Masks that stand still while a finger moves what is behind them, and colours that are shifted: for one node, for all below it,
@@ -28,7 +29,7 @@ public:
 		node_ = node;
 		values_ = values;
 		addDebugWindow(owner, key, [this, key = std::string(key)] {
-			ImGui::SetNextWindowSize({400, 130}, ImGuiCond_FirstUseEver);
+			ImGui::SetNextWindowSize({400, 300}, ImGuiCond_FirstUseEver);
 			ImGui::SetNextWindowPos({120, 100}, ImGuiCond_FirstUseEver);
 			if (ImGui::Begin(("色相/饱和度/明度(参数和PS一致)###" + key).c_str())) {
 				bool isChanged = ImGui::DragInt("色相(-180,180)", &values_[0], 1, -180, 180);
@@ -147,6 +148,7 @@ public:
 	}
 
 private:
+	static constexpr Color red{255, 0, 0}, green{0, 255, 0};
 	static double width() { return screenSize().width; }
 
 	void clear()
@@ -192,15 +194,19 @@ private:
 
 		auto effect = addPicture(*container_, "ef_seq_h10041_hit_01.png", {320, 150}, "testSp");
 		effect->after(0.8, [&effect = *effect] { UIUtil::SetGray(effect, true); });
-		auto frame = std::make_shared<int>(1);
-		addControl("切换纹理", 50, [effect, frame] {
-			constexpr int last = 68;
-			*frame = *frame % last + 1;
-			effect->setSpriteFrame(format("ef_seq_h10041_hit_%02d.png", {*frame}));
-		});
+		addFrameControl(effect, 1);
 		addControl("切换遮罩", 300, [mask, hero] {
 			mask->setVisible(!mask->isVisible());
 			hero->setSpriteFrame("Avatar_full_hero_10046.png");
+		});
+	}
+
+	void addFrameControl(const Ref<Sprite> &effect, int shown)
+	{
+		addControl("切换纹理", 50, [effect, shown]() mutable {
+			constexpr int last = 68;
+			shown = shown % last + 1;
+			effect->setSpriteFrame(format("ef_seq_h10041_hit_%02d.png", {shown}));
 		});
 	}
 
@@ -262,10 +268,20 @@ private:
 				for (auto part : {Button::normal, Button::pressed, Button::disabled})
 					drawMasked(*button->getRenderer(part), mask, middle, place);
 				drawMasked(*button->getTitleRenderer(), mask, middle, place);
+				auto effect = addPicture(*container_, "ef_seq_kingsroad_payreward_receive_01_01.png", {320, 150}, "effect");
+				drawMasked(*effect, mask, middle, place);
+				effect->schedule([&effect = *effect, passed = 0.0](double seconds) mutable {
+					constexpr double frameSeconds = 0.0625;
+					constexpr int frames = 20;
+					passed = std::fmod(passed + seconds, frames * frameSeconds);
+					effect.setSpriteFrame(
+						format("ef_seq_kingsroad_payreward_receive_01_%02d.png", {int(passed / frameSeconds) % frames + 1}));
+				});
 			}
 			addControl("切换遮罩", fromTop, [place] { place->setVisible(!place->isVisible()); });
 			fromTop -= 150;
 		}
+		addFrameControl(addPicture(*container_, "ef_seq_gem1003_01_00.png", {width() / 2 + 200, 650}, "testSp"), 0);
 	}
 
 	void testNoramlGray()
@@ -273,7 +289,9 @@ private:
 		auto holder = addHolder({width() / 2 - 320, 50});
 		addMask("maskScroll_a.png", {20, 40, 160, 120}, {640, 200}, {80, 200});
 		shift(*addPicture(*holder, "ef_1009_nature.png", {320, 300}), 0, 0, 0);
-		shift(*addText(*holder, "文本测试3", {100, 200}), 50, 0, 0);
+		auto label = addText(*holder, "文本测试3", {100, 200});
+		shift(*label, 50, 0, 0);
+		label->enableGradient(red, green);
 		auto button = addTitled(*holder, "btn_public_02.png", "文本测试", {100, 100}, {0, 255, 0, 255});
 		shift(*button, 50, 0, 0);
 		window_.open(*this, "test9GridMask", button, {50, 0, 0});
@@ -284,7 +302,7 @@ private:
 		auto all = make<Node>();
 		all->setPosition(width() / 2 - 320, 50);
 		addHolder({width() / 2 - 320, 50})->addChild(all, 9999, "node_c1");
-		addText(*all, "级联", {280, 200});
+		addText(*all, "级联", {280, 200})->enableGradient(red, green);
 		addTitled(*all, "btn_public_02.png", "", {280, 100});
 		shift(*all, 50, 0, 0);
 		all->setCascadeGrayEnabledEx(true);
@@ -300,7 +318,7 @@ private:
 		holder->addChild(all, 9999, "node_c1");
 		holder->addChild(place, 9999);
 		place->setGroupID(group, true);
-		addText(*all, "级联", {280, 200});
+		addText(*all, "级联", {280, 200})->enableGradient(red, green);
 		addFigure(*all, 101000045, {200, 200});
 		for (const Ref<Node> &member : std::initializer_list<Ref<Node>>{addTitled(*all, "btn_public_02.png", "", {280, 100}),
 																		addTitled(*all, "btn_public_02.png", "", {280, 0}),
@@ -325,9 +343,11 @@ public:
 		mask->setPosition(200, 500);
 		mask->setRotation(50);
 		node.addChild(mask, 1);
-		auto figure = addFigure(*container_, 101000035, {screenSize().width / 2 + 600, 300});
-		figure->setMask(mask);
-		figure->setMaskCascadeEx(true, true);
+		auto figure = gameUnitViewsUtils::createAvatarPalaceView(101000035);
+		figure->node.setPosition(screenSize().width / 2 + 600, 300);
+		container_->addChild(figure->getNode());
+		figure->enableMask(mask);
+		gameUnitViewsUtils::setDebug(figure->node, true);
 		container_->setPosition(-500, 0); // near enough to be found
 	}
 };

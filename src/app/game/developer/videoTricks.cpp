@@ -2,6 +2,7 @@
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/base/Random.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
 // Videos whose file is replaced while they run, and videos under masks.
@@ -14,6 +15,11 @@ public:
 	explicit testVideoReplace(Node &layout) : testPanel(layout)
 	{
 		on("btnPlay", [this] { play(); });
+		director().touches().listen(
+			*child("bg"),
+			{.began = [](const Touch &) { return true; },
+			 .moved = [stage = child("placeVideo")](
+						  const Touch &touch) { stage->setPosition(stage->getPosition() + touch.current - touch.previous); }});
 	}
 
 private:

@@ -72,6 +72,8 @@ private:
 		std::vector<std::string> names = videoNames();
 		std::erase_if(names, [&](auto &name) { return !pattern.empty() && !fuzzyMatch(pattern, name); });
 		std::ranges::sort(names);
+		if (!pattern.empty())
+			std::ranges::reverse(names);
 		auto list = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
 		list->updateScrollView(
 			cellsOf<videoRow>(child("rowVideo"), std::move(names), [this](videoRow &cell, const std::string &name, int) {
@@ -192,12 +194,15 @@ private:
 	{
 		ImGui::SetNextWindowSize({300, 200}, ImGuiCond_FirstUseEver);
 		ImGui::SetNextWindowPos({325, 300}, ImGuiCond_FirstUseEver);
-		if (ImGui::Begin("预览###testVideo")) {
-			if (ImGui::DragFloat("预览旋转", &rotation_))
+		if (ImGui::Begin("技能编辑d###skillEffectEditor")) {
+			ImGui::TextUnformatted("视频预览旋转:");
+			if (ImGui::DragFloat("##id_testVideo_nodeRotation", &rotation_))
 				child("placeTurned")->setRotation(rotation_);
-			if (ImGui::DragFloat2("预览偏移", offset_.data()))
+			ImGui::TextUnformatted("视频预览偏移(nodeAniOffset):");
+			if (ImGui::DragFloat2("##id_testVideo_nodeAniOffset", offset_.data()))
 				child("placeVideo")->setPosition(offset_[0], offset_[1]);
-			if (ImGui::DragFloat2("预览缩放", scale_.data(), 0.01f))
+			ImGui::TextUnformatted("视频预览偏移(nodeAniScale):");
+			if (ImGui::DragFloat2("##id_testVideo_nodeAniScale", scale_.data(), 0.01f))
 				child("placeVideo")->setScale(scale_[0], scale_[1]);
 		}
 		ImGui::End();

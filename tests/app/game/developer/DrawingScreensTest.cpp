@@ -1,5 +1,8 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/developer/panel/cheatButtons.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "support/Game.h"
@@ -53,6 +56,29 @@ TEST_F(DrawingScreensTest, AllOpenWorkAndClose)
 		wait(0.5);
 		EXPECT_FALSE(isShown(screen));
 	}
+}
+
+// It lies over the game until it is closed, and takes fonts that it doesn't know.
+TEST_F(DrawingScreensTest, FontsAreShownAndAdded)
+{
+	logIn();
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
+		for (auto &button : group.btns)
+			if (button.btnName == "Fonts of the device")
+				button.handle(*engine::make<engine::Button>());
+	wait(0.2);
+	tap("Chalkduster");
+	ASSERT_TRUE(isShown("fontTestCanvas_popMsgBox"));
+	actor().tap({30, 300}); // beside its texts
+	EXPECT_FALSE(isShown("fontTestCanvas_popMsgBox"));
+	tap("中文"); // which the tables don't have
+	EXPECT_EQ(gConfig->getLanguage(), "en");
+	static_cast<engine::EditBox &>(*actor().find("inputFont")).setString("Mine");
+	tap("insert");
+	EXPECT_TRUE(engine::director().scene().find("Mine"));
+	tap("close");
+	EXPECT_FALSE(isShown("fontTestCanvas"));
+	EXPECT_TRUE(isShown("MainCityView"));
 }
 
 TEST_F(DrawingScreensTest, ScreensTalkOverTheBus)

@@ -5,6 +5,7 @@
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Format.h"
 #include "engine/base/FuzzyMatch.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 
@@ -43,6 +44,12 @@ public:
 				updateShowList(box.getString());
 		});
 		on("btnClone", [this] { clone(); });
+		director().touches().listen(*child("touchNode"),
+									{.began = [](const Touch &) { return true; },
+									 .moved =
+										 [effects = child("effectNode")](const Touch &touch) {
+											 effects->setPosition(effects->getPosition() + touch.current - touch.previous);
+										 }});
 		updateShowList("");
 		node.schedule([this](double seconds) {
 			if (isPlaying_)
@@ -78,6 +85,7 @@ private:
 		isPlaying_ = false;
 		child("effectNode")->removeAllChildren();
 		child<Label>("labCloneTime")->setString("");
+		child<Label>("labFindTime")->setString("路径查找时间：" + milliseconds([&] { getCCSPath(name); }));
 		Ref<Node> effect;
 		child<Label>("labCreateTime")->setString("创建时间：" + milliseconds([&] { effect = ZadaDCreateCreatorNode(name); }));
 		if (!effect)
@@ -100,16 +108,16 @@ private:
 		left_.pop_back();
 		events_.clear();
 		playTime_ = 0;
-		isPlaying_ = true;
-		tell("播放" + animation);
 		showEvents();
 		auto playing = ZadaDPlayCreatorAnim(
 			*this, {.target = effect, .animName = animation, .frameCallFunc = [this](const std::string &event) {
-						events_ += "{" + event + ": " + format("%.3f", {playTime_}) + "}\n";
+						events_ += "{" + event + ": " + Value(playTime_).toText() + "}\n";
 						showEvents();
 					}});
 		if (!playing.action)
 			return tell(animation + "无效的动画名");
+		isPlaying_ = true;
+		tell("播放" + animation);
 		playing.action->setLastFrameCallback(*this, [this, effect] { playNext(effect); });
 	}
 
