@@ -287,6 +287,8 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	child("nodePlayer")->run(sequence({delay(7.0 / 60), engine::show()}));
 	co_await g_t::delay(0.3);
 	showDamage(damage);
+	if (power.isBeaten())
+		rival_->playDeath();
 	Tab run =
 		child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
 	co_await c.call("shown", g_t::join(run, 50.0 / 60));
