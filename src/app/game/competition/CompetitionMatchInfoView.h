@@ -31,6 +31,7 @@ private:
 	void onNavigateBack() override;
 	void onShow(bool first) override;
 	bool canNavigateBack() override { return !isFighting_ && topBarPanel::canNavigateBack(); }
+	int formation_ = 0; // the page that is shown; 0: none yet
 
 	bool isForTrophies() const; // else nothing but the victory itself is at stake
 	void showSelf();
