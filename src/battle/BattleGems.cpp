@@ -20,8 +20,10 @@ void Battle::eliminate()
 			return;
 	}
 	for (bool more = true; more;) {
-		for (int length : board_.getMatchLengths())
+		for (auto [length, faction] : board_.getMatches()) {
 			stats_.matches[std::min(length, 5)]++;
+			stats_.factions[faction & 7].matches[std::min(length, 5)]++;
+		}
 		for (const Gem &gem : board_.getTriggerBoomSList())
 			stats_.specials[gem.gemEffectType][1]++;
 		ActionNode root(ActionEnum::ELIMINATE_ATTACK, board_.eliminate());

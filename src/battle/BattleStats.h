@@ -16,6 +16,7 @@ public:
 	struct Faction {
 		int eliminateNum = 0, hitNum = 0, critNum = 0;
 		int64_t damage = 0, maxDamage = 0;
+		int matches[8] = {}; // as below
 	};
 
 	Column columns[8];

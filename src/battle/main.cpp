@@ -1,8 +1,8 @@
 #include <cstdio>
 #include <cstdlib>
-#include <thread>
 
 #include "battle/BattleAssistant.h"
+#include "battle/BattleBatch.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleTale.h"
 #include "battle/BattleUnitUtils.h"
@@ -108,44 +108,20 @@ void titans(const Setting &setting)
 
 constexpr int lesson = 902010001; // the first battle teaches how to fight: nobody should lose it
 
-struct Sum {
-	int won = 0, rounds = 0, fallen = 0;
-};
-
-// A hundred battles, shared among the machine's cores.
-Sum playOften(const Setting &setting, const Value &record)
+// A hundred battles.
+BatchFigures playOften(const Setting &setting, const Value &record)
 {
-	std::vector<Sum> sums(std::max(1u, std::min(8u, std::thread::hardware_concurrency())));
-	std::vector<std::thread> threads;
-	for (size_t part = 0; part < sums.size(); part++)
-		threads.emplace_back([&, part, own = record.clone()]() mutable {
-			for (size_t seed = part + 1; seed <= 100; seed += sums.size()) {
-				own.set("randSeed", seed);
-				Battle battle(setting.config, own);
-				sums[part].won += BattleAssistant::playOut(battle, *setting.config);
-				sums[part].rounds += battle.stats().totalRound;
-				for (const Unit &hero : battle.heroes())
-					sums[part].fallen += hero.dead;
-			}
-		});
-	Sum all;
-	for (size_t part = 0; part < sums.size(); part++) {
-		threads[part].join();
-		all.won += sums[part].won;
-		all.rounds += sums[part].rounds;
-		all.fallen += sums[part].fallen;
-	}
-	return all;
+	return BattleBatch(setting.config, {.record = record, .times = 100}).figures();
 }
 
-void show(const Setting &setting, int stage, const Value &heroes, const Value &party, const Sum &sum)
+void show(const Setting &setting, int stage, const Value &heroes, const Value &party, const BatchFigures &sum)
 {
 	int levels = 0;
 	for (const Value &hero : heroes["heroInfos"].items())
 		levels += hero["level"].toInt();
 	std::printf("%-9d %7.1f %6d %11d %7.1f %14.1f%s\n", stage, levels / std::max(1.0, double(heroes["heroInfos"].size())),
-				setting.units.powerOfTeam(party["teamConfig"].at(1)), sum.won, sum.rounds / 100.0, sum.fallen / 100.0,
-				sum.won < 40 || (sum.won > 90 && stage != lesson) ? "  <--" : "");
+				setting.units.powerOfTeam(party["teamConfig"].at(1)), int(sum.won), double(sum.rounds) / 100,
+				double(sum.fallen) / 100, sum.won < 40 || (sum.won > 90 && stage != lesson) ? "  <--" : "");
 	std::fflush(stdout);
 }
 
@@ -158,7 +134,7 @@ void balance(const Setting &setting, int only, int level)
 	for (int stage : stages) {
 		Value heroes = setting.heroes(stage, level), party = setting.units.makewarPartyPackaging(heroes);
 		show(setting, stage, heroes, party,
-			 playOften(setting, stage ? setting.units.makeStage(stage, party, 0) : setting.units.makeVersus(party, party, 0)));
+			 playOften(setting, stage ? setting.units.makeStage(stage, party, 1) : makeTrial(setting.units, party, party)));
 	}
 }
 
@@ -181,7 +157,7 @@ void fit(Setting &setting, int only, int wins)
 		for (int wanted = wins ? wins : wantedVictories(stage, sections[stage]); high - low > low / 100;) {
 			int strength = (low + high) / 2;
 			row.set("strength", strength); // shared with the table
-			won = playOften(setting, setting.units.makeStage(stage, party, 0)).won;
+			won = int(playOften(setting, setting.units.makeStage(stage, party, 1)).won);
 			(won >= wanted ? low : high) = strength;
 		}
 		std::printf("%-9d %8d %6d %11d\n", stage, low, setting.units.powerOfTeam(party["teamConfig"].at(1)), won);

@@ -103,7 +103,7 @@ void obeyDevelopers(Server &server, const std::string &accounts)
 		bool isDeveloper = accounts == "*";
 		std::istringstream names(accounts);
 		for (std::string name; !isDeveloper && std::getline(names, name, ',');)
-			isDeveloper = server.player(name).get() == &player;
+			isDeveloper = player.state("login")["account"].text() == name; // who asks has logged in
 		auto args = engine::Json::decode(order["args"] ? order["args"].text() : "{}");
 		return !isDeveloper ? Answer::refused("CHEAT_REFUSED")
 			   : !args      ? Answer::refused("WRONG_PARAMETER")

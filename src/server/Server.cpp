@@ -280,6 +280,8 @@ Answer Server::logIn(Link &link, const Value &asked)
 			end(*other);
 		}
 	link.player = player;
+	if (player->state("login")["account"] != asked["account"])
+		player->state("login").set("account", asked["account"]);
 	player->awayTime_ = player->kept_.leftTime ? std::max<int64_t>(0, player->now() - player->kept_.leftTime) : 0;
 	player->isOnline_ = true;
 	player->lord().loginTime = player->now();

@@ -216,11 +216,6 @@ Answer finish(Player &player, const Value &args)
 	return {};
 }
 
-Answer toCome(Player &, const Value &)
-{
-	return Answer::refused("CHEAT_TO_COME");
-}
-
 const Command all[] = {
 	{"echo", "{val = TEXT}", echo},
 	{"addResource", "{{type = N, id = N, count = N}}  below 0 takes away", addResource},
@@ -240,13 +235,6 @@ const Command all[] = {
 	{"finishActivity", "{id = N}", finish},
 	{"gmCloseActivity", "{id = N}", finish},
 	{"did", "DEED [TIMES] [WHICH]  as did BATTLE_WON 3; WHICH: the stage, hero or item", did},
-};
-
-// Of systems that nobody has built yet. Whoever builds one takes its commands from here to his own file.
-const Command waiting[] = {
-	{"finishNewbieTask", "", toCome},   {"finishAllNewbieTask", "", toCome}, {"openRecruitPool", "", toCome},
-	{"addTournamentScore", "", toCome}, {"setTournamentDefLv", "", toCome},  {"huntAddHuntCount", "", toCome},
-	{"pushTest", "", toCome},           {"getUniversalRank", "", toCome},
 };
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/attributes.h"
+#include "server/campaign.h"
 
 #include <algorithm>
 
@@ -68,6 +69,10 @@ std::vector<Item> openBoxes(Player &player, CheckIn &state)
 
 Answer checkIn(Player &player, const Value &asked)
 {
+	constexpr int system = 38;
+	for (const Value &condition : player.world().table("unlock_config")[system]["unlock"].items())
+		if (!isMet(player, condition))
+			return Answer::refused("WRONG_PARAMETER");
 	bool isSenior = asked["isSenior"].toBool();
 	auto state = engine::fromRecord<CheckIn>(player.state("checkInSync"));
 	bool hasBeenHere = isToday(player, state.checkInTime) || isToday(player, state.seniorTime),

@@ -9,7 +9,7 @@ using test::ServerTest;
 TEST_F(ServerTest, OnlyNamedAccountsMayCheat)
 {
 	auto run = start();
-	server::obeyDevelopers(*run, "mira,tom");
+	server::obeyDevelopers(*run, "ghost,mira,tom");
 	auto cheat = [&](const char *name, const char *cmd, const char *args) {
 		Client client(*run);
 		client.names();
@@ -24,6 +24,7 @@ TEST_F(ServerTest, OnlyNamedAccountsMayCheat)
 	EXPECT_EQ(cheat("tom", "addResource", "{"), 3);
 	EXPECT_EQ(run->player("mira")->count({1}), before + 50);
 	EXPECT_EQ(run->player("omir")->count({1}), run->player("tom")->count({1}));
+	EXPECT_EQ(run->world().people().size(), 3u); // nobody who has only been named got an account
 }
 
 // Lines are about everybody, and take their arguments as words or as a table.

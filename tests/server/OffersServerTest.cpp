@@ -116,4 +116,17 @@ TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOn
 	EXPECT_EQ(open(0), server::errorCode("TASK_NOT_READY"));
 	EXPECT_EQ(open(50), server::errorCode("NOT_ENOUGH"));
 	EXPECT_EQ(player().state("cycleTimeSync")["groups"].at(1)["openCount"].toInt(), 3);
+	run->world().calendar().finish(920100021);
+	EXPECT_EQ(open(1), server::errorCode("EVENT_OVER"));
+}
+
+TEST_F(OffersServerTest, TheFirstPurchaseIsRewardedOnceWithTheChosenLook)
+{
+	auto claim = [&](int look) { return refusal("firstChargeReward", Value::table({{"index", look}})); };
+	EXPECT_EQ(claim(1), server::errorCode("TASK_NOT_READY"));
+	player().happened({.what = DeedEnum::MONEY_PAID, .count = 1});
+	EXPECT_NE(claim(3), 0);
+	EXPECT_EQ(claim(2), 0);
+	EXPECT_EQ(client->last.content["reward"].at(1)["extra"], player().world().table("first_charge")[1]["reward2"].at(1).at(4));
+	EXPECT_EQ(claim(1), server::errorCode("TASK_NOT_READY"));
 }

@@ -23,7 +23,9 @@ const Tools *&tools() // set before main()
 
 } // namespace
 
-Tools::Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &)) : cheat(request), enter(entrance)
+Tools::Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &),
+			 Value (*battle)(const Value &, const Value &))
+	: cheat(request), enter(entrance), prepareBattle(battle)
 {
 	tools() = this;
 }
@@ -83,6 +85,11 @@ void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>
 {
 	if (tools())
 		tools()->cheat(cmd, Value::table(args));
+}
+
+Value prepareBattle(const Value &battleData, const Value &gameCfg)
+{
+	return tools() ? tools()->prepareBattle(battleData, gameCfg) : gameCfg;
 }
 
 std::string dateText(int64_t time, bool hasWeekday)

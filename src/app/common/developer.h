@@ -28,13 +28,18 @@ void showButton(Node &on, const std::string &title, Point at, std::function<void
 // Has the server do something that the game's rules don't allow. What it changes comes as in play.
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args = {});
 
+// What a battle is to be played from, after what a developer has asked for: BattleTestData.h.
+Value prepareBattle(const Value &battleData, const Value &gameCfg);
+
 std::string dateText(int64_t time, bool hasWeekday = true); // in UTC: 1970年1月1日0时0分0秒  周4, a week begins on Monday
 
 // What the tools bring. There is one, and only in developers' builds.
 struct Tools {
 	void (*cheat)(const std::string &cmd, const Value &args);
 	void (*enter)(Node &scene); // puts the way to the panel over all screens
-	Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &));
+	Value (*prepareBattle)(const Value &battleData, const Value &gameCfg);
+	Tools(void (*request)(const std::string &, const Value &), void (*entrance)(Node &),
+		  Value (*battle)(const Value &, const Value &));
 };
 void showEntrance(Node &scene);
 

@@ -297,7 +297,7 @@ bool GemBoard::useGem(Gem *gem)
 	if (!gem || !gem->gemId || !gem->isSpecial())
 		return false;
 	specialGems_.clear();
-	matchLengths_.assign(1, 1);
+	matches_.assign(1, {1, gem->gemFactionType});
 	combo = 1;
 	expandBoom(bit(indexOf(*gem)));
 	return true;
@@ -322,7 +322,7 @@ bool GemBoard::allBoom(bool ask)
 	if (ask || !hit)
 		return hit != 0;
 	specialGems_.clear();
-	matchLengths_.clear();
+	matches_.clear();
 	for (int faction = 1; faction < factions; faction++)
 		while (matched[faction]) {
 			Cells cells = group(matched[faction] & -matched[faction], matched[faction]);
@@ -338,7 +338,7 @@ bool GemBoard::allBoom(bool ask)
 void GemBoard::planSpecial(int faction, Cells cells)
 {
 	int length = longestRun(cells);
-	matchLengths_.push_back(length);
+	matches_.push_back({length, faction});
 	Cells crossing = horizontalRuns(cells) & verticalRuns(cells);
 	int effect = length >= 5             ? GemEffectTypeEnum::PENTA
 				 : crossing              ? GemEffectTypeEnum::PENTA_DIAGONAL

@@ -59,7 +59,10 @@ public:
 	int combo = 0;                                                     // matches since the last move
 	const std::vector<Gem> &getBoomArray() const { return boomList_; } // as they were when hit
 	const std::vector<Gem> &getTriggerBoomSList() const { return triggerBoomSList_; }
-	const std::vector<int> &getMatchLengths() const { return matchLengths_; } // of the matches; 1: set off by a tap
+	struct Match {
+		int length = 0, faction = 0; // 1: set off by a tap
+	};
+	const std::vector<Match> &getMatches() const { return matches_; }
 
 	// What follows an accepted move, in this order.
 	void applyBoomList();
@@ -121,7 +124,7 @@ private:
 	std::vector<Gem> cells_;
 	std::vector<Gem> boomList_, triggerBoomSList_;
 	std::vector<Special> specialGems_;
-	std::vector<int> matchLengths_;
+	std::vector<Match> matches_;
 	int swapped_[2] = {-1, -1};
 	Weights weights_, initWeights_;
 	int heroNum_[8] = {}, sinceLast_[8] = {};

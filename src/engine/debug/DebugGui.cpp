@@ -168,8 +168,12 @@ void DebugLayer::frame(double seconds)
 {
 	std::erase_if(windows, [](auto &entry) { return entry.second.owner.expired(); });
 	hasPicture_ = false;
-	if (windows.empty())
+	if (windows.empty()) { // somebody may have been typing into the last one
+		if (std::exchange(isTyping_, false))
+			director().touches().dropKeys(*this);
+		pressedKeys_.clear();
 		return;
+	}
 	ImGui::SetCurrentContext(context_);
 	ImGuiIO &io = ImGui::GetIO();
 	const ScreenMetrics &screen = director().screen();

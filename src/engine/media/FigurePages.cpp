@@ -43,6 +43,8 @@ std::shared_ptr<const Figure> FigurePages::figure(const std::string &who)
 Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted)
 {
 	constexpr double finest = 4.4, step = 1.4; // few sizes serve all
+	if (coarse.contains(who))
+		wanted /= 2;
 	double sharp = finest;
 	while (sharp / step >= wanted && sharp > 0.2)
 		sharp /= step;

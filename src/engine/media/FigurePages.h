@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 
 namespace engine {
 
@@ -47,6 +48,8 @@ public:
 	// 0 to 1 from the top left. Nothing: it isn't there.
 	std::optional<Affine> placeOn(const Texture &page, const std::string &file, const std::string &slot);
 	void dropUnused();
+
+	std::set<std::string> coarse; // figures that are drawn half as sharp, for weak machines
 
 private:
 	std::function<const Recipes &()> recipes_;

@@ -3,6 +3,7 @@
 #include "app/game/developer/panel/battleLogTools.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/cheatCommands.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
@@ -84,8 +85,6 @@ TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 {
 	logIn();
-	std::set<std::string> toCome{"finishNewbieTask", "finishAllNewbieTask", "openRecruitPool", "addTournamentScore",
-								 "setTournamentDefLv"};
 	std::set<std::string> events{"activityChallengePveChapter", "activityPveChapter", "setMythBossDamage",
 								 "cheatDuel"}; // that must be on
 	for (auto &quick : developer::quickCommands()) {
@@ -95,8 +94,8 @@ TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 		if (cmd.empty())
 			continue;
 		std::string problem = server::obey(server(), cmd + " " + args);
-		bool isWaiting = toCome.contains(cmd), isOver = events.contains(cmd) && problem.ends_with("EVENT_OVER");
-		EXPECT_TRUE(isWaiting ? problem.ends_with("CHEAT_TO_COME") : problem.empty() || isOver) << cmd << ": " << problem;
+		bool isOver = events.contains(cmd) && problem.ends_with("EVENT_OVER");
+		EXPECT_TRUE(problem.empty() || isOver) << cmd << ": " << problem;
 		wait(0.1);
 	}
 }
@@ -121,16 +120,19 @@ struct CheatButtonsTest : CheatPanelTest {
 	}
 	std::string toast() { return text("PromptStationTip"); }
 
-	std::string pressed(const developer::CheatButton &entry)
+	std::string pressed(const developer::CheatButton &entry, double seconds = 0.2)
 	{
 		Value before = settings();
+		size_t told = lines().size();
+		gPexToSDK->sent.clear();
 		if (auto old = engine::director().scene().childByName("PromptStationTip"))
 			old->removeFromParent();
 		auto button = engine::make<engine::Button>();
 		button->setTitleText(entry.btnName);
+		engine::director().scene().addChild(button, 0, "nodeOrder");
 		std::string effect;
-		for (auto &name : opened([&] { entry.handle(*button), wait(0.2); }))
-			effect += (Screens::find(name) ? "opens " : "will open ") + name + "; ";
+		for (auto &name : opened([&] { entry.handle(*button), wait(seconds); }))
+			effect += "opens " + name + "; ";
 		for (auto &order : std::exchange(orders, {}))
 			effect += "asks for " + order + "; ";
 		for (auto [key, value] : settings().entries())
@@ -143,34 +145,33 @@ struct CheatButtonsTest : CheatPanelTest {
 			effect += "says " + toast() + "; ";
 		if (button->getTitleText() != entry.btnName)
 			effect += "is now " + button->getTitleText() + "; ";
+		if (effect.empty() && !gPexToSDK->sent.empty())
+			effect = "tells the SDK " + gPexToSDK->sent.back().name;
+		if (effect.empty() && lines().size() > told)
+			effect = "tells " + lines()[told];
 		return effect;
 	}
 
 	std::vector<std::string> orders;
 };
 
-// Whoever builds one of these screens strikes it off.
+// Their buttons are not there yet, and come by themselves. Whoever builds one of these screens strikes it off.
+// clang-format off
 const std::set<std::string> screensToCome{
-	"BattleCheatView",
-	"BattleEmulatorView",
-	"BattleTestView",
-	"GemMatchTestView",
-	"TestBattlePlaybackView",
-	"TestTinyLineShield",
-	"checkBattleItemEffect",
-	"testEffect",
-	"testGemSkin",
-	"testGuideView",
+	"testDownloader",
 	"testHDResDownloadListView",
 	"testHDView",
-	"testNoviceTrain",
 	"testPackageVerifyView",
-	"testPlotAvatarView",
-	"testReconnectView",
+	"testPlistResDownReplace",
+	"testPlistResDownReplace2",
+	"testPlistResDownReplace3",
+	"testPlistResDownReplace4",
+	"testResDownReplace",
 	"testResModuleView",
-	"testUniversalRank",
+	"testSpineResDownReplace",
 	"testUpdateAndRes",
 };
+// clang-format on
 
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
@@ -196,6 +197,7 @@ const std::map<std::string, std::string> effects{
 	{"打印最新战斗log", ""},
 	{"清理过期战斗log", ""},
 	{"战斗Log: 关闭", "sets Game:CommonGameOption:localBattleServerLog-bool; is now 战斗Log: 开启"},
+	{"悬浮工具条", ""},
 	{"切换语言", "says 切换到："},
 	{"清除本地数据", "clears "},
 	{"清除用户数据", ""},
@@ -206,7 +208,6 @@ const std::map<std::string, std::string> effects{
 	{"字体模板显示开关", "says 已开启"},
 	{"字体模板本地显示:开启",
 	 "sets Game:Cheat:cheatLabel-bool; says 字体模板本地显示:关闭 重启后生效; is now 字体模板本地显示:关闭"},
-	{"政务事件id", "says 无待处理事件，先去请求事件吧"},
 	{"通用点击特效开关", "says 通用点击特效已开启"},
 	{"立绘按钮区域显示隐藏", "says 显示立绘按钮点击区域"},
 	{"按钮点击延迟开关", "says 全局按钮延迟已开启"},
@@ -215,16 +216,10 @@ const std::map<std::string, std::string> effects{
 	{"错误码id显示开关: 关闭", "sets Game:Guide:SwitchErrorCode-bool; is now 错误码id显示开关: 开启"},
 	{"广告测试开关", "sets GameSDK_OpenAD-bool; says 开启广告开关"},
 	{"obb测试开关", ""},
-	{"狩猎自动战斗", "sets Game:huntAutoBattle-bool; says 狩猎自动战斗已开启"},
-	{"狩猎快速抽奖", "sets Game:huntFastLottery-bool; says 狩猎快速抽奖已开启"},
-	{"狩猎快速结算", "sets Game:huntFastSettlement-bool; says 狩猎快速结算已开启"},
-	{"招募自动切换开关", "says 切换英雄已重启"},
-	{"新手训练快速通关", "says 新手训练快速通关已开启"},
 	{"禁下更新包(关闭)", "sets Cheat_BanUpdateByTest-bool; is now 禁下更新包(开启)"},
 	{"测试SDK登陆(关闭)", "sets cheat_test_sdk_login_flow-bool; is now 测试SDK登陆(开启)"},
 	{"SDK登陆成功(关闭)", "sets cheat_test_sdk_login_flag-bool; is now SDK登陆成功(开启)"},
 	{"显示正式服(关闭)", "sets cheat_show_online_server-bool; is now 显示正式服(开启)"},
-	{"联赛对手等级(关闭)", "sets cheat_show_pvp_opponent_defendLv-bool; is now 联赛对手等级(开启)"},
 	{"主城按钮折叠开关", "says 主城按钮折叠开启"},
 };
 
@@ -235,19 +230,86 @@ TEST_F(CheatButtonsTest, EachDoesWhatItsTitleSays)
 		orders.push_back(order["cmd"].toText() + order["args"].toText());
 		return server::Answer(Value::table());
 	});
-	test::expectComplaint("no screen is named");
+	for (const std::string &screen : developer::CheatGroup::screensToCome())
+		EXPECT_TRUE(screensToCome.contains(screen)) << screen;
 	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::testers))
 		for (auto &button : group.btns) {
 			if (leaving.contains(button.btnName))
 				continue;
 			std::string effect = pressed(button);
-			if (effect.starts_with("will open "))
-				EXPECT_TRUE(screensToCome.contains(effect.substr(10, effect.find(';') - 10))) << effect;
-			else if (auto known = effects.find(button.btnName); known != effects.end())
+			if (auto known = effects.find(button.btnName); known != effects.end())
 				EXPECT_EQ(effect.substr(0, known->second.size()), known->second) << button.btnName;
 			else
 				EXPECT_FALSE(effect.empty()) << button.btnName;
 		}
+}
+
+// Those of programmers tell on the log what they do, or open a screen; these do neither.
+const std::map<std::string, std::string> programmersEffects{
+	{"测试firebase符号表", "crashes"},
+	{"远程推送", "asks for pushTest{}"},
+	{"作弊界面开关", "sets System:CheatViewFlag-bool"},
+	{"报错Alert关闭", "sets Game:ReleaseAlertWindow-bool; is now 报错Alert开启"},
+	{"SDK打印设备内存信息", "says Device Memory"},
+	{"广告预加载状态", "says 还未开始加载广告"},
+	{"测试奔溃3", "says 请杀端"},
+	{"登录模式切换(需重启)", "sets System:GameReleaseMode-bool; says 切换到发布模式"},
+	{"tip偏移+10", "says 当前偏移: 10"},
+	{"tip偏移-10", "says 当前偏移: 0"},
+	{"启动验证高清资源(关闭)", "sets hdres_verify_flag_cheat-bool; is now 启动验证高清资源(开启)"},
+	{"展示广告错误提示(关闭)", "sets show_ad_error_info_flag-bool; is now 展示广告错误提示(开启)"},
+	{"领取订阅礼包", "says 未订阅"},
+	{"测试随机名字", "says 完成"},
+	{"头像图片名单", "says 完成"},
+	{"打印当前内存占用", "says MEMORY USED"},
+	{"测试过期ctrl", "tells 测试获取属性值"},
+	{"测试LRU ", "tells 测试  lru begin"},
+	{"测试奔溃1", "tells fun()"},
+};
+
+TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
+{
+	logIn();
+	server().answerWith("cheat", [this](server::Player &, const Value &order) {
+		orders.push_back(order["cmd"].toText() + order["args"].toText());
+		return server::Answer(Value::table());
+	});
+	bool hasCrashed = false;
+	auto real = std::exchange(developer::crashProgram, [&] { hasCrashed = true; });
+	const std::set<std::string> seen{// what these do stands on the screen alone, or in a file
+									 "显示帧率",        "开启Pex文件日志",  "开启Pex文件日志\n(并清除旧的）",
+									 "内存警告测试",    "测试截图",         "测试截图2048",
+									 "测试奔溃4(安卓)", "测试序章引导",     "Play an Android phone",
+									 "Play an iPhone",  "A desktop again",  "The academy",
+									 "显示跑马灯",      "关闭跑马灯",       "添加一条跑马灯",
+									 "清空跑马灯数据",  "维护公告",         "主线任务作弊按钮",
+									 "复制广告id",      "测试等待转圈动画", "通用浮动提示",
+									 "触发本地推送",    "广告初始化"};
+	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
+	std::map<std::string, developer::Press> all;
+	const std::map<std::string, double> lasting{{"测试奔溃1", 1.2},   {"测试奔溃2", 1.2}, {"测试奔溃5", 1.2},  {"测试奔溃6", 1.2},
+												{"TimeTrigger", 5.5}, {"测试Job", 0.5},   {"测试转圈tag", 3.2}};
+	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
+		for (auto &button : group.btns) {
+			all[button.btnName] = button.handle;
+			if (std::ranges::count(last, button.btnName))
+				continue;
+			SCOPED_TRACE(button.btnName);
+			auto time = lasting.find(button.btnName);
+			std::string effect = pressed(button, time == lasting.end() ? 0.1 : time->second);
+			if (std::exchange(hasCrashed, false))
+				effect = "crashes";
+			if (auto known = programmersEffects.find(button.btnName); known != programmersEffects.end())
+				EXPECT_EQ(effect.substr(0, known->second.size()), known->second);
+			else
+				EXPECT_TRUE(!effect.empty() || seen.contains(button.btnName));
+			gUIMgr->closeAllExceptA({"MainCityView", "MainMenuView"}, true);
+		}
+	developer::crashProgram = real;
+	for (const std::string &title : last)
+		all[title](*engine::make<engine::Button>());
+	wait(1);
+	EXPECT_TRUE(isShown("MainCityView"));
 }
 
 // After each of them the player stands in his city again.

@@ -29,6 +29,38 @@ struct DebugGuiTest : testing::Test {
 
 } // namespace
 
+TEST_F(DebugGuiTest, KeysComeBackWhenTheWindowGoesInWhichOneTyped)
+{
+	director.runScene(make<Node>());
+	double height = director.screen().realSize.height;
+	int heard = 0;
+	director.touches().listenKeys(director.scene(), [&](const KeyEvent &) { return ++heard > 0; });
+	auto owner = std::make_unique<Scope>();
+	char typed[20] = "";
+	addDebugWindow(*owner, "field", [&] {
+		ImGui::SetNextWindowPos({100, 200});
+		ImGui::SetNextWindowSize({300, 200});
+		ImGui::Begin("field");
+		ImGui::InputTextMultiline("###text", typed, sizeof typed, {280, 140});
+		ImGui::End();
+	});
+	frames(3);
+	tap({250, height - 320});
+	frames(3);
+	KeyEvent key;
+	key.code = 'a';
+	key.pressed = true;
+	key.text = "a";
+	director.touches().key(key);
+	frames(2);
+	EXPECT_STREQ(typed, "a");
+	EXPECT_EQ(heard, 0);
+	owner.reset();
+	frames(2);
+	director.touches().key(key);
+	EXPECT_EQ(heard, 1);
+}
+
 TEST_F(DebugGuiTest, AWindowTakesItsTapsAndAFailingOneHarmsNoOther)
 {
 	director.runScene(make<Node>());

@@ -12,5 +12,9 @@ Value getPurchasePopUp()
 {
 	return getPublicVariable()["purchasePopUp"];
 }
+int getCdInitPVP()
+{
+	return getPublicVariable()["cdInitPVP"].toInt();
+}
 
 } // namespace game::publicVariableRead

@@ -1,5 +1,6 @@
 #include "app/game/allianceView/AllianceFinder.h"
 
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -40,6 +41,7 @@ public:
 		child("btnApply")->setVisible(mayApply && !hasApplied);
 		child("btnWaiting")->setVisible(mayApply && hasApplied);
 		child<Button>("btnApply")->setLocalTitleText(i18nt(info.isVerify ? 810045 : 810005));
+		developer::showLabel(node, std::to_string(info.aid), {60, 16});
 	}
 
 private:

@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleView.h"
 
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleAuto.h"
@@ -83,6 +84,8 @@ void BattleView::init(const Value &battleData)
 	controls->showOpponentPlayerInfo(isLadder ? ctrl<competitionCtrl>().getCurrOpponent().info : battleData["opponentInfo"]);
 	items->loadItems();
 	autoBattle->init(gBattleMgr->getBattleType());
+	if (developer::isOn("isShowCheatInfo"))
+		developer::showButton(node, "测试位置", {80, 1000}, [] { gUIMgr->show("testBattleHeroPos"); });
 	if (gGameGuide->hasMainStep())
 		guide->startLessons();
 }

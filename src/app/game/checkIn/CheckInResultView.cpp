@@ -183,7 +183,8 @@ void CheckInResultView::revealCell(size_t index)
 	if (index >= cells_.size() || !cells_[index])
 		return;
 	cells_[index]->setOpacity(255);
-	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_05", .addToObj = cells_[index], .isAutoRemove = true});
+	auto light = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_05", .addToObj = cells_[index], .isAutoRemove = true});
+	light.node->setPosition(cells_[index]->getContentSize().width / 2, cells_[index]->getContentSize().height / 2);
 	node.after(0.06, [this, index] { revealCell(index + 1); });
 }
 

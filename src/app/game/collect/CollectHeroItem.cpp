@@ -31,7 +31,8 @@ CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 		slot.nodeHeroNull = childOf<Node>(*slot.node, "nodeHeroNull");
 		slot.btnReport = childOf<Button>(*slot.node, "btn_report");
 		slot.btnReport->setClickCallback([] { gUIMgr->showBox("CollectDetailView"); });
-		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_01", .addToObj = slot.btnReport, .loop = true});
+		auto shine = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_01", .addToObj = slot.btnReport, .loop = true});
+		shine.node->setPosition(slot.btnReport->getContentSize().width / 2, slot.btnReport->getContentSize().height / 2);
 		Ref<Node> image = childOf<Node>(*slot.node, "imgHero"); // only tells where the figure stands, and how large
 		image->setVisible(false);
 		slot.avatar = gameUnitViewsUtils::createAvatarPalaceView();
@@ -232,7 +233,7 @@ void CollectHeroItem::onTouch(Widget &area, TouchPhase phase)
 									   {"dispatchHero", ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX)}}));
 		if (std::abs(delta) >= CollectConfig::DragDistance && isCanSwitchNextPage(delta < 0))
 			switchPageLogic(getNextPageType(delta < 0));
-		else
+		if (nodeHero->getPositionX() != rest_.x)
 			returnToRest();
 		if (isDragged_ && avatar_)
 			talk();

@@ -60,7 +60,10 @@ CollectView::CollectView(Node &layout) : topBarPanel(layout)
 	pages_.setSwitchCallFunc([this](int kind) { switchPage(kind); });
 	pages_.setContinualCallFunc([this](bool blocked) { updateQuickCollection(blocked); });
 	heroes_.build(node);
-	heroes_.setSwitchCallFunc([this](int kind) { switchPage(kind); });
+	heroes_.setSwitchCallFunc([this](int kind) {
+		switchPage(kind);
+		heroes_.updateHero(kind);
+	});
 	updateQuickLock();
 }
 
@@ -109,7 +112,8 @@ void CollectView::onEnterPanel()
 void CollectView::onExitPanel()
 {
 	ZadaDRemoveCustomMsgTip();
-	ctrl<CollectCtrl>().reqContinualCollect();
+	ctrl<CollectCtrl>().reqContinualCollect(); // what hasn't been sent yet
+	isBlocked_ = false;
 }
 
 void CollectView::onDestroy(bool cleanup, bool byExit)

@@ -1,6 +1,7 @@
 #include "app/game/council/CouncilHeroItem.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -63,6 +64,7 @@ void CouncilHeroItem::updateUI(int heroID)
 	child("nodeKnowledge")->setVisible(isOwned);
 	child("btnAdd")->setVisible(isOwned && !council.isReachingMax(heroID));
 	academy::showPost(*this, heroID);
+	developer::showLabel(node, std::to_string(heroID), {60, node.getContentSize().height - 20});
 	academy::showKnowledge(*this, heroID);
 
 	Ref<Node> light = child("nodeLight");

@@ -1,3 +1,4 @@
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -236,17 +237,26 @@ private:
 		for (const char *button : {"btnAddSeat", "btnTurn"})
 			childOf<Button>(row, button)->setTouchEnabled(isOpen);
 	}
-	void restore(int kind)
+	// The row's button opens the usual box for it, the large one the box of that time.
+	void restore(int kind, bool isOlder = false)
 	{
 		wheel_->scrollToWheelIndex(kind);
 		auto costs = ctrl<CollectCtrl>().getCostItem(kind);
 		if (costs.empty())
 			return;
 		int64_t item = costs.back().item.at(2).toWhole();
+		int recoverID = costs.back().recoverID;
 		if (ctrl<PlayerBagCtrl>().getItemNum(item) < 1)
 			return ZadaDShowMsgTip(i18nt_html(375009, Value::table({{"Name", itemRead::getItemBase(item)["itemName"]}})));
-		gUIMgr->showBox("CollectItemUseVIew",
-						Value::table({{"collectType", kind}, {"recoverID", costs.back().recoverID}, {"itemCfgID", item}}));
+		if (isOlder)
+			gUIMgr->showBox("CollectItemUseVIew",
+							Value::table({{"collectType", kind}, {"recoverID", recoverID}, {"itemCfgID", item}}));
+		else
+			showItemUse(
+				*this,
+				{.itemCfgID = item,
+				 .btnUseCallback = [recoverID](int64_t count) { ctrl<CollectCtrl>().requestUseItemRecoverTmp(recoverID, count); },
+				 .initSelectMaxNum = ctrl<CollectCtrl>().getTotleTimes(kind)});
 	}
 
 	// --- what has been collected
@@ -254,7 +264,7 @@ private:
 	{
 		auto &collect = ctrl<CollectCtrl>();
 		if (collect.getHasTimes(type_) <= 0)
-			return restore(type_);
+			return restore(type_, true);
 		int64_t value = collect.isMiracle(type_) ? collect.getMiracleValue(type_) : collect.getItemBaseAddByType(type_).totalNum;
 		Value once = Value::table({{"triggerMiracle", collect.isMiracle(type_)}, {"collectValue", value}});
 		collect.updateUseTimes(type_, 1, collect.isMiracle(type_));
@@ -279,6 +289,8 @@ private:
 			ItemInfo reward{{resource.at(1).toInt(), resource.at(2).toWhole(), once["collectValue"].toWhole()}};
 			node.after(shown * 0.2, [this, kind, reward] { flight_->init(child(typeNodes[kind - 1]), reward); });
 			floatUp(once["collectValue"].toWhole(), 0.2 * (shown - 1));
+			ZadaDPlayCreatorAnim(*this,
+								 {.target = Ref<Node>(&node), .animNodeName = "btnOrder", .animName = "collectOrderRemove"});
 		}
 		if (int64_t(collect.collectReward.size()) <= index)
 			collect.collectReward = Value::list();

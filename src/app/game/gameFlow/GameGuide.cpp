@@ -101,14 +101,14 @@ std::optional<int64_t> GameGuide::getMainNextID() const
 	return current == ids.end() ? std::nullopt : firstUnfinished({current + 1, ids.end()});
 }
 
-void GameGuide::startMain()
+void GameGuide::startMain(std::optional<int64_t> guideID)
 {
 	if (hasGuide())
 		return;
 	stop("play_plot");
 	if (hasGuide()) // one has waited for the story's end
 		return;
-	if (auto id = getCurMainGuideID())
+	if (auto id = guideID ? guideID : getCurMainGuideID())
 		call("main_step", GuidePlayer::of("guideStep", {*id, int(GuideType::Main)}));
 }
 

@@ -47,7 +47,7 @@ public:
 	bool isExistMainGuide() const { return getCurMainGuideID().has_value(); }
 	std::optional<int64_t> getMainNextID() const; // after the one that plays
 	bool isExistNextGuide() const { return hasMainStep() && getMainNextID(); }
-	void startMain();
+	void startMain(std::optional<int64_t> guideID = {}); // without one that which is due
 	void stopMain() { stop("main_step"); }
 	void finishAllMainGuide();
 

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/QXLoginView.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
@@ -144,6 +145,8 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 						c.stop();
 					};
 					child<Button>("btnStart")->setClickCallback(start);
+					if (developer::isBuild() && localSettings().getItem("cheat_autologin-bool").toBool())
+						c.after(0.5, start);
 					editAccount->addEditBoxEventListener([start](EditBox &, EditBoxEvent event) {
 						if (event == EditBoxEvent::returned)
 							start();
@@ -159,6 +162,10 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 void QXLoginView::chooseServer(int tag)
 {
 	Value servers = gSvrlist::getServerConfig();
+	const std::string &release = gSvrConfig->ipCfg.release_open;
+	if (developer::isBuild() && localSettings().getItem("cheat_show_online_server-bool").toBool() && !release.empty())
+		servers.push(
+			Value::table({{"name", "Release"}, {"ip", release}, {"port", gSvrConfig->loginPort}, {"index", servers.size() + 1}}));
 	server_ = servers.at(tag >= 1 && tag <= static_cast<int>(servers.size()) ? tag : 1);
 	btnServer->setTitleText(server_["name"].toText());
 	btnServer->setVisible(servers.size() > 1);

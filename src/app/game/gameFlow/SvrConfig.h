@@ -26,6 +26,7 @@ struct ServerConfig {
 	std::string storePage, buildPage; // a new version for players, for developers
 	std::string communityPage, socialPage;
 	std::string ratingPage;      // where players rate the game; "": its page in the store
+	std::string reviewsPage;     // the same for phones that don't know that one
 	std::string sharePage;       // where a post about the game leads; "": its page in the store
 	std::string eventNoticePage; // what goes on in a kingdom; its %s are the kingdom and the language. "": there is none
 	// Told when a player looks at an offer; the report is signed with the key, which only the maker's service knows. "": nobody
@@ -59,10 +60,10 @@ struct ServerConfig {
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
-		   communityCardsAddr, communityPage, socialPage, ratingPage, sharePage, eventNoticePage, offerReportAddr, offerReportKey,
-		   announcePage, gameNewsPage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr, resProductAddr,
-		   adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile, gDF_DownVersion,
-		   gDF_DEBUG_ON_TESTFLIGHT)
+		   communityCardsAddr, communityPage, socialPage, ratingPage, reviewsPage, sharePage, eventNoticePage, offerReportAddr,
+		   offerReportKey, announcePage, gameNewsPage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr,
+		   resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
+		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT)
 };
 
 extern ServerConfig *gSvrConfig;

@@ -1,9 +1,11 @@
 #include "app/game/gameFlow/gameFlow.h"
 
+#include "app/common/developer.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/LoadingDef.h"
+#include "app/game/commonView/boxes/CommonSysMsgBox.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/Native.h"
@@ -20,6 +22,7 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Log.h"
+#include "engine/files/localSettingRead.h"
 
 namespace game {
 
@@ -56,6 +59,17 @@ void gameFlow::start(bool startsGame)
 	startsGame_ = startsGame;
 	machine_.onReport = [](const std::string &error, const std::string &text) {
 		FirebaseCrashlytics::getInstance().allSet(error, text);
+	};
+	machine_.onAlert = [](const std::string &title, const std::string &text, const std::string &noMore, const std::string &yes) {
+		constexpr const char *wanted = "Game:ReleaseAlertWindow-bool";
+		if (developer::isBuild() && gUIMgr && localSettings().getItem(wanted).toBool())
+			gUIMgr->show<CommonSysMsgBox>(
+				{.title = title,
+				 .desc = text.substr(0, 600),
+				 .btnYesData = CommonSysMsgBox::BtnData{yes, {}},
+				 .btnNoData = CommonSysMsgBox::BtnData{noMore, {*gUIMgr, [] { localSettings().setItem(wanted, false); }}}},
+				UIType::SysBox);
+		return false;
 	};
 	machine_.installTab(Tab::of<gameFlowContext>());
 	machine_.start();

@@ -49,6 +49,13 @@ Flow<> gamePlotView::showStep(Context &c, Value step)
 		co_await c.call("tap", g_t::delay(0));
 }
 
+void gamePlotView::showAgain(const Value &step)
+{
+	stepData = step;
+	setBackgroundPicture(step);
+	showSpeaker(step);
+}
+
 void gamePlotView::setBackgroundPicture(const Value &step)
 {
 	if (!step["backgroundPicture"])

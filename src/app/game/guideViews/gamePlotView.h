@@ -16,6 +16,7 @@ public:
 	Tab tabContentEnter(int64_t plotID, const Value &step); // ends with the player's tap
 	bool isJumpedOut() const { return isJumpedOut_; }       // he wants no more of it
 	void setBackgroundPicture(const Value &step);
+	void showAgain(const Value &step); // in place of the one that is shown; it waits for the same tap
 
 	Value stepData, lastStepData;
 

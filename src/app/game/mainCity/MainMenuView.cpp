@@ -1,5 +1,6 @@
 #include "app/game/mainCity/MainMenuView.h"
 
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
@@ -99,7 +100,8 @@ void MainMenuView::fill(Side &side)
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();
-	size_t count = side.isUnfolded ? rows.size() : std::min(rows.size(), alwaysShown);
+	size_t folded = developer::isOn("isTestFold") ? 1 : alwaysShown,
+		   count = side.isUnfolded ? rows.size() : std::min(rows.size(), folded);
 	double upper = 0, lowest = 0; // edges of the cells, which are as high as their names and times need
 	for (size_t i = 0; i < count; i++) {
 		int id = rows[i]["systemID"].toInt();
@@ -117,7 +119,7 @@ void MainMenuView::fill(Side &side)
 		lowest = std::min(lowest, upper);
 	}
 	auto btnFold = side.column->find<Button>("btnFold");
-	btnFold->setVisible(rows.size() > alwaysShown);
+	btnFold->setVisible(rows.size() > folded);
 	btnFold->setPositionY(lowest - btnFold->getContentSize().height / 2);
 	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
 }

@@ -8,6 +8,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/offersRead.h"
 #include "app/common/read/peopleRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -25,11 +26,16 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
+#include "engine/art/Recipes.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
+#include "engine/media/FigurePages.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "server/ServerEnum.h"
 
@@ -80,6 +86,19 @@ protected:
 		listen("MESSAGE_FIRSTCHARGE_REFRESHSTATUS", [this] { updateButtons(); });
 	}
 	void onRestore() override { updateButtons(); }
+	void onShow(bool) override
+	{
+		if (gResMgr->isLowDevice())
+			gResMgr->call("freeRes_firstCharge", gResMgr->tabFreeRes(true));
+	}
+	void onExitPanel() override { director().pictures().figures().coarse.clear(); }
+	static int spared(int avatarID) // a weak machine draws it half as sharp while the offer is open
+	{
+		if (gResMgr->isLowDevice())
+			director().pictures().figures().coarse.insert(
+				Recipes::whoIn(resourceRead::getAvatarConfig(avatarID)["palaceSpine"].toText()));
+		return avatarID;
+	}
 	void updateButtons()
 	{
 		bool hasPaid = ctrl<FirstChargeCtrl>().getRewardStatus() != FirstChargeStatusEnum::HAVE_NO_REWARD;
@@ -174,7 +193,7 @@ private:
 		Ref<Node> part = child("nodePartner");
 		for (int index : {1, 2}) {
 			int avatar = ctrl<BeautyCtrl>().getBeautyAvatarCfg(partnerID(), sexOf(index))["avatarID"].toInt();
-			seats_[index - 1] = gameUnitViewsUtils::createAvatarPalaceView(avatar);
+			seats_[index - 1] = gameUnitViewsUtils::createAvatarPalaceView(spared(avatar));
 			part->find("seat" + std::to_string(index))->removeAllChildren();
 			part->find("seat" + std::to_string(index))->addChild(seats_[index - 1]->getNode());
 		}
@@ -197,7 +216,7 @@ private:
 		int faction = std::clamp(hero["faction"].toInt(), 1, 5);
 		part->find("nodeHeroFigure")->removeAllChildren();
 		part->find("nodeHeroFigure")
-			->addChild(gameUnitViewsUtils::createAvatarPalaceView(heroRead::getHeroAvatar(heroID()))->getNode());
+			->addChild(gameUnitViewsUtils::createAvatarPalaceView(spared(heroRead::getHeroAvatar(heroID())))->getNode());
 		part->find("nodeHeroStar")->as<heroQualityItem>()->init({.rarity = hero["rarity"].toInt(), .forceDoLayout = true});
 		part->find<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(faction), false);
 		part->find<Sprite>("bgTitle")->setSpriteFrame(grounds[faction - 1], false);
@@ -257,8 +276,8 @@ private:
 		if (partnerID()) {
 			auto &partners = ctrl<BeautyCtrl>();
 			int sex = sexOf(selectedIndex_);
-			gameUnitViewsUtils::updateAvatarPalaceView(*figure_,
-													   partners.getBeautyAvatarCfg(partnerID(), sex)["avatarID"].toInt());
+			int avatar = partners.getBeautyAvatarCfg(partnerID(), sex)["avatarID"].toInt();
+			gameUnitViewsUtils::updateAvatarPalaceView(*figure_, spared(avatar));
 			Value clan = beautyRead::getClanCfg(beautyRead::getBeautyClan(partnerID()));
 			child<Sprite>("iconClan")->setSpriteFrame(clan["icon"].toText(), false);
 			setLocalString(child<Label>("labClan"), i18nt(clan["name"]));
@@ -266,7 +285,7 @@ private:
 					 partners.getPartnerLookCfgData(partnerID(), "introduce", sex));
 		} else if (heroID()) {
 			Value hero = heroRead::getTemplateCfg(heroID());
-			gameUnitViewsUtils::updateAvatarPalaceView(*figure_, heroRead::getHeroAvatar(heroID()));
+			gameUnitViewsUtils::updateAvatarPalaceView(*figure_, spared(heroRead::getHeroAvatar(heroID())));
 			describe(hero["name"], hero["story"]);
 		}
 	}

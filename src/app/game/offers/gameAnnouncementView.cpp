@@ -27,11 +27,13 @@ namespace {
 using Page = GameAnnouncementCtrl::Page;
 using JumpType = GameAnnouncementCtrl::JumpType;
 
+// One of the game's own or one from the web; until that has come, and where a page has none, a usual one.
 void showPicture(const Ref<Sprite> &sprite, const std::string &picture)
 {
-	sprite->as<WebPicture>()->show(isWebAddress(picture) ? picture : "");
-	if (!picture.empty() && !isWebAddress(picture) && picture.find_first_of(":/\\") == picture.npos)
-		sprite->setSpriteFrame(picture, false);
+	constexpr const char *usual = "scene_event_scroll_5";
+	bool isWeb = isWebAddress(picture), isOwn = !picture.empty() && picture.find_first_of(":/\\") == picture.npos;
+	sprite->setSpriteFrame(isOwn ? picture : usual, false);
+	sprite->as<WebPicture>()->show(isWeb ? picture : "");
 }
 
 // A page's cover in the wheel.

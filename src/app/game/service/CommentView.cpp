@@ -9,7 +9,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/CommentCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/service/ratingPage.h"
 #include "app/game/service/scrolledText.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/widget/ScrollView.h"
 #include "server/PlayerEnum.h"
 
@@ -58,7 +60,7 @@ private:
 	{
 		isComment_ = true;
 		ctrl<CommentCtrl>().reqComment(true);
-		gSDKMgr->goToAppStore();
+		openPage(ratingPage(engine::device().platform == "ios", gSDKMgr->getDeviceOSVersion()));
 		closePanel();
 	}
 	void onDestroy(bool cleanup, bool byExit) override

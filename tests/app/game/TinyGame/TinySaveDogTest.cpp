@@ -113,6 +113,27 @@ TEST_F(TinySaveDogTest, WhatGoesWrongEndsInAChoice)
 	EXPECT_FALSE(playing());
 }
 
+TEST_F(TinySaveDogTest, ALateAnswerBelongsToItsOwnAttempt)
+{
+	logIn();
+	openStages();
+	begin();
+	server().add({.request = "miniGameDogPass", .late = 16});
+	draw(lid);
+	ASSERT_TRUE(waitFor("MiniGameDogWinView", 15));
+	tap("btnRetry");
+	wait(0.5);
+	ASSERT_TRUE(playing()->checkBeginDrawLine());
+	server().add({.request = "miniGameDogPass", .late = 6, .error = "NOT_ENOUGH"});
+	draw(lid);
+	ASSERT_TRUE(waitFor("MiniGameDogWinView", 15));
+	wait(4); // the first one is here
+	EXPECT_GT(ctrl<MiniGameDogCtrl>().getScore(1), 0);
+	EXPECT_FALSE(isShown("nodeResult"));
+	wait(3);
+	EXPECT_TRUE(isShown("labNotKept"));
+}
+
 TEST_F(TinySaveDogTest, ALineIsShortAndSoon)
 {
 	logIn();

@@ -1,8 +1,10 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/collect/CollectView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "battle/NRand.h"
 #include "server/ResourceEnum.h"
 #include "server/subscription.h"
 #include "support/Game.h"
@@ -154,6 +156,51 @@ TEST_F(CollectTest, AllAtOneTouchCountsDownAndIsFreeAgainAfterARefusalOrNoAnswer
 	expectAgreement();
 }
 
+// A player in a hurry on a bad line: he taps, collects all at once, leaves and comes back, while everything goes wrong.
+TEST_F(CollectTest, WhateverHappensAllAgreeAtTheEnd)
+{
+	server::subscribe(player(), 3);
+	wait(0.5);
+	battle::NRand random(7);
+	for (int round = 0; round < 2; round++) {
+		Value kept = player().state("collectSync");
+		for (int type : types)
+			Value(kept["collects"].at(type)).set("times", 40);
+		server().push("collectSync", kept.clone());
+		for (int i = 0; i < 150; i++) {
+			int what = random.RandomInt(1, 100);
+			const char *request = random.RandomInt(1, 4) == 1 ? "collectQuick" : "collectContinual";
+			if (what <= 3)
+				server().add({.request = request, .late = double(random.RandomInt(1, 70)) / 10});
+			else if (what <= 5)
+				server().add({.request = request, .error = "NOT_ENOUGH"});
+			else if (what <= 6)
+				server().add({.request = request, .isLost = true});
+			else if (what <= 7)
+				server().dropAfter(random.RandomInt(0, 4));
+			else if (what <= 9 && isShown("btnQuickCollect"))
+				actor().tap("btnQuickCollect");
+			else if (what <= 10 && isShown("CollectView/btnBack"))
+				actor().tap("CollectView/btnBack");
+			else if (!isShown("CollectView") && isShown("MainCityView"))
+				gUIMgr->show("CollectView");
+			else if (isShown("CommonItemUseView"))
+				tapBeside();
+			else
+				actor().tap(banner(random.RandomInt(1, 3), "btnPaper"));
+			wait(double(random.RandomInt(1, 12)) / 100);
+		}
+		server().clearFaults();
+		wait(45);
+		if (isShown("CommonItemUseView"))
+			tapBeside();
+		if (!isShown("CollectView"))
+			gUIMgr->show("CollectView");
+		wait(2);
+		expectAgreement();
+	}
+}
+
 TEST_F(CollectTest, ALostLinkGivesBackWhatWasntSent)
 {
 	int64_t times = ctrl<CollectCtrl>().getHasTimes(1);
@@ -205,4 +252,28 @@ TEST_F(CollectTest, AHeroInOfficeMakesEachCollectionLarger)
 	wait(4);
 	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + now);
 	expectAgreement();
+}
+
+// For a screen that shows the strip's swipe area and arrows; the income's own leaves them hidden.
+TEST_F(CollectTest, ASwipeOfTheHeroTurnsToAnOpenNeighbour)
+{
+	auto view = gUIMgr->get<CollectView>();
+	for (const char *part : {"btnReplaceHero", "btnLeft"})
+		view->node.find(part)->setVisible(true);
+	auto swipe = [&](double by) {
+		actor().drag({320, 700}, {320 + by, 700});
+		wait(1);
+		EXPECT_EQ(view->node.find("nodeHero")->getPositionX(), 0);
+		for (int type : types)
+			if (view->getBtnPaper() == view->getBtnPaper(type))
+				return type;
+		return 0;
+	};
+	EXPECT_EQ(swipe(-149), 1);
+	EXPECT_EQ(swipe(-150), 2);
+	EXPECT_EQ(swipe(-200), 3);
+	EXPECT_EQ(swipe(-200), 3) << "there is none";
+	tap("CollectView/btnLeft");
+	wait(1);
+	EXPECT_EQ(swipe(10), 2);
 }

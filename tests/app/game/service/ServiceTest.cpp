@@ -3,6 +3,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/CommentCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/CommunityCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/KelRewardCtrl.h"
+#include "app/game/service/ratingPage.h"
 #include "engine/draw/Png.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -77,4 +78,17 @@ TEST_F(ServiceTest, OnlyWhoHasMovedHereGetsTheMergersPresentAndOnce)
 	player().state("merge").set("isMerged", true);
 	EXPECT_EQ(claim(), before + 500);
 	EXPECT_EQ(claim(), before + 500);
+}
+
+TEST_F(ServiceTest, OlderPhonesRateOnThePageWithAllReviews)
+{
+	gSvrConfig->ratingPage = "https://write";
+	gSvrConfig->reviewsPage = "https://all";
+	for (auto [system, page] : {std::pair("10.3.4", "https://all"),
+								{"11.0", "https://write"},
+								{"12.4.1", "https://write"},
+								{"13", "https://all"},
+								{"", "https://all"}})
+		EXPECT_EQ(ratingPage(true, system), page) << system;
+	EXPECT_EQ(ratingPage(false, "12.4"), gSDKMgr->getDownloadURL());
 }

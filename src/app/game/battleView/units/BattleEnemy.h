@@ -39,6 +39,7 @@ public:
 	Tab tabSkillAttackAnimation(int skillGroupID) override;
 	void updateCDCounter() override;
 	Rect getCharacterRect() const override;
+	const ViewRef<gameUnitBaseView> &avatarView() const { return avatarView_; }
 
 protected:
 	void initData() override;

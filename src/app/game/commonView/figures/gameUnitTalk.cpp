@@ -1,3 +1,4 @@
+#include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/base/Random.h"
 
@@ -39,7 +40,7 @@ void gameUnitBaseView::updateClickBtn()
 	if (!button_ && !movesAtTap_ && !tapped_ && !lines_)
 		return;
 	if (!button_) {
-		button_ = make<Button>("bg_transparent");
+		button_ = make<Button>(gGlobalVal->avatarClickBtnAreaShow ? "progressbar_white" : "bg_transparent"); // developers see it
 		button_->enableClickAction(false);
 		button_->enableClickSound(false);
 		button_->setClickCallback([this] { onClick(); });

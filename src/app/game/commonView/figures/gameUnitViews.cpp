@@ -1,5 +1,6 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 
+#include "app/common/developer.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/base/Random.h"
@@ -14,13 +15,18 @@ gameUnitBaseView::gameUnitBaseView(Node &on) : View(on)
 	node.addChild(figure_);
 }
 
-void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, double scale)
+void gameUnitBaseView::updateUnitView(int avatarID, const std::string &spine, double scale, Point offset)
 {
-	if (avatarID == avatarID_)
+	bool isNew = avatarID != avatarID_;
+	if (!isNew && scale == scale_ && offset == offset_)
 		return;
 	avatarID_ = avatarID;
 	scale_ = scale;
+	offset_ = offset;
+	if (!isNew)
+		return place();
 	figure_->load(spine.empty() ? "action_npc_0" : spine, {});
+	developer::showLabel(node, spine, {0, -14}, 18, "showSpineName");
 	playAnimation(rest_, true);
 	figure_->advance(2 * randomReal()); // those who stand together don't breathe as one
 	place();
@@ -34,6 +40,7 @@ void gameUnitBaseView::place()
 {
 	double scale = scale_ * extraScale_;
 	figure_->setScale(isFlipped_ ? -scale : scale, scale);
+	figure_->setPosition(offset_);
 	updateClickBtn();
 }
 
@@ -99,7 +106,8 @@ ViewRef<gameUnitBaseView> createAvatarPalaceView(int avatarID)
 void updateAvatarPalaceView(gameUnitBaseView &view, int avatarID)
 {
 	Value avatar = resourceRead::getAvatarConfig(avatarID);
-	view.updateUnitView(avatarID, avatar["palaceSpine"].toText(), avatar["palaceImageScale"].toReal(1));
+	view.updateUnitView(avatarID, avatar["palaceSpine"].toText(), avatar["palaceImageScale"].toReal(1),
+						{avatar["palaceOffsetX"].toReal(), avatar["palaceOffsetY"].toReal()});
 }
 
 ViewRef<gameUnitBaseView> createAvatarBattleView(int avatarID)
@@ -114,8 +122,8 @@ void updateAvatarBattleView(gameUnitBaseView &view, int avatarID)
 {
 	Value avatar = resourceRead::getAvatarConfig(avatarID);
 	std::string spine = avatar["battleSpine"].toText();
-	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine,
-						avatar["battleImageScale"].toReal(0.33));
+	view.updateUnitView(avatarID, spine.empty() ? avatar["palaceSpine"].toText() : spine, avatar["battleImageScale"].toReal(0.33),
+						{avatar["battleOffsetX"].toReal(), avatar["battleOffsetY"].toReal()});
 }
 
 ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID)

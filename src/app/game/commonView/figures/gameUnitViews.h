@@ -20,7 +20,7 @@ public:
 	explicit gameUnitBaseView(Node &on);
 
 	// The figure in this file, so many times as large. "": a stand-in.
-	void updateUnitView(int avatarID, const std::string &spine, double scale = 1);
+	void updateUnitView(int avatarID, const std::string &spine, double scale = 1, Point offset = {});
 	int getAvatarID() const { return avatarID_; } // 0: nobody yet
 	Ref<Node> getNode() const { return Ref<Node>(&node); }
 	const Ref<Skeleton> &getViewNode() const { return figure_; }
@@ -76,6 +76,7 @@ private:
 	Ref<Skeleton> figure_ = make<Skeleton>();
 	std::string rest_ = "idle"; // what follows a movement
 	int avatarID_ = 0;
+	Point offset_; // of the figure from the view's place
 	double fadeSeconds_ = 0, scale_ = 1, extraScale_ = 1;
 	bool isFlipped_ = false;
 

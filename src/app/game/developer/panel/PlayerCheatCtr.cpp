@@ -2,13 +2,17 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
+#include "app/common/gameMessageManager.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/entrance.h"
+#include "app/game/developer/workshop/BattleTestData.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/files/Json.h"
 
 namespace game {
 
-const Controller<PlayerCheatCtr> entry{"PlayerCheatCtr", Stage::EARLY};
+const Controller<PlayerCheatCtr> entry{"PlayerCheatCtr", Stage::EARLY, true};
 
 namespace {
 
@@ -19,7 +23,7 @@ void cheat(const std::string &cmd, const Value &args)
 	if (hasCtrl<PlayerCheatCtr>())
 		ctrl<PlayerCheatCtr>().reqCmd(cmd, args);
 }
-const developer::Tools tools{cheat, developer::enter};
+const developer::Tools tools{cheat, developer::enter, developer::BattleTestData::prepare};
 
 } // namespace
 
@@ -59,6 +63,21 @@ void PlayerCheatCtr::reqSetPveChapterSchedule(int chapterID, int sectionID, int 
 void PlayerCheatCtr::battlePveChapter(int chapterID, int sectionID)
 {
 	reqCmd("battlePveChapter", Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}}));
+}
+
+void PlayerCheatCtr::onMessageRegister()
+{
+	push("remoteNotice", [](const Value &content) {
+		ZadaDShowMsgTip(content["text"]);
+		if (hasCtrl<NotifyMgr>())
+			ZadaDAddNotice(1, "pushTest", content["text"].toText());
+	});
+	listen("MESSAGE_BATTLE_WAIT_INPUT", [](const Value &) { developer::BattleTestData::turnBegins(); });
+}
+
+void PlayerCheatCtr::reqBattleAIActionCheat()
+{
+	send("MESSAGE_TEST_BATTLE_AI_ACTIONLIST", {{"actionList", trials_.actionLists()}});
 }
 
 void PlayerCheatCtr::setShowCheatLabel()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/developer/workshop/BattleTrials.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
 namespace game {
@@ -63,11 +64,22 @@ public:
 	void requestCompetSeries(const Value &args) { reqCmd("QAUpCompetSeriesFailOrSucess", args); }
 	void requestAppointCompet(const Value &args) { reqCmd("QAAppointCompetOpponet", args); }
 
+	// Battles that nobody watches: BattleTrials.h tells what a request holds. What they have told comes as
+	// MESSAGE_TEST_BATTLE_AI_ACTIONLIST {actionList}: a list of texts for each battle.
+	void reqBattleAITest(const Value &request) { trials_.order(request); }
+	void reqBattleAIActionCheat();
+	BattleTrials::Progress battleAITestProgress() const { return trials_.progress(); }
+	void updateTimeCallBack(double) override { trials_.update(); }
+	void resetData(bool) override { trials_.clear(); }
+
 	// Screens that are built from now on show the ids of what they show, until the client starts anew.
 	void setShowCheatLabel();
 	static bool showCheatLabel();
 
+	void onMessageRegister() override;
+
 private:
+	BattleTrials trials_;
 	void section(const char *cmd, int sectionID) { reqCmd(cmd, Value::table({{"sectionID", sectionID}})); }
 };
 

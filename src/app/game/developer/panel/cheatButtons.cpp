@@ -1,5 +1,6 @@
 #include "app/game/developer/panel/cheatButtons.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
@@ -25,6 +26,11 @@ std::vector<Registered> &registered() // by order; filled before main()
 {
 	static std::vector<Registered> all;
 	return all;
+}
+
+bool isToCome(const CheatButton &button)
+{
+	return !button.handle.screen.empty() && !Screens::find(button.handle.screen);
 }
 
 class cheatOrderListItem : public View {
@@ -88,14 +94,38 @@ std::vector<CheatGroup::Shown> CheatGroup::of(Tab tab)
 {
 	std::vector<Shown> groups;
 	for (const Registered &group : registered())
-		if (group.tab == tab)
+		if (group.tab == tab) {
 			groups.push_back({group.name, group.buttons()});
+			std::erase_if(groups.back().btns, [](auto &button) { return isToCome(button); });
+		}
 	return groups;
+}
+
+std::set<std::string> CheatGroup::screensToCome()
+{
+	std::set<std::string> names;
+	for (const Registered &group : registered())
+		for (const CheatButton &button : group.buttons())
+			if (isToCome(button))
+				names.insert(button.handle.screen);
+	return names;
 }
 
 Press opens(const std::string &screen, UIType layer, const Value &args)
 {
-	return [=](Button &) { gUIMgr->showBase(layer, screen, true, args); };
+	Press press = [=](Button &) { gUIMgr->showBase(layer, screen, true, args); };
+	press.screen = screen;
+	return press;
+}
+
+Press opensWith(UIType layer, const std::string &screen, const char *args)
+{
+	return opens(screen, layer, readArguments(args));
+}
+
+std::string developerValue(const char *name)
+{
+	return gConfig->getClientTable("developer_values")[name].toText();
 }
 
 Press cheats(const std::string &cmd, const std::string &args)

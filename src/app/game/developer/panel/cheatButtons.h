@@ -4,11 +4,18 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
 
+#include <set>
+
 namespace game::developer {
 
+// What a button does. It may give its button a new title.
+struct Press : std::function<void(Button &button)> {
+	using function::function;
+	std::string screen; // that it opens; "": none
+};
 struct CheatButton {
 	std::string btnName;
-	std::function<void(Button &button)> handle; // may give its button a new title
+	Press handle;
 };
 
 // A titled group of buttons on the tab of designers and testers or on that of programmers. It enters itself, each in a
@@ -25,13 +32,14 @@ struct CheatGroup {
 		std::vector<CheatButton> btns;
 	};
 	CheatGroup(Tab tab, int order, std::string name, std::function<std::vector<CheatButton>()> buttons);
-	static std::vector<Shown> of(Tab tab);
+	static std::vector<Shown> of(Tab tab); // without the buttons whose screens nobody has built
+	static std::set<std::string> screensToCome();
 };
 
 // --- what buttons do, as data
 
-using Press = std::function<void(Button &button)>;
-Press opens(const std::string &screen, UIType layer = UIType::Panel, const Value &args = {}); // one to come says so itself
+Press opens(const std::string &screen, UIType layer = UIType::Panel, const Value &args = {});
+Press opensWith(UIType layer, const std::string &screen, const char *args); // as people type them
 inline Press opensTip(const std::string &screen)
 {
 	return opens(screen, UIType::Tip);
@@ -42,6 +50,9 @@ inline Press opensBox(const std::string &screen)
 }
 Press cheats(const std::string &cmd, const std::string &args = {}); // args as people type them; nothing before the login
 Press does(std::function<void()> act);
+
+// A text of res/tables/client/developer_values: addresses and names with which developers try things. "" without a row.
+std::string developerValue(const char *name);
 
 // Flips something, and says how it stands now; a text that is empty isn't said.
 struct Switch {
@@ -56,6 +67,9 @@ CheatButton stateButton(const std::string &title, Switch what, const char *on, c
 // Flips a setting, and its title says how it stands.
 std::string switchTitle(const std::string &title, const std::string &key, bool reverse = false);
 CheatButton simpleSwitchButton(const std::string &title, const std::string &key, bool reverse = false);
+
+// Ends the program for the sake of the crash reports. Tests put something else here.
+extern std::function<void()> crashProgram;
 
 // A tab that shows groups of buttons in a list, with a field that searches their titles. Its layout stands on cheatButtons.
 class cheatButtonsView : public cheatTabView {

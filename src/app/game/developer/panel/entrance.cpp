@@ -5,6 +5,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/util.h"
+#include "app/game/developer/panel/testBuilds.h"
 #include "app/game/developer/phone/PlayedPhone.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "engine/files/localSettingRead.h"
@@ -76,6 +77,7 @@ void open()
 
 void enter(Node &scene)
 {
+	testBuilds::use();
 	constexpr int overAll = 9000; // but not over what shows that the game waits
 	director().touches().listenKeys(scene, [](const KeyEvent &key) {
 		if (key.pressed && key.control && key.code == 'd')

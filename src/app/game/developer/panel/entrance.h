@@ -9,4 +9,7 @@ namespace game::developer {
 // run end. A client on a phone asks for the access code first.
 void enter(Node &scene);
 
+void switchStrip(); // the small strip of tools over all screens comes or goes
+void logInAgain();  // one way to the login at a time
+
 } // namespace game::developer

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
@@ -108,7 +109,8 @@ Flow<> BattleMgr::tabStartBattle(Context &c, Value battleData)
 		{isAllowed ? BattleDef::StartBattleErrorCode::Success : BattleDef::StartBattleErrorCode::ReqBeginFail, battleData});
 	if (!isAllowed)
 		co_return;
-	data_ = {.battleData = battleData, .begin = begin, .gameCfg = makeGameCfg(battleData, begin)};
+	Value gameCfg = developer::prepareBattle(battleData, makeGameCfg(battleData, begin));
+	data_ = {.battleData = battleData, .begin = begin, .gameCfg = gameCfg};
 	data_.isSectionAlreadyCleared = ctrl<ChapterBattleCtrl>().isFinishSection(battleData["chapterID"].toInt(), getSectionID());
 	battleState = {};
 	gGamePlay->createNewBattle(battleData);

@@ -100,7 +100,8 @@ public:
 	// --- adverts that pay, in adverts.cpp. What one brings comes from the server, as adSuccessSync.
 	std::string getDefaultUnitID() const; // "" on a desktop
 	void ADInit();                        // once a run; "ad_init_flag-bool" is true from then on
-	std::optional<Value> isReady(const std::string &unitID, const std::string &placementID = "0", bool isClick = false);
+	std::optional<Value> isReady(const std::string &unitID, const std::string &placementID = "0", const std::string &uuid = "",
+								 bool isClick = false);
 	bool hasLoadedAd(const std::string &unitID) const;
 	void preloadAD(const std::string &unitID = {},
 				   const std::string &placementID = "0"); // MESSAGE_ADVERTISEMENT_UPDATE when it is there

@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/noticeModule.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
@@ -24,10 +25,7 @@ namespace game {
 
 const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
 
-namespace {
-
-// In so many seconds; not above 0: there is nothing to wait for.
-double getFireTime(int id)
+double NotifyMgr::getFireTime(int id)
 {
 	switch (id) {
 	case LocalNotifyDefine::NOTIFICATION_PARNTER_FULL: return ctrl<BeautyCtrl>().getRestoreMaxTimeEx();
@@ -46,6 +44,8 @@ double getFireTime(int id)
 	default: return 0;
 	}
 }
+
+namespace {
 
 // --- the phones' own classes
 
@@ -134,7 +134,8 @@ void NotifyMgr::fireOne(int id, bool force)
 		return;
 	cancelNotify(id, std::to_string(id));
 	recorded_[id] = due;
-	addNotify(id, std::to_string(id), delay > 0 ? delay : day, i18n(rule["text"]));
+	addNotify(id, std::to_string(id), NoticeModule::checkTime(delay > 0 ? delay : day, serviceFunctions::systemTime()),
+			  i18n(rule["text"]));
 }
 
 void NotifyMgr::addNotification(double delay, const std::string &key, const std::string &text, bool coverOld, bool repeatDaily)

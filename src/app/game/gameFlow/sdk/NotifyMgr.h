@@ -30,6 +30,9 @@ public:
 	// Seconds until that time of the device's day, so many days from today: 1 is tomorrow.
 	static int64_t reFutureDayTheTime(int days = 1, int hour = 0, int minute = 0, int second = 0);
 
+	// In so many seconds one of LocalNotifyDefine is due; not above 0: there is nothing to wait for.
+	static double getFireTime(int id);
+
 	void onMessageRegister() override;
 	void onEnterGame() override;
 

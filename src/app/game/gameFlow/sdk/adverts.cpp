@@ -125,7 +125,8 @@ Tab GameSDK::tabInitAD()
 
 // --- loading ahead
 
-std::optional<Value> GameSDK::isReady(const std::string &unitID, const std::string &placementID, bool isClick)
+std::optional<Value> GameSDK::isReady(const std::string &unitID, const std::string &placementID, const std::string &uuid,
+									  bool isClick)
 {
 	auto response =
 		gPexToSDK->Pex2SDK(MethodName_AdSDK_isReady, Value::table({{"adUnitID", unitID}, {"placementID", placementID}}));
@@ -134,7 +135,8 @@ std::optional<Value> GameSDK::isReady(const std::string &unitID, const std::stri
 														   {"adform", response.data["adForm"].toText()},
 														   {"adplatform", response.data["adPlatform"].toText()},
 														   {"adunitid", response.data["adUnitID"].toText()},
-														   {"placementid", placementID}}));
+														   {"placementid", placementID},
+														   {"uuid", uuid}}));
 	return response.code == ZVKPexToSDK::accepted ? std::optional(response.data) : std::nullopt;
 }
 
@@ -203,8 +205,9 @@ void GameSDK::showAD(bool isClick, const std::string &unit, const std::string &p
 		ZadaDShowMsgTip(i18nt(noAdvert));
 		return;
 	}
-	isReady(unitID, placementID, isClick);
-	safeCall(tabShowAD(unitID, placementID, ADGUID()), "GameSDK:showAD");
+	std::string uuid = ADGUID();
+	isReady(unitID, placementID, uuid, isClick);
+	safeCall(tabShowAD(unitID, placementID, uuid), "GameSDK:showAD");
 }
 
 // The game rests behind a veil while the advert stands over it; however that ends, the game goes on.

@@ -3,6 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/gameFlow/GameServer.h"
@@ -118,7 +119,7 @@ void GameChat::IMDestroyChatUI()
 
 void GameChat::showToast(const std::string &content, std::optional<double> offsetY, double duration)
 {
-	double usual = device().platform == "android" ? 525 : 155;
+	double usual = (device().platform == "android" ? 525 : 155) + gGlobalVal->gCheatFlag["toastOffset"].toReal();
 	gPexToSDK->Pex2SDK(MehodName_IM_showToast, Value::table({{"content", content},
 															 {"y", std::to_string(pixels(offsetY.value_or(usual), &Insets::top))},
 															 {"duration", std::to_string(duration)}}));

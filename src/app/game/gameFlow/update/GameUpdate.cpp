@@ -229,9 +229,12 @@ VersionAnswer GameUpdate::ownAnswer()
 {
 	Value answer = Json::decode(localSettings().getItem("cheat_custom_update_version-string").toText()).value;
 	takeClientIp(answer);
-	if (!answer["data"] || answer["v"] == GAME_VERSION)
-		return {VersionUpdateType::UPDATE_ERROR};
-	return answerOf(Value::table({{"data", answer["data"]}, {"v", answer["v"]}}));
+	VersionAnswer own = !answer["data"] || answer["v"] == GAME_VERSION
+							? VersionAnswer{VersionUpdateType::UPDATE_ERROR}
+							: answerOf(Value::table({{"data", answer["data"]}, {"v", answer["v"]}}));
+	if (own.versionUpdateType == VersionUpdateType::UPDATE_ERROR) // or every later start would end in the same failure
+		localSettings().setItem("cheat_custom_update_flag-bool", false);
+	return own;
 }
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include "app/constdef/LoginDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/panel/entrance.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/LinkCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
@@ -40,14 +41,6 @@ void reconnect()
 		gGameFlowContext->doReConnect();
 }
 
-void logInAgain()
-{
-	if (!gGameFlowContext || gGameFlowContext->isOnWayToLogin()) // one way at a time
-		return;
-	localSettings().setItem("latest_logout_reason-integer", int(LoginDef::LogoutReason::Cheat));
-	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
-}
-
 void askToLogInAgain()
 {
 	showCommonMsgTip(*gUIMgr, {.msg = i18nt(610044), .title = i18nt(140081), .callBack = [] {
@@ -65,6 +58,14 @@ Press onLink(void (LinkCtrl::*act)())
 }
 
 } // namespace
+
+void logInAgain()
+{
+	if (!gGameFlowContext || gGameFlowContext->isOnWayToLogin())
+		return;
+	localSettings().setItem("latest_logout_reason-integer", int(LoginDef::LogoutReason::Cheat));
+	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+}
 
 const CheatGroup other{CheatGroup::testers, 7, "其他", [] {
 						   return std::vector<CheatButton>{
@@ -94,6 +95,7 @@ const CheatGroup link{CheatGroup::testers, 8, "断线", [] {
 														  {"提示重新登录", does(askToLogInAgain)},
 														  {"心跳断线", onLink(&LinkCtrl::onHeartbeatTimeOut)},
 														  {"后台返回快速断线", onLink(&LinkCtrl::onHeartbeatQuickTimeOut)},
+														  {"悬浮工具条", does(switchStrip)},
 														  {"重启pex", does([] { jobs().launchReloadPex(); })}};
 					  }};
 

@@ -1,6 +1,6 @@
-#include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/timers.h"
+#include "app/common/read/miniGameDogRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleLogs.h"
@@ -68,11 +68,7 @@ void playGems()
 
 void saveDog()
 {
-	std::vector<Value> sections;
-	if (files().fullPath("tables/server/dog_section.json").empty()) // nobody has drawn any yet
-		return;
-	for (const Value &row : gConfig->getServerTable("dog_section").items())
-		sections.push_back(row["sectionID"]);
+	std::vector<int> sections = miniGameDogRead::getSections();
 	if (!sections.empty() && gGamePlay)
 		gGamePlay->startTinyGame_TinySaveDog(
 			Value::table({{"sectionID", sections[size_t(randomWhole(0, int(sections.size()) - 1))]}}));

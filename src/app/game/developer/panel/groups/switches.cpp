@@ -1,4 +1,5 @@
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/timers.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
@@ -7,6 +8,8 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/media/DeviceFacts.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 
 // Switches that screens and flows read in developers' builds. Who reads one honours its title.
 namespace game::developer {
@@ -22,9 +25,32 @@ Switch ofName(const char *name) // of a system that keeps no switch of its own; 
 	return {[name] { return gGlobalVal->gCheatFlag[name].toBool(); },
 			[name](bool isOn) { gGlobalVal->gCheatFlag.set(name, isOn); }};
 }
-Press flipsHunt(const std::string &title, const char *key)
+// After each click all buttons rest for a moment.
+void delayClicks()
 {
-	return flips(ofSetting(key), title + "已开启", title + "已关闭");
+	constexpr double rest = 0.5;
+	auto &hooks = director().touches().buttons;
+	hooks.playSound = [usual = hooks.playSound](const ButtonSound &sound) {
+		if (usual)
+			usual(sound);
+		if (!gGlobalVal->gIsButtonDelayClick)
+			return;
+		director().later([] { director().touches().buttons.clicksBanned = true; });
+		ZadaDDelayCallOnce(
+			*gUIMgr, "delayClicks", [] { director().touches().buttons.clicksBanned = false; }, rest);
+	};
+}
+
+Switch delaySwitch()
+{
+	Switch flag = ofFlag(&GlobalVal::gIsButtonDelayClick);
+	return {flag.get, [flag](bool isOn) {
+				constexpr const char *installed = "delaysClicks";
+				if (!gGlobalVal->gCheatFlag[installed].toBool())
+					delayClicks();
+				gGlobalVal->gCheatFlag.set(installed, true);
+				flag.set(isOn);
+			}};
 }
 
 void showIDs()
@@ -56,11 +82,10 @@ const CheatGroup group{
 			{"id显示开关", does(showIDs)},
 			{"字体模板显示开关", does(showFontModels)},
 			stateButton("字体模板本地显示:", ofSetting("Game:Cheat:cheatLabel-bool"), "关闭", "开启", " 重启后生效"),
-			{"政务事件id", does([] { ZadaDShowMsgTip("无待处理事件，先去请求事件吧"); })},
 			{"通用点击特效开关", flips(ofFlag(&GlobalVal::gIsGlobalClickEffect), "通用点击特效已开启", "通用点击特效已关闭")},
 			{"立绘按钮区域显示隐藏",
 			 flips(ofFlag(&GlobalVal::avatarClickBtnAreaShow), "显示立绘按钮点击区域", "隐藏立绘按钮点击区域")},
-			{"按钮点击延迟开关", flips(ofFlag(&GlobalVal::gIsButtonDelayClick), "全局按钮延迟已开启", "全局按钮延迟已关闭")},
+			{"按钮点击延迟开关", flips(delaySwitch(), "全局按钮延迟已开启", "全局按钮延迟已关闭")},
 			stateButton("新手引导: ", {GameGuide::isGuideClosed, GameGuide::setGuideClosed}, "关闭", "开启", " 重启后生效"),
 			{"新手引导跳过开关",
 			 flips({GameGuide::isOpenGuideJump, GameGuide::setGuideJump}, "新手引导跳过: 开启", "新手引导跳过: 关闭")},
@@ -72,16 +97,10 @@ const CheatGroup group{
 					 flips(ofSetting("local_obb_test-bool"), "开启obb本地测试，请重启游戏",
 						   "关闭obb本地测试，请重启游戏")(button);
 			 }},
-			{"狩猎自动战斗", flipsHunt("狩猎自动战斗", "Game:huntAutoBattle-bool")},
-			{"狩猎快速抽奖", flipsHunt("狩猎快速抽奖", "Game:huntFastLottery-bool")},
-			{"狩猎快速结算", flipsHunt("狩猎快速结算", "Game:huntFastSettlement-bool")},
-			{"招募自动切换开关", flips(ofName("testRecruitSwitchHero"), "切换英雄已重启", "切换英雄已停止")},
-			{"新手训练快速通关", flips(ofName("noviceTrainFastPass"), "新手训练快速通关已开启", "新手训练快速通关已关闭")},
 			simpleSwitchButton("禁下更新包", "Cheat_BanUpdateByTest-bool"),
 			simpleSwitchButton("测试SDK登陆", "cheat_test_sdk_login_flow-bool"),
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),
-			simpleSwitchButton("联赛对手等级", "cheat_show_pvp_opponent_defendLv-bool"),
 			{"主城按钮折叠开关", flips(ofName("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};
 	}};
 

@@ -1,0 +1,60 @@
+#include "app/common/helpers/richText.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
+#include "app/game/developer/testPanel.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/text/Label.h"
+
+#include <cmath>
+
+namespace game::developer {
+
+namespace {
+
+std::string sizeText(Size size)
+{
+	return format("%.1f x %.1f", {size.width, size.height});
+}
+
+// How large labels are with their effects, and the bubble that a character's words need.
+class testFont : public testPanel {
+public:
+	explicit testFont(Node &layout) : testPanel(layout)
+	{
+		setIsHidePrePanel(false);
+		for (const Ref<Node> &one : child("LabelContainer")->getChildren()) {
+			auto &label = static_cast<Label &>(*one);
+			label.setString("Label标签123pg");
+			label.setDebugBounds(true);
+			label.enableOutline({255, 0, 0}, 2);
+			label.enableShadow({23, 35, 68}, {5, -5}, 5);
+			log("MeasureSize of label " + sizeText(UIUtil::GetMeasureSize(label)));
+			log("BoundingBox of label " + sizeText({label.box().width, label.box().height}));
+		}
+		showBubble("随时等候您的差遣，我的陛下。");
+		ZadaDChangeTextToHtml(child<Label>("labRich"));
+		child<Label>("labRich")->setString(i18n_rich_html("%{sgold01}测试富文本abc123.%{/sgold01}"));
+	}
+
+private:
+	void showBubble(const std::string &words)
+	{
+		constexpr double narrowest = 166, widest = 312, highest = 4 * 30;
+		auto measured = child<Label>("labTest"), wrapped = child<Label>("labTestH"), bubble = child<Label>("labTestTalk");
+		measured->setString(words);
+		double width = std::ceil(std::clamp(UIUtil::GetMeasureSize(*measured).width, narrowest, widest));
+		log(format("scrollSizeW %d", {int(width)}));
+		wrapped->setDimensions(width, 0);
+		wrapped->setString(words);
+		bubble->setDimensions(width, std::min(wrapped->getContentSize().height, highest));
+		bubble->setString(words);
+		for (auto &label : {measured, wrapped, bubble})
+			label->setDebugBounds(true);
+	}
+};
+const Screen<testFont> screen{"testFont", "labelSizes"};
+
+} // namespace
+
+} // namespace game::developer

@@ -1,0 +1,296 @@
+#include "app/common/Cd/CdMgr.h"
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/richText.h"
+#include "app/common/helpers/timeTexts.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/read/mainUIRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/game/developer/diagnostics/TextPanel.h"
+#include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CheckInCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
+#include "engine/base/Format.h"
+#include "engine/files/Json.h"
+#include "engine/media/DeviceFacts.h"
+#include "engine/text/Label.h"
+#include "engine/widget/EditBox.h"
+#include "server/ResourceEnum.h"
+
+// What the client's controllers know of features that are hard to look into otherwise. Tokens, accounts and device ids are
+// masked.
+namespace game::developer {
+
+namespace {
+
+std::string styled(const char *style, const std::string &text)
+{
+	return std::string("%{") + style + "}" + text + "%{/" + style + "}";
+}
+std::string green(const std::string &text)
+{
+	return styled("sgreen", text);
+}
+std::string red(const std::string &text)
+{
+	return styled("sred", text);
+}
+std::string gold(const std::string &text)
+{
+	return styled("sgold01", text);
+}
+std::string line(const std::string &name, const Value &value)
+{
+	return green(name) + ": " +
+		   (value.isList() || value.isTable() ? Json::encode(value)
+			: value.isNothing()               ? "nil"
+											  : value.toText()) +
+		   "\n";
+}
+std::string yesNo(bool isTrue)
+{
+	return isTrue ? "true" : "false";
+}
+
+// Who may look over a shoulder, or read the log, must not learn how to log in as somebody else.
+Value masked(const Value &record)
+{
+	constexpr const char *secrets[] = {"token", "password", "secret", "session", "auth", "device", "openid", "key", "sign"};
+	Value copy = Value::table();
+	for (auto [name, value] : record.entries()) {
+		std::string lower = name.toText();
+		std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+		bool isSecret = std::ranges::any_of(secrets, [&](const char *secret) { return lower.find(secret) != lower.npos; });
+		copy.set(name, isSecret && value ? Value("***") : value.isTable() ? masked(value) : value);
+	}
+	return copy;
+}
+
+// --- the texts
+
+std::string prisonTime(int64_t)
+{
+	auto &prison = ctrl<PrisonCtrl>();
+	std::string text = format("囚犯: %d / %d\n", {prison.getPrisoners().size(), prison.getMaxNum()});
+	for (const PrisonCtrl::Prisoner &prisoner : prison.getPrisoners())
+		text += format("%d  起始时间戳:%s  当前CD:%s\n", {prisoner.prisonerID, ZadaDConvertFormatTime(prisoner.caughtTime),
+														  ZadaDConvertSecondToString(double(prison.getJudgeTime(prisoner)))});
+	constexpr int trialKinds = 5, trialCd = 100; // whose cooldowns have these types
+	for (int trialID = 1; trialID <= trialKinds; trialID++)
+		if (Value trial = prison.getTrialData(trialID))
+			text += format("道具%d  当前次数:%s  上限次数:%s  回复时间:%s秒  CDMgr:%s\n",
+						   {trialID, trial["curVal"], trial["maxVal"], trial["cycleTime"], gCdMgr->getCdTime(trialCd + trialID)});
+	return text;
+}
+
+std::string login(int64_t)
+{
+	std::string text = "是否认证:" + yesNo(gGameServer && gGameServer->isServerLogined) +
+					   "\n数据同步:" + yesNo(gGameFlowContext && gGameFlowContext->bEnterGame) + "\n";
+	if (gGameFlowContext && gGameFlowContext->gameLogin)
+		text += line("loginInfo", masked(gGameFlowContext->gameLogin->getLoginInfo()));
+	return text;
+}
+
+std::string power(int64_t)
+{
+	constexpr const char *names[] = {"政务", "寻访", "突袭", "哨塔", "枢密院", "配方研究",
+									 "监狱", "伴侣", "子嗣", "部队", "英雄",   "英雄组合"};
+	auto &powers = ctrl<KingdomPowerCtrl>();
+	int64_t total = powers.getTotalPower(), highest = powers.getHighestPower(), sum = 0;
+	std::vector<std::pair<int64_t, int>> kinds;
+	for (int type = 1; type <= int(std::size(names)); type++) {
+		kinds.emplace_back(powers.getPower(type), type);
+		sum += powers.getPower(type);
+	}
+	std::ranges::stable_sort(kinds, std::greater(), [](auto &kind) { return kind.first; });
+	auto compared = [&](int64_t other) { return (other == total ? green : red)(std::to_string(other)); };
+	std::string text =
+		"总国力(当前/最高/各项之和)：" + green(std::to_string(total)) + " / " + compared(highest) + " / " + compared(sum) + "\n";
+	for (auto [value, type] : kinds)
+		text += std::to_string(type) + " " + names[type - 1] + "：" + green(std::to_string(value)) + "\n";
+	return text;
+}
+
+std::string synthesis(int64_t)
+{
+	auto &collect = ctrl<CollectCtrl>();
+	std::string text;
+	for (auto [type, id, name] :
+		 {std::tuple(2, int64_t(ResourceIDEnum::FOOD), "面包"), {3, int64_t(ResourceIDEnum::FEAT), "兵力"}})
+		text += format("预增%s数量: %s   实际%s数量: %s\n",
+					   {name, collect.getForeseen(type), name, ctrl<PlayerResourceCtr>().getResource(id)});
+	return text;
+}
+
+std::string sevenDay(int64_t)
+{
+	auto &checkIn = ctrl<CheckInCtrl>();
+	std::string text = format("登录天数: %s\n今日签到: %s   今日高级签到: %s\n",
+							  {checkIn.getCheckUpDays(), yesNo(checkIn.isCheckInToday()), yesNo(checkIn.isSeniorToday())});
+	text += "领取状态: ";
+	for (auto [boxID, row] : gConfig->getServerTable("daily_checkin_accumulate").entries())
+		text += format("第 %s 箱:%s ;", {boxID, yesNo(checkIn.getBoxState(boxID.toInt()) == CheckInCtrl::boxState::empty)});
+	return text + "\n";
+}
+
+std::string subscribe(int64_t)
+{
+	auto &subscription = ctrl<SubscribeCtrl>();
+	auto end = int64_t(subscription.getEndTime());
+	return "结束时间戳: " + (end < 0 ? "永久" : ZadaDConvertFormatTime(end)) + "\n今日可领奖: " + yesNo(subscription.canGet()) +
+		   "\n现在时间戳: " + ZadaDConvertFormatTime(ctrl<TimeCtrl>().getServerTime()) + "\n";
+}
+
+std::string sysVer(int64_t)
+{
+	const std::string &platform = device().platform;
+	return (platform == "android" ? "Android " : platform == "ios" ? "IOS " : "") + gSDKMgr->getSystemVersion();
+}
+
+std::string videoNum(int64_t)
+{
+	int count = 0;
+	std::string names;
+	for (auto &[name, times] : videoMgr->getVideoNum()) {
+		count += times;
+		names += "\n" + name + " " + std::to_string(times);
+	}
+	return "当前播放中视频数量：" + std::to_string(count) + names;
+}
+
+std::string nameOf(int systemID)
+{
+	return i18nt_parse(mainUIRead::getBtnName(systemID)).toText();
+}
+
+std::string buttonLines(int id)
+{
+	Value row = mainUIRead::getCfg(id);
+	if (!row)
+		return "没有配置\n";
+	std::string text = line("name", nameOf(id));
+	for (auto [name, value] : row.entries())
+		if (name != "name")
+			text += line(name.toText(), value);
+	return text;
+}
+
+std::string mainBtn(int64_t id)
+{
+	std::string text;
+	if (id) {
+		text = gold("===============配置表===============") + "\n" + buttonLines(int(id));
+		if (Value show = gConfig->getServerConfig("unlock_config", id, true))
+			text += line("unlock", show);
+		text += gold("===============按钮数据================") + "\n";
+		text += line("isShow", ctrl<SystemUnlockCtrl>().isShow(int(id))) + line("isBuilt", SystemUnlockCtrl::isBuilt(int(id))) +
+				line("hasScreen", ctrl<SystemJumpCtrl>().hasScreen(int(id)));
+	}
+	text += gold("===============限制数据=================") + "\n" + gold("--当前占坑数据信息") + "\n";
+	std::string held;
+	for (int group = 1; group <= 3; group++)
+		for (const Value &row : mainUIRead::getGroup(group)) {
+			int systemID = row["systemID"].toInt();
+			bool isShown = SystemUnlockCtrl::isBuilt(systemID) && ctrl<SystemUnlockCtrl>().isShow(systemID);
+			(isShown ? text : held) += green("group") + ": " + std::to_string(group) + ", " + green("ID") + ": " +
+									   std::to_string(systemID) + ", " + green("name") + ": " + nameOf(systemID) + "\n";
+		}
+	return text + gold("--被限制展示的按钮") + "\n" + held;
+}
+
+std::string mainBtnAll(int64_t)
+{
+	std::string text;
+	auto menu = gUIMgr->getByName("MainMenuView");
+	for (int group = 1; group <= 3; group++)
+		for (const Value &row : mainUIRead::getGroup(group)) {
+			Ref<Node> button = menu ? menu->node.find("btnSystem" + row["systemID"].toText()) : nullptr;
+			if (button)
+				text += green(nameOf(row["systemID"].toInt())) + "\n" + Json::encode(row) + "\n";
+		}
+	return text.empty() ? "nil" : text;
+}
+
+std::string popUp(int64_t key)
+{
+	std::string text;
+	if (key)
+		text = gold("===============弹窗数据================") + "\n" +
+			   line("id", gUiDeque->idOf(int(key)) ? Value(*gUiDeque->idOf(int(key))) : Value());
+	text += gold("===============弹窗限制================") + "\n" + line("isOpen", gUiDeque->isOpen()) +
+			line("lastOpened", gUiDeque->lastOpened());
+	for (int band : {uiDequeType::POP_0, uiDequeType::POP_1, uiDequeType::POP_2})
+		text += line("group " + std::to_string(band), gUiDeque->hasBand(band) ? "等待中" : "空");
+	return text;
+}
+
+// What turns by at the city's side: events that are on, and how long each stays.
+std::string mainPage(int64_t)
+{
+	std::string text = green("展示的轮播页") + ":\n";
+	for (auto &[id, event] : ctrl<ActivityCenterCtrl>().getActivityList())
+		text += std::to_string(id) + "  " + ZadaDConvertFormatTime(event.endTimestamp) + "\n";
+	return text;
+}
+
+// --- the screen
+
+struct Dump {
+	const char *title, *key;
+	std::string (*text)(int64_t id); // 0: none was typed
+};
+const Dump dumps[] = {{"监狱倒计时", "prisonTime", prisonTime},
+					  {"登录状态", "login", login},
+					  {"王国战力", "power", power},
+					  {"训练营&制造", "synthesis", synthesis},
+					  {"七日", "sevenDay", sevenDay},
+					  {"订阅", "subscribe", subscribe},
+					  {"系统版本", "sysVer", sysVer},
+					  {"视频数量", "videoNum", videoNum},
+					  {"按钮信息", "mainBtn", mainBtn},
+					  {"按钮缓存数据", "mainBtnAll", mainBtnAll},
+					  {"登录弹窗", "popUp", popUp},
+					  {"主城轮播页", "mainPage", mainPage}};
+
+class testDataLog : public TextPanel {
+public:
+	explicit testDataLog(Node &layout) : TextPanel(layout)
+	{
+		setHaveTextField(true);
+		ZadaDChangeTextToHtml(labContent);
+		for (const Dump &dump : dumps) {
+			auto button = child<Button>(dump.key);
+			button->setTitleText(dump.title);
+			button->setClickCallback([this, &dump] {
+				bool isAway = std::string_view(dump.key) == "mainPage" && !gUIMgr->getByName("MainMenuView");
+				if (isAway)
+					return ZadaDShowMsgTip("不在主页面");
+				showText(i18n_rich_html(dump.text(Value(child<EditBox>("editBox")->getString()).toWhole())));
+			});
+		}
+		showText("输出位置");
+		showTime();
+		node.schedule([this](double) { showTime(); }, 0.5);
+	}
+
+private:
+	void showTime() { child<Label>("labTime")->setString("当前时间戳: " + std::to_string(ctrl<TimeCtrl>().getServerTime())); }
+};
+const Screen<testDataLog> screen{"testDataLog"};
+
+} // namespace
+
+} // namespace game::developer

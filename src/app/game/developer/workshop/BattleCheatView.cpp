@@ -1,0 +1,347 @@
+#include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/monsterStateRead.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
+#include "app/game/developer/panel/typedNumber.h"
+#include "app/game/developer/workshop/BattleCheatUtils.h"
+#include "app/game/developer/workshop/BattleTestData.h"
+#include "app/game/developer/workshop/GemQueue.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "battle/NRand.h"
+#include "engine/base/Format.h"
+#include "engine/base/FuzzyMatch.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Sprite.h"
+#include "engine/node/Director.h"
+#include "engine/text/Label.h"
+
+#include <cmath>
+
+namespace game::developer {
+
+namespace {
+
+using namespace BattleCheatUtils;
+using BattleDef::BattleSide;
+
+std::optional<double> realIn(const std::string &typed)
+{
+	double number = Value(typed).toReal(NAN);
+	return std::isfinite(number) ? std::optional(number) : std::nullopt;
+}
+
+// Two generators with one seed, and where they differ.
+void testRandom(uint64_t randSeed)
+{
+	constexpr int count = 10000, most = 1'000'000;
+	battle::NRand first(randSeed), second(randSeed);
+	std::vector<int> drawn;
+	for (int i = 0; i < count; i++)
+		drawn.push_back(first.RandomInt(0, most));
+	std::string lines = "testRandom_case1, randSeed " + std::to_string(randSeed) + "\n";
+	int diff_count = 0;
+	for (int i = 0; i < count; i++) {
+		int other = second.RandomInt(0, most);
+		bool isSame = drawn[size_t(i)] == other;
+		diff_count += !isSame;
+		lines += format("%10d,%10d,%10d,    %s\n", {i + 1, drawn[size_t(i)], other, isSame ? "true" : "false"});
+	}
+	log("\n" + lines + "diff_count " + std::to_string(diff_count) + "\n");
+}
+
+// Lies over a running battle, which goes on below, and edits it: units, time, what the next battles are like.
+class BattleCheatView : public basePanel {
+public:
+	explicit BattleCheatView(Node &layout) : basePanel(layout)
+	{
+		setIsHidePrePanel(false);
+		setSwallowTouches(false);
+		setHaveTextField(true);
+		Size screen = director().screen().realSize;
+		MovablePanel::button(
+			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
+			->setLocalZOrder(1000);
+		constexpr double bar = 51;
+		auto place = [&](int line) { return Point{0, screen.height - 80 - line * bar}; };
+		buildConfig(place(0));
+		gemQueue_.emplace(node, place(1), place(2));
+		buildScales(place(3));
+		buildShortcuts(place(4));
+		buildTeams(place(5));
+		node.schedule([this](double) { refresh(); }, 0.1);
+		refresh();
+	}
+
+private:
+	// --- switches and test data
+
+	void buildConfig(Point at)
+	{
+		auto panel = MovablePanel::add(node, at, {.title = "战斗配置开关", .contentSize = {2000, 230}, .contentVisible = false});
+		Node &content = *panel->nodeContent;
+		BattleTestData &data = BattleTestData::current();
+		auto shown = [](auto &number) { return number ? std::to_string(*number) : std::string(); };
+		auto seed = MovablePanel::box(content, {235, -48}, {190, 46}, "输入随机种子"),
+			 wave = MovablePanel::box(content, {290, -116}, {200, 46}, "输入怪物波次编号");
+		seed->setString(shown(data.randSeed));
+		wave->setString(shown(data.waveIndex));
+		auto typedSeed = [seed] {
+			auto number = numberIn<int64_t>(seed->getString());
+			if (!number)
+				ZadaDShowMsgTip("输入有效的随机数种子!!!");
+			return number;
+		};
+		auto add = [&](Point centre, double width, const char *title, std::function<void()> act, Color color) {
+			auto made = MovablePanel::button(content, centre, {width, 48}, title, std::move(act), "btn_public_29.png", 18);
+			made->getTitleRenderer()->setTextColor(color);
+			return made;
+		};
+		constexpr Color white{255, 255, 255}, red{255, 90, 80}, yellow{255, 230, 60}, green{90, 255, 90};
+		add(
+			{70, -48}, 130, "设置随机种子",
+			[=, &data] {
+				if (auto number = typedSeed()) {
+					ZadaDShowMsgTip("战斗随机数种子设置成功!!!");
+					data.randSeed = number;
+					seed->setString(shown(data.randSeed));
+				}
+			},
+			white);
+		add(
+			{400, -48}, 130, "清除随机种子",
+			[=, &data] {
+				data.randSeed.reset();
+				seed->setString("");
+			},
+			red);
+		add(
+			{540, -48}, 130, "测试随机数",
+			[=] {
+				if (auto number = typedSeed()) {
+					ZadaDShowMsgTip("开始输出数据数据");
+					testRandom(uint64_t(*number));
+				}
+			},
+			yellow);
+		add(
+			{95, -116}, 180, "设置怪物波次编号",
+			[=, &data] {
+				if (auto number = numberIn<int>(wave->getString())) {
+					ZadaDShowMsgTip("战斗怪物波次编号设置成功!!!");
+					data.waveIndex = number;
+					wave->setString(shown(data.waveIndex));
+				}
+			},
+			white);
+		add(
+			{485, -116}, 180, "清除怪物波次编号",
+			[=, &data] {
+				data.waveIndex.reset();
+				wave->setString("");
+			},
+			red);
+		auto addSwitch = [&](double x, const std::string &title, bool &flag) {
+			auto made = add({x, -184}, 300, "", {}, white);
+			auto show = [title, &flag, button = made.get()] {
+				button->setTitleText(title + (flag ? "已开启" : "已关闭"));
+				button->getTitleRenderer()->setTextColor(flag ? green : red);
+			};
+			made->setClickCallback([show, &flag] {
+				flag = !flag;
+				show();
+			});
+			show();
+		};
+		addSwitch(160, "测试标记-自动战斗-", data.Flag_autoFight);
+		addSwitch(475, "测试标记-战斗加速-", data.Flag_BattleSpeedUp);
+	}
+
+	// --- lists that are searched
+
+	struct Entry {
+		std::string name;
+		std::function<void()> act;
+	};
+	static std::vector<MovableList::Row> found(const std::vector<Entry> &entries, const std::string &pattern)
+	{
+		std::vector<std::pair<int, const Entry *>> fitting;
+		for (const Entry &entry : entries)
+			if (auto score = pattern.empty() ? std::optional(0) : fuzzyMatch(pattern, entry.name))
+				fitting.emplace_back(*score, &entry);
+		std::stable_sort(fitting.begin(), fitting.end(), [](auto &a, auto &b) { return a.first > b.first; });
+		std::vector<MovableList::Row> rows;
+		for (auto [score, entry] : fitting)
+			rows.push_back({{entry->name}, entry->act});
+		return rows;
+	}
+
+	void buildShortcuts(Point at)
+	{
+		constexpr int64_t health = 100000;
+		const char *own = BattleSide::ATTACKER, *other = BattleSide::DEFENDER;
+		auto heal = [](auto... sides) { return [=] { (GM_AddHealthOfTeam(sides, health), ...); }; };
+		auto fill = [](auto... sides) { return [=] { (GM_AddManaToFullOfTeam(sides), ...); }; };
+		shortcuts_ = {{"【双方】增加血量(100000)", heal(own, other)},
+					  {"【防守方】增加血量(100000)", heal(other)},
+					  {"【进攻方】增加血量(100000)", heal(own)},
+					  {"【进攻方】加满能量", fill(own)},
+					  {"【防守方】加满能量", fill(other)},
+					  {"【双方】加满能量", fill(own, other)}};
+		auto panel =
+			MovablePanel::add<MovableList>(node, at, {.title = "快捷按钮", .contentSize = {1600, 300}, .contentVisible = false});
+		panel->setInput("查找", [this, panel = panel.get()](const std::string &text) { panel->show(found(shortcuts_, text)); });
+		panel->show(found(shortcuts_, ""));
+	}
+
+	void buildScales(Point at)
+	{
+		std::vector<MovableList::Row> rows;
+		for (const char *scale : {"10", "5", "2", "1", "0", "0.75", "0.5", "0.3", "0.1", "0.01"})
+			rows.push_back({{std::string("战斗时间缩放 x") + scale}, [number = Value(scale).toReal()] { setScale(number); }});
+		auto panel = MovablePanel::add<MovableList>(
+			node, at, {.title = "战斗时间缩放", .contentSize = {1260, 300}, .contentVisible = false});
+		panel->setInput("战斗时间缩放", [](const std::string &text) {
+			if (auto number = realIn(text))
+				setScale(*number);
+		});
+		panel->show(rows);
+	}
+
+	static void setScale(double scale)
+	{
+		if (auto battle = GameBattle::current())
+			battle->setBattleTimeScale(scale);
+	}
+
+	// --- units
+
+	void buildTeams(Point at)
+	{
+		auto panel = MovablePanel::add(node, at, {.title = "操作面板", .contentSize = {640, 700}});
+		Node &content = *panel->nodeContent;
+		mark_ = make<Sprite>("frame_select_01");
+		mark_->setContentSize(126, 60);
+		mark_->setVisible(false);
+		content.addChild(mark_, 2, "mark");
+		int line = 0;
+		for (const char *side : {BattleSide::DEFENDER, BattleSide::ATTACKER}) {
+			for (int i = 1; i <= 5; i++) {
+				Point centre{(i - 0.5) * 126 + 5, -28.0 - line * 56};
+				auto button = MovablePanel::button(
+					content, centre, {122, 54}, "",
+					[this, side, i, centre] {
+						side_ = side;
+						index_ = i;
+						mark_->setVisible(true);
+						mark_->setPosition(centre);
+					},
+					line ? "btn_public_37.png" : "btn_public_27.png", 18);
+				button->setName("unit_" + std::string(side) + std::to_string(i));
+				units_.push_back({button, side, i});
+			}
+			line++;
+		}
+		attributes_ = MovablePanel::add<MovableList>(content, {0, -118}, {.title = "单位属性", .contentSize = {900, 260}}, 20);
+		attributes_->setRowHeight(28);
+		attributes_->setInput("查找", [this](const std::string &text) { fillAttributes(text); });
+		attributes_->setHeaders({{"属性名", 0.3}, {"属性值", 0.25}, {"属性描述", 0.45}});
+		fillAttributes("");
+
+		auto operations = MovablePanel::add(content, {0, -432}, {.title = "操作", .contentSize = {640, 215}}, 19);
+		Node &ops = *operations->nodeContent;
+		attrName_ = make<Label>("属性", 24);
+		attrName_->setAnchorPoint({1, 0.5});
+		attrName_->setPosition(215, -28);
+		ops.addChild(attrName_, 1, "attrName");
+		auto value = MovablePanel::box(ops, {330, -28}, {200, 46}, "属性值"),
+			 buffID = MovablePanel::box(ops, {110, -84}, {200, 46}, "BuffID"),
+			 life = MovablePanel::box(ops, {330, -84}, {200, 46}, "生命周期");
+		auto add = [&](Point centre, const char *title, std::function<void()> act) {
+			MovablePanel::button(ops, centre, {130, 54}, title, std::move(act), "btn_public_37.png", 18);
+		};
+		add({520, -28}, "修改属性", [this, value] {
+			if (auto number = realIn(value->getString()))
+				GM_SendGMPropChange(side_, index_, attrKey_, int64_t(*number));
+		});
+		auto change = [this, buffID, life](BuffChange kind) {
+			return [=, this] {
+				GM_SendGMBuffChange(side_, index_, kind, numberIn<int>(buffID->getString()), numberIn<int>(life->getString()));
+			};
+		};
+		add({75, -142}, "加buff", change(BuffChange::add));
+		add({215, -142}, "删buff", change(BuffChange::remove));
+		add({355, -142}, "改生命周期", change(BuffChange::setLife));
+		add({520, -142}, "加满能量", [this] { GM_AddManaToFull(side_, index_); });
+	}
+
+	void fillAttributes(const std::string &pattern)
+	{
+		std::vector<std::pair<int, const BattleAttribute *>> fitting;
+		for (const BattleAttribute &one : GetBattleAttributes()) {
+			int score = 0;
+			bool fits = pattern.empty();
+			for (const std::string *text : {&one.attrKey, &one.name, &one.description})
+				if (auto found = pattern.empty() ? std::nullopt : fuzzyMatch(pattern, *text)) {
+					fits = true;
+					score += *found;
+				}
+			if (fits)
+				fitting.emplace_back(score, &one);
+		}
+		std::stable_sort(fitting.begin(), fitting.end(), [](auto &a, auto &b) { return a.first > b.first; });
+		listed_.clear();
+		std::vector<MovableList::Row> rows;
+		for (auto [score, one] : fitting) {
+			listed_.push_back(one);
+			rows.push_back({cellsOfAttribute(*one), [this, one = one] {
+								attrKey_ = one->attrKey;
+								attrName_->setString(attrKey_);
+							}});
+		}
+		attributes_->show(std::move(rows));
+	}
+
+	std::vector<std::string> cellsOfAttribute(const BattleAttribute &one) const
+	{
+		auto unit = GM_GetBattleUnitByIndex(side_, index_);
+		return {one.attrKey, unit ? std::to_string(unit->getProperty(one.attrKey)) : "--", one.name + "  " + one.description};
+	}
+
+	void refresh()
+	{
+		for (auto &[button, side, index] : units_) {
+			auto unit = GM_GetBattleUnitByIndex(side, index);
+			std::string name;
+			if (unit && unit->data.unitDataType == battle::UnitDataType::Hero)
+				name = i18n(heroRead::getHeroName(unit->heroID));
+			else if (unit && unit->data.unitDataType == battle::UnitDataType::Monster)
+				name = i18n(monsterStateRead::getName(unit->heroID));
+			button->setTitleText(name);
+			button->setTouchEnabled(unit && !unit->isLogicDead);
+			button->setBright(unit && !unit->isLogicDead);
+		}
+		attributes_->renew([this](int row) { return cellsOfAttribute(*listed_[size_t(row)]); });
+	}
+
+	struct UnitButton {
+		Ref<Button> button;
+		std::string side;
+		int index;
+	};
+	std::vector<UnitButton> units_;
+	std::vector<Entry> shortcuts_;
+	std::vector<const BattleAttribute *> listed_;
+	std::optional<GemQueue> gemQueue_;
+	ViewRef<MovableList> attributes_;
+	Ref<Sprite> mark_;
+	Ref<Label> attrName_;
+	std::string side_ = BattleSide::DEFENDER, attrKey_ = GetBattleAttributes().front().attrKey;
+	int index_ = 1;
+};
+
+const Screen<BattleCheatView> screen{"BattleCheatView", "workshopOverlay"};
+
+} // namespace
+
+} // namespace game::developer
