@@ -31,7 +31,6 @@ private:
 	void onNavigateBack() override;
 	void onShow(bool first) override;
 	bool canNavigateBack() override { return !isFighting_ && topBarPanel::canNavigateBack(); }
-	int formation_ = 0; // the page that is shown; 0: none yet
 
 	bool isForTrophies() const; // else nothing but the victory itself is at stake
 	void showSelf();
@@ -53,6 +52,7 @@ private:
 	ViewRef<commonPageView> pages_;
 	MatchingSign matching_;
 	bool isChanging_ = false, isFighting_ = false, hasEntered_ = false, isBlockBtnChange_ = false;
+	int formation_ = 0; // the page that is shown; 0: none yet
 };
 
 } // namespace game

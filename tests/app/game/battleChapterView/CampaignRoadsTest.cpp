@@ -126,7 +126,20 @@ TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
 	reach(chapter, section);
 	game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
 	wait(1);
-	EXPECT_FALSE(text("SectionStrongholdInfoView/labName").empty());
+	std::string lord = text("SectionStrongholdInfoView/labName");
+	EXPECT_FALSE(lord.empty());
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_EQ(text("SectionStrongholdInfoView/labName"), lord) << "asked again when the link was back";
+	tapBeside();
+	server().add({.request = "outpostOpponent", .isLost = true});
+	for (int times = 0; times < 2; times++) {
+		game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
+		wait(1);
+		if (!times)
+			tapBeside(); // no answer has come
+	}
+	EXPECT_EQ(text("SectionStrongholdInfoView/labName"), lord);
 	Value holder = own().state("outpost")["holders"][std::to_string(section)], hero = holder["defender"]["heroInfos"].at(1);
 	hero.set("level", 1);
 	hero.set("quality", 1);
