@@ -1,10 +1,10 @@
 #include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
-#include "server/campaign.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/attributes.h"
+#include "server/campaign.h"
 #include "server/guard.h"
 
 #include <algorithm>
@@ -372,7 +372,8 @@ void giveBirth(Player &player)
 	for (const Value &partner : player.state("beautySync")["partners"].items())
 		if (partner["isGet"].toBool())
 			parents.push_back(partner);
-	if (!isNurseryOpen(player) || player.now() < birth["next"].toWhole() || parents.empty() || int(nursery.childs.size()) >= nursery.bagUnlockNum)
+	if (!isNurseryOpen(player) || player.now() < birth["next"].toWhole() || parents.empty() ||
+		int(nursery.childs.size()) >= nursery.bagUnlockNum)
 		return;
 	int64_t count = birth["count"].toWhole() + 1;
 	birth.set("count", count);

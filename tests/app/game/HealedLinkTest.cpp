@@ -15,7 +15,8 @@ struct HealedLinkTest : test::Game {
 	static void collect(const Node &on, std::vector<std::string> &texts)
 	{
 		for (const auto &child : on.getChildren()) {
-			if (!child->isVisible())
+			if (!child->isVisible() || child->getName() == "labTalk" ||
+				child->getName() == "lblStorage") // they change by themselves
 				continue;
 			auto label = dynamic_cast<const engine::Label *>(child.get());
 			std::string text = label ? label->getString() : "";

@@ -94,8 +94,8 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout)
 
 void AllianceDuelMainView::onMessageListener()
 {
-	for (const char *news :
-		 {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", "MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", "MESSAGE_ALLIANCE_DATA"})
+	for (const char *news : {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", "MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED",
+							 "MESSAGE_ALLIANCE_DATA"})
 		listen(news, [this](const Value &) { updateInfo(); });
 	listen("MESSAGE_ALLIANCE_DUEL_RANK_ALL", [this](const Value &) {
 		allianceDuel::showRanks(*this, data().getRanking().list);

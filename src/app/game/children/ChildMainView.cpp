@@ -146,7 +146,8 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	});
 	child<Button>("btnLeft")->setClickCallback([this] { turn(-1); });
 	child<Button>("btnRight")->setClickCallback([this] { turn(1); });
-	createGestureLayer(*child("nodeSwipe"), {.least = 50, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
+	createGestureLayer(*child("nodeSwipe"),
+					   {.least = 50, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
 	node.schedule([this](double) { refreshTime(); }, 1);
 }
 

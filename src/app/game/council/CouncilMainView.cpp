@@ -132,8 +132,8 @@ void CouncilMainView::onMessageListener()
 		update();
 		goToFreePlace();
 	});
-	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_UNDISPATCH",
-								"MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_DATA_UPDATE_ONE", "MESSAGE_SYSTEM_UNLOCK"})
+	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_UNDISPATCH", "MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_DATA_UPDATE_ONE",
+								"MESSAGE_SYSTEM_UNLOCK"})
 		listen(changed, [this] { update(); });
 }
 

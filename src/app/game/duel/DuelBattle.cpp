@@ -184,9 +184,10 @@ Flow<> DuelBattle::skip(Context &c)
 Flow<bool> DuelBattle::revive(Context &c, int heroID)
 {
 	constexpr int mostTimes = 3;
-	Value answer = co_await c.call("answer", ask(
-												 c, "MESSAGE_DUEL_RESPONSE_HERO_REVIVE",
-												 [this, heroID] { ctrl<DuelCtrl>().req_duelReviveReq(duelID_, heroID); }, mostTimes));
+	Value answer =
+		co_await c.call("answer", ask(
+									  c, "MESSAGE_DUEL_RESPONSE_HERO_REVIVE",
+									  [this, heroID] { ctrl<DuelCtrl>().req_duelReviveReq(duelID_, heroID); }, mostTimes));
 	co_return answer["success"].toBool();
 }
 

@@ -80,7 +80,8 @@ bool GameGuide::hasGuideOn(std::string_view screen) const
 	if (!hasGuide())
 		return false;
 	int64_t id = getPlayGuideID();
-	for (const Value &rule : (hasMainStep() ? guideConfig::getMainConfig(id) : guideConfig::getTriggerConfig(id))["steps"].items())
+	for (const Value &rule :
+		 (hasMainStep() ? guideConfig::getMainConfig(id) : guideConfig::getTriggerConfig(id))["steps"].items())
 		if (rule["on"].toText() == screen)
 			return true;
 	return false;

@@ -20,7 +20,7 @@ public:
 	void flash(int areaID);                                      // its shape lights up: it is the one
 	void showHeads();                                            // one after the other, for ever
 	void newPartners(const std::vector<VisitLevelUp> &levelUps); // somebody else may be met
-	static bool isKnown(int areaID); // it has a place on the map
+	static bool isKnown(int areaID);                             // it has a place on the map
 	static std::string buttonOf(int areaID);
 
 private:

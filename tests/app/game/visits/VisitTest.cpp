@@ -1,7 +1,7 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
-#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/visits/levelProgress.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"

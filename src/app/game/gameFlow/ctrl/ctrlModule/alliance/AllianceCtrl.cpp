@@ -187,7 +187,9 @@ void AllianceCtrl::reqAllianceWholeInfo(int64_t aid)
 			send("MESSAGE_ALLIANCE_TARGETWHOLEINFO",
 				 {{"allianceInfo", content["allianceInfo"]}, {"memberList", content["memberList"]}});
 		},
-		[aid](int) { send("MESSAGE_ALLIANCE_TARGET_UNKNOWN", {{"aid", aid}}); });
+		[aid](int) {
+			send("MESSAGE_ALLIANCE_TARGET_UNKNOWN", {{"aid", aid}});
+		});
 }
 
 void AllianceCtrl::getApplyList()

@@ -82,7 +82,8 @@ void competitionCtrl::showSeason()
 		gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
 	isTelling_ = true;
 	auto told = [this] { isTelling_ = false; };
-	request("competitionSeasonSeen", Value::table(), [told](const Value &) { told(); }, [told](int) { told(); });
+	request(
+		"competitionSeasonSeen", Value::table(), [told](const Value &) { told(); }, [told](int) { told(); });
 }
 
 void competitionCtrl::competitionGetShowInfo()

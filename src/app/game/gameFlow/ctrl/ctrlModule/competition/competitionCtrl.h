@@ -110,7 +110,10 @@ private:
 	};
 	std::function<bool()> askOnce(Question &question); // gives whether this is the first word on it: later ones are passed over
 	void limitWait(const Question &question, std::function<void(int code)> failed);
-	void search(const char *name, const Value &asked, bool isChange, int matchTimes) { search(search_, name, asked, isChange, matchTimes); }
+	void search(const char *name, const Value &asked, bool isChange, int matchTimes)
+	{
+		search(search_, name, asked, isChange, matchTimes);
+	}
 	void search(Question &question, const char *name, const Value &asked, bool isChange, int matchTimes,
 				const char *found = "MESSAGE_COMPETITION_ON_MATCH_OPPONENT");
 	void takeInfo(const Value &info);
@@ -121,7 +124,8 @@ private:
 	Opponent opponent_;
 	Question search_{"patience"}, holder_{"untilHolder"}, fight_{"untilFight"};
 	Value tower_; // {storage, storageTime, collectTime, reports}
-	bool hasNewReport_ = false, isNewSeason_ = false, isTelling_ = false; // isTelling_: the server doesn't know yet that it was shown
+	bool hasNewReport_ = false, isNewSeason_ = false,
+		 isTelling_ = false;            // isTelling_: the server doesn't know yet that it was shown
 	FightReport report_{"Competition"}; // of the last fight
 	Value reportAnswer_;                // its result
 };
