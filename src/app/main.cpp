@@ -1,12 +1,14 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/developer.h"
 #include "app/game/Client.h"
+#include "app/play/Packages.h"
 #include "app/play/PlayScript.h"
 #include "app/play/Samples.h"
 #include "app/play/Shots.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/files/FolderLock.h"
+#include "engine/files/Overlay.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/window/Window.h"
 
@@ -31,7 +33,7 @@ CommandLine readArguments(int count, char **words)
 	CommandLine read;
 	for (int i = 1; i < count; i++) {
 		std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
-		if (word == "--play" || word == "--shot") {
+		if (word == "--play" || word == "--shot" || word == "--packages") {
 			read.mode = word;
 			read.what = next;
 			i++;
@@ -56,11 +58,15 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--data") {
 			read.client.writable = std::filesystem::absolute(next).string();
 			i++;
+		} else if (word == "--res") {
+			engine::overlayPackagedFiles(std::filesystem::absolute(next).string());
+			i++;
 		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
 			i++;
 		} else {
-			engine::log("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
-						"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER]");
+			engine::log(
+				"arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
+				"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]");
 			std::exit(2);
 		}
 	}
@@ -119,7 +125,10 @@ int offscreen(CommandLine arguments)
 	}
 	arguments.client.window = &window;
 	std::string problem;
-	if (arguments.mode == "--shot") {
+	if (arguments.mode == "--packages") {
+		constexpr int port = 9080;
+		problem = makePackages(arguments.client, std::filesystem::absolute(arguments.what).string(), port);
+	} else if (arguments.mode == "--shot") {
 		problem = arguments.what == "--all" ? takeAllShots(arguments.client, window)
 											: takeShots(arguments.client, window, arguments.what, arguments.with);
 	} else {

@@ -53,7 +53,7 @@ void addBoard(BatchFigures &sum, const BattleStats::Column (&columns)[8], const 
 void giveWay()
 {
 #ifdef __linux__
-	setpriority(PRIO_PROCESS, 0, 15); // of this thread alone
+	setpriority(PRIO_PROCESS, 0, 10); // of this thread alone. Lower ones would keep the game waiting for what they hold
 #endif
 }
 

@@ -9,10 +9,10 @@ namespace battle {
 template <class Reader> engine::Value readBattleTables(Reader reader)
 {
 	engine::Value tables;
-	for (const char *name :
-		 {"skill_active", "skill_effect", "skill_buff", "skill_passive", "skill_field", "skill_follower", "skill_reincarnation",
-		  "battle_item_skill", "gem_kind", "field_state", "battle_formula", "hero_template", "monster_state", "boss_state",
-		  "battle_section", "elim_weight", "item_base", "guard_base", "guard_level"})
+	for (const char *name : {"skill_active",   "skill_effect",        "skill_buff",        "skill_passive", "skill_field",
+							 "skill_follower", "skill_reincarnation", "battle_item_skill", "gem_kind",      "field_state",
+							 "battle_formula", "hero_template",       "monster_state",     "boss_state",    "battle_section",
+							 "elim_weight",    "item_base",           "guard_base",        "guard_level",   "decorate"})
 		tables.set(name, reader(name));
 	return tables;
 }

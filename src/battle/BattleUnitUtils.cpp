@@ -92,9 +92,10 @@ Value BattleUnitUtils::createCombatUnit(const Value &unitData, const Value &troo
 		if (!key.empty())
 			hero.set(key, hero[key].toWhole() + add.at(2).toWhole());
 	}
+	const Value &worn = row("decorate", unitData["skinID"].toInt());
 	return Value::table({{"hero", hero},
 						 {"posID", unitData["posID"].toInt(1)},
-						 {"avatarID", cfg["avatar"].toInt()},
+						 {"avatarID", (worn["heroID"] == heroID ? worn : cfg)["avatar"].toInt()},
 						 {"unitDataType", int(UnitDataType::Hero)}});
 }
 

@@ -6,13 +6,13 @@ namespace battle {
 
 // Makes the units, teams and records that a battle starts from, out of the configuration tables:
 // hero_template, monster_state, boss_state, skill_active, guard_base, guard_level, battle_section,
-// elim_weight, gem_spawn. Missing tables and rows leave their part out.
+// elim_weight, gem_spawn, decorate. Missing tables and rows leave their part out.
 class BattleUnitUtils {
 public:
 	explicit BattleUnitUtils(engine::Value tables) : tables_(std::move(tables)) {} // by name, each with its rows by id
 
 	// A hero as a unit: {hero {attributes, heroID, level, ...}, posID, avatarID, unitDataType}.
-	// unitData {unitID, level, skillLevel, quality, breakLv, talentLv, positionLv}; troop {troopsID, level} or
+	// unitData {unitID, level, skillLevel, quality, breakLv, talentLv, positionLv, skinID}; troop {troopsID, level} or
 	// nothing; family {familyID, num} or nothing.
 	engine::Value createCombatUnit(const engine::Value &unitData, const engine::Value &troop = {},
 								   const engine::Value &family = {}) const;

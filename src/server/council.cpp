@@ -1,6 +1,7 @@
 #include "server/council.h"
 
 #include "server/Commands.h"
+#include "server/DiplomacyEnum.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 
@@ -117,7 +118,6 @@ bool isOpen(Player &player, int dispatchType)
 	return false;
 }
 
-// A hero has one place at a time, and a place one hero. Hero 0 calls home who is there.
 Answer dispatchHero(Player &player, const Value &asked)
 {
 	int type = asked["dispatchType"].toInt(), heroID = asked["heroID"].toInt();
@@ -125,22 +125,12 @@ Answer dispatchHero(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!isOpen(player, type))
 		return Answer::refused("DISPATCH_POST_LOCKED");
-	Value kept = Value::list(), changed = Value::list();
-	for (const Value &one : player.state("dispatchSync")["dispatchs"].items()) {
-		bool isLeft = heroID && one["heroID"] == heroID && one["dispatchType"] != type;
-		if (isLeft)
-			changed.push(Value::table({{"dispatchType", one["dispatchType"]}, {"heroID", 0}}));
-		else if (one["dispatchType"] != type)
-			kept.push(one);
-	}
-	Value now = Value::table({{"dispatchType", type}, {"heroID", heroID}});
-	changed.push(now);
-	if (heroID)
-		kept.push(now);
-	player.state("dispatchSync").set("dispatchs", kept);
+	if (placeOf(player, heroID) >= DiplomacyPostEnum::DIPLOMACY_ONE)
+		return Answer::refused("HERO_ABROAD");
+	Value changed = sendHero(player, type, heroID);
 	if (heroID)
 		player.happened({.what = DeedEnum::DISPATCHED, .which = heroID});
-	return Value::table({{"dispatchs", changed.clone()}});
+	return Value::table({{"dispatchs", changed}});
 }
 
 // --- for developers
@@ -173,6 +163,32 @@ const Register council{{.name = "council",
 									 {"dispatchHero", dispatchHero}}}};
 
 } // namespace
+
+int placeOf(Player &player, int heroID)
+{
+	for (const Value &one : player.state("dispatchSync")["dispatchs"].items())
+		if (heroID && one["heroID"] == heroID)
+			return one["dispatchType"].toInt();
+	return 0;
+}
+
+Value sendHero(Player &player, int dispatchType, int heroID)
+{
+	Value kept = Value::list(), changed = Value::list();
+	for (const Value &one : player.state("dispatchSync")["dispatchs"].items()) {
+		bool isLeft = heroID && one["heroID"] == heroID && one["dispatchType"] != dispatchType;
+		if (isLeft)
+			changed.push(Value::table({{"dispatchType", one["dispatchType"]}, {"heroID", 0}}));
+		else if (one["dispatchType"] != dispatchType)
+			kept.push(one);
+	}
+	Value now = Value::table({{"dispatchType", dispatchType}, {"heroID", heroID}});
+	changed.push(now);
+	if (heroID)
+		kept.push(now);
+	player.state("dispatchSync").set("dispatchs", kept);
+	return changed.clone();
+}
 
 void addKnowledge(Player &player, int heroID, int64_t knowledge)
 {

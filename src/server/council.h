@@ -14,6 +14,9 @@ struct Minister {
 std::vector<Minister> ministers(Player &player);
 int placeShare(Player &player, int dispatchType); // percent that the hero in this place adds; 0: nobody is there
 int houseShare(Player &player, int systemID);     // percent that the heroes who look after that house add to what it brings
+int placeOf(Player &player, int heroID);          // where he serves; 0: nowhere
+// A hero has one place at a time, and a place one hero. Hero 0 calls home who is there. Gives the places that have changed.
+Value sendHero(Player &player, int dispatchType, int heroID);
 void addKnowledge(Player &player, int heroID, int64_t knowledge); // and tells the client
 
 } // namespace server

@@ -1,5 +1,8 @@
+#include "server/login.h"
+
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/skins.h"
 #include "server/team.h"
 
 // What stands between a login and the game: the time, the player's own record, resources and heroes,
@@ -21,21 +24,7 @@ void load(Player &player)
 {
 	const Lord &lord = player.lord();
 	player.push("serverTimeSync", Value::table({{"time", player.now()}, {"openTime", lord.createTime}}));
-	player.push("playerBaseSync",
-				joined(engine::toRecord(static_cast<const Dress &>(lord)), Value::table({{"uid", lord.uid},
-																						 {"userID", std::to_string(lord.uid)},
-																						 {"nickname", lord.nickname},
-																						 {"sex", lord.sex},
-																						 {"sexualOrientation", 0},
-																						 {"level", lord.playerLev},
-																						 {"exp", lord.exp},
-																						 {"vipLevel", lord.vipLv},
-																						 {"vipActive", lord.vipLv > 0},
-																						 {"serverID", 1},
-																						 {"createTime", lord.createTime},
-																						 {"country", lord.region},
-																						 {"clothesID", lord.clothesID},
-																						 {"backgroundID", 1}})));
+	tellLord(player);
 
 	Value resources = Value::list();
 	for (auto [id, count] : player.resources())
@@ -97,5 +86,25 @@ const Register login{{.name = "login",
 					  .load = load}};
 
 } // namespace
+
+void tellLord(Player &player)
+{
+	const Lord &lord = player.lord();
+	player.push("playerBaseSync", joined(engine::toRecord(static_cast<const Dress &>(lord)),
+										 Value::table({{"uid", lord.uid},
+													   {"userID", std::to_string(lord.uid)},
+													   {"nickname", lord.nickname},
+													   {"sex", lord.sex},
+													   {"sexualOrientation", 0},
+													   {"level", lord.playerLev},
+													   {"exp", lord.exp},
+													   {"vipLevel", lord.vipLv},
+													   {"vipActive", lord.vipLv > 0},
+													   {"serverID", 1},
+													   {"createTime", lord.createTime},
+													   {"country", lord.region},
+													   {"clothesID", lord.clothesID},
+													   {"backgroundID", backgroundOf(player)}})));
+}
 
 } // namespace server

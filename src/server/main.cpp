@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "server/Commands.h"
+#include "server/FileHost.h"
 #include "server/Server.h"
 
 #include <poll.h>
@@ -24,12 +25,16 @@ constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--dat
   --data FOLDER  where the kingdoms are kept
   --kingdom NAME as which new accounts begin, a file of res/server/kingdoms (new lords)
   --store        what players order for money is paid by itself; developers' clients can order
+  --files PORT   serves what ./dev packages has made there, too; "files slow 2000" and the like change its manners
   --developers NAMES   accounts that may use the developers' panel, with commas between them; "*": all
   COMMAND        in quotes, at the start or typed while it runs:)";
 
+std::unique_ptr<server::FileHost> host;
+
 void tell(server::Server &server, const std::string &line)
 {
-	if (std::string problem = server::obey(server, line); !problem.empty())
+	bool isForHost = host && line.starts_with("files ");
+	if (std::string problem = isForHost ? host->obey(line.substr(6)) : server::obey(server, line); !problem.empty())
 		engine::log(problem);
 }
 
@@ -62,6 +67,7 @@ int main(int count, char **arguments)
 	std::string data = engine::FileUtils::defaultWritablePath();
 	std::vector<std::string> orders;
 	std::string developers;
+	int filesPort = 0;
 	for (int i = 1; i < count; i++) {
 		std::string option = arguments[i];
 		auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
@@ -73,6 +79,8 @@ int main(int count, char **arguments)
 			options.kingdom = next();
 		} else if (option == "--store") {
 			options.isStoreOpen = true;
+		} else if (option == "--files") {
+			filesPort = std::atoi(next().c_str());
 		} else if (option == "--data") {
 			data = std::filesystem::absolute(next()).string() + "/";
 		} else if (option == "--developers") {
@@ -92,6 +100,11 @@ int main(int count, char **arguments)
 	if (!server.port())
 		return 1;
 	server::obeyDevelopers(server, developers);
+	if (filesPort) {
+		host = std::make_unique<server::FileHost>(std::filesystem::absolute("build/packages/host").string(), filesPort);
+		engine::log(host->port() ? "files are served on port " + std::to_string(filesPort)
+								 : "somebody else has the port for files");
+	}
 	for (auto &order : orders)
 		tell(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });
@@ -100,6 +113,8 @@ int main(int count, char **arguments)
 	std::string typed;
 	for (bool listens = true; !ended;) {
 		server.poll();
+		if (host)
+			host->poll();
 		if (listens)
 			listens = listenToPerson(server, typed);
 		else

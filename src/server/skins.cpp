@@ -1,20 +1,193 @@
-#include "server/Feature.h"
-#include "server/ResourceEnum.h"
-#include "server/bag.h"
+#include "server/skins.h"
 
-// Skins are owned once, for some days or for good. Whoever has one for good already gets something else.
+#include "server/Feature.h"
+#include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/attributes.h"
+#include "server/bag.h"
+#include "server/login.h"
+
+#include <algorithm>
+
+// Looks: suits, heads and scenes of the lord, looks of partners and heroes. Each is owned once, for some days or for good, and
+// several decorations may bring the same one. Whoever has it for good already gets something else. What has run out is taken
+// off at that moment, also from who is away; he hears of it when he comes back.
 namespace server {
 
 namespace {
 
 constexpr int64_t secondsOfDay = 86400;
+constexpr int64_t usualLook = 1; // of a partner, and of what stands behind somebody
 
-Value recordOf(const Value &skins, int64_t id)
+const Value &rowOf(Player &player, int64_t id)
 {
-	for (const Value &skin : skins.items())
-		if (skin["lookID"] == id)
+	return player.world().table("decorate")[Value(id)];
+}
+
+Value recordOf(Player &player, int64_t lookID) // shared with the state; nothing: he hasn't got it
+{
+	for (const Value &skin : player.state("skinSync")["skins"].items())
+		if (skin["lookID"] == lookID)
 			return skin;
 	return {};
+}
+
+bool isOver(Player &player, const Value &skin)
+{
+	int64_t end = skin["timestamp"].toWhole();
+	return end && end <= player.now();
+}
+
+Value partnerOf(Player &player, int64_t partnerID) // nothing: no partner of his
+{
+	for (const Value &partner : player.state("beautySync")["partners"].items())
+		if (partner["partnerID"] == partnerID && partner["isGet"].toBool())
+			return partner;
+	return {};
+}
+
+// --- wearing
+
+// Which number tells that a lord wears something of that kind; null for what others wear.
+int *placeOf(Lord &lord, int type)
+{
+	switch (type) {
+	case SkinTypeEnum::KING_SUIT: return &lord.suitID;
+	case SkinTypeEnum::KING_HEAD: return &lord.headID;
+	case SkinTypeEnum::KING_HEAD_FRAME: return &lord.headFrameID;
+	default: return nullptr;
+	}
+}
+
+void tellPartner(Player &player, const Value &partner)
+{
+	player.push("beautyChange", Value::table({{"partners", Value::list({partner.clone()})}}));
+}
+
+// What heroes and partners wear helps the kingdom, as long as they wear it.
+void countBonuses(Player &player)
+{
+	std::map<int, int64_t> sums;
+	for (const Hero &hero : player.lord().heroInfos)
+		if (int64_t inspired = hero.skinID ? rowOf(player, hero.skinID)["powerInspiration"].toWhole() : 0)
+			sums[AttributeTypeEnum::TRAIN_COLLECT_EX_PRECENT] += inspired;
+	for (const Value &partner : player.state("beautySync")["partners"].items())
+		for (const Value &one : rowOf(player, partner["lookID"].toWhole())["attributes"].items())
+			sums[one.at(1).toInt()] += one.at(2).toWhole();
+	setAttributes(player, looksSource, sums);
+}
+
+// False: who would wear it isn't there.
+bool putOn(Player &player, int64_t lookID)
+{
+	const Value &row = rowOf(player, lookID);
+	int type = row["type"].toInt();
+	if (int *place = placeOf(player.lord(), type)) {
+		*place = int(lookID);
+	} else if (type == SkinTypeEnum::KING_BACK_GROUND) {
+		player.state("wardrobe").set("backgroundID", lookID);
+	} else if (type == SkinTypeEnum::PARTER_SKIN) {
+		Value partner = partnerOf(player, row["partnerID"].toWhole());
+		if (!partner)
+			return false;
+		partner.set("lookID", lookID);
+		tellPartner(player, partner);
+		countBonuses(player);
+		return true;
+	} else if (type == SkinTypeEnum::HERO_SKIN) {
+		Hero *hero = player.lord().hero(row["heroID"].toInt());
+		if (!hero)
+			return false;
+		hero->skinID = int(lookID);
+		player.heroChanged(*hero);
+		countBonuses(player);
+		return true;
+	} else {
+		return false;
+	}
+	tellLord(player);
+	return true;
+}
+
+// From whoever wears it.
+void takeOff(Player &player, int64_t lookID)
+{
+	const Value &row = rowOf(player, lookID);
+	int type = row["type"].toInt();
+	if (int *place = placeOf(player.lord(), type); place && *place == lookID) {
+		*place = 0;
+		tellLord(player);
+	} else if (type == SkinTypeEnum::KING_BACK_GROUND && backgroundOf(player) == lookID) {
+		player.state("wardrobe").set("backgroundID", usualLook);
+		tellLord(player);
+	} else if (Value partner = partnerOf(player, row["partnerID"].toWhole()); partner && partner["lookID"] == lookID) {
+		partner.set("lookID", usualLook);
+		tellPartner(player, partner);
+		countBonuses(player);
+	} else if (Hero *hero = player.lord().hero(row["heroID"].toInt()); hero && hero->skinID == lookID) {
+		hero->skinID = 0;
+		player.heroChanged(*hero);
+		countBonuses(player);
+	}
+}
+
+Answer skinWear(Player &player, const Value &asked)
+{
+	int64_t lookID = asked["lookID"].toWhole();
+	Value skin = recordOf(player, lookID);
+	if (!skin || isOver(player, skin))
+		return Answer::refused("SKIN_NOT_OWNED");
+	if (!asked["isOn"].toBool())
+		takeOff(player, lookID);
+	else if (!putOn(player, lookID))
+		return Answer::refused("SKIN_NOBODY");
+	return {};
+}
+
+// --- owning
+
+void takeExpired(Player &player, bool isThere)
+{
+	Value state = player.state("skinSync"), kept = Value::list();
+	std::vector<Item> gone;
+	for (const Value &skin : state["skins"].items())
+		if (isOver(player, skin))
+			gone.push_back({ResourceTypeEnum::SKIN, skin["lookID"].toWhole(), 1});
+		else
+			kept.push(skin);
+	for (const Item &skin : gone)
+		takeOff(player, skin.id);
+	if (gone.empty() || !isThere)
+		return;
+	state.set("skins", kept);
+	pushExpired(player, gone);
+}
+
+void watch(Player &player, const Value &skin)
+{
+	World &world = player.world();
+	if (int64_t end = skin["timestamp"].toWhole())
+		world.later(end - world.now(), [&world, uid = player.uid()] {
+			Player *lord = world.player(uid);
+			if (!lord)
+				return;
+			takeExpired(*lord, lord->isOnline());
+			if (lord->isOnline())
+				lord->push("skinSync", lord->state("skinSync").clone());
+		});
+}
+
+void load(Player &player)
+{
+	takeExpired(player, true);
+	for (const Value &skin : player.state("skinSync")["skins"].items())
+		watch(player, skin);
+}
+
+void newDay(Player &player) // of who has been away since the server began
+{
+	if (!player.isOnline())
+		takeExpired(player, false);
 }
 
 void replace(Player &player, int64_t id)
@@ -29,49 +202,57 @@ void replace(Player &player, int64_t id)
 
 void give(Player &player, const Item &item)
 {
-	const Value &row = player.world().table("decorate")[Value(item.id)];
-	int64_t days = row["limitTime"].toWhole();
-	Value skins = player.state("skinSync")["skins"];
+	const Value &row = rowOf(player, item.id);
+	int64_t days = row["limitTime"].toWhole(), lookID = row["lookID"].toWhole();
+	if (!row)
+		return;
 	for (int64_t i = 0; i < std::min<int64_t>(item.count, 100); i++) {
-		Value owned = recordOf(skins, item.id);
+		Value owned = recordOf(player, lookID);
 		if (owned && !owned["timestamp"].toWhole()) {
 			replace(player, item.id);
 			continue;
 		}
 		if (!owned) {
-			owned = Value::table({{"lookID", item.id}, {"type", row["type"]}});
-			skins.push(owned);
+			owned = Value::table({{"lookID", lookID}, {"type", row["type"]}});
+			Value(player.state("skinSync")["skins"]).push(owned);
 		}
 		owned.set("timestamp", days ? std::max(owned["timestamp"].toWhole(), player.now()) + days * secondsOfDay : 0);
+		watch(player, owned);
 		player.push("skinChange", Value::table({{"skins", Value::list({owned.clone()})}}));
+		player.happened({.what = DeedEnum::SKIN_GOT, .which = lookID});
 	}
 }
 
-void takeExpired(Player &player)
+// The tailor makes it, for who has somebody to wear it. One that lasts some days can be made again to last longer.
+Answer skinUnlock(Player &player, const Value &asked)
 {
-	Value state = player.state("skinSync"), kept = Value::list();
-	std::vector<Item> gone;
-	for (const Value &skin : state["skins"].items())
-		if (int64_t end = skin["timestamp"].toWhole(); end && end <= player.now())
-			gone.push_back({ResourceTypeEnum::SKIN, skin["lookID"].toWhole(), 1});
-		else
-			kept.push(skin);
-	if (gone.empty())
-		return;
-	state.set("skins", kept);
-	pushExpired(player, gone);
+	int64_t id = asked["skinID"].toWhole();
+	const Value &row = rowOf(player, id);
+	if (!row["fabrication"].toInt())
+		return Answer::refused("WRONG_PARAMETER");
+	if ((row["heroID"] && !player.lord().hero(row["heroID"].toInt())) ||
+		(row["partnerID"] && !partnerOf(player, row["partnerID"].toWhole())))
+		return Answer::refused("SKIN_NOBODY");
+	Value owned = recordOf(player, row["lookID"].toWhole());
+	if (owned && !owned["timestamp"].toWhole())
+		return Answer::refused("SKIN_OWNED");
+	if (!player.pay(costs(row["need"])))
+		return Answer::refused("NOT_ENOUGH");
+	player.give({{ResourceTypeEnum::SKIN, id, 1}});
+	return Value::table({{"skin", recordOf(player, row["lookID"].toWhole()).clone()}});
 }
 
-void newDay(Player &player)
-{
-	if (!player.isOnline())
-		return;
-	takeExpired(player);
-	player.push("skinSync", player.state("skinSync").clone());
-}
-
-const Register skins{{.name = "skins", .load = takeExpired, .gives = {{ResourceTypeEnum::SKIN, give}}, .playerNewDay = newDay}};
+const Register skins{{.name = "skins",
+					  .requests = {{"skinUnlock", skinUnlock}, {"skinWear", skinWear}},
+					  .load = load,
+					  .gives = {{ResourceTypeEnum::SKIN, give}},
+					  .playerNewDay = newDay}};
 
 } // namespace
+
+int64_t backgroundOf(Player &player)
+{
+	return player.state("wardrobe")["backgroundID"].toWhole(usualLook);
+}
 
 } // namespace server

@@ -1,6 +1,7 @@
 #include "app/common/Hero.h"
 
 #include "app/common/read/heroRead.h"
+#include "app/common/read/skinRead.h"
 
 namespace game {
 
@@ -24,7 +25,8 @@ int Hero::getElement() const
 }
 int Hero::getAvatarID() const
 {
-	return heroRead::getHeroAvatar(heroID);
+	bool isWorn = skinID && skinRead::getDecorate(skinID)["heroID"] == heroID;
+	return isWorn ? skinRead::getAvatar(skinID) : heroRead::getHeroAvatar(heroID);
 }
 
 } // namespace game

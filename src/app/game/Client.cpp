@@ -20,9 +20,11 @@
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
+#include "engine/draw/Pictures.h"
 #include "engine/layout/Kinds.h"
 #include "engine/layout/Layouts.h"
 #include "engine/media/Audio.h"
@@ -92,6 +94,8 @@ Client::Game::Game(Client &client) : client_(client)
 		options.window->show();
 	else
 		director_.setScreen(options.pixels, options.insets);
+	if (address_.LOWD_PACKAGE == 1) // what is drawn from now on may become finer
+		director_.pictures().hd().init(GameHDRes::getListPath());
 	jobs_.launchReloadPex = [this] {
 		PexWillReload();
 		client_.restart();

@@ -1273,7 +1273,8 @@ std::shared_ptr<const Figure> Recipes::figureFile(const std::string &name) const
 	if (!FileUtils::isSafeName(name))
 		return nullptr;
 	for (const char *folder : {"spine/", "spineEffect/", "testSpine/"}) {
-		std::ifstream file(FileUtils::defaultPackagedPath() + folder + name + ".skel");
+		std::string path = folder + name + ".skel", newer = hasFiles() ? files().fullPath(path) : "";
+		std::ifstream file(newer.empty() ? FileUtils::defaultPackagedPath() + path : newer);
 		if (!file)
 			continue;
 		std::stringstream text;
@@ -1327,6 +1328,12 @@ std::vector<Recipes::Part> Recipes::drawParts(const std::string &who, const std:
 	return made;
 }
 
+double Recipes::scaleOf(std::string_view name, double pixelsPerPoint) const
+{
+	const Recipe *recipe = find(Name(name));
+	return recipe ? std::min(recipe->half ? pixelsPerPoint / 2 : pixelsPerPoint, recipe->finest) : pixelsPerPoint;
+}
+
 bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) const
 {
 	Name name(text);
@@ -1334,7 +1341,7 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	if (!recipe)
 		return false;
 	Size size = sizeFor(*recipe, name);
-	pixelsPerPoint = std::min(recipe->half ? pixelsPerPoint / 2 : pixelsPerPoint, recipe->finest);
+	pixelsPerPoint = scaleOf(text, pixelsPerPoint);
 	into.scale = pixelsPerPoint;
 	Canvas canvas(int(std::lround(size.width * pixelsPerPoint)), int(std::lround(size.height * pixelsPerPoint)), pixelsPerPoint);
 	bool stretches = recipe->middle[0] >= 0; // such a recipe is drawn for any size; the others are scaled

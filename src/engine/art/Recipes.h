@@ -33,6 +33,7 @@ public:
 	// pixelsPerPoint: for sharp pictures on dense screens. False: no recipe fits, or the picture has no name.
 	bool draw(std::string_view name, double pixelsPerPoint, Picture &into) const;
 	Size sizeOf(std::string_view name) const; // {0, 0} for what has no recipe
+	double scaleOf(std::string_view name, double pixelsPerPoint) const; // pixels a point that it is drawn with then
 	std::vector<std::string> patterns() const;
 
 	// --- figures, of whom pictures are drawn and who move: "hero_princess_fire_1". One that has no file of its own is

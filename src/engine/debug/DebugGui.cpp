@@ -24,6 +24,9 @@ constexpr int aboveAll = 1'000'000;                                             
 constexpr double letterSize = 20;                                                         // points
 constexpr const char *letters = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"; // has all that the tools' texts need
 
+// Those of the tools' texts that aren't among the 2500 most usual ones.
+constexpr const char *rareLetters = "▶▼佬侣俄冕募匕卓嗣嘲囚寝屏帧廷戳拇拟拷枢溃瀑狩聊账赋躯辑钮锚陛韩频";
+
 // What the mouse has done, one step a frame, so that a quick tap is seen pressed and released.
 struct MouseStep {
 	Point at;
@@ -88,8 +91,13 @@ void DebugLayer::loadLetters()
 	if (std::filesystem::exists(letters)) {
 		ImFontConfig config;
 		config.OversampleH = 1;
-		io.Fonts->AddFontFromFileTTF(letters, float(letterSize * sharpness), &config,
-									 io.Fonts->GetGlyphRangesChineseSimplifiedCommon());
+		ImFontGlyphRangesBuilder wanted;
+		wanted.AddRanges(io.Fonts->GetGlyphRangesChineseSimplifiedCommon());
+		wanted.AddText(rareLetters);
+		ImVector<ImWchar> ranges;
+		wanted.BuildRanges(&ranges);
+		io.Fonts->AddFontFromFileTTF(letters, float(letterSize * sharpness), &config, ranges.Data);
+		io.Fonts->Build(); // while the ranges are there
 		io.FontGlobalScale = float(1 / sharpness);
 	}
 	unsigned char *rgba = nullptr;

@@ -2,9 +2,8 @@
 
 namespace engine {
 
-Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale)
+Ref<SpriteFrame> Atlas::put(const Ref<SpriteFrame> &frame, std::string name, const Pixels &pixels, double scale)
 {
-	auto frame = make<SpriteFrame>();
 	frame->name = std::move(name);
 	frame->scale = scale;
 	frame->size = {pixels.width / scale, pixels.height / scale};
@@ -22,11 +21,12 @@ Ref<SpriteFrame> Atlas::add(std::string name, const Pixels &pixels, double scale
 		for (int x = 0; x < framed.width; x++)
 			framed.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
 	int x = 0, y = 0;
-	if (!page_ || !place(framed.width, framed.height, x, y)) {
+	if (!page_ || (!reuse(framed.width, framed.height, x, y) && !place(framed.width, framed.height, x, y))) {
 		page_ = make<Texture>(Pixels(pageSize_, pageSize_), "atlas " + std::to_string(++pages_));
 		page_->atlasPage = pages_;
 		page_->changed = {}; // nobody looks at what is empty
 		skyline_ = {{0, 0, pageSize_}};
+		rooms_ = std::make_shared<Rooms>();
 		place(framed.width, framed.height, x, y);
 	}
 	page_->write(x, y, framed);
@@ -51,6 +51,38 @@ Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)
 	moved->size = frame->size;
 	moved->middle = frame->middle;
 	return moved;
+}
+
+Ref<ListedFrame> Atlas::addListed(std::string name, const Pixels &pixels, double scale)
+{
+	auto frame = make<ListedFrame>();
+	put(frame, std::move(name), pixels, scale);
+	if (!frame->texture || !(frame->texture == page_))
+		return frame;
+	Room room{int(frame->area.x) - 1, int(frame->area.y) - 1, int(frame->area.width) + 2, int(frame->area.height) + 2};
+	frame->place = std::shared_ptr<const void>(page_.get(), [rooms = std::weak_ptr(rooms_), room](const void *) {
+		if (auto still = rooms.lock())
+			still->push_back(room);
+	});
+	return frame;
+}
+
+// The smallest room that is large enough; what is left of it stays one.
+bool Atlas::reuse(int width, int height, int &x, int &y)
+{
+	Room *best = nullptr;
+	for (Room &room : *rooms_)
+		if (room.width >= width && room.height >= height && (!best || room.width * room.height < best->width * best->height))
+			best = &room;
+	if (!best)
+		return false;
+	x = best->x;
+	y = best->y;
+	Room beside{x + width, y, best->width - width, height}, below{x, y + height, best->width, best->height - height};
+	*best = below;
+	rooms_->push_back(beside);
+	std::erase_if(*rooms_, [](const Room &room) { return room.width < 4 || room.height < 4; });
+	return true;
 }
 
 // The lowest place of the page, then the leftmost.

@@ -3,6 +3,7 @@
 #include "engine/art/Recipes.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
+#include "engine/draw/Resize.h"
 #include "engine/draw/Scenery.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
@@ -36,7 +37,7 @@ Pictures::Pictures()
 	scenery_ = std::make_unique<Scenery>([this](const std::string &name) -> Scenery::Painting {
 		if (recipe_)
 			return [recipe = recipe_, name] { return recipe(name); };
-		return [&from = recipes(), name, scale = pixelsPerPoint()] { return drawn(from, name, scale); };
+		return prepare(name, HDResMgr::frameEvent);
 	});
 }
 
@@ -49,7 +50,14 @@ Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {
 	if (name.starts_with('#'))
 		name.remove_prefix(1);
-	Ref<SpriteFrame> known = loadedFrame(name), found = known ? atlas_.renewed(known) : find(std::string(name));
+	Ref<SpriteFrame> known = loadedFrame(name), found = known;
+	const HDResMgr::Picture *finer = hd_.hasList() ? hd_.find(name) : nullptr;
+	if (!known)
+		found = find(std::string(name));
+	else if (!finer)
+		found = atlas_.renewed(known);
+	else if (placeHolder(known->name)) // it may have failed to come
+		hd_.check(HDResMgr::frameEvent, finer->path, known->name);
 	if (!found)
 		reportOnce("picture " + std::string(name), "missing picture: " + std::string(name));
 	else if (!(found == known))
@@ -75,12 +83,128 @@ Ref<SpriteFrame> Pictures::find(const std::string &name)
 		return frameOf(texture);
 	if (auto pixels = loadPng(name))
 		return atlas_.add(name, *pixels);
-	std::optional<Art> art = recipe_ ? recipe_(name) : drawArt(name);
+	if (auto *finer = hd_.find(name); finer && finer->isInSheet)
+		return findInSheet(name, *finer);
+	HDResMgr::Painting painting = recipe_ ? nullptr : prepare(name, HDResMgr::frameEvent);
+	if (Ref<SpriteFrame> made = loadedFrame(name)) // by who has heard that it is missing
+		return made;
+	std::optional<Art> art = recipe_ ? recipe_(name) : painting();
 	if (!art)
 		return {};
+	if (art->isListed)
+		return art->addTo(atlas_, finer_, name);
 	auto frame = atlas_.add(name, art->pixels, art->scale);
 	frame->middle = art->middle;
 	return frame;
+}
+
+Ref<ListedFrame> Art::addTo(Atlas &small, Atlas &finer, const std::string &name) const
+{
+	auto frame = (isPlaceHolder ? small : finer).addListed(name, pixels, scale);
+	frame->middle = middle;
+	frame->isPlaceHolder = isPlaceHolder;
+	return frame;
+}
+
+ListedFrame *Pictures::placeHolder(const std::string &name) const
+{
+	auto *listed = dynamic_cast<ListedFrame *>(loadedFrame(name).get());
+	return listed && listed->isPlaceHolder ? listed : nullptr;
+}
+
+// --- finer pictures
+
+HDResMgr::Painting Pictures::prepare(const std::string &name, const char *event)
+{
+	double scale = pixelsPerPoint();
+	const HDResMgr::Picture *finer = hd_.find(name);
+	if (!finer)
+		return [&from = recipes(), name, scale] { return drawn(from, name, scale); };
+	HDResMgr::Painting file = hd_.painting(name, recipes().scaleOf(name, scale));
+	if (!file)
+		hd_.check(event, finer->path, event == HDResMgr::textureEvent ? finer->path : name);
+	return [&from = recipes(), name, scale, file] {
+		std::optional<Art> art = file ? file() : std::nullopt;
+		if (!art && (art = drawn(from, name, scale / 2)))
+			art->isListed = art->isPlaceHolder = true;
+		return art;
+	};
+}
+
+Ref<SpriteFrame> Pictures::findInSheet(const std::string &name, const HDResMgr::Picture &picture)
+{
+	if (!hd_.isHere(picture.path))
+		hd_.check(HDResMgr::frameEvent, picture.path, name);
+	else if (!hasSheet(picture.path))
+		addSheet(picture.path);
+	if (Ref<SpriteFrame> made = loadedFrame(name))
+		return made;
+	std::optional<Art> art = drawn(recipes(), name, pixelsPerPoint() / 2);
+	if (!art)
+		return {};
+	art->isListed = art->isPlaceHolder = true;
+	return art->addTo(atlas_, finer_, name);
+}
+
+void Pictures::addPlaceHolder(std::string_view name, Size size, const Ref<SpriteFrame> &shown)
+{
+	auto frame = make<ListedFrame>();
+	frame->name = name;
+	frame->texture = shown ? shown->texture : make<Texture>(Pixels(1, 1), std::string(name));
+	frame->area = shown ? shown->area : Rect{0, 0, 1, 1};
+	frame->rotated = shown && shown->rotated;
+	frame->scale = frame->area.width / std::max(1.0, size.width);
+	frame->size = size;
+	frame->isPlaceHolder = true;
+	addFrame(name, frame);
+}
+
+void Pictures::reload(const Owner &owner, const std::string &path, std::function<void()> done)
+{
+	files().removeEntryFromFileCache(path);
+	auto left = std::make_shared<int>(1); // counts this call, too
+	auto end = [left, life = owner.life(), done = std::move(done)] {
+		if (--*left == 0 && !life.expired())
+			done();
+	};
+	if (path.ends_with(".plist")) {
+		reloadSheet(path);
+		return end();
+	}
+	for (const std::string &name : hd_.namesIn(path)) {
+		Ref<Texture> whole = texture(name);
+		bool isShown = placeHolder(name) || scenery_->isShown(name) || whole;
+		auto painting = isShown ? hd_.painting(name, recipes().scaleOf(name, pixelsPerPoint())) : nullptr;
+		if (!painting)
+			continue;
+		++*left;
+		hd_.paint(painting, [this, name, end, whole](const std::optional<Art> &art) {
+			if (ListedFrame *flat = art ? placeHolder(name) : nullptr)
+				flat->show(*art->addTo(atlas_, finer_, name));
+			if (art)
+				scenery_->reload(name, *art);
+			if (art && whole)
+				whole->replace(art->pixels);
+			end();
+		});
+	}
+	end();
+}
+
+// Its pictures that are shown already take the sheet's places.
+void Pictures::reloadSheet(const std::string &path)
+{
+	std::vector<Ref<ListedFrame>> shown;
+	for (const std::string &name : hd_.namesIn(path))
+		if (ListedFrame *frame = placeHolder(name))
+			shown.emplace_back(frame);
+	if (shown.empty() || !addSheet(path))
+		return;
+	for (auto &frame : shown)
+		if (Entry &entry = frames_[frame->name]; !(entry.frame == frame)) {
+			frame->show(*entry.frame);
+			entry.frame = frame;
+		}
 }
 
 Recipes &Pictures::recipes()
@@ -93,11 +217,6 @@ Recipes &Pictures::recipes()
 Size Pictures::sizeOf(std::string_view name)
 {
 	return recipes().sizeOf(name);
-}
-
-std::optional<Art> Pictures::drawArt(const std::string &name)
-{
-	return drawn(recipes(), name, pixelsPerPoint());
 }
 
 void Pictures::addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet)
@@ -209,11 +328,15 @@ Ref<Texture> Pictures::ownTexture(const std::string &name)
 {
 	if (auto known = load(name))
 		return known;
-	std::optional<Art> art = recipe_ ? recipe_(name) : drawArt(name);
+	std::optional<Art> art = recipe_ ? recipe_(name) : prepare(name, HDResMgr::textureEvent)();
 	if (!art) {
 		reportOnce("picture " + name, "missing picture: " + name);
 		return {};
 	}
+	Size size = art->isPlaceHolder ? recipes().sizeOf(name) : Size();
+	auto whole = [scale = recipes().scaleOf(name, pixelsPerPoint())](double points) { return int(std::lround(points * scale)); };
+	if (art->isPlaceHolder) // who counts pixels finds as many as there will be
+		art->pixels = resized(art->pixels, whole(size.width), whole(size.height));
 	return textures_[name] = make<Texture>(std::move(art->pixels), name);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Animation.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/HDResMgr.h"
 #include "engine/draw/Program.h"
 
 #include <functional>
@@ -19,6 +20,9 @@ struct Art {
 	Pixels pixels;
 	double scale = 1; // pixels a point
 	Rect middle;      // nine-slice: what stretches, in points from the top left
+	bool isListed = false;      // there is a finer one of it, or this is it,
+	bool isPlaceHolder = false; // which hasn't come yet
+	Ref<ListedFrame> addTo(Atlas &small, Atlas &finer, const std::string &name) const; // of a listed one
 };
 
 // All pictures and GPU programs by their names. The director has one.
@@ -51,6 +55,13 @@ public:
 	void removeTexture(const std::string &key);
 	void dropUnused(); // frames and textures that nothing shows, unless they are held
 
+	// --- finer pictures that come while the game runs
+	HDResMgr &hd() { return hd_; }
+	// An empty picture of that size until its file comes, or another one in that size.
+	void addPlaceHolder(std::string_view name, Size size, const Ref<SpriteFrame> &shown = nullptr);
+	// A listed file has come: pictures of it that are in memory change to it, wherever they are shown.
+	void reload(const Owner &owner, const std::string &path, std::function<void()> done);
+
 	Atlas &atlas() { return atlas_; }
 	Scenery &scenery() { return *scenery_; }
 	FigurePages &figures() { return *figures_; }
@@ -71,10 +82,14 @@ private:
 	};
 	Ref<SpriteFrame> find(const std::string &name);
 	void dropOldPages();
-	std::optional<Art> drawArt(const std::string &name);
+	ListedFrame *placeHolder(const std::string &name) const; // null: it is none
+	Ref<SpriteFrame> findInSheet(const std::string &name, const HDResMgr::Picture &picture);
+	void reloadSheet(const std::string &path);
+	HDResMgr::Painting prepare(const std::string &name, const char *event); // how it is painted, on any thread
 	Recipes &recipes();
 
-	Atlas atlas_;
+	HDResMgr hd_;
+	Atlas atlas_, finer_;
 	std::map<std::string, Entry, std::less<>> frames_;
 	std::map<std::string, std::vector<std::string>> sheets_;
 	std::map<std::string, Ref<Texture>> textures_;

@@ -50,11 +50,26 @@ void Scenery::takeOver(double seconds)
 		painters_->painted.pop_front();
 		lock.unlock();
 		auto &frame = frames_[name];
-		frame = art ? atlas_.add(name, art->pixels, art->scale) : make<SpriteFrame>();
+		frame = !art            ? make<SpriteFrame>()
+				: art->isListed ? Ref<SpriteFrame>(art->addTo(atlas_, finer_, name))
+								: atlas_.add(name, art->pixels, art->scale);
 		if (art)
 			frame->middle = art->middle;
 		ordered_.erase(name);
 	} while (std::chrono::duration<double>(Clock::now() - began).count() < seconds);
+}
+
+bool Scenery::isShown(const std::string &name) const
+{
+	auto known = frames_.find(name);
+	auto *listed = known == frames_.end() ? nullptr : dynamic_cast<const ListedFrame *>(known->second.get());
+	return listed && listed->isPlaceHolder;
+}
+
+void Scenery::reload(const std::string &name, const Art &art)
+{
+	if (isShown(name))
+		static_cast<ListedFrame &>(*frames_[name]).show(*art.addTo(atlas_, finer_, name));
 }
 
 Ref<SpriteFrame> Scenery::frame(const std::string &name)

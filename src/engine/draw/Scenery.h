@@ -24,6 +24,8 @@ public:
 	~Scenery(); // what is being painted is waited for
 
 	Ref<SpriteFrame> frame(const std::string &name);              // nothing as yet while it is painted
+	void reload(const std::string &name, const Art &art);         // the finer picture has come: who shows it changes to it
+	bool isShown(const std::string &name) const;                  // the smaller one is
 	void forget(const std::string &name) { frames_.erase(name); } // painted anew when it is seen again
 	void paintAhead(const std::vector<std::string> &names);
 	bool isPainting() const { return !missing_.empty() || !ordered_.empty(); } // what is seen now will look otherwise soon
@@ -38,7 +40,7 @@ private:
 	void takeOver(double seconds);
 
 	Prepare prepare_;
-	Atlas atlas_{1024, 1e9};                         // landscapes have many large pictures
+	Atlas atlas_{1024, 1e9}, finer_{1024, 1e9};      // landscapes have many large pictures
 	std::map<std::string, Ref<SpriteFrame>> frames_; // an empty one for a name without a picture, which has been reported
 	std::set<std::string> ordered_;
 	std::vector<std::string> missing_; // in this drawing

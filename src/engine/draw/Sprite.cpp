@@ -1,6 +1,7 @@
 #include "engine/draw/Sprite.h"
 
 #include "engine/base/Log.h"
+#include "engine/draw/ListedFrame.h"
 #include "engine/draw/Pictures.h"
 
 #include <cstring>
@@ -70,7 +71,9 @@ void Sprite::setTextureRect(const Rect &pixels)
 {
 	if (!frame_)
 		return;
-	auto part = make<SpriteFrame>();
+	auto part = make<ListedFrame>();
+	if (auto *listed = dynamic_cast<const ListedFrame *>(frame_.get()))
+		part->place = listed->place;
 	part->name = frame_->name;
 	part->texture = frame_->texture;
 	part->scale = frame_->scale;
@@ -231,7 +234,7 @@ void Sprite::shape()
 
 void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 {
-	if (redraw_) {
+	if (redraw_ || (ListedFrame::haveChanged() && frame_ && !(frame_->texture == texture_))) {
 		shape();
 		changed = true;
 	}

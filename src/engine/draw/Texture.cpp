@@ -1,28 +1,51 @@
 #include "engine/draw/Texture.h"
 
+#include "engine/draw/ListedFrame.h"
+
+#include <atomic>
 #include <cstring>
 
 namespace engine {
 
+namespace {
+
+std::atomic<int64_t> pixelCount = 0; // of all that live
+
+int64_t countOf(int width, int height)
+{
+	return int64_t(width) * height;
+}
+
+} // namespace
+
+int64_t textureBytes()
+{
+	return 4 * pixelCount;
+}
+
 Texture::Texture(Pixels pixels, std::string name)
 	: pixels_(std::move(pixels)), name_(std::move(name)), width_(pixels_.width), height_(pixels_.height)
 {
+	pixelCount += countOf(width_, height_);
 	changed = {0, 0, width_, height_};
 }
 
 Texture::Texture(int width, int height, std::string name)
 	: name_(std::move(name)), width_(std::max(1, width)), height_(std::max(1, height)), target_(true)
 {
+	pixelCount += countOf(width_, height_);
 }
 
 Texture::~Texture()
 {
+	pixelCount -= countOf(width_, height_);
 	onDispose();
 }
 
 void Texture::replace(Pixels pixels)
 {
 	changedSize = changedSize || pixels.width != width_ || pixels.height != height_;
+	pixelCount += countOf(pixels.width, pixels.height) - countOf(width_, height_);
 	pixels_ = std::move(pixels);
 	width_ = pixels_.width;
 	height_ = pixels_.height;
@@ -64,6 +87,19 @@ void Texture::onDispose()
 	if (auto dropped = gpu.dropped.lock())
 		dropped->push_back(gpu);
 	gpu = {};
+}
+
+void ListedFrame::show(const SpriteFrame &other)
+{
+	auto *listed = dynamic_cast<const ListedFrame *>(&other);
+	texture = other.texture;
+	area = other.area;
+	rotated = other.rotated;
+	offset = other.offset;
+	scale = other.scale;
+	isPlaceHolder = false;
+	place = listed ? listed->place : nullptr;
+	haveChanged_ = true;
 }
 
 Point SpriteFrame::textureAt(double right, double up) const

@@ -1,5 +1,7 @@
 #include "engine/files/FileUtils.h"
 
+#include "engine/files/Overlay.h"
+
 #include "engine/base/Log.h"
 
 #include <atomic>
@@ -20,6 +22,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+std::string overlay;
 FileUtils *current = nullptr; // the client's; it sets and clears it
 
 std::string withSeparator(std::string folder)
@@ -70,10 +73,17 @@ FileUtils &files()
 	return *current;
 }
 
+void overlayPackagedFiles(std::string folder)
+{
+	overlay = withSeparator(std::move(folder));
+}
+
 FileUtils::FileUtils(std::string writable, std::vector<std::string> packaged)
 	: writable_(withSeparator(std::move(writable))), former_(current)
 {
 	searchPaths_ = {writable_ + "updatePackage/res/", writable_ + "hdPackage/"};
+	if (!overlay.empty())
+		searchPaths_.push_back(overlay);
 	for (auto &folder : packaged)
 		searchPaths_.push_back(withSeparator(std::move(folder)));
 	std::error_code problem;

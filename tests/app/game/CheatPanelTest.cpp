@@ -158,18 +158,6 @@ struct CheatButtonsTest : CheatPanelTest {
 // Their buttons are not there yet, and come by themselves. Whoever builds one of these screens strikes it off.
 // clang-format off
 const std::set<std::string> screensToCome{
-	"testDownloader",
-	"testHDResDownloadListView",
-	"testHDView",
-	"testPackageVerifyView",
-	"testPlistResDownReplace",
-	"testPlistResDownReplace2",
-	"testPlistResDownReplace3",
-	"testPlistResDownReplace4",
-	"testResDownReplace",
-	"testResModuleView",
-	"testSpineResDownReplace",
-	"testUpdateAndRes",
 };
 // clang-format on
 
@@ -214,6 +202,9 @@ const std::map<std::string, std::string> effects{
 	{"新手引导: 开启", "sets Game:Guide:SwitchGuide-bool; says 新手引导: 关闭 重启后生效; is now 新手引导: 关闭"},
 	{"新手引导跳过开关", "sets Game:Guide:OpenGuideJump-bool; says 新手引导跳过: 开启"},
 	{"错误码id显示开关: 关闭", "sets Game:Guide:SwitchErrorCode-bool; is now 错误码id显示开关: 开启"},
+	{"导出所有使用资源", ""},
+	{"下载资源显示关闭", "sets Game:showBattleDownlodingDebug-bool; is now 下载资源显示开启"},
+	{"高清资源下载开启", "sets gamehdres_download_close-bool; says 关闭高清资源下载，请重启游戏; is now 高清资源下载关闭"},
 	{"广告测试开关", "sets GameSDK_OpenAD-bool; says 开启广告开关"},
 	{"obb测试开关", ""},
 	{"禁下更新包(关闭)", "sets Cheat_BanUpdateByTest-bool; is now 禁下更新包(开启)"},

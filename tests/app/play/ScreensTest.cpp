@@ -1,4 +1,5 @@
 #include "app/play/Samples.h"
+#include "server/Commands.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -13,6 +14,10 @@ TEST_F(EveryScreenTest, OpensAndClosesWithAllItsParts)
 	for (auto &sample : Sample::all()) {
 		if (sample.screen.starts_with("Probe")) // of the tests themselves
 			continue;
+		for (const Value &line : sample.arguments["server"].items()) // what it needs of the world
+			server::obey(server(), line.toText());
+		if (sample.arguments["server"])
+			wait(0.5);
 		auto view = sample.open();
 		EXPECT_TRUE(view) << sample.name;
 		wait(0.3);

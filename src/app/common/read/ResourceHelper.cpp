@@ -42,7 +42,7 @@ int64_t GetResourceValue(const ItemInfo &thing)
 bool haveResource(int type, int64_t id)
 {
 	switch (type) {
-	case ResourceTypeEnum::SKIN: return ctrl<SkinCtrl>().haveSkin(id);
+	case ResourceTypeEnum::SKIN: return ctrl<SkinCtrl>().haveSkin(skinRead::getLookID(id));
 	case ResourceTypeEnum::HERO: return ctrl<heroCtrl>().isHeroHas(int(id));
 	case ResourceTypeEnum::PARTNER: return bool(ctrl<BeautyCtrl>().getBeautyInfoByID(id));
 	default: return GetResourceValue({{type, id, 0}}) > 0;

@@ -12,10 +12,19 @@ Value getDecorate(int64_t decorationID)
 
 Value getSkinCfg(int skinType, int64_t lookID)
 {
-	for (auto [id, row] : gConfig->getServerTable("decorate").entries())
-		if (row["type"] == skinType && row["lookID"] == lookID)
-			return row;
-	return {};
+	Value row = getDecorate(lookID);
+	return row["type"] == skinType && row["lookID"] == lookID ? row : Value();
+}
+
+int64_t getLookID(int64_t decorationID)
+{
+	return getDecorate(decorationID)["lookID"].toWhole();
+}
+
+int getAvatar(int64_t lookID, int sex)
+{
+	Value row = getDecorate(lookID);
+	return row["avatars"] ? row["avatars"].at(sex).toInt() : row["avatar"].toInt();
 }
 
 int getSkinTypeForDecorateID(int64_t decorationID)

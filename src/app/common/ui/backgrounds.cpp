@@ -50,7 +50,8 @@ void bgTransitions(const Ref<Sprite> &sprite, std::string_view frameName, std::s
 	state->set("_Seconds", float(seconds));
 	sprite->setProgramState(state);
 	sprite->stopActionByTag(turning);
-	sprite->run(sequence({delay(seconds), call([sprite = sprite.get()] { sprite->setProgramState(nullptr); })}), turning);
+	sprite->run(sequence({delay(seconds), call([sprite = sprite.get(), from, to] { sprite->setProgramState(nullptr); })}),
+				turning);
 }
 
 } // namespace game::UIUtil

@@ -4,14 +4,17 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/DiplomacyEnum.h"
 
 #include <algorithm>
 
@@ -70,10 +73,23 @@ void ChooseMinister::onInit(const Args &args)
 
 void ChooseMinister::choose(int heroID)
 {
+	if (args_.occupation >= DiplomacyPostEnum::DIPLOMACY_ONE)
+		return sendAbroad(heroID, args_.occupation - DiplomacyPostEnum::DIPLOMACY_ONE + 1);
 	ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
-	c().upwardNotify(
-		Value::table({{"eventName", "requestDispatchHero"}, {"selectMinisterID", heroID}, {"occupation", args_.occupation}}));
 	closePanel();
+}
+
+// Who serves elsewhere would leave that place.
+void ChooseMinister::sendAbroad(int heroID, int carriage)
+{
+	auto send = [this, heroID, carriage] {
+		ctrl<DiplomacyCtrl>().requestDispatchHero(heroID, carriage);
+		closePanel();
+	};
+	if (ctrl<DispatchCtrl>().getDispatchDataForID(heroID))
+		showCommonMsgTip(*this, {.msg = i18nt(220026), .callBack = send});
+	else
+		send();
 }
 
 } // namespace game

@@ -4,12 +4,11 @@
 
 namespace game {
 
-// Chooses the hero for a place in one of the kingdom's houses, or calls home who is there. Whoever waits for this screen is told
-// {eventName "requestDispatchHero", selectMinisterID, occupation}.
+// Chooses the hero for a place in one of the kingdom's houses, or calls home who is there; also who travels with a carriage.
 class ChooseMinister : public topBarPanel {
 public:
 	struct Args {
-		int occupation = 0;   // gDispatchType
+		int occupation = 0;   // gDispatchType, or a carriage's post
 		int dispatchHero = 0; // who has been chosen so far; 0: who is there now
 		static Args from(const Value &data) { return {data["occupation"].toInt(), data["dispatchHero"].toInt()}; }
 	};
@@ -19,6 +18,7 @@ public:
 private:
 	class Cell;
 	void choose(int heroID);
+	void sendAbroad(int heroID, int carriage);
 
 	Args args_;
 };

@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/ExpansionStep.h"
 #include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
@@ -18,6 +19,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
 
@@ -85,7 +87,7 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 		co_await c.call("cheatOver", tabShowSystemCheckBox({.title = "测试", .showMsg = "", .yes = "调试中断"}));
 }
 
-Flow<> gameFlowContext::tabPreInitForGame(Context &)
+Flow<> gameFlowContext::tabPreInitForGame(Context &c)
 {
 	setLanguage([] { gConfig->setLanguagePre(); });
 	if (gSvrConfig->LOWD_PACKAGE == 0)
@@ -94,6 +96,11 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &)
 		view->startUpdate();
 	call<GameSDK>("gameSDK");
 	native::logEvent("InitSDK");
+	if (device().platform == "android") {
+		while (!gGameSDK->bIsUpateInited && gGameSDK->hasSub("updateListener")) // else there is no such store
+			co_await g_t::delay(0.1);
+		co_await c.call("obbLoadOver1", tabObbUpdate(boxes_));
+	}
 	gGamePlay = call<gamePlay>("gamePlay").get();
 	native::logEvent("InitGamePlay");
 	gResMgr->startWatchBattleMemory();

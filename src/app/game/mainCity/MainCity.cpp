@@ -27,9 +27,14 @@ MainCity::MainCity(Node &layout) : CityPicture(layout)
 
 void MainCity::paintAhead()
 {
+	director().pictures().scenery().paintAhead(getPictures());
+}
+
+std::vector<std::string> MainCity::getPictures()
+{
 	Ref<Node> city = loadLayout("mainCity");
 	if (!city)
-		return;
+		return {};
 	addBuildings(*city, "mainCity");
 	std::vector<std::pair<double, std::string>> pictures; // what is seen first comes first
 	double middle = city->getContentSize().width / 2;
@@ -45,7 +50,7 @@ void MainCity::paintAhead()
 	std::vector<std::string> names;
 	for (auto &[distance, name] : pictures)
 		names.push_back(name);
-	director().pictures().scenery().paintAhead(names);
+	return names;
 }
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
@@ -42,7 +43,7 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
 	setSwallowTouches(false);
-	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::ROLE); });
+	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::DRESS); });
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
 	for (Side *side : {&left_, &right_})
 		side->column->find<Button>("btnFold")->setClickCallback([this, side] {

@@ -77,8 +77,8 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	EXPECT_EQ(lena.ask("friendGet", Value::table({{"uid", mira}})).content["receiveTimes"], 1);
 
 	// she is asked for a team, and suggests one
-	server().player("lena")->lord().headID = 104;
-	server().player("lena")->lord().headFrameID = 101;
+	server().player("lena")->lord().headID = 870400004;
+	server().player("lena")->lord().headFrameID = 870300001;
 	lena.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", std::to_string(mira)}, {"content", "Hello!"}}));
 	gUIMgr->show("AssistTroopRequestRecordView");
 	wait(1);

@@ -86,6 +86,8 @@ TEST_F(PanelToolsTest, ATestBuildBringsItsData)
 	EXPECT_EQ(fetch("/all.zip"), "更新完成");
 	EXPECT_TRUE(engine::localSettings().getItem(developer::testBuilds::banned).toBool());
 	EXPECT_EQ(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
+	developer::testBuilds::clearAll();
+	EXPECT_NE(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
 	EXPECT_NE(fetch("/bad.zip"), "更新完成");
 	EXPECT_FALSE(engine::files().isFileExist(engine::files().writablePath() + "escaped.txt"));
 }

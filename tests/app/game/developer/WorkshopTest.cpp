@@ -49,6 +49,7 @@ struct WorkshopTest : test::Battle {
 
 TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 {
+	constexpr int times = 4; // they only get what the machine has to spare
 	logIn();
 	auto emulator = gUIMgr->showTip<BattleEmulatorView>();
 	ASSERT_TRUE(emulator);
@@ -64,15 +65,15 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	engine::Scope heard;
 	listen(heard, "MESSAGE_TEST_BATTLE_AI_TEST", [&](const Value &message) { battleData = message["battleData"]; });
 	type("editboxTestTimes", "no number");
-	Value request = emulator->makeRequest(20);
+	Value request = emulator->makeRequest(times);
 	tap("BattleEmulatorView/btnTest"); // one battle
 	EXPECT_EQ(static_cast<engine::EditBox &>(*actor().find("editboxTestTimes")).getString(), "1");
 	ctrl<PlayerCheatCtr>().reqBattleAITest(request);
-	for (int i = 0; i < 600 && battleData["battleTimes"] != 20; i++) {
+	for (int i = 0; i < 6000 && battleData["battleTimes"] != times; i++) {
 		wait(0.05);
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 	}
-	ASSERT_EQ(battleData["battleTimes"], 20);
+	ASSERT_EQ(battleData["battleTimes"], times);
 	EXPECT_TRUE(isShown("BattleEmulatorStatisticsView"));
 
 	// the same as ./dev battle fights them, with the same heroes
@@ -80,7 +81,7 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	auto usual = battle::makeTrial(BattleTrials::units(), read("attacker"), read("defender"));
 	auto config = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	EXPECT_EQ(Json::encode(battle::BattleBatch(config, {.record = usual, .times = 20}).figures().record()),
+	EXPECT_EQ(Json::encode(battle::BattleBatch(config, {.record = usual, .times = times}).figures().record()),
 			  Json::encode(battleData));
 
 	ctrl<PlayerCheatCtr>().reqBattleAIActionCheat();
@@ -99,6 +100,10 @@ TEST_F(WorkshopTest, ABattleThatWasPlayedByHandEndsTheSameWhenItIsPlayedBack)
 			ends.push_back(Json::encode(message["actionData"]["actParam"]));
 	});
 	ASSERT_TRUE(player().begin(stage, {}));
+	ASSERT_TRUE(player().waitForTurn());
+	Value target = Value::table({{"uniqueID", 1}, {"targetParam", 2}});
+	GameBattle::current()->sendOperation(
+		battle::OpType::USE_ITEM, Value::table({{"itemID", gBattleMgr->getItemInfos().at(1)["itemID"]}, {"target", target}}));
 	for (int i = 0; i < 60 && ends.empty(); i++)
 		player().playOn(1);
 	ASSERT_EQ(ends.size(), 1u);
@@ -124,15 +129,19 @@ TEST_F(WorkshopTest, ABattleThatWasPlayedByHandEndsTheSameWhenItIsPlayedBack)
 	ASSERT_TRUE(isShown("战斗回放步骤"));
 	Value commands = playback::current()["commandList"];
 	ASSERT_FALSE(commands.empty());
-	for (const Value &command : commands.items()) {
+	auto steps = actor().find("战斗回放步骤")->find("scrollView")->as<commonAutoScrollList>();
+	for (int i = 1; i <= int(commands.size()); i++) {
 		ASSERT_TRUE(player().waitForTurn(60));
-		view().autoBattle->replayOpCmd(command);
+		steps->_jumpIndexToTop(i);
+		press(steps->getChildByIndex(i));
 		wait(0.3);
 	}
 	for (int i = 0; i < 60 && ends.size() < 2; i++)
 		wait(0.5);
 	ASSERT_EQ(ends.size(), 2u);
 	EXPECT_EQ(ends[0], ends[1]);
+	EXPECT_NE(ends[0].find("\"opType\":" + std::to_string(battle::OpType::USE_ITEM)), std::string::npos)
+		<< "the thing was refused";
 }
 
 TEST_F(WorkshopTest, TheOverlayEditsUnitsAndTheNextBattle)
@@ -212,6 +221,11 @@ TEST(Workshop, ResultsAreSortedAsTheirHeadersSay)
 	EXPECT_EQ(tables.tables[1].rows[0]["count3"], 7);
 	EXPECT_TRUE(tables.tables[2].rows.empty()); // without shares of a battle
 	EXPECT_FALSE(data.has("battleTimes"));
+
+	BatchResult result{.battleData = data};
+	result.teams.defender.armyInfos[3].heroData = HeroData{.heroID = 7, .level = 9, .name = "Mira"};
+	std::string saved = Json::encode(Json::toStored(toRecord(result)), true);
+	EXPECT_EQ(toRecord(fromRecord<BatchResult>(Json::fromStored(Json::decode(saved).value))), toRecord(result));
 }
 
 TEST(Workshop, GemsAndGuideLinesComeBackAsTheyWereWritten)

@@ -81,6 +81,15 @@ std::optional<Point> RadialSprite::getPointByRadius(double angle, double r) cons
 	return centre + way * (r / way.length());
 }
 
+void RadialSprite::draw(Painter &painter, const DrawState &state, bool changed)
+{
+	if (frame_ && !(frame_->texture == getTexture())) { // a finer one has come
+		setTexture(frame_->texture);
+		updateRadial();
+	}
+	MeshNode::draw(painter, state, changed);
+}
+
 void RadialSprite::updateRadial()
 {
 	fan_.clear();

@@ -26,6 +26,9 @@ public:
 	std::optional<Point> getPointByRadius(double angle, double r) const;
 	const std::vector<Point> &displayVertexs() const { return fan_; } // the centre, then clockwise
 
+protected:
+	void draw(Painter &painter, const DrawState &state, bool changed) override;
+
 private:
 	std::optional<Point> rayCast(double angle) const; // where the picture's edge is met
 	void updateRadial();

@@ -110,6 +110,7 @@ ItemLook skin(const ItemInfo &thing)
 	case SkinTypeEnum::KING_BACK_GROUND:
 	case SkinTypeEnum::PARTER_SKIN:
 	case SkinTypeEnum::PARTER_SCENCE:
+	case SkinTypeEnum::HERO_SKIN:
 		return {.prefab = "nodeDressBase",
 				.pictures = {{"iconDress", icon}, {"iconDressFrame", around}},
 				.limitTime = time,

@@ -36,7 +36,9 @@ Looks looksOf(const ItemInfo &thing)
 	case ResourceTypeEnum::SKIN: {
 		int type = skinRead::getSkinTypeForDecorateID(thing.id);
 		bool isScene = type == SkinTypeEnum::KING_BACK_GROUND || type == SkinTypeEnum::PARTER_SCENCE;
-		return {.avatarID = skinRead::getDecorate(thing.id)["avatar"].toInt(), // somebody wears it
+		return {.avatarID =
+					skinRead::getAvatar(skinRead::getLookID(thing.id), // somebody wears it
+										ctrl<BeautyCtrl>().getPartnerSex(skinRead::getDecorate(thing.id)["partnerID"].toWhole())),
 				.isScene = isScene,
 				.lasts = skinRead::getItemShowTimeDesc(thing.id)};
 	}

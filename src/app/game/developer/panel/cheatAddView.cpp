@@ -33,7 +33,7 @@ public:
 			testBuilds::fetch("http://" + typed("boxPersonalHost") + ":9981/user_src/" + chosen("dropPersonal") + ".zip",
 							  gReplaceType::person);
 		});
-		on("btnClearPersonal", [] { testBuilds::clear(gReplaceType::person); });
+		on("btnClearPersonal", testBuilds::clearAll);
 		on("btnUpdateTest", [this] {
 			testBuilds::fetch("http://" + typed("boxTestHost") + ":9081/" + typed("boxTestPath") + ".zip", gReplaceType::version);
 		});

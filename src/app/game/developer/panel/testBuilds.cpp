@@ -71,6 +71,13 @@ Flow<> fetchVersion(Context &c, std::string address, std::string version)
 
 } // namespace
 
+void clearAll()
+{
+	for (const char *folder : {gReplaceType::person, gReplaceType::version})
+		clear(folder);
+	gApp->callReloadPex4Dev();
+}
+
 void use()
 {
 	for (const char *folder : {gReplaceType::version, gReplaceType::person})

@@ -61,7 +61,7 @@ public:
 		Size screen = director().screen().realSize;
 		MovablePanel::button(
 			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
-			->setLocalZOrder(1000);
+			->setLocalZOrder(10000);
 		constexpr double bar = 51;
 		auto place = [&](int line) { return Point{0, screen.height - 80 - line * bar}; };
 		buildConfig(place(0));
@@ -92,29 +92,24 @@ private:
 				ZadaDShowMsgTip("输入有效的随机数种子!!!");
 			return number;
 		};
-		auto add = [&](Point centre, double width, const char *title, std::function<void()> act, Color color) {
-			auto made = MovablePanel::button(content, centre, {width, 48}, title, std::move(act), "btn_public_29.png", 18);
-			made->getTitleRenderer()->setTextColor(color);
-			return made;
+		auto add = [&](Point centre, double width, const char *title, std::function<void()> act,
+					   const char *picture = "btn_blue") {
+			return MovablePanel::button(content, centre, {width, 48}, title, std::move(act), picture, 18);
 		};
-		constexpr Color white{255, 255, 255}, red{255, 90, 80}, yellow{255, 230, 60}, green{90, 255, 90};
-		add(
-			{70, -48}, 130, "设置随机种子",
-			[=, &data] {
-				if (auto number = typedSeed()) {
-					ZadaDShowMsgTip("战斗随机数种子设置成功!!!");
-					data.randSeed = number;
-					seed->setString(shown(data.randSeed));
-				}
-			},
-			white);
+		add({70, -48}, 130, "设置随机种子", [=, &data] {
+			if (auto number = typedSeed()) {
+				ZadaDShowMsgTip("战斗随机数种子设置成功!!!");
+				data.randSeed = number;
+				seed->setString(shown(data.randSeed));
+			}
+		});
 		add(
 			{400, -48}, 130, "清除随机种子",
 			[=, &data] {
 				data.randSeed.reset();
 				seed->setString("");
 			},
-			red);
+			"btn_red");
 		add(
 			{540, -48}, 130, "测试随机数",
 			[=] {
@@ -123,29 +118,26 @@ private:
 					testRandom(uint64_t(*number));
 				}
 			},
-			yellow);
-		add(
-			{95, -116}, 180, "设置怪物波次编号",
-			[=, &data] {
-				if (auto number = numberIn<int>(wave->getString())) {
-					ZadaDShowMsgTip("战斗怪物波次编号设置成功!!!");
-					data.waveIndex = number;
-					wave->setString(shown(data.waveIndex));
-				}
-			},
-			white);
+			"btn_yellow");
+		add({95, -116}, 180, "设置怪物波次编号", [=, &data] {
+			if (auto number = numberIn<int>(wave->getString())) {
+				ZadaDShowMsgTip("战斗怪物波次编号设置成功!!!");
+				data.waveIndex = number;
+				wave->setString(shown(data.waveIndex));
+			}
+		});
 		add(
 			{485, -116}, 180, "清除怪物波次编号",
 			[=, &data] {
 				data.waveIndex.reset();
 				wave->setString("");
 			},
-			red);
+			"btn_red");
 		auto addSwitch = [&](double x, const std::string &title, bool &flag) {
-			auto made = add({x, -184}, 300, "", {}, white);
+			auto made = add({x, -184}, 300, "", {});
 			auto show = [title, &flag, button = made.get()] {
 				button->setTitleText(title + (flag ? "已开启" : "已关闭"));
-				button->getTitleRenderer()->setTextColor(flag ? green : red);
+				button->loadTextures(flag ? "btn_green" : "btn_red");
 			};
 			made->setClickCallback([show, &flag] {
 				flag = !flag;

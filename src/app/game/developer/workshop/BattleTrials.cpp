@@ -33,6 +33,22 @@ std::function<std::string(int)> reader(std::shared_ptr<const Names> names)
 	};
 }
 
+// All that trials read, made once for the tables that the game has.
+struct Rules {
+	Value known; // one of them: when it is another, they have been read again
+	battle::BattleUnitUtils units{tables()};
+	std::shared_ptr<const battle::BattleConfig> config = std::make_shared<const battle::BattleConfig>(tables());
+	std::shared_ptr<const Names> heroes = namesOf("hero_template"), skills = namesOf("skill_active"),
+								 buffs = namesOf("skill_buff");
+};
+const Rules &rules()
+{
+	static std::optional<Rules> made;
+	if (Value heroes = gConfig->getServerTable("hero_template"); !made || !made->known.is(heroes))
+		made.emplace().known = heroes;
+	return *made;
+}
+
 } // namespace
 
 // The tales stand before the battles, whose threads write them.
@@ -47,10 +63,7 @@ struct BattleTrials::Batch {
 
 const battle::BattleUnitUtils &BattleTrials::units()
 {
-	static std::pair<Value, battle::BattleUnitUtils> made{Value(), battle::BattleUnitUtils(Value())};
-	if (Value heroes = gConfig->getServerTable("hero_template"); !made.first.is(heroes)) // they have been read again
-		made = {heroes, battle::BattleUnitUtils(tables())};
-	return made.second;
+	return rules().units;
 }
 
 void BattleTrials::order(const Value &request)
@@ -68,11 +81,10 @@ void BattleTrials::start(const Value &request)
 								  {"fieldIDs", request["fieldIDs"]},
 								  {"formulaBattleType", request["formulaBattleType"]}});
 	running_ = std::make_shared<Batch>();
-	auto heroes = namesOf("hero_template"), skills = namesOf("skill_active"), buffs = namesOf("skill_buff");
 	for (Batch::Tale &tale : running_->tales) {
-		tale.teller.nameOf = reader(heroes);
-		tale.teller.skillOf = reader(skills);
-		tale.teller.buffOf = reader(buffs);
+		tale.teller.nameOf = reader(rules().heroes);
+		tale.teller.skillOf = reader(rules().skills);
+		tale.teller.buffOf = reader(rules().buffs);
 	}
 	constexpr int most = 1'000'000;
 	battle::BattleBatch::Order order{.record = battle::makeTrial(units(), attacker, defender, setting),
@@ -83,8 +95,7 @@ void BattleTrials::start(const Value &request)
 										 Batch::Tale &tale = batch->tales[size_t(number) - 1];
 										 tale.lines.push_back(tale.teller.tell(root));
 									 }};
-	running_->battles =
-		std::make_unique<battle::BattleBatch>(std::make_shared<const battle::BattleConfig>(tables()), std::move(order));
+	running_->battles = std::make_unique<battle::BattleBatch>(rules().config, std::move(order));
 }
 
 void BattleTrials::update()

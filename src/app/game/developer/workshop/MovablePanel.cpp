@@ -10,6 +10,7 @@ namespace game::developer {
 namespace {
 
 constexpr double barHeight = 50, inputHeight = 45;
+constexpr int onTop = 9999;
 
 Ref<Label> plainLabel(const std::string &text, double size, Point at, double width, HAlign align = HAlign::left)
 {
@@ -67,10 +68,9 @@ void MovablePanel::build(const Look &look)
 	node.addChild(bar);
 	bar->addChild(plainLabel(look.title, 26, {barHeight + 8, barHeight / 2}, size_.width - barHeight - 16));
 	bar->addTouchEventListener([this, last = Point()](Widget &touched, TouchPhase phase) mutable {
-		constexpr int top = 9999;
 		Point at = phase == TouchPhase::began ? touched.getTouchBeganPosition() : touched.getTouchMovePosition();
 		if (phase == TouchPhase::began)
-			node.setLocalZOrder(top);
+			node.setLocalZOrder(onTop);
 		if (phase == TouchPhase::moved)
 			node.setPosition(node.getPosition() + at - last);
 		last = at;
@@ -80,7 +80,10 @@ void MovablePanel::build(const Look &look)
 	fold->setPosition(barHeight / 2, barHeight / 2);
 	fold->setTitleText("▼");
 	fold->setCheckReconnect(false);
-	fold->setClickCallback([this] { setPanelContentVisible(!nodeContent->isVisible()); });
+	fold->setClickCallback([this] {
+		node.setLocalZOrder(onTop);
+		setPanelContentVisible(!nodeContent->isVisible());
+	});
 	bar->addChild(fold, 1, "btnFold");
 	arrow_ = fold;
 	nodeContent->setPosition(0, -barHeight);
@@ -133,7 +136,7 @@ Ref<EditBox> MovablePanel::box(Node &to, Point centre, Size size, const std::str
 void MovableList::build(const Look &look)
 {
 	MovablePanel::build(look);
-	nodeContent->addChild(view_);
+	nodeContent->addChild(view_, 0, "scrollView");
 	view_->setDirection(ScrollView::vertical);
 	view_->setBounceEnabled(true);
 	list_ = view_->as<commonAutoScrollList>();

@@ -54,7 +54,7 @@ public:
 		Size screen = director().screen().realSize;
 		MovablePanel::button(
 			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
-			->setLocalZOrder(1000);
+			->setLocalZOrder(10000);
 		steps_ =
 			MovablePanel::add<MovableList>(node, {0, screen.height - 80}, {.title = "战斗回放步骤", .contentSize = {1260, 300}});
 		file_ = MovablePanel::add(node, {0, screen.height - 440}, {.title = "加载回放文件", .contentSize = {2000, 140}});

@@ -136,17 +136,16 @@ private:
 	void show(const EffectEntry &entry)
 	{
 		std::string text = line("名称：", entry.name);
-		if (entry.skill["effectShow"]) {
+		if (entry.skill["effectShow"]) // most are shown by their effects alone
 			text += line("技能表现：", entry.skill["effectShow"].toText());
-			if (!entry.effects.empty())
-				text += i18n_rich_html("%{sgreen}效果：%{/sgreen}") + "\n";
-			for (auto &effect : entry.effects) {
-				if (&effect != &entry.effects.front())
-					text += i18n_rich_html("%{sgreen}---------------------------%{/sgreen}") + "\n";
-				text += "    " + line("ID：", std::to_string(effect.id));
-				text += "    " + line("次数：", std::to_string(effect.count));
-				text += "    " + line("表现：", effect.effectShow);
-			}
+		if (!entry.effects.empty())
+			text += i18n_rich_html("%{sgreen}效果：%{/sgreen}") + "\n";
+		for (auto &effect : entry.effects) {
+			if (&effect != &entry.effects.front())
+				text += i18n_rich_html("%{sgreen}---------------------------%{/sgreen}") + "\n";
+			text += "    " + line("ID：", std::to_string(effect.id));
+			text += "    " + line("次数：", std::to_string(effect.count));
+			text += "    " + line("表现：", effect.effectShow);
 		}
 		info_->setString(text);
 	}

@@ -73,12 +73,12 @@ private:
 			return ZadaDShowMsgTip("请输入avatarID");
 		avatarID_ = avatarID;
 		updateUnitView();
-		for (auto [box, field] : {std::pair("editBox2", "battleImageScale"),
+		for (auto [box, field] : {std::pair("editBox2", scaleField),
 								  {"editBox3", "palaceOffsetX"},
 								  {"editBox4", "palaceOffsetY"},
 								  {"editBox5", "battleOffsetX"},
 								  {"editBox6", "battleOffsetY"}})
-			child<EditBox>(box)->setString(avatar[field].toText("0"));
+			child<EditBox>(box)->setString(avatar[field].toText(field == scaleField ? "0.33" : "0")); // as figures are without it
 	}
 
 	void change(std::vector<const char *> boxes, std::vector<std::pair<const char *, size_t>> fields, const char *missing)
@@ -97,6 +97,7 @@ private:
 		updateUnitView();
 	}
 
+	static constexpr const char *scaleField = "battleImageScale";
 	ViewRef<gameUnitBaseView> view_;
 	int avatarID_ = 0;
 };

@@ -5,6 +5,7 @@
 #include "app/constdef/constValue.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/base/Log.h"
+#include "engine/draw/ListedFrame.h"
 #include "engine/draw/Pictures.h"
 #include "engine/media/Audio.h"
 #include "engine/media/DeviceFacts.h"
@@ -36,6 +37,7 @@ void ResMgr::initDeviceInfo()
 	int64_t total = device().totalMemory();
 	isLow_ = total > 0 && total < lowMemory;
 	gUIMgr->isWeakDevice = isLow_;
+	director().pictures().hd().setIsUsed(!isLow_); // it has no room for finer pictures
 }
 
 bool ResMgr::isNeedFreeMemory() const
@@ -74,7 +76,7 @@ Flow<> ResMgr::watchBattle(Context &)
 int64_t ResMgr::showMemoryUsage() const
 {
 	int64_t used = device().usedMemory();
-	log("memory: " + std::to_string(used) + " MB");
+	log("memory: " + std::to_string(used) + " MB; textures: " + std::to_string(textureBytes() / 1024 / 1024) + " MB");
 	return used;
 }
 

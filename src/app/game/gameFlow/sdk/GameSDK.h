@@ -133,7 +133,13 @@ public:
 	int faqUnReadMessageNum = 0;            // answers of the customer service; MESSAGE_SDK_FAQ_UNREAD_MESSAGE
 	std::deque<std::string> pushEventCache; // screens that support pages have asked for
 	void pushSupportEvent();                // opens the first of them
-	bool bIsUpateInited = false;            // on Android: the store's way to further files is ready
+
+	// --- the large file that Android's store keeps beside the game, in expansion.cpp
+	bool bIsUpateInited = false;         // the store's way to it is ready
+	Value checkOBB() const;              // false: it is here; nothing: nobody can tell
+	void checkAndDownloadOBB() const;    // without hearing how that goes
+	static Tab tabCheckAndDownloadOBB(); // tells upwards {event = "obb_event_progress", "..._result"..., response}
+	std::string getObbFilePath() const;  // "": there is none
 
 	// --- what the maker's statistics are told
 	void reportFinishGuide();

@@ -5,15 +5,18 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
-#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Pictures.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/net/JobSystem.h"
+#include "engine/node/Director.h"
 
+#include <chrono>
 #include <set>
 
 namespace game {
@@ -23,9 +26,14 @@ using UpdateDef::HDResType;
 
 namespace {
 
+double now() // how long things take is measured, not played
+{
+	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
 constexpr const char *baseList = "hdpackage.json"; // came with the game
 constexpr const char *verifyFlag = "hdres_verify_flag-bool";
-constexpr int threads = 6, filesAFrame = 32;
+constexpr int filesAFrame = 32;
 
 bool isSheet(const std::string &path)
 {
@@ -53,6 +61,37 @@ std::string verifyLog()
 
 } // namespace
 
+HDResMgr *gHDResMgr()
+{
+	return hasDirector() ? &director().pictures().hd() : nullptr;
+}
+
+GameHDRes::GameHDRes()
+	: downloads_({.isHere =
+					  [this](const HDModule &module) {
+						  return isFileExist(module.path) || (module.isArchive() && isModuleDownloaded(module.module));
+					  },
+				  .start = [this](HDModule &module) { call("HDDownFile", flow(this, &GameHDRes::downJobItem, &module)); },
+				  .wake = [this] { wake(); },
+				  .changed = [] { send("MESSAGE_TEST_HDRESCHANGE"); },
+				  .clock = now}),
+	  unzips_({.start = [this](HDModule &module) { call("HDUnzipFile", flow(this, &GameHDRes::unzipItem, &module)); },
+			   .changed = [] { send("MESSAGE_TEST_HDRESCHANGE"); },
+			   .clock = now})
+{
+}
+
+std::string GameHDRes::getListPath()
+{
+	std::string updated = files().writablePath() + "updatePackage/hdpackage.json";
+	return read(updated) ? updated : baseList;
+}
+
+std::string GameHDRes::getPlatform()
+{
+	return device().isDesktop() ? "android" : device().platform;
+}
+
 void GameHDRes::s1()
 {
 	const std::string &own = files().writablePath();
@@ -60,6 +99,23 @@ void GameHDRes::s1()
 	wPackagePath = own + "hdPackage";
 	hdJsonUrl = updatePath + "/hdpackage.json";
 	lastJsonUrl = wPackagePath + "/last_hdpackage.json";
+	isLogOn = device().platform == "mac";
+	isReuseCurl = localSettings().getItem("Game:hdres_reusecurl-integer") == 1;
+	jobs().setIsHDThreadReuseCurl(isReuseCurl);
+	jobs().initHDThreadPool(2);
+	updateHDThreads();
+}
+
+void GameHDRes::updateHDThreads()
+{
+	constexpr int threads = 6;
+	jobs().addHDThreadPool(threads - jobs().getHDThreadCount());
+}
+
+void GameHDRes::setEnableHighSpeed(bool isEnableHighSpeed_)
+{
+	if (std::exchange(isEnableHighSpeed, isEnableHighSpeed_) != isEnableHighSpeed_)
+		updateHDThreads();
 }
 
 // --- the start
@@ -77,14 +133,8 @@ Tab GameHDRes::tabInitHDRes(bool)
 
 void GameHDRes::start(Context &c)
 {
-	JobSystem &jobs = engine::jobs();
-	jobs.setIsHDThreadReuseCurl(localSettings().getItem("Game:hdres_reusecurl-integer") == 1);
-	jobs.initHDThreadPool(2);
-	jobs.addHDThreadPool(threads - jobs.getHDThreadCount());
-
-	list_ = read(hdJsonUrl);
-	if (!list_)
-		list_ = read(baseList);
+	resUrl = gSvrConfig->resProductAddr;
+	list_ = read(getListPath());
 	if (list_.content["platform"] == "pc") // a developer's
 		for (const char *closed :
 			 {"gamehdres_local_test-bool", "gamehdres_preparebattleres_close-bool", "gamehdres_autodownload_close-bool"})
@@ -100,25 +150,10 @@ void GameHDRes::start(Context &c)
 	verifyHDResVersion();
 	tell(c, "HDResStartLoop");
 	initSuccess = true;
-}
-
-Tab GameHDRes::tabStartAutoHDRes()
-{
-	return g_t::delay();
-}
-
-void GameHDRes::resumeAutoDown()
-{
-	if (initSuccess && !isSet("gamehdres_autodownload_close-bool") && gSvrConfig->LOWD_PACKAGE == 1)
-		isAutoDownPause = false;
-}
-
-void GameHDRes::checkWifiAutoDown()
-{
-	if (gGameSDK && gGameSDK->getNetworkStatus() == ZVKPexSDKEnum::AFNetworkReachabilityStatus::ReachableViaWiFi)
-		resumeAutoDown();
-	else
-		pauseAutoDown();
+	HDResMgr &pictures = *gHDResMgr();
+	pictures.init(list_.path);
+	pictures.addResEventListener(*this, [this](auto &eventName, auto &param) { onCppResEvent(eventName, param); });
+	downloads_.check();
 }
 
 // --- lists
@@ -160,13 +195,16 @@ void GameHDRes::add(List &list, HDModule module)
 		log("what comes on demand: module " + module.module + " is left out, its files can't be used");
 		return;
 	}
+	module.downPriority = module.priority;
 	for (auto &file : module.files) {
+		file.module = module.module;
 		file.resStrategy = module.resStrategy;
 		module.hasSpine |= file.resType == HDResType::SpineData || file.resType == HDResType::SpineTexture;
 		list.files[file.path] = file;
 	}
 	if (module.isArchive())
 		list.archives[module.path] = module;
+	list.byPath[module.path] = module.module;
 	list.modules[module.module] = std::move(module);
 }
 
@@ -319,6 +357,32 @@ const HDModule *GameHDRes::getModuleInfo(const std::string &resModule) const
 	return found == list_.modules.end() ? nullptr : &found->second;
 }
 
+HDModule *GameHDRes::moduleOf(const std::string &resModule)
+{
+	auto found = list_.modules.find(resModule);
+	return found == list_.modules.end() ? nullptr : &found->second;
+}
+
+const HDModule *GameHDRes::getModuleItemByPath(const std::string &modulePath) const
+{
+	auto found = list_.byPath.find(modulePath);
+	return found == list_.byPath.end() ? nullptr : getModuleInfo(found->second);
+}
+
+const HDModule *GameHDRes::getModuleItemByFilePath(const std::string &filePath) const
+{
+	const HDFile *file = list_.find(filePath);
+	return file ? getModuleInfo(file->module) : nullptr;
+}
+
+HDModules GameHDRes::getDownJobAllModuleList()
+{
+	HDModules all;
+	for (auto &[name, module] : list_.modules)
+		all.push_back(&module);
+	return all;
+}
+
 bool GameHDRes::isFileExist(const std::string &path) const
 {
 	return varifyFile(updatePath + "/res/" + path) == FILE_OK || varifyFile(wPackagePath + "/" + path) == FILE_OK;
@@ -340,26 +404,27 @@ bool GameHDRes::isModuleFileDownloaded(const std::string &resModule) const
 bool GameHDRes::verifyModuleFiles(const std::string &resModule) const
 {
 	const HDModule *module = getModuleInfo(resModule);
-	if (!module || module->files.empty())
-		return false;
-	for (auto &file : module->files) {
-		std::string path = wPackagePath + "/" + file.path;
-		if (module->isArchive() && !files().isFileExist(path))
-			path += ".HD"; // as it comes out of the archive
-		auto digest = md5File(path);
-		if (!digest) {
-			log("what comes on demand: " + resModule + " lacks " + file.path);
-			return false;
-		}
-		if (*digest == file.md5)
-			continue;
-		std::string line = format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s",
-								  {resModule, file.path, *digest, file.md5});
-		log(line);
-		FirebaseCrashlytics::getInstance().allSet(line);
+	return module && !module->files.empty() &&
+		   std::all_of(module->files.begin(), module->files.end(), [&](auto &file) { return isFileWhole(*module, file); });
+}
+
+bool GameHDRes::isFileWhole(const HDModule &module, const HDFile &file) const
+{
+	std::string path = wPackagePath + "/" + file.path;
+	if (module.isArchive() && !files().isFileExist(path))
+		path += ".HD"; // as it comes out of the archive
+	auto digest = md5File(path);
+	if (!digest) {
+		log("what comes on demand: " + module.module + " lacks " + file.path);
 		return false;
 	}
-	return true;
+	if (*digest == file.md5)
+		return true;
+	std::string line = format("高清资源模块md5校验失败: 模块名: %s, 文件名: %s, 文件md5: %s, 配置md5: %s",
+							  {module.module, file.path, *digest, file.md5});
+	log(line);
+	FirebaseCrashlytics::getInstance().allSet(line);
+	return false;
 }
 
 void GameHDRes::removeMoudleFile(const std::string &resModule) const

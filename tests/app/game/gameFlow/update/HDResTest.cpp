@@ -110,6 +110,6 @@ TEST_F(HDResTest, FilesThatNobodyAskedForComeOnACostFreeConnectionAlone)
 		engine::device().connection = connection;
 		engine::localSettings().setItem("gamehdres_autodownload_close-bool", isClosed);
 		gGameHDRes->checkWifiAutoDown();
-		EXPECT_EQ(gGameHDRes->isAutoDownPause, isPaused) << connection << isClosed;
+		EXPECT_EQ(gGameHDRes->isAutoDownPause(), isPaused) << connection << isClosed;
 	}
 }

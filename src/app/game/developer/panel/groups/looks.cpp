@@ -2,7 +2,7 @@
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 
-// What is seen and heard, and the skins of it. Downloads of finer art have their switches in a group of their own.
+// What is seen and heard, and the skins of it. Finer art that comes on demand has its switches in downloads/controls.cpp.
 namespace game::developer {
 
 const CheatGroup resources{CheatGroup::testers, 4, "资源", [] {
@@ -26,10 +26,5 @@ const CheatGroup skins{CheatGroup::testers, 5, "换皮", [] {
 														   {"主页面换皮", opensTip("testMainSkin")},
 														   {"珠子皮肤切换", opensTip("testGemSkin")}};
 					   }};
-
-const CheatGroup downloads{CheatGroup::testers, 6, "高清资源", [] {
-							   return std::vector<CheatButton>{{"高清资源下载进度", opensBox("testHDResDownloadListView")},
-															   {"模块下载", opensBox("testHDView")}};
-						   }};
 
 } // namespace game::developer

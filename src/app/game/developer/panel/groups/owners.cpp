@@ -159,7 +159,8 @@ const CheatGroup controls{
 			{"通用固定提示", does([] { ZadaDShowMsgTip("体力已回复" + std::to_string(randomWhole(10, 100)) + "点"); })},
 			{"拜访弹窗",
 			 opensWith(UIType::Panel, "VisitOnceRewardView",
-					   "{areaID=2,eventID=202,visitType=1,visitReward={areaID=2,resources={{type=3,id=10003,count=10}}}}")},
+					   "{areaID=2,eventID=202,visitType=1,visitReward={areaID=2,resources={{type=3,id=10003,count=10}},"
+					   "favorList={{partnerID=860100003,addFavor=10,curFavor=30}}}}")},
 			{"皇家卫队升级弹窗", opensWith(UIType::Box, "GuardGrowUp", "{troopsID=5101,oldLevel=1,newLevel=2}")},
 			{"加冕弹窗测试",
 			 opensWith(UIType::Panel, "CoronateResultVIew",

@@ -36,7 +36,7 @@ void lookIntoChest(Button &button)
 					Value::table({{"rewards", Value::list({Value::list({2, 10002, 300}), chest, chest, chest})},
 								  {"x", at.x},
 								  {"y", at.y},
-								  {"limit", 4}}));
+								  {"maxCount", 4}}));
 }
 
 void showMissionButtons()
@@ -95,7 +95,7 @@ const CheatGroup group{
 				 gameUtil::commonShowReward({.rewards = rewards, .isPlain = true});
 			 })},
 			{"签到奖励表现", opensWith(UIType::Box, "CheckInResultView",
-									   "{param={rewardIndex=22,reward={{99,226080001,1},{99,222010007,3},{99,226080001,1},"
+									   "{param={rewardIndex=1101,reward={{99,226080001,1},{99,222010007,3},{99,226080001,1},"
 									   "{99,222010007,3},{99,226080001,1},{99,222010007,3}}},bShowAward=true}")},
 			{"维护公告1", opensBox("AnnouncementMaintainView")},
 			{"隐私协议", opensBox("UserAgreementView")},
@@ -106,7 +106,8 @@ const CheatGroup group{
 			{"复制广告id", does(copyAdvertID)},
 			simpleSwitchButton("展示广告错误提示", "show_ad_error_info_flag-bool"),
 			{"测试firebase符号表", does([] { crashProgram(); })},
-			{"不足提示礼包", does([] { ctrl<InsufficientTipsCtrl>().showInsufficientTips(1005003); })}};
+			{"不足提示礼包",
+			 does([] { ctrl<InsufficientTipsCtrl>().showInsufficientTips(InsufficientTipsCtrl::TIPS_ID::CRYSTAL); })}};
 	}};
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
+#include "app/game/commonView/boxes/CommonDownloadView.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -71,6 +72,17 @@ void showFontModels()
 	ZadaDShowMsgTip("已开启");
 }
 
+// What the box names that asks the player to wait for downloads.
+Switch showsDownloads()
+{
+	Switch shown = ofSetting("Game:showBattleDownlodingDebug-bool");
+	return {shown.get, [shown](bool isOn) {
+				shown.set(isOn);
+				if (auto view = gUIMgr->get<CommonDownloadView>())
+					view->showDebugNode();
+			}};
+}
+
 const CheatGroup group{
 	CheatGroup::testers, 9, "开关", [] {
 		return std::vector<CheatButton>{
@@ -97,6 +109,7 @@ const CheatGroup group{
 					 flips(ofSetting("local_obb_test-bool"), "开启obb本地测试，请重启游戏",
 						   "关闭obb本地测试，请重启游戏")(button);
 			 }},
+			stateButton("下载资源显示", showsDownloads(), "开启", "关闭"),
 			simpleSwitchButton("禁下更新包", "Cheat_BanUpdateByTest-bool"),
 			simpleSwitchButton("测试SDK登陆", "cheat_test_sdk_login_flow-bool"),
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),

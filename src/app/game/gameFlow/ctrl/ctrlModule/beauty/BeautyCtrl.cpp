@@ -3,6 +3,8 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/peopleRead.h"
+#include "app/common/read/resourceRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/PlayerEnum.h"
 
@@ -63,7 +65,10 @@ std::vector<Beauty> BeautyCtrl::getBeautyList() const
 
 Value BeautyCtrl::getBeautyAvatarCfg(int64_t partnerID, int sex) const
 {
-	return beautyRead::getBeautyAvatarCfg(partnerID, sex ? sex : getPartnerSex(partnerID));
+	int shown = sex ? sex : getPartnerSex(partnerID);
+	auto own = getBeautyInfoByID(partnerID);
+	int worn = own ? skinRead::getAvatar(own->lookID, shown) : 0;
+	return worn ? resourceRead::getAvatarConfig(worn) : beautyRead::getBeautyAvatarCfg(partnerID, shown);
 }
 
 Value BeautyCtrl::getPartnerLookCfgData(int64_t partnerID, const std::string &field, int sex) const

@@ -11,7 +11,7 @@ struct Beauty {
 	bool isGet = false;
 	int sex = 0, intimateLv = 1; // SexEnum; how close they are
 	int64_t intimateExp = 0, curFavor = 0;
-	int lookID = 1, senceID = 1;
+	int lookID = 1, senceID = 1; // what they wear, and where they are shown; 1: as ever
 	FIELDS(partnerID, isGet, sex, intimateLv, intimateExp, curFavor, lookID, senceID)
 };
 

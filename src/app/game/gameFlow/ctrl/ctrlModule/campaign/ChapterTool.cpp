@@ -1,5 +1,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 
+#include "app/game/battleView/BattleResUtils.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
+
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -139,7 +142,7 @@ void ChapterTool::tellPlotBefore(const Value &chapterData, int64_t genderPlotID,
 	});
 }
 
-void ChapterTool::fight(const Value &chapterData, const Value &party, OwnedCall<bool> answered)
+static void begin(const Value &chapterData, const Value &party, const OwnedCall<bool> &answered)
 {
 	Value battle = chapterData.clone();
 	battle.set("party", party);
@@ -148,6 +151,16 @@ void ChapterTool::fight(const Value &chapterData, const Value &party, OwnedCall<
 				   return {};
 			   }));
 	gBattleMgr->StartPVEBattle(battle);
+}
+
+void ChapterTool::fight(const Value &chapterData, const Value &party, OwnedCall<bool> answered)
+{
+	gGameHDRes->prepareBattle(BattleResUtils::estimateResModules_PVE(chapterData), [=](bool isReady) {
+		if (isReady)
+			begin(chapterData, party, answered);
+		else
+			answered(false);
+	});
 }
 
 void ChapterTool::openRulePopup(const Value &chapter)

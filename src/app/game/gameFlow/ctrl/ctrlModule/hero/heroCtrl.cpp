@@ -119,13 +119,14 @@ void heroCtrl::onMessageRegister()
 
 void heroCtrl::change(const Value &content)
 {
-	bool isNew = false, isLevelUp = false, isQualityUp = false;
+	bool isNew = false, isLevelUp = false, isQualityUp = false, isDressed = false;
 	for (const Value &record : content["heroInfos"].items()) {
 		HeroPtr &hero = heroes_[record["id"].toWhole()], former = hero;
 		hero = std::make_shared<const Hero>(fromRecord<Hero>(record));
 		isNew |= !former;
 		isLevelUp |= former && hero->level > former->level;
 		isQualityUp |= former && hero->quality > former->quality;
+		isDressed |= former && hero->skinID != former->skinID;
 	}
 	for (const Value &id : content["delIDs"].items())
 		heroes_.erase(id.toWhole());
@@ -135,6 +136,8 @@ void heroCtrl::change(const Value &content)
 		send("MESSAGE_HERO_LEVELUP");
 	if (isQualityUp)
 		send("MESSAGE_HERO_QUALITYUP");
+	if (isDressed)
+		send("MESSAGE_HERO_SKIN_CHANGE");
 }
 
 void heroCtrl::resetData(bool)

@@ -64,15 +64,19 @@ Value DispatchCtrl::getHouseEffectTxt(int systemID) const
 void DispatchCtrl::reqDispatch(int heroID, int dispatchType)
 {
 	request("dispatchHero", Value::table({{"dispatchType", dispatchType}, {"heroID", heroID}}),
-			[this, heroID](const Value &content) {
-				Value places = Value::list();
-				for (const Value &one : content["dispatchs"].items()) {
-					heroes_[one["dispatchType"].toInt()] = one["heroID"].toInt();
-					places.push(one["dispatchType"]);
-				}
-				send(heroID ? "MESSAGE_HERO_OCCUPATION_DISPATCHHERO" : "MESSAGE_HERO_OCCUPATION_UNDISPATCH",
-					 {{"occupations", places}});
-			});
+			[this](const Value &content) { take(content["dispatchs"]); });
+}
+
+void DispatchCtrl::take(const Value &changed)
+{
+	Value places = Value::list();
+	bool isSent = false;
+	for (const Value &one : changed.items()) {
+		heroes_[one["dispatchType"].toInt()] = one["heroID"].toInt();
+		places.push(one["dispatchType"]);
+		isSent |= one["heroID"].toInt() != 0;
+	}
+	send(isSent ? "MESSAGE_HERO_OCCUPATION_DISPATCHHERO" : "MESSAGE_HERO_OCCUPATION_UNDISPATCH", {{"occupations", places}});
 }
 
 void DispatchCtrl::onMessageRegister()

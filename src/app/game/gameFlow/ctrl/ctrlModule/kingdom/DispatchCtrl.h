@@ -22,6 +22,7 @@ public:
 	Value getHouseEffectTxt(int systemID) const; // what all heroes there add together; nothing without any
 
 	// Hero 0 calls home who is there. Then MESSAGE_HERO_OCCUPATION_DISPATCHHERO or _UNDISPATCH {occupations}.
+	void take(const Value &changed); // places [{dispatchType, heroID}] as an answer tells of them
 	void reqDispatch(int heroID, int dispatchType);
 
 	void onMessageRegister() override;

@@ -47,6 +47,34 @@ std::vector<Value> SkinCtrl::getSkins(int type) const
 	return found;
 }
 
+// One at a time: a second tap would pay again.
+void SkinCtrl::ask(const char *name, const Value &message, const char *done)
+{
+	constexpr int64_t patience = 10; // seconds; then the player may try again
+	int64_t now = ctrl<TimeCtrl>().getServerTime();
+	if (askedAt_ && now < askedAt_ + patience)
+		return;
+	askedAt_ = now;
+	request(
+		name, message,
+		[this, done](const Value &) {
+			askedAt_ = 0;
+			if (done)
+				send(done);
+		},
+		[this](int) { askedAt_ = 0; });
+}
+
+void SkinCtrl::reqSkinUnlock(int64_t skinID)
+{
+	ask("skinUnlock", Value::table({{"skinID", skinID}}), "MESSAGE_SKIN_UNLOCK");
+}
+
+void SkinCtrl::reqWear(int64_t lookID, bool isOn)
+{
+	ask("skinWear", Value::table({{"lookID", lookID}, {"isOn", isOn}}));
+}
+
 Value SkinCtrl::withReplacements(const Value &rewards)
 {
 	Value came = Value::list();
@@ -71,10 +99,13 @@ Value SkinCtrl::withReplacements(const Value &rewards)
 void SkinCtrl::onMessageRegister()
 {
 	push("skinSync", [this](const Value &content) {
-		skins_.clear();
+		auto former = std::exchange(skins_, {});
 		for (const Value &skin : content["skins"].items())
 			skins_[skin["lookID"].toWhole()] = skin;
 		send("MESSAGE_SKIN_DATA_SYNC");
+		for (auto &[id, skin] : former)
+			if (!skins_.contains(id))
+				send("MESSAGE_SKIN_EXPIRED", {{"id", id}});
 	});
 	push("skinChange", [this](const Value &content) {
 		for (const Value &skin : content["skins"].items()) {
@@ -99,6 +130,7 @@ void SkinCtrl::resetData(bool)
 	skins_.clear();
 	new_.clear();
 	instead_.clear();
+	askedAt_ = 0;
 }
 
 } // namespace game

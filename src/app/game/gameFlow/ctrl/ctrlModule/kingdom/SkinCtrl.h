@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What the player owns of dresses, scenes, heads and their frames, by the ids of their decorations. Dressing is done by
-// others.
+// What the player owns of suits, scenes, heads and looks, by their looks' ids (skinRead); and through whom the tailor makes them
+// and they are put on. What is worn stands with who wears it: the lord's dress, a hero, a partner.
 class SkinCtrl : public CtrlBase {
 public:
 	bool haveSkin(int64_t lookID) const;         // also one that ends some day
@@ -17,6 +17,9 @@ public:
 	bool isNewSkin(int64_t lookID) const { return new_.contains(lookID); }
 	void popNewSkin(int64_t lookID) { new_.erase(lookID); } // it has been shown
 
+	void reqSkinUnlock(int64_t skinID); // a decoration that the tailor makes: it is paid for; then MESSAGE_SKIN_UNLOCK
+	void reqWear(int64_t lookID, bool isOn);
+
 	// Rewards as they have come: for each skin that was owned already stands what the server gave instead. Once.
 	Value withReplacements(const Value &rewards);
 
@@ -24,9 +27,12 @@ public:
 	void resetData(bool backToLogin) override;
 
 private:
+	void ask(const char *request, const Value &message, const char *done = nullptr);
+
 	std::map<int64_t, Value> skins_;
 	std::set<int64_t> new_;
 	std::multimap<int64_t, Value> instead_; // things that came for a skin, until they have been shown
+	int64_t askedAt_ = 0;                   // the server's time; 0: no answer is waited for
 };
 
 } // namespace game

@@ -69,4 +69,10 @@ int64_t PlayerDressCtr::getBackgroundID() const
 	return getCurDress(SkinTypeEnum::KING_BACK_GROUND).value_or(0);
 }
 
+std::string PlayerDressCtr::getBackgroundImage() const
+{
+	Value scene = skinRead::getSkinCfg(SkinTypeEnum::KING_BACK_GROUND, getBackgroundID());
+	return scene ? scene["icon"].toText() : "bg_hall_1";
+}
+
 } // namespace game

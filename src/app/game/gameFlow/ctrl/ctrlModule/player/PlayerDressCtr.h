@@ -17,6 +17,7 @@ public:
 	int getMyAvatarID() const;
 	std::optional<int64_t> getCurDress(int skinType) const; // SkinTypeEnum; nothing: the player wears none of that kind
 	int64_t getBackgroundID() const;
+	std::string getBackgroundImage() const; // where the player has himself shown
 };
 
 } // namespace game

@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
+#include "server/DiplomacyEnum.h"
 
 namespace game {
 
@@ -36,6 +37,7 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::LIMITED_TIME_ACTIVITY, SystemID::LIMITED_TIME_EVENT, "LimitedTimeMainView"},
 						  {JumpID::PATH_PROSPER, JumpID::PATH_PROSPER, "PathProsperityMainView"},
 						  {JumpID::ACTIVITY_BATTLEPASS, JumpID::ACTIVITY_BATTLEPASS, "ActivityBattlePassView"},
+						  {DiplomacyPostEnum::DIPLOMACY_ONE, DiplomacyPostEnum::DIPLOMACY_ONE, "DiplomacyMainView"},
 						  {JumpID::GROWTHFUND, SystemID::GROWTH_FUND, "GrowthFundMainView"},
 						  {JumpID::KINGDOM_POWER, SystemID::KINGDOM_POWER},
 						  {JumpID::WELFARE_CENTER, SystemID::WELFARECENTER},

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/GrowthFundCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/read/skinRead.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
@@ -53,7 +54,7 @@ Value GrowthFundCtrl::getPayReward(const Goal &goal) const
 {
 	if (getPayItemIsReceived(goal.mainId, goal.id))
 		for (int64_t lookID : goal.lookIDs)
-			if (ctrl<SkinCtrl>().haveSkin(lookID))
+			if (ctrl<SkinCtrl>().haveSkin(skinRead::getLookID(lookID)))
 				return Value::list({Value::list({int(ResourceTypeEnum::SKIN), lookID, 1})});
 	return goal.pay;
 }

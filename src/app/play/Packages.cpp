@@ -1,0 +1,267 @@
+#include "app/play/Packages.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/read/resourceRead.h"
+#include "app/constdef/UpdateDef.h"
+#include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/mainCity/MainCity.h"
+#include "engine/art/Recipes.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Png.h"
+#include "engine/files/Codes.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+
+#include <set>
+
+#include <zip.h>
+
+namespace game {
+
+namespace {
+
+using namespace UpdateDef;
+
+constexpr double sharpness = 2; // pixels a point, as the densest screens show them
+
+struct File {
+	std::string path, content;
+	int type = HDResType::Texture;
+	std::string image = {}; // of a sheet
+};
+
+std::string packed(const std::vector<File> &files, const std::string &path)
+{
+	zipFile archive = zipOpen64(path.c_str(), APPEND_STATUS_CREATE);
+	for (const File &file : files) {
+		zip_fileinfo info{}; // without a time: the same files make the same archive
+		zipOpenNewFileInZip(archive, file.path.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, Z_BEST_SPEED);
+		zipWriteInFileInZip(archive, file.content.data(), unsigned(file.content.size()));
+		zipCloseFileInZip(archive);
+	}
+	zipClose(archive, nullptr);
+	return engine::files().read(path);
+}
+
+class Packages {
+public:
+	explicit Packages(std::string folder) : folder_(std::move(folder)) {}
+
+	struct Module {
+		std::string name;
+		int priority = 1, strategy = HDResStrategy::HdTex;
+		bool isAuto = true; // also when nobody asks for it
+	};
+	// One archive; pictures that another module has already are left out.
+	void add(const Module &module, const std::vector<std::string> &pictures)
+	{
+		std::vector<File> files;
+		for (const std::string &name : pictures)
+			if (!name.empty() && drawn_.insert(name).second)
+				if (std::string png = draw(name, "hd/" + name + ".png", sharpness); !png.empty())
+					files.push_back({"hd/" + name + ".png", png});
+		if (files.empty())
+			return;
+		std::string path = "hd/" + module.name + ".zip";
+		engine::files().makeFolder(folder_ + "/host/hd");
+		std::string archive = packed(files, folder_ + "/host/" + path);
+		Value record = recordOf(module, {path, archive, HDResType::Zip}), all = Value::list({});
+		for (const File &file : files)
+			all.push(recordOf(module, file));
+		record.set("files", all);
+		modules_.push_back(record);
+		log(module.name + ": " + std::to_string(files.size()) + " pictures, " + std::to_string(archive.size() / 1024) + " KB");
+	}
+	// One picture in a file of its own.
+	void addSingle(const Module &module, const std::string &name)
+	{
+		std::string path = "hd/" + name + ".png", png = draw(name, path, sharpness);
+		if (png.empty())
+			return;
+		engine::files().write(folder_ + "/host/" + path, png);
+		modules_.push_back(recordOf(module, {path, png}));
+	}
+	// Pictures side by side, and the list of where they are.
+	void addSheet(const Module &module, const std::vector<std::string> &names)
+	{
+		std::vector<Pixels> drawn;
+		int width = 0, height = 0, x = 0;
+		std::string path = "hd/" + module.name + ".plist", image = "hd/" + module.name + ".png";
+		Value frames = Value::list({});
+		for (const std::string &name : names) {
+			Recipes::Picture picture;
+			if (!recipes_.draw(name, 1, picture))
+				continue;
+			width += picture.pixels.width;
+			height = std::max(height, picture.pixels.height);
+			frames.push(Value::table({{"name", name}, {"width", picture.pixels.width}, {"height", picture.pixels.height}}));
+			drawn.push_back(std::move(picture.pixels));
+		}
+		Pixels whole(width, height);
+		std::string list;
+		for (size_t i = 0; i < drawn.size(); x += drawn[i++].width) {
+			for (int row = 0; row < drawn[i].height; row++)
+				std::copy_n(&drawn[i].at(0, row), drawn[i].width, &whole.at(x, row));
+			std::string size = "{" + std::to_string(drawn[i].width) + "," + std::to_string(drawn[i].height) + "}";
+			list += "<key>" + frames.at(int64_t(i) + 1)["name"].toText() + "</key><dict><key>frame</key><string>{{" +
+					std::to_string(x) + ",0}," + size + "}</string><key>rotated</key><false/><key>sourceSize</key><string>" +
+					size + "</string></dict>\n";
+		}
+		std::vector<File> files{
+			{path,
+			 "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<plist version=\"1.0\"><dict><key>frames</key><dict>\n" + list +
+				 "</dict></dict></plist>\n",
+			 HDResType::PlistData, image},
+			{image, engine::writePng(whole)}};
+		index_.set(
+			"hd/" + module.name,
+			Value::table(
+				{{"path", path}, {"ext", ".png"}, {"width", width}, {"height", height}, {"isPlist", true}, {"frames", frames}}));
+		std::string archivePath = "hd/" + module.name + ".zip";
+		Value record = recordOf(module, {archivePath, packed(files, folder_ + "/host/" + archivePath), HDResType::Zip});
+		record.set("files", Value::list({recordOf(module, files[0]), recordOf(module, files[1])}));
+		modules_.push_back(record);
+	}
+
+	void write(int port)
+	{
+		std::string list = Json::encode(Value::table({{"version", "1.0.001"}, {"modules", modules_}}));
+		Value whole = Value::table({{"version", "1.0.001"},
+									{"md5", md5(list)},
+									{"platform", ""},
+									{"modules", modules_},
+									{"zframesDefaultSingle", Value::table({})},
+									{"zframesDefaultPlist", defaults_},
+									{"expansion", expansion_}});
+		Value settings = Json::decode(engine::files().read("settings/server.json")).value;
+		settings.set("LOWD_PACKAGE", 1);
+		settings.set("resProductAddr", "http://127.0.0.1:" + std::to_string(port) + "/%s/%s/%s");
+		engine::files().write(folder_ + "/client/hdpackage.json", Json::encode(whole, true));
+		engine::files().write(folder_ + "/host/hdpackage.json", Json::encode(whole, true));
+		engine::files().write(folder_ + "/client/data/plist_config.json", Json::encode(index_, true));
+		engine::files().write(folder_ + "/client/settings/server.json", Json::encode(settings, true));
+	}
+	// What an Android phone's store has beside the game.
+	void addExpansion(const std::vector<std::string> &pictures)
+	{
+		std::vector<File> files;
+		for (const std::string &name : pictures)
+			files.push_back({"res/hd/" + name + ".png", draw(name, "hd/" + name + ".png", sharpness)});
+		engine::files().makeFolder(folder_ + "/host/obb");
+		std::string path = "obb/main.obb", archive = packed(files, folder_ + "/host/" + path);
+		expansion_ = Value::table({{"path", path}, {"md5", md5(archive)}, {"fileSize", archive.size()}});
+	}
+	// A module with a file as it is.
+	void addFile(const Module &module, const std::string &path, int type)
+	{
+		std::string content = engine::files().read(path);
+		std::string archivePath = "hd/" + module.name + ".zip";
+		Value record =
+			recordOf(module, {archivePath, packed({{path, content}}, folder_ + "/host/" + archivePath), HDResType::Zip});
+		record.set("files", Value::list({recordOf(module, {path, content, type})}));
+		modules_.push_back(record);
+	}
+	void setDefault(const std::string &file, const std::string &picture) { defaults_.set(file, picture); }
+
+private:
+	std::string draw(const std::string &name, const std::string &path, double scale)
+	{
+		Recipes::Picture picture;
+		if (!recipes_.draw(name, scale, picture))
+			return {};
+		Value frame = Value::table({{"name", name}, {"width", picture.size.width}, {"height", picture.size.height}});
+		if (const Rect &m = picture.middle; m.width > 0)
+			frame.set("middle", Value::list({m.x, m.y, m.width, m.height}));
+		index_.set("hd/" + name, Value::table({{"path", path},
+											   {"ext", ".png"},
+											   {"width", picture.pixels.width},
+											   {"height", picture.pixels.height},
+											   {"isPlist", false},
+											   {"frames", Value::list({frame})}}));
+		return engine::writePng(picture.pixels);
+	}
+	static Value recordOf(const Module &module, const File &file)
+	{
+		Value record = Value::table({{"module", module.name},
+									 {"path", file.path},
+									 {"resType", file.type},
+									 {"resStrategy", module.strategy},
+									 {"priority", module.priority},
+									 {"fileSize", file.content.size()},
+									 {"md5", md5(file.content)},
+									 {"autoDownload", int(module.isAuto)}});
+		if (!file.image.empty())
+			record.set("imgPath", file.image);
+		return record;
+	}
+
+	std::string folder_;
+	Recipes recipes_;
+	std::set<std::string> drawn_;
+	ValueList modules_;
+	Value index_ = Value::table({}), defaults_ = Value::table({}), expansion_;
+};
+
+// "far_battle_snow_1" and the like: what the battles' worlds are made of.
+void addLands(Packages &packages)
+{
+	constexpr int kinds = 14; // of plants
+	std::set<std::string> known;
+	for (const Value::Entry &row : gConfig->getClientTable("resource").entries()) {
+		int64_t scene = row.key.toWhole();
+		std::string far = resourceRead::getSceneRes(scene);
+		if (resourceRead::getGroundRes(scene).empty() || !known.insert(far).second)
+			continue;
+		std::vector<std::string> pictures{far, resourceRead::getGroundRes(scene), resourceRead::getRoadRes(scene),
+										  resourceRead::getIcon(scene)};
+		packages.add({"battle_" + far.substr(far.find("battle_") + 7), 5}, pictures);
+		std::vector<std::string> plants;
+		for (int kind = 1; kind <= kinds; kind++)
+			plants.push_back(resourceRead::getPlantRes(scene, kind));
+		std::string family = plants[0].substr(0, plants[0].rfind('_'));
+		packages.add({family, 4}, plants);
+	}
+}
+
+// What the developers' screens of downloads show: each row has another stand-in until its picture has come.
+void addSamples(Packages &packages)
+{
+	const int strategies[] = {HDResStrategy::PlaceHolder, HDResStrategy::Default, HDResStrategy::HdTex, HDResStrategy::HdTex};
+	packages.addFile({.name = "goblins", .priority = 0, .isAuto = false}, "testSpine/goblins-pro.skel", HDResType::SpineData);
+	packages.addExpansion({"bg_view_1"});
+	for (int row = 1; row <= 4; row++) {
+		std::string name = "scene_test_" + std::to_string(row);
+		packages.addSingle({.name = name, .priority = 0, .strategy = strategies[row - 1], .isAuto = false}, name);
+		packages.setDefault(name + ".png", "icon_loading");
+		for (const char *family : {"plist", "plist2", "pvr", "pkm"}) {
+			std::string sheet = "test_" + std::string(family) + "_" + std::to_string(row);
+			packages.addSheet({.name = sheet, .priority = 0, .strategy = strategies[row - 1], .isAuto = false},
+							  {"icon_hero_" + sheet, "icon_gem_" + sheet});
+			packages.setDefault(sheet + ".plist", "icon_loading");
+		}
+	}
+}
+
+} // namespace
+
+std::string makePackages(const Client::Options &options, const std::string &folder, int port)
+{
+	Client::Options services = options;
+	services.startsGame = false;
+	Client client(services);
+	engine::files().removeFolder(folder);
+	Packages packages(folder);
+	packages.add({"city", 10}, MainCity::getPictures());
+	addLands(packages);
+	std::vector<std::string> scenes;
+	for (int i = 1; i <= 12; i++)
+		scenes.push_back("bg_view_" + std::to_string(i));
+	for (int i = 1; i <= 4; i++)
+		scenes.push_back("bg_hall_" + std::to_string(i));
+	packages.add({"stories", 2}, scenes);
+	addSamples(packages);
+	packages.write(port);
+	return engine::files().isFileExist(folder + "/client/hdpackage.json") ? "" : "nothing could be written to " + folder;
+}
+
+} // namespace game

@@ -1,0 +1,189 @@
+#include "engine/draw/HDResMgr.h"
+
+#include "engine/base/Log.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Png.h"
+#include "engine/draw/Resize.h"
+#include "engine/files/Codes.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/net/ThreadPool.h"
+#include "engine/node/Director.h"
+
+#include <chrono>
+
+namespace engine {
+
+// What goes to and fro between the threads.
+struct HDResMgr::Painters {
+	struct Painted {
+		std::optional<Art> art;
+		int id;
+	};
+	std::mutex mutex;
+	std::deque<Painted> painted;
+	std::set<std::string> broken; // paths
+	std::unique_ptr<ThreadPool> threads;
+};
+
+namespace {
+
+Value readJson(const std::string &path)
+{
+	auto decoded = Json::decode(files().read(path));
+	return decoded ? decoded.value : Value();
+}
+
+} // namespace
+
+HDResMgr::HDResMgr() : painters_(std::make_shared<Painters>()) {}
+
+HDResMgr::~HDResMgr()
+{
+	endLife();
+	painters_->threads.reset();
+}
+
+void HDResMgr::init(const std::string &listPath)
+{
+	pictures_.clear();
+	digests_.clear();
+	auto add = [&](const Value &file) { digests_[file["path"].toText()] = file["md5"].toText(); };
+	for (const Value &module : readJson(listPath)["modules"].items()) {
+		add(module);
+		for (const Value &file : module["files"].items())
+			add(file);
+	}
+	Value index = digests_.empty() ? Value() : readJson("data/plist_config.json");
+	for (const Value::Entry &entry : index.entries()) {
+		const Value &file = entry.value;
+		std::string path = file["path"].toText();
+		if (!FileUtils::isSafeName(path) || !digests_.contains(path))
+			continue;
+		for (const Value &frame : file["frames"].items()) {
+			Picture &picture = pictures_[frame["name"].toText()];
+			picture = {path, {frame["width"].toReal(), frame["height"].toReal()}, {}, file["isPlist"].toBool()};
+			if (const Value &middle = frame["middle"]; middle.size() == 4)
+				picture.middle = {middle.at(1).toReal(), middle.at(2).toReal(), middle.at(3).toReal(), middle.at(4).toReal()};
+		}
+	}
+	if (!pictures_.empty() && !std::exchange(isPolled_, true))
+		director().addSource(*this, [this] { poll(); });
+}
+
+void HDResMgr::addResEventListener(const Owner &owner, Listener listener)
+{
+	listener_ = {owner.life(), std::move(listener)};
+	for (auto &[path, missing] : std::exchange(unheard_, {}))
+		check(missing.eventName.c_str(), path, missing.param);
+}
+
+void HDResMgr::setIsResChecked(const std::string &path, bool isChecked)
+{
+	if (isChecked)
+		checked_.insert(path);
+	else
+		checked_.erase(path);
+}
+
+void HDResMgr::check(const char *eventName, const std::string &path, const std::string &param)
+{
+	if (!isUsed_ || checked_.contains(path))
+		return;
+	if (listener_.first.expired() || !listener_.second) {
+		unheard_[path] = {eventName, param};
+		return;
+	}
+	checked_.insert(path);
+	auto listener = listener_.second;
+	listener(eventName, param);
+}
+
+const HDResMgr::Picture *HDResMgr::find(std::string_view name) const
+{
+	auto found = pictures_.find(name);
+	return found == pictures_.end() ? nullptr : &found->second;
+}
+
+std::vector<std::string> HDResMgr::namesIn(const std::string &path) const
+{
+	std::vector<std::string> names;
+	for (auto &[name, picture] : pictures_)
+		if (picture.path == path)
+			names.push_back(name);
+	return names;
+}
+
+bool HDResMgr::isHere(const std::string &path) const
+{
+	return isUsed_ && files().isFileExist(path);
+}
+
+HDResMgr::Painting HDResMgr::painting(const std::string &name, double pixelsPerPoint)
+{
+	const Picture *picture = find(name);
+	if (!picture || !isHere(picture->path))
+		return {};
+	return [picture = *picture, digest = digests_[picture->path], pixelsPerPoint, painters = painters_]() -> std::optional<Art> {
+		std::string bytes = files().read(picture.path);
+		auto pixels = md5(bytes) == digest ? readPng(bytes) : std::nullopt;
+		if (!pixels) {
+			std::lock_guard lock(painters->mutex);
+			painters->broken.insert(picture.path);
+			return {};
+		}
+		Art art;
+		art.pixels = std::move(*pixels);
+		art.middle = picture.middle;
+		art.isListed = true;
+		if (picture.isInSheet)
+			return art;
+		art.scale = pixelsPerPoint;
+		art.pixels = resized(art.pixels, int(std::lround(picture.size.width * pixelsPerPoint)),
+							 int(std::lround(picture.size.height * pixelsPerPoint)));
+		return art;
+	};
+}
+
+void HDResMgr::paint(Painting painting, std::function<void(std::optional<Art>)> taken)
+{
+	if (!painters_->threads)
+		painters_->threads = std::make_unique<ThreadPool>(1);
+	taken_[++lastPainting_] = std::move(taken); // which may hold what only this thread counts
+	painters_->threads->run([painters = painters_.get(), painting = std::move(painting), id = lastPainting_] {
+		std::optional<Art> art = painting();
+		std::lock_guard lock(painters->mutex);
+		painters->painted.push_back({std::move(art), id});
+	});
+}
+
+// A few pictures a frame, so that none is late.
+void HDResMgr::poll()
+{
+	using Clock = std::chrono::steady_clock;
+	auto until = Clock::now() + std::chrono::milliseconds(2);
+	do {
+		std::unique_lock lock(painters_->mutex);
+		if (painters_->painted.empty())
+			break;
+		auto [art, id] = std::move(painters_->painted.front());
+		painters_->painted.pop_front();
+		lock.unlock();
+		taken_.extract(id).mapped()(std::move(art));
+	} while (Clock::now() < until);
+
+	std::unique_lock lock(painters_->mutex);
+	std::set<std::string> broken = std::exchange(painters_->broken, {});
+	lock.unlock();
+	for (auto &path : broken) {
+		log("a finer picture is damaged, and is fetched anew: " + path);
+		if (std::string full = files().fullPath(path); full.starts_with(files().writablePath()))
+			files().remove(full);
+		files().removeEntryFromFileCache(path);
+		setIsResChecked(path, false);
+		for (auto &name : namesIn(path))
+			check(frameEvent, path, name);
+	}
+}
+
+} // namespace engine

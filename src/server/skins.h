@@ -1,0 +1,9 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+
+int64_t backgroundOf(Player &player); // the scene before which the lord has himself shown; 1: the usual one
+
+} // namespace server

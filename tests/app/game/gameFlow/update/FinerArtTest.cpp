@@ -1,0 +1,171 @@
+#include "app/game/commonView/boxes/CommonDownloadView.h"
+#include "app/game/gameFlow/update/GameHDRes.h"
+#include "engine/art/Recipes.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Png.h"
+#include "engine/draw/Sprite.h"
+#include "engine/files/Codes.h"
+#include "engine/files/Json.h"
+#include "engine/net/JobSystem.h"
+#include "server/FileHost.h"
+#include "support/Game.h"
+#include "support/ZipFile.h"
+
+using namespace game;
+using engine::md5;
+
+namespace {
+
+// A small client, and a host of its own with the finer pictures.
+struct FinerArtTest : test::Game {
+	FinerArtTest()
+	{
+		end();
+		add("bg_view_1", UpdateDef::HDResStrategy::HdTex);
+		add("bg_view_2", UpdateDef::HDResStrategy::HdTex, true);
+		add("bg_view_3", UpdateDef::HDResStrategy::PlaceHolder);
+		add("icon_hero_1", UpdateDef::HDResStrategy::HdTex, true);
+		write("updatePackage/hdpackage.json", Value::table({{"version", "7"}, {"md5", "7"}, {"modules", modules}}));
+		write("updatePackage/res/data/plist_config.json", index);
+		write("updatePackage/res/settings/server.json", Value::table({{"LOWD_PACKAGE", 1}, {"resProductAddr", host.address()}}));
+	}
+	void write(const std::string &path, const Value &content)
+	{
+		engine::files().write(folder.path + path, engine::Json::encode(content));
+	}
+	void add(const std::string &name, int strategy, bool isPacked = false)
+	{
+		engine::Recipes::Picture picture;
+		recipes.draw(name, 2, picture);
+		std::string path = "hd/" + name + ".png", png = engine::writePng(picture.pixels);
+		Value file = Value::table({{"module", name}, {"path", path}, {"md5", md5(png)}, {"resType", 1}, {"priority", 1}});
+		Value frame = Value::table({{"name", name}, {"width", picture.size.width}, {"height", picture.size.height}});
+		index.set("hd/" + name, Value::table({{"path", path}, {"frames", Value::list({frame})}}));
+		Value module = file.clone();
+		if (isPacked) {
+			std::string archive = folder.path + "host/hd/" + name + ".zip";
+			engine::files().makeFolder(folder.path + "host/hd");
+			test::makeZip(archive, {{path, png}});
+			module = Value::table({{"module", name}, {"path", "hd/" + name + ".zip"}, {"priority", 1}});
+			module.set("resType", UpdateDef::HDResType::Zip);
+			module.set("md5", *engine::md5File(archive));
+			module.set("files", Value::list({file}));
+		} else {
+			engine::files().write(folder.path + "host/" + path, png);
+		}
+		module.set("resStrategy", strategy);
+		modules.push_back(module);
+	}
+	bool frames(const std::function<bool()> &isOver, double seconds = 1e9)
+	{
+		constexpr double step = 0.05;
+		for (int i = 0; i < 20000 && !isOver() && seconds > 0; i++, seconds -= step) {
+			host.poll();
+			client->settle();
+			client->frame(step);
+		}
+		return isOver();
+	}
+	void reach()
+	{
+		start();
+		ASSERT_TRUE(waitFor("btnStart"));
+		ASSERT_TRUE(gGameHDRes->initSuccess);
+	}
+	bool isSharp(const Ref<Sprite> &sprite) const // as many pixels as a client has that draws all by itself
+	{
+		const SpriteFrame &frame = *sprite->getSpriteFrame();
+		return std::abs(frame.area.width / frame.size.width - recipes.scaleOf(frame.name, 1)) < 0.01;
+	}
+
+	engine::Recipes recipes;
+	Value index = Value::table();
+	engine::ValueList modules;
+	server::FileHost host{folder.path + "host"};
+};
+
+} // namespace
+
+TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
+{
+	reach();
+	auto view = make<Sprite>("bg_view_1"), packed = make<Sprite>("bg_view_2"), icon = make<Sprite>("icon_hero_1"),
+		 empty = make<Sprite>("bg_view_3");
+	Size size = icon->getContentSize();
+	Color soft = icon->pixelAt({30, 40});
+	for (auto &sprite : {view, packed, icon})
+		EXPECT_FALSE(isSharp(sprite));
+	EXPECT_EQ(empty->pixelAt({50, 50}).a, 0) << "the game can't draw it small";
+	EXPECT_TRUE(frames([&] { return isSharp(view) && isSharp(packed) && isSharp(icon) && isSharp(empty); }));
+	EXPECT_EQ(icon->getContentSize(), size);
+	EXPECT_EQ(empty->pixelAt({50, 50}).a, 255);
+	engine::Recipes::Picture whole;
+	recipes.draw("icon_hero_1", 1, whole);
+	Color sharp = icon->pixelAt({30, 40}), drawn = whole.pixels.colorAt(30, int(size.height) - 41);
+	EXPECT_NEAR(sharp.r, drawn.r, 30) << int(soft.r);
+	EXPECT_FALSE(engine::files().isFileExist("hd/bg_view_2.zip")) << "what it held is here";
+
+	// a file that somebody has changed is noticed when it is read, and comes anew
+	engine::files().write(folder.path + "hdPackage/hd/bg_view_1.png", "foreign");
+	int asked = host.asked();
+	view = packed = icon = empty = nullptr;
+	end();
+	reach();
+	view = make<Sprite>("bg_view_1");
+	EXPECT_FALSE(isSharp(view));
+	EXPECT_TRUE(frames([&] { return isSharp(view); }));
+	EXPECT_EQ(host.asked(), asked + 1);
+	view = nullptr;
+}
+
+TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
+{
+	host.obey("slow 300");
+	reach();
+	std::string answers;
+	auto prepare = [&](const std::vector<std::string> &needed) {
+		answers.clear();
+		gGameHDRes->prepareBattle(needed, [&](bool isReady) { answers += isReady ? "ready" : "called off"; });
+	};
+	prepare({"bg_view_1@x", "bg_view_2", "nobody knows it"});
+	EXPECT_EQ(answers, "ready") << "the game has smaller ones";
+	prepare({"bg_view_3@a", "bg_view_3@b"});
+	EXPECT_TRUE(isShown("CommonDownloadView"));
+	frames([&] { return !answers.empty(); }, 30);
+	EXPECT_EQ(answers, "ready") << "it doesn't wait for ever";
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonDownloadView"));
+
+	host.obey("cut 2000");
+	host.obey("lie 2");
+	prepare({"bg_view_3"});
+	for (const char *button : {"btnDefine", "btnCancel"}) {
+		EXPECT_TRUE(frames([&] { return isShown("DownloadFailMsgBox"); }));
+		wait(0.5); // the other box fades
+		EXPECT_EQ(answers, "");
+		tap(std::string("DownloadFailMsgBox/") + button);
+		wait(0.5);
+	}
+	EXPECT_EQ(answers, "called off");
+
+	end(); // in the midst of it
+	host.obey("well");
+	reach();
+	auto view = make<Sprite>("bg_view_1");
+	EXPECT_TRUE(frames([&] { return isSharp(view); }));
+	view = nullptr;
+}
+
+TEST_F(FinerArtTest, AFullDiskEndsItWithAWord)
+{
+	reach();
+	engine::jobs().add("HDDownFile", engine::JobSystem::hd, [](engine::Job &job) {
+		job.result.set("downErrorCode", UpdateDef::DownLoaderErrorType::INSUFFICIENT_MEMORY);
+		return false;
+	});
+	auto view = make<Sprite>("bg_view_1");
+	EXPECT_TRUE(frames([&] { return gGameHDRes->downloads().isFull(); }));
+	wait(0.2);
+	EXPECT_NE(text("PromptStationTip").find("full"), std::string::npos);
+	view = nullptr;
+}
