@@ -81,7 +81,7 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 void CompetitionGroupMainView::onMessageListener()
 {
 	listen("MESSAGE_ACTIVITY_GROUP_SYNC", [this](const Value &) {
-		if (node.isVisible()) // else when it is seen again
+		if (!gUIMgr->getByName("BattleView")) // else when the fight is over
 			initView();
 	});
 	listen("MESSAGE_COMPETITION_GROUP_REGISTER", [this](const Value &) { showStage(); });

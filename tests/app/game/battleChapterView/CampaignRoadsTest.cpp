@@ -133,12 +133,8 @@ TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
 	EXPECT_EQ(text("SectionStrongholdInfoView/labName"), lord) << "asked again when the link was back";
 	tapBeside();
 	server().add({.request = "outpostOpponent", .isLost = true});
-	for (int times = 0; times < 2; times++) {
-		game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
-		wait(1);
-		if (!times)
-			tapBeside(); // no answer has come
-	}
+	game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
+	wait(30); // no answer comes: it asks again
 	EXPECT_EQ(text("SectionStrongholdInfoView/labName"), lord);
 	Value holder = own().state("outpost")["holders"][std::to_string(section)], hero = holder["defender"]["heroInfos"].at(1);
 	hero.set("level", 1);
