@@ -136,6 +136,14 @@ public:
 		Value settings = Json::decode(engine::files().read("settings/server.json")).value;
 		settings.set("LOWD_PACKAGE", 1);
 		settings.set("resProductAddr", "http://127.0.0.1:" + std::to_string(port) + "/%s/%s/%s");
+		engine::files().makeFolder(folder_ + "/host/update");
+		std::string package =
+			packed({{"res/news.txt", "A package for those who look at downloads."}}, folder_ + "/host/update/test.zip");
+		Value test = Value::table({{"url", "http://127.0.0.1:" + std::to_string(port) + "/android/1.0.001/update/test.zip"},
+								   {"md5", md5(package)},
+								   {"size", package.size()},
+								   {"version", "1.0.002"}});
+		engine::files().write(folder_ + "/client/settings/testPackage.json", Json::encode(test, true));
 		engine::files().write(folder_ + "/client/hdpackage.json", Json::encode(whole, true));
 		engine::files().write(folder_ + "/host/hdpackage.json", Json::encode(whole, true));
 		engine::files().write(folder_ + "/client/data/plist_config.json", Json::encode(index_, true));

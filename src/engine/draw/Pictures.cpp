@@ -43,8 +43,9 @@ Pictures::Pictures()
 
 Pictures::~Pictures()
 {
+	figures_.reset(); // their threads use the recipes
 	scenery_.reset();
-} // its threads use the recipes
+}
 
 Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {

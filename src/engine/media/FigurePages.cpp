@@ -1,6 +1,9 @@
 #include "engine/media/FigurePages.h"
 
 #include "engine/art/Recipes.h"
+#include "engine/draw/Pictures.h"
+#include "engine/net/ThreadPool.h"
+#include "engine/node/Director.h"
 
 #include <algorithm>
 
@@ -35,26 +38,60 @@ const FigurePage::Mesh &FigurePage::mesh(const Figure &figure, size_t slotNumber
 	return made;
 }
 
+FigurePages::FigurePages(std::function<const Recipes &()> recipes) : recipes_(std::move(recipes)) {}
+FigurePages::~FigurePages() = default;
+
 std::shared_ptr<const Figure> FigurePages::figure(const std::string &who)
 {
 	return recipes_().figure(who);
 }
 
-Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted)
+Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted, bool waits)
 {
 	constexpr double finest = 4.4, step = 1.4; // few sizes serve all
 	if (coarse.contains(who))
 		wanted /= 2;
 	double sharp = finest;
-	while (sharp / step >= wanted && sharp > 0.2)
+	int size = 0;
+	for (; sharp / step >= wanted && sharp > 0.2; size++)
 		sharp /= step;
-	std::string key = figure.name + " " + who + " " + std::to_string(sharp);
-	Ref<FigurePage> &page = pages_[key];
-	if (page)
-		return page;
-	page = make<FigurePage>();
+	auto keyOf = [&](int number) { return figure.name + " " + who + " " + std::to_string(number); };
+	for (int finer = size; finer >= std::max(0, size - 2); finer--)
+		if (auto known = pages_.find(keyOf(finer)); known != pages_.end())
+			return known->second;
+	std::string key = keyOf(size);
+
+	auto order = ordered_.find(key);
+	Painted painted;
+	if (order == ordered_.end() && waits) {
+		painted = paint(recipes_(), figure.pictures, who, sharp);
+	} else if (order == ordered_.end()) {
+		auto work = std::make_shared<std::packaged_task<Painted()>>(
+			[&recipes = recipes_(), pictures = figure.pictures, who, sharp] { return paint(recipes, pictures, who, sharp); });
+		ordered_[key] = work->get_future();
+		if (!painters_)
+			painters_ = std::make_unique<ThreadPool>(2);
+		painters_->run([work] { (*work)(); });
+		return {};
+	} else {
+		if (!waits && order->second.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+			return {};
+		painted = order->second.get();
+		ordered_.erase(order);
+	}
+	auto page = make<FigurePage>();
 	page->pixelsPerUnit = sharp;
-	auto drawn = recipes_().drawParts(who, figure.pictures, sharp);
+	page->parts = std::move(painted.parts);
+	page->texture = make<Texture>(std::move(painted.pixels), "figure " + who);
+	pages_[key] = page;
+	return page;
+}
+
+// On any thread.
+FigurePages::Painted FigurePages::paint(const Recipes &recipes, const std::vector<std::string> &pictures, const std::string &who,
+										double sharp)
+{
+	auto drawn = recipes.drawParts(who, pictures, sharp);
 
 	// in rows, the highest ones first, with clear pixels between them
 	std::vector<size_t> order;
@@ -77,17 +114,17 @@ Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, 
 		x += w;
 		high = std::max(high, h);
 	}
-	Pixels whole(std::max(1, width), std::max(1, y + high));
+	Painted made{.pixels = Pixels(std::max(1, width), std::max(1, y + high)), .parts = {}};
+	Pixels &whole = made.pixels;
 	for (size_t i = 0; i < drawn.size(); i++) {
 		const Pixels &part = drawn[i].pixels;
 		auto [left, top] = places[i];
 		for (int row = 0; row < part.height; row++)
 			std::copy_n(&part.rgba[size_t(row) * size_t(part.width)], part.width, &whole.at(left, top + row));
-		page->parts[figure.pictures[i]] = {drawn[i].place, double(left) / whole.width, double(top) / whole.height,
-										   double(left + part.width) / whole.width, double(top + part.height) / whole.height};
+		made.parts[pictures[i]] = {drawn[i].place, double(left) / whole.width, double(top) / whole.height,
+								   double(left + part.width) / whole.width, double(top + part.height) / whole.height};
 	}
-	page->texture = make<Texture>(std::move(whole), "figure " + who);
-	return page;
+	return made;
 }
 
 std::optional<Affine> FigurePages::placeOn(const Texture &page, const std::string &file, const std::string &slot)
@@ -105,9 +142,21 @@ std::optional<Affine> FigurePages::placeOn(const Texture &page, const std::strin
 	return Affine{wide, 0, 0, high, of.u0 - wide * of.place.x, of.v0 - high * of.place.y} * figure->toNode().inverse();
 }
 
+void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done)
+{
+	FigurePages &pages = director().pictures().figures();
+	std::string who = Recipes::whoIn(file);
+	auto figure = pages.figure(who);
+	bool isReady = !figure || figure->slots.empty() || pages.page(*figure, who, figure->unit, false);
+	director().scheduler().after(owner, 0, [&owner, file, atlas, isReady, done = std::move(done)] { // which lives as long as this
+		isReady ? done() : preloadSkeleton(owner, file, atlas, done);
+	});
+}
+
 void FigurePages::dropUnused()
 {
 	std::erase_if(pages_, [](auto &entry) { return !entry.second->isShared(); });
+	ordered_.clear(); // who still waits for one asks again
 }
 
 } // namespace engine

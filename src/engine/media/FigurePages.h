@@ -4,12 +4,14 @@
 #include "engine/draw/Texture.h"
 
 #include <functional>
+#include <future>
 #include <optional>
 #include <set>
 
 namespace engine {
 
 class Recipes;
+class ThreadPool;
 
 // The pictures of one figure, at one sharpness, on a texture of their own, and how they lie on its bones. Drawn once
 // for all who show it.
@@ -39,21 +41,37 @@ private:
 };
 
 // All figures that are shown or have been lately. Pictures has one.
+//
+// Painting one takes several frames, so other threads do it while the game goes on, and who shows it draws nothing as yet.
 class FigurePages {
 public:
-	explicit FigurePages(std::function<const Recipes &()> recipes) : recipes_(std::move(recipes)) {}
+	explicit FigurePages(std::function<const Recipes &()> recipes);
+	~FigurePages(); // what is being painted is waited for
 	std::shared_ptr<const Figure> figure(const std::string &who);
-	Ref<FigurePage> page(const Figure &figure, const std::string &who, double pixelsPerUnit); // as sharp as that at least
+	// As sharp as that at least. Nothing: it is being painted; whoever can't do without it waits.
+	Ref<FigurePage> page(const Figure &figure, const std::string &who, double pixelsPerUnit, bool waits);
 	// Where a slot's picture lies on a page that Skeleton::getTexture() has given: from the figure's node at rest to the texture,
 	// 0 to 1 from the top left. Nothing: it isn't there.
 	std::optional<Affine> placeOn(const Texture &page, const std::string &file, const std::string &slot);
 	void dropUnused();
 
+	bool areAwaited = true;       // false while the window is drawn: it shows the others meanwhile
 	std::set<std::string> coarse; // figures that are drawn half as sharp, for weak machines
 
 private:
+	struct Painted {
+		Pixels pixels;
+		std::map<std::string, FigurePage::Part> parts;
+	};
+	static Painted paint(const Recipes &recipes, const std::vector<std::string> &pictures, const std::string &who, double sharp);
+
 	std::function<const Recipes &()> recipes_;
 	std::map<std::string, Ref<FigurePage>> pages_;
+	std::map<std::string, std::future<Painted>> ordered_;
+	std::unique_ptr<ThreadPool> painters_;
 };
+
+// Has a figure painted before it is shown, and answers when it is ready; the atlas goes by the file's name.
+void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done);
 
 } // namespace engine

@@ -27,7 +27,8 @@ struct Skeleton::Inside {
 	using Track = std::vector<Entry>; // the first one plays
 	struct Skin {
 		std::string who;
-		Ref<FigurePage> page;
+		Ref<FigurePage> page; // nothing while it is painted for the first time
+		double sharpness = 0; // that its page is for
 	};
 	struct Attached {
 		Ref<Node> node;
@@ -48,6 +49,8 @@ struct Skeleton::Inside {
 	Affine placeOf(size_t bone); // from the bone to the node
 	void placeAttached();
 	size_t skinNumber(const std::string &who);
+	bool findPages(bool waits); // true: one has come
+	size_t skinShown(size_t slot) const { return skins[slotSkins[slot]].page ? slotSkins[slot] : 0; }
 	void write(const DrawState &state);
 	void writeSlot(size_t slot, int picture, const DrawState &state);
 	void writeBones(const DrawState &state);
@@ -66,7 +69,7 @@ struct Skeleton::Inside {
 	std::vector<size_t> slotSkins; // which of them each slot wears
 	double sharpness = 0;          // of its pages, in pixels a unit of the drawing board
 
-	bool isPosed = false, isWritten = false, drawsBones = false;
+	bool isPosed = false, isWritten = false, drawsBones = false, isAsync = true;
 	Figure::Pose now, layer; // the second is for working it out
 	std::vector<Affine> bones, toWorld;
 	std::vector<Vertex> corners, grid;
@@ -90,7 +93,7 @@ void Skeleton::load(std::string file, std::string atlas, double scale)
 		return;
 	std::string who = Recipes::whoIn(in_->file);
 	in_->figure = director().pictures().figures().figure(who);
-	in_->skins = {{who, nullptr}};
+	in_->skins = {{.who = who}};
 	in_->skinName = "default";
 	in_->slotSkins.assign(in_->figure ? in_->figure->slots.size() : 0, 0);
 	in_->sharpness = 0;
@@ -112,6 +115,15 @@ void Skeleton::load(std::string file, std::string atlas, double scale)
 			in_->plain->setSpriteFrame("image_" + who);
 	}
 	in_->posedAnew();
+}
+
+void Skeleton::setAsyncLoad(bool async)
+{
+	in_->isAsync = async;
+}
+bool Skeleton::hasBones() const
+{
+	return in_->figure && !in_->figure->slots.empty();
 }
 
 // --- playing
@@ -412,6 +424,23 @@ Rect Skeleton::getBoundingBox() const
 	return transform().box((Affine{in_->scale, 0, 0, in_->scale, 0, 0} * in_->figure->toNode()).box(in_->figure->box));
 }
 
+Rect Skeleton::getDrawnBox()
+{
+	if (!hasBones())
+		return getBoundingBox();
+	getTexture(); // paints what is missing
+	in_->pose();
+	DrawState state;
+	state.world = transform();
+	in_->write(state);
+	in_->isWritten = false;
+	if (in_->corners.empty())
+		return getBoundingBox();
+	auto [left, right] = std::ranges::minmax(in_->corners, {}, &Vertex::x);
+	auto [low, high] = std::ranges::minmax(in_->corners, {}, &Vertex::y);
+	return {left.x, low.y, right.x - left.x, high.y - low.y};
+}
+
 // --- skins
 
 size_t Skeleton::Inside::skinNumber(const std::string &who)
@@ -420,7 +449,7 @@ size_t Skeleton::Inside::skinNumber(const std::string &who)
 	for (size_t i = 0; i < skins.size(); i++)
 		if (skins[i].who == wanted)
 			return i;
-	skins.push_back({wanted, nullptr});
+	skins.push_back({.who = wanted});
 	return skins.size() - 1;
 }
 
@@ -464,14 +493,25 @@ void Skeleton::setDebugBones(bool drawn)
 
 Ref<Texture> Skeleton::getTexture()
 {
-	if (!in_->figure || in_->figure->slots.empty())
+	if (!hasBones())
 		return in_->plain ? in_->plain->getTexture() : nullptr;
-	if (!in_->skins[0].page) {
-		if (in_->sharpness <= 0)
-			in_->sharpness = in_->figure->unit * in_->scale;
-		in_->skins[0].page = director().pictures().figures().page(*in_->figure, in_->skins[0].who, in_->sharpness);
-	}
+	if (in_->sharpness <= 0)
+		in_->sharpness = in_->figure->unit * in_->scale;
+	in_->findPages(true);
 	return in_->skins[0].page->texture;
+}
+
+bool Skeleton::Inside::findPages(bool waits)
+{
+	bool hasCome = false;
+	for (Skin &skin : skins)
+		if (skin.sharpness != sharpness)
+			if (auto page = director().pictures().figures().page(*figure, skin.who, sharpness, waits)) {
+				skin.page = page;
+				skin.sharpness = sharpness;
+				hasCome = true;
+			}
+	return hasCome;
 }
 
 // --- drawing
@@ -493,11 +533,14 @@ void Skeleton::draw(Painter &painter, const DrawState &state, bool changed)
 	double grown = std::sqrt(std::abs(w.a * w.d - w.b * w.c)), own = std::max(std::abs(getScaleX()), std::abs(getScaleY()));
 	double wanted = std::max(grown, own * 0.3) * in_->scale * in_->figure->unit *
 					std::clamp(director().screen().contentScaleFactor, 1.0, 2.0);
-	if (wanted > in_->sharpness * 1.3) {
+	bool waits = !in_->isAsync || director().pictures().figures().areAwaited;
+	bool isPainting = in_->sharpness > 0 && in_->skins[0].sharpness != in_->sharpness; // one after another while it grows
+	if (wanted > in_->sharpness * 1.3 && (waits || !isPainting))
 		in_->sharpness = wanted;
-		for (Inside::Skin &skin : in_->skins)
-			skin.page = nullptr;
-		changed = true;
+	changed |= in_->findPages(waits);
+	if (!in_->skins[0].page) {
+		in_->isWritten = false;
+		return;
 	}
 	if (isMoved || changed || !in_->isWritten) {
 		in_->write(state);
@@ -514,9 +557,6 @@ void Skeleton::draw(Painter &painter, const DrawState &state, bool changed)
 
 void Skeleton::Inside::write(const DrawState &state)
 {
-	for (Skin &skin : skins)
-		if (!skin.page)
-			skin.page = director().pictures().figures().page(*figure, skin.who, sharpness);
 	Affine board = state.world * Affine{scale, 0, 0, scale, 0, 0} * figure->toNode();
 	toWorld.resize(bones.size());
 	for (size_t i = 0; i < bones.size(); i++)
@@ -538,7 +578,7 @@ void Skeleton::Inside::write(const DrawState &state)
 		if (now.pictures[slot] < 0)
 			continue;
 		size_t before = corners.size();
-		Run &run = begin(slotSkins[slot]);
+		Run &run = begin(skinShown(slot));
 		writeSlot(slot, now.pictures[slot], state);
 		run.quads += (corners.size() - before) / 4;
 	}
@@ -554,7 +594,7 @@ void Skeleton::Inside::write(const DrawState &state)
 void Skeleton::Inside::writeSlot(size_t number, int picture, const DrawState &state)
 {
 	const Figure::Slot &slot = figure->slots[number];
-	const FigurePage::Mesh &mesh = skins[slotSkins[number]].page->mesh(*figure, number, picture);
+	const FigurePage::Mesh &mesh = skins[skinShown(number)].page->mesh(*figure, number, picture);
 	const float *shade = &now.slots[number * Figure::shades];
 	auto byte = [&](int which) { return uint8_t(std::clamp(1 + shade[which], 0.0f, 1.0f) * 255 + 0.5f); };
 	Color color{byte(Figure::red), byte(Figure::green), byte(Figure::blue), byte(Figure::alpha)};
@@ -607,6 +647,7 @@ void Skeleton::copyTo(Node &copy) const
 	other.in_->skins = in_->skins;
 	other.in_->slotSkins = in_->slotSkins;
 	other.in_->sharpness = in_->sharpness;
+	other.in_->isAsync = in_->isAsync;
 	other.in_->drawsBones = in_->drawsBones;
 	for (auto &[track, entries] : in_->tracks)
 		if (!entries.empty())
@@ -623,12 +664,6 @@ void Skeleton::onDispose()
 	in_->figure = nullptr;
 	in_->plain = nullptr;
 	Node::onDispose();
-}
-
-void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &, std::function<void()> done)
-{
-	director().pictures().figures().figure(Recipes::whoIn(file));
-	director().scheduler().after(owner, 0, std::move(done));
 }
 
 } // namespace engine

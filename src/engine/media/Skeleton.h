@@ -20,6 +20,9 @@ public:
 	~Skeleton() override;
 	const char *kind() const override { return "Skeleton"; }
 	void load(std::string file, std::string atlas, double scale = 1); // the atlas goes by the file's name
+	// Its pictures are painted while the game goes on, and for some frames nothing is seen of it. False: the first drawing waits.
+	void setAsyncLoad(bool async);
+	bool hasBones() const; // and isn't just one picture
 
 	// --- playing; tracks count from 0, and what is queued begins when a pass of the one before it ends. Each track's
 	// movement comes on top of those below it. One that follows another begins softly, one that begins anew doesn't:
@@ -56,7 +59,8 @@ public:
 	std::optional<Affine> getBone(const std::string &bone) const; // from the bone to this node, as it stands now
 	std::vector<double> getBoundingBoxVertices(const std::string &slot,
 											   const std::string &attachment) const; // x, y, x, y... from its bone
-	Rect getBoundingBox() const;                                                     // in the parent's space
+	Rect getBoundingBox() const; // in the parent's space, however it moves, without hats and weapons that stand out
+	Rect getDrawnBox();          // all that it covers now
 	void setDebugBones(bool drawn);
 	Ref<Texture> getTexture(); // on which its pictures lie, as sharp as they are drawn at this scale
 
@@ -70,8 +74,5 @@ private:
 	struct Inside;
 	std::unique_ptr<Inside> in_;
 };
-
-// Has a figure's pictures drawn before it is shown, and answers after this frame.
-void preloadSkeleton(const Owner &owner, const std::string &file, const std::string &atlas, std::function<void()> done);
 
 } // namespace engine

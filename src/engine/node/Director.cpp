@@ -6,6 +6,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Scenery.h"
+#include "engine/media/FigurePages.h"
 #include "engine/node/Touch.h"
 #include "engine/node/View.h"
 
@@ -86,7 +87,9 @@ void Director::draw(Painter &painter, double paintingSeconds)
 	layout();
 	painter.root = scene_.get();
 	pictures_->scenery().beginDrawing(paintingSeconds);
+	pictures_->figures().areAwaited = paintingSeconds >= Scenery::untilPainted;
 	scene_->visit(painter, DrawState());
+	pictures_->figures().areAwaited = true; // by who draws one by itself
 	pictures_->scenery().endDrawing();
 }
 

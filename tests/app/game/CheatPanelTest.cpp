@@ -275,7 +275,8 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 									 "显示跑马灯",      "关闭跑马灯",       "添加一条跑马灯",
 									 "清空跑马灯数据",  "维护公告",         "主线任务作弊按钮",
 									 "复制广告id",      "测试等待转圈动画", "通用浮动提示",
-									 "触发本地推送",    "广告初始化"};
+									 "触发本地推送",    "广告初始化",       "测试下载",
+									 "资源下载view"};
 	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
 	std::map<std::string, developer::Press> all;
 	const std::map<std::string, double> lasting{{"测试奔溃1", 1.2},   {"测试奔溃2", 1.2}, {"测试奔溃5", 1.2},  {"测试奔溃6", 1.2},

@@ -1,11 +1,15 @@
 #include "engine/art/Figure.h"
 #include "engine/art/Recipes.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Gpu.h"
 #include "engine/files/FileUtils.h"
+#include "engine/media/Skeleton.h"
+#include "engine/node/Director.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <thread>
 
 using namespace engine;
 
@@ -115,4 +119,31 @@ TEST(FigureTest, AllFiguresCanBeDrawn)
 	setLogSink(before);
 	for (auto &line : told)
 		ADD_FAILURE() << line;
+}
+
+// Painting a figure takes longer than a frame may.
+TEST(FigureTest, TheGameGoesOnWhileAFigureIsPainted)
+{
+	FileUtils files{"/tmp/"};
+	Director director;
+	Painter painter{std::make_unique<RecordingGpu>()};
+	auto cornersDrawn = [&] {
+		painter.begin(director.screen().realSize, director.screen().sizeInPixels);
+		director.draw(painter, 0.004);
+		painter.end();
+		return painter.cornersWritten();
+	};
+	auto hero = make<Skeleton>("spine/action_hero_lord_ice_2.skel");
+	hero->setScale(0.3);
+	hero->setPosition(200, 200);
+	director.scene().addChild(hero);
+	EXPECT_EQ(0u, cornersDrawn());
+	size_t drawn = 0;
+	for (int i = 0; i < 2000 && drawn == 0; i++, std::this_thread::sleep_for(std::chrono::milliseconds(5)))
+		drawn = cornersDrawn();
+	EXPECT_GT(drawn, 100u);
+
+	hero->load("spine/action_hero_lord_dark_9.skel", {});
+	hero->setAsyncLoad(false);
+	EXPECT_GT(cornersDrawn(), 100u);
 }

@@ -40,7 +40,7 @@ AllianceMainView::AllianceMainView(Node &layout) : topBarPanel(layout)
 	setLocalString(child<Label>("labHousekeeperName"), i18nt(allianceRead::getNPCName()));
 	auto housekeeper = alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810025));
 	housekeeper->disableClickTalk(); // the bubble beside her is what she says
-	housekeeper->getViewNode()->setMask(child("maskHousekeeper"));
+	housekeeper->enableMask(child("maskHousekeeper"));
 	allianceTalk_ = child("AllianceTalk")->as<alliance::AllianceTalk>();
 	allianceTalk_->setHandle([] { gUIMgr->showBox("AllianceNoticeInputView"); });
 	for (const char *line : {"lblContent01", "lblContent02", "lblContent03"})

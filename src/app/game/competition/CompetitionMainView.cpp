@@ -107,6 +107,8 @@ private:
 		child("nodeStateTip")->setVisible(!isFight && isGroupOpen());
 		showGroupTip();
 		Value skill = isIn && (isFight || stage == Stage::PREPARE) ? data.getSkillFieldCfg() : Value();
+		constexpr double aboveTime = 154, onPaper = 54; // below the picture, where nothing else stands then
+		child("nodeStateTip")->setPositionY(skill ? aboveTime : onPaper);
 		child("nodeIconInfo")->setVisible(bool(skill));
 		if (skill) {
 			child<Sprite>("iconHead")->setSpriteFrame(resourceRead::getIcon(skill["showIcon"].toWhole()), false);
@@ -164,6 +166,8 @@ private:
 		auto power = duels.getPower(duelID);
 		setLocalString(child<Label>("txtRankTitle"), i18nt(730024));
 		setLocalString(child<Label>("txtStateTip"), i18nt(power.isBeaten() ? 730026 : 730025));
+		constexpr double onPicture = 122; // at its lower edge
+		child("nodeStateTip")->setPositionY(onPicture);
 		child("nodeStateTip")->setVisible(true);
 		child("txtCountDown")->setVisible(false);
 		child("bgCupData")->setVisible(false);

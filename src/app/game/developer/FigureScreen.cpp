@@ -16,12 +16,15 @@ Size FigureScreen::screenSize()
 	return director().screen().size;
 }
 
-void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing)
+void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::function<void()> ended)
 {
+	if (auto *widget = dynamic_cast<Widget *>(area.get()))
+		widget->setTouchEnabled(false); // else it keeps the touches for itself
 	director().touches().listen(
 		*area,
 		{.began = [](const Touch &) { return true; },
 		 .moved = [thing](const Touch &touch) { thing->setPosition(thing->getPosition() + touch.current - touch.previous); },
+		 .ended = [ended = std::move(ended)](const Touch &) { ended ? ended() : void(); },
 		 .swallow = true});
 }
 

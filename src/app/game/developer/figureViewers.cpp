@@ -51,21 +51,22 @@ public:
 		avatars->addChild(palace_->getNode(), 0, "avatarPalaceView");
 		avatars->addChild(battle_->getNode(), 0, "avatarBattleView");
 		avatars->addChild(Ref<Node>(&head_->node), 0, "avatarBattleHeadView");
+		for (Node *view : {&palace_->node, &battle_->node, &head_->node})
+			gameUnitViewsUtils::setDebug(*view, true);
 		using Figure = gameUnitBaseView;
-		auto appear = [](Figure &view) { view.playAnimation("appear"); };
 		createButtons(Palace, {{"待机动作", &Figure::playAnimIdle},
 							   {"点击动作", &Figure::playAnimClick},
 							   {"情绪动作-高兴", &Figure::playAnimFullHappy},
 							   {"情绪动作-生气", &Figure::playAnimFullAngry},
 							   {"成长动作", &Figure::playAnimFullGrow},
-							   {"Loading", appear}});
+							   {"Loading", &Figure::startCheatLoadingAnim}});
 		createButtons(Battle, {{"待机动作", &Figure::playAnimIdle},
 							   {"准备战斗就绪", &Figure::playAnimReady},
 							   {"攻击", &Figure::playAnimAttack},
 							   {"受击", &Figure::playAnimWound},
 							   {"技能", &Figure::playAnimSkill},
 							   {"特殊", &Figure::playAnimSpecial},
-							   {"Loading", appear}});
+							   {"Loading", &Figure::startCheatLoadingAnim}});
 		createButtons(BattleHead, {});
 		chooseAvatarViewType(Palace);
 
@@ -125,6 +126,8 @@ private:
 		child<Label>("labelTime")->setString(text);
 		events_ = "帧事件：";
 		child<Label>("labelFrameEvent")->setString(events_);
+		if (!view.isSpineView())
+			return;
 		view.getViewNode()->setHandler(Skeleton::EventKind::event, *this, [this](const Skeleton::Event &event) {
 			events_ += "\n" + event.event;
 			child<Label>("labelFrameEvent")->setString(events_);
@@ -137,7 +140,8 @@ private:
 		child<Label>("currAvatarIDLabel")->setString("    " + std::to_string(entry.avatarID));
 		gameUnitViewsUtils::updateAvatarPalaceView(*palace_, entry.avatarID);
 		gameUnitViewsUtils::updateAvatarBattleView(*battle_, entry.avatarID);
-		head_->updateUnitView(entry.avatarID);
+		gameUnitViewsUtils::updateAvatarBattleHeadView(*head_, entry.avatarID);
+		events_.clear();
 		child<Label>("labelFrameEvent")->setString("");
 	}
 
@@ -201,8 +205,10 @@ public:
 	{
 		for (const char *folder : {"spine", "spineEffect"})
 			for (auto &file : files().list(folder))
-				if (size_t dot = file.name.rfind(".skel"); dot != file.name.npos)
-					all_.push_back({file.name.substr(0, dot), folder});
+				if (std::string_view end =
+						std::string_view(file.name).substr(file.name.size() - std::min<size_t>(file.name.size(), 5));
+					std::ranges::equal(end, std::string_view(".skel"), {}, [](unsigned char c) { return char(std::tolower(c)); }))
+					all_.push_back({file.name.substr(0, file.name.size() - 5), folder});
 		std::stable_sort(all_.begin(), all_.end(), [](auto &a, auto &b) { return a.name < b.name; });
 		if (all_.empty())
 			return;

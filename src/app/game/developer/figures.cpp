@@ -24,7 +24,7 @@ public:
 	explicit testRenderTexture(Node &layout) : FigureScreen(layout)
 	{
 		Size screen = screenSize();
-		node.addChild(container_, 999);
+		node.addChild(container_, 999, "container");
 		container_->addChild(figure_);
 		figure_->setPosition(screen.width / 2, 0);
 		figure_->setAnimation(0, "idle", true);
@@ -32,10 +32,7 @@ public:
 			label->setPosition(screen.width / 2, y);
 			container_->addChild(label);
 		}
-		auto touchArea = child("touchNode");
-		dragWith(touchArea, container_);
-		director().touches().listen(*touchArea,
-									{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { pause(); }});
+		dragWith(child("touchNode"), container_, [this] { pause(); });
 		update_ = node.schedule([this](double) { capture(); });
 	}
 
@@ -61,7 +58,7 @@ private:
 			picture_->removeFromParent();
 		const ScreenMetrics &screen = director().screen();
 		double pixels = screen.contentScaleFactor;
-		Rect box = figure_->getBoundingBox();
+		Rect box = figure_->getDrawnBox();
 		picture_ = make<RenderTexture>(int(std::ceil(box.width * pixels)), int(std::ceil(box.height * pixels)));
 		picture_->setKeepMatrix(true);
 		Point corner = container_->toWorld({box.x, box.y});
@@ -346,7 +343,7 @@ private:
 	{
 		if (auto made = ZadaDCreateCreatorNode(effect)) {
 			on.addChild(made);
-			ZadaDPlayCreatorAnim(*this, {.target = made, .loop = true});
+			ZadaDPlayCreatorAnim(*this, {.target = made});
 		}
 	}
 };

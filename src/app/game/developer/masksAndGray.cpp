@@ -325,9 +325,11 @@ public:
 		mask->setPosition(200, 500);
 		mask->setRotation(50);
 		node.addChild(mask, 1);
-		auto figure = addFigure(*container_, 101000035, {screenSize().width / 2 + 600, 300});
-		figure->setMask(mask);
-		figure->setMaskCascadeEx(true, true);
+		auto figure = gameUnitViewsUtils::createAvatarPalaceView(101000035);
+		figure->node.setPosition(screenSize().width / 2 + 600, 300);
+		container_->addChild(figure->getNode());
+		figure->enableMask(mask);
+		gameUnitViewsUtils::setDebug(figure->node, true);
 		container_->setPosition(-500, 0); // near enough to be found
 	}
 };

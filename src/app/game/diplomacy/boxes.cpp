@@ -55,8 +55,10 @@ private:
 	}
 	void update()
 	{
-		if (left() <= 0)
-			return closePanel();
+		if (left() <= 0) { // the carriage is back; what is just opening stands first
+			node.after(0, [this] { closePanel(); });
+			return;
+		}
 		setLocalString(child<Label>("txtDesc"), i18nt(470006, {{"Num", cost()}}));
 		child<Label>("lab_onceCostNum")->setString(std::to_string(cost()));
 		setLocalString(child<Label>("txtTime"), i18nt(470008, {{"time", ZadaDGetRemainTimeString(left())}}));

@@ -49,6 +49,19 @@ TEST_F(FiguresTest, PartsAndSkinsAreExchanged)
 	EXPECT_EQ("attack", figure->getCurrentAnimation());
 }
 
+TEST_F(FiguresTest, AFingerMovesTheFigureAndItsEndStopsOrWakesIt)
+{
+	open("testRenderTexture");
+	auto container = found<Node>("testRenderTexture")->find<Node>("container");
+	auto figure = figureIn(*container);
+	actor().drag({320, 400}, {360, 470});
+	EXPECT_NEAR(40, container->getPositionX(), 1);
+	EXPECT_NEAR(70, container->getPositionY(), 1);
+	EXPECT_EQ(0, figure->getTimeScale());
+	tap(Point{320, 400});
+	EXPECT_EQ(1, figure->getTimeScale());
+}
+
 // What each of them needs is there, and closing it in the midst of a movement harms nobody.
 TEST_F(FiguresTest, AllScreensOfFiguresOpenAndClose)
 {

@@ -66,7 +66,7 @@ void BattleBoss::riseFromMist()
 	mask->setPosition(0, -below);
 	mask->setVisible(false);
 	node.addChild(mask, -999, "gradientMaskSprite");
-	avatarView_->getViewNode()->setMask(mask);
+	avatarView_->enableMask(mask);
 	auto mist = ZadaDPlayCreatorAnim(*this, {.layout = "effect_titan_mist", .addToObj = Ref<Node>(&node), .loop = true});
 	if (mist.node)
 		mist.node->setLocalZOrder(66);

@@ -22,12 +22,17 @@ private:
 
 namespace gameUnitViewsUtils {
 
+inline void updateAvatarBattleHeadView(gameUnitHeadView &view, int avatarID)
+{
+	view.updateUnitView(avatarID);
+}
+
 inline ViewRef<gameUnitHeadView> createAvatarBattleHeadView(int avatarID = 0)
 {
 	Ref<Node> on = make<Node>();
 	auto view = ViewRef<gameUnitHeadView>(on->as<gameUnitHeadView>());
 	if (avatarID)
-		view->updateUnitView(avatarID);
+		updateAvatarBattleHeadView(*view, avatarID);
 	return view;
 }
 

@@ -4,6 +4,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/base/Random.h"
+#include "engine/draw/DrawNode.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -87,6 +88,12 @@ void gameUnitBaseView::rest(const std::string &name)
 		figure_->addAnimation(0, name, true);
 }
 
+void gameUnitBaseView::enableMask(const Ref<Node> &sprite)
+{
+	figure_->setMask(sprite);
+	figure_->setMaskCascadeEx(true, true);
+}
+
 Rect gameUnitBaseView::getViewBoundingBox() const
 {
 	return figure_->getBoundingBox();
@@ -136,6 +143,19 @@ ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID)
 void updateAvatarPlayerView(gameUnitBaseView &view, int avatarID)
 {
 	updateAvatarPalaceView(view, avatarID ? avatarID : ctrl<PlayerDressCtr>().getMyAvatarID());
+}
+
+void setDebug(Node &view, bool isMarked)
+{
+	constexpr const char *name = "debugMark";
+	if (auto mark = view.childByName(name))
+		mark->removeFromParent();
+	if (!isMarked)
+		return;
+	auto mark = make<DrawNode>();
+	mark->line({-24, 0}, {24, 0}, {255, 60, 60});
+	mark->line({0, -24}, {0, 24}, {60, 255, 60});
+	view.addChild(mark, 100, name);
 }
 
 } // namespace gameUnitViewsUtils

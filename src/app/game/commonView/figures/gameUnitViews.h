@@ -24,6 +24,10 @@ public:
 	int getAvatarID() const { return avatarID_; } // 0: nobody yet
 	Ref<Node> getNode() const { return Ref<Node>(&node); }
 	const Ref<Skeleton> &getViewNode() const { return figure_; }
+	bool isSpineView() const { return figure_->hasBones(); } // else it is one picture
+	// False: it is seen from the first frame on, which lasts longer; see Skeleton.
+	void setAsyncLoad(bool async) { figure_->setAsyncLoad(async); }
+	void enableMask(const Ref<Node> &sprite); // it is seen only where the sprite covers it, wherever that goes
 
 	void setIsFadeInShowAvatar(bool fades, double seconds = 0.2) { fadeSeconds_ = fades ? seconds : 0; }
 	void setPlaySpeed(double speed) { figure_->setTimeScale(speed); } // 0: stands still
@@ -46,6 +50,7 @@ public:
 	void playAnimFullHappy() { playAnimation("happy"); }
 	void playAnimFullAngry() { playAnimation("angry"); }
 	void playAnimFullGrow() { playAnimation("grow"); }
+	void startCheatLoadingAnim() { playAnimation("appear"); }
 
 	// --- taps
 	void enabledClickAnim(bool moves, std::function<void()> tapped = {});
@@ -100,6 +105,9 @@ void updateAvatarBattleView(gameUnitBaseView &view, int avatarID);
 
 ViewRef<gameUnitBaseView> createAvatarPlayerView(int avatarID = 0);    // a lord from head to foot; 0: the player
 void updateAvatarPlayerView(gameUnitBaseView &view, int avatarID = 0); // PlayerDressCtr tells other lords' avatars
+
+// A cross where the character stands, on developers' screens.
+void setDebug(Node &view, bool isMarked);
 
 } // namespace gameUnitViewsUtils
 

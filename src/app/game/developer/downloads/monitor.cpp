@@ -138,7 +138,7 @@ public:
 	{
 		setHaveTextField(true);
 		child<EditBox>("inputFilter")->setPlaceHolder("请输入");
-		setLocalString(child<Button>("btnOk")->getTitleRenderer(), i18nt(120015));
+		setLocalString(child<Button>("btnOk")->getTitleRenderer(), i18nt(160003));
 		child<Button>("btnCopy")->setTitleText("复制");
 		on("btnOk", [this] { onBtnFilter(); });
 		on("btnCopy", [this] { onBtnCopy(); });

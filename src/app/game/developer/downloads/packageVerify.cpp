@@ -187,7 +187,7 @@ private:
 		label_->setString(i18n_rich_html(text));
 		double height = std::max(label_->getContentSize().height, view->getContentSize().height);
 		view->setInnerContainerSize({view->getContentSize().width, height});
-		label_->setPosition(0, height);
+		label_->setPosition(10, height);
 		view->jumpToTop();
 	}
 

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
+#include "engine/media/FigurePages.h"
 #include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"

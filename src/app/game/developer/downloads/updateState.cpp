@@ -292,7 +292,7 @@ private:
 		label->setString(text);
 		double height = std::max(label->getContentSize().height, view->getContentSize().height);
 		view->setInnerContainerSize({view->getContentSize().width, height});
-		label->setPosition(0, height);
+		label->setPosition(10, height);
 		view->jumpToTop();
 	}
 	void onDestroy(bool cleanup, bool byExit) override

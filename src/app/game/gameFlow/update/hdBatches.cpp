@@ -142,8 +142,10 @@ void GameHDRes::prepareBattle(const std::vector<std::string> &modules, std::func
 			tabDownloadAndCheckModules(modules, {.showView = true, .patience = patience, .queueType = HDQueueType::Battle});
 		bool isReady = co_await c.call("ready", ready);
 		answer(isReady);
-		if (isReady)
-			downloadModules(modules, {.queueType = HDQueueType::Battle, .downloadLowdRes = true});
+		if (!isReady)
+			co_return;
+		downloadModules(modules, {.queueType = HDQueueType::Battle, .downloadLowdRes = true});
+		prepareBattleDownloadResSilence(); // he may have come further since the last time
 	});
 }
 

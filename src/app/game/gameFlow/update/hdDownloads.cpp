@@ -343,6 +343,7 @@ Tab GameHDRes::tabStartAutoHDRes()
 {
 	return Tab{{"s1", [this] {
 					prepareAutoDownFiles();
+					prepareBattleDownloadResSilence();
 					if (gResMgr && gResMgr->isLowDevice())
 						pauseAutoDown();
 					else
