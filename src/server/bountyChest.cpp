@@ -83,8 +83,10 @@ struct Chests {
 	}
 	int chooseNext(int index)
 	{
-		if (--nextElementNum > 0 || isAlliances(index))
+		if (nextElementNum > 1 || isAlliances(index)) { // the great one comes with the next claim elsewhere
+			nextElementNum = std::max(1, nextElementNum - 1);
 			return choose(index);
+		}
 		std::vector<int> elements = engine::fromRecord<std::vector<int>>(rules["elements"]);
 		auto now = std::find(elements.begin(), elements.end(), nextElementId);
 		nextElementNum = rules["guarantees"].toInt();
@@ -207,7 +209,7 @@ Answer bountyChestCooldown(Player &player, const Value &asked)
 	constexpr int64_t hour = 3600;
 	Chests all(player);
 	Chest *chest = all.find(asked["index"]);
-	if (!chest || all.refreshTimes >= all.rules["fefreshTime"].toInt())
+	if (!chest || all.isAsleep(chest->index) || all.refreshTimes >= all.rules["fefreshTime"].toInt())
 		return Answer::refused("WRONG_PARAMETER");
 	int64_t left = std::max<int64_t>(0, chest->cooldownTimestamp - player.now());
 	int64_t cost = (left * all.rules["cost"].toWhole() + hour - 1) / hour;

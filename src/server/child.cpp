@@ -4,6 +4,7 @@
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/attributes.h"
+#include "server/campaign.h"
 #include "server/guard.h"
 
 #include <algorithm>
@@ -350,6 +351,15 @@ Child newborn(Player &player, const Value &partner, int64_t uniqueID)
 	return child;
 }
 
+bool isNurseryOpen(Player &player)
+{
+	constexpr int nursery = 16; // a system
+	for (const Value &condition : player.world().table("unlock_config")[nursery]["unlock"].items())
+		if (!isMet(player, condition))
+			return false;
+	return true;
+}
+
 // One at a time, as long as there is room.
 void giveBirth(Player &player)
 {
@@ -362,7 +372,8 @@ void giveBirth(Player &player)
 	for (const Value &partner : player.state("beautySync")["partners"].items())
 		if (partner["isGet"].toBool())
 			parents.push_back(partner);
-	if (player.now() < birth["next"].toWhole() || parents.empty() || int(nursery.childs.size()) >= nursery.bagUnlockNum)
+	if (!isNurseryOpen(player) || player.now() < birth["next"].toWhole() || parents.empty() ||
+		int(nursery.childs.size()) >= nursery.bagUnlockNum)
 		return;
 	int64_t count = birth["count"].toWhole() + 1;
 	birth.set("count", count);

@@ -95,6 +95,9 @@ Value ladderInfo(Player &player)
 		boxes.push(Value::table({{"boxID", id}, {"state", ladder.boxState(box)}}));
 	Value info = Value::table(
 		{{"trophyNum", player.lord().trophyNum},
+		 {"hasNewReport", player.state("sentryTower")["hasNewReport"].toBool()},
+		 {"seasonReward", ladder.seasonReward.clone()},
+		 {"isNewSeason", ladder.isNewSeason},
 		 {"rank", world.rank(player.lord())},
 		 {"progressNum", ladder.progressNum},
 		 {"boxStates", boxes},
@@ -104,10 +107,17 @@ Value ladderInfo(Player &player)
 		 {"dieTime", season.changes},
 		 {"battleCount", variable(world, "battleCount")},
 		 {"revengeCount", variable(world, "revengeCount")}});
-	info.set("seasonReward", std::exchange(ladder.seasonReward, {}));
-	info.set("isNewSeason", std::exchange(ladder.isNewSeason, false));
 	ladder.keep();
 	return info;
+}
+
+Answer competitionSeasonSeen(Player &player, const Value &)
+{
+	Ladder ladder(player);
+	ladder.seasonReward = {};
+	ladder.isNewSeason = false;
+	ladder.keep();
+	return {};
 }
 
 // A person's trophies are shown among his resources, so his client hears of them like that.
@@ -128,8 +138,9 @@ struct Tower {
 	int64_t gold = 0, food = 0, storageTime = 0; // so much lay there then
 	int64_t collectTime = 0;                     // from when on it may be emptied
 	int64_t lastReport = 0;
+	bool hasNewReport = false;
 	std::vector<Value> reports; // the newest first
-	FIELDS(gold, food, storageTime, collectTime, lastReport, reports)
+	FIELDS(gold, food, storageTime, collectTime, lastReport, hasNewReport, reports)
 
 	explicit Tower(Player &of) : player(&of)
 	{
@@ -167,6 +178,7 @@ struct Tower {
 Answer sentryTowerInfo(Player &player, const Value &)
 {
 	Tower tower(player);
+	tower.hasNewReport = false;
 	tower.keep();
 	Value storage = Value::list({Value::table({{"id", ResourceIDEnum::GOLD}, {"count", tower.gold}}),
 								 Value::table({{"id", ResourceIDEnum::FOOD}, {"count", tower.food}})});
@@ -246,16 +258,40 @@ Answer meet(Player &player, Ladder &ladder, const Value &match)
 	return tellMatch(player, match);
 }
 
+bool hasBegun(Player &player, const Value &match) // the fight against him, which broke off
+{
+	return openVersus(player, BattleTypeEnum::COMPETITION)["uid"] == match["uid"] ||
+		   openVersus(player, BattleTypeEnum::OUTPOST)["uid"] == match["uid"];
+}
+
+// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. Whoever only thought of a
+// revenge meets him as an opponent like others.
+Value standing(Player &player, Ladder &ladder)
+{
+	Value match = ladder.match;
+	if (!match || hasBegun(player, match))
+		return match;
+	if (match["fights"].toInt())
+		return {};
+	if (match["isRevenge"].toBool()) {
+		match.set("isRevenge", {});
+		match.set("reportID", {});
+		ladder.keep();
+	}
+	return match;
+}
+
 Answer competitionMatch(Player &player, const Value &asked)
 {
 	World &world = player.world();
 	if (!seasonAt(world).isOpen)
 		return Answer::refused("LADDER_CLOSED");
+	bool isChange = asked["isChangeOpponent"].toBool();
+	if (Ladder ladder(player); !isChange)
+		if (Value match = standing(player, ladder))
+			return tellMatch(player, match); // another one than him has a price
 	loseVersus(player);
 	Ladder ladder(player);
-	bool isChange = asked["isChangeOpponent"].toBool();
-	if (!isChange && ladder.match && !ladder.match["fights"].toInt())
-		return tellMatch(player, ladder.match); // another one than him has a price
 	Value match = findMatch(player, ladder, std::max(asked["matchTimes"].toInt(), 0));
 	const Value &price = rankOf(world, player.lord().trophyNum)["rematchCost"];
 	if (match && isChange && !player.pay(costs(Value::list({price}))))
@@ -269,8 +305,8 @@ Answer competitionOpponent(Player &player, const Value &)
 	if (!seasonAt(player.world()).isOpen)
 		return Answer::refused("LADDER_CLOSED");
 	Ladder ladder(player);
-	if (ladder.match && !ladder.match["fights"].toInt())
-		return tellMatch(player, ladder.match);
+	if (Value match = standing(player, ladder))
+		return tellMatch(player, match);
 	Value match = findMatch(player, ladder, 0);
 	return match ? meet(player, ladder, match) : Answer(Value::table());
 }
@@ -362,8 +398,10 @@ void bookDefence(World &world, int64_t attackerUID, int64_t uid, const Value &de
 	if (!isWon)
 		report.set("robRes", engine::toRecord(signedItems(robbed, -1)));
 	report = tower.addReport(report);
+	tower.hasNewReport = true;
 	tower.keep();
 	player->push("competitionReportNew", Value::table({{"report", report.clone()}}));
+	tellLadder(*player);
 }
 
 Value book(Player &player, const Value &versus, const Value &, bool isWin)
@@ -541,6 +579,7 @@ const Command ladderCommands[] = {
 const Register competition{
 	{.name = "competition",
 	 .requests = {{"competitionShowInfo", [](Player &player, const Value &) { return Answer(ladderInfo(player)); }},
+				  {"competitionSeasonSeen", competitionSeasonSeen},
 				  {"competitionMatch", competitionMatch},
 				  {"competitionOpponent", competitionOpponent},
 				  {"competitionRematch", competitionRematch},
@@ -618,6 +657,7 @@ Value tellMatch(Player &player, const Value &match)
 	Value info =
 		Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
 	return Value::table({{"matchInfo", info},
+						 {"hasBegun", hasBegun(player, match)},
 						 {"trophyUp", match["trophyUp"]},
 						 {"trophyDown", match["trophyDown"]},
 						 {"grabRes", match["grab"].clone()}});

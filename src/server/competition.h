@@ -17,7 +17,7 @@ Answer payFight(Player &player, const Value &versus, int index);
 int moveTrophies(Player &player, const Value &match, bool isWin); // gives by how many
 void tellLadder(Player &player);                                  // after they have moved
 
-// Given at once; told in the box that opens with the ladder or the hub.
+// Given at once; told in the box that opens with the ladder or the hub, until the client has shown it.
 void giveSeasonReward(Player &player, const std::vector<Item> &reward);
 
 } // namespace server

@@ -95,9 +95,10 @@ Duel open(Player &player, int duelID)
 	return {.duelID = duelID, .powerIdx = fresh.powerIdx, .leftPower = fresh.leftPower};
 }
 
-// The rival of the day: one whom the player's heroes can just beat together.
+// The rival of the day: one whom the player's heroes can just beat together, and not the one of yesterday.
 int dailyDuel(Player &player)
 {
+	const Value yesterday = player.state("duel")["lastDuelID"];
 	int64_t strength = 0;
 	for (const Hero &hero : player.lord().heroInfos)
 		strength += strengthOf(player, hero);
@@ -106,7 +107,7 @@ int dailyDuel(Player &player)
 		int64_t sum = 0;
 		for (int64_t segment : segmentsOf(row))
 			sum += segment;
-		if (row["isDaily"].toInt() && (!chosen || sum <= strength))
+		if (row["isDaily"].toInt() && yesterday != id && (!chosen || sum <= strength))
 			chosen = id.toInt();
 	}
 	return chosen;
@@ -266,6 +267,7 @@ void newDay(Player &player)
 	for (Duel &duel : all)
 		duel.heros.clear();
 	player.state("duel").set("duels", engine::toRecord(all));
+	player.state("duel").set("lastDuelID", player.state("duel")["dailyDuelID"]);
 	player.state("duel").set("dailyDuelID", {});
 	tell(player);
 }

@@ -87,7 +87,8 @@ Value groupInfo(Player &player)
 		 {"allChallengeNum", rules(world)["challengeNum"]},
 		 {"calculateTime",
 		  event && event->stageTimestamp.size() >= CALCULATE ? event->stageTimestamp[CALCULATE - 1] + calculateSeconds : 0},
-		 {"isChallenged", own["isChallenged"].toBool()}});
+		 {"isChallenged", own["isChallenged"].toBool()},
+		 {"begunUID", openVersus(player, BattleTypeEnum::GROUP_PK)["uid"].toWhole()}});
 }
 
 void tell(Player &player)
@@ -184,8 +185,9 @@ Answer groupPKFight(Player &player, const Value &asked)
 								 {"roundLimit", rules(world)["roundLimit"]}});
 	if (!isAgain)
 		own.set("challengeNum", left - 1);
+	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)), {}, versus);
 	tell(player);
-	return beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)), {}, versus);
+	return begun;
 }
 
 void addReport(Player &player, const char *list, const Value &report)
@@ -234,8 +236,10 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 	auto *group = now.groupOf(player.uid());
 	Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr,
 		   *rival = group ? Season::memberOf(*group, uid) : nullptr;
-	if (own && rival && isStage(world, FIGHT)) // else the season has ended meanwhile
+	if (own && rival && isStage(world, FIGHT))
 		bookFight(now, *own, *rival, isWin, score);
+	else // the season has ended meanwhile
+		score = 0;
 	now.keep();
 	Value state = player.state("groupPK"), list = Value::list({Value::table({{"uid", uid}, {"isWin", isWin}})});
 	for (const Value &fought : state["list"].items())
@@ -259,7 +263,9 @@ const VersusKind groupFights{BattleTypeEnum::GROUP_PK, book};
 
 Answer groupPKFightEnd(Player &player, const Value &asked)
 {
-	return endVersus(player, asked["btResult"]);
+	Answer answer = endVersus(player, asked["btResult"]);
+	tell(player);
+	return answer;
 }
 
 // --- as the season goes on
@@ -332,7 +338,7 @@ void stageBegan(World &world, Activity &event)
 		payGroups(world, now);
 	now.keep();
 	for (const auto &person : world.people()) {
-		if (event.stageCurrent == FIGHT)
+		if (event.stageCurrent == PREPARE || event.stageCurrent == FIGHT)
 			person->state("groupPK").set("challengeNum", rules(world)["challengeNum"]);
 		if (event.stageCurrent == SIGNUP)
 			for (const char *list : {"list", "attack", "defense"})

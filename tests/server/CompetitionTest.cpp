@@ -144,6 +144,9 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	EXPECT_LT(run->player("mira")->lord().trophyNum, before);
 	EXPECT_FALSE(info["seasonReward"].empty());
 	EXPECT_TRUE(info["isNewSeason"].toBool());
+	EXPECT_EQ(mira->ask("competitionShowInfo").content["seasonReward"], info["seasonReward"]) << "until it has been shown";
+	mira->ask("competitionSeasonSeen");
+	EXPECT_TRUE(mira->ask("competitionShowInfo").content["seasonReward"].empty());
 	EXPECT_EQ(info["progressNum"].toInt(), 0);
 	EXPECT_TRUE(mira->ask("competitionOpponent").content["matchInfo"]);
 }

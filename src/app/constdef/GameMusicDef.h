@@ -37,6 +37,7 @@ inline constexpr auto bgm = lookup<std::string_view, const char *>({{"MainCityVi
 																	{"HuntHallView", "BGM0004"},
 																	{"PrisonMainView", "BGM0007"},
 																	{"CompetitionMainView", "BGM0009"},
+																	{"TournamentEntranceView", "BGM0009"},
 																	{"CompetitionSettlementView", "BGM0016"},
 																	{"CheckInView", "BGM0027"},
 																	{"ShopMainView", "BGM0029"},

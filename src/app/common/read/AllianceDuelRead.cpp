@@ -24,7 +24,7 @@ Value inspire_next(int paidTimes)
 int getInspireIconNum(int64_t percent) // a flame for each ten percent
 {
 	constexpr int64_t most = 5;
-	return percent <= 0 ? 0 : int(std::min(most, 1 + percent / 10));
+	return int(std::clamp<int64_t>((percent + 9) / 10, 0, most));
 }
 
 } // namespace game::AllianceDuelRead

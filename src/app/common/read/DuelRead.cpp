@@ -13,6 +13,12 @@ static Value ofSegment(int duelID, const char *column, int64_t powerIdx)
 	return list.at(std::clamp<int64_t>(powerIdx, 1, std::max<int64_t>(int64_t(list.size()), 1)));
 }
 
+// Behind an endless rival's last segment he looks as he did in it.
+static int64_t seenSegment(int duelID, int64_t powerIdx)
+{
+	return std::min(powerIdx, int64_t(rival_get_duelPower(duelID).size()));
+}
+
 Value rival_getCfg(int duelID)
 {
 	return gConfig->getServerConfig("duel_rival", duelID, true);
@@ -43,12 +49,12 @@ Value rival_get_duelName(int duelID, int64_t powerIdx)
 }
 std::string rival_get_duelNamePic(int duelID, int64_t powerIdx)
 {
-	std::string text = rival_getCfg(duelID)["duelNamePic"].at(powerIdx).toText();
+	std::string text = rival_getCfg(duelID)["duelNamePic"].at(seenSegment(duelID, powerIdx)).toText();
 	return text.empty() ? "" : i18n(text);
 }
 AvatarFix rival_get_duelAvatarFix(int duelID, int64_t powerIdx)
 {
-	Value fix = rival_getCfg(duelID)["duelAvatarFix"].at(powerIdx);
+	Value fix = rival_getCfg(duelID)["duelAvatarFix"].at(seenSegment(duelID, powerIdx));
 	return fix.empty() ? AvatarFix() : AvatarFix{fix.at(1).toReal(), {fix.at(2).toReal(), fix.at(3).toReal()}};
 }
 Frames rival_get_frames(int duelID)

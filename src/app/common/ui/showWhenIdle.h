@@ -8,9 +8,13 @@
 namespace game {
 
 // Opens a box by itself as soon as the player idles in the city, one after another: news that wait for him.
-inline void showWhenIdle(vandoContext &owner, const std::string &screen, const Value &args = {})
+// isStill: asked when its turn has come; without it there is always something to tell.
+inline void showWhenIdle(vandoContext &owner, const std::string &screen, const Value &args = {},
+						 std::function<bool()> isStill = {})
 {
-	gUiDeque->addNews(owner, screen + engine::Json::encode(args), [&owner, screen, args](int id) {
+	gUiDeque->addNews(owner, screen + engine::Json::encode(args), [&owner, screen, args, isStill = std::move(isStill)](int id) {
+		if (isStill && !isStill())
+			return gUiDeque->closeDeque(id);
 		owner.call(screen, flow([screen, args, id](Context &c) -> Flow<> {
 					   if (auto view = gUIMgr->showBox(screen, args))
 						   co_await c.call("view", view->closed());

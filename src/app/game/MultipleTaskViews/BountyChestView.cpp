@@ -45,8 +45,8 @@ public:
 		rest_ = chest.cooldownTimestamp;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int taskID = row["taskID"].toInt();
-		bool isResting = rest_ != 0;
 		isAsleep = ctrl<BountyChestCtrl>().getItemState(chest.index) == BountyChestCtrl::ItemState::Freeze;
+		bool isResting = rest_ != 0 && !isAsleep;
 		show({.title = taskRead::getDesc(taskID),
 			  .reward = bountyChestRead::getReward(chest.chestID),
 			  .progress = chest.progress,

@@ -34,7 +34,7 @@ void PathProsperityRewardItem::showProgress()
 {
 	auto &path = ctrl<PathProperityCtrl>();
 	int last = PathProsperityRead::getPathProsperityRewardLv(), level = path.getProsperLv();
-	child("nodeProgress")->setVisible(level_ < last);
+	child("nodeProgress")->setVisible(level_ < last && node.getName() != "nodeAnimItem"); // the pinned one has no next
 	double here =
 		100 * double(path.getProsperExp()) / double(PathProsperityRead::getProsperRewardExpNeed(std::min(last, level) + 1));
 	child<ProgressBar>("progressBar")->setPercent(level_ < level ? 100 : level_ > level ? 0 : here);

@@ -142,7 +142,7 @@ private:
 			}
 			co_await g_t::delay(untilChests);
 		}
-		node.setVisible(false); // nor behind the chests
+		child("nodeMain")->setVisible(false); // nor behind the chests
 		gUIMgr->showBox("AllianceBossChestViewNew");
 		closePanel();
 	}

@@ -94,8 +94,9 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout)
 
 void AllianceDuelMainView::onMessageListener()
 {
-	listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", [this](const Value &) { updateInfo(); });
-	listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { updateInfo(); });
+	for (const char *news : {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", "MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED",
+							 "MESSAGE_ALLIANCE_DATA"})
+		listen(news, [this](const Value &) { updateInfo(); });
 	listen("MESSAGE_ALLIANCE_DUEL_RANK_ALL", [this](const Value &) {
 		allianceDuel::showRanks(*this, data().getRanking().list);
 		updateOwnRank();
@@ -104,7 +105,10 @@ void AllianceDuelMainView::onMessageListener()
 		   [this](const Value &) { child("btnLastRank")->setVisible(!data().getLastRanking().list.empty()); });
 	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", allianceDuel::showAllianceDetail);
 	listen("MESSAGE_ALLIANCE_KICKEDOUT", [this](const Value &) { closePanel(); });
-	listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
+	listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [this](const Value &) {
+		closePanel();
+		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+	});
 }
 
 void AllianceDuelMainView::onShow(bool)
@@ -112,8 +116,15 @@ void AllianceDuelMainView::onShow(bool)
 	data().req_allianceDuelQueryAllianceInfo();
 }
 
+void AllianceDuelMainView::onRestore()
+{
+	data().req_allianceDuelQueryAllianceInfo();
+	showPage(page_);
+}
+
 void AllianceDuelMainView::showPage(int page)
 {
+	page_ = page;
 	child("pageDetail")->setVisible(page == main);
 	child("pageRank")->setVisible(page == rank);
 	child("pageReward")->setVisible(page == reward);
@@ -151,6 +162,7 @@ void AllianceDuelMainView::updateChests()
 	child<Sprite>("iconHpBox")->setSpriteFrame(data().hasHpBoxReward() ? "icon_chest_2" : "icon_chest_1", false);
 	child("glowHpBox")->setVisible(data().hasHpBoxReward());
 	child("glowDailyBox")->setVisible(data().canGetDailyBox());
+	child<Sprite>("imgDailyBox")->setSpriteFrame(data().canGetDailyBox() ? "icon_chest_2" : "icon_chest_5");
 	child("imgComplete")->setVisible(isTaken);
 	child("imgDailyBox")->setOpacity(isTaken ? 178 : 255);
 	child<ProgressBar>("barDailyBox")->setPercent(std::min(100.0, 100 * progress.ratio()));

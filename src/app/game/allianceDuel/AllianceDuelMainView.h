@@ -14,6 +14,7 @@ public:
 private:
 	void onMessageListener() override;
 	void onShow(bool first) override;
+	void onRestore() override;
 	void showPage(int page);
 	void updateInfo();
 	void updateChests();
@@ -24,6 +25,7 @@ private:
 
 	commonTableUI tabs_;
 	ViewRef<gameUnitBaseView> figure_; // the rival
+	int page_ = 1;
 	int refusal_ = 0;                  // the text that tells why nobody can strike now
 };
 

@@ -122,12 +122,16 @@ public:
 		child("btnJoin")->setVisible(!isMember);
 		child("labJoin")->setVisible(!isMember);
 		child("btnLastRank")->setVisible(false);
-		data().req_allianceDuelRankingReq();
-		data().req_allianceDuelRankingReq(true);
+		onRestore();
 		update();
 	}
 
 private:
+	void onRestore() override
+	{
+		data().req_allianceDuelRankingReq();
+		data().req_allianceDuelRankingReq(true);
+	}
 	void onMessageListener() override
 	{
 		for (const char *message : {"MESSAGE_ALLIANCE_DUEL_RANK_ALL", "MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
@@ -159,11 +163,15 @@ public:
 	void onInit(const Args &)
 	{
 		show();
-		if (data().getLastRanking().list.empty())
-			data().req_allianceDuelRankingReq(true);
+		onRestore();
 	}
 
 private:
+	void onRestore() override
+	{
+		if (data().getLastRanking().list.empty())
+			data().req_allianceDuelRankingReq(true);
+	}
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ALLIANCE_DUEL_LAST_RANK", [this](const Value &) { show(); });

@@ -95,6 +95,7 @@ private:
 		update();
 		data().req_allianceDuelQueryMembers();
 	}
+	void onRestore() override { data().req_allianceDuelQueryMembers(); }
 	void onMessageListener() override
 	{
 		for (const char *message : {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", "MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
@@ -183,6 +184,7 @@ public:
 	}
 
 private:
+	void onRestore() override { data().req_allianceDuelQueryMembers(); }
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", [this](const Value &) { show(); });
@@ -313,7 +315,14 @@ const Screen<AllianceDuelPowerChestView> powerChests{"AllianceDuelPowerChestView
 class AllianceDuelDailyChestView : public touchPanel {
 public:
 	explicit AllianceDuelDailyChestView(Node &layout) : touchPanel(layout) {}
-	void onInit(const Args &)
+	void onInit(const Args &) { show(); }
+
+private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", [this] { show(); });
+	}
+	void show()
 	{
 		auto progress = data().getCurrentDailyChestProgressInfo();
 		bool isTaken = data().getInfo().isActiveReward;

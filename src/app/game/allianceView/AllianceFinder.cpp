@@ -105,10 +105,7 @@ void AllianceFinder::showList(const Value &message, bool isRecommendation)
 void AllianceFinder::askDetail(const AllianceInfo &info)
 {
 	pending_ = info;
-	if (Value members = ctrl<AllianceCtrl>().getAllianceMemberListByAid(info.aid))
-		showDetail(Value::table({{"aid", info.aid}, {"memberList", members}}));
-	else
-		ctrl<AllianceCtrl>().reqMemberList(info.aid);
+	ctrl<AllianceCtrl>().reqMemberList(info.aid); // they come and go
 }
 
 void AllianceFinder::showDetail(const Value &message) // others may have asked for others

@@ -1,6 +1,6 @@
 #include "app/game/allianceView/AllianceMemberView.h"
 
-#include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -22,7 +22,7 @@ namespace {
 
 std::string ago(int64_t moment)
 {
-	return TimeTools::GetRemainTimeAgoStr(double(alliance::secondsSince(moment)));
+	return ZadaDChatTimeFormat(double(alliance::secondsSince(moment)), true);
 }
 
 void letThrough(const Ref<Button> &button, const Ref<ButtonGroup> &group) // a drag that begins on it moves the list

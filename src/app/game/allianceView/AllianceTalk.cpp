@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
 
 namespace game::alliance {
@@ -16,6 +17,9 @@ constexpr int mostRows = 3;
 AllianceTalk::AllianceTalk(Node &layout) : View(layout)
 {
 	node.setVisible(false);
+	auto edit = child<Button>("btnEdit"); // it lies over a text that scrolls
+	edit->setSwallowTouches(false);
+	edit->setMovableClickDisabled(true);
 }
 
 void AllianceTalk::updateView(const Value &title, const Value &text)

@@ -1,6 +1,6 @@
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
-#include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -135,7 +135,7 @@ private:
 		if (state == 2)
 			time->as<TimeText>()->startTimestamp(double(data.getLeaderOutTime() + allianceRead::getImpeach().at(2).toWhole()));
 		else if (state)
-			time->setString(TimeTools::GetRemainTimeAgoStr(double(alliance::secondsSince(data.getLeaderOutTime()))));
+			time->setString(ZadaDChatTimeFormat(double(alliance::secondsSince(data.getLeaderOutTime())), true));
 		else
 			setLocalString(time, i18nt(560064));
 	}

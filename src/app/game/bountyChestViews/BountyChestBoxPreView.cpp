@@ -59,7 +59,8 @@ void BountyChestBoxPreView::refresh()
 	if (!chest)
 		return;
 	Value row = bountyChestRead::getTaskCfg(chest->chestID);
-	int64_t left = chest->cooldownTimestamp - ctrl<TimeCtrl>().getServerTime();
+	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze; // then its rest doesn't matter
+	int64_t left = isAsleep ? 0 : chest->cooldownTimestamp - ctrl<TimeCtrl>().getServerTime();
 	int most = bountyChestRead::getFefreshTime();
 	setLocalString(child<Label>("txtTitle"), i18nt(row["boxTitle"]));
 	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(bountyChestRead::getReward(chest->chestID)),
@@ -70,7 +71,6 @@ void BountyChestBoxPreView::refresh()
 	setLocalString(child<Label>("labTask"), taskRead::getDesc(taskID));
 	setLocalString(child<Label>("numProgressTask"), i18nt(140032, {{"num1", done}, {"num2", aim}}));
 	child<ProgressBar>("progressBarTask")->setPercent(100 * double(done) / double(aim));
-	bool isAsleep = chests.getItemState(index_) == BountyChestCtrl::ItemState::Freeze;
 	setLocalString(child<Label>("labDesc"), describe(*chest, isAsleep));
 	child("columnState")->setVisible(left <= 0);
 	child("btnJoin")->setVisible(isAsleep && !ctrl<AllianceCtrl>().isJoinAlliance());

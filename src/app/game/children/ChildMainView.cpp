@@ -146,7 +146,8 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	});
 	child<Button>("btnLeft")->setClickCallback([this] { turn(-1); });
 	child<Button>("btnRight")->setClickCallback([this] { turn(1); });
-	createGestureLayer(*child("nodeSwipe"), {.swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
+	createGestureLayer(*child("nodeSwipe"),
+					   {.least = 50, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
 	node.schedule([this](double) { refreshTime(); }, 1);
 }
 
@@ -182,6 +183,7 @@ void ChildMainView::onMessageListener()
 	listen("MESSAGE_PRINCE_UP_LEVEL", [this] { refreshHeads(); });
 	listen("MESSAGE_PRINCE_UNLOCK_SPACE", [this] {
 		refreshHeads();
+		UIUtil::jumpToEnd(*child<ScrollView>("scrollHeads")); // the new place is the last one
 		refresh(curSelect);
 		child("rowHeads")
 			->getChildren()[size_t(ctrl<ChildCtrl>().getBagUnlockNum()) - 1]

@@ -56,7 +56,7 @@ void showStars(const View &on, int rarity)
 {
 	Ref<Node> stars = on.child("nodeStar");
 	stars->as<heroQualityItem>()->init({.rarity = rarity, .forceDoLayout = true});
-	UIUtil::createSpriteResourceTip(stars, {}, {.title = 790003, .desc = 790004});
+	UIUtil::createSpriteResourceTip(stars, {}, {.title = 790035, .desc = 790036});
 }
 
 void showTrait(const View &on, int character)

@@ -80,7 +80,10 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 
 void CompetitionGroupMainView::onMessageListener()
 {
-	listen("MESSAGE_ACTIVITY_GROUP_SYNC", [this](const Value &) { initView(); });
+	listen("MESSAGE_ACTIVITY_GROUP_SYNC", [this](const Value &) {
+		if (!gUIMgr->getByName("BattleView")) // else when the fight is over
+			initView();
+	});
 	listen("MESSAGE_COMPETITION_GROUP_REGISTER", [this](const Value &) { showStage(); });
 	listen("MESSAGE_COMPETITION_CHALLENGE_NUM", [this](const Value &) { showStage(); });
 	listen("MESSAGE_COMPETITION_GROUP_INFO", [this](const Value &) { updateGroupInfo(); });
@@ -183,7 +186,7 @@ void CompetitionGroupMainView::openTeam(bool isLocked)
 void CompetitionGroupMainView::challenge(const competitionGroupCtrl::Member &member)
 {
 	auto &data = ctrl<competitionGroupCtrl>();
-	if (data.getGroupChallengeNum() < 1) {
+	if (data.getGroupChallengeNum() < 1 && data.getBegunFight() != member.uid) {
 		ZadaDShowMsgTip(i18nt(730060));
 		return;
 	}

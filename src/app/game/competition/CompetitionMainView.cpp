@@ -144,12 +144,13 @@ private:
 	void showGroupTime()
 	{
 		Activity season = ctrl<competitionGroupCtrl>().getSeason();
-		int64_t left = season.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime();
+		bool isCounted = season.stageCurrent == Stage::CALCULATE; // what follows lasts until the next season
+		int64_t left = (isCounted ? season.endTimestamp : season.getNextTimestamp()) - ctrl<TimeCtrl>().getServerTime();
 		int text = season.stageCurrent == Stage::SIGNUP    ? 730010
 				   : season.stageCurrent == Stage::PREPARE ? 730008
 				   : season.stageCurrent == Stage::FIGHT   ? 730011
 														   : 730009;
-		if (season.stageCurrent == Stage::CALCULATE) // the places are known some time after it has begun
+		if (isCounted) // the places are known some time after it has begun
 			showGroupTip();
 		bool isWithoutHim = (season.stageCurrent == Stage::PREPARE || season.stageCurrent == Stage::FIGHT) &&
 							!ctrl<competitionGroupCtrl>().getGroupIsRegister();
@@ -221,6 +222,10 @@ CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 
 void CompetitionMainView::onMessageListener()
 {
+	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this] {
+		if (node.isVisible())
+			ctrl<competitionCtrl>().showSeason();
+	});
 	for (const char *name : {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_GROUP_INFO",
 							 "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL", "MESSAGE_DUEL_RESPONSE_INFO"})
 		listen(name, [this](const Value &) { fill(); });

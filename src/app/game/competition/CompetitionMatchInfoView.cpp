@@ -76,6 +76,7 @@ CompetitionMatchInfoView::CompetitionMatchInfoView(Node &layout) : topBarPanel(l
 void CompetitionMatchInfoView::onInit(const Args &args)
 {
 	isFighting_ = isBlockBtnChange_ = false;
+	formation_ = 0;
 	node.setOpacity(255);
 	initMatchInfo(args);
 }
@@ -175,7 +176,7 @@ void CompetitionMatchInfoView::showSelf()
 		formations.push_back(i);
 	pages_->initData(cellsOf<CompetitionTeamInfoView>(child("nodePageItem"), formations),
 					 {.numberView = child("nodeDots"),
-					  .selectPageIndex = data.getSelectedFormationIndex(),
+					  .selectPageIndex = formation_ ? formation_ : data.getSelectedFormationIndex(),
 					  .selectPageHandler = [this](int formation) { selectFormation(formation); }});
 }
 
@@ -183,6 +184,7 @@ void CompetitionMatchInfoView::selectFormation(int formation)
 {
 	auto &parties = ctrl<HeroPartyCtrl>();
 	Value party = parties.getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, formation);
+	formation_ = formation; // also an empty one: it may be filled for this fight
 	if (party)
 		ctrl<competitionCtrl>().setSelectedFormationIndex(formation);
 	selfTeam_ = competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party);
@@ -194,7 +196,7 @@ void CompetitionMatchInfoView::selectFormation(int formation)
 void CompetitionMatchInfoView::updateCost()
 {
 	auto need = competitionRead::variable_competitionNeed();
-	child("nodeCost")->setVisible(isForTrophies());
+	child("nodeCost")->setVisible(isForTrophies() && !ctrl<competitionCtrl>().hasFightBegun());
 	showPrice(*child("nodeCost"), need.id, need.count);
 	if (Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"])
 		showPrice(*child("nodeChangeCost"), price.at(2).toWhole(), price.at(3).toWhole());
@@ -281,7 +283,7 @@ void CompetitionMatchInfoView::challenge()
 	if (matching_.isOn() || isChanging_ || isFighting_)
 		return;
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
-	if (isForTrophies() &&
+	if (isForTrophies() && !ctrl<competitionCtrl>().hasFightBegun() &&
 		!shortage.checkCount(InsufficientTipsCtrl::TIPS_ID::PVP_STA, competitionRead::variable_competitionNeed().count)) {
 		shortage.showInsufficientTips(InsufficientTipsCtrl::TIPS_ID::PVP_STA);
 		return;

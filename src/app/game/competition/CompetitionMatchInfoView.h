@@ -52,6 +52,7 @@ private:
 	ViewRef<commonPageView> pages_;
 	MatchingSign matching_;
 	bool isChanging_ = false, isFighting_ = false, hasEntered_ = false, isBlockBtnChange_ = false;
+	int formation_ = 0; // the page that is shown; 0: none yet
 };
 
 } // namespace game

@@ -97,7 +97,10 @@ CompetitionTrophyMainView::CompetitionTrophyMainView(Node &layout) : topBarPanel
 	HintButton::extend(child<Button>("btnEditTeam"), gHintType::COMPETITION_TROPHY_TEAM);
 	child<Button>("btnEditTeam")->setClickCallback([] { gUIMgr->show("PvpTroopSelectView"); });
 	child<Button>("btnMatch")->setClickCallback([this] { match(); });
-	child<Button>("btnTower")->setClickCallback([] { gUIMgr->show("SentryTowerMainView"); });
+	child<Button>("btnTower")->setClickCallback([] {
+		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::SENTRYTOWER))
+			gUIMgr->show("SentryTowerMainView");
+	});
 	HintButton::extend(child<Button>("btnTower"), gHintType::PVP_TROPHY);
 	child<Button>("btnReports")->setClickCallback([] { gUIMgr->showBox("CompetitionReportView"); });
 	child<Button>("btnSegments")->setClickCallback([] { gUIMgr->showBox("CompetitionSegmentRewardView"); });
@@ -120,7 +123,7 @@ void CompetitionTrophyMainView::onMessageListener()
 	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this](const Value &) {
 		selectRankSegment(ctrl<competitionCtrl>().getCurRankId());
 		showAll();
-		showSeasonReward();
+		ctrl<competitionCtrl>().showSeason();
 	});
 	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this](const Value &message) {
 		matching_.show(false);
@@ -168,7 +171,7 @@ void CompetitionTrophyMainView::updatePlayerCupInfo()
 {
 	auto &data = ctrl<competitionCtrl>();
 	setLocalString(child<Label>("labGlobalRanking"), i18nt(490078, {{"rank", data.getRank()}}));
-	child<Label>("numCup")->setString("x" + std::to_string(data.getTrophyNum()));
+	child<Label>("numCup")->setString("X" + std::to_string(data.getTrophyNum()));
 	updateBoxes();
 }
 
@@ -236,14 +239,6 @@ void CompetitionTrophyMainView::onBox(int boxID)
 		gUIMgr->showBox("CompetitionRankRewardView");
 }
 
-void CompetitionTrophyMainView::showSeasonReward()
-{
-	if (Value reward = ctrl<competitionCtrl>().takeSeasonReward())
-		gUIMgr->showOneByOne("CompetitionMainRewardView", UIType::Box, true, reward);
-	if (ctrl<competitionCtrl>().takeNewSeason())
-		gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
-}
-
 // --- the wheel of ranks
 
 void CompetitionTrophyMainView::createWheel()
@@ -264,7 +259,7 @@ void CompetitionTrophyMainView::createWheel()
 				  .fixedNodeSize = cell,
 				  .paddingLeft = padding,
 				  .paddingRight = padding,
-				  .aniTime = 0.4,
+				  .aniTime = 0.8,
 				  .selWheelNodeHandler = [this, ranks](int index) {
 					  curRankID_ = ranks[size_t(index) - 1]["rankID"].toInt();
 					  child<Label>("numRankCup")

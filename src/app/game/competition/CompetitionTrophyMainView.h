@@ -30,7 +30,6 @@ private:
 	void selectRankSegment(int rankID);
 	void match();
 	void retryMatchOpponent(const Value &message);
-	void showSeasonReward();
 
 	ViewRef<commonScrollView> wheel_;
 	int curRankID_ = -1;

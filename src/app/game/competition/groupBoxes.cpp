@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -99,9 +100,12 @@ public:
 	explicit CompetitionRankReward(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &)
 	{
+		auto &data = ctrl<competitionGroupCtrl>();
+		bool isSignUp = data.getSeason().isOpen(gActivityGroupState::SIGNUP); // his rank may still change
+		int rankID = std::max(isSignUp ? ctrl<competitionCtrl>().getCurRankId() : data.getCurrentRank(), 1);
 		std::vector<Value> rows;
 		for (const Value &row : gConfig->getServerTable("group_pk_rank").items())
-			if (row["rankID"] == std::max(ctrl<competitionGroupCtrl>().getCurrentRank(), 1))
+			if (row["rankID"] == rankID)
 				rows.push_back(row);
 		child<ScrollView>("scrollViewItem")
 			->as<commonAutoScrollList>()

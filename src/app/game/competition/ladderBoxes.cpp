@@ -45,8 +45,10 @@ public:
 	void onInit(const Args &)
 	{
 		auto rules = DescriptionManager::getDescription(introduceDef::SystemIntroduceType::COMPETITION).data;
-		if (!rules.text.empty())
-			setLocalString(child<Label>("labRules"), i18nt(rules.text.front()));
+		std::string all;
+		for (const auto &rule : rules.text)
+			all += (all.empty() ? "" : "\n") + i18n(rule);
+		child<Label>("labRules")->setString(all);
 		child<ScrollView>("scrollViewItemLise")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<CompetitionSegmentRewardItem>(child("itemStage"), competitionRead::rank_getAllRankCfgs()));
@@ -63,7 +65,7 @@ public:
 		auto &data = ctrl<competitionCtrl>();
 		child<Sprite>("imgIcon")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);
 		setLocalString(child<Label>("labLevel"), competitionRead::rank_getRankName(data.getCurRankId()));
-		child<Label>("labelScore")->setString("x" + std::to_string(data.getTrophyNum()));
+		child<Label>("labelScore")->setString("X" + std::to_string(data.getTrophyNum()));
 	}
 };
 const Screen<CompetitionTrophyUpView> standing{"CompetitionTrophyUpView"};

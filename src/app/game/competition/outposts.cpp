@@ -31,6 +31,16 @@ private:
 			if (message["sectionID"] == sectionID_)
 				showOpponent(ctrl<competitionCtrl>().getCurrOpponent().info);
 		});
+		listen("MESSAGE_COMPETITION_MATCH_FAIL", [this] {
+			if (isAsking_ && ++failures_ < mostTimes)
+				node.after(1, [this] { showHolder(); });
+		});
+	}
+	void onRestore() override
+	{
+		failures_ = 0;
+		if (child("nodeEnemy")->isVisible()) // it isn't the player's own
+			showHolder();
 	}
 	void showHolder() override
 	{
@@ -39,6 +49,7 @@ private:
 	}
 	void showOpponent(const Value &lord) // nothing: the server hasn't told yet
 	{
+		isAsking_ = !lord;
 		child<Button>("btnChallenge")->setEnabled(bool(lord));
 		child("nodeHolder")->setVisible(bool(lord));
 		if (!lord)
@@ -50,6 +61,8 @@ private:
 	}
 	void challenge() override
 	{
+		if (isAsking_)
+			return;
 		auto fight = [sectionID = sectionID_](competitionCtrl::Told told) {
 			ctrl<competitionCtrl>().startFight(std::move(told), BattleTypeEnum::OUTPOST, "outpostFight",
 											   Value::table({{"sectionID", sectionID}}));
@@ -59,6 +72,10 @@ private:
 												.fight = fight,
 												.sectionID = sectionID_});
 	}
+
+	static constexpr int mostTimes = 4;
+	bool isAsking_ = false; // who holds it
+	int failures_ = 0;
 };
 const Screen<SectionStrongholdInfoView> stronghold{"SectionStrongholdInfoView"};
 

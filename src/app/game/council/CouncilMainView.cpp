@@ -128,8 +128,12 @@ void CouncilMainView::onInit()
 
 void CouncilMainView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH",
-								"MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_DATA_UPDATE_ONE", "MESSAGE_SYSTEM_UNLOCK"})
+	listen("MESSAGE_HERO_OCCUPATION_DISPATCHHERO", [this] {
+		update();
+		goToFreePlace();
+	});
+	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_UNDISPATCH", "MESSAGE_COUNCIL_HINT", "MESSAGE_COUNCIL_DATA_UPDATE_ONE",
+								"MESSAGE_SYSTEM_UNLOCK"})
 		listen(changed, [this] { update(); });
 }
 

@@ -111,8 +111,8 @@ Flow<> DuelBattle::rounds(Context &c)
 				Tab chosen = view_->tabChangeHero(heroID_);
 				co_await c.call("change", chosen);
 			} else if (what == Wish::REVIVE) {
-				co_await c.call("revive", flow(this, &DuelBattle::revive, int(wishedHero_)));
-				if (!heroID_)
+				bool isRevived = co_await c.call("revive", flow(this, &DuelBattle::revive, int(wishedHero_)));
+				if (isRevived && !heroID_)
 					break; // he may be the one who strikes next
 			}
 		}
@@ -146,8 +146,9 @@ Flow<> DuelBattle::strike(Context &c)
 	battle::DuelPower after = duels.getPower(duelID_);
 	Tab effect = view_->tabTakeEffect(damage, after, rewards_);
 	co_await c.call("effect", effect);
-	if (!answer["success"].toBool() && isAuto_) // it would be refused again and again
-		switchAutoFight();
+	for (const auto &hero : duels.getHeroFightInfoList(duelID_))
+		if (hero.heroID == heroID_ && hero.canFight && !answer["success"].toBool() && isAuto_)
+			switchAutoFight(); // he would be refused again and again
 	co_await c.call("rival", nextRival(before));
 }
 
@@ -180,21 +181,25 @@ Flow<> DuelBattle::skip(Context &c)
 		switchAutoFight();
 }
 
-Flow<> DuelBattle::revive(Context &c, int heroID)
+Flow<bool> DuelBattle::revive(Context &c, int heroID)
 {
-	co_await c.call("answer", ask(c, "MESSAGE_DUEL_RESPONSE_HERO_REVIVE",
-								  [this, heroID] { ctrl<DuelCtrl>().req_duelReviveReq(duelID_, heroID); }));
+	constexpr int mostTimes = 3;
+	Value answer =
+		co_await c.call("answer", ask(
+									  c, "MESSAGE_DUEL_RESPONSE_HERO_REVIVE",
+									  [this, heroID] { ctrl<DuelCtrl>().req_duelReviveReq(duelID_, heroID); }, mostTimes));
+	co_return answer["success"].toBool();
 }
 
 // Asks until the server has answered: again when the link is back, or after a while. What has been done already is refused
 // then, and the controller knows how things stand.
-Flow<Value> DuelBattle::ask(Context &c, std::string message, std::function<void()> send)
+Flow<Value> DuelBattle::ask(Context &c, std::string message, std::function<void()> send, int mostTimes)
 {
-	for (;;) {
+	for (int times = 1;; times++) {
 		auto waiting = c.call("waiting", g_t::waitMessage(message));
 		send();
 		Value answer = co_await waiting;
-		if (answer["code"] != MsgCenter::linkLost)
+		if (answer["code"] != MsgCenter::linkLost || times == mostTimes)
 			co_return answer;
 		Tab back = g_t::waitMessage("MESSAGE_DUEL_CTRL_ON_ENTER_GAME");
 		co_await c.call("again", g_t::select(back, untilAskedAgain));
@@ -288,8 +293,10 @@ void DuelBattle::StopPlay(const Value &)
 void DuelBattle::final()
 {
 	gLoadingMgr->closeLoading(LoadingDef::Tag::Duel_BattleSkip);
-	if (view_)
+	if (view_) {
+		view_->restoreMusic();
 		gUIMgr->close(ViewRef<basePanel>(view_), true);
+	}
 	send("MESSAGE_DUEL_BATTLE_FINAL", {{"duelID", duelID_}});
 	if (data_["chapterID"])
 		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::BATTLE, Value::table({{"ani", false}, {"chapterID", data_["chapterID"]}}));

@@ -49,8 +49,8 @@ private:
 	Tab nextRival(const battle::DuelPower &before) const; // he comes, if another one holds the segment now
 	Tab chestSeen();
 	Flow<> skip(Context &c);
-	Flow<> revive(Context &c, int heroID);
-	Flow<Value> ask(Context &c, std::string message, std::function<void()> send);
+	Flow<bool> revive(Context &c, int heroID);
+	Flow<Value> ask(Context &c, std::string message, std::function<void()> send, int mostTimes = 0); // 0: until it is answered
 	void showDefeat();
 	void closeOthers() const;
 	void listenToEnds();

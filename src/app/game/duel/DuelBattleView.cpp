@@ -72,6 +72,7 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 void DuelBattleView::onInit(const Args &args)
 {
 	duelID_ = args.duelID;
+	music_ = soundAux->getPlayingSelectorInfo().labelName;
 	auto power = ctrl<DuelCtrl>().getPower(duelID_);
 	showScene(DuelRead::rival_get_duelScene(duelID_));
 	child("barRival")->as<RivalBar>()->setRival(duelID_);
@@ -94,12 +95,18 @@ void DuelBattleView::showAllianceBonus()
 	childOf<Label>(*bonus, "labNum")->setString(std::to_string(percent) + "%");
 }
 
+void DuelBattleView::restoreMusic() const
+{
+	if (!music_.empty())
+		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music_}}); // a screen below that has its own plays it over this
+}
+
 // The one place that knows what a duel stands on.
 void DuelBattleView::showScene(int64_t sceneID)
 {
 	child("nodeWorld")->as<BattleWorld>()->showScene(sceneID, child("bgBattleScene"));
 	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
-		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
+		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}});
 }
 
 void DuelBattleView::showRival(int64_t powerIdx)
@@ -263,8 +270,11 @@ Flow<> DuelBattleView::attack(Context &c, bool isKill)
 	dash("nodePlayer", "nodeRival");
 	co_await g_t::delay(4 * frame);
 	playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
-	if (isKill)
+	if (isKill) {
+		constexpr double shown = 100 * frame;
+		child("noTouches")->run(sequence({engine::show(), delay(shown), hide()})); // nobody leaves a duel that is won
 		child("flash")->run(sequence({delay(52 * frame), engine::show(), fadeTo(16 * frame, 128), fadeOut(68 * frame), hide()}));
+	}
 	double at = 0;
 	for (double blow : {2 * frame, 0.25, 0.5, 58 * frame}) {
 		bool isLast = blow > 0.5;
@@ -312,8 +322,10 @@ void DuelBattleView::showDamage(int64_t damage)
 void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 {
 	auto duel = DuelBattle::current();
-	if (!duel || !DuelRead::rival_get_duelReward(duelID_, powerIdx) || rewards.empty())
+	if (!duel || !DuelRead::rival_get_duelReward(duelID_, powerIdx))
 		return;
+	if (rewards.empty()) // the answer that told of them was lost
+		return showChest(powerIdx + 1);
 	auto last = int64_t(rewards.size());
 	Value reward = rewards.at(last);
 	Value(rewards).remove(last);
@@ -324,7 +336,7 @@ void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx, Value reward)
 {
 	ItemInfo thing = ItemInfo::from(reward);
-	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = {thing}, .hideRTRendering = true});
+	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = {thing}, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());
 	Ref<Node> bag = child("nodeBag"), chest = child("iconChest"), flying = loadLayout("duelSpoil");
 	childOf<Sprite>(*flying, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);

@@ -29,6 +29,7 @@ public:
 	void updateAutoFight();
 	void hidePartnerDetail() { partners_->showDetail(false); }
 	void showRivalPower(const battle::DuelPower &power);
+	void restoreMusic() const; // what played before the duel
 
 private:
 	void showScene(int64_t sceneID);
@@ -47,6 +48,7 @@ private:
 	Flow<> chestShow(Context &c, int64_t powerIdx, Value reward);
 
 	int duelID_ = 0, faction_ = 0;
+	std::string music_;
 	ViewRef<gameUnitBaseView> hero_, rival_;
 	ViewRef<DuelPartners> partners_;
 };

@@ -232,6 +232,7 @@ void DuelHeroChooseView::revive()
 	ItemBuyTip::Args question{.cost = Cost::from(cost), .titleID = 141028, .msg = i18nt(141043)};
 	question.btnDefineText = i18nt(141025);
 	question.btnCancelText = i18nt(141026);
+	question.isCancelRed = true;
 	question.handler = {*this, [heroID = selected_.heroID] {
 							if (auto duel = DuelBattle::current())
 								duel->reviveHero(heroID);
@@ -313,6 +314,10 @@ void DuelSettlementView::showSides(int duelID)
 	int64_t powerIdx = ctrl<DuelCtrl>().getPower(duelID).powerIdx;
 	show("nodePlayer", ctrl<PlayerDressCtr>().getMyHeadIcon(), {}, ctrl<DuelCtrl>().getDuelHeroTotalPower(duelID));
 	childOf<Label>(*child("nodePlayer"), "labName")->setString(ctrl<PlayerBaseCtr>().getPlayerName());
+	setLocalString(childOf<Label>(*child("nodePlayer"), "labLv"), i18nt(332003, {{"lv", ctrl<PlayerBaseCtr>().getLevel()}}));
+	auto frame = childOf<Sprite>(*child("nodePlayer"), "frameHead");
+	frame->setSpriteFrame(PlayerDressCtr::getHeadBoxRes(ctrl<PlayerBaseCtr>().getDress()["headFrameID"].toWhole()), false);
+	frame->setVisible(true);
 	show("nodeOpponent", resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, powerIdx)),
 		 DuelRead::rival_get_duelName(duelID, powerIdx), std::accumulate(segments.begin(), segments.end(), int64_t(0)));
 }

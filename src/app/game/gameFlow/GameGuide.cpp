@@ -75,6 +75,18 @@ std::optional<int64_t> GameGuide::firstUnfinished(std::vector<int64_t> ids) cons
 	return {};
 }
 
+bool GameGuide::hasGuideOn(std::string_view screen) const
+{
+	if (!hasGuide())
+		return false;
+	int64_t id = getPlayGuideID();
+	for (const Value &rule :
+		 (hasMainStep() ? guideConfig::getMainConfig(id) : guideConfig::getTriggerConfig(id))["steps"].items())
+		if (rule["on"].toText() == screen)
+			return true;
+	return false;
+}
+
 std::optional<int64_t> GameGuide::getCurMainGuideID() const
 {
 	std::vector<int64_t> ids = guideConfig::getMainIDList();

@@ -35,6 +35,7 @@ public:
 	using PlotDone = std::function<void(const Value &result)>;
 
 	bool hasGuide() const { return hasMainStep() || hasTriggerGuide(); }
+	bool hasGuideOn(std::string_view screen) const; // one that has something to show there
 	bool hasMainStep() const { return hasSub("main_step"); }
 	bool hasTriggerGuide() const { return hasSub("module_step"); }
 	bool hasMildGuide() const { return hasSub("module_mild"); }

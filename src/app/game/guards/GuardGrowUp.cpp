@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/guardRead.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/guards/guardLooks.h"
 #include "engine/text/Label.h"
@@ -17,6 +18,7 @@ const Screen<GuardGrowUp> screen{"GuardGrowUp"};
 
 void GuardGrowUp::onInit(const Args &args)
 {
+	grown_ = args;
 	guards::showTroop(*this, args.troopsID);
 	setLocalString(child<Label>("txtTitle"), i18nt(GuardRead::getGuardBaseCfg(args.troopsID)["troopName"]));
 	child<Label>("numBefore")->setString(std::to_string(args.oldLevel));
@@ -29,7 +31,10 @@ void GuardGrowUp::onInit(const Args &args)
 
 void GuardGrowUp::onExitPanel()
 {
-	ZadaDShowKingdomPowerTip({KingdomPowerEnum::GUARD});
+	auto power = [this](int level) { return GuardRead::getGuardLevelUpSingleCfg(grown_.troopsID, level)["power"].toWhole(); };
+	ctrl<KingdomPowerCtrl>().getPowerListAdd({KingdomPowerEnum::GUARD}); // the troops that it took in are gone: that is no gain
+	if (int64_t gain = power(grown_.newLevel) - power(grown_.oldLevel); gain > 0)
+		ZadaDShowKingdomPowerValTip(gain);
 }
 
 } // namespace game

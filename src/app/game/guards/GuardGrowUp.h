@@ -19,6 +19,8 @@ public:
 
 private:
 	void onExitPanel() override;
+
+	Args grown_;
 };
 
 } // namespace game

@@ -67,7 +67,9 @@ void GuardRaiseView::showGrowth(const guards::Growth &then)
 	shown_ = then;
 	int levels = then.level - troop_.level;
 	guards::showLevel(*this, troop_.troopsID, then.level);
-	guards::showExp(*this, troop_.troopsID, then);
+	bool isExact = levels > 0 && !then.exp; // the bar of the level that has just been filled
+	int64_t need = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, then.level - 1)["expNeed"].toWhole();
+	guards::showExp(*this, troop_.troopsID, isExact ? guards::Growth{then.level - 1, need} : then);
 	guards::showAttributes(*this, troop_.troopsID, troop_.level, then.level);
 	child<Label>("labAddLevel")->setString(levels > 0 ? "+" + std::to_string(levels) : "");
 }

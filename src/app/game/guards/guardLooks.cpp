@@ -90,7 +90,7 @@ std::map<int, int64_t> percentsOf(int troopsID, int level)
 class AttributeRow : public View {
 public:
 	using View::View;
-	void init(const Value &row) // {type, value, more}
+	void init(const Value &row) // {type, value: with what is added, more: how much that is}
 	{
 		GuardDef::Attribute attribute = GuardDef::GuardAttribute[row["type"].toInt()];
 		Ref<Sprite> icon = child<Sprite>("iconAttribute");
@@ -111,7 +111,7 @@ void showAttributes(const View &on, int troopsID, int level, int higher)
 	std::vector<Value> rows;
 	for (auto [type, value] : now)
 		if (GuardDef::GuardAttribute.find(type))
-			rows.push_back(Value::table({{"type", type}, {"value", value}, {"more", then[type] - value}}));
+			rows.push_back(Value::table({{"type", type}, {"value", then[type]}, {"more", then[type] - value}}));
 	Ref<Node> first = on.child("attribute1");
 	showRows<AttributeRow>(first, rows);
 	forceDoLayout(*first->getParent());

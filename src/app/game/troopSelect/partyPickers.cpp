@@ -202,6 +202,7 @@ public:
 	void init(const Record &record, int)
 	{
 		child("CommonItemView")->as<CommonItemView>()->init(record.thing);
+		child("CommonItemView")->as<CommonItemView>()->setItemTouchEnabled(false); // a tap chooses
 		setLocalString(child<Label>("labText"), record.text);
 		child("nodeSelect")->setVisible(record.isSelected);
 		child("imgPublicHook")->setVisible(record.isTicked);

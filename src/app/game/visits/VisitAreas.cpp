@@ -7,6 +7,7 @@
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/VisitDef.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/VisitConfig.h"
@@ -28,6 +29,21 @@ constexpr Place places[] = {{"Garden", 0.1}, {"Hotel", 5.9},  {"Market", 3.2}, {
 
 } // namespace
 
+// Whom one can meet there by now.
+static std::vector<int64_t> partnersIn(int areaID)
+{
+	std::vector<int64_t> partners;
+	for (const Value &row : visitRead::getAreaCharacterCfg(areaID))
+		if (row["characterType"] == int(VisitDef::CharacterType::PARTNER) && UnlockLogic::isUnlock(row["unlock"]))
+			partners.push_back(row["partnerID"].toWhole());
+	return partners;
+}
+
+bool VisitAreas::isKnown(int areaID)
+{
+	return areaID >= 1 && areaID <= int(std::size(places));
+}
+
 std::string VisitAreas::buttonOf(int areaID)
 {
 	return std::string("btn") + places[areaID - 1].name;
@@ -37,7 +53,7 @@ VisitAreas::VisitAreas(Node &map, Open open) : baseView(map), open_(std::move(op
 {
 	for (int areaID = 1; areaID <= int(std::size(places)); areaID++) {
 		Ref<Button> button = child<Button>(buttonOf(areaID));
-		bool isOpen = VisitConfig::unlockSys.isUnlock(areaID) || (areaID == 1 && gGameGuide->hasGuide());
+		bool isOpen = VisitConfig::unlockSys.isUnlock(areaID) || (areaID == 1 && gGameGuide->hasGuideOn("VisitMainView"));
 		areas_.push_back({.areaID = areaID,
 						  .button = button,
 						  .shade = childOf<Sprite>(*button, "shade"),
@@ -54,7 +70,6 @@ void VisitAreas::bind(Area &area)
 	Button &button = *area.button;
 	button.setSwallowTouches(false); // the map goes on panning
 	button.setMovableClickDisabled(true);
-	button.setButtonGroup(group_);
 	button.enableClickSound(false);
 	button.setActionTarget(childOf<Node>(button, "bgBuildName"));
 	childOf<Sprite>(button, "iconBuild")->setSpriteFrame(visitRead::getAreaCfg(area.areaID)["iconBuild"].toText(), false);
@@ -69,12 +84,12 @@ void VisitAreas::bind(Area &area)
 
 	button.setTouchEvent([this, &area](Button &, TouchPhase phase) {
 		if (phase == TouchPhase::began)
-			area.shade->setVisible(area.isOpen && isOnPicture(area));
+			area.shade->setVisible(area.isOpen && isTouched(area));
 		else if (phase != TouchPhase::moved)
 			area.shade->setVisible(false);
 	});
 	button.setClickCallback([this, &area] {
-		if (!isOnPicture(area))
+		if (!isTouched(area) || !takeClick())
 			return;
 		if (area.isOpen) {
 			soundAux->playClick();
@@ -87,10 +102,24 @@ void VisitAreas::bind(Area &area)
 	});
 }
 
-bool VisitAreas::isOnPicture(const Area &area) const
+// On its picture, or on the sign with its name.
+bool VisitAreas::isTouched(const Area &area) const
 {
 	constexpr double least = 0.1 * 255;
-	return area.shade->pixelAt(area.shade->toNode(area.button->getTouchBeganPosition())).a > least;
+	Point at = area.button->getTouchBeganPosition();
+	Ref<Node> sign = childOf<Node>(*area.button, "bgBuildName");
+	Size size = sign->getContentSize();
+	return Rect{0, 0, size.width, size.height}.contains(sign->toNode(at)) ||
+		   area.shade->pixelAt(area.shade->toNode(at)).a > least;
+}
+
+// The areas' buttons overlap, and heads stand over them: what lies on top hears a click first, and has it.
+bool VisitAreas::takeClick()
+{
+	if (std::exchange(isTaken_, true))
+		return false;
+	node.after(0, [this] { isTaken_ = false; });
+	return true;
 }
 
 void VisitAreas::updateBuilding()
@@ -118,6 +147,8 @@ void VisitAreas::fadeIn()
 
 void VisitAreas::flash(int areaID)
 {
+	if (!isKnown(areaID))
+		return;
 	const Ref<Sprite> &shade = areas_[size_t(areaID) - 1].shade;
 	shade->run(sequence({delay(0.8), fadeTo(0, 0), show(), engine::fadeIn(0.4), fadeOut(0.4), hide(), fadeTo(0, 255)}));
 }
@@ -131,7 +162,7 @@ void VisitAreas::newPartners(const std::vector<VisitLevelUp> &levelUps)
 
 void VisitAreas::showHeads()
 {
-	if (gGameGuide->hasGuide())
+	if (gGameGuide->hasGuideOn("VisitMainView"))
 		return;
 	for (Area &area : areas_) {
 		area.head->stopAllActions();
@@ -140,7 +171,7 @@ void VisitAreas::showHeads()
 		area.head->setScale(0);
 		area.head->setOpacity(0);
 		area.seen = 0;
-		if (!area.isOpen || visitRead::getAreaPartners(area.areaID).empty())
+		if (!area.isOpen || partnersIn(area.areaID).empty())
 			continue;
 		Ref<Action> in = together({sequence({scaleTo(0.3, 1.25), scaleTo(0.1, 1)}), engine::fadeIn(0.3)});
 		Ref<Action> out = together({scaleTo(0.3, 0), fadeOut(0.3)});
@@ -153,7 +184,7 @@ void VisitAreas::showHeads()
 // All in their order, and the first one once more.
 void VisitAreas::showNext(Area &area)
 {
-	std::vector<int64_t> partners = visitRead::getAreaPartners(area.areaID);
+	std::vector<int64_t> partners = partnersIn(area.areaID);
 	size_t place = ++area.seen % (partners.size() + 1);
 	int64_t partnerID = partners[place ? place - 1 : 0];
 	int avatar = visitRead::partnerCharacterRoleImgeID(area.areaID, partnerID, ctrl<BeautyCtrl>().getPartnerSex(partnerID));
@@ -161,9 +192,10 @@ void VisitAreas::showNext(Area &area)
 	Ref<Button> button = childOf<Button>(*area.head, "btnTouch");
 	button->setSwallowTouches(false);
 	button->setMovableClickDisabled(true);
-	button->setButtonGroup(group_);
-	button->setClickCallback(
-		[this, &area, partnerID] { open_(area.areaID, visitRead::getPartnerCharacterID(area.areaID, partnerID)); });
+	button->setClickCallback([this, &area, partnerID] {
+		if (takeClick())
+			open_(area.areaID, visitRead::getPartnerCharacterID(area.areaID, partnerID));
+	});
 }
 
 } // namespace game

@@ -20,6 +20,7 @@ public:
 	void flash(int areaID);                                      // its shape lights up: it is the one
 	void showHeads();                                            // one after the other, for ever
 	void newPartners(const std::vector<VisitLevelUp> &levelUps); // somebody else may be met
+	static bool isKnown(int areaID);                             // it has a place on the map
 	static std::string buttonOf(int areaID);
 
 private:
@@ -32,11 +33,12 @@ private:
 		size_t seen = 0; // how many heads have been shown
 	};
 	void bind(Area &area);
-	bool isOnPicture(const Area &area) const;
+	bool isTouched(const Area &area) const;
+	bool takeClick();
 	void showNext(Area &area);
 
 	std::vector<Area> areas_;
-	Ref<ButtonGroup> group_ = ButtonGroup::create(); // only one of them takes a touch
+	bool isTaken_ = false; // a click, by the first of them that it belongs to
 	Open open_;
 };
 

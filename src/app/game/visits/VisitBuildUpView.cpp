@@ -72,6 +72,8 @@ public:
 	void onInit(const Args &args)
 	{
 		Args orders = args;
+		orders.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal();
+		orders.initSelectNum = 1;
 		orders.btnUseCallback = [](int64_t count) { ctrl<VisitCtrl>().requestRecoverStaByItem(count); };
 		CommonItemUseView::onInit(orders);
 	}

@@ -101,8 +101,10 @@ void VisitMainView::onMessageListener()
 	});
 	listen("MESSAGE_SERVER_VISIT_POINT_UPDATE", [this] { boxes->refresh(); });
 	listen("MESSAGE_SERVER_VISIT_STAMINA_UPDATE", [this] { updateStamina(); });
-	listen("MESSAGE_SERVER_VISIT_BUILD_NORMAL",
-		   [this](const Value &message) { present(fromRecord<VisitResult>(message["result"])); });
+	listen("MESSAGE_SERVER_VISIT_BUILD_NORMAL", [this](const Value &message) {
+		auto result = fromRecord<VisitResult>(message["result"]);
+		VisitAreas::isKnown(result.areaID) ? present(result) : unlockSearch();
+	});
 	listen("MESSAGE_SERVER_VISIT_BUILD_REFUSED", [this] { unlockSearch(); });
 	listen("MESSAGE_SERVER_VISIT_BUILD_ASSIGN",
 		   [this](const Value &message) { areas.newPartners(fromRecord<VisitResult>(message["result"]).levelUpDatas); });
@@ -111,6 +113,8 @@ void VisitMainView::onMessageListener()
 		gUIMgr->showBox("VisitOneKeyRewardView", message["result"]);
 	});
 	listen("MESSAGE_SERVER_VISIT_GUIDE", [this](const Value &message) {
+		if (!VisitAreas::isKnown(message["areaID"].toInt()))
+			return unlockSearch();
 		c().call(visits::searchTask, flow(this, &VisitMainView::tabShowPlace, message["areaID"].toInt()));
 		node.after(2, [this] {
 			map.node.run(scaleTo(0.24, 1));
@@ -303,7 +307,7 @@ void VisitMainView::search(bool isOneTouch, bool asksNoMore)
 	if (isOneTouch)
 		return ctrl<VisitCtrl>().requestVisitBuildingAll();
 	soundAux->playName("sound_search_begin");
-	if (gGameGuide->hasGuide())
+	if (gGameGuide->hasGuideOn("VisitMainView"))
 		ctrl<VisitCtrl>().requestGuideVisitBuilding();
 	else
 		ctrl<VisitCtrl>().requestVisitBuilding(0, VisitDef::VisitType::Normal);

@@ -67,8 +67,12 @@ static std::vector<VisitMeeting> placesOf(int64_t partnerID)
 {
 	std::vector<VisitMeeting> places;
 	for (const Value &row : visitRead::visitCharacter())
-		if (row["partnerID"] == partnerID && row["unlock"])
-			places.push_back({row["areaID"].toInt(), row["unlock"]});
+		if (row["partnerID"] == partnerID && row["unlock"]) {
+			Value conditions = row["unlock"].clone(); // the area has its own
+			for (const Value &condition : visitRead::getAreaCfg(row["areaID"].toInt())["unlock"].items())
+				conditions.push(condition);
+			places.push_back({row["areaID"].toInt(), conditions});
+		}
 	return places;
 }
 

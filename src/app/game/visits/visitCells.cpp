@@ -63,6 +63,8 @@ public:
 private:
 	LevelProgress before() const
 	{
+		if (growth_.level && growth_.oldLevel == growth_.level) // also at the highest, where nothing is left to gain
+			return {growth_.level, std::max<int64_t>(growth_.value - growth_.gain, 0)};
 		return progressBefore({growth_.level, growth_.value}, growth_.gain, [this](int level) { return growth_.need(level); });
 	}
 	void show(LevelProgress progress, int64_t gained)

@@ -112,7 +112,8 @@ void onVisitOrderAdd(const Owner &owner, bool isInArea)
 	}
 	showItemUse(owner, {.itemCfgID = tips.getThingID(order),
 						.btnUseCallback = [](int64_t count) { ctrl<VisitCtrl>().requestRecoverStaByItem(count); },
-						.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal()});
+						.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal(),
+						.initSelectNum = 1});
 }
 
 ViewRef<basePanel> showStage(const VisitReward::Intimacy &closer)

@@ -126,7 +126,16 @@ TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
 	reach(chapter, section);
 	game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
 	wait(1);
-	EXPECT_FALSE(text("SectionStrongholdInfoView/labName").empty());
+	std::string lord = text("SectionStrongholdInfoView/labName");
+	EXPECT_FALSE(lord.empty());
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_EQ(text("SectionStrongholdInfoView/labName"), lord) << "asked again when the link was back";
+	tapBeside();
+	server().add({.request = "outpostOpponent", .isLost = true});
+	game::ctrl<game::ChapterBattleCtrl>().showSectionInfoView(section);
+	wait(30); // no answer comes: it asks again
+	EXPECT_EQ(text("SectionStrongholdInfoView/labName"), lord);
 	Value holder = own().state("outpost")["holders"][std::to_string(section)], hero = holder["defender"]["heroInfos"].at(1);
 	hero.set("level", 1);
 	hero.set("quality", 1);

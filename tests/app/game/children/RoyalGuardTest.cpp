@@ -44,9 +44,9 @@ struct RoyalGuardTest : test::Game {
 		};
 		int level = troop(id)["level"].toInt(), before = level;
 		for (; needOf(level) != 0; level++) {
-			std::string number = std::to_string(level + 1), need = needOf(level + 1).toText();
+			std::string number = std::to_string(level + 1), need = needOf(level + 1).toText(), full = needOf(level).toText();
 			EXPECT_EQ(text("GuardResourceView/labGuardLevel"), "Level " + number + (need == "0" ? " (max)" : ""));
-			EXPECT_EQ(text("GuardResourceView/numExp"), need == "0" ? "Highest level" : "0/" + need);
+			EXPECT_EQ(text("GuardResourceView/numExp"), full + "/" + full) << "just full";
 			if (level == before + 1) {
 				loseAnswer("guardTrain", "btnGuardTrain");
 			} else {
@@ -229,7 +229,7 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	ASSERT_TRUE(waitFor("GuardGrowUp"));
 	EXPECT_EQ(troop(1)["level"], 3);
 	EXPECT_EQ(level, "Level 3");
-	EXPECT_EQ(exp, "0/600");
+	EXPECT_EQ(exp, "400/400");
 	EXPECT_EQ(player().count({.type = 9, .id = 10009}), 97000);
 }
 

@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 #include "support/HonestReport.h"
 #include "support/OtherPlayer.h"
@@ -77,6 +78,36 @@ TEST_F(CompetitionPlayTest, ADefenderIsReplacedWhereHeStands)
 	wait(1);
 	EXPECT_TRUE(isShown("HeroChangeView/btn_complete"));
 	EXPECT_TRUE(isShown("place2/nodeSelect"));
+}
+
+TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
+{
+	using game::ResourceIDEnum;
+	logIn();
+	auto lord = server().player("player");
+	server::Item spirit{.type = game::ResourceTypeEnum::PVP_STA, .id = ResourceIDEnum::PVP_STA};
+	spirit.count = lord->count(spirit) - 1;
+	ASSERT_TRUE(lord->pay({spirit}));
+	lord.reset();
+	game::gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("btnMatch");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	std::string rival = text("nodeOpponent/labPlayerName");
+	tap("btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	end(); // in the middle of it
+	start();
+	logIn();
+	game::gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("btnMatch");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
+	tap("btnChallenge");
+	EXPECT_TRUE(waitFor("BattleView", 20)) << "with the last spirit gone";
 }
 
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)

@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/visits/levelProgress.h"
@@ -139,6 +140,7 @@ TEST_F(VisitTest, APresentationMayBeLeft)
 TEST_F(VisitTest, WhatGoesWrongCostsNothing)
 {
 	enter();
+	gGameGuide->startTriggerGuide(2023); // to the council: it has nothing to say here
 	server().add({.request = "visitBuilding", .error = "VISIT_AREA_CLOSED"});
 	tap("btnSearch");
 	wait(1);

@@ -74,11 +74,10 @@ void countChooser::playStep()
 	soundAux->playName(stepSound);
 }
 
-// What is no number that can be chosen changes nothing.
+// More than can be had is all of it; what is no number is the least.
 void countChooser::onTyped()
 {
-	int64_t typed = Value(editBox->getString()).toWhole();
-	choose(typed > 0 && typed <= most_ ? typed : count_);
+	choose(std::max(Value(editBox->getString()).toWhole(), unit_));
 }
 
 } // namespace game

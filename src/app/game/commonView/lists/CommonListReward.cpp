@@ -37,8 +37,8 @@ void CommonListReward::onInit(const Args &args)
 	args_ = args;
 	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
 	child("nodeBottomTips")->setVisible(false);
-	setAutoClose(args.cells.size() <= 4);
-	node.after(0.5, [this] { setAutoClose(true); }); // many aren't closed by a hasty tap
+	setAutoClose(false); // by the tap that brought it; many aren't closed by a hasty one either
+	node.after(args.cells.size() <= 4 ? 0.2 : 0.5, [this] { setAutoClose(true); });
 	ZadaDPlayCreatorAnim(*this,
 						 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeAniLight"), .isAutoRemove = true});
 	ZadaDPlayCreatorAnim(

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-constexpr double validWay = 100, blockWay = 20;
+constexpr double blockWay = 20;
 
 } // namespace
 
@@ -52,7 +52,7 @@ void GestureLayer::onTouchEnded()
 		return;
 	bool isHorizontal = config_.direction == HORIZONTAL;
 	double along = isHorizontal ? way.x : way.y, across = isHorizontal ? way.y : way.x;
-	if ((isCheckBlock_ && std::abs(across) >= blockWay) || std::abs(along) < validWay)
+	if ((isCheckBlock_ && std::abs(across) >= blockWay) || std::abs(along) < config_.least)
 		return;
 	if (isHorizontal)
 		along > 0 ? swipe("Left", config_.swipLeftHandler) : swipe("Right", config_.swipRightHandler);

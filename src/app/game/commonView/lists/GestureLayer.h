@@ -22,6 +22,7 @@ public:
 		Ref<Node> searchParent = {}; // what may own touches stands below it; the target unless given
 		NodeList ignoreNodes = {};   // these don't, but what is in them may
 		Direction direction = HORIZONTAL;
+		double least = 100; // so far the finger has to go
 		std::function<void()> swipLeftHandler = {}, swipRightHandler = {}, swipUpHandler = {}, swipDownHandler = {};
 	};
 	// On a button over which one may swipe: button->as<GestureLayer::Passable>().

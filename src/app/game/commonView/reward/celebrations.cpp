@@ -160,15 +160,18 @@ struct PartnerUnlockView : Single {
 };
 const Screen<PartnerUnlockView> partner{"PartnerUnlockView", "Celebration"};
 
-// Somebody was caught: {prisonerID}.
+// Somebody was caught: {prisonerID, reward: what it has brought}.
 struct PrisonerCustodyView : Single {
 	using Single::Single;
 	void onInit(const Args &args)
 	{
 		Value row = prisonRead::getPrisonerCfg(args.data["prisonerID"].toWhole());
-		celebrate({.title = i18nt("celebrate_prisoner"),
-				   .text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
-				   .avatarID = row["prisonerAvatar"].toInt()});
+		Content content{.title = i18nt("celebrate_prisoner"),
+						.text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
+						.avatarID = row["prisonerAvatar"].toInt()};
+		for (const Value &thing : args.data["reward"].items())
+			content.items.push_back(ItemInfo::from(thing));
+		celebrate(content);
 	}
 };
 const Screen<PrisonerCustodyView> prisoner{"PrisonerCustodyView", "Celebration"};

@@ -63,7 +63,7 @@ void ActivityAllianceDuelCtrl::onMessageRegister()
 	push("allianceDuelReward", [this](const Value &content) {
 		reward_ = content["activityID"] ? content : Value();
 		if (reward_)
-			showWhenIdle(*this, "AllianceDuelSettleView");
+			showWhenIdle(*this, "AllianceDuelSettleView", {}, [this] { return bool(reward_); });
 	});
 }
 

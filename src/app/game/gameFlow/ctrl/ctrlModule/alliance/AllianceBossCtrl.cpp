@@ -25,7 +25,7 @@ const Controller<AllianceBossCtrl> entry{"AllianceBossCtrl", Stage::EARLY};
 const Hint intrusion{
 	gHintType::ALLIANCE_INTRUSION,
 	[](const Value &) { return ctrl<AllianceBossCtrl>().getBossCanChallenge() ? ctrl<AllianceBossCtrl>().getStamina() : 0; },
-	{"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
+	{"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
 
 constexpr const char *keptReward = "System:AllianceBossCtrl:rewardInfo-table";
 
@@ -58,9 +58,18 @@ bool AllianceBossCtrl::getBossInfo_hasBeenAttackedByMyself() const
 
 // --- stamina
 
+int AllianceBossCtrl::getStamina() const
+{
+	return int(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::BOSS_STA));
+}
+void AllianceBossCtrl::restoreStamina()
+{
+	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::BOSS_STA);
+}
+
 bool AllianceBossCtrl::getIsStaminaMax() const
 {
-	return stamina_ >= allianceBossRead::variable_get_allianceBossMaxTimes();
+	return getStamina() >= allianceBossRead::variable_get_allianceBossMaxTimes();
 }
 int AllianceBossCtrl::getStaminaRecoveryInterval() const
 {
@@ -71,7 +80,7 @@ int64_t AllianceBossCtrl::getLeftTimeForFullStamina() const
 {
 	if (getIsStaminaMax() || nextStaEndTime_ <= 0)
 		return 0;
-	int64_t more = std::max(0, allianceBossRead::variable_get_allianceBossMaxTimes() - stamina_ - 1);
+	int64_t more = std::max(0, allianceBossRead::variable_get_allianceBossMaxTimes() - getStamina() - 1);
 	return std::max<int64_t>(0, nextStaEndTime_ - ctrl<TimeCtrl>().getServerTime() + more * getStaminaRecoveryInterval());
 }
 
@@ -88,22 +97,8 @@ void AllianceBossCtrl::initData()
 							.interval = [this] { return double(getStaminaRecoveryInterval()); }});
 }
 
-void AllianceBossCtrl::restoreStamina()
-{
-	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::BOSS_STA);
-	setStamina(stamina_ + 1);
-}
-
-void AllianceBossCtrl::setStamina(int stamina)
-{
-	stamina_ = stamina;
-	send("MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA");
-}
-
 void AllianceBossCtrl::updateStaminaInfo(const Value &content)
 {
-	if (content["stamina"].isNumber())
-		setStamina(content["stamina"].toInt());
 	nextStaEndTime_ = content["nextStaEndTime"].toWhole();
 	if (nextStaEndTime_ > 0)
 		gCdMgr->startCd(CdDef::BOSS_STA, double(nextStaEndTime_));
@@ -134,7 +129,7 @@ void AllianceBossCtrl::onMessageRegister()
 		if (haveReward_)
 			req_allianceBossRewardReq();
 		else if (getClientRewardInfo()) // he left before he had opened the chests
-			showWhenIdle(*this, "AllianceBossSettleView");
+			showWhenIdle(*this, "AllianceBossSettleView", {}, [this] { return bool(getClientRewardInfo()); });
 	});
 	push("allianceBossRewardSync", [this](const Value &content) { takeReward(content); });
 	push("allianceBossStamtainSyn", [this](const Value &content) { updateStaminaInfo(content); });
@@ -210,7 +205,7 @@ void AllianceBossCtrl::takeReward(const Value &content)
 		return;
 	rewardInfo_ = content;
 	ZadaDConfigSet(keptReward, content, {.byUID = true});
-	showWhenIdle(*this, "AllianceBossSettleView");
+	showWhenIdle(*this, "AllianceBossSettleView", {}, [this] { return bool(getClientRewardInfo()); });
 }
 
 Value AllianceBossCtrl::getClientRewardInfo() const

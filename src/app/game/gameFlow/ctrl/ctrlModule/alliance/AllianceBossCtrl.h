@@ -48,8 +48,8 @@ public:
 	bool getBossInfo_hasBeenAttackedByMyself() const;
 	const std::vector<Damage> &getRankInfo() const { return rankInfo_; }
 
-	int getStamina() const { return stamina_; }
-	void restoreStamina(); // a point has come back by itself
+	int getStamina() const;
+	void restoreStamina();
 	bool getIsStaminaMax() const;
 	int getStaminaRecoveryInterval() const;
 	int64_t getLeftTimeForFullStamina() const; // 0: it is full, or nobody knows
@@ -70,14 +70,12 @@ private:
 	void markInValidState();
 	void takeSchedule(const Value &content);
 	void takeReward(const Value &content);
-	void setStamina(int stamina);
 	void updateStaminaInfo(const Value &content);
 	Flow<bool> checkReward(Context &c);
 
 	std::optional<int> state_;
 	int64_t endTime_ = 0, nextStaEndTime_ = 0;
 	bool haveReward_ = false;
-	int stamina_ = 0; // stays over a logout
 	BossInfo bossInfo_;
 	std::vector<Damage> rankInfo_;
 	Value rewardInfo_;

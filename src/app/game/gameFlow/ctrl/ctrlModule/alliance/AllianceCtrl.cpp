@@ -181,10 +181,15 @@ void AllianceCtrl::reqMemberList(int64_t aid)
 }
 void AllianceCtrl::reqAllianceWholeInfo(int64_t aid)
 {
-	request("allianceWholeInfo", Value::table({{"aid", aid}}), [](const Value &content) {
-		send("MESSAGE_ALLIANCE_TARGETWHOLEINFO",
-			 {{"allianceInfo", content["allianceInfo"]}, {"memberList", content["memberList"]}});
-	});
+	request(
+		"allianceWholeInfo", Value::table({{"aid", aid}}),
+		[](const Value &content) {
+			send("MESSAGE_ALLIANCE_TARGETWHOLEINFO",
+				 {{"allianceInfo", content["allianceInfo"]}, {"memberList", content["memberList"]}});
+		},
+		[aid](int) {
+			send("MESSAGE_ALLIANCE_TARGET_UNKNOWN", {{"aid", aid}});
+		});
 }
 
 void AllianceCtrl::getApplyList()

@@ -4,7 +4,7 @@
 #include "app/common/read/peopleRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
-#include "app/game/gameFlow/MsgCenter.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 
 #include <algorithm>
@@ -19,9 +19,12 @@ void DuelCtrl::onMessageRegister()
 {
 	push("duelSync", [this](const Value &content) {
 		int before = getDailyDuelID();
+		battle::DuelPower left = getPower(before);
 		sync_ = content;
 		send("MESSAGE_DUEL_RESPONSE_INFO");
-		if (before && before != getDailyDuelID()) // he has left at midnight
+		battle::DuelPower now = getPower(before);
+		bool isWhole = now.powerIdx < left.powerIdx || (now.powerIdx == left.powerIdx && now.leftPower > left.leftPower);
+		if (before && (before != getDailyDuelID() || isWhole)) // he has left at midnight, or come anew
 			send("MESSAGE_DUEL_ACTIVITY_TIMEOVER", {{"duelID", before}});
 	});
 }
@@ -129,15 +132,18 @@ void DuelCtrl::ask(const char *name, const Value &asked, const char *message)
 			 co_await g_t::delay(longestWait);
 			 end(MsgCenter::linkLost, {});
 		 }));
-	request(
-		name, asked, [end](const Value &content) { end(0, content); }, [end](int code) { end(code, {}); });
+	auto answered = [end](const Value &content, int code) { end(code, code ? Value() : content); };
+	if (!gGameServer->request(*this, name, asked, answered, true)) // the duel goes on beside it, and can be left
+		end(MsgCenter::linkLost, {});
 }
 
+// While the link is down a duel goes on with what was known last; the next login tells anew.
 void DuelCtrl::resetData(bool backToLogin)
 {
+	if (!backToLogin)
+		return;
 	sync_ = {};
-	if (backToLogin)
-		entered_.clear();
+	entered_.clear();
 }
 
 } // namespace game

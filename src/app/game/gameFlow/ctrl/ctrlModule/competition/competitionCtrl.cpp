@@ -4,6 +4,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/CdDef.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -57,13 +58,32 @@ void competitionCtrl::onMessageRegister()
 void competitionCtrl::takeInfo(const Value &info)
 {
 	info_ = info;
-	if (!info["seasonReward"].empty())
-		seasonReward_ = info["seasonReward"];
-	isNewSeason_ = isNewSeason_ || info["isNewSeason"].toBool();
+	if (!isTelling_) { // else it is what is shown already
+		seasonReward_ = info["seasonReward"].empty() ? Value() : info["seasonReward"];
+		isNewSeason_ = info["isNewSeason"].toBool();
+	}
+	hasNewReport_ = info["hasNewReport"].toBool();
+	send("MESSAGE_COMPETITION_BT_REDDOT");
 	gCdMgr->stopCd(CdDef::PVP_STA);
 	gCdMgr->startCd(CdDef::PVP_STA, info["nextStaEndTime"].toReal());
 	send("MESSAGE_PVP_STAMTAIN_SYNC");
 	send("MESSAGE_COMPETITION_ON_GET_SHOW_INFO");
+}
+
+void competitionCtrl::showSeason()
+{
+	bool isNew = std::exchange(isNewSeason_, false);
+	Value reward = std::exchange(seasonReward_, {});
+	if (!isNew && !reward)
+		return;
+	if (reward)
+		gUIMgr->showOneByOne("CompetitionMainRewardView", UIType::Box, true, reward);
+	if (isNew)
+		gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
+	isTelling_ = true;
+	auto told = [this] { isTelling_ = false; };
+	request(
+		"competitionSeasonSeen", Value::table(), [told](const Value &) { told(); }, [told](int) { told(); });
 }
 
 void competitionCtrl::competitionGetShowInfo()
@@ -93,11 +113,13 @@ void competitionCtrl::limitWait(const Question &question, std::function<void(int
 		 }));
 }
 
-void competitionCtrl::search(const char *name, const Value &asked, bool isChange, int matchTimes, const char *found)
+// One that costs something isn't asked twice; who holds a stronghold may be asked for at any time.
+void competitionCtrl::search(Question &question, const char *name, const Value &asked, bool isChange, int matchTimes,
+							 const char *found)
 {
-	if (search_.isOut)
+	if (question.isOut && (&question == &search_ || isChange))
 		return;
-	auto isFirst = askOnce(search_);
+	auto isFirst = askOnce(question);
 	auto answered = [=, this, sectionID = asked["sectionID"]](const Value &content) {
 		if (!isFirst())
 			return;
@@ -114,7 +136,7 @@ void competitionCtrl::search(const char *name, const Value &asked, bool isChange
 		if (isFirst())
 			send(isRematch && isRefused ? "MESSAGE_COMPETITION_NOMATCHDATA" : "MESSAGE_COMPETITION_MATCH_FAIL");
 	};
-	limitWait(search_, failed);
+	limitWait(question, failed);
 	request(name, asked, answered, failed);
 }
 
@@ -140,7 +162,7 @@ void competitionCtrl::competitionRemainOpponent(int64_t reportID, bool isRevenge
 
 void competitionCtrl::outpostMatchOpponent(int sectionID, bool isChange)
 {
-	search("outpostOpponent", Value::table({{"sectionID", sectionID}, {"isChangeOpponent", isChange}}), isChange, 0,
+	search(holder_, "outpostOpponent", Value::table({{"sectionID", sectionID}, {"isChangeOpponent", isChange}}), isChange, 0,
 		   "MESSAGE_CHAPTER_PVP_GET_SHOW_INFO");
 }
 
@@ -397,11 +419,12 @@ void competitionCtrl::resetData(bool)
 {
 	info_ = stakes_ = seasonReward_ = tower_ = {};
 	opponent_ = {};
-	hasNewReport_ = isNewSeason_ = false;
-	if (std::exchange(search_.isOut, false)) { // its screens may stay open
-		stop(search_.patience);
-		send("MESSAGE_COMPETITION_MATCH_FAIL");
-	}
+	hasNewReport_ = isNewSeason_ = isTelling_ = false;
+	for (Question *question : {&search_, &holder_})
+		if (std::exchange(question->isOut, false)) { // its screens may stay open
+			stop(question->patience);
+			send("MESSAGE_COMPETITION_MATCH_FAIL");
+		}
 }
 
 } // namespace game

@@ -62,6 +62,7 @@ public:
 	int getCurRankId() const;
 	Value getCurLevelCfg() const;
 	const Opponent &getCurrOpponent() const { return opponent_; }
+	bool hasFightBegun() const { return stakes_["hasBegun"].toBool(); } // it broke off, and begins again for nothing
 	int64_t getGrabRes(int resourceType) const; // what a victory over him brings
 	int getSuccessTrophyUpNum() const { return stakes_["trophyUp"].toInt(); }
 	int getFailTrophyUpNum() const { return -stakes_["trophyDown"].toInt(); }
@@ -74,8 +75,7 @@ public:
 		int64_t dieTime = 0;
 	};
 	std::optional<Time> getCompetitionTime() const;
-	bool takeNewSeason() { return std::exchange(isNewSeason_, false); }   // the ladder has begun anew; once
-	Value takeSeasonReward() { return std::exchange(seasonReward_, {}); } // what the last season has brought; once
+	void showSeason(); // opens the boxes of what the last season has brought and of a new one, once
 
 	static TeamData parseTeamData(int teamType, const Value &group); // CompetitionDef::TeamType: an own party, or another's team
 
@@ -110,7 +110,11 @@ private:
 	};
 	std::function<bool()> askOnce(Question &question); // gives whether this is the first word on it: later ones are passed over
 	void limitWait(const Question &question, std::function<void(int code)> failed);
-	void search(const char *name, const Value &asked, bool isChange, int matchTimes,
+	void search(const char *name, const Value &asked, bool isChange, int matchTimes)
+	{
+		search(search_, name, asked, isChange, matchTimes);
+	}
+	void search(Question &question, const char *name, const Value &asked, bool isChange, int matchTimes,
 				const char *found = "MESSAGE_COMPETITION_ON_MATCH_OPPONENT");
 	void takeInfo(const Value &info);
 	void takeTower(const Value &tower);
@@ -118,9 +122,10 @@ private:
 
 	Value info_, stakes_, seasonReward_; // the last competitionSync; what the match is about
 	Opponent opponent_;
-	Question search_{"patience"}, fight_{"untilFight"};
+	Question search_{"patience"}, holder_{"untilHolder"}, fight_{"untilFight"};
 	Value tower_; // {storage, storageTime, collectTime, reports}
-	bool hasNewReport_ = false, isNewSeason_ = false;
+	bool hasNewReport_ = false, isNewSeason_ = false,
+		 isTelling_ = false;            // isTelling_: the server doesn't know yet that it was shown
 	FightReport report_{"Competition"}; // of the last fight
 	Value reportAnswer_;                // its result
 };

@@ -1,0 +1,102 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
+#include "engine/text/Label.h"
+#include "support/Game.h"
+
+#include <algorithm>
+
+using namespace game;
+
+namespace {
+
+// Screens that stay open while the link breaks say the same when it is back.
+struct HealedLinkTest : test::Game {
+	static void collect(const Node &on, std::vector<std::string> &texts)
+	{
+		for (const auto &child : on.getChildren()) {
+			if (!child->isVisible() || child->getName() == "labTalk" ||
+				child->getName() == "lblStorage") // they change by themselves
+				continue;
+			auto label = dynamic_cast<const engine::Label *>(child.get());
+			std::string text = label ? label->getString() : "";
+			bool isClock = text.find(':') != std::string::npos || (!text.empty() && text.back() == 's');
+			if (!text.empty() && !isClock)
+				texts.push_back(child->getName() + " " + text);
+			collect(*child, texts);
+		}
+	}
+	static std::vector<std::string> says(const basePanel &view)
+	{
+		std::vector<std::string> texts;
+		collect(view.node, texts);
+		std::sort(texts.begin(), texts.end());
+		return texts;
+	}
+	void cutLink()
+	{
+		server().dropAfter(0);
+		wait(12);
+	}
+};
+
+} // namespace
+
+TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
+{
+	constexpr int duel = 920100601;
+	logIn();
+	auto &calendar = server().world().calendar();
+	if (!calendar.activity(duel))
+		calendar.start(duel);
+	while (calendar.activity(duel)->stageCurrent != 2)
+		calendar.nextStage(duel);
+	wait(1);
+	for (const char *page : {"AllianceDuelMainView", "CompetitionMainView", "CompetitionTrophyMainView", "SentryTowerMainView",
+							 "VisitMainView", "VisitPartnerView", "GuardMainView", "CouncilMainView"}) {
+		auto view = gUIMgr->show(page);
+		ASSERT_TRUE(view) << page;
+		wait(2);
+		auto before = says(*view);
+		cutLink();
+		EXPECT_EQ(says(*view), before) << page;
+		gUIMgr->close(view, true);
+		wait(0.5);
+	}
+	for (const char *box : {"AllianceDuelActivityView", "AllianceDuelInspireView", "AllianceDuelAttackDetailView",
+							"AllianceDuelPowerChestView", "AllianceDuelDailyChestView", "AllianceBossInfoView"}) {
+		auto view = gUIMgr->showBox(box);
+		ASSERT_TRUE(view) << box;
+		wait(2);
+		auto before = says(*view);
+		cutLink();
+		EXPECT_EQ(says(*view), before) << box;
+		gUIMgr->close(view, true);
+		wait(0.5);
+	}
+}
+
+TEST_F(HealedLinkTest, ADuelGoesOnWhileTheLoginTakesLong)
+{
+	logIn();
+	auto &duels = ctrl<DuelCtrl>();
+	int duelID = duels.getDailyDuelID();
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
+	ASSERT_TRUE(waitFor("DuelBattleView"));
+	wait(4);
+	tap("btnFight");
+	wait(0.3); // the blow has been booked, and is still shown
+	auto power = duels.getPower(duelID);
+	server().add({.request = "loginauth", .late = 8, .times = 0});
+	server().dropAfter(0);
+	wait(7);
+	EXPECT_FALSE(isShown("DuelBattleDefeatView")) << "five heroes are rested";
+	EXPECT_TRUE(duels.getPower(duelID) == power);
+	server().clearFaults();
+	wait(15);
+	EXPECT_TRUE(duels.getPower(duelID) == power);
+	tap("btnFight");
+	wait(6);
+	EXPECT_FALSE(duels.getPower(duelID) == power);
+	gGamePlay->stopBattle_Duel({});
+}
