@@ -175,7 +175,7 @@ TEST_F(DiagnosticsTest, RemindersKeepTheQuietHours)
 TEST_F(DiagnosticsTest, LeftOpenTheyCostLittleAndKeepNothing)
 {
 	constexpr int frames = 1200, townspeople = 100; // more are in the streets at one time than at another
-	constexpr double step = 0.5, tenthOfAFrame = 1.0 / 600;
+	constexpr double step = 0.5, tenthOfAFrame = 1.0 / 600, sanitized = 4; // this build is so many times slower than a player's
 	logIn();
 	auto play = [&] { // seconds of work a frame
 		std::clock_t before = std::clock();
@@ -196,7 +196,7 @@ TEST_F(DiagnosticsTest, LeftOpenTheyCostLittleAndKeepNothing)
 		int living = engine::Object::living();
 		gUIMgr->showTip(screen);
 		double with = play();
-		EXPECT_LT(with - usual, tenthOfAFrame);
+		EXPECT_LT(with - usual, sanitized * tenthOfAFrame);
 		gUIMgr->closeByName(screen, true);
 		wait(1);
 		EXPECT_LT(engine::Object::living(), living + townspeople);
