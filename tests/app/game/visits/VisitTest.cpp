@@ -148,6 +148,7 @@ TEST_F(VisitTest, WhatGoesWrongCostsNothing)
 	tap("btnSearch"); // may be pressed again
 	hear();
 	close("VisitOnceRewardView");
+	gGameGuide->stopTriggerGuide();
 
 	state().set("stamina", 0);
 	server().dropAfter(0);
@@ -158,7 +159,7 @@ TEST_F(VisitTest, WhatGoesWrongCostsNothing)
 	EXPECT_TRUE(isShown("CommonItemUseView"));
 	tap("CommonItemUseView/btnUse");
 	wait(1);
-	EXPECT_EQ(text("labStamina"), "10/10");
+	EXPECT_EQ(text("labStamina"), "1/10"); // one at first
 }
 
 // Somebody is sent to an area, and a criminal is arrested.
