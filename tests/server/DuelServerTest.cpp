@@ -8,9 +8,12 @@ TEST_F(ServerTest, HeroesStrikeARivalUntilHeFalls)
 	Client mira(*run);
 	enterKingdom(mira);
 	Value sync;
-	for (auto &one : mira.all)
-		if (one.name == "duelSync")
-			sync = one.content;
+	auto hear = [&] {
+		for (auto &one : mira.all)
+			if (one.name == "duelSync")
+				sync = one.content;
+	};
+	hear();
 	int64_t duelID = sync["dailyDuelID"].toWhole(), first = sync["strengths"].at(1)["heroID"].toWhole();
 	ASSERT_GT(duelID, 0);
 	auto blow = [&](int64_t heroID) { return mira.ask("duelBattle", Value::table({{"duelID", duelID}, {"heroID", heroID}})); };
@@ -31,5 +34,9 @@ TEST_F(ServerTest, HeroesStrikeARivalUntilHeFalls)
 		<< "he waits on another day";
 	now += 86400;
 	run->poll();
-	EXPECT_EQ(blow(first).userData.toInt(), 0) << "a new day, a new rival";
+	mira.names();
+	hear();
+	EXPECT_NE(sync["dailyDuelID"], duelID) << "a new day, a new rival";
+	duelID = sync["dailyDuelID"].toWhole();
+	EXPECT_EQ(blow(first).userData.toInt(), 0);
 }
