@@ -264,21 +264,12 @@ bool hasBegun(Player &player, const Value &match) // the fight against him, whic
 		   openVersus(player, BattleTypeEnum::OUTPOST)["uid"] == match["uid"];
 }
 
-// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. Whoever only thought of a
-// revenge meets him as an opponent like others.
-Value standing(Player &player, Ladder &ladder)
+// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. A revenge that he only thought of
+// stays one, and uses one up when it is fought: else he could choose anybody who has beaten him.
+Value standing(Player &player, const Ladder &ladder)
 {
-	Value match = ladder.match;
-	if (!match || hasBegun(player, match))
-		return match;
-	if (match["fights"].toInt())
-		return {};
-	if (match["isRevenge"].toBool()) {
-		match.set("isRevenge", {});
-		match.set("reportID", {});
-		ladder.keep();
-	}
-	return match;
+	bool isFought = ladder.match["fights"].toInt() && !hasBegun(player, ladder.match);
+	return isFought ? Value() : ladder.match;
 }
 
 Answer competitionMatch(Player &player, const Value &asked)

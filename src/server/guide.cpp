@@ -38,7 +38,8 @@ Answer savePlotData(Player &player, const Value &asked)
 {
 	std::map<int64_t, bool> wanted;
 	for (const Value &plot : asked["plots"].items())
-		wanted[plot["plotID"].toWhole()] = plot["isPlayed"].toBool();
+		if (plot["plotID"].toWhole() > 0)
+			wanted[plot["plotID"].toWhole()] = plot["isPlayed"].toBool();
 	return keep(player, "plotIDs", wanted);
 }
 

@@ -146,7 +146,7 @@ Answer skinWear(Player &player, const Value &asked)
 
 // --- owning
 
-void takeExpired(Player &player, bool isThere)
+bool takeExpired(Player &player, bool isThere) // false: there was nothing to take
 {
 	Value state = player.state("skinSync"), kept = Value::list();
 	std::vector<Item> gone;
@@ -158,9 +158,10 @@ void takeExpired(Player &player, bool isThere)
 	for (const Item &skin : gone)
 		takeOff(player, skin.id);
 	if (gone.empty() || !isThere)
-		return;
+		return !gone.empty();
 	state.set("skins", kept);
 	pushExpired(player, gone);
+	return true;
 }
 
 void watch(Player &player, const Value &skin)
@@ -169,10 +170,7 @@ void watch(Player &player, const Value &skin)
 	if (int64_t end = skin["timestamp"].toWhole())
 		world.later(end - world.now(), [&world, uid = player.uid()] {
 			Player *lord = world.player(uid);
-			if (!lord)
-				return;
-			takeExpired(*lord, lord->isOnline());
-			if (lord->isOnline())
+			if (lord && takeExpired(*lord, lord->isOnline()) && lord->isOnline()) // once, however often he has logged in
 				lord->push("skinSync", lord->state("skinSync").clone());
 		});
 }

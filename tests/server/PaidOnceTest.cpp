@@ -1,3 +1,4 @@
+#include "engine/files/Json.h"
 #include "server/AllianceEnum.h"
 #include "server/Calendar.h"
 #include "server/ServerFixture.h"
@@ -150,4 +151,33 @@ TEST_F(PaidOnceTest, WhatWasBoughtComesOnce)
 	again.ask("loadData");
 	pass(3);
 	EXPECT_EQ(own.count(thing), before + thing.count);
+}
+
+TEST_F(PaidOnceTest, ANewAllianceInheritsNothingFromOneThatIsGone)
+{
+	std::set<int64_t> numbers;
+	for (const char *name : {"First Dawn", "Second Dawn"}) {
+		mira.ask("allianceExit");
+		own.give({{3, 10003, 1000}});
+		Value form = Value::table({{"allianceName", name}, {"flagID", 2}, {"patternID", 3}, {"language", "en"}});
+		ASSERT_EQ(refusal(mira, "allianceCreate", form), 0);
+		int64_t aid = own.lord().allianceID;
+		EXPECT_TRUE(numbers.insert(aid).second);
+		Value talk = Value::table({{"conversationType", 3}, {"targetId", server::allianceChannel(aid)}});
+		std::string said = engine::Json::encode(mira.ask("chatHistory", talk).content);
+		EXPECT_EQ(said.find("4711"), said.npos);
+		talk.set("content", "4711");
+		EXPECT_EQ(refusal(mira, "chatSend", talk), 0);
+	}
+}
+
+TEST_F(PaidOnceTest, AClockThatWasAheadStopsNothing)
+{
+	pass(6 * 3600);
+	int64_t before = own.now();
+	now -= 6 * 3600;
+	run->poll();
+	EXPECT_GE(own.now(), before);
+	pass(60);
+	EXPECT_GE(own.now(), before + 60);
 }

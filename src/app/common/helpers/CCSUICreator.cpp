@@ -212,7 +212,7 @@ std::optional<int> CCSUICreator::transTextAlign(const Value &alignment)
 
 Ref<Node> CCSUICreator::generateUINode(Value description) const
 {
-	if (!description["classname"])
+	if (description["classname"].toText().empty())
 		return {};
 	Value options = description["options"];
 	if (!options)

@@ -24,6 +24,12 @@ commonRedPointLayer::commonRedPointLayer(Node &layer) : View(layer), drawing_(ma
 
 void commonRedPointLayer::initWithData(Data data)
 {
+	if (isNeedDraw_) { // the former badge's dot is still on its way home
+		moving_->stopAllActions();
+		isNeedDraw_ = false;
+		if (numberBg_)
+			numberBg_->setVisible(true);
+	}
 	data_ = std::move(data);
 	createRedPoint(data_.number);
 	moving_->setVisible(isNeedDraw_);
@@ -127,6 +133,7 @@ void commonRedPointLayer::runRedPointAnimation()
 
 void commonRedPointLayer::runVanishAnimation()
 {
+	isNeedDraw_ = false;
 	drawing_->setVisible(false);
 	labelNumber_->setVisible(false);
 	if (effectVanish_) {

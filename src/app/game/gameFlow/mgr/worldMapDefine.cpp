@@ -81,7 +81,7 @@ void WorldMapDefine::onMessageRegister()
 		Value data = message["otherData"];
 		if (data["msg"])
 			gMessage->send(data);
-		else if (data["bid"])
+		else if (data["bid"] && isCityShown()) // else there is nothing to go to
 			ZadaDGotoCityBuild(data);
 	});
 	listen(*this, "MESSAGE_MAINCITYVIEW_OFFSET_BUILD_TIP_HAND", [](const Value &message) {

@@ -96,12 +96,12 @@ std::string bigAvatarKey(const std::string &address)
 const NativeCallback chosen{"userSDKManager_popSelectAvatarMenuSuccess",
 							[](const Value &) { send("MESSAGE_LORDINFO_AVATAR_UPDATE"); }};
 const NativeCallback small{"userSDKManager_downloadAvatarCallBack", [](const Value &answer) {
-							   if (auto avatar = avatarIn(answer))
+							   if (auto avatar = avatarIn(answer); avatar && hasCtrl<AvatarCtrl>())
 								   ctrl<AvatarCtrl>().ZadaDSetHeadToManager(avatar->address, avatar->file);
 						   }};
 const NativeCallback big{"userSDKManager_downloadBigAvatarCallBack", [](const Value &answer) {
 							 auto avatar = avatarIn(answer);
-							 if (!avatar) {
+							 if (!avatar || !hasCtrl<AvatarCtrl>()) {
 								 send("MESSAGE_LORDINFO_BIG_HEAD", {{"ret", false}});
 								 return;
 							 }
