@@ -264,8 +264,8 @@ bool hasBegun(Player &player, const Value &match) // the fight against him, whic
 		   openVersus(player, BattleTypeEnum::OUTPOST)["uid"] == match["uid"];
 }
 
-// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. A revenge that he only thought of
-// stays one, and uses one up when it is fought: else he could choose anybody who has beaten him.
+// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. A revenge that he only thought
+// of stays one, and uses one up when it is fought: else he could choose anybody who has beaten him.
 Value standing(Player &player, const Ladder &ladder)
 {
 	bool isFought = ladder.match["fights"].toInt() && !hasBegun(player, ladder.match);
