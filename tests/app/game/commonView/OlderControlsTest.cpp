@@ -311,6 +311,22 @@ TEST_F(OlderControlsTest, ADraggedRedDotBurstsFarFromHomeOnly)
 	EXPECT_EQ(burst, 1);
 	EXPECT_FALSE(badge->isVisible());
 	wait(0.1);
+
+	// one layer serves several badges: each is dragged from its own place
+	auto otherRow = make<Node>(), otherBadge = make<Node>();
+	auto otherButton = make<engine::Widget>();
+	otherButton->setContentSize(40, 40);
+	otherButton->setPosition(100, 300);
+	otherRow->addChild(otherBadge, 0, "imgNumberBg");
+	for (auto node : std::initializer_list<Ref<Node>>{otherRow, otherButton})
+		engine::director().scene().addChild(node, 1000);
+	dot->initWithData({.number = "2", .sender = otherButton, .autoEnableTouch = true, .mailItem = {otherRow}});
+	badge->setVisible(true);
+	drag({home, home + Point{0, 50}});
+	EXPECT_FALSE(badge->isVisible());
+	EXPECT_TRUE(otherBadge->isVisible());
+	wait(1);
+	EXPECT_TRUE(badge->isVisible());
 }
 
 TEST_F(OlderControlsTest, ARingOfCellsIsDraggedSnapsAndTakesTheShorterWay)

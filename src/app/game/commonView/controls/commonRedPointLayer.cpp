@@ -5,6 +5,8 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
@@ -37,11 +39,15 @@ void commonRedPointLayer::initWithData(Data data)
 		return;
 	numberBg_ = data_.mailItem.itemNode->find("imgNumberBg");
 	if (data_.autoEnableTouch && data_.sender) {
+		auto known = std::find_if(badges_.begin(), badges_.end(), [this](auto &one) { return one.sender == data_.sender; });
+		size_t badge = size_t(known - badges_.begin());
+		badges_.resize(std::max(badges_.size(), badge + 1));
+		badges_[badge] = data_;
 		data_.sender->setSwallowTouches(true);
 		data_.sender->setTouchEnabled(true);
-		data_.sender->addTouchEventListener([self = ViewRef<commonRedPointLayer>(this)](Widget &, TouchPhase phase) {
+		data_.sender->addTouchEventListener([self = ViewRef<commonRedPointLayer>(this), badge](Widget &, TouchPhase phase) {
 			if (self)
-				self->onSenderTouch(phase);
+				self->onSenderTouch(badge, phase);
 		});
 	}
 	drawing_->setVisible(true);
@@ -68,13 +74,21 @@ void commonRedPointLayer::setNumber(const std::string &number)
 	if (!labelNumber_)
 		return;
 	data_.number = number;
+	for (Data &badge : badges_)
+		if (badge.sender == data_.sender)
+			badge.number = number;
 	labelNumber_->setString(number);
 }
 
 // --- touches
 
-void commonRedPointLayer::onSenderTouch(TouchPhase phase)
+void commonRedPointLayer::onSenderTouch(size_t badge, TouchPhase phase)
 {
+	if (phase == TouchPhase::began && badges_[badge].sender != data_.sender) { // another badge than the last one
+		data_ = badges_[badge];
+		numberBg_ = data_.mailItem.itemNode->find("imgNumberBg");
+		drawing_->setVisible(true);
+	}
 	auto sender = data_.sender;
 	Size size = sender->getContentSize();
 	if (phase == TouchPhase::began)

@@ -52,7 +52,7 @@ public:
 	void createGlNode(); // for developers: shows how the drop is made
 
 private:
-	void onSenderTouch(TouchPhase phase);
+	void onSenderTouch(size_t badge, TouchPhase phase);
 	void createRedPoint(const std::string &number);
 	void update();
 	void draw();
@@ -66,7 +66,8 @@ private:
 	void runRedPointAnimation();
 	void runVanishAnimation();
 
-	Data data_;
+	Data data_;                // of the badge that is dragged, or was bound last
+	std::vector<Data> badges_; // all that are bound to this layer
 	Ref<Node> numberBg_, moving_;
 	Ref<Label> labelNumber_;
 	Ref<DrawNode> drawing_, diagnosis_;

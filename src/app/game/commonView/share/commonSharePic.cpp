@@ -7,6 +7,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/SoundDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
@@ -219,9 +220,11 @@ void commonSharePic::act(Press press)
 		noOperation_ ? askToClose() : leave();
 		return;
 	}
-	noOperation_ = false;
-	if (!writePicture())
+	if (!writePicture()) {
+		ZadaDShowMsgTip(i18nt(190036));
 		return;
+	}
+	noOperation_ = false;
 	gLoadingMgr->showLoading({.tag = waiting, .timeOut = 60});
 	node.after(0.01, [this, press] {
 		if (device().isDesktop())
