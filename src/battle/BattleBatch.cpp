@@ -96,45 +96,31 @@ void BatchFigures::add(const BatchFigures &others)
 Value BatchFigures::record() const
 {
 	auto share = [this](int64_t sum) { return double(sum) / double(std::max<int64_t>(1, battles)); };
-	auto entry = [&](std::initializer_list<std::pair<const char *, int64_t>> figures) {
-		Value table = Value::table();
-		for (auto [name, sum] : figures) {
-			table.set(name, sum);
-			table.set(std::string(name) + "Per", share(sum));
-		}
+	auto entry = [&](const Value &figures) { // each with its share of a battle
+		Value table = figures.clone();
+		for (auto [name, sum] : figures.entries())
+			table.set(name.toText() + "Per", share(sum.toWhole()));
 		return table;
 	};
 	auto units = [&](const std::vector<UnitRecord> &team) {
 		Value map = Value::table();
-		for (size_t i = 0; i < team.size(); i++) {
-			const UnitRecord &r = team[i];
-			map.set(std::to_string(i + 1), entry({{"normalTimes", r.normalTimes},
-												  {"skillTimes", r.skillTimes},
-												  {"hitTimes", r.hitTimes},
-												  {"dodgeTimes", r.dodgeTimes},
-												  {"critTimes", r.critTimes},
-												  {"killTimes", r.killTimes},
-												  {"deadTimes", r.deadTimes},
-												  {"damage", r.damage},
-												  {"hurt", r.hurt},
-												  {"cure", r.cure},
-												  {"cured", r.cured}}));
-		}
+		for (size_t i = 0; i < team.size(); i++)
+			map.set(std::to_string(i + 1), entry(engine::toRecord(team[i])));
 		return map;
 	};
 	Value colDataMap = Value::table(), gemDataMap = Value::table(), comboData = Value::table(), comboDataPer = Value::table();
 	for (int i = 1; i < 8; i++) {
 		if (const BattleStats::Column &column = columns[i]; column.eliminateNum)
-			colDataMap.set(
-				std::to_string(i),
-				entry({{"eliminateNum", column.eliminateNum}, {"damage", column.damage}, {"gemMana", column.gemMana}}));
+			colDataMap.set(std::to_string(i),
+						   entry(Value::table(
+							   {{"eliminateNum", column.eliminateNum}, {"damage", column.damage}, {"gemMana", column.gemMana}})));
 		const BattleStats::Faction &faction = factions[i];
 		if (!faction.eliminateNum)
 			continue;
-		Value gem = entry({{"eliminateNum", faction.eliminateNum},
-						   {"hitNum", faction.hitNum},
-						   {"critNum", faction.critNum},
-						   {"damage", faction.damage}});
+		Value gem = entry(Value::table({{"eliminateNum", faction.eliminateNum},
+										{"hitNum", faction.hitNum},
+										{"critNum", faction.critNum},
+										{"damage", faction.damage}}));
 		gem.set("maxDamage", faction.maxDamage);
 		Value countData = Value::table(), countDataPer = Value::table();
 		for (int length : {1, 3, 4, 5}) {

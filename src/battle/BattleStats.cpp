@@ -11,19 +11,9 @@ static Value unitRecords(const std::vector<Unit> &units)
 {
 	Value table = Value::table();
 	for (const Unit &unit : units) {
-		const UnitRecord &r = unit.record;
-		table.set(std::to_string(unit.uniqueID), Value::table({{"heroID", unit.heroID},
-															   {"normalTimes", r.normalTimes},
-															   {"skillTimes", r.skillTimes},
-															   {"hitTimes", r.hitTimes},
-															   {"dodgeTimes", r.dodgeTimes},
-															   {"critTimes", r.critTimes},
-															   {"killTimes", r.killTimes},
-															   {"deadTimes", r.deadTimes},
-															   {"damage", r.damage},
-															   {"hurt", r.hurt},
-															   {"cure", r.cure},
-															   {"cured", r.cured}}));
+		Value record = engine::toRecord(unit.record);
+		record.set("heroID", unit.heroID);
+		table.set(std::to_string(unit.uniqueID), record);
 	}
 	return table;
 }

@@ -4,6 +4,7 @@
 
 #include "battle/BattleConfig.h"
 #include "battle/BattleEnums.h"
+#include "engine/base/Fields.h"
 
 namespace battle {
 
@@ -31,6 +32,7 @@ struct Follower {
 struct UnitRecord {
 	int normalTimes = 0, skillTimes = 0, hitTimes = 0, dodgeTimes = 0, critTimes = 0, killTimes = 0, deadTimes = 0;
 	int64_t damage = 0, hurt = 0, cure = 0, cured = 0;
+	FIELDS(normalTimes, skillTimes, hitTimes, dodgeTimes, critTimes, killTimes, deadTimes, damage, hurt, cure, cured)
 };
 
 // A hero, monster or guard in a battle: its attributes, skills and what lies on it. It holds no rules
