@@ -171,6 +171,7 @@ const CheatGroup information{CheatGroup::programmers, 20, "程序信息", [] {
 									 {"开启Pex日志输出", does([] { consoleFile::show(true); })},
 									 {"关闭Pex日志输出", does([] { consoleFile::show(false); })},
 									 {"显示LRU信息", does(tellCaches)},
+									 {"显示LRU mgr信息", does(tellCaches)},
 									 {"测试LRU ", does(tryRecentCache)},
 									 {"打印当前内存占用", does(showMemory)},
 									 {"释放内存", does(freeMemory)},
