@@ -76,7 +76,7 @@ private:
 	{
 		bool isChanged = false;
 		if (int next =
-				widgets::choose("##ComboWithFilter", {"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"}, packs_.method - 1);
+				widgets::chooseFiltered("##ComboWithFilter", {"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"}, packs_.method - 1);
 			next >= 0) {
 			packs_.method = next + 1;
 			isChanged = true;
