@@ -133,10 +133,9 @@ const TenMinutes &tenMinutes()
 		Play play;
 		TenMinutes most;
 		double usual = std::min(play.minutes(minutes), play.minutes(minutes));
-		for (const char *screen :
-			 {"testDataLog", "testTabMachineSample", "testTabMachine", "testEchoProtocol", "testAreaView", "testIMSDKView",
-			  "testReconnectView", "testPrintingNodeWPosView", "testResolution", "testDiskSpace", "testNoticeView",
-			  "testTabMachineTreeGraph", "testSceneTreeGraph"}) {
+		for (const char *screen : {"testDataLog", "testTabMachineSample", "testTabMachine", "testEchoProtocol", "testAreaView",
+								   "testIMSDKView", "testReconnectView", "testPrintingNodeWPosView", "testResolution",
+								   "testDiskSpace", "testNoticeView", "testTabMachineTreeGraph", "testSceneTreeGraph"}) {
 			gUIMgr->showTip(screen);
 			play.minutes(1);
 			double before = used(), slower = (play.minutes(minutes) - usual) * 1000, kept = used() - before;

@@ -63,8 +63,7 @@ void BattleScene::setGembordParam(const Value &param)
 void SceneFog::show(View &view, const Ref<Node> &nodeParticle, const Value &fogParam)
 {
 	if (fogParam.at(1) && !fog_)
-		fog_ =
-			ZadaDPlayCreatorAnim(view, {.layout = "effect_ui_battle_edgeFog", .addToObj = nodeParticle, .loop = true}).node;
+		fog_ = ZadaDPlayCreatorAnim(view, {.layout = "effect_ui_battle_edgeFog", .addToObj = nodeParticle, .loop = true}).node;
 	if (!fog_)
 		return;
 	fog_->setVisible(bool(fogParam.at(1)));

@@ -52,9 +52,7 @@ const std::vector<Notice> &notices()
 		{"NOTIFICATION_LOCAL_GROWUPFUND", "Your growth fund pays out.", "", true,
 		 [] { return ctrl<GrowthFundCtrl>().getWaitingCount(0) ? Delays{nextAt(10, 30)} : Delays(); }},
 		{"NOTIFICATION_LOCAL_RECHARGEWEEKLY_NOTICE", "Your subscription ends soon.", "", true,
-		 [] {
-			 return once(cardReminder(int64_t(ctrl<SubscribeCtrl>().getEndTime()) - ctrl<TimeCtrl>().getServerTime()));
-		 }},
+		 [] { return once(cardReminder(int64_t(ctrl<SubscribeCtrl>().getEndTime()) - ctrl<TimeCtrl>().getServerTime())); }},
 		{"NOTIFICATION_LOCAL_HARVESTTIME", "Your fields are ripe.", resource, true,
 		 [] { return once(double(ctrl<CollectCtrl>().getRestoreMaxTimeEx())); }},
 		{"NOTIFICATION_LOCAL_NOTICE_TREEDAY", "Your kingdom misses you.", "", true, inDays(3)},

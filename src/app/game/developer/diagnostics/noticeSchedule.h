@@ -11,9 +11,9 @@ namespace game::developer::noticeSchedule {
 
 struct Notice {
 	const char *key;
-	const char *text;    // English, as everything that only developers see
-	const char *setting; // with which the player switches it off; "": he can't
-	bool coverOld;       // takes the place of the one before; else they stand side by side
+	const char *text;                            // English, as everything that only developers see
+	const char *setting;                         // with which the player switches it off; "": he can't
+	bool coverOld;                               // takes the place of the one before; else they stand side by side
 	std::function<std::vector<double>()> delays; // in so many seconds; none: there is nothing to wait for
 };
 const std::vector<Notice> &notices();

@@ -47,10 +47,11 @@ private:
 			text += std::string(name) + "\n    " + (delay > 0 ? ZadaDConvertFormatTime(now + int64_t(delay)) : "-") +
 					(moved != delay ? "  ->  " + ZadaDConvertFormatTime(now + int64_t(moved)) : "") + "\n";
 		}
+		now = serviceFunctions::deviceTime(); // by which these are worked out
 		text += "\n--- addNotice\n\n";
 		for (const noticeSchedule::Notice &notice : noticeSchedule::notices()) {
-			text += std::string(notice.key) + (noticeSchedule::isOn(notice) ? "" : "  (off: " + std::string(notice.setting) + ")") +
-					"\n    " + notice.text;
+			text += std::string(notice.key) +
+					(noticeSchedule::isOn(notice) ? "" : "  (off: " + std::string(notice.setting) + ")") + "\n    " + notice.text;
 			std::vector<double> delays = notice.delays();
 			for (double delay : delays)
 				text += "\n    " + ZadaDConvertFormatTime(now + int64_t(delay));

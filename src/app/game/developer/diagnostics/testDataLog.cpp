@@ -101,8 +101,9 @@ std::string prisonTime(int64_t)
 		}
 		int64_t begin = trial["beginTimestamp"].toWhole(), cycle = trial["cycleTime"].toWhole();
 		text += format("当前次数:%s  上限次数:%s  回复时间:%s秒\n", {trial["curVal"], trial["maxVal"], cycle});
-		text += format("    当前CD:%s  起始时间戳:%s  CDMgr:%s\n", {begin + cycle - ctrl<TimeCtrl>().getServerTime(),
-																 ZadaDConvertFormatTime(begin), gCdMgr->getCdTime(trialCd + trialID)});
+		text += format("    当前CD:%s  起始时间戳:%s  CDMgr:%s\n",
+					   {begin + cycle - ctrl<TimeCtrl>().getServerTime(), ZadaDConvertFormatTime(begin),
+						gCdMgr->getCdTime(trialCd + trialID)});
 	}
 	return text;
 }
@@ -134,10 +135,12 @@ std::map<int, int64_t> ownPowers()
 std::string power(int64_t)
 {
 	constexpr std::pair<int, const char *> names[] = {
-		{KingdomPowerEnum::REPORT, "政务"},	   {KingdomPowerEnum::VISIT, "寻访"},	  {KingdomPowerEnum::COMPETITION, "突袭"},
-		{KingdomPowerEnum::OUTPOST, "哨塔"},   {KingdomPowerEnum::COUNCIL, "枢密院"}, {KingdomPowerEnum::SYNTHESIS, "配方研究"},
-		{KingdomPowerEnum::PRISON, "监狱"},	   {KingdomPowerEnum::HAREM, "伴侣"},	  {KingdomPowerEnum::CHILD, "子嗣"},
-		{KingdomPowerEnum::GUARD, "部队"},	   {KingdomPowerEnum::HERO, "英雄"},	  {KingdomPowerEnum::HERO_RELATION, "英雄组合"}};
+		{KingdomPowerEnum::REPORT, "政务"},      {KingdomPowerEnum::VISIT, "寻访"},
+		{KingdomPowerEnum::COMPETITION, "突袭"}, {KingdomPowerEnum::OUTPOST, "哨塔"},
+		{KingdomPowerEnum::COUNCIL, "枢密院"},   {KingdomPowerEnum::SYNTHESIS, "配方研究"},
+		{KingdomPowerEnum::PRISON, "监狱"},      {KingdomPowerEnum::HAREM, "伴侣"},
+		{KingdomPowerEnum::CHILD, "子嗣"},       {KingdomPowerEnum::GUARD, "部队"},
+		{KingdomPowerEnum::HERO, "英雄"},        {KingdomPowerEnum::HERO_RELATION, "英雄组合"}};
 	auto &powers = ctrl<KingdomPowerCtrl>();
 	auto compared = [](int64_t other, int64_t told) { return (other == told ? green : red)(std::to_string(other)); };
 	std::map<int, int64_t> own = ownPowers();

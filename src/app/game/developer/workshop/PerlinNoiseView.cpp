@@ -66,7 +66,8 @@ private:
 			if (line.size() > 1)
 				drawNode_->lines(line, color);
 		};
-		draw("#linearPosArray = ", {255, 0, 0}, [&](int i, double t) { return ZadaDLinearInterpolate(sample(i), sample(i + 1), t); });
+		draw("#linearPosArray = ", {255, 0, 0},
+			 [&](int i, double t) { return ZadaDLinearInterpolate(sample(i), sample(i + 1), t); });
 		draw("#newPosArray = ", {0, 255, 0}, [&](int i, double t) { return ZadaDCalcCosine(sample(i), sample(i + 1), t); });
 		draw("#cubicPosArray = ", {0, 0, 255},
 			 [&](int i, double t) { return ZadaDCubicInterpolate(sample(i - 1), sample(i), sample(i + 1), sample(i + 2), t); });

@@ -192,7 +192,7 @@ private:
 				line_->dot(at(path_.GetPoint(i)), isAnchor ? 13 : 8,
 						   i == dragged_   ? held
 						   : i == hovered_ ? (isAnchor ? darkAnchor : darkControl)
-						   : isAnchor	   ? anchor
+						   : isAnchor      ? anchor
 										   : control);
 		}
 	}

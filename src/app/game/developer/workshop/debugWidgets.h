@@ -17,7 +17,7 @@ bool inputText(const char *id, std::string &text);
 int choose(const char *id, const std::vector<std::string> &names, int chosen); // from 0; -1: no other one has been chosen
 int chooseFiltered(const char *id, const std::vector<std::string> &names, int chosen); // with a field in which one types a part
 std::vector<int> filtered(const std::vector<std::string> &names, const std::string &pattern); // places, what fits best first
-void valueTree(const std::string &label, const Value &value); // opens as far as somebody looks
+void valueTree(const std::string &label, const Value &value);                                 // opens as far as somebody looks
 
 constexpr ImGuiTableFlags tableFlags = ImGuiTableFlags_Resizable | ImGuiTableFlags_Reorderable | ImGuiTableFlags_Hideable |
 									   ImGuiTableFlags_RowBg | ImGuiTableFlags_BordersOuter | ImGuiTableFlags_BordersV |
