@@ -15,6 +15,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/media/Tones.h"
 #include "engine/media/VideoSprite.h"
+#include "engine/media/Wav.h"
 
 #include <cmath>
 #include <numbers>
@@ -282,28 +283,16 @@ void addMusic(Packages &packages)
 	std::vector<File> pieces;
 	for (const char *label : {"BGM0001", "BGM0003", "BGM0004"}) {
 		std::vector<float> dry = engine::render(engine::Tones().find(label, true), "BGM_switch" + std::string(label));
-		std::string data;
+		std::vector<int16_t> samples;
 		for (size_t i = 0; i < dry.size(); i++)
 			for (auto &ear : walls) {
 				float heard = dry[i];
 				for (auto &[seconds, part] : ear)
 					heard += part * dry[(i + dry.size() - size_t(seconds * engine::toneRate)) % dry.size()]; // it plays for ever
-				auto sample = int16_t(std::clamp(heard * 0.8f, -1.0f, 1.0f) * 32767);
-				data += char(sample & 255);
-				data += char((sample >> 8) & 255);
+				samples.push_back(int16_t(std::clamp(heard * 0.8f, -1.0f, 1.0f) * 32767));
 			}
-		auto number = [](uint32_t value, int bytes) {
-			std::string text;
-			for (int i = 0; i < bytes; i++)
-				text += char((value >> (8 * i)) & 255);
-			return text;
-		};
-		auto size = uint32_t(data.size());
-		pieces.push_back({"Sound/BGM/" + std::string(label) + ".wav",
-						  "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(2, 2) +
-							  number(engine::toneRate, 4) + number(engine::toneRate * 4, 4) + number(4, 2) + number(16, 2) +
-							  "data" + number(size, 4) + data,
-						  HDResType::Sound});
+		pieces.push_back(
+			{"Sound/BGM/" + std::string(label) + ".wav", engine::writeWav(samples, engine::toneRate), HDResType::Sound});
 	}
 	packages.addFiles({.name = "BGM", .priority = 3}, pieces);
 }
