@@ -2,6 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/mainCity/ChatNode.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "server/ResourceEnum.h"
@@ -18,6 +19,7 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
 	mainCity->focusOn("btnThrone");
+	child("chatNode")->as<ChatNode>();
 }
 
 void MainCityView::onResize()
