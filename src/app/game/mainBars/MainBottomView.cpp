@@ -60,9 +60,10 @@ void MainBottomView::addEffect(Node &tab, const SkinDef::ButtonEffect &effect)
 
 void MainBottomView::choose(int index)
 {
-	if (index == active_)
-		return;
 	auto &tab = *std::find_if(std::begin(tabs), std::end(tabs), [&](auto &one) { return one.index == index; });
+	auto top = gUIMgr->getStackTop();
+	if (index == active_ && (!top || top->_name == tab.view)) // else something lies over it
+		return;
 	if (!Screens::find(tab.view))
 		return ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
 	if (!UIMgrAux::showMainScene(tab.view)) { // the others, and what isn't there yet, open over the scene

@@ -221,6 +221,7 @@ void ChildCtrl::take(const Value &content)
 	for (const Value &id : content["delIDs"].items())
 		std::erase_if(data_.childs, [&](auto &child) { return id == child->uniqueID; });
 	data_.bagUnlockNum = content["bagUnlockNum"].toInt(data_.bagUnlockNum);
+	data_.nextBirth = content["nextBirth"].toWhole(data_.nextBirth);
 	send("MESSAGE_PRINCE_DEL_CHILD");
 }
 
