@@ -64,12 +64,7 @@ bool isOffered(Player &player, const Value &row)
 		return false;
 	if (row["inAlliance"] && !player.lord().allianceID)
 		return false;
-	const Value &system =
-		player.world().table("unlock_config")[row["jumpID"].toInt() / 100]; // a page's number begins with its system's
-	for (const Value &condition : system["unlock"].items())
-		if (!isMet(player, condition))
-			return false;
-	return true;
+	return isUnlocked(player, row["jumpID"].toInt() / 100); // a page's number begins with its system's
 }
 
 bool opensTasks(const Happening &deed)

@@ -149,8 +149,6 @@ private:
 			child("nodeWorld")->as<BattleWorld>()->showScene(allianceBossRead::boss_get_sceneID(info.bossID), child("Image_bg"));
 			gameUnitViewsUtils::updateAvatarBattleView(
 				*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
-			constexpr double largest = 1.7, below = 330; // his name and health stand above him
-			child("avatarContainer")->setScale(std::min(largest, below / std::max(1.0, figure_->getViewBoundingBox().top())));
 		}
 		allianceBoss::showBoss(*this, info.bossID);
 		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
