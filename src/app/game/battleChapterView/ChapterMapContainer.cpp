@@ -46,6 +46,7 @@ void ChapterMapContainer::buildChapters()
 {
 	auto land = child<Button>("btnLand"); // all of them; whose it is decides the place
 	land->setMovableClickDisabled(true);
+	land->enableClickSound(false);
 	land->setClickCallback(
 		[this, land = land.get()] {
 			if (int id = map_->places().getChapterAt(node.toNode(land->getTouchEndPosition())))

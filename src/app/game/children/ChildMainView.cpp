@@ -207,9 +207,10 @@ void ChildMainView::onMessageListener()
 	});
 	listen("MESSAGE_PRINCE_TROOPS_AWARD", [this](const Value &message) {
 		if (message["rarity"].toInt() <= childRead::getLowStar()) // others are shown by the roll
-			c().call("getTroopAwardLow", flow([this, troopsID = message["troopsID"].toWhole()](Context &context) -> Flow<> {
+			c().call("getTroopAwardLow", flow([this, message](Context &context) -> Flow<> {
 						 stopTalk();
-						 co_await context.call("troop", children::tabShowTroop(troopsID));
+						 co_await context.call(
+							 "troop", children::tabShowTroop(message["troopsID"].toWhole(), message["captain"].toText()));
 						 resumeTalk();
 					 }));
 	});

@@ -90,7 +90,8 @@ void HeroShowView::next()
 	if (one.recruitType == 2) {
 		Value row = GuardRead::getGuardBaseCfg(one.recruitID);
 		return celebrate({.title = i18nt("celebrate_troop"),
-						  .text = i18nt("troop_joined", {{"name", i18nt(row["troopName"])}}),
+						  .text = i18nt(one.captain.empty() ? "troop_joined" : "troop_led",
+										{{"name", i18nt(row["troopName"])}, {"captain", one.captain}}),
 						  .picture = row["troopIcon"].toText(),
 						  .stars = row["rarity"].toInt(),
 						  .isNew = one.isNew});

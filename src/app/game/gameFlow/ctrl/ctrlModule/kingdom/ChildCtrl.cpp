@@ -352,11 +352,13 @@ void ChildCtrl::reqUnlockBagIndex()
 
 void ChildCtrl::reqLeadTroops(int64_t uniqueID)
 {
+	ChildPtr captain = getChild(uniqueID);
 	request(
 		"childLeadTroops", about(uniqueID),
-		[](const Value &content) {
+		[captain](const Value &content) {
 			tellAnswered();
-			send("MESSAGE_PRINCE_TROOPS_AWARD", {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}});
+			send("MESSAGE_PRINCE_TROOPS_AWARD",
+				 {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}, {"captain", captain ? captain->name : ""}});
 		},
 		tellAnswered);
 }
