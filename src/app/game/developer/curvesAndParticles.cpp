@@ -85,6 +85,7 @@ public:
 };
 
 // Of several particle systems one is seen. Where it is bright it adds less than where it is faint.
+// (The systems keep their colour: particles take it here, and black ones would add nothing.)
 class testParticle : public testPanel {
 public:
 	explicit testParticle(Node &layout) : testPanel(layout)
