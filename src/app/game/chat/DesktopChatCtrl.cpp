@@ -97,12 +97,14 @@ void DesktopChatCtrl::history(const Owner &owner, int type, const std::string &t
 							  std::function<void(const std::vector<ChatLine> &)> done)
 {
 	bool isRead = targetId == openTarget_;
-	gGameServer->request(owner, "chatHistory",
-						 Value::table({{"conversationType", type}, {"targetId", targetId}, {"count", count}, {"isRead", isRead}}),
-						 [done = std::move(done)](const Value &content, int code) {
-							 if (code == 0)
-								 done(fromRecord<std::vector<ChatLine>>(content["lines"]));
-						 });
+	gGameServer->request(
+		owner, "chatHistory",
+		Value::table({{"conversationType", type}, {"targetId", targetId}, {"count", count}, {"isRead", isRead}}),
+		[done = std::move(done)](const Value &content, int code) {
+			if (code == 0)
+				done(fromRecord<std::vector<ChatLine>>(content["lines"]));
+		},
+		!isRead); // nobody waits for a preview
 }
 
 void DesktopChatCtrl::open(int type, const std::string &targetId)
