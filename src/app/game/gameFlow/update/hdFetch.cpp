@@ -70,8 +70,7 @@ Flow<Value> GameHDRes::hdDownFile(Context &c, HDModule *module)
 	int64_t free = device().freeDisk(wPackagePath); // 0: nobody can tell, so it is tried
 	if (free && free < enoughRoom + 2 * module->fileSize / 1024 / 1024) {
 		co_await g_t::skipFrames(1);
-		co_return Value::table(
-			{{"code", JobDef::JobCode::ERROR}, {"downErrorCode", DownLoaderErrorType::INSUFFICIENT_MEMORY}});
+		co_return Value::table({{"code", JobDef::JobCode::ERROR}, {"downErrorCode", DownLoaderErrorType::INSUFFICIENT_MEMORY}});
 	}
 	module->downStartTime = now();
 	Value args = Value::table({{"downUrl", format(resUrl, {getPlatform(), getVersion(), module->path})},
