@@ -75,10 +75,13 @@ public:
 	void addSingle(const Module &module, const std::string &name)
 	{
 		std::string path = "hd/" + name + ".png", png = draw(name, path, sharpness);
-		if (png.empty())
-			return;
-		engine::files().write(folder_ + "/host/" + path, png);
-		modules_.push_back(recordOf(module, {path, png}));
+		if (!png.empty())
+			addSingle(module, {path, png});
+	}
+	void addSingle(const Module &module, const File &file)
+	{
+		engine::files().write(folder_ + "/host/" + file.path, file.content);
+		modules_.push_back(recordOf(module, file));
 	}
 	// Pictures side by side, and the list of where they are.
 	void addSheet(const Module &module, const std::vector<std::string> &names)
@@ -244,7 +247,6 @@ void addLands(Packages &packages)
 // Films that a small client shows as mere light: here sparks fly out of it and rings widen.
 void addFilms(Packages &packages)
 {
-	std::vector<File> films;
 	for (const std::string &name : engine::videoNames()) {
 		if (!engine::layouts().path(name).empty())
 			continue; // the client has its pictures
@@ -265,12 +267,12 @@ void addFilms(Packages &packages)
 							{spark, from, to, std::lround(reach * std::cos(angle)), std::lround(reach * std::sin(angle)), spark,
 							 from, i * 3 + 5, to});
 		}
-		films.push_back({engine::videoPath(name),
-						 format("%s %dx%d %d\n", {name, size.width, size.height, known->getFrameCount()}) + name +
-							 " 0x0\n  nodeAni 0,0\n" + parts + "  @" + name + " " + std::to_string(length) + "\n" + moves,
-						 HDResType::Media});
+		packages.addSingle({.name = name, .priority = 3},
+						   {engine::videoPath(name),
+							format("%s %dx%d %d\n", {name, size.width, size.height, known->getFrameCount()}) + name +
+								" 0x0\n  nodeAni 0,0\n" + parts + "  @" + name + " " + std::to_string(length) + "\n" + moves,
+							HDResType::Media});
 	}
-	packages.addFiles({.name = "films", .priority = 3}, films);
 }
 
 // The music that is heard most, as it sounds in a hall: each ear hears its walls at another time. A small client plays it from

@@ -83,7 +83,8 @@ TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 			usleep(1000);
 			std::string bytes = files.read(heard);
 			std::vector<float> out(bytes.size() / sizeof(float));
-			std::memcpy(out.data(), bytes.data(), out.size() * sizeof(float));
+			if (!out.empty())
+				std::memcpy(out.data(), bytes.data(), out.size() * sizeof(float));
 			for (size_t at = 0; at + 1 < out.size(); at += 2)
 				for (size_t ear = 0; ear < 2; ear++)
 					ears[ear] += std::abs(double(out[at + ear]));
