@@ -105,6 +105,11 @@ void SkillActionBase::setEfxNodeTransform(const Effect &effect, const Value &par
 	if (auto rotation = rotationOf(at, param))
 		node.setRotation(*rotation);
 	Point scale = scaleOf(node, at, param);
+	auto target = posOf(param["efxPosType"]).targetType;
+	bool isOnCard = getTargetBattleSide() == BattleDef::BattleSide::ATTACKER && !param["efxRotationType"] &&
+					(target == Target::TARGET_UNIT || target == Target::TARGET_UNIT_UNIT);
+	constexpr double onCard = 0.62; // heroes' cards stand close together
+	scale = scale * (isOnCard ? onCard : 1);
 	node.setScale(scale.x, scale.y);
 }
 

@@ -3,10 +3,12 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/monsterStateRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/tabMachine/tabAction.h"
 #include "app/game/battleView/BattleCasting.h"
@@ -244,9 +246,12 @@ Tab BattleEnemy::tabShowJoinIn()
 
 // --- being hit, striking, dying
 
-// Thrown back, and at its place again; its figure winces.
+// It winces, and is thrown back unless it is too heavy for that.
 void BattleEnemy::recoil(double strength)
 {
+	avatarView_->playAnimWound();
+	if (resourceRead::getAvatarConfig(avatarID)["attackSink"].toInt(1) != 1)
+		return;
 	auto root = nodeSpineRoot_;
 	root->stopActionByTag(tag_moves);
 	root->setPosition(0, 0);
@@ -254,7 +259,6 @@ void BattleEnemy::recoil(double strength)
 	root->run(
 		together({sequence({moveTo(0.05, {0, 10 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1)}),
 		tag_moves);
-	avatarView_->playAnimWound();
 }
 
 void BattleEnemy::playAttacked(const Value &flash)
@@ -282,7 +286,7 @@ void BattleEnemy::flashOnAttacked(double hold, double fade)
 void BattleEnemy::playDogeAnim()
 {
 	nodeSpineRoot_->stopActionByTag(tag_moves);
-	nodeSpineRoot_->run(sequence({eased(moveTo(0.12, {36, 0}), "EaseSineOut"), delay(0.1), moveTo(0.18, {0, 0})}), tag_moves);
+	nodeSpineRoot_->run(sequence({eased(moveTo(0.3, {36, 0}), "EaseSineOut"), delay(0.05), moveTo(0.35, {0, 0})}), tag_moves);
 }
 
 // It leaps at the heroes while its figure strikes, and goes back. Ends when the blow lands.
@@ -446,6 +450,7 @@ Flow<> BattleEnemy::dieNormal()
 						  colorFlashTo(0.2, ember, burnt, 0.9, 0.95)}),
 				tag_flash);
 	nodeSpineRoot_->run(sequence({moveBy(0.06, {0, 16}), moveBy(0.14, {0, -16})}), tag_moves);
+	playInside("effect_death_light_normal", hitPointInside());
 	playInside("effect_death_ring_yellow", {0, 4});
 	co_await g_t::delay(0.12);
 	puffs(5);
@@ -486,7 +491,10 @@ Flow<> BattleEnemy::dieBoss()
 	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
 	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
-	for (int i = 0; i < 9; i++) {
+	auto light = showVideo(node, "vfx_ui_battle_deathBoss", false); // its burst is the last blow
+	light->setPosition(hitPointInside());
+	light->setLocalZOrder(71);
+	for (int i = 0; i < 6; i++) {
 		playInside("effect_ui_battle_deathNormal",
 				   {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);
 		battleView->scene->playShakerEffect(0.15, 6);
