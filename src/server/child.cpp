@@ -354,10 +354,7 @@ Child newborn(Player &player, const Value &partner, int64_t uniqueID)
 bool isNurseryOpen(Player &player)
 {
 	constexpr int nursery = 16; // a system
-	for (const Value &condition : player.world().table("unlock_config")[nursery]["unlock"].items())
-		if (!isMet(player, condition))
-			return false;
-	return true;
+	return isUnlocked(player, nursery);
 }
 
 // One at a time, as long as there is room.

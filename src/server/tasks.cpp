@@ -62,12 +62,7 @@ bool isOffered(Player &player, const Value &row)
 {
 	if (auto after = engine::membersOf<DeedEnum>().value(row["after"].text()); after && !player.hasDone(DeedEnum::Number(*after)))
 		return false;
-	const Value &system =
-		player.world().table("unlock_config")[row["jumpID"].toInt() / 100]; // a page's number begins with its system's
-	for (const Value &condition : system["unlock"].items())
-		if (!isMet(player, condition))
-			return false;
-	return true;
+	return isUnlocked(player, row["jumpID"].toInt() / 100); // a page's number begins with its system's
 }
 
 bool opensTasks(const Happening &deed)

@@ -183,6 +183,11 @@ Value StringUtil::parseTimeStr(int type, std::string_view text)
 
 // --- dates
 
+Date TimeUtil::getTimeZoneInfo(std::optional<int64_t> timestamp)
+{
+	return dateOf(timestamp.value_or(serviceFunctions::systemTime()) + getTimeZone());
+}
+
 std::string TimeUtil::getTimeZoneFormat(std::string_view pattern, std::optional<int64_t> timestamp)
 {
 	return formatDate(pattern, timestamp.value_or(serviceFunctions::systemTime()) + getTimeZone());

@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "engine/base/Value.h"
+#include "engine/files/Codes.h"
 #include "engine/node/Node.h"
 
 #include <optional>
@@ -55,12 +56,13 @@ namespace game::StringUtil {
 Value parseTimeStr(int type, std::string_view text);
 } // namespace game::StringUtil
 
-// A second look at dates, by the device's zone.
+// A second look at dates. All are told in the device's zone, so nothing is added to a moment before.
 namespace game::TimeUtil {
-inline int64_t getTimeZone()
+constexpr int64_t getTimeZone()
 {
 	return 0;
 }
+Date getTimeZoneInfo(std::optional<int64_t> timestamp = {});
 std::string getTimeZoneFormat(std::string_view pattern, std::optional<int64_t> timestamp = {});
 inline std::string getTimeZoneText(std::optional<int64_t> timestamp = {})
 {

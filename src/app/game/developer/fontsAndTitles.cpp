@@ -6,6 +6,7 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/developer/languages.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/base/Log.h"
@@ -102,7 +103,10 @@ public:
 	explicit testTitleWrap(Node &layout) : testPanel(layout)
 	{
 		child<Button>("btnLanguageSwitch")->setTitleText("切换语言");
-		on("btnLanguageSwitch", [] { gUIMgr->showBox("LanguageSwitchView"); });
+		on("btnLanguageSwitch", [] {
+			offerSampleLanguages();
+			gUIMgr->showBox("LanguageSwitchView");
+		});
 	}
 
 private:

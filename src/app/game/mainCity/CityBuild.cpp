@@ -40,7 +40,10 @@ void CityBuild::enter()
 {
 	if (onEnterBuild)
 		onEnterBuild(*this);
-	if (int jumpID = row_["jumpID"].toInt())
+	if (std::string view = row_["view"].toText(); !view.empty()) {
+		if (!systemID_ || ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(systemID_))
+			gUIMgr->show(view);
+	} else if (int jumpID = row_["jumpID"].toInt())
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
 	else if (systemID_)
 		ctrl<SystemJumpCtrl>().enterSystem(systemID_);

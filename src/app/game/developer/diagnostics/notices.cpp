@@ -37,7 +37,7 @@ private:
 		int64_t now = serviceFunctions::systemTime();
 		std::string text;
 		for (auto [name, id] : membersOf<LocalNotifyDefine>()) {
-			double delay = NotifyMgr::getFireTime(id), moved = NoticeModule::checkTime(delay, now);
+			double delay = ctrl<NotifyMgr>().getFireTime(id), moved = NoticeModule::checkTime(delay, now);
 			text += std::string(name) + "\n    " + (delay > 0 ? ZadaDConvertFormatTime(now + int64_t(delay)) : "-") +
 					(moved != delay ? "  ->  " + ZadaDConvertFormatTime(now + int64_t(moved)) : "") + "\n";
 		}
