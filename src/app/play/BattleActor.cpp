@@ -157,7 +157,7 @@ bool BattleActor::showEffect(const std::string &id)
 			former->removeFromParent();
 		auto figure = make<Skeleton>("spine/action_" + id.substr(hero, 10) + ".skel");
 		figure->setScale(0.3);
-		figure->setPosition(90, 740);
+		figure->setPosition(320, 740); // most enemies leave the middle free
 		figure->setAnimation(0, "skill", false);
 		view.floatTextContainer->addChild(figure, -1, name);
 		figure->after(2, [figure = figure.get()] { figure->removeFromParent(); });
