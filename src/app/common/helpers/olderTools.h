@@ -37,6 +37,8 @@ struct VersionJudgement {
 };
 std::optional<VersionJudgement> ZadaDCompareGameVersion(const std::string &target); // nothing: the two can't be compared
 
+std::string ZadaDGetInAppPlatformName(); // where a phone's player pays
+
 // --- places
 enum class adaptationType { TopAndBottom, BottomAndTop, LeftAndRight, RightAndLeft };
 
@@ -77,6 +79,8 @@ namespace game::UIUtil {
 // Places a node at one of two edges: so far from the second one when both distances fit in the screen, else so far from the
 // first.
 void adaptationPosition(Node &node, double priority, double second, adaptationType placement = adaptationType::TopAndBottom);
+// A hero stands as he does in that building, which is a SystemID: some look the other way there, and stand a little beside.
+void HeroSpriteTurn(Node &hero, int heroID, int systemID);
 // What was won rises, one thing after another, while the parent stands. ZadaDShowCustomMsgTip (msgTip.h) shows cells.
 void playResourceRewardFly(const Ref<Node> &parent, const std::vector<ItemInfo> &resources);
 } // namespace game::UIUtil

@@ -159,9 +159,11 @@ void SectionSweepView::askForRoom()
 	question.okTxt = i18nt(140271);
 	question.cancelTxt = i18nt(140257);
 	question.callBack = [this] { sweep(); };
-	question.cancelHandler = [this, price] {
-		gUIMgr->showBox<ItemBuyTip>(
-			{.cost = *price, .titleID = 140257, .handler = {*this, [] { ctrl<RecoverCtrl>().reqBuyBagRoom(); }}});
+	question.cancelHandler = [this, price, step = bag.getBagStep()] {
+		gUIMgr->showBox<ItemBuyTip>({.cost = *price,
+									 .titleID = 140257,
+									 .msg = i18nt(140276, {{"num", step}}),
+									 .handler = {*this, [] { ctrl<RecoverCtrl>().reqBuyBagRoom(); }}});
 	};
 	if (!price)
 		question.tipType = CommonDef::CommonTipType::Ok;

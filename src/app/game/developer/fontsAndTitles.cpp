@@ -27,6 +27,7 @@ public:
 	explicit MouldItem(Node &row) : View(row)
 	{
 		child<Button>("btnHideBg")->setClickCallback([this] { child("bgTxt")->setVisible(!child("bgTxt")->isVisible()); });
+		child<Button>("btnHideBg")->getTitleRenderer()->setFontModelName("04_POP");
 		child<Button>("btnShowDetail")->setSwallowTouches(false);
 		child<Button>("btnShowDetail")->setClickCallback([this] {
 			if (auto tips = gUIMgr->showTip<ResourceTips>())

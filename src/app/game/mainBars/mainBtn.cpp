@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/game/commonView/effects/EntryEffect.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -128,6 +129,7 @@ void mainBtn::update()
 
 void mainBtn::enter()
 {
+	ctrl<SourceMgr>().setSource(SourceMgr::SourceType::MainSide);
 	if (activity_["clickHandler"].isFunction())
 		activity_["clickHandler"].call();
 	else if (auto &enter = MainBtnWay::of(row_["systemID"].toInt()).enter)

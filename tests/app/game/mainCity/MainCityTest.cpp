@@ -111,7 +111,9 @@ TEST_F(MainCityTest, PagesOpenByTheirIds)
 	logIn();
 	auto &jump = game::ctrl<game::SystemJumpCtrl>();
 	using game::JumpDef::JumpID;
-	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"), {JumpID::BAG, "BagView"}}) {
+	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"),
+								{JumpID::BAG, "BagView"},
+								{JumpID::LIBRARY, "AcademyLibraryView"}}) { // from below the bag
 		jump.JumpTo(page);
 		wait(1);
 		EXPECT_TRUE(isShown(screen)) << page;

@@ -35,7 +35,9 @@ struct BattleActionRebirthCheck : BattleAction {
 		}
 		bool isOffered =
 			battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
-		bool isRevived = false;
+		// A battle that is fought again has the revivals of its first time with it.
+		bool isRevived =
+			gBattleMgr->getIsLocalBattle() && gBattleMgr->getBattleData()["revivals"].toInt() > actParam["rebirthTimes"].toInt();
 		battleView->controls->setHudVisible(!isOffered); // nothing shines through the offer
 		if (isOffered)
 			isRevived = co_await c.call("offer", flow(this, &BattleActionRebirthCheck::tabOffer));

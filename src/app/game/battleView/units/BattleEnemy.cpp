@@ -3,7 +3,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
-#include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
@@ -18,6 +17,7 @@
 #include "app/game/commonView/effects/colorFlash.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Groups.h"
@@ -286,7 +286,7 @@ void BattleEnemy::flashOnAttacked(double hold, double fade)
 void BattleEnemy::playDogeAnim()
 {
 	nodeSpineRoot_->stopActionByTag(tag_moves);
-	nodeSpineRoot_->run(sequence({eased(moveTo(0.3, {36, 0}), "EaseSineOut"), delay(0.05), moveTo(0.35, {0, 0})}), tag_moves);
+	nodeSpineRoot_->run(sequence({eased(moveTo(0.35, {36, 0}), "EaseSineOut"), moveTo(0.35, {0, 0})}), tag_moves);
 }
 
 // It leaps at the heroes while its figure strikes, and goes back. Ends when the blow lands.
@@ -492,10 +492,12 @@ Flow<> BattleEnemy::dieBoss()
 	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
 	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
-	auto light = showVideo(node, "vfx_ui_battle_deathBoss", false); // its burst is the last blow
-	light->setPosition(hitPointInside());
-	light->setLocalZOrder(71);
-	for (int i = 0; i < 6; i++) {
+	node.after(0.9, [this] { // its burst is the last blow
+		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_battle_deathBoss"}, .isAutoRemove = true, .isAdditive = true});
+		light->setPosition(hitPointInside());
+		node.addChild(light, 70);
+	});
+	for (int i = 0; i < 9; i++) {
 		playInside("effect_ui_battle_deathNormal",
 				   {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);
 		battleView->scene->playShakerEffect(0.15, 6);

@@ -66,7 +66,7 @@ void wipe(const Ref<Node> &ground)
 void enter(Node &banner)
 {
 	constexpr double seconds = 0.2;
-	for (const char *part : {"labTitle", "labDesc", "nodeExp"})
+	for (const char *part : {"labTitle", "labDesc", "nodeExp", "iconHook"})
 		UIUtil::fadeInShowNode(banner.find(part), {.fadeInTime = seconds, .delayTime = seconds});
 	Ref<Node> frame = View::childOf<Node>(banner, "nodeBgFrame");
 	frame->setCascadeOpacityEnabledEx(true);
@@ -108,7 +108,8 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	Ref<Node> banner = loadLayout("nodeTaskTip");
 	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
 	View::childOf<Node>(*banner, "nodeExp")->setVisible(!progress.isComplete);
-	View::childOf<Node>(*banner, "labDesc")->setVisible(progress.isComplete);
+	for (const char *part : {"labDesc", "iconHook"})
+		View::childOf<Node>(*banner, part)->setVisible(progress.isComplete);
 	setLocalString(View::childOf<Label>(*banner, "labTitle"),
 				   i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
 	View::childOf<Sprite>(*banner, "bgIcon")

@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -156,6 +157,10 @@ struct PartnerUnlockView : Single {
 				   .avatarID = avatarOf(id, sex),
 				   .stars = beautyRead::getBeautyRarity(id),
 				   .isNew = true});
+		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_partnerget_open"}, .isAutoRemove = true, .isAdditive = true});
+		constexpr double chest = 360; // above his feet
+		light->setPosition(0, chest);
+		child("nodeFigure")->addChild(light, -1);
 	}
 };
 const Screen<PartnerUnlockView> partner{"PartnerUnlockView", "Celebration"};

@@ -2,11 +2,13 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/read/childRead.h"
 #include "app/common/ui/showWhenIdle.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "engine/base/Format.h"
 
 namespace game {
 
@@ -228,6 +230,10 @@ ChildPtr ChildCtrl::keep(const Value &record)
 {
 	auto child = std::make_shared<const Child>(fromRecord<Child>(record));
 	int index = getChildIndex(child->uniqueID), before = index ? data_.childs[size_t(index) - 1]->level : child->level;
+	if (developer::isBuild())
+		vitality_debug_log.push_back(
+			format("%d %s: %d, %s\n", {serviceFunctions::systemTime(), child->name, getVitality(*child),
+									   index ? Value(getVitality(*data_.childs[size_t(index) - 1])) : Value("new")}));
 	if (index)
 		data_.childs[size_t(index) - 1] = child;
 	else

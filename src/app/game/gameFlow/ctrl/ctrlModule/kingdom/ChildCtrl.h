@@ -83,6 +83,8 @@ public:
 	void reqUnlockBagIndex();
 	void reqLeadTroops(int64_t uniqueID);
 
+	std::vector<std::string> vitality_debug_log; // for developers: what the server told, and what the client had thought
+
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
