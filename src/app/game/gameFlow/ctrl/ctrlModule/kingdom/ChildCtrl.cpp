@@ -223,6 +223,7 @@ void ChildCtrl::take(const Value &content)
 	for (const Value &id : content["delIDs"].items())
 		std::erase_if(data_.childs, [&](auto &child) { return id == child->uniqueID; });
 	data_.bagUnlockNum = content["bagUnlockNum"].toInt(data_.bagUnlockNum);
+	data_.nextBirth = content["nextBirth"].toWhole(data_.nextBirth);
 	send("MESSAGE_PRINCE_DEL_CHILD");
 }
 
@@ -357,11 +358,13 @@ void ChildCtrl::reqUnlockBagIndex()
 
 void ChildCtrl::reqLeadTroops(int64_t uniqueID)
 {
+	ChildPtr captain = getChild(uniqueID);
 	request(
 		"childLeadTroops", about(uniqueID),
-		[](const Value &content) {
+		[captain](const Value &content) {
 			tellAnswered();
-			send("MESSAGE_PRINCE_TROOPS_AWARD", {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}});
+			send("MESSAGE_PRINCE_TROOPS_AWARD",
+				 {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}, {"captain", captain ? captain->name : ""}});
 		},
 		tellAnswered);
 }
