@@ -6,6 +6,7 @@
 #include "app/common/read/targetTipsRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GlobalVal.h"
@@ -131,6 +132,8 @@ Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
 	constexpr double stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
 	while (!tipsDataList.empty()) {
+		while (gUIMgr->isVisible("BattleView")) // it would lie on the heroes
+			co_await g_t::delay(apart);
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);
