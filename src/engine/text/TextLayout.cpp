@@ -559,8 +559,9 @@ double shrink(const Shaper &shaper, const TextDefinition &definition, std::vecto
 		lines = shaper.fill(definition.wrap ? room.width / f : 0, true);
 		Size size = sizeOf(lines, definition.lineSpacing / f) * f;
 		bool broken = std::any_of(lines.begin(), lines.end(), [](auto &line) { return line.brokeWord; });
+		double reach = f == 1 || lines.size() == 1 ? definition.style.size * f * leading : 0; // no room for more lines, though
 		return !broken && (room.width <= 0 || size.width <= room.width + 0.01) &&
-			   (room.height <= 0 || size.height <= room.height + definition.style.size * f * leading + 0.01);
+			   (room.height <= 0 || size.height <= room.height + reach + 0.01);
 	};
 	if (fits(1))
 		return 1;
