@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 
