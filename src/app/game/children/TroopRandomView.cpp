@@ -221,7 +221,7 @@ void TroopRandomView::finish()
 	send("MESSAGE_PRINCE_TROOPS_AWARD_ANIOVER");
 	node.after(seen, [this] {
 		c().call("playPickVideo", flow([this](vandoContext &context) -> Flow<> {
-					 co_await context.call("troop", children::tabShowTroop(chosen_->troopsID));
+					 co_await context.call("troop", children::tabShowTroop(chosen_->troopsID, child_.name));
 					 leave();
 				 }));
 	});

@@ -2,6 +2,7 @@
 #include "app/common/helpers/meshNodes.h"
 #include "app/common/math/Color.h"
 #include "app/game/developer/SpaceScreen.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Sprite.h"
@@ -175,8 +176,14 @@ public:
 		if (auto clip = modelClip(file)) {
 			clip->setSpeed(0.8);
 			eagle_->run(clip);
+			log("动画时长: = " + format("%f", {clip->duration()}));
 		}
 		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
+		for (double above : {0, 60}) { // where the figure stands, and a point above
+			auto marker = make<Sprite>("chat_icon_red_white_grid.png");
+			marker->setPosition(0, above);
+			child("node_pet")->addChild(marker, 10);
+		}
 		ZadaDCreatePuEffect(*eagle_,
 							{{"Bip001 Spine", {{.plist = "et_flame1_display.plist", .pos = {0, 6}, .scale = {0.3, 0.3}}}}});
 	}

@@ -63,8 +63,11 @@ struct BattleActionRebirthCheck : BattleAction {
 		auto view = gUIMgr->showBox<RewardView>(args);
 		while (view && !view->isClosed() && *answer == Answer::none)
 			co_await g_t::delay(0);
-		if (*answer != Answer::confirmed)
+		if (*answer != Answer::confirmed) {
+			if (battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER && view) // another result follows
+				view->closePanel();
 			co_return false;
+		}
 		if (gBattleMgr->getIsBattleTimeOut()) {
 			gBattleMgr->bdb_markIsRebirthCanceled();
 			view->closePanel();

@@ -6,6 +6,7 @@
 #include "app/common/read/targetTipsRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GlobalVal.h"
@@ -129,8 +130,11 @@ Ref<Node> createTipItem(const TaskTip &tip)
 
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
-	constexpr double stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
+	constexpr double settles = 0.6, stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
 	while (!tipsDataList.empty()) {
+		do // it would lie on the heroes of a battle, or on a guide's words
+			co_await g_t::delay(settles);
+		while (gUIMgr->getByName("BattleView") || (gGameGuide && gGameGuide->hasGuide()));
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);
