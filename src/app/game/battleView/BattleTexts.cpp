@@ -77,7 +77,25 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 	Point at = param.pos;
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
-	shown.node->setPosition(within(at, half + 4));
+	shown.node->setPosition(apart(within(at, half + 4), half));
+}
+
+// Texts of one moment stand above each other.
+Point BattleTexts::apart(Point at, double half)
+{
+	constexpr double moment = 0.3, line = 40;
+	constexpr size_t most = 4; // then they begin anew, or they would leave their unit
+	double now = view_.node.getScheduler().now();
+	std::erase_if(latest_, [&](const Latest &text) { return text.shown < now - moment; });
+	double lowest = at.y;
+	for (size_t i = 0; i < latest_.size(); i++)
+		for (const Latest &text : latest_)
+			if (std::abs(text.at.x - at.x) < text.half + half && std::abs(text.at.y - at.y) < line)
+				at.y = text.at.y + line;
+	if (at.y > lowest + double(most) * line)
+		at.y = lowest;
+	latest_.push_back({at, half, now});
+	return at;
 }
 
 } // namespace game
