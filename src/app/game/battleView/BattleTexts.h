@@ -30,14 +30,7 @@ public:
 	static std::string noticePicture(int textID);
 
 private:
-	struct Latest {
-		Point at;
-		double half = 0, shown = 0; // of its width; when
-	};
-	Point apart(Point at, double half);
-
 	BattleView &view_;
-	std::vector<Latest> latest_;
 };
 
 } // namespace game
